@@ -1,7 +1,76 @@
+using System.Runtime.CompilerServices;
+
 namespace Draskel.Lockstep;
 
 /// A number with 16 fraction bits, the same on every machine.
-public readonly partial struct Fixed(long raw)
+/// Write a decimal constant as `Fixed.Ratio(12, 10)` for 1.2: it is cut to 1/65536 and folded into the machine code.
+public readonly partial struct Fixed(long raw) : IEquatable<Fixed>, IComparable<Fixed>
 {
+    public const int FractionBits = 16;
+    private const long OneRaw = 1L << FractionBits;
+
     public readonly long Raw = raw;
+
+    public static Fixed Zero => default;
+    public static Fixed One => new(OneRaw);
+    public static Fixed Half => new(OneRaw / 2);
+    public static Fixed Pi => new(205887);
+    public static Fixed MaxValue => new(long.MaxValue);
+    public static Fixed MinValue => new(long.MinValue);
+
+    /// The smallest step above zero.
+    public static Fixed Epsilon => new(1);
+
+    public static Fixed FromRaw(long raw) => new(raw);
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static Fixed Ratio(int numerator, int denominator) => new(numerator * OneRaw / denominator);
+
+    public static implicit operator Fixed(int value) => new(value * OneRaw);
+
+    public static Fixed operator +(Fixed a, Fixed b) => new(a.Raw + b.Raw);
+    public static Fixed operator -(Fixed a, Fixed b) => new(a.Raw - b.Raw);
+    public static Fixed operator -(Fixed a) => new(-a.Raw);
+
+    /// Rounds down. Products from 2^31 on overflow.
+    public static Fixed operator *(Fixed a, Fixed b) => new((a.Raw * b.Raw) >> FractionBits);
+    public static Fixed operator *(Fixed a, int b) => new(a.Raw * b);
+    public static Fixed operator *(int a, Fixed b) => new(a * b.Raw);
+
+    /// Rounds toward zero.
+    public static Fixed operator /(Fixed a, Fixed b) => new((a.Raw << FractionBits) / b.Raw);
+    public static Fixed operator /(Fixed a, int b) => new(a.Raw / b);
+    public static Fixed operator %(Fixed a, Fixed b) => new(a.Raw % b.Raw);
+
+    public static bool operator ==(Fixed a, Fixed b) => a.Raw == b.Raw;
+    public static bool operator !=(Fixed a, Fixed b) => a.Raw != b.Raw;
+    public static bool operator <(Fixed a, Fixed b) => a.Raw < b.Raw;
+    public static bool operator >(Fixed a, Fixed b) => a.Raw > b.Raw;
+    public static bool operator <=(Fixed a, Fixed b) => a.Raw <= b.Raw;
+    public static bool operator >=(Fixed a, Fixed b) => a.Raw >= b.Raw;
+
+    /// The whole part, rounded down.
+    public int ToInt() => (int)(Raw >> FractionBits);
+
+    /// The nearest whole number; halves go up.
+    public int RoundToInt() => (int)((Raw + OneRaw / 2) >> FractionBits);
+
+    public static Fixed Floor(Fixed value) => new(value.Raw & -OneRaw);
+    public static Fixed Ceil(Fixed value) => new((value.Raw + OneRaw - 1) & -OneRaw);
+    public static Fixed Round(Fixed value) => new((value.Raw + OneRaw / 2) & -OneRaw);
+
+    public static Fixed Abs(Fixed value) => value.Raw < 0 ? -value : value;
+    public static int Sign(Fixed value) => Math.Sign(value.Raw);
+    public static Fixed Min(Fixed a, Fixed b) => a.Raw < b.Raw ? a : b;
+    public static Fixed Max(Fixed a, Fixed b) => a.Raw > b.Raw ? a : b;
+    public static Fixed Clamp(Fixed value, Fixed min, Fixed max) => value.Raw < min.Raw ? min : value.Raw > max.Raw ? max : value;
+    public static Fixed Clamp01(Fixed value) => Clamp(value, Zero, One);
+
+    /// `t` is clamped to 0 and 1.
+    public static Fixed Lerp(Fixed from, Fixed to, Fixed t) => from + (to - from) * Clamp01(t);
+
+    public bool Equals(Fixed other) => Raw == other.Raw;
+    public override bool Equals(object? obj) => obj is Fixed other && Equals(other);
+    public override int GetHashCode() => Raw.GetHashCode();
+    public int CompareTo(Fixed other) => Raw.CompareTo(other.Raw);
 }

@@ -1,0 +1,117 @@
+using System.Runtime.CompilerServices;
+
+namespace Draskel.Lockstep;
+
+/// X is right, Y up and Z forward; a positive yaw turns forward to the right.
+public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
+{
+    public Fixed X = x;
+    public Fixed Y = y;
+    public Fixed Z = z;
+
+    public static FixedVector3 Zero => default;
+    public static FixedVector3 One => new(1, 1, 1);
+    public static FixedVector3 Right => new(1, 0, 0);
+    public static FixedVector3 Left => new(-1, 0, 0);
+    public static FixedVector3 Up => new(0, 1, 0);
+    public static FixedVector3 Down => new(0, -1, 0);
+    public static FixedVector3 Forward => new(0, 0, 1);
+    public static FixedVector3 Back => new(0, 0, -1);
+
+    /// What doesn't fit, from a length of 46340 on, counts as the highest value.
+    public readonly Fixed SqrLength
+    {
+        get
+        {
+            if (IsShort) return Fixed.FromRaw((long)(ShortSquare >> Fixed.FractionBits));
+            var square = LongSquare >> Fixed.FractionBits;
+            return square > long.MaxValue ? Fixed.MaxValue : Fixed.FromRaw((long)square);
+        }
+    }
+
+    public readonly Fixed Length
+    {
+        get
+        {
+            if (IsShort) return Fixed.FromRaw((long)FixedMath.WholeSqrt(ShortSquare));
+
+            // Half the bits are enough here: the error stays below a millionth of the length.
+            var (square, shift) = (LongSquare, 0);
+            while (square > ulong.MaxValue) (square, shift) = (square >> 2, shift + 1);
+            return Fixed.FromRaw((long)FixedMath.WholeSqrt((ulong)square) << shift);
+        }
+    }
+
+    /// Zero stays zero.
+    public readonly FixedVector3 Normalized => FineVector.Unit(this).ToVector();
+
+    /// The same point in the plane of the ground: z becomes `Y`.
+    public readonly FixedVector2 XZ => new(X, Z);
+
+    /// The same vector laid flat on the ground.
+    public readonly FixedVector3 XOZ => new(X, 0, Z);
+
+    private readonly bool IsShort
+    {
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        get => ((X.Raw ^ (X.Raw >> 63)) | (Y.Raw ^ (Y.Raw >> 63)) | (Z.Raw ^ (Z.Raw >> 63))) >> 30 == 0;
+    }
+
+    private readonly ulong ShortSquare => (ulong)(X.Raw * X.Raw + Y.Raw * Y.Raw + Z.Raw * Z.Raw);
+
+    private readonly UInt128 LongSquare =>
+        (UInt128)((Int128)X.Raw * X.Raw) + (UInt128)((Int128)Y.Raw * Y.Raw) + (UInt128)((Int128)Z.Raw * Z.Raw);
+
+    public static FixedVector3 operator +(FixedVector3 a, FixedVector3 b) => new(a.X + b.X, a.Y + b.Y, a.Z + b.Z);
+    public static FixedVector3 operator -(FixedVector3 a, FixedVector3 b) => new(a.X - b.X, a.Y - b.Y, a.Z - b.Z);
+    public static FixedVector3 operator -(FixedVector3 a) => new(-a.X, -a.Y, -a.Z);
+    public static FixedVector3 operator *(FixedVector3 a, Fixed b) => new(a.X * b, a.Y * b, a.Z * b);
+    public static FixedVector3 operator *(Fixed a, FixedVector3 b) => b * a;
+    public static FixedVector3 operator /(FixedVector3 a, Fixed b) => new(a.X / b, a.Y / b, a.Z / b);
+    public static bool operator ==(FixedVector3 a, FixedVector3 b) => a.X == b.X && a.Y == b.Y && a.Z == b.Z;
+    public static bool operator !=(FixedVector3 a, FixedVector3 b) => !(a == b);
+
+    public static Fixed Dot(FixedVector3 a, FixedVector3 b) =>
+        Fixed.FromRaw((a.X.Raw * b.X.Raw + a.Y.Raw * b.Y.Raw + a.Z.Raw * b.Z.Raw) >> Fixed.FractionBits);
+
+    /// Up x forward is right.
+    public static FixedVector3 Cross(FixedVector3 a, FixedVector3 b) => new(
+        Fixed.FromRaw((a.Y.Raw * b.Z.Raw - a.Z.Raw * b.Y.Raw) >> Fixed.FractionBits),
+        Fixed.FromRaw((a.Z.Raw * b.X.Raw - a.X.Raw * b.Z.Raw) >> Fixed.FractionBits),
+        Fixed.FromRaw((a.X.Raw * b.Y.Raw - a.Y.Raw * b.X.Raw) >> Fixed.FractionBits));
+
+    public static Fixed Distance(FixedVector3 a, FixedVector3 b) => (a - b).Length;
+    public static Fixed SqrDistance(FixedVector3 a, FixedVector3 b) => (a - b).SqrLength;
+
+    /// `t` is clamped to 0 and 1.
+    public static FixedVector3 Lerp(FixedVector3 from, FixedVector3 to, Fixed t) => from + (to - from) * Fixed.Clamp01(t);
+
+    /// Turns `from` toward `to` and blends their lengths. Exactly opposite ones turn about the vertical.
+    public static FixedVector3 Slerp(FixedVector3 from, FixedVector3 to, Fixed t) => SlerpUnclamped(from, to, Fixed.Clamp01(t));
+
+    public static FixedVector3 SlerpUnclamped(FixedVector3 from, FixedVector3 to, Fixed t)
+    {
+        if (t == Fixed.One) return to;
+        var length = from.Length + (to.Length - from.Length) * t;
+        return FineVector.Turn(FineVector.Unit(from), FineVector.Unit(to), t).ToVector() * length;
+    }
+
+    /// `normal` must have length 1.
+    public static FixedVector3 Reflect(FixedVector3 direction, FixedVector3 normal) => direction - normal * (2 * Dot(direction, normal));
+
+    /// In degrees, from 0 to 180; 0 when either is zero.
+    public static Fixed Angle(FixedVector3 a, FixedVector3 b) => FixedMath.TurnToDegrees(FineVector.TurnBetween(a, b));
+
+    /// The full angle in degrees, height included; its sign tells the side: above zero when `axis` and a x b point the same way.
+    public static Fixed SignedAngle(FixedVector3 a, FixedVector3 b, FixedVector3 axis)
+    {
+        var side = FineVector.Dot(FineVector.Unit(axis), FineVector.Cross(FineVector.Unit(a), FineVector.Unit(b)));
+        var angle = Angle(a, b);
+        return side < 0 ? -angle : angle;
+    }
+
+    public readonly bool Equals(FixedVector3 other) => this == other;
+    public override readonly bool Equals(object? obj) => obj is FixedVector3 other && this == other;
+    public override readonly int GetHashCode() => HashCode.Combine(X.Raw, Y.Raw, Z.Raw);
+    public override readonly string ToString() => $"({X}, {Y}, {Z})";
+}

@@ -1,0 +1,34 @@
+namespace Draskel.Lockstep;
+
+/// SplitMix64: any seed is good, and every draw costs exactly one step of the state, so peers can't drift apart.
+public struct RandomGenerator(ulong seed)
+{
+    public ulong State = seed;
+
+    /// From 0 up to, but never, 1.
+    public Fixed Next() => Fixed.FromRaw((long)(Draw() >> (64 - Fixed.FractionBits)));
+
+    /// From `min` up to, but never, `max`. Equal bounds answer at once, without a draw.
+    public int Next(int min, int max) => min == max ? min : (int)Between(min, max);
+
+    /// From `min` up to, but never, `max`. Equal bounds cost a draw too.
+    public Fixed Next(Fixed min, Fixed max) => Fixed.FromRaw(Between(min.Raw, max.Raw));
+
+    private long Between(long min, long max)
+    {
+        var draw = Draw();
+        // Bounds in the wrong order count down from the first one.
+        return max >= min
+            ? min + (long)Math.BigMul(draw, (ulong)(max - min), out _)
+            : min - (long)Math.BigMul(draw, (ulong)(min - max), out _);
+    }
+
+    private ulong Draw()
+    {
+        State += 0x9E3779B97F4A7C15;
+        var mixed = State;
+        mixed = (mixed ^ (mixed >> 30)) * 0xBF58476D1CE4E5B9;
+        mixed = (mixed ^ (mixed >> 27)) * 0x94D049BB133111EB;
+        return mixed ^ (mixed >> 31);
+    }
+}
