@@ -1,0 +1,38 @@
+namespace Draskel.Lockstep;
+
+/// Finds assets by id or name. A session may add some of its own, which its peers share.
+public sealed class AssetDatabase(AssetDatabase? shared = null)
+{
+    private readonly Dictionary<AssetGuid, Asset> _assets = [];
+    private readonly List<Asset> _inOrder = [];
+
+    /// This database's own assets, in the order in which they came.
+    public IReadOnlyList<Asset> All => _inOrder;
+
+    public T? Find<T>(AssetGuid id) where T : Asset =>
+        _assets.TryGetValue(id, out var asset) ? asset as T : shared?.Find<T>(id);
+
+    public T? Find<T>(string path) where T : Asset => Find<T>(AssetGuid.Of(path));
+
+    /// False when the name is taken.
+    public bool Add(Asset asset)
+    {
+        if (Find<Asset>(asset.Id) != null) return false;
+        _assets.Add(asset.Id, asset);
+        _inOrder.Add(asset);
+        return true;
+    }
+
+    /// Tells all assets that everything is there.
+    public void FinishLoading()
+    {
+        foreach (var asset in _inOrder) asset.Loaded(this);
+    }
+
+    public void Dispose()
+    {
+        foreach (var asset in _inOrder) asset.Disposed();
+        _assets.Clear();
+        _inOrder.Clear();
+    }
+}

@@ -1,0 +1,25 @@
+using System.Runtime.InteropServices;
+
+namespace Draskel.Lockstep;
+
+/// Names an entity. A handle outlives its entity: after the entity's end it names nothing.
+[StructLayout(LayoutKind.Sequential)]
+public readonly struct EntityHandle(int index, int version) : IEquatable<EntityHandle>
+{
+    public readonly int Index = index;
+
+    /// Living entities start at 1, so that all zero means none.
+    public readonly int Version = version;
+
+    public static EntityHandle None => default;
+    public bool IsNone => Version == 0;
+
+    public bool Equals(EntityHandle other) => Index == other.Index && Version == other.Version;
+    public override bool Equals(object? obj) => obj is EntityHandle other && Equals(other);
+    public override int GetHashCode() => unchecked((Index * 59209) + Version);
+    public static bool operator ==(EntityHandle a, EntityHandle b) => a.Equals(b);
+    public static bool operator !=(EntityHandle a, EntityHandle b) => !a.Equals(b);
+
+    /// The same text on every peer: ids in the raid are made from it.
+    public override string ToString() => IsNone ? "none" : $"#{Index}.{Version}";
+}

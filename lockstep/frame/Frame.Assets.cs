@@ -1,0 +1,37 @@
+namespace Draskel.Lockstep;
+
+public sealed partial class Frame
+{
+    /// The map in use. Setting another one puts its colliders in place, then destroys the old map's entities and creates the new ones,
+    /// all before the setter returns.
+    public AssetGuid Map
+    {
+        get => State.Map;
+        set
+        {
+            if (State.Map == value) return;
+            var previous = State.Map;
+            State.Map = value;
+            foreach (var system in Handlers<ISignalOnMapChanged>())
+            {
+                if (IsEnabled(system)) system.OnMapChanged(this, previous);
+            }
+        }
+    }
+
+    public MapAsset? MapAsset => FindAsset<MapAsset>(State.Map);
+
+    public T? FindAsset<T>(AssetGuid id) where T : Asset => Context.Assets.Find<T>(id);
+
+    public T? FindAsset<T>(string path) where T : Asset => Context.Assets.Find<T>(path);
+
+    /// An entity with all that the prototype describes. None when there is no such prototype.
+    public EntityHandle Create(AssetGuid prototype)
+    {
+        if (FindAsset<EntityPrototype>(prototype) is { } asset) return asset.Create(this);
+        Context.Log.Error($"There is no entity prototype {prototype}.");
+        return EntityHandle.None;
+    }
+
+    public EntityHandle Create(EntityPrototype prototype) => prototype.Create(this);
+}

@@ -1,0 +1,77 @@
+using System.Numerics;
+
+namespace Draskel.Lockstep;
+
+public sealed unsafe partial class Frame
+{
+    /// Every living entity, lowest index first. Entities made after the pass began aren't visited.
+    public EntityPass Each() => new(this, _alive, _alive, _alive, _alive);
+
+    public EntityPass Each<T>() where T : unmanaged, IComponent<T> => new(this, Owners<T>(), _alive, _alive, _alive);
+
+    public EntityPass Each<T1, T2>() where T1 : unmanaged, IComponent<T1> where T2 : unmanaged, IComponent<T2> =>
+        new(this, Owners<T1>(), Owners<T2>(), _alive, _alive);
+
+    public EntityPass Each<T1, T2, T3>()
+        where T1 : unmanaged, IComponent<T1> where T2 : unmanaged, IComponent<T2> where T3 : unmanaged, IComponent<T3> =>
+        new(this, Owners<T1>(), Owners<T2>(), Owners<T3>(), _alive);
+
+    public EntityPass Each<T1, T2, T3, T4>()
+        where T1 : unmanaged, IComponent<T1> where T2 : unmanaged, IComponent<T2>
+        where T3 : unmanaged, IComponent<T3> where T4 : unmanaged, IComponent<T4> =>
+        new(this, Owners<T1>(), Owners<T2>(), Owners<T3>(), Owners<T4>());
+
+    private ulong* Owners<T>() where T : unmanaged, IComponent<T> => _owners + (T.TypeIndex * Words);
+
+    /// One walk over entities. It may be nested, and entities may come and go meanwhile.
+    public struct EntityPass
+    {
+        private readonly ulong* _a;
+        private readonly ulong* _b;
+        private readonly ulong* _c;
+        private readonly ulong* _d;
+        private readonly int* _stamps;
+        private readonly int* _versions;
+        private readonly int _newest;
+        private int _word;
+        private ulong _ahead;
+
+        internal EntityPass(Frame frame, ulong* a, ulong* b, ulong* c, ulong* d)
+        {
+            (_a, _b, _c, _d) = (a, b, c, d);
+            _stamps = frame._stamps;
+            _versions = frame._versions;
+            _newest = frame._head->Creations;
+            _ahead = ulong.MaxValue;
+        }
+
+        public EntityHandle Current { get; private set; }
+
+        public readonly EntityPass GetEnumerator() => this;
+
+        public bool MoveNext()
+        {
+            while (_word < Words)
+            {
+                // Read anew for every entity: the last one's turn may have changed who comes next.
+                var bits = _a[_word] & _b[_word] & _c[_word] & _d[_word] & _ahead;
+                if (bits == 0)
+                {
+                    _word++;
+                    _ahead = ulong.MaxValue;
+                    continue;
+                }
+
+                var bit = BitOperations.TrailingZeroCount(bits);
+                _ahead = ulong.MaxValue << bit << 1;
+                var index = (_word * 64) + bit;
+                if (_stamps[index] > _newest) continue;
+
+                Current = new EntityHandle(index, _versions[index]);
+                return true;
+            }
+
+            return false;
+        }
+    }
+}

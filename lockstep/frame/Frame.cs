@@ -1,0 +1,186 @@
+using System.IO.Hashing;
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Draskel.Lockstep;
+
+/// The whole state of a raid at one tick, in one block of native memory that stays where it is for the frame's life.
+/// Systems change it; everybody else only reads.
+public sealed unsafe partial class Frame
+{
+    public const int MaxEntities = 4096;
+    private const int Words = MaxEntities / 64;
+
+    private readonly int _globalsOffset;
+    private readonly int _size;
+
+    private byte* _block;
+    private FrameHead* _head;
+    private int* _versions;
+    private int* _stamps;
+    private ulong* _alive;
+    private ulong* _reserved;
+    private ulong* _dying;
+    private int* _pages;
+    private ulong* _owners;
+    private ulong* _released;
+
+    internal Frame(SessionContext context, bool verified)
+    {
+        Context = context;
+        IsVerified = verified;
+
+        var types = context.Schema.ComponentCount;
+        _globalsOffset = Align(sizeof(FrameHead) + (MaxEntities * 8) + (Words * 8 * 3) + (types * Words * (4 + 8 + 8)));
+        _size = Align(_globalsOffset + context.Schema.GlobalsSize);
+        Attach(FrameMemory.Take());
+        _head->Used = _size;
+        _head->State.DeltaTime = context.TickLength;
+        _head->State.Random = new RandomGenerator(context.Config.Seed);
+    }
+
+    public SessionContext Context { get; }
+
+    /// The tick that the frame shows. 0: the session's start.
+    public int Number => _head->Number;
+
+    /// All peers see this very state. Predicted frames may still turn out wrong.
+    public bool IsVerified { get; internal set; }
+    public bool IsPredicted => !IsVerified;
+
+    /// The session has ended: the frame is empty.
+    public bool IsGone { get; private set; }
+
+    public int UpdateRate => Context.UpdateRate;
+
+    /// Player slots, taken or not.
+    public int PlayerCount => Context.PlayerCount;
+
+    public ref Fixed DeltaTime => ref _head->State.DeltaTime;
+    public ref RandomGenerator RNG => ref _head->State.Random;
+
+    /// The lists that components and globals hold.
+    public FrameHeap Heap => new(this);
+
+    /// The framework's own values.
+    public ref FrameworkState State => ref _head->State;
+
+    public ref T Globals<T>() where T : unmanaged => ref *(T*)(_block + _globalsOffset);
+
+    /// Bytes that a copy of the frame takes.
+    public int UsedBytes => _head->Used;
+
+    /// Everything that peers have to agree on.
+    public ReadOnlySpan<byte> Bytes => new(_block, _head->Used);
+
+    public ulong Checksum() => XxHash3.HashToUInt64(Bytes);
+
+    /// Takes over another frame's state. References into this frame show the new values from then on.
+    public void CopyFrom(Frame other) => CopyFrom(other.Bytes);
+
+    public void CopyFrom(ReadOnlySpan<byte> bytes)
+    {
+        var before = _head->Used;
+        bytes.CopyTo(new Span<byte>(_block, FrameMemory.BlockSize));
+        if (before > bytes.Length) NativeMemory.Clear(_block + bytes.Length, (nuint)(before - bytes.Length));
+    }
+
+    /// The systems that implement an interface, in list order.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public T[] Handlers<T>() where T : class => Context.Handlers<T>();
+
+    public bool IsEnabled(object system) =>
+        _head->State.DisabledSystemCount == 0 || !_head->State.DisabledSystems.IsSet(((SystemBase)system).Index);
+
+    public void SetEnabled(SystemBase system, bool enabled)
+    {
+        if (IsEnabled(system) == enabled) return;
+        _head->State.DisabledSystems.Set(system.Index, !enabled);
+        _head->State.DisabledSystemCount += enabled ? -1 : 1;
+        if (enabled) system.OnEnabled(this);
+    }
+
+    /// Starts the next tick: clears what the last one let go, so that late writes to it hurt nobody.
+    internal void BeginTick()
+    {
+        _head->Number++;
+        if (_head->AnyReleased != 0) ClearReleased();
+        Heap.ClearReleased();
+        new ReadOnlySpan<ulong>(_alive, Words).CopyTo(new Span<ulong>(_reserved, Words));
+    }
+
+    /// Gives the block back. From now on the frame reads as one without entities.
+    internal void Dispose()
+    {
+        if (IsGone) return;
+        var block = _block;
+        Attach(FrameMemory.Empty);
+        IsGone = true;
+        FrameMemory.Return(block, ((FrameHead*)block)->Used);
+    }
+
+    internal byte* At(int offset) => _block + offset;
+
+    internal ref FrameHead Head => ref *_head;
+
+    /// Takes fresh zeros from the block's end. Zero when the frame is full, on every peer alike.
+    internal int Grow(int bytes)
+    {
+        var offset = _head->Used;
+        var end = Align(offset + bytes);
+        if (end > FrameMemory.BlockSize)
+        {
+            Context.Log.Error("The frame is full: nothing more can be created in this raid.");
+            return 0;
+        }
+
+        _head->Used = end;
+        return offset;
+    }
+
+    private static int Align(int offset) => (offset + 63) & ~63;
+
+    private void Attach(byte* block)
+    {
+        var types = Context.Schema.ComponentCount;
+        _block = block;
+        _head = (FrameHead*)block;
+        var at = block + ((sizeof(FrameHead) + 7) & ~7);
+        _versions = Take<int>(ref at, MaxEntities);
+        _stamps = Take<int>(ref at, MaxEntities);
+        _alive = Take<ulong>(ref at, Words);
+        _reserved = Take<ulong>(ref at, Words);
+        _dying = Take<ulong>(ref at, Words);
+        _owners = Take<ulong>(ref at, types * Words);
+        _released = Take<ulong>(ref at, types * Words);
+        _pages = Take<int>(ref at, types * Words);
+    }
+
+    private static T* Take<T>(ref byte* at, int count) where T : unmanaged
+    {
+        var result = (T*)at;
+        at += count * sizeof(T);
+        return result;
+    }
+
+    private void ClearReleased()
+    {
+        _head->AnyReleased = 0;
+        var components = Context.Schema.Components;
+        for (var type = 0; type < components.Length; type++)
+        {
+            for (var word = 0; word < Words; word++)
+            {
+                var place = (type * Words) + word;
+                var bits = _released[place];
+                if (bits == 0) continue;
+                _released[place] = 0;
+
+                var size = components[type]!.Size;
+                for (bits &= ~_owners[place]; bits != 0; bits &= bits - 1)
+                    NativeMemory.Clear(_block + _pages[place] + (BitOperations.TrailingZeroCount(bits) * size), (nuint)size);
+            }
+        }
+    }
+}

@@ -1,0 +1,195 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Draskel.Lockstep;
+
+/// The lists of a frame. Storage comes in powers of two; what is let go in a tick is used again from the next one on.
+public readonly unsafe struct FrameHeap
+{
+    internal const int SizeClasses = 20;
+    internal const int MaxChunks = 1024;
+    private const int SmallestSize = 32;
+    private const int SlotsInChunk = 1024;
+    private const int SlotBits = 20;
+    private const int Generations = 1 << (32 - SlotBits);
+
+    private readonly Frame _frame;
+
+    internal FrameHeap(Frame frame) => _frame = frame;
+
+    /// A new, empty list. Its place grows by itself.
+    public HeapList<T> Allocate<T>(int capacity = 8) where T : unmanaged => new(AllocateSlot(capacity * sizeof(T)));
+
+    public HeapDictionary<TKey, TValue> AllocateDictionary<TKey, TValue>(int capacity = 8)
+        where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged =>
+        new(AllocateSlot(capacity * sizeof(HeapPair<TKey, TValue>)));
+
+    /// Opens a list. One that was never made or is freed reads as empty and takes nothing.
+    public FrameList<T> List<T>(HeapList<T> list) where T : unmanaged => new(_frame, list.Handle);
+
+    public FrameDictionary<TKey, TValue> Dictionary<TKey, TValue>(HeapDictionary<TKey, TValue> dictionary)
+        where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged =>
+        new(new FrameList<HeapPair<TKey, TValue>>(_frame, dictionary.Handle));
+
+    /// Frees a list and forgets it. Other copies of the handle read as empty from now on.
+    public void Free<T>(ref HeapList<T> list) where T : unmanaged
+    {
+        FreeSlot(list.Handle);
+        list = default;
+    }
+
+    public void Free<TKey, TValue>(ref HeapDictionary<TKey, TValue> dictionary)
+        where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged
+    {
+        FreeSlot(dictionary.Handle);
+        dictionary = default;
+    }
+
+    /// The slot behind a handle, or null when the handle names nothing.
+    internal Slot* Find(int handle)
+    {
+        if (handle == 0) return null;
+        var index = handle & ((1 << SlotBits) - 1);
+        if (index >= _frame.Head.HeapSlots) return null;
+        var slot = SlotAt(index);
+        return slot->Generation == (int)((uint)handle >> SlotBits) && slot->SizeClass >= 0 ? slot : null;
+    }
+
+    /// Moves a list to the next larger place.
+    internal bool Enlarge(Slot* slot, int neededBytes)
+    {
+        var sizeClass = ClassOf(neededBytes);
+        var storage = TakeStorage(sizeClass);
+        if (storage == 0) return false;
+
+        Buffer.MemoryCopy(_frame.At(slot->Offset), _frame.At(storage), SizeOf(sizeClass), SizeOf(slot->SizeClass));
+        LetGo(slot->Offset, slot->SizeClass);
+        slot->Offset = storage;
+        slot->SizeClass = (short)sizeClass;
+        return true;
+    }
+
+    /// Clears what the last tick's lists have let go, for use in this one.
+    internal void ClearReleased()
+    {
+        ref var head = ref _frame.Head;
+        var pairs = (int*)_frame.At(head.ReleasedStorage);
+        for (var i = 0; i < head.ReleasedStorageCount; i++)
+        {
+            PutBack(pairs[i * 2], pairs[(i * 2) + 1]);
+            pairs[i * 2] = pairs[(i * 2) + 1] = 0;
+        }
+
+        head.ReleasedStorageCount = 0;
+    }
+
+    internal static int SizeOf(int sizeClass) => SmallestSize << sizeClass;
+
+    private static int ClassOf(int bytes) =>
+        bytes <= SmallestSize ? 0 : BitOperations.Log2((uint)(bytes - 1)) + 1 - BitOperations.Log2(SmallestSize);
+
+    private int AllocateSlot(int bytes)
+    {
+        ref var head = ref _frame.Head;
+        var storage = TakeStorage(ClassOf(bytes));
+        if (storage == 0) return 0;
+
+        var index = head.FreeHeapSlot;
+        if (index != 0)
+        {
+            head.FreeHeapSlot = SlotAt(index)->Offset;
+        }
+        else
+        {
+            // Slot 0 is never used: a handle of zero means no list.
+            index = Math.Max(head.HeapSlots, 1);
+            if (index >= MaxChunks * SlotsInChunk) return 0;
+            if (head.HeapChunks[index / SlotsInChunk] == 0)
+            {
+                var chunk = _frame.Grow(SlotsInChunk * sizeof(Slot));
+                if (chunk == 0) return 0;
+                head.HeapChunks[index / SlotsInChunk] = chunk;
+            }
+
+            head.HeapSlots = index + 1;
+        }
+
+        var slot = SlotAt(index);
+        slot->Offset = storage;
+        slot->Count = 0;
+        slot->SizeClass = (short)ClassOf(bytes);
+        slot->Generation = (short)(slot->Generation + 1 < Generations ? slot->Generation + 1 : 1);
+        return (slot->Generation << SlotBits) | index;
+    }
+
+    private void FreeSlot(int handle)
+    {
+        var slot = Find(handle);
+        if (slot == null) return;
+
+        LetGo(slot->Offset, slot->SizeClass);
+        slot->Count = 0;
+        slot->SizeClass = -1;
+        slot->Offset = _frame.Head.FreeHeapSlot;
+        _frame.Head.FreeHeapSlot = handle & ((1 << SlotBits) - 1);
+    }
+
+    private Slot* SlotAt(int index) =>
+        (Slot*)_frame.At(_frame.Head.HeapChunks[index / SlotsInChunk]) + (index % SlotsInChunk);
+
+    private int TakeStorage(int sizeClass)
+    {
+        if (sizeClass >= SizeClasses) return 0;
+        ref var free = ref _frame.Head.FreeStorage[sizeClass];
+        if (free == 0) return _frame.Grow(SizeOf(sizeClass));
+
+        var storage = free;
+        var next = (int*)_frame.At(storage);
+        free = *next;
+        *next = 0;
+        return storage;
+    }
+
+    private void LetGo(int storage, int sizeClass)
+    {
+        ref var head = ref _frame.Head;
+        if ((head.ReleasedStorageCount + 1) * 8 > (head.ReleasedStorage == 0 ? 0 : SizeOf(head.ReleasedStorageClass)))
+        {
+            var larger = head.ReleasedStorage == 0 ? 4 : head.ReleasedStorageClass + 1;
+            var place = TakeStorage(larger);
+            if (place == 0) return;
+            if (head.ReleasedStorage != 0)
+            {
+                Buffer.MemoryCopy(_frame.At(head.ReleasedStorage), _frame.At(place), SizeOf(larger), SizeOf(head.ReleasedStorageClass));
+                PutBack(head.ReleasedStorage, head.ReleasedStorageClass);
+            }
+
+            head.ReleasedStorage = place;
+            head.ReleasedStorageClass = larger;
+        }
+
+        var pair = (int*)_frame.At(head.ReleasedStorage) + (head.ReleasedStorageCount++ * 2);
+        pair[0] = storage;
+        pair[1] = sizeClass;
+    }
+
+    private void PutBack(int storage, int sizeClass)
+    {
+        var place = _frame.At(storage);
+        NativeMemory.Clear(place, (nuint)SizeOf(sizeClass));
+        *(int*)place = _frame.Head.FreeStorage[sizeClass];
+        _frame.Head.FreeStorage[sizeClass] = storage;
+    }
+
+    [StructLayout(LayoutKind.Sequential)]
+    internal struct Slot
+    {
+        /// Where the elements stand. Of a free slot: the next free one.
+        public int Offset;
+        public int Count;
+        public short SizeClass;
+        public short Generation;
+        private readonly int _gap;
+    }
+}

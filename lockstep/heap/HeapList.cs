@@ -1,0 +1,35 @@
+using System.Runtime.InteropServices;
+
+namespace Draskel.Lockstep;
+
+/// A list of a frame as records hold it: a name that only the frame can open. All zero means there is no list.
+[StructLayout(LayoutKind.Sequential)]
+public readonly struct HeapList<T>(int handle) : IEquatable<HeapList<T>> where T : unmanaged
+{
+    public readonly int Handle = handle;
+
+    public bool IsNone => Handle == 0;
+
+    public bool Equals(HeapList<T> other) => Handle == other.Handle;
+    public override bool Equals(object? obj) => obj is HeapList<T> other && Equals(other);
+    public override int GetHashCode() => Handle;
+    public static bool operator ==(HeapList<T> a, HeapList<T> b) => a.Handle == b.Handle;
+    public static bool operator !=(HeapList<T> a, HeapList<T> b) => a.Handle != b.Handle;
+}
+
+/// A dictionary of a frame as records hold it. It keeps the order in which keys were added.
+[StructLayout(LayoutKind.Sequential)]
+public readonly struct HeapDictionary<TKey, TValue>(int handle) where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged
+{
+    public readonly int Handle = handle;
+
+    public bool IsNone => Handle == 0;
+    public override int GetHashCode() => Handle;
+}
+
+[StructLayout(LayoutKind.Sequential)]
+public struct HeapPair<TKey, TValue> where TKey : unmanaged where TValue : unmanaged
+{
+    public TKey Key;
+    public TValue Value;
+}

@@ -1,0 +1,54 @@
+namespace Draskel.Lockstep;
+
+/// A record that entities carry. The struct has to be partial, with public fields and no gaps between them.
+[AttributeUsage(AttributeTargets.Struct)]
+public sealed class ComponentAttribute : Attribute
+{
+    /// At most one entity of a frame carries it.
+    public bool Singleton { get; set; }
+
+    /// The seed of the record's hash. Zero: the next free prime in the order of names.
+    public int Seed { get; set; }
+
+    /// The framework's own components have fixed numbers, below those of every game. Games leave it alone.
+    public int FrameworkIndex { get; set; } = -1;
+}
+
+/// A record inside components, lists, signals and events. The same rules as for components hold.
+[AttributeUsage(AttributeTargets.Struct)]
+public sealed class RecordAttribute : Attribute
+{
+    public int Seed { get; set; }
+}
+
+/// The block of values that every frame holds once.
+[AttributeUsage(AttributeTargets.Struct)]
+public sealed class GlobalsAttribute : Attribute;
+
+/// A notice from the raid to whoever watches it. The number is part of its identity.
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class EventAttribute(int id) : Attribute
+{
+    public int Id { get; } = id;
+
+    /// Told from verified frames alone.
+    public bool Synced { get; set; }
+
+    /// Declared for its number only: no code raises it, so it gets no raise operation.
+    public bool Silent { get; set; }
+}
+
+/// A wish of a player that travels to every peer. Its fields travel in the order in which they are declared.
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class CommandAttribute(int number) : Attribute
+{
+    public int Number { get; } = number;
+}
+
+/// A notice between systems: the interface's one method takes the frame first. Frames get a raise operation of the same name.
+[AttributeUsage(AttributeTargets.Interface)]
+public sealed class SignalAttribute : Attribute;
+
+/// The designer's form of a field differs from the usual one of its type.
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class NotInPrototypeAttribute : Attribute;

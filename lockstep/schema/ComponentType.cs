@@ -1,0 +1,44 @@
+using System.Runtime.CompilerServices;
+
+namespace Draskel.Lockstep;
+
+/// What a frame has to know of a component without knowing its type at compile time.
+public abstract class ComponentType
+{
+    /// Games' components are numbered from here; below stand the framework's own.
+    public const int FirstOfGame = 15;
+
+    public abstract int Index { get; }
+    public abstract string Name { get; }
+    public abstract int Size { get; }
+    public abstract Type Type { get; }
+    public bool Singleton { get; init; }
+
+    /// Tells the systems that the component goes, then forgets its lists.
+    internal abstract void RaiseRemoved(Frame frame, EntityHandle entity);
+
+    public abstract void Serialize(Frame frame, EntityHandle entity, FrameSerializer serializer);
+}
+
+public sealed class ComponentType<T> : ComponentType where T : unmanaged, IComponent<T>
+{
+    public override int Index => T.TypeIndex;
+    public override string Name => typeof(T).Name;
+    public override int Size => Unsafe.SizeOf<T>();
+    public override Type Type => typeof(T);
+
+    internal override void RaiseRemoved(Frame frame, EntityHandle entity)
+    {
+        foreach (var system in frame.Handlers<IRemoved<T>>())
+        {
+            // A handler may have removed the component itself.
+            if (!frame.Has<T>(entity)) return;
+            if (frame.IsEnabled(system)) system.OnRemoved(frame, entity, ref frame.Ref<T>(entity));
+        }
+
+        if (frame.Has<T>(entity)) T.ClearPointers(ref frame.Ref<T>(entity));
+    }
+
+    public override void Serialize(Frame frame, EntityHandle entity, FrameSerializer serializer) =>
+        T.Serialize(ref frame.Ref<T>(entity), serializer);
+}

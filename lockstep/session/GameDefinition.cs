@@ -1,0 +1,19 @@
+namespace Draskel.Lockstep;
+
+/// What a game hands to the framework: its records, its systems, and how it reads what players send.
+public abstract class GameDefinition
+{
+    public abstract Schema Schema { get; }
+
+    public abstract CommandRegistry Commands { get; }
+
+    /// The systems in the order in which every tick runs them. Called once a session.
+    public abstract SystemBase[] CreateSystems(SessionConfig config);
+
+    public abstract SessionConfig CreateConfig();
+
+    public abstract PlayerData CreatePlayerData();
+
+    /// Stores a slot's input in the frame.
+    public abstract void ApplyInput(Frame frame, int slot, PlayerInput input);
+}

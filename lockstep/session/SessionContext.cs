@@ -1,0 +1,62 @@
+namespace Draskel.Lockstep;
+
+/// What a session's frames share and what no tick changes: systems, assets, the players' data, and the way out for events.
+public sealed class SessionContext
+{
+    private object?[] _handlers = new object?[256];
+
+    public SessionContext(GameDefinition game, SessionConfig config, AssetDatabase assets, int slots, int updateRate = 60, SystemBase[]? systems = null)
+    {
+        Game = game;
+        Schema = game.Schema;
+        Config = config;
+        Assets = assets;
+        PlayerCount = slots;
+        UpdateRate = updateRate;
+        Systems = systems ?? game.CreateSystems(config);
+        for (var i = 0; i < Systems.Length; i++) Systems[i].Index = i;
+        Players = new PlayerData?[slots];
+        Events = new EventQueue(this);
+    }
+
+    public GameDefinition Game { get; }
+    public Schema Schema { get; }
+    public SessionConfig Config { get; }
+    public AssetDatabase Assets { get; }
+    public SystemBase[] Systems { get; }
+    public EventQueue Events { get; }
+    public SimulationLog Log { get; } = new();
+
+    public int PlayerCount { get; }
+    public int UpdateRate { get; }
+
+    /// Rounded up, so that a second ends on its last tick and not one later.
+    public Fixed TickLength => Fixed.FromRaw((65536 + UpdateRate - 1) / UpdateRate);
+
+    /// What each slot's player brought. Replaced as a whole, never changed.
+    public PlayerData?[] Players { get; }
+
+    internal T[] Handlers<T>() where T : class
+    {
+        var slot = HandlerSlot<T>.Index;
+        if (slot < _handlers.Length && _handlers[slot] is { } known) return System.Runtime.CompilerServices.Unsafe.As<T[]>(known);
+
+        if (slot >= _handlers.Length) Array.Resize(ref _handlers, slot * 2);
+        T[] found = [.. Systems.OfType<T>()];
+        _handlers[slot] = found;
+        return found;
+    }
+
+    /// Numbers the interfaces as they are first asked for. It's only a place in a table outside the frame.
+    private static class HandlerSlot<T>
+    {
+        public static readonly int Index = HandlerSlots.Take();
+    }
+
+    private static class HandlerSlots
+    {
+        private static int _count;
+
+        public static int Take() => Interlocked.Increment(ref _count);
+    }
+}

@@ -1,0 +1,28 @@
+namespace Draskel.Lockstep;
+
+public enum LogLevel { Info, Warning, Error }
+
+/// What the simulation has to say to engineers. A line that comes again and again is told once a second at most.
+public sealed class SimulationLog
+{
+    private readonly Dictionary<string, int> _lastTick = [];
+
+    /// Takes the lines. Silent by default.
+    public Action<LogLevel, string>? Written { get; set; }
+
+    /// The tick that is being run, for the lines' limit.
+    internal int Tick { get; set; }
+
+    public void Info(string line) => Write(LogLevel.Info, line);
+    public void Warning(string line) => Write(LogLevel.Warning, line);
+    public void Error(string line) => Write(LogLevel.Error, line);
+
+    private void Write(LogLevel level, string line)
+    {
+        if (Written == null) return;
+        if (_lastTick.TryGetValue(line, out var last) && Math.Abs(Tick - last) < 60) return;
+        if (_lastTick.Count > 1000) _lastTick.Clear();
+        _lastTick[line] = Tick;
+        Written(level, line);
+    }
+}

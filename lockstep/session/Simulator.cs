@@ -1,0 +1,87 @@
+namespace Draskel.Lockstep;
+
+/// Steps frames. It doesn't know whether a frame is true or guessed.
+public static class Simulator
+{
+    /// Makes the frame that a session begins with: the map and all that the systems prepare. It isn't a tick.
+    public static void Start(Frame frame)
+    {
+        var context = frame.Context;
+        context.Log.Tick = frame.Number;
+        foreach (var system in context.Systems) Guard(frame, system, static (f, s) => s.OnInit(f));
+        foreach (var system in context.Systems)
+        {
+            if (frame.IsEnabled(system)) Guard(frame, system, static (f, s) => s.OnEnabled(f));
+        }
+
+        // Last, so that the handlers of the map's entities find everything that the systems prepared.
+        if (!context.Config.Map.IsNone) frame.Map = context.Config.Map;
+    }
+
+    public static void Step(Frame frame, TickData data)
+    {
+        var context = frame.Context;
+        frame.BeginTick();
+        context.Log.Tick = frame.Number;
+        frame.Commands = data.Commands;
+
+        var present = 0;
+        for (var slot = 0; slot < context.PlayerCount; slot++)
+        {
+            var input = data.Inputs[slot];
+            if (!input.Absent) present |= 1 << slot;
+            context.Game.ApplyInput(frame, slot, input);
+        }
+
+        frame.State.PresentPlayers = present;
+        TakePlayers(frame, data);
+
+        foreach (var system in context.Systems)
+        {
+            if (frame.IsEnabled(system)) Guard(frame, system, static (f, s) => s.Run(f));
+        }
+
+        frame.Commands = null;
+    }
+
+    private static void TakePlayers(Frame frame, TickData data)
+    {
+        // All are stored first: a handler may look at its squad mates' data.
+        for (var slot = 0; slot < data.Players.Length; slot++)
+        {
+            if (data.Players[slot] is { } player) frame.Context.Players[slot] = player;
+        }
+
+        for (var slot = 0; slot < data.Players.Length; slot++)
+        {
+            if (data.Players[slot] == null) continue;
+            foreach (var system in frame.Handlers<ISignalOnPlayerDataSet>())
+            {
+                try
+                {
+                    if (frame.IsEnabled(system)) system.OnPlayerDataSet(frame, PlayerHandle.OfSlot(slot));
+                }
+                catch (Exception error)
+                {
+                    Report(frame, system, error);
+                }
+            }
+        }
+    }
+
+    /// One failing system must not stop the raid: what it did stays, and the tick goes on.
+    private static void Guard(Frame frame, SystemBase system, Action<Frame, SystemBase> turn)
+    {
+        try
+        {
+            turn(frame, system);
+        }
+        catch (Exception error)
+        {
+            Report(frame, system, error);
+        }
+    }
+
+    private static void Report(Frame frame, object system, Exception error) =>
+        frame.Context.Log.Error($"{system.GetType().Name} failed: {error}");
+}

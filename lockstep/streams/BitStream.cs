@@ -1,0 +1,261 @@
+using System.Buffers.Binary;
+using System.Text;
+
+namespace Draskel.Lockstep;
+
+/// Writes or reads values in one and the same order. What comes over the wire may be cut or wrong: such a stream gives zeros
+/// from there on and says that it is corrupt; it never throws.
+public sealed class BitStream
+{
+    private byte[] _bytes;
+    private int _bits;
+    private readonly int _end;
+
+    private BitStream(byte[] bytes, int end, bool writing)
+    {
+        _bytes = bytes;
+        _end = end;
+        IsWriting = writing;
+    }
+
+    public static BitStream Write() => new(new byte[256], 0, writing: true);
+
+    public static BitStream Read(ReadOnlySpan<byte> bytes) => new(bytes.ToArray(), bytes.Length * 8, writing: false);
+
+    public bool IsWriting { get; }
+    public bool IsReading => !IsWriting;
+
+    /// More was read than there was, or a value was impossible.
+    public bool IsCorrupt { get; private set; }
+
+    /// Whole bytes that are still to be read.
+    public int BytesLeft => IsWriting ? 0 : (_end - _bits) / 8;
+
+    public byte[] ToArray() => _bytes[..((_bits + 7) / 8)];
+
+    /// The rest of the stream means nothing.
+    public void MarkCorrupt()
+    {
+        IsCorrupt = true;
+        if (IsReading) _bits = _end;
+    }
+
+    public void Serialize(ref bool value)
+    {
+        var bit = value ? 1UL : 0;
+        Serialize(ref bit, 1);
+        value = bit != 0;
+    }
+
+    public void Serialize(ref byte value)
+    {
+        ulong bits = value;
+        Serialize(ref bits, 8);
+        value = (byte)bits;
+    }
+
+    public void Serialize(ref short value)
+    {
+        ulong bits = (ushort)value;
+        Serialize(ref bits, 16);
+        value = (short)bits;
+    }
+
+    public void Serialize(ref ushort value)
+    {
+        ulong bits = value;
+        Serialize(ref bits, 16);
+        value = (ushort)bits;
+    }
+
+    public void Serialize(ref int value)
+    {
+        ulong bits = (uint)value;
+        Serialize(ref bits, 32);
+        value = (int)bits;
+    }
+
+    public void Serialize(ref uint value)
+    {
+        ulong bits = value;
+        Serialize(ref bits, 32);
+        value = (uint)bits;
+    }
+
+    public void Serialize(ref long value)
+    {
+        var bits = (ulong)value;
+        Serialize(ref bits, 64);
+        value = (long)bits;
+    }
+
+    public void Serialize(ref ulong value) => Serialize(ref value, 64);
+
+    /// Any number of bits up to 64, lowest first.
+    public void Serialize(ref ulong value, int bits)
+    {
+        if (IsWriting) WriteBits(value, bits);
+        else value = ReadBits(bits);
+    }
+
+    public void Serialize<TEnum>(ref TEnum value) where TEnum : unmanaged, Enum
+    {
+        var number = Convert.ToInt32(value);
+        Serialize(ref number);
+        value = (TEnum)Enum.ToObject(typeof(TEnum), number);
+    }
+
+    public void Serialize(ref Bool32 value)
+    {
+        bool flag = value;
+        Serialize(ref flag);
+        value = flag;
+    }
+
+    public void Serialize(ref Fixed value)
+    {
+        var raw = value.Raw;
+        Serialize(ref raw);
+        value = Fixed.FromRaw(raw);
+    }
+
+    public void Serialize(ref FixedVector2 value)
+    {
+        Serialize(ref value.X);
+        Serialize(ref value.Y);
+    }
+
+    public void Serialize(ref FixedVector3 value)
+    {
+        Serialize(ref value.X);
+        Serialize(ref value.Y);
+        Serialize(ref value.Z);
+    }
+
+    public void Serialize(ref FixedQuaternion value)
+    {
+        Serialize(ref value.X);
+        Serialize(ref value.Y);
+        Serialize(ref value.Z);
+        Serialize(ref value.W);
+    }
+
+    public void Serialize(ref EntityHandle value)
+    {
+        var (index, version) = (value.Index, value.Version);
+        Serialize(ref index);
+        Serialize(ref version);
+        value = new EntityHandle(index, version);
+    }
+
+    public void Serialize(ref PlayerHandle value)
+    {
+        var slot = value.Slot;
+        Serialize(ref slot);
+        value = PlayerHandle.OfSlot(slot);
+    }
+
+    public void Serialize(ref AssetGuid value)
+    {
+        var id = value.Value;
+        Serialize(ref id);
+        value = new AssetGuid(id);
+    }
+
+    /// A flag for "there is one", 16 bits of length, UTF-8.
+    public void Serialize(ref string? value)
+    {
+        var present = value != null;
+        Serialize(ref present);
+        if (!present)
+        {
+            value = null;
+            return;
+        }
+
+        var text = IsWriting ? Encoding.UTF8.GetBytes(value!) : [];
+        if (text.Length > ushort.MaxValue) throw new ArgumentException($"A text of {text.Length} bytes is too long to be sent.");
+        var length = (ushort)text.Length;
+        Serialize(ref length);
+        SerializeRaw(ref text, length);
+        if (IsReading) value = Encoding.UTF8.GetString(text);
+    }
+
+    /// 32 bits of length, then the bytes.
+    public void Serialize(ref byte[]? value)
+    {
+        value ??= [];
+        var length = value.Length;
+        Serialize(ref length);
+        SerializeRaw(ref value, length);
+    }
+
+    /// The number of elements that follow, each of so many bits at least. More than the stream can hold is corrupt, so that
+    /// nobody can make a peer reserve memory for elements that never come.
+    public int SerializeCount(int count, int smallestElementBits = 8)
+    {
+        Serialize(ref count);
+        if (IsWriting || (count >= 0 && (long)count * smallestElementBits <= _end - _bits)) return count;
+        MarkCorrupt();
+        return 0;
+    }
+
+    private void SerializeRaw(ref byte[] bytes, int length)
+    {
+        if (IsReading)
+        {
+            if (length < 0 || (long)length * 8 > _end - _bits)
+            {
+                MarkCorrupt();
+                bytes = [];
+                return;
+            }
+
+            bytes = new byte[length];
+        }
+
+        for (var i = 0; i < length; i++) Serialize(ref bytes[i]);
+    }
+
+    private void WriteBits(ulong value, int count)
+    {
+        if ((_bits + 64 + 7) / 8 + 1 >= _bytes.Length) Array.Resize(ref _bytes, _bytes.Length * 2);
+        while (count > 0)
+        {
+            var offset = _bits & 7;
+            var take = Math.Min(8 - offset, count);
+            _bytes[_bits >> 3] |= (byte)((value & ((1UL << take) - 1)) << offset);
+            value >>= take;
+            _bits += take;
+            count -= take;
+        }
+    }
+
+    private ulong ReadBits(int count)
+    {
+        if (_bits + count > _end)
+        {
+            MarkCorrupt();
+            return 0;
+        }
+
+        if ((_bits & 7) == 0 && count == 64)
+        {
+            var whole = BinaryPrimitives.ReadUInt64LittleEndian(_bytes.AsSpan(_bits >> 3));
+            _bits += 64;
+            return whole;
+        }
+
+        ulong value = 0;
+        for (var done = 0; done < count;)
+        {
+            var offset = _bits & 7;
+            var take = Math.Min(8 - offset, count - done);
+            value |= (ulong)((_bytes[_bits >> 3] >> offset) & ((1 << take) - 1)) << done;
+            _bits += take;
+            done += take;
+        }
+
+        return value;
+    }
+}

@@ -1,0 +1,7 @@
+namespace Draskel.Lockstep;
+
+/// Keeps a place in the list for work that the framework may do there one day.
+public sealed class IdleSystem(string purpose) : SignalSystem
+{
+    public override string ToString() => purpose;
+}

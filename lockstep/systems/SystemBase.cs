@@ -1,0 +1,75 @@
+namespace Draskel.Lockstep;
+
+/// One step of a tick. A system remembers nothing: predicted and verified frames share it, so all state lives in the frame.
+public abstract class SystemBase
+{
+    /// Its place in the list: handlers and updates run in this order.
+    public int Index { get; internal set; }
+
+    /// At the session's start, in list order.
+    public virtual void OnInit(Frame frame) { }
+
+    /// After all systems were initialised, and whenever the system is switched on.
+    public virtual void OnEnabled(Frame frame) { }
+
+    internal abstract void Run(Frame frame);
+}
+
+/// Runs once a tick.
+public abstract class FreeSystem : SystemBase
+{
+    public abstract void Update(Frame frame);
+
+    internal sealed override void Run(Frame frame) => Update(frame);
+}
+
+/// Only answers signals.
+public abstract class SignalSystem : SystemBase
+{
+    internal sealed override void Run(Frame frame) { }
+}
+
+/// Runs for every entity that has the component, lowest index first.
+public abstract class EntitySystem<T> : SystemBase where T : unmanaged, IComponent<T>
+{
+    /// Once a tick, before the first entity, also when there is none.
+    public virtual void BeforeEntities(Frame frame) { }
+
+    public abstract void Update(Frame frame, EntityHandle entity, ref T component);
+
+    internal sealed override void Run(Frame frame)
+    {
+        BeforeEntities(frame);
+        foreach (var entity in frame.Each<T>()) Update(frame, entity, ref frame.Ref<T>(entity));
+    }
+}
+
+public abstract class EntitySystem<T1, T2> : SystemBase where T1 : unmanaged, IComponent<T1> where T2 : unmanaged, IComponent<T2>
+{
+    /// Once a tick, before the first entity, also when there is none.
+    public virtual void BeforeEntities(Frame frame) { }
+
+    public abstract void Update(Frame frame, EntityHandle entity, ref T1 first, ref T2 second);
+
+    internal sealed override void Run(Frame frame)
+    {
+        BeforeEntities(frame);
+        foreach (var entity in frame.Each<T1, T2>()) Update(frame, entity, ref frame.Ref<T1>(entity), ref frame.Ref<T2>(entity));
+    }
+}
+
+public abstract class EntitySystem<T1, T2, T3> : SystemBase
+    where T1 : unmanaged, IComponent<T1> where T2 : unmanaged, IComponent<T2> where T3 : unmanaged, IComponent<T3>
+{
+    /// Once a tick, before the first entity, also when there is none.
+    public virtual void BeforeEntities(Frame frame) { }
+
+    public abstract void Update(Frame frame, EntityHandle entity, ref T1 first, ref T2 second, ref T3 third);
+
+    internal sealed override void Run(Frame frame)
+    {
+        BeforeEntities(frame);
+        foreach (var entity in frame.Each<T1, T2, T3>())
+            Update(frame, entity, ref frame.Ref<T1>(entity), ref frame.Ref<T2>(entity), ref frame.Ref<T3>(entity));
+    }
+}

@@ -1,0 +1,23 @@
+namespace Draskel.Lockstep;
+
+/// Exchanges the map's entities when the map changes.
+public sealed class MapEntitySystem : SignalSystem, ISignalOnMapChanged
+{
+    public void OnMapChanged(Frame frame, AssetGuid previousMap)
+    {
+        foreach (var entity in frame.Each<MapEntityLink>()) frame.Destroy(entity);
+        if (frame.MapAsset is not { } map) return;
+
+        // All are there before the first gets its components: each may name any other.
+        var entities = new EntityHandle[map.Entities.Length];
+        for (var i = 0; i < entities.Length; i++) entities[i] = frame.Create();
+        for (var i = 0; i < entities.Length; i++)
+        {
+            var context = new PrototypeContext { Entity = entities[i], Prototype = map.Entities[i], MapEntities = entities };
+            map.Entities[i].Materialize(frame, entities[i], context);
+            frame.Set(entities[i], new MapEntityLink { Index = i });
+        }
+
+        for (var i = 0; i < entities.Length; i++) map.Entities[i].RaiseMaterialized(frame, entities[i]);
+    }
+}
