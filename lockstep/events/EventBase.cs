@@ -14,4 +14,7 @@ public abstract class EventBase(int id, EventFlags flags)
 
     /// The session that delivers it: frames read through it show the newest state.
     public Game Game { get; internal set; } = null!;
+
+    /// Where the object rests between its uses.
+    internal Stack<EventBase>? Pool { get; init; }
 }

@@ -38,7 +38,10 @@ public sealed unsafe partial class Frame
 
         internal EntityPass(Frame frame, ulong* a, ulong* b, ulong* c, ulong* d)
         {
-            (_a, _b, _c, _d) = (a, b, c, d);
+            _a = a;
+            _b = b;
+            _c = c;
+            _d = d;
             _stamps = frame._stamps;
             _versions = frame._versions;
             _newest = frame._head->Creations;

@@ -37,7 +37,7 @@ public sealed unsafe partial class Frame
         Attach(FrameMemory.Take());
         _head->Used = _size;
         _head->State.DeltaTime = context.TickLength;
-        _head->State.Random = new RandomGenerator(context.Config.Seed);
+        _head->State.Random = new RandomGenerator(unchecked((ulong)context.Config.Seed));
     }
 
     public SessionContext Context { get; }

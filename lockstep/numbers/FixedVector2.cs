@@ -52,6 +52,6 @@ public struct FixedVector2(Fixed x, Fixed y) : IEquatable<FixedVector2>
 
     public readonly bool Equals(FixedVector2 other) => this == other;
     public override readonly bool Equals(object? obj) => obj is FixedVector2 other && this == other;
-    public override readonly int GetHashCode() => HashCode.Combine(X.Raw, Y.Raw);
+    public override readonly int GetHashCode() => unchecked((X.GetHashCode() * 31) + Y.GetHashCode() + 16337);
     public override readonly string ToString() => $"({X}, {Y})";
 }

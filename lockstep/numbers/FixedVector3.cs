@@ -112,6 +112,6 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
 
     public readonly bool Equals(FixedVector3 other) => this == other;
     public override readonly bool Equals(object? obj) => obj is FixedVector3 other && this == other;
-    public override readonly int GetHashCode() => HashCode.Combine(X.Raw, Y.Raw, Z.Raw);
+    public override readonly int GetHashCode() => unchecked((((X.GetHashCode() * 31) + Y.GetHashCode()) * 31) + Z.GetHashCode() + 506447);
     public override readonly string ToString() => $"({X}, {Y}, {Z})";
 }

@@ -36,6 +36,18 @@ public sealed class SessionContext
     /// What each slot's player brought. Replaced as a whole, never changed.
     public PlayerData?[] Players { get; }
 
+    /// None, with a line in the log, for bytes that aren't a player's data.
+    public PlayerData? DecodePlayer(ReadOnlySpan<byte> bytes)
+    {
+        var data = Game.CreatePlayerData();
+        var stream = BitStream.Read(bytes);
+        data.Serialize(stream);
+        if (!stream.IsCorrupt && stream.BytesLeft == 0) return data;
+
+        Log.Warning($"A player's data of {bytes.Length} bytes can't be read. It is left out.");
+        return null;
+    }
+
     internal T[] Handlers<T>() where T : class
     {
         var slot = HandlerSlot<T>.Index;

@@ -1,0 +1,114 @@
+namespace Draskel.Lockstep;
+
+/// Brings the raid's events to the client, each once, although guessed ticks are run again when the true inputs are known.
+public sealed class EventQueue(SessionContext context)
+{
+    /// So many ticks may be guessed ahead, with so many events each, before the records grow.
+    private const int ExpectedKeys = 60 * 50;
+
+    private readonly List<EventBase> _pending = new(256);
+    private readonly Dictionary<Key, bool> _delivered = new(ExpectedKeys);
+    private readonly Queue<Key> _unsettled = new(ExpectedKeys);
+    private object?[] _pools = new object?[256];
+
+    /// Takes every event that is delivered. The object is used again afterwards.
+    public Action<EventBase>? Published { get; set; }
+
+    /// The tick turned out to have raised an event that was told while it was a guess.
+    public Action<int, int>? Confirmed { get; set; }
+
+    /// The tick didn't raise it after all. What the client showed stays.
+    public Action<int, int>? Canceled { get; set; }
+
+    /// What was raised and isn't delivered yet.
+    public IReadOnlyList<EventBase> Pending => _pending;
+
+    /// An event object with the values of its last use: whoever raises it writes every field.
+    public T Take<T>() where T : EventBase, new()
+    {
+        var slot = PoolSlot<T>.Index;
+        if (slot >= _pools.Length) Array.Resize(ref _pools, slot * 2);
+        var pool = (Stack<EventBase>)(_pools[slot] ??= new Stack<EventBase>());
+        return pool.TryPop(out var used) ? (T)used : new T { Pool = pool };
+    }
+
+    public void Post(Frame frame, EventBase raised)
+    {
+        raised.Tick = frame.Number;
+        _pending.Add(raised);
+    }
+
+    /// Hands out what was raised. Ticks up to `verifiedTick` are true.
+    public void Deliver(Game game, int verifiedTick)
+    {
+        // Handlers may end the session, which empties the list.
+        for (var i = 0; i < _pending.Count; i++)
+        {
+            var next = _pending[i];
+            if (IsNew(next, next.Tick <= verifiedTick)) Publish(next, game);
+            next.Pool?.Push(next);
+        }
+
+        _pending.Clear();
+        while (_unsettled.TryPeek(out var key) && key.Tick <= verifiedTick)
+        {
+            _unsettled.Dequeue();
+            _delivered.Remove(key, out var wasTrue);
+            (wasTrue ? Confirmed : Canceled)?.Invoke(key.Tick, key.Id);
+        }
+    }
+
+    /// Forgets what was told: the frames come from somebody else now.
+    public void Resynchronise()
+    {
+        while (_unsettled.TryDequeue(out var key)) Canceled?.Invoke(key.Tick, key.Id);
+        _delivered.Clear();
+        _pending.Clear();
+    }
+
+    /// Leaves out everything that waits, without telling it.
+    public void Drop() => _pending.Clear();
+
+    private bool IsNew(EventBase raised, bool isTrue)
+    {
+        if ((raised.Flags & EventFlags.Synced) != 0) return isTrue;
+
+        var key = new Key(raised.Tick, raised.Id, raised.GetHashCode());
+        if (_delivered.TryGetValue(key, out var wasTrue))
+        {
+            if (isTrue && !wasTrue) _delivered[key] = true;
+            return false;
+        }
+
+        _delivered.Add(key, isTrue);
+        _unsettled.Enqueue(key);
+        return true;
+    }
+
+    private void Publish(EventBase raised, Game game)
+    {
+        raised.Game = game;
+        try
+        {
+            Published?.Invoke(raised);
+        }
+        catch (Exception error)
+        {
+            context.Log.Error($"## Event Callback Threw Exception ##{Environment.NewLine}{error}");
+        }
+    }
+
+    private readonly record struct Key(int Tick, int Id, int Hash);
+
+    private static class PoolSlot<T>
+    {
+        public static readonly int Index = PoolSlots.Take();
+    }
+
+    private static class PoolSlots
+    {
+        private static int _count;
+
+        public static int Take() => Interlocked.Increment(ref _count);
+    }
+}

@@ -1,0 +1,86 @@
+namespace Draskel.Lockstep;
+
+/// One session from its start to its end. Every drawn frame calls `Receive`, `Tick` and `DeliverEvents`, in this order.
+public abstract class Session
+{
+    private bool _started;
+
+    protected Session(SessionArguments arguments)
+    {
+        Callbacks = arguments.Callbacks;
+        LocalSlots = arguments.LocalSlots;
+    }
+
+    public IReadOnlyList<int> LocalSlots { get; protected set; }
+
+    /// None while a networked session waits for its frames.
+    public Game? Game { get; protected set; }
+
+    public bool IsOver { get; private set; }
+
+    /// The part of a tick that has passed since the newest one.
+    public abstract Fixed TickFraction { get; }
+
+    protected ISessionCallbacks Callbacks { get; }
+
+    /// Reads what has come over the line.
+    public virtual void Receive() { }
+
+    /// Runs the ticks that are due. The first call shows the start and calls game start before the first tick.
+    public void Tick(TimeSpan elapsed)
+    {
+        if (IsOver || Game == null) return;
+        if (!_started)
+        {
+            _started = true;
+            Callbacks.OnGameStarting(Game);
+            DeliverEvents();
+            if (IsOver) return;
+            Callbacks.OnGameStarted(Game);
+            if (IsOver) return;
+        }
+
+        Advance(elapsed);
+    }
+
+    public void DeliverEvents()
+    {
+        if (IsOver || Game == null) return;
+        Game.Context.Events.Deliver(Game, Game.Verified.Number);
+        if (!IsOver) Game.RunVerifiedSteps();
+    }
+
+    /// All of a drawn frame's work at once, for programs without a picture.
+    public void Update(TimeSpan elapsed)
+    {
+        Receive();
+        Tick(elapsed);
+        DeliverEvents();
+    }
+
+    /// Ends the session. Legal in any callback: what waits to be told is dropped. The frames stay readable until `ReleaseFrames`.
+    public void Shutdown()
+    {
+        if (IsOver) return;
+        IsOver = true;
+        Game?.Context.Events.Drop();
+        Leave();
+        if (Game != null) Callbacks.OnGameDestroyed(Game);
+    }
+
+    /// Gives the frames' memory back, at the end of the drawn frame. Whoever still holds a frame finds it empty.
+    public void ReleaseFrames()
+    {
+        if (!IsOver || Game == null) return;
+        Game.Verified.Dispose();
+        Game.Predicted.Dispose();
+    }
+
+    internal abstract void Send(int slot, byte[] command);
+
+    internal abstract void SendPlayerData(int slot, byte[] data);
+
+    protected abstract void Advance(TimeSpan elapsed);
+
+    protected virtual void Leave() { }
+}

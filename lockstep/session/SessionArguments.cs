@@ -1,0 +1,46 @@
+namespace Draskel.Lockstep;
+
+/// What a session is started with.
+public sealed class SessionArguments
+{
+    public required GameDefinition Game { get; init; }
+
+    /// Copied at the start: the caller may go on changing it.
+    public required SessionConfig Config { get; init; }
+
+    /// The designers' assets. The session adds its own to a database in front of it.
+    public required AssetDatabase Assets { get; init; }
+
+    public required ISessionCallbacks Callbacks { get; init; }
+
+    /// Player slots, taken or not.
+    public int Slots { get; init; } = 1;
+
+    /// The slots of this machine's players.
+    public IReadOnlyList<int> LocalSlots { get; init; } = [0];
+
+    public int UpdateRate { get; init; } = 60;
+
+    public string RunnerName { get; init; } = "";
+    public string ClientId { get; init; } = "";
+
+    /// Gets every true tick.
+    public ITickRecorder? Recorder { get; init; }
+
+    internal SessionContext CreateContext()
+    {
+        var config = Game.CreateConfig();
+        var written = BitStream.Write();
+        Config.Serialize(written);
+        config.Serialize(BitStream.Read(written.ToArray()));
+        return new SessionContext(Game, config, new AssetDatabase(Assets), Slots, UpdateRate);
+    }
+}
+
+/// Writes down what a session did.
+public interface ITickRecorder
+{
+    void Started(Frame frame);
+
+    void Stepped(Frame frame, TickData data);
+}

@@ -1,0 +1,66 @@
+namespace Draskel.Lockstep;
+
+/// A frame without a session, for trying out rules: chosen systems, stepped by hand.
+public sealed class TestFrame : IDisposable
+{
+    private readonly TickData _data;
+
+    /// Without a list of systems all of the game's run.
+    public TestFrame(
+        GameDefinition game, SessionConfig config, AssetDatabase? assets = null, SystemBase[]? systems = null, bool verified = true,
+        int slots = 2, int updateRate = 60, Action<LogLevel, string>? log = null)
+    {
+        var context = new SessionContext(game, config, new AssetDatabase(assets), slots, updateRate, systems);
+        context.Log.Written = log;
+        Frame = new Frame(context, verified);
+        _data = new TickData(slots);
+        _data.Clear();
+        Simulator.Start(Frame);
+    }
+
+    public Frame Frame { get; }
+
+    /// The events since the last step began, in the order in which they were raised.
+    public IReadOnlyList<EventBase> Events => Frame.Context.Events.Pending;
+
+    public IEnumerable<T> Raised<T>() where T : EventBase => Events.OfType<T>();
+
+    /// What the next step brings. Inputs stay for the steps after it; commands and players' data don't.
+    public TickData Next => _data;
+
+    public TestFrame With(int slot, Command command)
+    {
+        // As over the wire, so that no test relies on what doesn't travel.
+        var commands = Frame.Context.Game.Commands;
+        _data.Commands[slot] = commands.Decode(commands.Encode(command), Frame.Context.Log);
+        return this;
+    }
+
+    public TestFrame With(int slot, PlayerInput input)
+    {
+        _data.Inputs[slot] = input;
+        return this;
+    }
+
+    public TestFrame With(int slot, PlayerData player)
+    {
+        _data.Players[slot] = player;
+        if (_data.Inputs[slot].Absent) _data.Inputs[slot] = default;
+        return this;
+    }
+
+    public TestFrame Step(int ticks = 1)
+    {
+        for (var i = 0; i < ticks; i++)
+        {
+            Frame.Context.Events.Drop();
+            Simulator.Step(Frame, _data);
+            Array.Clear(_data.Commands);
+            Array.Clear(_data.Players);
+        }
+
+        return this;
+    }
+
+    public void Dispose() => Frame.Dispose();
+}
