@@ -1,0 +1,83 @@
+using Draskel.Engine.Audio;
+using Draskel.Engine.Audio.Mastering;
+using Draskel.Engine.Rendering;
+using Raylib_cs;
+
+namespace Draskel.Client.Gallery;
+
+/// Shows everything that is drawn or heard alone, with sample data.
+static class Browser
+{
+    const string Usage = """
+        look NAME                        plays a scene in a window, or a sound
+        look NAME --picture FILE         saves it; scenes joined by + stand below each other
+        look NAME --measure              what a frame costs
+        look NAME --contrast             texts that are hard to read
+        look MAP/X/Z [--picture FILE]    a place of a map, such as desert/4/4
+        look --album FOLDER [BEGINNING]  the pictures by which the look is judged
+        look --sounds FOLDER             all sounds
+        Add --cheap for machines without a graphics card, --time SECONDS for another moment.
+
+        """;
+
+    static readonly string[] Screens = ["DISPLAY", "WAYLAND_DISPLAY"];
+
+    /// Returns the exit code of the program.
+    public static int Run(string[] words)
+    {
+        try
+        {
+            Run(Request.Read(words));
+            return 0;
+        }
+        catch (ArgumentException mistake)
+        {
+            Console.Error.WriteLine(mistake.Message);
+            return 1;
+        }
+    }
+
+    static void Run(Request request)
+    {
+        if (request.Mode == Mode.List) List();
+        else if (request.Mode == Mode.Sounds) SoundPlayer.SaveAll(request.Target);
+        else if (SoundCatalogue.All.ContainsKey(request.Name)) Sound(request);
+        else Draw(request);
+    }
+
+    static void List()
+    {
+        Console.WriteLine(Usage);
+        Console.WriteLine($"Screens: {string.Join(", ", SceneList.ScreenNames)}.");
+        Console.WriteLine($"Worlds: {string.Join(", ", SceneList.WorldNames)}.");
+        Console.WriteLine($"Sounds: {string.Join(", ", SoundCatalogue.All.Keys.Order())}.");
+    }
+
+    static void Sound(Request request)
+    {
+        if (request.Mode == Mode.Picture) WaveFile.Write(request.Target, SoundCatalogue.Find(request.Name).Render(0));
+        else SoundPlayer.Play(request.Name);
+    }
+
+    static void Draw(Request request)
+    {
+        // The library would crash instead of telling.
+        if (OperatingSystem.IsLinux() && Screens.All(name => string.IsNullOrEmpty(Environment.GetEnvironmentVariable(name))))
+            throw new ArgumentException("There is no screen to draw on. Lend it one: xvfb-run -a dotnet run --project game -- look ...");
+
+        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
+        Raylib.SetConfigFlags(request.Mode == Mode.Play ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : ConfigFlags.HiddenWindow);
+        Raylib.InitWindow(1280, 720, "Draskel");
+        switch (request.Mode)
+        {
+            case Mode.Play: Viewer.Show(request.Name, request.Quality); break;
+            case Mode.Measure: Measurement.Print(request.Name); break;
+            case Mode.Contrast: ContrastCheck.Print(request.Name); break;
+            case Mode.Album: Album.Save(request.Target, request.Name); break;
+            case Mode.Picture:
+                Raylib.ExportImage(Album.Column(request.Name, time: request.Time, quality: request.Quality), request.Target);
+                break;
+        }
+        Raylib.CloseWindow();
+    }
+}

@@ -1,0 +1,54 @@
+using System.Globalization;
+using Draskel.Engine.Rendering;
+
+namespace Draskel.Client.Gallery;
+
+enum Mode { List, Play, Picture, Measure, Contrast, Album, Sounds }
+
+/// What somebody wants to look at, and how.
+sealed record Request
+{
+    public Mode Mode { get; private init; }
+
+    /// Of a scene or a sound.
+    public string Name { get; private init; } = "";
+
+    /// The file or folder to write.
+    public string Target { get; private init; } = "";
+    public Quality Quality { get; private init; } = Quality.Full;
+
+    /// Seconds since the scene began.
+    public float Time { get; private init; } = 1;
+
+    public static Request Read(ReadOnlySpan<string> words)
+    {
+        var request = new Request();
+        while (words.Length > 0) request = request.With(ref words);
+        return request;
+    }
+
+    Request With(ref ReadOnlySpan<string> words)
+    {
+        var option = Next(ref words);
+        return option switch
+        {
+            "--picture" => this with { Mode = Mode.Picture, Target = Next(ref words, after: option) },
+            "--album" => this with { Mode = Mode.Album, Target = Next(ref words, after: option) },
+            "--sounds" => this with { Mode = Mode.Sounds, Target = Next(ref words, after: option) },
+            "--time" => this with { Time = float.Parse(Next(ref words, after: option), CultureInfo.InvariantCulture) },
+            "--measure" => this with { Mode = Mode.Measure },
+            "--contrast" => this with { Mode = Mode.Contrast },
+            "--cheap" => this with { Quality = Quality.Cheap },
+            ['-', ..] => throw new ArgumentException($"There is no option \"{option}\". \"look\" alone lists them all."),
+            _ => this with { Name = option, Mode = Mode == Mode.List ? Mode.Play : Mode },
+        };
+    }
+
+    static string Next(ref ReadOnlySpan<string> words, string after = "")
+    {
+        if (words.Length == 0) throw new ArgumentException($"Something is missing after {after}.");
+        var word = words[0];
+        words = words[1..];
+        return word;
+    }
+}
