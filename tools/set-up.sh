@@ -1,0 +1,36 @@
+# What ./play and ./test need of the machine. Sourced by both.
+
+fail() { printf '%s\n' "$1" >&2; exit 1; }
+
+need_dotnet() {
+  command -v dotnet >/dev/null && dotnet --list-sdks | grep -q '^10\.' && return
+  fail 'Draskel needs the .NET 10 SDK: sudo apt-get install dotnet-sdk-10.0 (or https://dotnet.microsoft.com/download).'
+}
+
+# Installs Debian packages that are missing. Takes pairs of a file that tells that a package is there, and the package.
+need_packages() {
+  local missing=()
+  while [ $# -gt 0 ]; do
+    compgen -G "$1" >/dev/null || missing+=("$2")
+    shift 2
+  done
+  [ ${#missing[@]} -eq 0 ] && return
+
+  command -v apt-get >/dev/null || fail "Please install what these Debian packages hold: ${missing[*]}"
+  local admin=()
+  [ "$(id -u)" = 0 ] || admin=(sudo)
+  echo "Installing ${missing[*]} ..."
+  { "${admin[@]}" apt-get update -qq && DEBIAN_FRONTEND=noninteractive "${admin[@]}" apt-get install -y -qq "${missing[@]}"; } >/dev/null \
+    || fail "Could not install ${missing[*]}."
+}
+
+need_window() {
+  need_packages \
+    '/usr/lib/*/libGL.so.1' libgl1 \
+    '/usr/lib/*/libGLX_mesa.so.0' libglx-mesa0 \
+    '/usr/lib/*/dri/swrast_dri.so' libgl1-mesa-dri
+}
+
+need_virtual_screen() {
+  need_packages /usr/bin/Xvfb xvfb /usr/bin/xauth xauth
+}
