@@ -18,6 +18,13 @@ public abstract class FrameSerializer
         value = Fixed.FromRaw(raw);
     }
 
+    public virtual void Field(string name, ref LayerMask value)
+    {
+        var bits = value.Bits;
+        Field(name, ref bits);
+        value = new LayerMask(bits);
+    }
+
     public abstract void Field(string name, ref Bool32 value);
     public abstract void Field(string name, ref FixedVector2 value);
     public abstract void Field(string name, ref FixedVector3 value);
