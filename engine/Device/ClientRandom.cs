@@ -1,0 +1,23 @@
+using System.Numerics;
+
+namespace Draskel.Engine;
+
+/// Chance for what only this player sees. The raid has its own.
+public static class ClientRandom
+{
+    static Random random = new();
+
+    public static void Seed(int seed) => random = new(seed);
+
+    /// The upper end is left out, and is no lower than the first.
+    public static int Next(int from, int to) => to <= from ? from : random.Next(from, to);
+
+    /// Both ends may come.
+    public static float Next(float from, float to) => from + (to - from) * random.NextSingle();
+
+    public static Vector2 InCircle()
+    {
+        var (sin, cos) = MathF.SinCos(Next(0, MathF.Tau));
+        return new Vector2(cos, sin) * MathF.Sqrt(random.NextSingle());
+    }
+}

@@ -1,0 +1,39 @@
+using System.Numerics;
+
+namespace Draskel.Engine;
+
+/// What the window reports for one frame. It is filled anew each time; tests write their own.
+public sealed class Input
+{
+    /// In pixels.
+    public Vector2 Window { get; set; } = new(1920, 1080);
+
+    /// False while the window is minimised or about to close. Another window in front is no loss.
+    public bool Focused { get; set; } = true;
+
+    /// In pixels from the bottom left.
+    public Vector2 Mouse { get; set; }
+    public bool LeftButton { get; set; }
+    public bool RightButton { get; set; }
+    public float Wheel { get; set; }
+    public List<Touch> Touches { get; } = [];
+
+    /// All keys that are down.
+    public HashSet<Key> Keys { get; } = [];
+
+    /// Letters that were typed, in order.
+    public List<char> Typed { get; } = [];
+}
+
+/// A finger on a touch screen, in pixels from the bottom left.
+public readonly record struct Touch(int Index, Vector2 Position);
+
+public enum Key
+{
+    None,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    D0, D1, D2, D3, D4, D5, D6, D7, D8, D9,
+    F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+    Up, Down, Left, Right, Space, Enter, Tab, Escape, Backspace, Delete, Home, End, PageUp, PageDown,
+    Shift, Control, Alt,
+}

@@ -1,0 +1,82 @@
+namespace Draskel.Engine;
+
+/// One drawn frame, from the window's events to the finished picture.
+/// Views and screens rely on this order; each line says what breaks when it moves.
+public static class Engine
+{
+    /// Everything happens in here, on the thread that calls it.
+    public static void Frame(Input input, float seconds)
+    {
+        // 1. The window, the clock and the player's hands.
+        Clock.Advance(seconds);
+        Device.Read(input);
+        Keys.Read(input);
+
+        // 2. Fingers before the pointer: a tile that is grabbed puts a blocker over the list, and the press must already hit that.
+        Fingers.Step(input);
+
+        // 3. Pointer events, and letters for the focused field. A swipe is raised here, polled in 5 and cleared in 16.
+        Pointer.Step(input);
+
+        // 4. What other threads and tasks posted: a match that was found can start its session in this very frame.
+        MainThread.RunPosted();
+
+        // 5. The raid moves on: everything below reads the newest frame.
+        Sessions.Simulate();
+
+        // 6. Scenes that have loaded are built now, so that the map's objects hear this frame's events.
+        Scenes.Step();
+
+        // 7. Views: all are bound, then started, then placed. A projectile's view must hear that it was fired.
+        EntityViews.Create();
+        Hooks.StartPending();
+        EntityViews.Place();
+
+        // 8. Views read the raid. Sets the goals of hands and heads, so before the animation.
+        SessionCallbacks.UpdateViews();
+
+        // 9. After 7: the new character must be the local one before the old one's death is told.
+        SimulationEvents.Deliver();
+
+        // 10. After 9: the end of a thing is shown by a view whose entity is already gone.
+        EntityViews.RemoveVanished();
+
+        // 11. After 7: pins and lasers use the places of this frame. Exits before enters.
+        Hooks.RunFixedSteps();
+        Contacts.Step();
+
+        // 12. After 7: what copies a placed view must find it placed.
+        Hooks.StartPending();
+        Hooks.RunFrames();
+
+        // 13.
+        Routines.Step();
+        Invocations.Step();
+
+        // 14. After 12: where both write a value, the tween shows.
+        Tweens.Step();
+
+        // 15. After 14: tweens move the goals of hands and feet.
+        Animation.Step();
+
+        // 16. Late: what was gathered during the frame is used and cleared.
+        Hooks.StartPending();
+        Hooks.RunLateFrames();
+
+        // 17. The dead leave.
+        Graveyard.Bury();
+
+        // 18. After 17: destroyed cells must not take up room any more.
+        Layout.Run();
+        Text.RaiseChanged();
+
+        // 19. After 18: tiles read the final places of their cells. Before drawing: nothing flashes unstarted.
+        Routines.EndFrame();
+
+        // 20. After the animation that moves its anchors and the tweens of its weights.
+        CameraRig.Step();
+
+        // 21.
+        Picture.Draw();
+    }
+}

@@ -1,0 +1,27 @@
+namespace Draskel.Engine;
+
+public static class Clock
+{
+    public const float FixedStep = 1f / 60;
+
+    // The most that a session simulates in one frame: tweens and simulation lose the same time.
+    const float MostDelta = 5f / 60;
+
+    /// Seconds that have passed in frames.
+    public static float Time { get; private set; }
+
+    /// Length of this frame, at most five ticks.
+    public static float Delta { get; private set; }
+
+    /// Real seconds since the program started, pauses and stutters included.
+    public static double SinceStart { get; private set; }
+    public static long Frame { get; private set; }
+
+    internal static void Advance(float seconds)
+    {
+        Delta = Math.Clamp(seconds, 0, MostDelta);
+        Time += Delta;
+        SinceStart += seconds;
+        Frame++;
+    }
+}

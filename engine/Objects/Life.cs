@@ -1,0 +1,12 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Draskel.Engine;
+
+/// Destroyed things stay in the fields that hold them. Ask here, not for null.
+public static class Life
+{
+    public static bool Alive([NotNullWhen(true)] this object? o) => o != null;
+
+    /// As in view.OrNone()?.Hide().
+    public static T? OrNone<T>(this T? o) where T : class => o.Alive() ? o : null;
+}

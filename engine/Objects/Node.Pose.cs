@@ -1,0 +1,127 @@
+using System.Numerics;
+
+namespace Draskel.Engine;
+
+/// X is right, y up, z forward. Angles are in degrees; yaw 0 looks along z and grows to the right.
+public partial class Node
+{
+    Vector3 localPosition, localScale = Vector3.One, scale;
+    Quaternion localRotation = Quaternion.Identity, rotation;
+    Matrix4x4 world;
+
+    // When a node is stale, so is everything below it.
+    bool isStale = true;
+
+    public virtual Vector3 LocalPosition
+    {
+        get => localPosition;
+        set
+        {
+            localPosition = value;
+            PoseChanged();
+        }
+    }
+
+    public Quaternion LocalRotation
+    {
+        get => localRotation;
+        set
+        {
+            localRotation = value;
+            PoseChanged();
+        }
+    }
+
+    public Vector3 LocalScale
+    {
+        get => localScale;
+        set
+        {
+            localScale = value;
+            PoseChanged();
+        }
+    }
+
+    /// Pitch, yaw and roll, each from 0 to 360.
+    public Vector3 LocalEuler
+    {
+        get => Angles.Of(LocalRotation);
+        set => LocalRotation = Angles.Rotation(value);
+    }
+
+    public Vector3 Position
+    {
+        get => World.Translation;
+        set => LocalPosition = Parent?.ToLocal(value) ?? value;
+    }
+
+    public Quaternion Rotation
+    {
+        get
+        {
+            Refresh();
+            return rotation;
+        }
+        set => LocalRotation = Parent == null ? value : Quaternion.Inverse(Parent.Rotation) * value;
+    }
+
+    public Vector3 Euler
+    {
+        get => Angles.Of(Rotation);
+        set => Rotation = Angles.Rotation(value);
+    }
+
+    public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
+    public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
+    public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
+
+    /// From this node's space to the world's.
+    public Matrix4x4 World
+    {
+        get
+        {
+            Refresh();
+            return world;
+        }
+    }
+
+    /// Its size in the world, exact while turned parents are scaled evenly.
+    public Vector3 Scale
+    {
+        get
+        {
+            Refresh();
+            return scale;
+        }
+    }
+
+    public Vector3 ToWorld(Vector3 local) => Vector3.Transform(local, World);
+
+    public Vector3 ToLocal(Vector3 world) => Matrix4x4.Invert(World, out var back)
+        ? Vector3.Transform(world, back)
+        // Something was scaled to nothing: what lies in it keeps its distance.
+        : Vector3.Transform(world - Position, Quaternion.Inverse(Rotation));
+
+    /// To be called by whatever moves the node.
+    protected void PoseChanged()
+    {
+        if (isStale) return;
+        isStale = true;
+        foreach (var child in Children) child.PoseChanged();
+    }
+
+    void Refresh()
+    {
+        if (!isStale) return;
+        world = Matrix4x4.CreateScale(LocalScale) * Matrix4x4.CreateFromQuaternion(LocalRotation) * Matrix4x4.CreateTranslation(LocalPosition);
+        rotation = LocalRotation;
+        scale = LocalScale;
+        if (Parent != null)
+        {
+            world *= Parent.World;
+            rotation = Parent.rotation * rotation;
+            scale *= Parent.scale;
+        }
+        isStale = false;
+    }
+}

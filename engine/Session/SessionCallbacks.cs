@@ -1,0 +1,7 @@
+namespace Draskel.Engine;
+
+/// The base of what listens to a session. Called while enabled.
+public abstract class SessionCallbacks : Component
+{
+    internal static void UpdateViews() { }
+}
