@@ -6,6 +6,9 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
     private readonly Dictionary<AssetGuid, Asset> _assets = [];
     private readonly List<Asset> _inOrder = [];
 
+    /// What the game's agents can be told. Machines are checked against it.
+    public AgentEvents AgentEvents { get; init; } = shared?.AgentEvents ?? new AgentEvents();
+
     /// This database's own assets, in the order in which they came.
     public IReadOnlyList<Asset> All => _inOrder;
 

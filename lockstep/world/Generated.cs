@@ -22,6 +22,12 @@ public partial struct MapEntityLink : IComponent<MapEntityLink>
     public static void ClearPointers(ref MapEntityLink record) { }
 }
 
+public partial struct AgentState : IRecord<AgentState>
+{
+    public static void Serialize(ref AgentState record, FrameSerializer serializer) { }
+    public static void ClearPointers(ref AgentState record) { }
+}
+
 internal static class LockstepSchema
 {
     public static ComponentType[] FrameworkComponents => [new ComponentType<Transform3D>(), new ComponentType<View>(), new ComponentType<MapEntityLink>()];

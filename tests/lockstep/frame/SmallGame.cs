@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep.Tests;
 
 /// A game without rules: tests bring their own systems.
-public sealed class SmallGame : GameDefinition
+public sealed class SmallGame(params ComponentType[] components) : GameDefinition
 {
-    public override Schema Schema { get; } = new SmallSchema();
+    public override Schema Schema { get; } = new SmallSchema(components);
     public override CommandRegistry Commands { get; } = new(new Dictionary<int, Func<Command>>());
     public override SystemBase[] CreateSystems(SessionConfig config) => [];
     public override SessionConfig CreateConfig() => new SmallConfig();
@@ -12,9 +12,9 @@ public sealed class SmallGame : GameDefinition
 
     public static TestFrame Frame(params SystemBase[] systems) => new(new SmallGame(), new SmallConfig { Seed = 7 }, systems: systems);
 
-    private sealed class SmallSchema : Schema
+    private sealed class SmallSchema(ComponentType[] components) : Schema
     {
-        protected override ComponentType[] GameComponents => [];
+        protected override ComponentType[] GameComponents => components;
         public override int GlobalsSize => 0;
         public override void SerializeGlobals(Frame frame, FrameSerializer serializer) { }
     }

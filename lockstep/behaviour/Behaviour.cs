@@ -1,0 +1,158 @@
+using System.Runtime.InteropServices;
+
+namespace Draskel.Lockstep;
+
+/// Where an agent stands in its machine. Part of the frame.
+[Record]
+[StructLayout(LayoutKind.Sequential)]
+public partial struct AgentState
+{
+    public AssetGuid Root;
+    public AssetGuid Config;
+
+    /// The events that the agent was told since its last turn, a bit each.
+    public ulong PendingEvents;
+    public Fixed TimeInState;
+
+    /// The state's place plus one, so that all zero means none.
+    public int StatePlusOne;
+    private readonly int _gap;
+}
+
+/// The component by which a game gives an entity a machine.
+public interface IAgent<TSelf> : IComponent<TSelf> where TSelf : unmanaged, IAgent<TSelf>
+{
+    static abstract ref AgentState State(ref TSelf agent);
+}
+
+/// Plays machines. A machine never runs inside what an agent is told: that waits for its turn.
+public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
+{
+    /// Enters the initial state, outermost group first. Without a machine nothing happens.
+    public static void Start(Frame frame, EntityHandle entity)
+    {
+        if (PlanOf(frame, entity) is not { Initial: >= 0 } plan) return;
+        Enter(frame, entity, plan, plan.Initial, shared: 0, ContextOf(frame, entity));
+    }
+
+    /// An agent's turn: at most one way is taken, then the steps of the state run.
+    public static void Update(Frame frame, EntityHandle entity)
+    {
+        if (PlanOf(frame, entity) is not { } plan) return;
+        ref var state = ref TAgent.State(ref frame.Ref<TAgent>(entity));
+        if (state.StatePlusOne == 0) return;
+
+        state.TimeInState += frame.DeltaTime;
+        var context = ContextOf(frame, entity) with { Events = state.PendingEvents };
+        state.PendingEvents = 0;
+
+        var current = state.StatePlusOne - 1;
+        var target = Choose(frame, entity, plan, plan.States[current], ref context);
+        if (target >= 0 && !Change(frame, entity, plan, current, target, context)) return;
+
+        var path = plan.States[TAgent.State(ref frame.Ref<TAgent>(entity)).StatePlusOne - 1].Path;
+        foreach (var place in path)
+        {
+            if (!Run(frame, entity, plan.States[place].Tick, context)) return;
+        }
+    }
+
+    /// Tells an agent something. It hears of it in its next turn; who is no agent hears nothing.
+    public static void Raise(Frame frame, EntityHandle entity, string name)
+    {
+        if (!frame.Has<TAgent>(entity)) return;
+        TAgent.State(ref frame.Ref<TAgent>(entity)).PendingEvents |= frame.Context.Assets.AgentEvents.Bit(name);
+    }
+
+    /// What others see of the current state; empty without one.
+    public static string Label(Frame frame, EntityHandle entity) => Current(frame, entity)?.Label ?? "";
+
+    /// The current state's own name; empty without one.
+    public static string StateName(Frame frame, EntityHandle entity) => Current(frame, entity)?.Name ?? "";
+
+    public static bool IsInInitialState(Frame frame, EntityHandle entity) =>
+        PlanOf(frame, entity) is { Initial: >= 0 } plan && Current(frame, entity) is { } state && state == plan.States[Innermost(plan, plan.Initial)];
+
+    private static State? Current(Frame frame, EntityHandle entity)
+    {
+        if (PlanOf(frame, entity) is not { } plan) return null;
+        var place = TAgent.State(ref frame.Ref<TAgent>(entity)).StatePlusOne - 1;
+        return place < 0 ? null : plan.States[place];
+    }
+
+    private static MachinePlan? PlanOf(Frame frame, EntityHandle entity) =>
+        frame.Has<TAgent>(entity) ? frame.FindAsset<Machine>(TAgent.State(ref frame.Ref<TAgent>(entity)).Root)?.Plan : null;
+
+    private static AgentContext ContextOf(Frame frame, EntityHandle entity) =>
+        new(frame.FindAsset<AgentConfig>(TAgent.State(ref frame.Ref<TAgent>(entity)).Config));
+
+    private static int Choose(Frame frame, EntityHandle entity, MachinePlan plan, State current, ref AgentContext context)
+    {
+        foreach (var way in plan.Any)
+        {
+            if (!current.Path.Contains(way.Target) && way.If.Test(frame, entity, ref context)) return way.Target;
+        }
+
+        foreach (var place in current.Path)
+        {
+            // A group doesn't lead to where the agent already is; a state may leave itself and come back.
+            var isGroup = place != current.Path[^1];
+            foreach (var way in plan.States[place].Next)
+            {
+                if ((!isGroup || !current.Path.Contains(way.Target)) && way.If.Test(frame, entity, ref context)) return way.Target;
+            }
+        }
+
+        return -1;
+    }
+
+    /// False when the agent is gone or has been moved to another state meanwhile.
+    private static bool Change(Frame frame, EntityHandle entity, MachinePlan plan, int from, int target, AgentContext context)
+    {
+        var (old, goal) = (plan.States[from].Path, plan.States[target].Path);
+        var shared = 0;
+        while (shared < goal.Length - 1 && shared < old.Length && old[shared] == goal[shared]) shared++;
+
+        for (var i = old.Length - 1; i >= shared; i--)
+        {
+            if (!Run(frame, entity, plan.States[old[i]].Exit, context)) return false;
+        }
+
+        return Enter(frame, entity, plan, target, shared, context);
+    }
+
+    private static bool Enter(Frame frame, EntityHandle entity, MachinePlan plan, int target, int shared, AgentContext context)
+    {
+        var place = Innermost(plan, target);
+        ref var state = ref TAgent.State(ref frame.Ref<TAgent>(entity));
+        state.StatePlusOne = place + 1;
+        state.TimeInState = 0;
+
+        var path = plan.States[place].Path;
+        for (var i = shared; i < path.Length; i++)
+        {
+            if (!Run(frame, entity, plan.States[path[i]].Enter, context)) return false;
+        }
+
+        return true;
+    }
+
+    private static int Innermost(MachinePlan plan, int place)
+    {
+        while (plan.States[place].FirstChild >= 0) place = plan.States[place].FirstChild;
+        return place;
+    }
+
+    /// After every step the agent may be gone, or somewhere else.
+    private static bool Run(Frame frame, EntityHandle entity, LeafAction[] steps, AgentContext context)
+    {
+        var before = TAgent.State(ref frame.Ref<TAgent>(entity)).StatePlusOne;
+        foreach (var step in steps)
+        {
+            step.Run(frame, entity, ref context);
+            if (!frame.Has<TAgent>(entity) || TAgent.State(ref frame.Ref<TAgent>(entity)).StatePlusOne != before) return false;
+        }
+
+        return true;
+    }
+}

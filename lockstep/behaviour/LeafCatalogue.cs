@@ -1,0 +1,108 @@
+using System.Reflection;
+
+namespace Draskel.Lockstep;
+
+/// All steps and questions that machines can name: every class of the program that is one.
+internal static class LeafCatalogue
+{
+    private static readonly Lazy<Dictionary<string, Type>> Types = new(Find);
+
+    /// A leaf with its values, or none after telling what is wrong.
+    public static T? Create<T>(string name, IEnumerable<(string Name, string Value)> values, Action<string> fault) where T : class
+    {
+        if (!Types.Value.TryGetValue(name, out var type) || !typeof(T).IsAssignableFrom(type))
+        {
+            var kind = typeof(T) == typeof(LeafAction) ? "step" : "question";
+            fault($"there is no {kind} \"{name}\". {Suggest(name, Types.Value.Where(t => typeof(T).IsAssignableFrom(t.Value)).Select(t => t.Key))}");
+            return null;
+        }
+
+        var leaf = Activator.CreateInstance(type)!;
+        foreach (var (field, text) in values) Write(leaf, field, text, fault);
+        return (T)leaf;
+    }
+
+    public static string Suggest(string name, IEnumerable<string> known)
+    {
+        var best = known.OrderBy(other => Distance(name, other)).ThenBy(other => other, StringComparer.Ordinal).FirstOrDefault();
+        return best == null ? "" : $"Did you mean \"{best}\"?";
+    }
+
+    private static Dictionary<string, Type> Find()
+    {
+        var all = new Dictionary<string, Type>();
+        var framework = typeof(LeafAction).Assembly;
+        foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())
+        {
+            if (assembly != framework && assembly.GetReferencedAssemblies().All(name => name.Name != framework.GetName().Name)) continue;
+            foreach (var type in assembly.GetTypes())
+            {
+                var isLeaf = typeof(LeafAction).IsAssignableFrom(type) || typeof(Condition).IsAssignableFrom(type);
+                if (isLeaf && !type.IsAbstract && type.IsPublic) all[type.Name] = type;
+            }
+        }
+
+        return all;
+    }
+
+    private static void Write(object leaf, string name, string text, Action<string> fault)
+    {
+        var type = leaf.GetType();
+        if (type.GetField(name) is not { } field)
+        {
+            fault($"{type.Name} has no value \"{name}\". {Suggest(name, type.GetFields().Select(f => f.Name))}");
+            return;
+        }
+
+        var isParam = field.FieldType.IsGenericType && field.FieldType.GetGenericTypeDefinition() == typeof(Param<>);
+        var valueType = isParam ? field.FieldType.GetGenericArguments()[0] : field.FieldType;
+        if (text.StartsWith('$'))
+        {
+            if (!isParam || field.GetCustomAttribute<WithoutConfigAttribute>() != null)
+            {
+                fault($"{name} of {type.Name} is never read from a configuration. Write the value itself.");
+                return;
+            }
+
+            object param = Activator.CreateInstance(field.FieldType)!;
+            field.FieldType.GetField("Key")!.SetValue(param, text[1..]);
+            field.SetValue(leaf, param);
+            return;
+        }
+
+        var read = typeof(LeafCatalogue).GetMethod(nameof(Read), BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(valueType);
+        if (read.Invoke(null, [text]) is { } value) field.SetValue(leaf, isParam ? Activator.CreateInstance(field.FieldType, value) : value);
+        else fault($"{name} of {type.Name} takes {Describe(valueType)}, not \"{text}\".");
+    }
+
+    private static object? Read<T>(string text) where T : unmanaged =>
+        AgentValue.Parse(text) is { } value && value.TryRead<T>(out var result) ? result : null;
+
+    private static string Describe(Type type) => type.Name switch
+    {
+        nameof(Fixed) => "a number",
+        nameof(Int32) => "a whole number",
+        nameof(Bool32) => "true or false",
+        nameof(FixedVector2) => "two numbers such as (1, 2)",
+        nameof(FixedVector3) => "three numbers such as (0, 1, 0)",
+        _ => "the name of an asset",
+    };
+
+    private static int Distance(string a, string b)
+    {
+        var row = Enumerable.Range(0, b.Length + 1).ToArray();
+        for (var i = 1; i <= a.Length; i++)
+        {
+            var corner = row[0];
+            row[0] = i;
+            for (var j = 1; j <= b.Length; j++)
+            {
+                var above = row[j];
+                row[j] = Math.Min(Math.Min(row[j], row[j - 1]) + 1, corner + (char.ToLowerInvariant(a[i - 1]) == char.ToLowerInvariant(b[j - 1]) ? 0 : 1));
+                corner = above;
+            }
+        }
+
+        return row[b.Length];
+    }
+}

@@ -1,0 +1,38 @@
+namespace Draskel.Lockstep;
+
+/// What a leaf gets to know of the agent that runs it, besides frame and entity. `Events` are those that its turn began with.
+public readonly record struct AgentContext(AgentConfig? Config, ulong Events = 0);
+
+/// One step of a state. All agents share the object, so it remembers nothing: what must last stands in the agent's components.
+public abstract class LeafAction
+{
+    public abstract void Run(Frame frame, EntityHandle entity, ref AgentContext context);
+}
+
+/// One question of a transition. Shared by all agents, like actions.
+public abstract class Condition
+{
+    public abstract bool Test(Frame frame, EntityHandle entity, ref AgentContext context);
+}
+
+/// A value of a leaf that designers give as it stands or as a key of the agent's configuration.
+public struct Param<T>(T value) where T : unmanaged
+{
+    /// Counts when the configuration has no such key, or none of this type.
+    public T Value = value;
+
+    /// Empty: the value stands.
+    public string? Key;
+
+    /// Without a configuration every key reads as the value.
+    public readonly T Resolve(AgentConfig? config) =>
+        Key != null && config != null && config.TryGet<T>(Key, out var found) ? found : Value;
+
+    public readonly T Resolve(in AgentContext context) => Resolve(context.Config);
+
+    public static implicit operator Param<T>(T value) => new(value);
+}
+
+/// The leaf never looks into the configuration for this value, so designers may not name a key.
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class WithoutConfigAttribute : Attribute;

@@ -1,0 +1,63 @@
+namespace Draskel.Lockstep;
+
+/// What a kind of agent does, as designers write it: states with their steps, and the ways between them.
+public sealed class Machine : Asset
+{
+    /// A machine whose words, ways and states this one has too. A state of the same name replaces the other's.
+    public string? Like { get; init; }
+
+    /// Names for steps and questions that come up often: `"Face": "RotateTowardMoveDirection(RotationSpeed=$TurnSpeed)"`.
+    public Dictionary<string, string> Words { get; init; } = [];
+
+    /// Where an agent begins, and what `initial` means in a way.
+    public required string Initial { get; init; }
+
+    /// Ways out of every state: `"IsDead -> Dead"`. They are tried first.
+    public string[] Any { get; init; } = [];
+
+    public MachineState[] States { get; init; } = [];
+
+    /// What agents run. Empty when the machine has faults.
+    internal MachinePlan Plan { get; private set; } = MachinePlan.Empty;
+
+    /// What is wrong with the machine, each with the words at fault.
+    public IReadOnlyList<MachineFault> Faults { get; private set; } = [];
+
+    public override void Loaded(AssetDatabase assets)
+    {
+        var builder = new MachineBuilder(this, assets);
+        Plan = builder.Build();
+        Faults = builder.Faults;
+    }
+}
+
+/// A state, or a group of states that share steps and ways.
+public sealed class MachineState
+{
+    public required string Name { get; init; }
+
+    /// What others see of it; a group's holds for its states without an own one.
+    public string? Label { get; init; }
+
+    public string[] Enter { get; init; } = [];
+    public string[] Tick { get; init; } = [];
+    public string[] Exit { get; init; } = [];
+
+    /// The ways out, in the order in which they are tried: `"event Warned -> Chase"`.
+    public string[] Next { get; init; } = [];
+
+    /// Makes this a group. It starts in the first one.
+    public MachineState[] States { get; init; } = [];
+}
+
+/// The words of a machine that mean nothing, and what to do about it.
+public sealed record MachineFault(string Words, string Advice)
+{
+    public override string ToString() => $"\"{Words}\": {Advice}";
+}
+
+/// A machine ready to run.
+internal sealed record MachinePlan(State[] States, Transition[] Any, int Initial)
+{
+    public static readonly MachinePlan Empty = new([], [], -1);
+}

@@ -1,0 +1,108 @@
+namespace Draskel.Lockstep;
+
+/// Turns a machine's names into places, once, when the assets are loaded.
+internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
+{
+    private readonly List<MachineFault> _faults = [];
+    private readonly List<(MachineState Source, State State)> _states = [];
+    private readonly Dictionary<string, int> _places = [];
+    private readonly Dictionary<string, string> _words = [];
+    private AgentEvents _events = new();
+
+    public IReadOnlyList<MachineFault> Faults => _faults;
+
+    public MachinePlan Build()
+    {
+        _events = assets.AgentEvents;
+        var family = Family();
+        foreach (var member in family)
+        {
+            foreach (var (word, meaning) in member.Words) _words.TryAdd(word, meaning);
+            foreach (var state in member.States)
+            {
+                if (!_places.ContainsKey(state.Name)) Place(state, [], "");
+                else if (member == machine) Fault(state.Name, "two states have this name.");
+            }
+        }
+
+        foreach (var (source, state) in _states)
+        {
+            state.Enter = Actions(source.Enter);
+            state.Tick = Actions(source.Tick);
+            state.Exit = Actions(source.Exit);
+            state.Next = Transitions(source.Next);
+        }
+
+        Transition[] any = [.. family.SelectMany(member => Transitions(member.Any))];
+        var initial = Target(machine.Initial);
+        return _faults.Count > 0 ? MachinePlan.Empty : new MachinePlan([.. _states.Select(pair => pair.State)], any, initial);
+    }
+
+    /// The machine itself, then those that it is like.
+    private List<Machine> Family()
+    {
+        var family = new List<Machine> { machine };
+        while (family[^1].Like is { } name)
+        {
+            if (assets.Find<Machine>(name) is not { } other || family.Contains(other))
+            {
+                Fault(name, "there is no other machine of this name to be like.");
+                break;
+            }
+
+            family.Add(other);
+        }
+
+        return family;
+    }
+
+    private int Place(MachineState source, int[] path, string label)
+    {
+        var place = _states.Count;
+        label = source.Label ?? label;
+        var state = new State { Name = source.Name, Label = label, Path = [.. path, place] };
+        _states.Add((source, state));
+        if (!_places.TryAdd(source.Name, place)) Fault(source.Name, "two states have this name.");
+
+        foreach (var child in source.States)
+        {
+            var first = Place(child, state.Path, label);
+            if (state.FirstChild < 0) state.FirstChild = first;
+        }
+
+        return place;
+    }
+
+    private LeafAction[] Actions(string[] texts) =>
+        [.. texts.Select(text => Reader(text, text).ReadAction()).OfType<LeafAction>()];
+
+    private Transition[] Transitions(string[] texts)
+    {
+        var all = new List<Transition>();
+        foreach (var text in texts)
+        {
+            var arrow = text.LastIndexOf("->", StringComparison.Ordinal);
+            if (arrow < 0)
+            {
+                Fault(text, "a way is written as question -> state.");
+                continue;
+            }
+
+            if (Reader(text[..arrow], text).ReadCondition() is { } condition) all.Add(new Transition(condition, Target(text[(arrow + 2)..].Trim(), text)));
+        }
+
+        return [.. all];
+    }
+
+    private int Target(string name, string? text = null)
+    {
+        if (name == "initial") name = machine.Initial;
+        if (_places.TryGetValue(name, out var place)) return place;
+        Fault(text ?? name, $"there is no state \"{name}\". {LeafCatalogue.Suggest(name, _places.Keys)}");
+        return -1;
+    }
+
+    private MachineReader Reader(string text, string whole) => new(text, _events, _words, advice => Fault(whole, advice));
+
+    private void Fault(string words, string advice) => _faults.Add(new MachineFault(words, advice.TrimEnd()));
+}

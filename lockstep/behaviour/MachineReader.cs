@@ -1,0 +1,136 @@
+namespace Draskel.Lockstep;
+
+/// Reads the words of a machine: `Strafe(HasStrafeAbility=$HasStrafeAbility)`, `event Warned`, `not (IsDead or IsDown) and DiceRoll(chancePercentage=3)`.
+internal sealed class MachineReader(string text, AgentEvents events, IReadOnlyDictionary<string, string> words, Action<string> fault)
+{
+    private int _at;
+    private int _depth;
+
+    public LeafAction? ReadAction()
+    {
+        var name = ReadName();
+        if (IsWord(name, out var meaning)) return Ended(Inner(meaning)?.ReadAction());
+        return Ended(LeafCatalogue.Create<LeafAction>(name, ReadValues(), fault));
+    }
+
+    public Condition? ReadCondition() => Ended(ReadAnyOf());
+
+    private Condition? ReadAnyOf() => ReadJoined("or", ReadAllOf, parts => new AnyOf(parts));
+
+    private Condition? ReadAllOf() => ReadJoined("and", ReadPart, parts => new AllOf(parts));
+
+    private static Condition? Join(List<Condition?> parts, Func<Condition[], Condition> join) =>
+        parts.Contains(null) ? null : parts.Count == 1 ? parts[0] : join([.. parts!]);
+
+    private Condition? ReadJoined(string word, Func<Condition?> next, Func<Condition[], Condition> join)
+    {
+        var parts = new List<Condition?> { next() };
+        while (TakeWord(word)) parts.Add(next());
+        return Join(parts, join);
+    }
+
+    private Condition? ReadPart()
+    {
+        if (TakeWord("not")) return ReadPart() is { } part ? new Not(part) : null;
+        if (TakeWord("always")) return new Always();
+        if (TakeWord("event")) return ReadEvent();
+        if (Take('('))
+        {
+            var inner = ReadAnyOf();
+            if (!Take(')')) fault("a bracket isn't closed.");
+            return inner;
+        }
+
+        var name = ReadName();
+        if (IsWord(name, out var meaning)) return Inner(meaning)?.ReadCondition();
+        return LeafCatalogue.Create<Condition>(name, ReadValues(), fault);
+    }
+
+    private Condition? ReadEvent()
+    {
+        var name = ReadName();
+        if (events.Bit(name) is var bit and not 0) return new EventPending(bit);
+        fault($"agents are never told \"{name}\". {LeafCatalogue.Suggest(name, events.Names)}");
+        return null;
+    }
+
+    private List<(string, string)> ReadValues()
+    {
+        var values = new List<(string, string)>();
+        if (!Take('(')) return values;
+        while (!Take(')'))
+        {
+            var name = ReadName();
+            if (name == "" || !Take('='))
+            {
+                fault("values are written as (Name=value, Name=value).");
+                _at = text.Length;
+                return values;
+            }
+
+            values.Add((name, ReadValue()));
+            Take(',');
+        }
+
+        return values;
+    }
+
+    private string ReadValue()
+    {
+        var (start, open) = (_at, 0);
+        for (; _at < text.Length; _at++)
+        {
+            if (text[_at] == '(') open++;
+            else if (text[_at] == ')' && open-- == 0) break;
+            else if (text[_at] == ',' && open == 0) break;
+        }
+
+        return text[start.._at].Trim();
+    }
+
+    private bool IsWord(string name, out string meaning) => words.TryGetValue(name, out meaning!);
+
+    private MachineReader? Inner(string meaning)
+    {
+        if (_depth < 8) return new MachineReader(meaning, events, words, fault) { _depth = _depth + 1 };
+        fault("its words explain each other in a circle.");
+        return null;
+    }
+
+    private T? Ended<T>(T? result) where T : class
+    {
+        SkipSpace();
+        if (_at >= text.Length) return result;
+        if (result != null) fault($"\"{text[_at..]}\" is too much.");
+        return null;
+    }
+
+    private string ReadName()
+    {
+        SkipSpace();
+        var start = _at;
+        while (_at < text.Length && (char.IsLetterOrDigit(text[_at]) || text[_at] == '_')) _at++;
+        return text[start.._at];
+    }
+
+    private bool TakeWord(string word)
+    {
+        var before = _at;
+        if (ReadName() == word) return true;
+        _at = before;
+        return false;
+    }
+
+    private bool Take(char c)
+    {
+        SkipSpace();
+        if (_at >= text.Length || text[_at] != c) return false;
+        _at++;
+        return true;
+    }
+
+    private void SkipSpace()
+    {
+        while (_at < text.Length && text[_at] == ' ') _at++;
+    }
+}

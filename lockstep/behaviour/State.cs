@@ -1,0 +1,27 @@
+namespace Draskel.Lockstep;
+
+/// A state or group as it runs. Places in the machine stand for names.
+internal sealed class State
+{
+    public required string Name { get; init; }
+    public required string Label { get; init; }
+
+    /// From the outermost group down to the state itself.
+    public required int[] Path { get; init; }
+
+    /// Where a group starts; -1 for a state that is no group.
+    public int FirstChild { get; set; } = -1;
+
+    public LeafAction[] Enter { get; set; } = [];
+    public LeafAction[] Tick { get; set; } = [];
+    public LeafAction[] Exit { get; set; } = [];
+    public Transition[] Next { get; set; } = [];
+}
+
+internal sealed record Transition(Condition If, int Target);
+
+/// The agent has been told this since its last turn.
+internal sealed class EventPending(ulong bit) : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => (context.Events & bit) != 0;
+}
