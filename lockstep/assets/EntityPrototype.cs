@@ -58,6 +58,16 @@ public sealed class PrototypeContext
 
     /// The map's entities in the map's order; only while a map is loaded.
     public EntityHandle[]? MapEntities { get; init; }
+
+    /// The first entry of a key wins.
+    public void ReportDoubleKey<T>(Frame frame, T key) =>
+        frame.Context.Log.Error($"Prototype \"{Prototype.Name}\" has two entries for {key}. Only the first one counts.");
+
+    public void CheckLength(Frame frame, int length, int capacity)
+    {
+        if (length > capacity)
+            frame.Context.Log.Error($"Prototype \"{Prototype.Name}\" has {length} values for {capacity} places. The rest is left out.");
+    }
 }
 
 /// The designer's form of one component.
@@ -76,18 +86,36 @@ public abstract class ComponentPrototype<T> : ComponentPrototype where T : unman
     /// Writes the designer's values into a record of zeros.
     public abstract void Materialize(Frame frame, ref T record, PrototypeContext context);
 
-    public override bool AddToEntity(Frame frame, EntityHandle entity, PrototypeContext context)
+    public T Make(Frame frame, PrototypeContext context)
     {
         T record = default;
         Materialize(frame, ref record, context);
-        return frame.Set(entity, record) == SetResult.Added;
+        return record;
     }
+
+    public override bool AddToEntity(Frame frame, EntityHandle entity, PrototypeContext context) =>
+        frame.Set(entity, Make(frame, context)) == SetResult.Added;
 }
 
 /// The designer's form of a record inside components.
 public abstract class RecordPrototype<T> where T : unmanaged, IRecord<T>
 {
+    /// Writes the designer's values into a record of zeros.
     public abstract void Materialize(Frame frame, ref T record, PrototypeContext context);
+
+    public T Make(Frame frame, PrototypeContext context)
+    {
+        T record = default;
+        Materialize(frame, ref record, context);
+        return record;
+    }
+}
+
+/// The designer's form of one entry of a dictionary.
+public sealed class DictionaryEntry<TKey, TValue>
+{
+    public required TKey Key;
+    public required TValue Value;
 }
 
 /// The designer's form of an entity: 0 is none, k + 1 the map's entity k. Outside a map 1 is the entity that is being made.

@@ -22,4 +22,11 @@ public readonly struct EntityHandle(int index, int version) : IEquatable<EntityH
 
     /// The same text on every peer: ids in the raid are made from it.
     public override string ToString() => IsNone ? "none" : $"#{Index}.{Version}";
+
+    /// Writes the same text into a buffer of 31 characters or more.
+    internal void TryFormat(Span<char> text, out int length)
+    {
+        if (IsNone) text.TryWrite($"none", out length);
+        else text.TryWrite($"#{Index}.{Version}", out length);
+    }
 }

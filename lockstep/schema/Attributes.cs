@@ -49,6 +49,15 @@ public sealed class CommandAttribute(int number) : Attribute
 [AttributeUsage(AttributeTargets.Interface)]
 public sealed class SignalAttribute : Attribute;
 
-/// The designer's form of a field differs from the usual one of its type.
-[AttributeUsage(AttributeTargets.Field)]
+/// Names one asset of a kind: `[AssetReference(typeof(ItemConfig))] public partial struct AssetRefItemConfig;`
+[AttributeUsage(AttributeTargets.Struct)]
+public sealed class AssetReferenceAttribute(Type asset) : Attribute
+{
+    public Type Asset { get; } = asset;
+
+    public int Seed { get; set; }
+}
+
+/// Designers don't describe the field, or the whole record.
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Struct)]
 public sealed class NotInPrototypeAttribute : Attribute;

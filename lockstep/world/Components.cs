@@ -16,7 +16,7 @@ public partial struct View
 }
 
 /// The entity came with the map, at this place of its list.
-[Component(FrameworkIndex = 2)]
+[Component(FrameworkIndex = 2), NotInPrototype]
 public partial struct MapEntityLink
 {
     public int Index;

@@ -1,0 +1,198 @@
+using System;
+using System.Linq;
+using Microsoft.CodeAnalysis;
+
+namespace Draskel.Lockstep.Generator;
+
+/// What may be done with a field of a record, as code.
+internal sealed class FieldType
+{
+    private const string Lockstep = "global::Draskel.Lockstep.";
+
+    /// The field's own type.
+    public string Name { get; private set; } = "";
+
+    /// A statement that shows the value to `serializer`, made from the name's expression and the value's.
+    public Func<string, string, string> Walk { get; private set; } = (name, value) => $"serializer.Field({name}, ref {value})";
+
+    public Func<string, string> Hash { get; private set; } = value => $"{value}.GetHashCode()";
+
+    /// A statement that forgets the lists inside.
+    public Func<string, string>? Clear { get; private set; }
+
+    /// A list's hash is that of its handle, which is known under another name.
+    public bool IsHandle { get; private set; }
+
+    /// What designers write, with the value it starts with.
+    public string Form { get; private set; } = "";
+    public string FormStart { get; private set; } = "";
+
+    /// From the designer's value to the frame's.
+    public Func<string, string> Make { get; private set; } = form => form;
+
+    /// Statements that put the designer's value into a field, where an expression isn't enough.
+    public Func<string, string, string>? Fill { get; private set; }
+
+    /// None, with what to do instead, for a type that frames can't hold.
+    public static FieldType? Of(ITypeSymbol type, Compilation compilation, out string problem)
+    {
+        problem = "";
+        var result = new FieldType { Name = type.Code(), Form = type.Code() };
+        if (type is INamedTypeSymbol { EnumUnderlyingType: { } number })
+        {
+            if (number.SpecialType is SpecialType.System_Int32 or SpecialType.System_UInt32)
+            {
+                result.Walk = (name, value) => $"serializer.Enumeration({name}, ref {value})";
+                result.Hash = value => $"(int){value}";
+                return result;
+            }
+
+            problem = $"{type.Name} has to be 32 bits wide here. Remove \": {number}\" from its declaration.";
+            return null;
+        }
+
+        if (type is INamedTypeSymbol list && type.IsFramework("HeapList")) return List(result, list, compilation, out problem);
+        if (type is INamedTypeSymbol dictionary && type.IsFramework("HeapDictionary")) return Dictionary(result, dictionary, compilation, out problem);
+        if (type.Find("AssetReferenceAttribute") != null)
+        {
+            result.Walk = (name, value) => $"serializer.Field({name}, ref {value}.Id)";
+            return result;
+        }
+
+        if (IsPlain(type, compilation)) return Plain(result, type);
+        if (type.IsRecord()) return Record(result, type, compilation, out problem);
+        if (type.Find("InlineArrayAttribute") is { } array) return Array(result, type, (int)array.ConstructorArguments[0].Value!, compilation, out problem);
+
+        problem = type.SpecialType switch
+        {
+            SpecialType.System_Boolean => "The size of bool differs between layouts. Use Bool32.",
+            SpecialType.System_Single or SpecialType.System_Double or SpecialType.System_Decimal =>
+                $"{type} isn't the same on every machine. Use Fixed.",
+            SpecialType.System_String => "Frames hold no objects. Use QString64 or QString128.",
+            _ when type is IArrayTypeSymbol || type.Name is "List" or "Dictionary" =>
+                "Frames hold no objects. Use HeapList or HeapDictionary.",
+            _ when type.Parents().Any(parent => parent.IsFramework("Asset")) =>
+                $"Frames hold no objects. Use AssetRef{type.Name}, or AssetGuid.",
+            _ when type.IsReferenceType => "Frames hold no objects, only values.",
+            _ => $"Frames don't know {type.Name}. Make it a [Record].",
+        };
+        return null;
+    }
+
+    /// The serializer names what it can take as it is.
+    private static bool IsPlain(ITypeSymbol type, Compilation compilation) =>
+        compilation.GetTypeByMetadataName("Draskel.Lockstep.FrameSerializer")!.GetMembers("Field").OfType<IMethodSymbol>()
+            .Any(method => SymbolEqualityComparer.Default.Equals(method.Parameters[1].Type, type));
+
+    private static FieldType Plain(FieldType result, ITypeSymbol type)
+    {
+        switch (type.Name)
+        {
+            case "Int16":
+                // Its bits in both halves.
+                result.Hash = value => $"(ushort){value} * 65537";
+                break;
+            case "Byte" or "UInt16" or "Int32" or "UInt32":
+                result.Hash = value => $"(int){value}";
+                break;
+            case "EntityHandle":
+                result.Form = Lockstep + "MapEntityId";
+                result.Make = form => $"{form}.Resolve(frame, context)";
+                break;
+            case "FixedQuaternion":
+                result.Form = Lockstep + "FixedVector3";
+                result.Make = form => $"{Lockstep}FixedQuaternion.Euler({form})";
+                break;
+            case "QString64" or "QString128":
+                result.Form = "string";
+                result.FormStart = " = \"\"";
+                result.Make = form => $"{Lockstep}{type.Name}.Cut({form}, frame.Context.Log)";
+                break;
+        }
+
+        return result;
+    }
+
+    private static FieldType? Record(FieldType result, ITypeSymbol type, Compilation compilation, out string problem)
+    {
+        problem = "";
+        var form = Join(Symbols.NamespaceOf(type), type.Name + "_Prototype");
+        var isGenerated = type.Find("ComponentAttribute") != null || type.Find("RecordAttribute") != null;
+        if (!isGenerated && compilation.GetTypeByMetadataName(form) == null)
+            problem = $"{type.Name} is written by hand, so its designer's form has to be too. Write class {type.Name}_Prototype : RecordPrototype<{type.Name}>.";
+
+        result.Walk = (name, value) => $"serializer.Record({name}, ref {value})";
+        result.Clear = value => $"{type.Code()}.ClearPointers(ref {value})";
+        result.Form = $"global::{form}?";
+        result.Make = value => $"{value}?.Make(frame, context) ?? default";
+        return result;
+    }
+
+    private static FieldType? List(FieldType result, INamedTypeSymbol type, Compilation compilation, out string problem)
+    {
+        if (Of(type.TypeArguments[0], compilation, out problem) is not { } item) return null;
+
+        result.Walk = (name, value) => $"serializer.List({name}, ref {value}, {item.Walker()})";
+        result.Hash = value => $"{value}.Handle";
+        result.Clear = value => $"{value} = default";
+        result.IsHandle = true;
+        result.Form = item.Form.TrimEnd('?') + "[]";
+        result.FormStart = " = []";
+        result.Fill = (value, form) => $$"""
+            if ({{form}}.Length > 0)
+            {
+                {{value}} = frame.Heap.Allocate<{{item.Name}}>({{form}}.Length);
+                var list = frame.Heap.List({{value}});
+                foreach (var item in {{form}}) list.Add({{item.Make("item")}});
+            }
+            """;
+        return result;
+    }
+
+    private static FieldType? Dictionary(FieldType result, INamedTypeSymbol type, Compilation compilation, out string problem)
+    {
+        if (Of(type.TypeArguments[0], compilation, out problem) is not { } key) return null;
+        if (Of(type.TypeArguments[1], compilation, out problem) is not { } item) return null;
+
+        result.Walk = (name, value) => $"serializer.Dictionary({name}, ref {value}, {key.Walker()}, {item.Walker()})";
+        result.Hash = value => $"{value}.Handle";
+        result.Clear = value => $"{value} = default";
+        result.IsHandle = true;
+        result.Form = $"{Lockstep}DictionaryEntry<{key.Form}, {item.Form}>[]";
+        result.FormStart = " = []";
+        result.Fill = (value, form) => $$"""
+            if ({{form}}.Length > 0)
+            {
+                {{value}} = frame.Heap.AllocateDictionary<{{key.Name}}, {{item.Name}}>({{form}}.Length);
+                var dictionary = frame.Heap.Dictionary({{value}});
+                foreach (var item in {{form}})
+                {
+                    if (!dictionary.TryAdd({{key.Make("item.Key")}}, {{item.Make("item.Value")}})) context.ReportDoubleKey(frame, item.Key);
+                }
+            }
+            """;
+        return result;
+    }
+
+    private static FieldType? Array(FieldType result, ITypeSymbol type, int length, Compilation compilation, out string problem)
+    {
+        var element = type.GetMembers().OfType<IFieldSymbol>().First(field => !field.IsStatic).Type;
+        if (Of(element, compilation, out problem) is not { } item) return null;
+
+        result.Walk = (name, value) => $"serializer.Array<{item.Name}>({name}, {value}, {item.Walker()})";
+        result.Hash = value => $"{Lockstep}ValueHash.OfItems<{item.Name}>({value})";
+        if (item.Clear != null) result.Clear = value => $"foreach (ref var item in {value}) {item.Clear("item")}";
+        result.Form = item.Form.TrimEnd('?') + "[]";
+        result.FormStart = " = []";
+        result.Fill = (value, form) => $$"""
+            context.CheckLength(frame, {{form}}.Length, {{length}});
+            for (var i = 0; i < {{form}}.Length && i < {{length}}; i++) {{value}}[i] = {{item.Make(form + "[i]")}};
+            """;
+        return result;
+    }
+
+    /// The same for each item of a list.
+    private string Walker() => $"static ({Lockstep}FrameSerializer serializer, string name, ref {Name} item) => {Walk("name", "item")}";
+
+    private static string Join(string space, string name) => space == "" ? name : $"{space}.{name}";
+}

@@ -1,0 +1,21 @@
+using System.Collections.Generic;
+using System.Linq;
+
+namespace Draskel.Lockstep.Generator;
+
+/// Seeds of hashes.
+internal static class Primes
+{
+    /// The prime itself when `first` is one.
+    public static IEnumerable<int> From(int first) => Enumerable.Range(first, 1 << 20).Where(IsPrime);
+
+    private static bool IsPrime(int number)
+    {
+        for (var divisor = 2; divisor * divisor <= number; divisor++)
+        {
+            if (number % divisor == 0) return false;
+        }
+
+        return number > 1;
+    }
+}

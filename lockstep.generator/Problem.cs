@@ -1,0 +1,27 @@
+using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.Text;
+
+namespace Draskel.Lockstep.Generator;
+
+/// A place in the source that outlives the compilation it came from, so that unchanged files need no new work.
+internal sealed record Place(string Path, TextSpan Span, LinePositionSpan Lines)
+{
+    public static Place Of(ISymbol symbol)
+    {
+        var location = symbol.Locations[0];
+        return new(location.SourceTree?.FilePath ?? "", location.SourceSpan, location.GetLineSpan().Span);
+    }
+
+    public Location ToLocation() => Location.Create(Path, Span, Lines);
+}
+
+/// A mistake in the schema, told at the line that made it.
+internal sealed record Problem(string Text, Place Place)
+{
+    private static readonly DiagnosticDescriptor Descriptor =
+        new("SCHEMA", "Schema mistake", "{0}", "Schema", DiagnosticSeverity.Error, isEnabledByDefault: true);
+
+    public Problem(string text, ISymbol symbol) : this(text, Place.Of(symbol)) { }
+
+    public Diagnostic ToDiagnostic() => Diagnostic.Create(Descriptor, Place.ToLocation(), Text);
+}

@@ -1,0 +1,139 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Draskel.Lockstep;
+
+/// A text of up to 31 characters inside a record. What lies behind the text is zero.
+[StructLayout(LayoutKind.Sequential)]
+public struct QString64 : IEquatable<QString64>
+{
+    public const int Capacity = 31;
+
+    private ushort _byteCount;
+    private Units _units;
+
+    /// Throws for a text that doesn't fit. See `Cut`.
+    public QString64(string? str) => FixedText.Write(str, Room, out _byteCount);
+
+    /// The bytes that the text takes: two for each character.
+    public readonly ushort ByteCount => _byteCount;
+
+    [UnscopedRef]
+    public readonly ReadOnlySpan<char> Text => MemoryMarshal.Cast<ushort, char>(_units)[..(_byteCount / 2)];
+
+    [UnscopedRef]
+    private Span<char> Room => MemoryMarshal.Cast<ushort, char>((Span<ushort>)_units);
+
+    /// As much of a designer's text as fits. The rest is reported and left out.
+    public static QString64 Cut(string? text, SimulationLog log) => new(FixedText.Cut(text, Capacity, log));
+
+    /// The same text as the entity's own, without making a string.
+    public static QString64 Of(EntityHandle entity)
+    {
+        QString64 result = default;
+        entity.TryFormat(result.Room, out var length);
+        result._byteCount = (ushort)(length * 2);
+        return result;
+    }
+
+    public static implicit operator QString64(string? text) => new(text);
+    public static implicit operator string(QString64 text) => text.ToString();
+
+    public static bool operator ==(QString64 a, QString64 b) => a.Equals(b);
+    public static bool operator !=(QString64 a, QString64 b) => !a.Equals(b);
+    public readonly bool Equals(QString64 other) => Text.SequenceEqual(other.Text);
+    public override readonly bool Equals(object? obj) => obj is QString64 other && Equals(other);
+    public override readonly int GetHashCode() => FixedText.Hash(71, Text);
+    public override readonly string ToString() => Text.ToString();
+
+    /// Takes what a stream brought. False for a length that no text has.
+    internal bool TryRead(ReadOnlySpan<char> text)
+    {
+        this = default;
+        if (text.Length > Capacity) return false;
+        text.CopyTo(Room);
+        _byteCount = (ushort)(text.Length * 2);
+        return true;
+    }
+
+    [InlineArray(Capacity)]
+    private struct Units
+    {
+        private ushort _unit;
+    }
+}
+
+/// A text of up to 63 characters inside a record. What lies behind the text is zero.
+[StructLayout(LayoutKind.Sequential)]
+public struct QString128 : IEquatable<QString128>
+{
+    public const int Capacity = 63;
+
+    private ushort _byteCount;
+    private Units _units;
+
+    /// Throws for a text that doesn't fit. See `Cut`.
+    public QString128(string? str) => FixedText.Write(str, Room, out _byteCount);
+
+    /// The bytes that the text takes: two for each character.
+    public readonly ushort ByteCount => _byteCount;
+
+    [UnscopedRef]
+    public readonly ReadOnlySpan<char> Text => MemoryMarshal.Cast<ushort, char>(_units)[..(_byteCount / 2)];
+
+    [UnscopedRef]
+    private Span<char> Room => MemoryMarshal.Cast<ushort, char>((Span<ushort>)_units);
+
+    /// As much of a designer's text as fits. The rest is reported and left out.
+    public static QString128 Cut(string? text, SimulationLog log) => new(FixedText.Cut(text, Capacity, log));
+
+    public static implicit operator QString128(string? text) => new(text);
+    public static implicit operator string(QString128 text) => text.ToString();
+
+    public static bool operator ==(QString128 a, QString128 b) => a.Equals(b);
+    public static bool operator !=(QString128 a, QString128 b) => !a.Equals(b);
+    public readonly bool Equals(QString128 other) => Text.SequenceEqual(other.Text);
+    public override readonly bool Equals(object? obj) => obj is QString128 other && Equals(other);
+    public override readonly int GetHashCode() => FixedText.Hash(67, Text);
+    public override readonly string ToString() => Text.ToString();
+
+    /// Takes what a stream brought. False for a length that no text has.
+    internal bool TryRead(ReadOnlySpan<char> text)
+    {
+        this = default;
+        if (text.Length > Capacity) return false;
+        text.CopyTo(Room);
+        _byteCount = (ushort)(text.Length * 2);
+        return true;
+    }
+
+    [InlineArray(Capacity)]
+    private struct Units
+    {
+        private ushort _unit;
+    }
+}
+
+internal static class FixedText
+{
+    public static void Write(string? text, Span<char> units, out ushort byteCount)
+    {
+        if (text != null && text.Length > units.Length) throw new ArgumentException("String is too long", "str");
+        text.AsSpan().CopyTo(units);
+        byteCount = (ushort)((text?.Length ?? 0) * 2);
+    }
+
+    public static string? Cut(string? text, int capacity, SimulationLog log)
+    {
+        if (text == null || text.Length <= capacity) return text;
+
+        log.Error($"\"{text}\" is longer than {capacity} characters. The rest is left out.");
+        // Half of a pair would be no character.
+        return text[..(char.IsHighSurrogate(text[capacity - 1]) ? capacity - 1 : capacity)];
+    }
+
+    /// Goes over the bytes, as they lie in memory.
+    public static int Hash(int seed, ReadOnlySpan<char> text) =>
+        unchecked((((seed * 31) + (text.Length * 2)) * 31) + ValueHash.OfItems(MemoryMarshal.AsBytes(text)));
+}
