@@ -1,0 +1,17 @@
+namespace Draskel.Simulation;
+
+/// All that the framework has to know of Draskel.
+public sealed class DraskelGame : GameDefinition
+{
+    public override Schema Schema => GameSchema.Instance;
+
+    public override CommandRegistry Commands => GameSchema.Commands;
+
+    public override SystemBase[] CreateSystems(SessionConfig config) => SystemSetup.CreateSystems(config);
+
+    public override SessionConfig CreateConfig() => new RuntimeConfig();
+
+    public override PlayerData CreatePlayerData() => new RuntimePlayer();
+
+    public override void ApplyInput(Frame frame, int slot, PlayerInput input) => frame.SetPlayerInput(PlayerHandle.OfSlot(slot), input.Unpack());
+}

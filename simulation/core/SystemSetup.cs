@@ -1,0 +1,74 @@
+namespace Draskel.Simulation;
+
+/// The steps of a tick. Signals reach the systems in the same order, so its every line is a rule of the game.
+public static class SystemSetup
+{
+    /// The same list for the headquarters, for raids and for deathmatches: systems look at the config themselves.
+    public static SystemBase[] CreateSystems(SessionConfig config) =>
+    [
+        // The ground.
+        new IdleSystem("culling"),
+        new IdleSystem("physics"),
+        new IdleSystem("debug commands"),
+        new IdleSystem("navigation"),
+        new MapEntitySystem(),
+        new PlayerConnectionSystem(),
+
+        // What changes the world itself, before anybody lives in it.
+        new InjectAssetSystem(),
+        new UtilsSystem(),
+
+        // Those who decide, then how they move.
+        new EnemySystem(),
+        new EnemySpawningSystem(),
+        new AISystem(),
+        new DashSystem(),
+        new MovementSystem(),
+        new PlayerSpawnSystem(),
+
+        // Shots, then what they do. Killed characters drop their items after their health is gone.
+        new WeaponSystem(),
+        new HealthSystem(),
+        new InventorySystem(),
+        new PickableSystem(),
+        new TargetSystem(),
+        new LastStandSystem(),
+        new KnockDownSystem(),
+
+        // The raid's rules see the fight's result.
+        new ScoreSystem(),
+        new PerkSystem(),
+        new RaidSystem(),
+        new DeathmatchSystem(),
+        new ExtractionSystem(),
+
+        new ProjectileSystem(),
+        new MapLeaderSystem(),
+        new InteractableSystem(),
+        new QuickActionItemSystem(),
+        new DamageAreaSystem(),
+        new ExplosiveBarrelSystem(),
+        new DoorSystem(),
+        new EntityMotionReplicatorSystem(),
+        new TeamSystem(),
+
+        // Bots get their things here when the raid starts: teams and scores are ready by then.
+        new PlayerSystem(),
+        new BarkingSystem(),
+        new NPCSystem(),
+        new KnockBackSystem(),
+        new PassiveItemSystem(),
+        new StunSystem(),
+        new ArmorSystem(),
+        new HealingAreaSystem(),
+        new AutomaticTurretSystem(),
+        new InvisibilityAreaSystem(),
+        new SpeedModifierSystem(),
+        new SpeedModifierAreaSystem(),
+        new MineSystem(),
+        new ExecutionSystem(),
+        new PinataSystem(),
+        new DroneSystem(),
+        new DogSystem(),
+    ];
+}

@@ -1,0 +1,11 @@
+namespace Draskel.Simulation;
+
+/// What happens when a team's score passes a mark.
+public class ScoreStreakConfig : Asset
+{
+    public string NameDisplay { get; init; } = "";
+    public TypeScoreStreak Type { get; init; }
+
+    /// Announced, but nothing comes.
+    public bool FakeAction { get; init; }
+}

@@ -1,0 +1,3 @@
+namespace Draskel.Simulation;
+
+public sealed class DogSystem : SignalSystem;

@@ -1,0 +1,6 @@
+namespace Draskel.Simulation;
+
+public class DroneConfig : ItemConfig
+{
+    public bool CanPickUpCoins { get; init; }
+}

@@ -1,0 +1,3 @@
+namespace Draskel.Simulation;
+
+public class InteractableConfig : Asset;

@@ -1,0 +1,18 @@
+namespace Draskel.Simulation;
+
+/// Thinks by itself: an enemy, a bot or a companion that a state machine drives.
+[Component]
+public partial struct HFSMAgent : IAgent<HFSMAgent>
+{
+    public AgentState State;
+
+    static ref AgentState IAgent<HFSMAgent>.State(ref HFSMAgent agent) => ref agent.State;
+}
+
+// Other ways of thinking, which no entity uses. They keep their places in the order of components.
+
+[Component] public partial struct AIBlackboardComponent;
+[Component] public partial struct BTAgent;
+[Component] public partial struct CompoundBTAgent;
+[Component] public partial struct GOAPAgent;
+[Component] public partial struct UTAgent;

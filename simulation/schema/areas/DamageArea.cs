@@ -1,0 +1,59 @@
+namespace Draskel.Simulation;
+
+/// A place that hurts: an explosion, a fire, a cloud of poison.
+[Component]
+public partial struct DamageArea
+{
+    public Element DamageOverTimeElement;
+    public Element Element;
+    public ElementColor ElementColor;
+    public Heaviness Heaviness;
+    public int Damage;
+    public int DamageOverTimeDuration;             // seconds
+    public int DamageOverTimeValuePerSecond;
+    public int OnDestroyDamage;
+    public int OnSpawnDamage;
+    public LayerMask ObstaclesLayerMask;           // no rule reads it
+    public LayerMask TargetsLayerMask;
+    public Bool32 ApplyDamageOnTriggerEnter;
+    public Bool32 ApplyDamageOverTime;
+    public Bool32 IsCritical;
+    public Bool32 IsSecondary;                     // for the picture only
+    public Bool32 Prewarm;                         // the first tick comes at once
+    public Bool32 RequiresLineOfSight;             // shields protect; walls don't
+    public Bool32 StunShallFlash;                  // also blinds
+    public AssetRefDamageAreaConfig Config;
+    public EntityHandle Emitter;
+    public EntityHandle EntityRef;
+    public Fixed Angle;                            // degrees of a cone
+    public Fixed CriticalHitChances;               // percent
+    public Fixed CriticalHitDamageMultiplier;
+    public Fixed DamageOverTimeLifeStealPercentage;
+    public Fixed DelayBetweenDamageTicks;
+    public Fixed Duration;
+    public Fixed ElapsedTimeSinceLastDamageTick;
+    public Fixed EmissionPointRadius;
+    public Fixed KnockBackForce;
+    public Fixed KnockDownForce;
+    public Fixed KnockDownUpwardFactor;
+    public Fixed LifeStealPercentage;
+    public Fixed LifeTime;
+    public Fixed Radius;
+    public Fixed RadiusVariationOverTime;          // a second
+    public Fixed SpeedModifierDuration;
+    public Fixed SpeedModifierPercentageValue;
+    public Fixed StunDuration;
+    public Fixed StunDurationModifierForPlayers;   // seconds more for players
+    public FixedVector3 Extents;                   // of a box
+}
+
+[AssetReference(typeof(DamageAreaConfig))] public partial struct AssetRefDamageAreaConfig;
+
+/// A damage area begins to work.
+[Event(89)] public partial class EventDamageAreaSpawned { public EntityHandle DamageAreaEntity; public EntityHandle Source; }
+
+/// A damage area hurt somebody.
+[Event(90)] public partial class EventDamageAreaHit { public EntityHandle DamageAreaEntity; public EntityHandle OtherEntity; }
+
+/// A damage area is gone.
+[Event(91)] public partial class EventDamageAreaDestroyed { public EntityHandle DamageAreaEntity; }

@@ -1,0 +1,40 @@
+namespace Draskel.Simulation;
+
+/// A place that heals its emitter's team.
+[Component]
+public partial struct HealingArea
+{
+    public int HealingPerTick;
+    public int OnSpawnHealing;
+    public LayerMask ObstaclesLayerMask;     // no rule reads it
+    public LayerMask TargetsLayerMask;
+    public Bool32 ApplyHealingOnTriggerEnter;
+    public Bool32 HealMaxHealthPercentage;   // the portions are percent of the greatest health
+    public Bool32 Prewarm;                   // the first portion comes at once
+    public Bool32 RequiresLineOfSight;       // no rule reads it
+    public AssetRefHealingAreaConfig Config;
+    public EntityHandle Emitter;
+    public EntityHandle EntityRef;
+    public Fixed Angle;                      // degrees of a cone
+    public Fixed DelayBetweenHealingTicks;
+    public Fixed Duration;
+    public Fixed ElapsedTimeSinceLastHealingTick;
+    public Fixed EmissionPointRadius;
+    public Fixed LifeTime;
+    public Fixed Radius;
+    public FixedVector3 Extents;             // of a box
+}
+
+[AssetReference(typeof(HealingAreaConfig))] public partial struct AssetRefHealingAreaConfig;
+
+/// A healing area begins to work.
+[Event(62)] public partial class EventHealingAreaSpawned { public EntityHandle HealingAreaEntity; public EntityHandle Source; }
+
+/// A healing area gave one portion to all inside.
+[Event(63)] public partial class EventHealingAreaTick { public EntityHandle HealingAreaEntity; }
+
+/// A healing area healed somebody.
+[Event(64)] public partial class EventHealingAreaHit { public EntityHandle HealingAreaEntity; public EntityHandle OtherEntity; }
+
+/// A healing area is gone.
+[Event(65)] public partial class EventHealingAreaDestroyed { public EntityHandle HealingAreaEntity; }

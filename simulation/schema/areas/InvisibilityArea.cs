@@ -1,0 +1,42 @@
+namespace Draskel.Simulation;
+
+/// A place that hides its emitter's team.
+[Component]
+public partial struct InvisibilityArea
+{
+    public short TeamID;
+    private readonly short _gap;
+    public InvisibilityType InvisibilityType;
+    public LayerMask ObstaclesLayerMask;
+    public LayerMask TargetsLayerMask;
+    public Bool32 RequiresLineOfSight;
+    public HeapList<EntityHandle> HiddenEntities;
+    public EntityHandle Emitter;
+    public EntityHandle EntityRef;
+    public Fixed Duration;
+    public Fixed LifeTime;
+    public Fixed Radius;
+    public FixedVector3 Extents;   // of a box
+}
+
+/// An invisibility area begins to work.
+[Event(175)] public partial class EventInvisibilityAreaSpawned { public EntityHandle InvisibilityAreaEntity; public EntityHandle Source; }
+
+/// Somebody of the area's team entered it, and is hidden.
+[Event(176)]
+public partial class EventEntityEnteredInvisibilityArea
+{
+    public EntityHandle InvisibilityAreaEntity;
+    public EntityHandle OtherEntity;
+}
+
+/// Somebody of the area's team left it.
+[Event(177)]
+public partial class EventEntityExitedInvisibilityArea
+{
+    public EntityHandle InvisibilityAreaEntity;
+    public EntityHandle OtherEntity;
+}
+
+/// An invisibility area is gone.
+[Event(178)] public partial class EventInvisibilityAreaDestroyed { public EntityHandle InvisibilityAreaEntity; }

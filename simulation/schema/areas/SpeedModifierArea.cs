@@ -1,0 +1,44 @@
+namespace Draskel.Simulation;
+
+/// A place that makes whoever is inside faster or slower.
+[Component]
+public partial struct SpeedModifierArea
+{
+    public short TeamID;
+    private readonly short _gap;
+    public LayerMask ObstaclesLayerMask;   // no rule reads the three
+    public LayerMask TargetsLayerMask;
+    public Bool32 RequiresLineOfSight;
+    public HeapList<EntityHandle> ImpactedEntities;
+    public EntityHandle Emitter;
+    public EntityHandle EntityRef;
+    private readonly int _gap2;
+    public Fixed Duration;                 // -1: for ever
+    public Fixed FlatModifierValue;
+    public Fixed LifeTime;
+    public Fixed PercentModifierValue;
+    public Fixed Radius;                   // no rule reads it, nor the extents: the collider counts
+    public FixedVector3 Extents;
+}
+
+/// A speed area begins to work.
+[Event(30)] public partial class EventSpeedModifierAreaSpawned { public EntityHandle SpeedModifierAreaEntity; public EntityHandle Source; }
+
+/// Somebody whom the area affects entered it.
+[Event(31)]
+public partial class EventEntityEnteredSpeedModifierArea
+{
+    public EntityHandle SpeedModifierAreaEntity;
+    public EntityHandle OtherEntity;
+}
+
+/// Somebody whom the area affects left it.
+[Event(32)]
+public partial class EventEntityExitedSpeedModifierArea
+{
+    public EntityHandle SpeedModifierAreaEntity;
+    public EntityHandle OtherEntity;
+}
+
+/// A speed area is gone.
+[Event(33)] public partial class EventSpeedModifierAreaDestroyed { public EntityHandle SpeedModifierAreaEntity; }

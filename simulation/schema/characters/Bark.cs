@@ -1,0 +1,17 @@
+namespace Draskel.Simulation;
+
+/// What a player can call out to the others.
+public enum BarkType
+{
+    AFFIRMATIVE, NEGATIVE, GROUP_UP, WHITE_FLAG, HELP, LOVE, DANGER, NEED_MORE_LOOT, NEED_HEALING, TAKE_THIS, LETS_DRASKEL,
+}
+
+[Command(50)]
+public partial class BarkCommand
+{
+    public EntityHandle Source;
+    public BarkType Type;
+}
+
+/// A player called something out.
+[Event(92)] public partial class EventPlayerBarked { public EntityHandle Source; public BarkType BarkType; }

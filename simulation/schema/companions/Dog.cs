@@ -1,0 +1,37 @@
+namespace Draskel.Simulation;
+
+/// A dog that follows its owner and bites.
+[Component]
+public partial struct Dog
+{
+    public int TeamID;
+    public Bool32 CurrentAttackAnticipationHasStarted;
+    public Bool32 CurrentAttackHasStarted;
+    public Bool32 CurrentAttackRemissionHasStarted;
+    public Bool32 HasStartedDeploying;
+    public Bool32 IsDeployed;
+    public Bool32 IsTryingToUseWeapon;
+    public Bool32 IsUsingWeapon;
+    public AssetRefDogConfig Config;
+    public EntityHandle EntityRef;
+    public EntityHandle Owner;
+    public Fixed CurrentAttackAnticipationElapsedTime;
+    public Fixed CurrentAttackElapsedTime;
+    public Fixed CurrentAttackRemissionElapsedTime;
+    public Fixed DeploymentDuration;
+    public Fixed DeploymentElapsedTime;
+    public Fixed ElapsedTimeSinceDeployed;
+    public Fixed RotationSpeed;   // degrees a second
+    public Fixed TimeSinceLastAttack;
+    public Fixed TimeSinceLastDestinationUpdate;
+    public FixedVector3 CurrentAttackDestination;
+    public FixedVector3 CurrentAttackInitialPosition;
+}
+
+[AssetReference(typeof(DogConfig))] public partial struct AssetRefDogConfig;
+
+/// A dog comes.
+[Event(181)] public partial class EventDogStartedDeploying { public EntityHandle Source; }
+
+/// A dog is ready.
+[Event(182)] public partial class EventDogDeployed { public EntityHandle Source; }

@@ -1,0 +1,37 @@
+namespace Draskel.Simulation;
+
+/// A drone that follows its owner. Also what a drone in a slot or a backpack remembers.
+[Component]
+public partial struct Drone
+{
+    public int TeamID;
+    public Bool32 HasStartedDeploying;
+    public Bool32 IsDeployed;
+    public Bool32 IsTryingToUseWeapon;
+    public Bool32 IsUsingWeapon;
+    private readonly int _gap;
+    public AssetRefDroneConfig Config;
+    public EntityHandle EntityRef;
+    public EntityHandle Owner;
+    public Fixed AimThresholdAngle;   // degrees at which it fires
+    public Fixed DeploymentDuration;
+    public Fixed DeploymentElapsedTime;
+    public Fixed ElapsedTimeSinceDeployed;
+    public Fixed RotationSpeed;       // degrees a second
+    public Fixed TimeSinceLastDestinationUpdate;
+    public FixedVector3 CurrentAimDirection;
+}
+
+[AssetReference(typeof(DroneConfig))] public partial struct AssetRefDroneConfig;
+
+/// A drone takes off.
+[Event(183)] public partial class EventDroneStartedDeploying { public EntityHandle Source; }
+
+/// A drone is ready.
+[Event(184)] public partial class EventDroneDeployed { public EntityHandle Source; }
+
+/// A drone saw a coin and fetches it.
+[Event(185)] public partial class EventDroneStartedMovingTowardCoin { public EntityHandle Source; }
+
+/// A drone stopped fetching a coin.
+[Event(186)] public partial class EventDroneStoppedMovingTowardCoin { public EntityHandle Source; }

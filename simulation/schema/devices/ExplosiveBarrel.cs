@@ -1,0 +1,19 @@
+namespace Draskel.Simulation;
+
+[Component]
+public partial struct ExplosiveBarrel
+{
+    public Bool32 HasExploded;
+    public Bool32 HasStartedExploding;
+    public AssetRefEntityPrototype DamageArea;
+    public EntityHandle Killer;   // who set it off
+    public Fixed ExplosionBuildUpDuration;
+    public Fixed ExplosionBuildUpTimer;
+    public Fixed TimeBeforeDestroy;
+}
+
+/// A barrel was set off. It is about to explode.
+[Event(173)] public partial class EventBarrelStartedExploding { public EntityHandle Source; }
+
+/// A barrel or a mine exploded.
+[Event(174)] public partial class EventBarrelExploded { public EntityHandle Source; public FixedVector3 Position; }

@@ -1,0 +1,33 @@
+namespace Draskel.Simulation;
+
+[Component]
+public partial struct Mine
+{
+    public Bool32 HasExploded;
+    public Bool32 HasStartedDeploying;
+    public Bool32 HasStartedExploding;
+    public Bool32 IsDeployed;
+    public AssetRefEntityPrototype DamageArea;
+    public EntityHandle Emitter;     // who laid it
+    public EntityHandle EntityRef;
+    public EntityHandle Triggerer;   // who set it off
+    public Fixed DeploymentDuration;
+    public Fixed DeploymentElapsedTime;
+    public Fixed ExplosionBuildUpDuration;
+    public Fixed ExplosionBuildUpTimer;
+    public Fixed PostExplosionDelay;
+    public Fixed PostExplosionElapsedTime;
+    public Fixed SleepRadius;        // nobody wakes it from farther away
+}
+
+/// A mine was laid.
+[Event(187)] public partial class EventMineStartedDeploying { public EntityHandle Source; public Mine Mine; }
+
+/// A mine is armed.
+[Event(188)] public partial class EventMineDeployed { public EntityHandle Source; }
+
+/// Somebody set a mine off. It is about to explode.
+[Event(189)] public partial class EventMineStartedExploding { public EntityHandle Source; public Mine Mine; }
+
+/// A mine exploded.
+[Event(190)] public partial class EventMineExploded { public EntityHandle Source; public FixedVector3 Position; }

@@ -1,0 +1,69 @@
+namespace Draskel.Simulation;
+
+/// Whoever fights against all teams.
+[Component]
+public partial struct Enemy
+{
+    public int CurrentAttackIndex;
+    public int CurrentAttackStepIndex;
+    public int CurrentWaypointIndex;
+    public int SpawnFrame;                     // tick
+    public int StrafeSide;                     // -1 or 0
+    public Bool32 CurrentAttackAnticipationHasStarted;
+    public Bool32 CurrentAttackHasStarted;
+    public Bool32 CurrentAttackRemissionHasStarted;
+    public Bool32 IsAsleep;                    // no player is near
+    public Bool32 IsSwarmEnemy;
+    public Bool32 IsTryingToUseWeapon;
+    public Bool32 IsUsingWeapon;
+    public HeapList<int> DoneAttacksIndices;   // so that each attack has its turn
+    public HeapList<FixedVector3> Waypoints;
+    public AssetRefEnemyConfig Config;
+    public EntityHandle EntityRef;
+    public EntityHandle LastDamageSource;
+    public Fixed CurrentAttackAnticipationElapsedTime;
+    public Fixed CurrentAttackElapsedTime;
+    public Fixed CurrentAttackRemissionElapsedTime;
+    public Fixed CurrentRoamingBreakDuration;
+    public Fixed InitialSpeed;
+    public Fixed OnDamageSpeedModifierDuration;
+    public Fixed OnDamageSpeedModifierValue;   // percent
+    public Fixed StrafeDirectionSwitchDelay;
+    public Fixed TimeSinceLastAttack;
+    public Fixed TimeSinceLastDestinationUpdate;
+    public Fixed TimeSinceLastStrafeDirectionSwitch;
+    public Fixed TimeSinceRoamingBreakStarted;
+    public FixedVector3 CurrentAttackDestination;
+    public FixedVector3 CurrentAttackInitialPosition;
+    public FixedVector3 CurrentRoamingDestination;
+    public FixedVector3 SpawnPoint;
+}
+
+/// A dead enemy that lies there for a while.
+[Record, NotInPrototype]
+public partial struct EnemyDeath
+{
+    public EntityHandle EntityRef;
+    public Fixed delayDestroy;   // seconds left
+}
+
+[AssetReference(typeof(EnemyConfig))] public partial struct AssetRefEnemyConfig;
+
+/// For tests.
+[Command(39)]
+public partial class KillAllEnemiesCommand
+{
+    public EntityHandle killer;
+}
+
+/// An enemy is there.
+[Event(11)] public partial class EventEnemySpawned { public EntityHandle Entity; }
+
+/// No player is near: the enemy sleeps.
+[Event(12)] public partial class EventEnemyAsleep { public EntityHandle Entity; }
+
+/// A player came near: the enemy is awake.
+[Event(13)] public partial class EventEnemyWokeUp { public EntityHandle Entity; }
+
+/// An enemy died.
+[Event(14)] public partial class EventEnemyKilled { public EntityHandle Entity; }

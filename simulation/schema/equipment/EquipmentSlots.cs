@@ -1,0 +1,62 @@
+namespace Draskel.Simulation;
+
+/// Where a character wears something.
+public enum EquipmentSlotType { Weapon, Armor, Drone, Passive1, Passive2, Action1, Action2, Outfit, All }
+
+// A slot is empty while its item has no config.
+
+[Component]
+public partial struct WeaponSlot
+{
+    public EntityHandle Owner;
+    public InventoryItem WeaponInventoryItem;
+}
+
+[Component]
+public partial struct ArmorSlot
+{
+    public EntityHandle Owner;
+    public InventoryItem ArmorInventoryItem;
+}
+
+[Component]
+public partial struct DroneSlot
+{
+    public EntityHandle Owner;
+    public InventoryItem DroneInventoryItem;
+}
+
+[Component]
+public partial struct PassiveItemSlot_1
+{
+    public EntityHandle Owner;
+    public InventoryItem PassiveInventoryItem;
+}
+
+[Component]
+public partial struct PassiveItemSlot_2
+{
+    public EntityHandle Owner;
+    public InventoryItem PassiveInventoryItem;
+}
+
+[Component]
+public partial struct QuickActionItemSlot_1
+{
+    public EntityHandle Owner;
+    public InventoryItem QuickActionInventoryItem;
+}
+
+[Component]
+public partial struct QuickActionItemSlot_2
+{
+    public EntityHandle Owner;
+    public InventoryItem QuickActionInventoryItem;
+}
+
+[Component]
+public partial struct OutfitSlot
+{
+    public EntityHandle Owner;
+    public InventoryItem OutfitInventoryItem;
+}

@@ -1,0 +1,105 @@
+namespace Draskel.Simulation;
+
+/// A team's way out: a helicopter that has to be called, waited for and boarded.
+[Component]
+public partial struct Extraction
+{
+    public short TeamID;
+    private readonly short _gap;
+    public ExtractionState State;
+    public HeapList<EntityHandle> ExtractedPlayers;                                    // in the order in which they boarded
+    public HeapDictionary<EntityHandle, Fixed> PlayerTimeSpentInExtractionZonePairs;   // who of the team is inside; the times stay 0
+    public Fixed DelayBeforeLeaving;                                                   // 0: it waits for ever
+    public Fixed DelayBeforeReady;
+    public Fixed DelayBeforeTriggerable;                                               // no rule reads it
+    public Fixed DelayToCommitExtraction;                                              // no rule reads it
+    public Fixed ElapsedTimeSinceClosed;                                               // no rule reads it
+    public Fixed ElapsedTimeSinceReady;
+    public Fixed ElapsedTimeSinceTriggered;
+}
+
+public enum ExtractionState
+{
+    HIDDEN,
+    WAITING,     // for the call
+    TRIGGERED,   // on its way
+    READY,       // to be boarded
+    CLOSED,
+}
+
+/// Calls the helicopter, or boards it once it is there.
+[Command(40)]
+public partial class TriggerExtractionCommand
+{
+    public EntityHandle ExtractionEntity;
+}
+
+/// A team's extraction was placed.
+[Event(159)] public partial class EventDraskelSpawned { public EntityHandle Draskel; public int teamID; }
+
+/// Somebody called the helicopter.
+[Event(163)]
+public partial class EventExtractionTriggered
+{
+    public EntityHandle ExtractionEntity;
+    public EntityHandle PlayerEntity;
+    public Extraction Extraction;
+}
+
+/// The helicopter can be boarded.
+[Event(164)] public partial class EventExtractionReady { public EntityHandle ExtractionEntity; public Extraction Extraction; }
+
+/// Somebody of the team entered the zone.
+[Event(165)]
+public partial class EventPlayerEnteredExtractionZone
+{
+    public EntityHandle ExtractionEntity;
+    public EntityHandle PlayerEntity;
+    public Extraction Extraction;
+}
+
+/// Somebody of the team left the zone.
+[Event(166)]
+public partial class EventPlayerExitedExtractionZone
+{
+    public EntityHandle ExtractionEntity;
+    public EntityHandle PlayerEntity;
+    public Extraction Extraction;
+}
+
+/// The zone is in another state now.
+[Event(167)] public partial class EventExtractionChangedState { public EntityHandle ExtractionEntity; public ExtractionState state; }
+
+[Event(168, Silent = true)] public partial class EventPlayerStartedCommittingExtraction { public EntityHandle PlayerEntity; }
+[Event(169, Silent = true)]
+public partial class EventPlayerCommittingExtraction
+{
+    public EntityHandle ExtractionEntity;
+    public EntityHandle PlayerEntity;
+    public Extraction Extraction;
+}
+
+/// Somebody left the raid alive.
+[Event(170)]
+public partial class EventPlayerCommittedExtraction
+{
+    public EntityHandle ExtractionEntity;
+    public EntityHandle PlayerEntity;
+    public Extraction Extraction;
+}
+
+[Event(171, Silent = true)]
+public partial class EventPlayerCancelledExtraction
+{
+    public EntityHandle ExtractionEntity;
+    public EntityHandle PlayerEntity;
+}
+
+/// The helicopter is gone: too late, or nobody is left to board it.
+[Event(172)]
+public partial class EventExtractionClosed
+{
+    public EntityHandle ExtractionEntity;
+    public Extraction Extraction;
+    public Bool32 TimedOut;
+}

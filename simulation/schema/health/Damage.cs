@@ -1,0 +1,34 @@
+namespace Draskel.Simulation;
+
+/// One hit, on its way from what dealt it to the rules that apply it.
+[Record(Seed = 331), NotInPrototype]
+public partial struct DamageInfo
+{
+    public Element Element;
+    public ElementColor ElementColor;
+    public Heaviness Heaviness;
+    public int Value;                   // in the end what was really applied
+    public Bool32 IsCritical;
+    public Bool32 IsDirectDamage;       // hits also those who dash or were just hit
+    public Bool32 IsSecondary;          // for the picture only
+    public EntityHandle Source;
+    public EntityHandle Target;
+    private readonly int _gap;
+    public Fixed CriticalHitDamageMultiplier;
+    public Fixed LifeStealPercentage;   // of the damage, given to the source as health
+    public FixedVector3 Position;
+}
+
+public enum Element { NEUTRAL, FIRE, ICE, POISON, ELECTRICITY }
+
+/// The colour of the numbers that fly up from a hit.
+public enum ElementColor { NONE, WHITE, BLACK, RED, GREEN, BLUE, CYAN, MAGENTA, YELLOW, ORANGE, PURPLE, PINK, BROWN }
+
+/// How strongly a hit is shown.
+public enum Heaviness { LIGHT, MEDIUM, HEAVY }
+
+/// Something deals damage. Each handler gets the values as they were raised, not as others changed them.
+[Signal] public interface ISignalOnDamage { void OnDamage(Frame frame, DamageInfo damageInfo); }
+
+/// A hit lowered somebody's health. The values are those that were applied in the end.
+[Event(50)] public partial class EventDamaged { public DamageInfo damageInfo; public Bool32 isArmorHit; }

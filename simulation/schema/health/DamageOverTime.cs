@@ -1,0 +1,36 @@
+namespace Draskel.Simulation;
+
+/// What burns, poisons or shocks an entity. There is one fire and one shock at a time; poisons add up.
+[Component]
+public partial struct DamageOverTime
+{
+    public Bool32 immuneToElectricityDots;   // designers' wishes; no rule reads the three
+    public Bool32 immuneToFireDots;
+    public Bool32 immuneToPoisonDots;
+    public HeapList<DamageOverTimeInfo> PoisonDots;
+    public Fixed ElapsedTimeSinceLastTick;
+    public DamageOverTimeInfo ElectricityDot;
+    public DamageOverTimeInfo FireDot;
+}
+
+[Record]
+public partial struct DamageOverTimeInfo
+{
+    public Element Element;
+    public ElementColor ElementColor;
+    public int StartFrame;              // tick
+    public int ValuePerSecond;
+    public EntityHandle Source;
+    public EntityHandle Target;
+    public Fixed Duration;
+    public Fixed LifeStealPercentage;   // of the damage, given to the source as health
+}
+
+/// Something sets an entity on fire, or poisons or shocks it.
+[Signal] public interface ISignalOnDamageOverTime { void OnDamageOverTime(Frame frame, DamageOverTimeInfo damageOverTimeInfo); }
+
+/// An entity begins to burn, or to suffer from poison or electricity.
+[Event(66)] public partial class EventDamageOverTimeStarted { public Element Element; public EntityHandle Entity; }
+
+/// The effect ran out, or its victim went down or died.
+[Event(67)] public partial class EventDamageOverTimeEnded { public Element Element; public EntityHandle Entity; }

@@ -1,0 +1,65 @@
+namespace Draskel.Simulation;
+
+/// Lets a character go down instead of dying, for as long as a mate may help it up.
+[Component]
+public partial struct LastStand
+{
+    public int CurrentCharges;                       // without one, the next fall kills
+    public int InvulnerabilityFramesOnGettingDown;   // ticks, anew after every hit
+    public int MaxCharges;
+    public LayerMask PlayersLayerMask;               // where helpers are searched
+    public Bool32 IsActive;                          // down, or getting up
+    public Bool32 IsGettingUp;
+    public Bool32 IsRecovering;                      // somebody helps
+    public EntityHandle AssistingEntity;
+    private readonly int _gap;
+    public Fixed DeathCountDown;                     // seconds left
+    public Fixed DelayBeforeDeath;                   // seconds
+    public Fixed GettingUpDuration;
+    public Fixed GettingUpTimer;                     // seconds left
+    public Fixed MoveSpeed;                          // crawling
+    public Fixed RecoveryDuration;                   // seconds of help needed
+    public Fixed RecoveryRadius;
+    public Fixed RecoveryResetSpeed;                 // how fast progress is lost without help
+    public Fixed RecoveryTimer;                      // seconds of help so far
+}
+
+/// A hit sent a character down instead of killing it.
+[Signal] public interface ISignalOnLastStandStarted { void OnLastStandStarted(Frame frame, EntityHandle source); }
+
+/// Help was given for long enough: the character gets up.
+[Signal] public interface ISignalOnRecoveredFromLastStand { void OnRecoveredFromLastStand(Frame frame, EntityHandle source); }
+
+/// The character stands again.
+[Signal] public interface ISignalOnGotUpAfterLastStand { void OnGotUpAfterLastStand(Frame frame, EntityHandle source); }
+
+/// The source kneels down to help the target.
+[Signal]
+public interface ISignalOnStartedAssistingCharacterInLastStand
+{
+    void OnStartedAssistingCharacterInLastStand(Frame frame, EntityHandle source, EntityHandle target);
+}
+
+/// A character went down.
+[Event(68)] public partial class EventLastStandStarted { public EntityHandle Source; }
+
+/// Help was given for long enough: the character gets up.
+[Event(69)] public partial class EventRecoveredFromLastStand { public EntityHandle Source; }
+
+/// Somebody begins to help the character up.
+[Event(70)] public partial class EventStartedRecoveringFromLastStand { public EntityHandle Source; }
+
+/// The help stopped too early.
+[Event(71)] public partial class EventStoppedRecoveringFromLastStand { public EntityHandle Source; }
+
+/// The character stands again.
+[Event(72)] public partial class EventGotUpAfterLastStand { public EntityHandle Source; }
+
+/// The source begins to help the target up.
+[Event(73)] public partial class EventStartedAssistingCharacterInLastStand { public EntityHandle Source; public EntityHandle Target; }
+
+/// The helper stopped helping.
+[Event(74)] public partial class EventStoppedAssistingCharacterInLastStand { public EntityHandle Source; }
+
+/// The helper brought somebody back on their feet.
+[Event(75)] public partial class EventRecoverAlly { public EntityHandle Source; }

@@ -1,0 +1,57 @@
+using System.Runtime.CompilerServices;
+
+namespace Draskel.Simulation;
+
+/// What a player's hands do in one tick. Directions lie on the ground, x and z, and are 1 long at most.
+[Record(Seed = 389), NotInPrototype]
+public partial struct Input
+{
+    public InputButton DashButton;
+    public InputButton FireButton;
+    public InputButton QuickActionButton_1;
+    public InputButton QuickActionButton_2;
+    public FixedVector2 AimDirection;
+    public FixedVector2 DashDirection;   // zero: where the character runs
+    public FixedVector2 MoveDirection;
+
+    /// Every value as it is. Of the buttons only whether they are held.
+    public readonly void Write(BitStream stream)
+    {
+        var copy = this;
+        Transfer(stream, ref copy);
+    }
+
+    public static Input Read(BitStream stream)
+    {
+        Input result = default;
+        Transfer(stream, ref result);
+        return result;
+    }
+
+    private static void Transfer(BitStream stream, ref Input input)
+    {
+        Transfer(stream, ref input.DashButton);
+        Transfer(stream, ref input.FireButton);
+        Transfer(stream, ref input.QuickActionButton_1);
+        Transfer(stream, ref input.QuickActionButton_2);
+        stream.Serialize(ref input.AimDirection);
+        stream.Serialize(ref input.DashDirection);
+        stream.Serialize(ref input.MoveDirection);
+    }
+
+    private static void Transfer(BitStream stream, ref InputButton button)
+    {
+        var isDown = button.IsDown;
+        stream.Serialize(ref isDown);
+        if (stream.IsReading) button = new InputButton(isDown);
+    }
+}
+
+/// One input for each player slot.
+[InlineArray(Slots)]
+public struct PlayerInputs
+{
+    public const int Slots = 10;
+
+    private Input _input;
+}

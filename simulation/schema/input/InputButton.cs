@@ -1,0 +1,27 @@
+namespace Draskel.Simulation;
+
+/// A button as the raid remembers it: the ticks in which it last went up and down, so that a press counts in one tick only.
+[Record, NotInPrototype]
+public partial struct InputButton
+{
+    public int UpTick;
+    public int DownTick;
+    public int LastUpdate;
+
+    /// Only whether it is held; when it changed, the frame finds out.
+    public InputButton(bool isDown) => (UpTick, DownTick, LastUpdate) = (isDown ? 0 : 1, isDown ? 1 : 0, 1);
+
+    public readonly bool IsDown => DownTick > UpTick;
+    public readonly bool WasPressed => DownTick == LastUpdate && DownTick > 0;
+    public readonly bool WasReleased => UpTick == LastUpdate && UpTick > DownTick;
+
+    public void Update(int tick, bool isDown)
+    {
+        LastUpdate = tick;
+        if (isDown && (UpTick > DownTick || (UpTick | DownTick) == 0)) DownTick = tick;
+        else if (!isDown && DownTick > UpTick) UpTick = tick;
+    }
+}
+
+[Flags]
+public enum InputButtons { None = 0, FireButton = 1, QuickActionButton_1 = 2, QuickActionButton_2 = 4, DashButton = 8 }

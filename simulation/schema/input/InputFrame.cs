@@ -1,0 +1,28 @@
+namespace Draskel.Simulation;
+
+/// The inputs of the tick that is being run.
+public static class InputFrame
+{
+    extension(Frame frame)
+    {
+        /// A player's hands. Some systems hold them still for the rest of the tick. Throws for nobody: ask the character's link first.
+        public ref Input GetPlayerInput(PlayerHandle player)
+        {
+            if ((uint)player.Slot >= PlayerInputs.Slots) throw new ArgumentOutOfRangeException(nameof(player));
+            return ref frame.Global.input[player.Slot];
+        }
+
+        /// Takes over the sticks as they are, and finds out which buttons have just changed.
+        public void SetPlayerInput(PlayerHandle player, in Input input)
+        {
+            ref var stored = ref frame.GetPlayerInput(player);
+            stored.AimDirection = input.AimDirection;
+            stored.DashDirection = input.DashDirection;
+            stored.MoveDirection = input.MoveDirection;
+            stored.DashButton.Update(frame.Number, input.DashButton.IsDown);
+            stored.FireButton.Update(frame.Number, input.FireButton.IsDown);
+            stored.QuickActionButton_1.Update(frame.Number, input.QuickActionButton_1.IsDown);
+            stored.QuickActionButton_2.Update(frame.Number, input.QuickActionButton_2.IsDown);
+        }
+    }
+}

@@ -1,0 +1,53 @@
+namespace Draskel.Simulation;
+
+/// Squeezes an input into the 52 bits that travel in every tick: four buttons, and three sticks of 10 bits of angle and 6 of length.
+/// Whoever plays has to see the unpacked values acted out, since that is what the others see.
+public static class PackedInput
+{
+    private const int AngleBits = 10;
+    private const int LengthBits = 6;
+    private const int LongestStick = (1 << LengthBits) - 1;
+
+    // 2 pi.
+    private const long FullTurn = 411775;
+
+    public static PlayerInput Pack(this in Input input) => new(
+        Bits(input.DashButton, 0) | Bits(input.FireButton, 1) | Bits(input.QuickActionButton_1, 2) | Bits(input.QuickActionButton_2, 3)
+        | (Bits(input.AimDirection) << 4) | (Bits(input.DashDirection) << 20) | (Bits(input.MoveDirection) << 36),
+        Repeatable: true);
+
+    public static Input Unpack(this PlayerInput input) => new()
+    {
+        DashButton = new((input.Bits & 1) != 0),
+        FireButton = new((input.Bits & 2) != 0),
+        QuickActionButton_1 = new((input.Bits & 4) != 0),
+        QuickActionButton_2 = new((input.Bits & 8) != 0),
+        AimDirection = Stick(input.Bits >> 4),
+        DashDirection = Stick(input.Bits >> 20),
+        MoveDirection = Stick(input.Bits >> 36),
+    };
+
+    private static ulong Bits(InputButton button, int place) => button.IsDown ? 1UL << place : 0;
+
+    /// A stick longer than 1 would be a faster player: it is cut.
+    private static ulong Bits(FixedVector2 stick)
+    {
+        var length = ((Fixed.Min(stick.Length, 1).Raw * LongestStick) + 32768) >> 16;
+        if (length == 0) return 0;
+
+        var angle = (((FixedMath.Atan2(stick.Y, stick.X).Raw + FullTurn) << AngleBits) + (FullTurn / 2)) / FullTurn;
+        return ((ulong)length << AngleBits) | ((ulong)angle & ((1 << AngleBits) - 1));
+    }
+
+    private static FixedVector2 Stick(ulong bits)
+    {
+        var length = (long)(bits >> AngleBits) & LongestStick;
+        if (length == 0) return default;
+
+        var angle = Fixed.FromRaw((((long)(bits & ((1 << AngleBits) - 1)) * FullTurn) + (1 << (AngleBits - 1))) >> AngleBits);
+        return new(Shorten(FixedMath.Cos(angle)), Shorten(FixedMath.Sin(angle)));
+
+        // Toward zero, so that no direction comes out longer than the others.
+        Fixed Shorten(Fixed part) => Fixed.FromRaw(part.Raw * length / LongestStick);
+    }
+}

@@ -1,0 +1,37 @@
+namespace Draskel.Simulation;
+
+/// A grid of cells for items: a backpack, a pocket, a box, what a dead character leaves behind.
+[Component]
+public partial struct Inventory
+{
+    public ushort CurrentHeight;
+    public ushort CurrentWidth;
+    public ushort InitHeight;
+    public ushort InitWidth;
+    public ushort TotalSlots;           // the last row may be shorter
+    private readonly short _gap;
+    public ItemType RequiredItemType;   // no rule reads it
+    public HeapList<InventoryItem> InventoryItems;
+    public EntityHandle Owner;
+}
+
+/// An item was put into a grid.
+[Signal]
+public interface ISignalOnItemAddedToInventory
+{
+    void OnItemAddedToInventory(Frame frame, EntityHandle source, Inventory inventory, ref InventoryItem inventoryItem);
+}
+
+/// A stack falls out of a grid as it is.
+[Signal]
+public interface ISignalOnItemDroppedFromInventory
+{
+    void OnItemDroppedFromInventory(Frame frame, EntityHandle source, Inventory inventory, ref InventoryItem inventoryItem);
+}
+
+/// A stack falls out of a grid piece by piece.
+[Signal]
+public interface ISignalOnItemsDroppedFromInventory
+{
+    void OnItemsDroppedFromInventory(Frame frame, EntityHandle source, Inventory inventory, ref InventoryItem inventoryItem, int quantity);
+}

@@ -1,0 +1,55 @@
+namespace Draskel.Simulation;
+
+/// A stack of equal items: in a grid, in a slot, on the ground or in a loot table. Without a config it is no item at all.
+[Record]
+public partial struct InventoryItem
+{
+    public ushort StackSize;
+    public ushort X;           // left column; far outside of every grid when worn
+    public ushort Y;           // upper row
+    private readonly short _gap;
+    public int InstanceID;     // unique in a raid
+    public ItemType Type;
+    public Bool32 IsRotated;   // by a quarter turn
+    private readonly int _gap2;
+    public AssetRefItemConfig Config;
+    public ItemData Data;
+}
+
+[AssetReference(typeof(ItemConfig), Seed = 233)] public partial struct AssetRefItemConfig;
+
+public enum ItemType
+{
+    None = -1,
+    ALL = 0,
+    Weapon = 1000,
+    Armor = 2000,
+    Drone = 3000,
+    Passive = 4000,
+    QuickActionItem = 5000,
+    Trinket = 6000,
+    Coin = 7000,
+    Heal = 8000,
+    Resource = 9000,
+    Outfit = 10000,
+    Utility = 11000,
+}
+
+public enum Rarity { Common, Uncommon, Rare, Epic, Legendary }
+
+[Command(11)]
+public partial class UpgradeInventoryItemCommand
+{
+    public EntityHandle Owner;
+    public int InstanceID;
+}
+
+/// An item's level went up. The item is as it is now.
+[Signal]
+public interface ISignalItemUpgradedSignal
+{
+    void ItemUpgradedSignal(Frame frame, EntityHandle owner, InventoryItem inventoryItem);
+}
+
+/// An item's level went up.
+[Event(94)] public partial class EventItemUpgraded { public EntityHandle Owner; public InventoryItem InventoryItem; }

@@ -1,0 +1,63 @@
+namespace Draskel.Simulation;
+
+/// What an item remembers that works by being worn.
+[Record]
+public partial struct PassiveItem
+{
+    public int EffectLastOccurrenceFrameNumber;   // tick
+    public int LastTriggerFrameNumber;            // tick
+    public Bool32 HasBeenTriggered;               // its effect comes once
+    public Bool32 IsInitialized;                  // was put on
+    public AssetRefPassiveItemConfig Config;
+    public EntityHandle Source;                   // who wears it
+}
+
+[AssetReference(typeof(PassiveItemConfig))] public partial struct AssetRefPassiveItemConfig;
+
+/// A passive item is about to leave slot 1 or 2 for the backpack.
+[Signal]
+public interface ISignalOnPassiveItemUnequipped
+{
+    void OnPassiveItemUnequipped(Frame frame, EntityHandle owner, int slotIndex, ref PassiveItem passiveItem);
+}
+
+// `SlotIndex` is 1 or 2 in all of these.
+
+/// A passive item went into its slot.
+[Event(124)]
+public partial class EventPassiveItemEquipped
+{
+    public EntityHandle owner;
+    public int SlotIndex;
+    public PassiveItem PassiveItem;
+}
+
+/// A passive item left its slot, or was used up by its effect.
+[Event(125)]
+public partial class EventPassiveItemUnequipped
+{
+    public EntityHandle owner;
+    public int SlotIndex;
+    public PassiveItem PassiveItem;
+}
+
+/// A passive item's effect went off.
+[Event(146)]
+public partial class EventPassiveItemTriggered
+{
+    public EntityHandle Owner;
+    public AssetGuid Config;
+    public PassiveItem PassiveItem;
+    public int SlotIndex;
+}
+
+/// A passive item's effect put something into the world.
+[Event(147)]
+public partial class EventPassiveItemSubEntitySpawned
+{
+    public EntityHandle Owner;
+    public AssetGuid Config;
+    public PassiveItem PassiveItem;
+    public int SlotIndex;
+    public EntityHandle SubEntity;
+}

@@ -1,0 +1,107 @@
+namespace Draskel.Simulation;
+
+// `SlotIndex` is 1 or 2 in all of these.
+
+/// An item went into a quick-action slot.
+[Event(126)]
+public partial class EventQuickActionItemEquipped
+{
+    public EntityHandle owner;
+    public int SlotIndex;
+    public QuickActionItem QuickActionItem;
+}
+
+/// An item left its quick-action slot, or its last charge was used.
+[Event(127)]
+public partial class EventQuickActionItemUnequipped
+{
+    public EntityHandle owner;
+    public int SlotIndex;
+    public QuickActionItem QuickActionItem;
+}
+
+/// The item can't be used now. The player is told why.
+[Event(148)] public partial class EventQuickActionFailed { public EntityHandle Owner; public string Reason = ""; }
+
+/// The wind-up begins.
+[Event(149)]
+public partial class EventQuickActionItemAnticipation
+{
+    public EntityHandle Owner;
+    public AssetGuid Config;
+    public QuickActionItem QuickActionItem;
+    public int SlotIndex;
+}
+
+/// The item begins to work.
+[Event(150)]
+public partial class EventQuickActionItemActivated
+{
+    public EntityHandle Owner;
+    public AssetGuid Config;
+    public QuickActionItem QuickActionItem;
+    public int SlotIndex;
+}
+
+/// The item has done its work.
+[Event(151)]
+public partial class EventQuickActionItemDeactivated
+{
+    public EntityHandle Owner;
+    public AssetGuid Config;
+    public QuickActionItem QuickActionItem;
+    public int SlotIndex;
+}
+
+/// Something interrupted the use: a hit, a leap, a shot, an open backpack.
+[Event(152)]
+public partial class EventQuickActionItemCancelled
+{
+    public EntityHandle Owner;
+    public AssetGuid Config;
+    public QuickActionItem QuickActionItem;
+    public int SlotIndex;
+}
+
+/// The item did what it does once.
+[Event(153)]
+public partial class EventQuickActionItemUsed
+{
+    public EntityHandle Owner;
+    public AssetGuid Config;
+    public QuickActionItem QuickActionItem;
+    public int SlotIndex;
+}
+
+/// The item did what it does again and again.
+[Event(154)]
+public partial class EventQuickActionItemUsedOverTime
+{
+    public EntityHandle Owner;
+    public AssetGuid Config;
+    public QuickActionItem QuickActionItem;
+    public int SlotIndex;
+}
+
+/// The item can be used again.
+[Event(155)] public partial class EventQuickActionItemRecovery { public EntityHandle Owner; public AssetGuid Config; public int SlotIndex; }
+
+[Event(156, Silent = true)]
+public partial class EventQuickActionTrajectoryUpdated
+{
+    public EntityHandle Owner;
+    public FixedVector3 TrajectoryEndNormal;
+    public QuickActionItem QuickActionItem;
+    public List<FixedVector3> TrajectoryPoints = [];
+}
+
+/// The item called something into the world.
+[Event(157)]
+public partial class EventQuickActionItemSubEntitySpawned
+{
+    public EntityHandle Owner;
+    public AssetGuid Config;
+    public QuickActionItem PassiveItem;
+    public int SlotIndex;
+    public EntityHandle SubEntity;
+}

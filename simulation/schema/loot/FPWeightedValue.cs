@@ -1,0 +1,8 @@
+namespace Draskel.Simulation;
+
+/// One of several things to draw. The weights are compared with each other.
+public struct FPWeightedValue<T>
+{
+    public T Value;
+    public int Weight;
+}

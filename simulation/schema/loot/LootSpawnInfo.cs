@@ -1,0 +1,38 @@
+namespace Draskel.Simulation;
+
+public enum LootPointType { Small, Crate, Safe, Drop, DropKeyCard }
+
+/// One container to place, with what is in it.
+public sealed class LootSpawnInfo
+{
+    public FixedVector3 Position;
+    public FixedVector3 Rotation;   // degrees
+    public List<InventoryItem> Items = [];
+    public bool IsSolo;             // for one player only
+    public LootPointType LootPointType;
+}
+
+/// Part of a raid's content.
+[Command(26)]
+public partial class SpawnLootCommand
+{
+    public AssetRefMapAsset Map;
+    public LootSpawnInfo[] LootSpawnInfo = [];
+}
+
+/// Part of a raid's content: the one safe of the map.
+[Command(27)]
+public partial class SpawnSafeCommand
+{
+    public AssetRefMapAsset Map;
+    public LootSpawnInfo SafeLootSpawnInfo = new();
+}
+
+/// A supply drop while the raid goes on.
+[Command(28)]
+public partial class SpawnDropCommand
+{
+    public AssetRefMapAsset Map;
+    public LootSpawnInfo DropLootSpawnInfo = new();
+    public string? context;
+}

@@ -1,0 +1,15 @@
+namespace Draskel.Simulation;
+
+/// What enemies may carry.
+[Record, NotInPrototype]
+public partial struct LootTable
+{
+    public HeapList<LootTableEntry> Entries;
+}
+
+[Record, NotInPrototype]
+public partial struct LootTableEntry
+{
+    public Fixed Weight;
+    public InventoryItem Item;
+}

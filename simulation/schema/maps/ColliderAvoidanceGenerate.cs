@@ -1,0 +1,17 @@
+namespace Draskel.Simulation;
+
+/// An obstacle as the map's designer drew it. Only tools read it.
+[Component]
+public partial struct ColliderAvoidanceGenerate
+{
+    public ShapeType shapeType;
+    private readonly int _gap;
+    public Fixed sphereRadius;
+    public FixedVector3 boxExtends;
+    public FixedVector3 offSetPosition;
+    public FixedVector3 offSetRotation;   // degrees
+    public FixedVector3 position;
+    public FixedVector3 rotation;         // degrees
+}
+
+public enum ShapeType { Box, Sphere }

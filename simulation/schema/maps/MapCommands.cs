@@ -1,0 +1,38 @@
+namespace Draskel.Simulation;
+
+/// A piece of an asset that a client made for this session, packed.
+[Command(3)]
+public partial class InjectAssetCommand
+{
+    public string Path = "";
+    public byte[] Data = [];
+    public byte PartNumber;   // from 1
+    public byte Parts;
+}
+
+/// Opens or shuts a part of the map.
+[Command(41)]
+public partial class SetStaticColliderStateCommand
+{
+    public int ColliderIndex;
+    public bool Status;
+}
+
+[Command(42)]
+public partial class SpawnEntityCommand
+{
+    public FixedVector3 position;
+    public FixedQuaternion rotation;
+    public AssetRefEntityPrototype entityPrototype;
+}
+
+[Command(43)]
+public partial class TeleportEntityCommand
+{
+    public FixedVector3 position;
+    public FixedQuaternion rotation;
+    public EntityHandle entity;
+}
+
+/// A client's navigation mesh joined the session's assets.
+[Signal] public interface ISignalOnNavMeshInjected { void OnNavMeshInjected(Frame frame, AssetGuid navMesh); }

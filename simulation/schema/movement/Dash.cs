@@ -1,0 +1,35 @@
+namespace Draskel.Simulation;
+
+/// Short leaps out of danger, as many as there are charges.
+[Component]
+public partial struct Dash
+{
+    public int CurrentCharges;
+    public int MaxCharges;
+    public Bool32 CooldownOn;        // no rule reads it
+    public Bool32 IsDashing;
+    public Fixed CooldownDash;       // seconds for one charge
+    public Fixed DurationDash;
+    public Fixed SpeedDash;
+    public Fixed TimeCooldownDash;   // seconds left until the next charge
+    public Fixed TimeDash;           // seconds left
+    public FixedVector3 DirectionDash;
+}
+
+/// A character leaps.
+[Signal] public interface ISignalOnDashStarted { void OnDashStarted(Frame frame, EntityHandle source); }
+
+/// There was no charge for a dash, or the character couldn't.
+[Event(40)] public partial class EventDashAttempted { public EntityHandle Source; }
+
+/// A character leaps.
+[Event(41)] public partial class EventDashStarted { public EntityHandle Source; }
+
+/// The leap is over.
+[Event(42)] public partial class EventDashEnded { public EntityHandle Source; }
+
+/// The next charge is nearer. `Progress` falls from 1 to 0.
+[Event(43)] public partial class EventDashCooldownUpdate { public EntityHandle Source; public Fixed Progress; }
+
+/// A charge came back.
+[Event(44)] public partial class EventDashChargeRecovered { public EntityHandle Source; }

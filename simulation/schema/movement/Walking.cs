@@ -1,0 +1,45 @@
+namespace Draskel.Simulation;
+
+/// What the game adds to the body that walks and falls.
+[Component]
+public partial struct CustomCharacterController3D
+{
+    public LayerMask GroundLayerMask;
+    public Bool32 IsDashing;
+    public Bool32 IsGrounded;
+    public Bool32 IsInit;
+    public Bool32 IsKnockedBack;
+    public Bool32 IsKnockedDown;
+    public Bool32 IsSprinting;
+    public Bool32 IsStunned;
+    public Fixed AnimationSpeed;          // for the picture
+    public Fixed FallingAcceleration;     // what it grows by in a second
+    public Fixed FallingSpeed;            // multiplies gravity
+    public Fixed GroundedDistanceCheck;   // how far down the ground is searched
+    public Fixed RunningElapsedTime;      // seconds
+}
+
+/// Faster legs after a while of steady running.
+[Component]
+public partial struct Sprint
+{
+    public Bool32 IsActive;
+    private readonly int _gap;
+    public Fixed BonusSpeed;
+    public Fixed Delay;   // seconds of running before it starts
+}
+
+/// A character ran for long enough to sprint.
+[Signal] public interface ISignalOnSprintStarted { void OnSprintStarted(Frame frame, EntityHandle source); }
+
+/// The character stopped, or was hit.
+[Signal] public interface ISignalOnSprintEnded { void OnSprintEnded(Frame frame, EntityHandle source); }
+
+/// A character left the ground, or landed.
+[Event(27)] public partial class EventGroundedStateChanged { public EntityHandle Source; public Bool32 value; }
+
+/// A character ran for long enough to sprint.
+[Event(45)] public partial class EventSprintStarted { public EntityHandle Source; }
+
+/// The character stopped, or was hit.
+[Event(46)] public partial class EventSprintEnded { public EntityHandle Source; }

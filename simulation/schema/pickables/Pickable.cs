@@ -1,0 +1,102 @@
+namespace Draskel.Simulation;
+
+/// An item on the ground.
+[Component]
+public partial struct Pickable
+{
+    public AssetRefPickableConfig Config;
+    public EntityHandle Source;            // who dropped it
+    public EntityHandle TargetCharacter;   // who came near last
+    public InventoryItem InventoryItem;
+}
+
+/// Draws items nearer. No rule of the raid uses it yet.
+[Component]
+public partial struct PickableMagnet
+{
+    public Bool32 CanMagnetGold;
+    public Bool32 CanMagnetItems;
+    public Fixed Radius;
+    public FixedVector2 Strength;
+}
+
+[AssetReference(typeof(PickableConfig))] public partial struct AssetRefPickableConfig;
+
+/// The player's answer to an item that was met on the ground.
+[Command(30)]
+public partial class PickableItemEncounteredActionResultCommand
+{
+    public EntityHandle Owner;
+    public EntityHandle Pickable;
+    public InventoryItem InventoryItem;
+    public bool Equip;
+}
+
+[Command(51)]
+public partial class TryPickUpAndEquipCommand
+{
+    public EntityHandle pickableEntity;
+    public EntityHandle playerEntity;
+}
+
+[Command(52)]
+public partial class TryPickUpAndLootCommand
+{
+    public EntityHandle pickableEntity;
+    public EntityHandle playerEntity;
+}
+
+/// Somebody picked coins up. Raised on verified frames.
+[Signal] public interface ISignalOnGoldPickup { void OnGoldPickup(Frame frame, EntityHandle picker, ushort amount); }
+
+/// Somebody took an item from the ground, or used it on the spot.
+[Event(77)]
+public partial class EventOnPickablePickedUp
+{
+    public EntityHandle PickableEntity;
+    public EntityHandle Picker;
+    public Bool32 InstantEquipped;
+    public Bool32 PartialPickup;
+    public Pickable Pickable;
+    public Bool32 Equipped;
+}
+
+/// Somebody can't take the item. The player is told why.
+[Event(78)]
+public partial class EventPickablePickUpAttemptFailed
+{
+    public EntityHandle PickableEntity;
+    public EntityHandle Picker;
+    public Pickable Pickable;
+    public string reason = "";
+}
+
+/// Somebody came near an item.
+[Event(79)]
+public partial class EventPickableTriggerEnter
+{
+    public EntityHandle PickableEntity;
+    public EntityHandle Picker;
+    public Pickable Pickable;
+}
+
+/// Somebody went away from an item.
+[Event(80)]
+public partial class EventPickableTriggerExit
+{
+    public EntityHandle PickableEntity;
+    public EntityHandle Picker;
+    public Pickable Pickable;
+}
+
+/// Somebody picked coins up. `newTotal` is what the player has now.
+[Event(93)] public partial class EventGoldPickup { public EntityHandle Source; public int Amount; public int newTotal; }
+
+/// A character met an item that is taken on request only.
+[Event(121)]
+public partial class EventPickableItemEncountered
+{
+    public EntityHandle owner;
+    public InventoryItem inventoryItem;
+    public EntityHandle Pickable;
+}

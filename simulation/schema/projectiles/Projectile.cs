@@ -1,0 +1,108 @@
+namespace Draskel.Simulation;
+
+/// Whatever flies and hits: bullets, grenades, orbs. It carries all its numbers, since its weapon may be gone before it lands.
+[Component]
+public partial struct Projectile
+{
+    public Element DamageOverTimeElement;
+    public Element Element;
+    public ElementColor ElementColor;
+    public Heaviness Heaviness;
+    public int Bounces;                             // hops on the way to a destination
+    public int Damage;
+    public int DamageOverTimeDuration;              // seconds
+    public int DamageOverTimeValuePerSecond;
+    public int HitCount;
+    public int LastHitFrameNumber;                  // tick
+    public int MaxPiercesCount;                     // targets that it goes through
+    public int SubEntityCount;
+    public LayerMask ObstaclesLayerMask;
+    public LayerMask TargetsLayerMask;
+    public ProjectileTravelType ProjectileTravelType;
+    public Bool32 ApplyDamageOverTime;
+    public Bool32 CanHitSameEntityMultipleTimes;
+    public Bool32 ComeBackToEmitter;
+    public Bool32 DestroySubEntitiesOnHit;          // sets off its emitter's damage areas on its way
+    public Bool32 DoNotLookAtTravelDirection;
+    public Bool32 IgnoreDamageOnHit;
+    public Bool32 IsInitialized;
+    public Bool32 IsSecondary;                      // for the picture only
+    public Bool32 IsStuck;
+    public Bool32 OneAtOncePerEmitter;
+    public Bool32 Ricochet;                         // turns to another target after a hit
+    public Bool32 ShallExpireOnDestinationReached;
+    public Bool32 ShallExpireWithLifeTime;
+    public Bool32 ShallExpireWithTraveledDistance;
+    public Bool32 ShallPierceOnKill;                // goes through those whom it kills
+    public Bool32 SpawnSubEntityOnGround;
+    public Bool32 StickOnHit;
+    public Bool32 SubEntityInheritDamage;
+    public Bool32 SubEntityInheritRadius;
+    public HeapList<EntityHandle> HitEntities;
+    public TravelEase TravelEase;
+    public AssetRefProjectileConfig Config;
+    public EntityHandle Emitter;
+    public EntityHandle EntityRef;
+    public EntityHandle TargetEntity;
+    public Fixed Acceleration;
+    public Fixed CriticalHitChances;                // percent
+    public Fixed CriticalHitDamageMultiplier;
+    public Fixed CurrentTravelDistanceRandomness;   // drawn once
+    public Fixed CurrentTravelSpeedRandomness;      // drawn once
+    public Fixed DamageOverTimeLifeStealPercentage;
+    public Fixed HorizontalVelocityLossPerBounce;   // the higher, the shorter the later hops
+    public Fixed KnockBackForce;
+    public Fixed KnockDownForce;
+    public Fixed KnockDownUpwardFactor;
+    public Fixed LifeStealPercentage;
+    public Fixed LifeTime;
+    public Fixed MaxLifeTime;
+    public Fixed MaxTraveledDistance;
+    public Fixed MaxTraveledDistanceRandomness;
+    public Fixed MinDelayBetweenHits;               // seconds, whoever is hit
+    public Fixed MoveTowardTargetAngle;             // degrees off its target at which it no longer speeds up; 0: 360
+    public Fixed SpeedModifierDuration;
+    public Fixed SpeedModifierPercentageValue;
+    public Fixed StunDuration;
+    public Fixed SubEntityAngle;                    // degrees over which they spread
+    public Fixed SubEntityDamageFactor;
+    public Fixed SubEntityRadiusFactor;
+    public Fixed TargetsCollisionRadius;
+    public Fixed TravelSpeed;
+    public Fixed TravelSpeedRandomness;
+    public Fixed TravelStartDelay;                  // seconds
+    public Fixed TraveledDistance;
+    public Fixed UpwardFactor;                      // height of the arc
+    public Fixed VerticalVelocityLossPerBounce;     // the higher, the lower the later hops
+    public FixedVector3 Destination;
+    public FixedVector3 InitialPosition;
+    public FixedVector3 Velocity;
+}
+
+public enum ProjectileTravelType { DIRECTION_BASED, DESTINATION_BASED, AUTO_GUIDED }
+
+public enum TravelEase { LINEAR, EASE_IN, EASE_OUT, EASE_IN_OUT }
+
+[AssetReference(typeof(ProjectileConfig))] public partial struct AssetRefProjectileConfig;
+
+/// A projectile ends. It still exists.
+[Signal] public interface ISignalOnProjectileDestroyed { void OnProjectileDestroyed(Frame frame, EntityHandle projectile); }
+
+/// A projectile flies off.
+[Event(84)] public partial class EventProjectileSpawned { public EntityHandle ProjectileEntity; public EntityHandle Source; }
+
+[Event(85, Silent = true)] public partial class EventProjectileReachedMaxTravelDistance;
+[Event(86, Silent = true)] public partial class EventProjectileReachedMaxLifeTime;
+
+/// A projectile hit something.
+[Event(87)]
+public partial class EventProjectileHit
+{
+    public EntityHandle Emitter;
+    public EntityHandle ProjectileEntity;
+    public EntityHandle OtherEntity;
+    public FixedVector3 hitPoint;
+}
+
+/// A projectile ended, for whatever reason.
+[Event(88)] public partial class EventProjectileDestroyed { public EntityHandle ProjectileEntity; }

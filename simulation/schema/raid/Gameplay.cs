@@ -1,0 +1,11 @@
+namespace Draskel.Simulation;
+
+/// Read by the client when the leader changes. No rule of the raid writes it.
+[Component(Singleton = true)]
+public partial struct Gameplay
+{
+    [NotInPrototype] public PlayerHandle Leader;
+    [NotInPrototype] public Bool32 MapSet;
+}
+
+[AssetReference(typeof(GameplaySettings))] public partial struct AssetRefGameplaySettings;

@@ -1,0 +1,44 @@
+namespace Draskel.Simulation;
+
+/// What a raid knows besides its entities.
+[Globals]
+public partial struct _globals_
+{
+    public short PlayersReady;          // have loaded the map
+    public short PlayersReadyToStart;   // have confirmed it
+    public ushort enemyTableIndex;
+    public ushort lootTableIndex;
+    public int DropIndex;               // turns the next item that falls another way than the last
+    public int GameStartFrame;          // tick; 0 before the start
+    public int InventoryItemIndex;      // the next item's id
+    public int botUserID;               // the next bot's number
+    public LootTable lootTable;
+    public PlayerHandle Leader;
+    public Bool32 AskedForGenerationCommand;
+    public Bool32 Friendly;             // players don't hurt each other
+    public Bool32 IsFTUE;               // somebody's very first raid
+    public Bool32 Playing;
+    public Bool32 SpawnedBots;
+    public HeapList<EnemySpawningData> EnemySpawnQueue;
+    public HeapList<PlayerHandle> Players;
+    public HeapList<Team> Teams;
+    public HeapList<int> gameModeIndexes;
+    public HeapList<DeathmatchScore> listDeathmatchScores;
+    public HeapList<EnemyDeath> listEnemyDestroy;
+    public HeapList<FixedVector3> listExits;
+    public HeapList<EntityHandle> listKeyEnemyDestroy;
+    public HeapList<FixedVector3> listSpawns;
+    public ScoreMode ScoreMode;         // always none: the session's config has the true one
+    public uint LastFrameAnEnemyWasSpawned;
+    public AssetRefMapConfig CurrentMapConfigRef;
+    public AssetGuid CurrentNavMeshRef;
+    public Fixed DefaultDeltaTime;      // seconds a tick, also while the raid is paused
+    public Fixed PotsHealDropChances;   // percent
+    public Fixed RaidTimer;             // seconds left
+    public Fixed SprintBonus;
+    public Fixed TimeBeforeAutoGeneration;
+    public Fixed TimeBeforeAutoStart;
+    public Fixed TimeSpentInRaid;
+    public FixedVector2 PotGoldRange;
+    public PlayerInputs input;
+}

@@ -1,0 +1,53 @@
+namespace Draskel.Simulation;
+
+// A raid's start, step by step: the leader's client is asked for the content, sends it map first, and closes with `ReadyRaidCommand`.
+// Every client then loads the map and says so; asked once more, it confirms, and the raid begins.
+
+/// All are there, or the time is up: the leader's client has to make the raid.
+[Event(160)] public partial class EventRequestGenerationCommandRequired { public PlayerHandle Leader; }
+
+/// The first part of a raid's content.
+[Command(23)]
+public partial class SpawnMapCommand
+{
+    public AssetRefMapAsset Map;
+    public FixedVector3[] SpawnPoints = [];
+    public FixedVector3[] ExitPoints = [];
+    public FixedVector2 PotGoldRange;
+    public Fixed PotsHealDropChances;   // percent
+    public ushort lootTableIndex;
+    public ushort enemyTableIndex;
+    public List<FPWeightedValue<InventoryItem>> lootTable = [];
+    public int[] gameModeIndexes = [];
+}
+
+/// The map is there. The rest of the content follows.
+[Event(162)] public partial class EventMapDataReceived;
+
+/// The last part of a raid's content.
+[Command(36)]
+public partial class ReadyRaidCommand
+{
+    public int RaidDuration;   // seconds
+    public Fixed ExtractDistanceThreshold;
+    public bool isFTUE;
+}
+
+/// A character stands where its team begins.
+[Event(4)] public partial class EventPlayerReadyToStartRaid { public EntityHandle Player; }
+
+/// The player's client has loaded the map.
+[Command(37)]
+public partial class ReadyToStartCommand;
+
+/// All clients have loaded the map, or the time is up. They are asked to confirm.
+[Event(7)] public partial class EventOnGameReadyToStart;
+
+[Command(38)]
+public partial class ReadyToStartVerificationCommand;
+
+/// The raid begins. Raised again for each bot that comes later.
+[Signal] public interface ISignalOnGameStart { void OnGameStart(Frame frame); }
+
+/// The raid begins.
+[Event(6)] public partial class EventOnGameStart;

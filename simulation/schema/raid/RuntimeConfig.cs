@@ -1,0 +1,55 @@
+namespace Draskel.Simulation;
+
+/// What a session is started with: the play mode's choices and who is expected.
+public sealed class RuntimeConfig : SessionConfig
+{
+    public AssetRefGameplaySettings GameplaySettings;
+    public bool IsLobby;                  // the headquarters
+    public int PlayerCount;               // people, without bots
+    public int TeamSize;
+    public AssetRefMapAsset MapToLoad;
+    public int SecondsBeforeAutoStart;
+    public int SecondsBeforeAutoGeneration;
+    public int MaxBots;
+    public int MinEnemySpawnDistance = 150;
+    public Fixed MinDraskelDistance = 15;
+    public Difficulty Difficulty;
+    public GameMode GameModeCode;
+    public int ScoreGoal;
+    public ScoreMode ScoreModeCode;
+    public List<ScoreStreakConfigStruct> KillStreakConfigs = [];
+    public bool SoloMode;                 // without bots
+
+    public GameMode GameMode => GameModeCode;
+    public ScoreMode ScoreMode => ScoreModeCode;
+
+    public override void Serialize(BitStream stream)
+    {
+        stream.Serialize(ref Seed);
+        stream.Serialize(ref Map);
+        stream.Serialize(ref SimulationConfig);
+        stream.Serialize(ref GameplaySettings);
+        stream.Serialize(ref IsLobby);
+        stream.Serialize(ref PlayerCount);
+        stream.Serialize(ref TeamSize);
+        stream.Serialize(ref MapToLoad);
+        stream.Serialize(ref SecondsBeforeAutoStart);
+        stream.Serialize(ref SecondsBeforeAutoGeneration);
+        stream.Serialize(ref MaxBots);
+        stream.Serialize(ref MinEnemySpawnDistance);
+        stream.Serialize(ref MinDraskelDistance);
+        stream.Serialize(ref Difficulty);
+        stream.Serialize(ref GameModeCode);
+        stream.Serialize(ref ScoreGoal);
+        stream.Serialize(ref ScoreModeCode);
+        stream.Serialize(ref SoloMode);
+        stream.Serialize(ref KillStreakConfigs);
+    }
+}
+
+public enum GameMode { None, Raid, Deathmatch, TeamDeathmatch, CaptureTheFlag, FTUE }
+
+/// What teams score with.
+public enum ScoreMode { None, Gold, Kill }
+
+public enum Difficulty { VERY_EASY, EASY, NORMAL, HARD, VERY_HARD, PVP = 100 }

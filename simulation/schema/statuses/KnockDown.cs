@@ -1,0 +1,37 @@
+namespace Draskel.Simulation;
+
+/// Throws an entity off its feet, through the air.
+[Component]
+public partial struct KnockDown
+{
+    public LayerMask Obstacles;    // what stops it
+    public Bool32 IsActive;
+    public Bool32 IsRecovering;
+    private readonly int _gap;
+    public Fixed Duration;
+    public Fixed KnockDownTimer;   // seconds so far
+    public Fixed RecoveryDuration;
+    public Fixed RecoveryTimer;    // seconds so far
+    public Fixed UpwardFactor;     // height of the arc
+    public FixedVector3 Direction;
+    public FixedVector3 InitialPosition;
+    public FixedVector3 TargetPosition;
+}
+
+[Record, NotInPrototype]
+public partial struct KnockDownInfo
+{
+    public EntityHandle Source;
+    public EntityHandle Target;
+    public Fixed UpwardFactor;       // height of the arc
+    public FixedVector3 Direction;   // its length is the distance
+}
+
+/// Something throws an entity off its feet.
+[Signal] public interface ISignalOnKnockedDown { void OnKnockedDown(Frame frame, KnockDownInfo knockDownInfo); }
+
+/// An entity is thrown off its feet.
+[Event(36)] public partial class EventKnockedDown { public KnockDownInfo KnockDownInfo; }
+
+/// The source stands again.
+[Event(37)] public partial class EventRecoveredFromKnockDown { public EntityHandle Source; }

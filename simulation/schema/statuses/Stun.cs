@@ -1,0 +1,28 @@
+namespace Draskel.Simulation;
+
+[Component]
+public partial struct Stun
+{
+    public Bool32 IsActive;
+    private readonly int _gap;
+    public Fixed StunTimer;   // seconds left
+}
+
+[Record, NotInPrototype]
+public partial struct StunInfo
+{
+    public Element Element;
+    public Bool32 ShallFlash;   // also blinds
+    public EntityHandle Source;
+    public EntityHandle Target;
+    public Fixed Duration;
+}
+
+/// Something stuns an entity.
+[Signal] public interface ISignalOnStunned { void OnStunned(Frame frame, StunInfo stunInfo); }
+
+/// A stun took hold.
+[Event(34)] public partial class EventStunned { public StunInfo StunInfo; }
+
+/// The source can act again.
+[Event(35)] public partial class EventRecoveredFromStun { public EntityHandle Source; }

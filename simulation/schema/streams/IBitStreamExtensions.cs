@@ -1,0 +1,153 @@
+using System.Runtime.InteropServices;
+
+namespace Draskel.Simulation;
+
+/// How commands and start data write and read what is made of several values. Each operation does both, so the two can't drift apart.
+public static class IBitStreamExtensions
+{
+    private delegate void Transfer<T>(BitStream stream, ref T value);
+
+    /// A stack as it travels: never turned, and with the little of its data that can't be derived from its config.
+    public static void Serialize(this BitStream stream, ref InventoryItem item)
+    {
+        if (stream.IsReading) item = default;
+        stream.Serialize(ref item.Config);
+        stream.Serialize(ref item.StackSize);
+        stream.Serialize(ref item.X);
+        stream.Serialize(ref item.Y);
+        stream.Serialize(ref item.InstanceID);
+        stream.Serialize(ref item.Type);
+
+        // A copy, because looking at a kind of data that the item doesn't have would replace what it has.
+        var data = item.Data;
+        switch (item.Type)
+        {
+            case ItemType.Weapon:
+                stream.Serialize(ref data.Weapon.Level);
+                break;
+            case ItemType.Armor:
+                stream.Serialize(ref data.Armor.Level);
+                break;
+            case ItemType.QuickActionItem:
+                stream.Serialize(ref data.QuickActionItem.CurrentCharges);
+                stream.Serialize(ref data.QuickActionItem.TimeSinceLastUse);
+                break;
+        }
+
+        if (stream.IsReading) item.Data = data;
+    }
+
+    public static void Serialize(this BitStream stream, ref UpgradeStats stats)
+    {
+        stream.Serialize(ref stats.DashAvailable);
+        stream.Serialize(ref stats.DashCooldownModifier);
+        stream.Serialize(ref stats.DodgeChanceModifier);
+        stream.Serialize(ref stats.WeaponDamageModifier);
+        stream.Serialize(ref stats.HealthModifier);
+        stream.Serialize(ref stats.SpeedHealingModifier);
+        stream.Serialize(ref stats.SpeedModifier);
+        stream.Serialize(ref stats.ArmorSlotUnlock);
+        stream.Serialize(ref stats.QuickItemSlotUnlock);
+        stream.Serialize(ref stats.GearSlotUnlock);
+        stream.Serialize(ref stats.PocketSlotUnlock);
+        stream.Serialize(ref stats.SecondWeaponSlotUnlock);
+        stream.Serialize(ref stats.ReloadSpeedModifier);
+        stream.Serialize(ref stats.WeaponMovementPenalityModifier);
+        stream.Serialize(ref stats.BulletSpreadModifier);
+        stream.Serialize(ref stats.DiscoverItemsModifier);
+        stream.Serialize(ref stats.GoldStackModifier);
+        stream.Serialize(ref stats.PackpackSlotModifier);
+        stream.Serialize(ref stats.GoldPerEnemyModifier);
+        stream.Serialize(ref stats.TrinketConversionModifier);
+        stream.Serialize(ref stats.SquadManInfoUnlock);
+        stream.Serialize(ref stats.HpGainWhenReviveModifier);
+        stream.Serialize(ref stats.ReviveCooldownModifier);
+        stream.Serialize(ref stats.CrawlSpeedModifier);
+    }
+
+    public static void Serialize(this BitStream stream, ref LootSpawnInfo info)
+    {
+        if (stream.IsReading) info = new LootSpawnInfo();
+        stream.Serialize(ref info.Items);
+        stream.Serialize(ref info.Position);
+        stream.Serialize(ref info.Rotation);
+        stream.Serialize(ref info.IsSolo);
+        stream.Serialize(ref info.LootPointType);
+    }
+
+    public static void Serialize(this BitStream stream, ref SpawnData<AssetGuid> data)
+    {
+        if (stream.IsReading) data = new SpawnData<AssetGuid>();
+        stream.Serialize(ref data.Data);
+        stream.Serialize(ref data.Positions);
+    }
+
+    public static void Serialize(this BitStream stream, ref FPWeightedValue<InventoryItem> weighted)
+    {
+        stream.Serialize(ref weighted.Value);
+        stream.Serialize(ref weighted.Weight);
+    }
+
+    public static void Serialize(this BitStream stream, ref ScoreStreakConfigStruct streak)
+    {
+        stream.Serialize(ref streak.Score);
+        stream.Serialize(ref streak.Action);
+    }
+
+    // The number is the least that an element can take: a count that the rest of the stream can't hold is refused.
+
+    public static void Serialize(this BitStream stream, ref int[] values) =>
+        Array(stream, ref values, 32, static (BitStream s, ref int value) => s.Serialize(ref value));
+
+    public static void Serialize(this BitStream stream, ref FixedVector3[] values) =>
+        Array(stream, ref values, 3 * 64, static (BitStream s, ref FixedVector3 value) => s.Serialize(ref value));
+
+    public static void Serialize(this BitStream stream, ref LootSpawnInfo[] values) =>
+        Array(stream, ref values, 32 + (6 * 64) + 33, static (BitStream s, ref LootSpawnInfo value) => s.Serialize(ref value));
+
+    public static void Serialize(this BitStream stream, ref SpawnData<AssetGuid>[] values) =>
+        Array(stream, ref values, 64 + 32, static (BitStream s, ref SpawnData<AssetGuid> value) => s.Serialize(ref value));
+
+    public static void Serialize(this BitStream stream, ref List<InventoryItem> values) =>
+        List(stream, ref values, ItemBits, static (BitStream s, ref InventoryItem value) => s.Serialize(ref value));
+
+    public static void Serialize(this BitStream stream, ref List<FPWeightedValue<InventoryItem>> values) =>
+        List(stream, ref values, ItemBits + 32, static (BitStream s, ref FPWeightedValue<InventoryItem> value) => s.Serialize(ref value));
+
+    public static void Serialize(this BitStream stream, ref List<AssetRefEntityPrototype> values) =>
+        List(stream, ref values, 64, static (BitStream s, ref AssetRefEntityPrototype value) => s.Serialize(ref value));
+
+    public static void Serialize(this BitStream stream, ref List<ScoreStreakConfigStruct> values) =>
+        List(stream, ref values, 32 + 64, static (BitStream s, ref ScoreStreakConfigStruct value) => s.Serialize(ref value));
+
+    /// No text counts as an empty one.
+    public static void Serialize(this BitStream stream, ref List<string> values) =>
+        List(stream, ref values, 17, static (BitStream s, ref string value) =>
+        {
+            string? text = value ?? "";
+            s.Serialize(ref text);
+            value = text ?? "";
+        });
+
+    private const int ItemBits = 64 + (3 * 16) + (2 * 32);
+
+    private static void Array<T>(BitStream stream, ref T[] values, int smallest, Transfer<T> transfer)
+    {
+        var count = stream.SerializeCount(values.Length, smallest);
+        if (count != values.Length) values = new T[count];
+        foreach (ref var value in values.AsSpan()) transfer(stream, ref value);
+    }
+
+    /// A list that wasn't there arrives as an empty one.
+    private static void List<T>(BitStream stream, ref List<T> values, int smallest, Transfer<T> transfer)
+    {
+        var count = stream.SerializeCount(values?.Count ?? 0, smallest);
+        if (stream.IsReading)
+        {
+            values = new List<T>(count);
+            CollectionsMarshal.SetCount(values, count);
+        }
+
+        foreach (ref var value in CollectionsMarshal.AsSpan(values)) transfer(stream, ref value);
+    }
+}

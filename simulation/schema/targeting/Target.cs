@@ -1,0 +1,31 @@
+namespace Draskel.Simulation;
+
+/// Can be aimed at.
+[Component]
+public partial struct Target
+{
+    public ushort Priority;
+    private readonly short _gap;
+    public Bool32 IsActive;
+    public HeapList<InvisibilityStack> PartialInvisibilityStacks;
+    public HeapList<InvisibilityStack> TotalInvisibilityStacks;
+    public Fixed Radius;
+    public Fixed TimeUntilActive;   // seconds
+    public FixedVector3 Offset;     // from the entity to the point that is aimed at
+}
+
+/// One reason why an entity can't be seen.
+[Record]
+public partial struct InvisibilityStack
+{
+    public EntityHandle Source;
+    public QString64 ID;   // what it comes from
+}
+
+public enum InvisibilityType { Total, Partial }
+
+/// An entity can't be seen any more, or is hidden in another way than before.
+[Event(81)] public partial class EventEntityTurnedInvisible { public EntityHandle Entity; public InvisibilityType InvisibilityType; }
+
+/// The last reason for being invisible is gone.
+[Event(82)] public partial class EventEntityTurnedVisible { public EntityHandle Entity; }

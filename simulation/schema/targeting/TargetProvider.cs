@@ -1,0 +1,37 @@
+namespace Draskel.Simulation;
+
+/// Looks for something to aim at, for players, bots, enemies and machines alike.
+[Component]
+public partial struct TargetProvider
+{
+    public LayerMask TargetsLayerMask;
+    public LayerMask VisualObstaclesLayerMask;
+    public Bool32 CanLoseTarget;                  // a far target is dropped when the next search finds none
+    public Bool32 IgnoreLineOfSight;
+    public Bool32 IsActive;
+    public Bool32 OnlyConsiderHostileTargets;
+    public Bool32 SplitHorizontalAndVerticalDistance;
+    public EntityHandle TargetEntity;
+    private readonly int _gap;
+    public Fixed DelayBetweenTargetChecks;        // seconds
+    public Fixed Distance;
+    public Fixed DistanceOverPriorityThreshold;   // part of the distance within which the nearest target beats the most important one
+    public Fixed LoseTargetDistance;              // nearer targets are kept
+    public Fixed TimeSinceLastTargetCheck;
+    public Fixed TimeUntilActive;                 // seconds
+    public Fixed ToleranceAngle;                  // degrees; 360: all around, 0: a single ray
+    public FixedVector2 SplitDistance;            // along the ground and upward, instead of `Distance`
+    public FixedVector3 OriginOffset;             // from the entity to its eyes
+    public ExecutionConfigs PlayerCharacter;
+    public listPerks PlayerLink;
+    public PoisonDots DamageOverTime;
+    public Modifiers SpeedModifier;
+    public TotalInvisibilityStacks`, `PartialInvisibilityStacks Target;
+    private readonly int _gap2;
+}
+
+/// The source aims at something else now, or at nothing.
+[Signal] public interface ISignalOnTargetChanged { void OnTargetChanged(Frame frame, EntityHandle source, EntityHandle newTarget); }
+
+/// The source aims at something else now, or at nothing.
+[Event(83)] public partial class EventTargetChanged { public EntityHandle Source; public EntityHandle NewTarget; }

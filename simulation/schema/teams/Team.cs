@@ -1,0 +1,38 @@
+namespace Draskel.Simulation;
+
+/// Those who fight, score and leave together.
+[Record(Seed = 491), NotInPrototype]
+public partial struct Team
+{
+    public int ID;
+    public int Score;
+    public int SeatsReserved;   // for the mates whom the first member announced
+    public TeamMembers Members;
+}
+
+/// The ids of a team's members. An empty text is a free seat.
+[System.Runtime.CompilerServices.InlineArray(Seats)]
+public struct TeamMembers
+{
+    public const int Seats = 2;
+
+    private QString128 _member;
+}
+
+[Record, NotInPrototype]
+public partial struct DeathmatchScore
+{
+    public int Score;
+    public int TeamID;
+}
+
+/// A team has killed often enough to win.
+[Signal] public interface ISignalOnDeathmatchFinished { void OnDeathmatchFinished(Frame frame); }
+
+/// A team scored. `score` is its new total.
+[Event(8)] public partial class EventOnTeamScoreUpdated { public int teamID; public int score; }
+
+[Event(9, Silent = true)] public partial class EventOnTeamScoreReached { public int teamID; }
+
+/// A team has killed often enough to win.
+[Event(10)] public partial class EventOnDeathmatchFinished;

@@ -1,0 +1,33 @@
+namespace Draskel.Simulation;
+
+/// What a weapon remembers, in a slot, in a machine's hands or on the ground.
+[Record]
+public partial struct Weapon
+{
+    public ushort Level;
+    private readonly short _gap;
+    public int Charge;                // for a charged shot
+    public int CurrentAmmo;
+    public int DoneActions;           // shots of the present burst
+    public Bool32 HasTriggeredDestroyOnReload;
+    public Bool32 leftRightToggle;    // which barrel is next
+    public AssetRefWeaponConfig Config;
+    public EntityHandle Owner;
+    public Fixed ActionTimer;         // 0: no burst is running
+    public Fixed AnticipationTimer;   // 0: not being wound up
+    public Fixed FireRateFactor;      // 0 to 1, while a gun speeds up
+    public Fixed FireTimer;           // seconds saved up; a shot costs one interval
+    public Fixed OverHeatTimer;       // seconds left
+    public Fixed ReloadTimer;         // seconds left
+}
+
+[AssetReference(typeof(WeaponConfig), Seed = 293)] public partial struct AssetRefWeaponConfig;
+
+/// A weapon went into a character's hands.
+[Signal] public interface ISignalOnWeaponEquipped { void OnWeaponEquipped(Frame frame, EntityHandle owner, Weapon weapon); }
+
+/// A weapon is wound up: the shot follows.
+[Signal] public interface ISignalOnWeaponAnticipation { void OnWeaponAnticipation(Frame frame, Weapon weapon, EntityHandle source); }
+
+/// A weapon fired.
+[Signal] public interface ISignalOnWeaponAction { void OnWeaponAction(Frame frame, Weapon weapon, EntityHandle source); }
