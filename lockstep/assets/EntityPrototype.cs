@@ -50,6 +50,8 @@ public sealed class EntityPrototype : Asset
     }
 }
 
+[AssetReference(typeof(EntityPrototype))] public partial struct AssetRefEntityPrototype;
+
 /// Where a prototype is being turned into an entity.
 public sealed class PrototypeContext
 {

@@ -9,3 +9,5 @@ public sealed class MapAsset : Asset
     /// What the client loads to show the map.
     public string SceneName { get; init; } = "";
 }
+
+[AssetReference(typeof(MapAsset))] public partial struct AssetRefMapAsset;

@@ -22,12 +22,6 @@ public partial struct TargetProvider
     public Fixed ToleranceAngle;                  // degrees; 360: all around, 0: a single ray
     public FixedVector2 SplitDistance;            // along the ground and upward, instead of `Distance`
     public FixedVector3 OriginOffset;             // from the entity to its eyes
-    public ExecutionConfigs PlayerCharacter;
-    public listPerks PlayerLink;
-    public PoisonDots DamageOverTime;
-    public Modifiers SpeedModifier;
-    public TotalInvisibilityStacks`, `PartialInvisibilityStacks Target;
-    private readonly int _gap2;
 }
 
 /// The source aims at something else now, or at nothing.
