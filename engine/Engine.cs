@@ -4,8 +4,17 @@ namespace Draskel.Engine;
 /// Views and screens rely on this order; each line says what breaks when it moves.
 public static class Engine
 {
-    /// Everything happens in here, on the thread that calls it.
+    /// Everything happens in here, on the thread that calls it. Tasks that start in here go on in here.
     public static void Frame(Input input, float seconds)
+    {
+        var outside = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(MainThread.Context);
+        MainThread.Enter();
+        RunSteps(input, seconds);
+        SynchronizationContext.SetSynchronizationContext(outside);
+    }
+
+    static void RunSteps(Input input, float seconds)
     {
         // 1. The window, the clock and the player's hands.
         Clock.Advance(seconds);
@@ -78,5 +87,23 @@ public static class Engine
 
         // 21.
         Picture.Draw();
+    }
+
+    /// Before the window is torn down: the game saves itself while everything still stands.
+    public static void Close() => Device.Leave();
+
+    /// As if the program had just started.
+    public static void Reset()
+    {
+        Scenes.Reset();
+        Hooks.Reset();
+        Routines.Reset();
+        Invocations.Reset();
+        Tweens.KillAll();
+        MainThread.Reset();
+        SimulationEvents.Reset();
+        Device.Reset();
+        Prefs.Reset();
+        Clock.Reset();
     }
 }

@@ -1,20 +1,29 @@
 using System.Numerics;
+using System.Reflection;
 
 namespace Draskel.Engine;
 
 /// The machine and the window that the game runs in.
 public static class Device
 {
-    public static string Version { get; set; } = "";
-    public static string AppId { get; set; } = "";
-    public static string Platform { get; set; } = "";
+    static bool isAway;
+
+    public static string Version { get; set; } = Assembly.GetEntryAssembly()?.GetName().Version?.ToString(3) ?? "";
+    public static string AppId { get; set; } = "draskel";
+    public static string Platform { get; } = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
     public static string BatteryState => "Full";
+    public static float Battery => 1;
     public static string Clipboard { get; set; } = "";
-    public static bool DebugBuild { get; set; }
+
+    public static bool DebugBuild { get; set; } =
+#if DEBUG
+        true;
+#else
+        false;
+#endif
 
     /// Whether the backend can be reached.
     public static bool Reachable { get; set; } = true;
-    public static float Battery => 1;
 
     /// In megabytes.
     public static int GraphicsMemory { get; set; }
@@ -23,5 +32,28 @@ public static class Device
     /// Size of the window in pixels.
     public static Vector2 Window { get; private set; } = new(1920, 1080);
 
-    internal static void Read(Input input) => Window = input.Window;
+    internal static void Read(Input input)
+    {
+        Window = input.Window;
+        if (input.Focused) Return();
+        else Leave();
+    }
+
+    /// The player may never come back: what should be kept is written now.
+    internal static void Leave()
+    {
+        if (isAway) return;
+        isAway = true;
+        Hooks.TellFocus(false);
+        Prefs.Save();
+    }
+
+    internal static void Reset() => isAway = false;
+
+    static void Return()
+    {
+        if (!isAway) return;
+        isAway = false;
+        Hooks.TellFocus(true);
+    }
 }

@@ -3,18 +3,44 @@ namespace Draskel.Engine;
 /// The player's data folder. Names are relative to it.
 public static class Files
 {
-    public static string Folder { get; set; } = "";
+    static string? folder;
+
+    /// Set it before anything is read; --profile gives players on one machine folders of their own.
+    public static string Folder
+    {
+        get => folder ??= Profile(null);
+        set => folder = value;
+    }
+
+    public static string Profile(string? name) => Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+        "Draskel", name ?? "default");
 
     public static bool Exists(string name) => File.Exists(At(name));
+
+    /// None if there is no such file.
     public static string? Read(string name) => Exists(name) ? File.ReadAllText(At(name)) : null;
 
-    /// Never leaves half a file: the new text is written beside the old one and takes its place.
-    public static void Replace(string name, string text) => File.WriteAllText(At(name), text);
-    public static void Append(string name, string text) => File.AppendAllText(At(name), text);
-    public static void Copy(string from, string to) => File.Copy(At(from), At(to), true);
-    public static void Move(string from, string to) => File.Move(At(from), At(to), true);
-    public static void Delete(string name) => File.Delete(At(name));
-    public static string[] List(string pattern) => Directory.GetFiles(Folder, pattern);
+    /// Never leaves half a file: the new text is on the disk before it takes the old one's place.
+    public static void Replace(string name, string text)
+    {
+        var fresh = At(name) + ".new";
+        using (var file = new FileStream(fresh, FileMode.Create))
+        {
+            file.Write(System.Text.Encoding.UTF8.GetBytes(text));
+            file.Flush(flushToDisk: true);
+        }
+        File.Move(fresh, At(name), overwrite: true);
+    }
 
-    static string At(string name) => Path.Combine(Folder, name);
+    public static void Append(string name, string text) => File.AppendAllText(At(name), text);
+    public static void Copy(string from, string to) => File.Copy(At(from), At(to), overwrite: true);
+    public static void Move(string from, string to) => File.Move(At(from), At(to), overwrite: true);
+    public static void Delete(string name) => File.Delete(At(name));
+
+    /// Names that fit, as in "*.json", in the order of the alphabet.
+    public static string[] List(string pattern) =>
+        [.. Directory.CreateDirectory(Folder).GetFiles(pattern).Select(file => file.Name).Order(StringComparer.Ordinal)];
+
+    static string At(string name) => Path.Combine(Directory.CreateDirectory(Folder).FullName, name);
 }

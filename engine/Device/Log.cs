@@ -4,6 +4,7 @@ public enum LogType { Info, Warning, Error, Exception }
 
 public readonly record struct LogLine(string Text, string Stack, LogType Type);
 
+/// What the game tells its makers. Other threads may write too; their lines are told early in the next frame.
 public static class Log
 {
     public static Notice<LogLine> Written { get; } = new();
@@ -11,7 +12,12 @@ public static class Log
     public static void Info(string text, Node? about = null) => Write(text, "", LogType.Info, about);
     public static void Warn(string text, Node? about = null) => Write(text, "", LogType.Warning, about);
     public static void Error(string text, Node? about = null) => Write(text, "", LogType.Error, about);
-    public static void Exception(Exception e, Node? about = null) => Write(e.Message, e.StackTrace ?? "", LogType.Exception, about);
+    public static void Exception(Exception e, Node? about = null) => Write($"{e.GetType().Name}: {e.Message}", e.ToString(), LogType.Exception, about);
 
-    static void Write(string text, string stack, LogType type, Node? about) => Written.Raise(new(text, stack, type));
+    static void Write(string text, string stack, LogType type, Node? about)
+    {
+        var line = new LogLine(about == null ? text : $"{about.Path}: {text}", stack, type);
+        if (MainThread.IsCurrent) Written.Raise(line);
+        else MainThread.Post(() => Written.Raise(line));
+    }
 }

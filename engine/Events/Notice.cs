@@ -1,34 +1,77 @@
 namespace Draskel.Engine;
 
-/// Tells its subscribers at once, in the order in which they came. Dead owners are skipped and dropped.
+/// Tells its subscribers at once, in the order in which they came. Changes count from the next time on.
+/// Dead owners are skipped and dropped; inactive and disabled ones still hear.
 public class Notice
 {
-    public void Subscribe(object? owner, Action handler) { }
-    public void Unsubscribe(Action handler) { }
-    public void Clear() { }
-    public void Raise() { }
+    readonly Handlers<Action> handlers = new();
+
+    public void Subscribe(object? owner, Action handler) => handlers.Add(owner, handler);
+
+    /// Takes one away: added twice, it still hears once.
+    public void Unsubscribe(Action handler) => handlers.Remove(handler);
+    public void Clear() => handlers.Clear();
+
+    public void Raise()
+    {
+        var round = handlers.Start();
+        while (round.Next(out var handler))
+            try { handler(); }
+            catch (Exception e) { round.Blame(e); }
+    }
 }
 
 public class Notice<T>
 {
-    public void Subscribe(object? owner, Action<T> handler) { }
-    public void Unsubscribe(Action<T> handler) { }
-    public void Clear() { }
-    public void Raise(T value) { }
+    readonly Handlers<Action<T>> handlers = new();
+
+    public void Subscribe(object? owner, Action<T> handler) => handlers.Add(owner, handler);
+    public void Unsubscribe(Action<T> handler) => handlers.Remove(handler);
+    public void Clear() => handlers.Clear();
+
+    public void Raise(T value)
+    {
+        var round = handlers.Start();
+        while (round.Next(out var handler))
+            try { handler(value); }
+            catch (Exception e) { round.Blame(e); }
+    }
+
+    // For notices whose listeners have an order.
+    internal void Subscribe(object? owner, Action<T> handler, int order) => handlers.Add(owner, handler, order);
+    internal void UnsubscribeAll(object owner) => handlers.RemoveAll(owner);
 }
 
 public class Notice<T1, T2>
 {
-    public void Subscribe(object? owner, Action<T1, T2> handler) { }
-    public void Unsubscribe(Action<T1, T2> handler) { }
-    public void Clear() { }
-    public void Raise(T1 first, T2 second) { }
+    readonly Handlers<Action<T1, T2>> handlers = new();
+
+    public void Subscribe(object? owner, Action<T1, T2> handler) => handlers.Add(owner, handler);
+    public void Unsubscribe(Action<T1, T2> handler) => handlers.Remove(handler);
+    public void Clear() => handlers.Clear();
+
+    public void Raise(T1 first, T2 second)
+    {
+        var round = handlers.Start();
+        while (round.Next(out var handler))
+            try { handler(first, second); }
+            catch (Exception e) { round.Blame(e); }
+    }
 }
 
 public class Notice<T1, T2, T3>
 {
-    public void Subscribe(object? owner, Action<T1, T2, T3> handler) { }
-    public void Unsubscribe(Action<T1, T2, T3> handler) { }
-    public void Clear() { }
-    public void Raise(T1 first, T2 second, T3 third) { }
+    readonly Handlers<Action<T1, T2, T3>> handlers = new();
+
+    public void Subscribe(object? owner, Action<T1, T2, T3> handler) => handlers.Add(owner, handler);
+    public void Unsubscribe(Action<T1, T2, T3> handler) => handlers.Remove(handler);
+    public void Clear() => handlers.Clear();
+
+    public void Raise(T1 first, T2 second, T3 third)
+    {
+        var round = handlers.Start();
+        while (round.Next(out var handler))
+            try { handler(first, second, third); }
+            catch (Exception e) { round.Blame(e); }
+    }
 }

@@ -3,36 +3,24 @@ namespace Draskel.Engine;
 /// What a routine waits for.
 public readonly struct Wait
 {
+    internal enum Kind { Frame, EndOfFrame, Seconds, Until, For }
+
+    internal Kind What { get; private init; }
+    internal float Length { get; private init; }
+    internal Func<bool>? Condition { get; private init; }
+    internal Routine? Routine { get; private init; }
+
     /// Until the next frame.
     public static Wait Frame => default;
 
-    /// Until this frame is laid out, just before it is drawn.
-    public static Wait EndOfFrame => default;
+    /// Until this frame is laid out, just before it is drawn. A routine passes one of these a frame.
+    public static Wait EndOfFrame => new() { What = Kind.EndOfFrame };
 
     /// At least until the next frame.
-    public static Wait Seconds(float seconds) => default;
+    public static Wait Seconds(float seconds) => new() { What = Kind.Seconds, Length = seconds };
 
     /// Tested once a frame.
-    public static Wait Until(Func<bool> condition) => default;
-    public static Wait For(Routine routine) => default;
-}
+    public static Wait Until(Func<bool> condition) => new() { What = Kind.Until, Condition = condition };
 
-/// Steps that are spread over frames. Ends with its node's activity.
-public sealed class Routine
-{
-    public bool Done { get; internal set; }
-}
-
-static class Routines
-{
-    public static void Step() { }
-
-    /// Goes round until nobody waits for the end of the frame, with layout again if something changed.
-    public static void EndFrame() { }
-}
-
-/// Delayed calls, kept by their method and object.
-static class Invocations
-{
-    public static void Step() { }
+    public static Wait For(Routine routine) => new() { What = Kind.For, Routine = routine };
 }

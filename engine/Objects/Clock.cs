@@ -8,7 +8,7 @@ public static class Clock
     const float MostDelta = 5f / 60;
 
     /// Seconds that have passed in frames.
-    public static float Time { get; private set; }
+    public static float Time => (float)Now;
 
     /// Length of this frame, at most five ticks.
     public static float Delta { get; private set; }
@@ -17,10 +17,15 @@ public static class Clock
     public static double SinceStart { get; private set; }
     public static long Frame { get; private set; }
 
+    /// Time, still exact after a day.
+    internal static double Now { get; private set; }
+
+    internal static void Reset() => (Now, Delta, SinceStart, Frame) = (0, 0, 0, 0);
+
     internal static void Advance(float seconds)
     {
         Delta = Math.Clamp(seconds, 0, MostDelta);
-        Time += Delta;
+        Now += Delta;
         SinceStart += seconds;
         Frame++;
     }

@@ -1,16 +1,22 @@
 namespace Draskel.Engine;
 
 /// What a node does. Hooks run in the order in which components were created.
-public abstract class Component
+public abstract partial class Component
 {
-    bool enabled = true;
-
+    /// Stays when the component is dead; the node then answers defaults.
     public Node Node { get; internal set; } = null!;
 
+    /// Switching runs OnEnabled or OnDisabled before it returns. Routines, calls and tweens go on.
     public bool Enabled
     {
-        get => enabled;
-        set => enabled = value;
+        get => enabled && !IsDead;
+        set
+        {
+            if (IsDead || value == enabled) return;
+            enabled = value;
+            if (value) TurnOn();
+            else TurnOff();
+        }
     }
 
     /// Once, when the node is first active. All of a template or scene are created before any is enabled.
@@ -24,7 +30,7 @@ public abstract class Component
     /// After routines, tweens and animation.
     protected internal virtual void OnLateFrame() { }
 
-    /// Once a frame, for what touches triggers.
+    /// Once a frame, just before triggers are told what touches them.
     protected internal virtual void OnFixedStep() { }
     protected internal virtual void OnDisabled() { }
     protected internal virtual void OnDestroyed() { }
@@ -38,17 +44,14 @@ public abstract class Component
     /// Takes over what a copy of a live node should share with it.
     protected internal virtual void CopyFrom(Component original) { }
 
-    // For the engine's own components, so that a game's override needs no call to its base.
-    // On: enabled on an active node. Off comes before OnDisabled, and inside the call that destroys.
-    internal virtual void SwitchedOn() { }
-    internal virtual void SwitchedOff() { }
+    /// Runs at once up to the first wait; on an inactive node not at all. Ends when the node is deactivated or destroyed.
+    public Routine Run(IEnumerator<Wait> steps) => Routines.Start(this, steps);
+    public void Stop(Routine? routine) => routine?.End();
+    public void StopAll() => Routines.StopAll(this);
 
-    /// Runs at once up to the first wait; on an inactive node not at all.
-    public Routine Run(IEnumerator<Wait> steps) => new();
-    public void Stop(Routine? routine) { }
-    public void StopAll() { }
+    /// Calls a method later, and again if "every" says so. Goes on while the node is inactive, and ends with it.
+    public void Invoke(Action method, float seconds, float every = 0) => Invocations.Add(this, method, seconds, every);
 
-    /// Goes on while the node is inactive.
-    public void Invoke(Action method, float seconds, float every = 0) { }
-    public void CancelInvoke(Action method) { }
+    /// All calls of this method that are still to come.
+    public void CancelInvoke(Action method) => Invocations.Cancel(method);
 }

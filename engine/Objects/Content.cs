@@ -2,23 +2,44 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Marks a static method without parameters that builds a node tree.
-[AttributeUsage(AttributeTargets.Method)]
-public class TemplateAttribute(string name) : Attribute
-{
-    public string Name => name;
-}
-
-/// The same for a scene; its tree's children are the scene's roots.
-public sealed class SceneAttribute(string name) : TemplateAttribute(name);
-
 /// Templates by name, and designers' values.
 public static class Content
 {
-    /// Without a parent it stands in the active scene. All its components are created and enabled on return.
-    public static Node New(string name, Node? parent = null, Vector3? position = null, Quaternion? rotation = null) =>
-        throw new NotImplementedException();
+    /// All names that New knows.
+    public static IEnumerable<string> Templates => TemplateList.Builders.Keys;
 
-    /// The values of a file of the content, read once.
-    public static T Asset<T>(string name) where T : class => throw new NotImplementedException();
+    /// An instance in the scene, under the active scene's root if there is no parent.
+    /// On return its components are created and enabled. Position and rotation are the world's.
+    public static Node New(string name, Node? parent = null, Vector3? position = null, Quaternion? rotation = null) =>
+        Scenes.Place(Build(name), parent, position, rotation);
+
+    /// The same, not yet in any scene: for templates that contain others.
+    public static Node Build(string name) => TemplateList.Builders.TryGetValue(name, out var template)
+        ? Make(template)
+        : throw new ArgumentException($"There is no template \"{name}\". Mark the method that builds it with [Template(\"{name}\")].");
+
+    /// Runs a function that builds a node, and remembers it there, so that Copy can make more: the cells of a list.
+    public static T Make<T>(Func<T> template) where T : Node
+    {
+        var node = template();
+        node.Template = template;
+        return node;
+    }
+
+    /// The values in NAME.json, wherever it lies in the content folder. Read once.
+    public static T Asset<T>(string name) where T : class => Assets.Read<T>(name);
+
+    /// Runs what is marked with [Prepares] for this scene on another thread.
+    internal static Task Prepare(string scene, Action<float> progress)
+    {
+        var steps = TemplateList.Preparations(scene);
+        return Task.Run(() =>
+        {
+            for (var i = 0; i < steps.Count; i++)
+            {
+                steps[i]();
+                progress((i + 1f) / steps.Count);
+            }
+        });
+    }
 }

@@ -5,7 +5,13 @@ namespace Draskel.Engine;
 /// Destroyed things stay in the fields that hold them. Ask here, not for null.
 public static class Life
 {
-    public static bool Alive([NotNullWhen(true)] this object? o) => o != null;
+    public static bool Alive([NotNullWhen(true)] this object? o) => o switch
+    {
+        null => false,
+        Component component => !component.IsDead,
+        Node node => !node.IsDead,
+        _ => true,
+    };
 
     /// As in view.OrNone()?.Hide().
     public static T? OrNone<T>(this T? o) where T : class => o.Alive() ? o : null;

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Draskel.Engine;
 
 /// X is right, y up, z forward. Angles are in degrees; yaw 0 looks along z and grows to the right.
+/// A dead node answers like an empty new one.
 public partial class Node
 {
     Vector3 localPosition, localScale = Vector3.One, scale;
@@ -14,7 +15,7 @@ public partial class Node
 
     public virtual Vector3 LocalPosition
     {
-        get => localPosition;
+        get => isSilent ? Vector3.Zero : localPosition;
         set
         {
             localPosition = value;
@@ -24,7 +25,7 @@ public partial class Node
 
     public Quaternion LocalRotation
     {
-        get => localRotation;
+        get => isSilent ? Quaternion.Identity : localRotation;
         set
         {
             localRotation = value;
@@ -34,7 +35,7 @@ public partial class Node
 
     public Vector3 LocalScale
     {
-        get => localScale;
+        get => isSilent ? Vector3.One : localScale;
         set
         {
             localScale = value;
@@ -60,7 +61,7 @@ public partial class Node
         get
         {
             Refresh();
-            return rotation;
+            return isSilent ? Quaternion.Identity : rotation;
         }
         set => LocalRotation = Parent == null ? value : Quaternion.Inverse(Parent.Rotation) * value;
     }
@@ -81,7 +82,7 @@ public partial class Node
         get
         {
             Refresh();
-            return world;
+            return isSilent ? Matrix4x4.Identity : world;
         }
     }
 
@@ -91,7 +92,7 @@ public partial class Node
         get
         {
             Refresh();
-            return scale;
+            return isSilent ? Vector3.One : scale;
         }
     }
 
@@ -112,7 +113,7 @@ public partial class Node
 
     void Refresh()
     {
-        if (!isStale) return;
+        if (!isStale || isSilent) return;
         world = Matrix4x4.CreateScale(LocalScale) * Matrix4x4.CreateFromQuaternion(LocalRotation) * Matrix4x4.CreateTranslation(LocalPosition);
         rotation = LocalRotation;
         scale = LocalScale;

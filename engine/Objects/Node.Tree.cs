@@ -1,65 +1,98 @@
+using System.Numerics;
+
 namespace Draskel.Engine;
 
 public partial class Node
 {
-    public Node? Parent { get; private set; }
+    static readonly NodeChildren NoChildren = new(null);
 
-    /// In a template: Children = { new Node("Lid") { … } }.
-    public NodeChildren Children => children ??= new(this);
+    // A root's holder is its scene.
+    Node? holder;
     NodeChildren? children;
+
+    public Node? Parent => isSilent || holder is Scene ? null : holder;
+
+    /// In a template: Children = { new Node("Lid") }.
+    public NodeChildren Children => isSilent ? NoChildren : children ??= new(this);
 
     /// Place among its siblings; what lies beyond the end means the end.
     public int Index
     {
-        get => Parent?.Children.Items.IndexOf(this) ?? 0;
+        get => isSilent || holder == null ? 0 : holder.children!.Items.IndexOf(this);
         set
         {
-            if (Parent?.Children.Items is not { } siblings) return;
+            if (IsDead || holder == null) return;
+            var siblings = holder.children!.Items;
             siblings.Remove(this);
             siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
+            holder.ChildrenChanged();
         }
     }
 
+    /// The scene that the node stands in.
+    internal Scene? Home => this as Scene ?? holder?.Home;
+
     public void Add(Node child) => child.SetParent(this, keepWorld: false);
 
+    /// Without a parent it becomes a root of its scene.
     public void SetParent(Node? parent, bool keepWorld = true)
     {
-        var (position, rotation) = (Position, Rotation);
-        Parent?.Children.Items.Remove(this);
-        Parent = parent;
-        parent?.Children.Items.Add(this);
+        if (IsDead || parent is { IsDead: true }) return;
+        MoveTo(parent ?? Home, keepWorld);
+    }
+
+    internal void MoveTo(Node? target, bool keepWorld)
+    {
+        if (target == holder) return;
+        CheckTarget(target);
+        var (position, rotation, size) = keepWorld ? (Position, Rotation, Scale) : default;
+        var wasOn = IsPlaced && IsOn;
+
+        var from = holder;
+        holder = target;
+        from?.Drop(this);
+        (target?.children ??= new(target!))?.Items.Add(this);
         PoseChanged();
-        if (keepWorld) (Position, Rotation) = (position, rotation);
+        if (keepWorld)
+        {
+            (Position, Rotation) = (position, rotation);
+            LocalScale = Divided(size, target?.Scale ?? Vector3.One);
+        }
+        target?.ChildrenChanged();
+        if (target is not { IsPlaced: true }) return;
+
+        var isNew = !IsPlaced;
+        EnterScene();
+        if (IsOn && (isNew || !wasOn)) Wake();
+        else if (!IsOn && wasOn) Sleep();
     }
 
-    /// Searches include this node and skip inactive ones unless asked.
-    public T? Get<T>() where T : class
+    void CheckTarget(Node? target)
     {
-        foreach (var component in Components.Items) if (component is T found) return found;
-        return null;
+        for (var above = target; above != null; above = above.holder)
+            if (above == this) throw new ArgumentException($"\"{Path}\" can't be put below itself.");
+        if (IsPlaced && target is not { IsPlaced: true })
+            throw new InvalidOperationException($"\"{Path}\" is in a scene: put \"{target}\" there first.");
     }
 
-    public T? InParents<T>() where T : class => Get<T>() ?? Parent?.InParents<T>();
-
-    public T? InChildren<T>(bool inactive = false) where T : class
+    void Drop(Node child)
     {
-        if (!inactive && !Active) return null;
-        if (Get<T>() is { } found) return found;
-        foreach (var child in Children.Items) if (child.InChildren<T>(inactive) is { } below) return below;
-        return null;
+        children!.Items.Remove(child);
+        ChildrenChanged();
     }
 
-    public T[] AllInChildren<T>(bool inactive = false) where T : class
+    void ChildrenChanged()
     {
-        var found = new List<T>();
-        Collect(found, inactive);
-        return [.. found];
+        ArrangementChanged();
+        if (!IsPlaced || IsDead || components == null) return;
+        for (var i = 0; i < components.Items.Count; i++)
+            if (components.Items[i].IsOn) components.Items[i].Call(Hook.ChildrenChanged);
     }
 
-    void Collect<T>(List<T> found, bool inactive)
-    {
-        if (!inactive && !Active) return;
-        foreach (var component in Components.Items) if (component is T one) found.Add(one);
-        foreach (var child in Children.Items) child.Collect(found, inactive);
-    }
+    /// A child came, went, moved among its siblings or was switched: whoever arranges them must do it anew.
+    internal virtual void ArrangementChanged() { }
+
+    static Vector3 Divided(Vector3 size, Vector3 by) => new(Divided(size.X, by.X), Divided(size.Y, by.Y), Divided(size.Z, by.Z));
+
+    static float Divided(float size, float by) => by == 0 ? size : size / by;
 }

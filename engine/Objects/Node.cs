@@ -6,32 +6,46 @@ namespace Draskel.Engine;
 /// It is built first, in any order, and comes to life when it is put into a scene.
 public partial class Node(string name = "") : IEnumerable
 {
+    static readonly NodeComponents NoComponents = new(null);
+
+    string name = name, tag = "";
     int layer;
     bool active = true;
-
-    public string Name { get; set; } = name;
-    public string Tag { get; set; } = "";
-
-    public int Layer { get => layer; set => layer = value; }
-
-    /// Its own switch. ActiveInTree counts the parents' too.
-    public bool Active
-    {
-        get => active;
-        set => active = value;
-    }
-
-    public bool ActiveInTree => Active && (Parent?.ActiveInTree ?? true);
-
-    /// In a template: Components = { new Renderer { … } }.
-    public NodeComponents Components => components ??= new(this);
     NodeComponents? components;
 
-    /// For collection initialisers, as in new Column { new Title("Stash"), new ItemGrid() }.
+    public string Name { get => isSilent ? "" : name; set => name = value; }
+    public string Tag { get => isSilent ? "" : tag; set => tag = value; }
+    public int Layer { get => isSilent ? 0 : layer; set => layer = value; }
+
+    /// Its own switch. ActiveInTree counts the parents' too.
+    /// Switching runs the hooks of everything below before it returns; the first time, they are created.
+    public bool Active
+    {
+        get => active && !isSilent;
+        set
+        {
+            if (IsDead || value == active) return;
+            active = value;
+            holder?.ArrangementChanged();
+            if (!IsPlaced || holder is { IsOn: false }) return;
+            if (value) Wake();
+            else Sleep();
+        }
+    }
+
+    public bool ActiveInTree => !isSilent && IsOn;
+
+    /// In a template: Components = { new Renderer { Mesh = door } }.
+    public NodeComponents Components => isSilent ? NoComponents : components ??= new(this);
+
+    /// Also for collection initialisers, as in new Column { new Title("Stash"), new ItemGrid() }.
     public void Add(Component component)
     {
+        if (IsDead) return;
+        if (component.Node != null!) throw new ArgumentException($"This {component.GetType().Name} already belongs to \"{component.Node.Path}\".");
         component.Node = this;
-        Components.Items.Add(component);
+        (components ??= new(this)).Items.Add(component);
+        if (IsPlaced && IsOn) component.Wake();
     }
 
     public T Add<T>() where T : Component, new()
@@ -41,17 +55,14 @@ public partial class Node(string name = "") : IEnumerable
         return component;
     }
 
-    public void Remove(Component component) => Components.Items.Remove(component);
-
-    /// A new one from the same template, with the pose and switches that this one has now.
-    public Node Copy(Node? parent = null, System.Numerics.Vector3? position = null, System.Numerics.Quaternion? rotation = null) =>
-        throw new NotImplementedException();
-
-    /// Not alive from here on. OnDisabled and OnDestroyed follow when the frame's dead leave.
-    public void Destroy() { }
-
-    /// Back to the poses, rectangles and group alphas that the tree was built with.
-    public void ResetPose() { }
+    /// Destroys it alone. Its last hooks run when the frame's dead leave.
+    public void Remove(Component component)
+    {
+        if (component.IsDead || component.Node != this) return;
+        component.Die();
+        components!.Items.Remove(component);
+        if (IsPlaced) Graveyard.Add(component);
+    }
 
     public void SetLayer(int to, bool withChildren)
     {
@@ -59,6 +70,8 @@ public partial class Node(string name = "") : IEnumerable
         if (!withChildren) return;
         foreach (var child in Children) child.SetLayer(to, true);
     }
+
+    public override string ToString() => Path;
 
     IEnumerator IEnumerable.GetEnumerator() => Children.GetEnumerator();
 }

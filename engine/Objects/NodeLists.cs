@@ -3,14 +3,14 @@ using System.Collections;
 namespace Draskel.Engine;
 
 /// A node's children, in the order of drawing.
-public sealed class NodeChildren(Node parent) : IReadOnlyList<Node>
+public sealed class NodeChildren(Node? parent) : IReadOnlyList<Node>
 {
     internal readonly List<Node> Items = [];
 
     public int Count => Items.Count;
     public Node this[int index] => Items[index];
 
-    public void Add(Node child) => parent.Add(child);
+    public void Add(Node child) => parent?.Add(child);
 
     public List<Node>.Enumerator GetEnumerator() => Items.GetEnumerator();
     IEnumerator<Node> IEnumerable<Node>.GetEnumerator() => Items.GetEnumerator();
@@ -18,14 +18,14 @@ public sealed class NodeChildren(Node parent) : IReadOnlyList<Node>
 }
 
 /// What a node is and does.
-public sealed class NodeComponents(Node node) : IReadOnlyList<Component>
+public sealed class NodeComponents(Node? node) : IReadOnlyList<Component>
 {
     internal readonly List<Component> Items = [];
 
     public int Count => Items.Count;
     public Component this[int index] => Items[index];
 
-    public void Add(Component component) => node.Add(component);
+    public void Add(Component component) => node?.Add(component);
 
     public List<Component>.Enumerator GetEnumerator() => Items.GetEnumerator();
     IEnumerator<Component> IEnumerable<Component>.GetEnumerator() => Items.GetEnumerator();

@@ -1,35 +1,140 @@
+using System.Numerics;
+
 namespace Draskel.Engine;
 
-/// What is loaded. A scene is registered like a template, by its name.
+/// What is loaded. A scene is a template marked with [Scene]; the children of what it builds are the scene's roots.
 public static class Scenes
 {
+    static readonly Scene kept = new("kept alive");
+    static readonly List<Scene> loaded = [];
+    static readonly List<Loading> coming = [];
+
     /// Everything in the new scene is created, and the old one is dead.
     public static Notice ActiveChanged { get; } = new();
 
-    /// Destroys everything but what is kept alive.
-    public static void Load(string name) { }
+    /// Where nodes without a parent are put.
+    public static string Active => ActiveScene.Name;
 
-    /// Add: beside what is there.
-    public static Loading LoadAsync(string name, bool add = false) => new();
-    public static void Unload(string name) { }
+    static Scene ActiveScene
+    {
+        get => !field.IsDead ? field : loaded.Count > 0 ? loaded[^1] : kept;
+        set;
+    } = kept;
 
-    /// Puts a node that code has built into the active scene.
-    public static void Add(Node node) { }
+    /// Destroys everything but what is kept alive. Happens early in the next frame, so that the caller can finish.
+    public static void Load(string name) => coming.Add(new(name, add: false, prepared: Task.CompletedTask));
 
-    /// Survives every scene.
-    public static void KeepAlive(Node node) { }
+    /// Runs the scene's preparations on another thread first. Add: beside what is there.
+    public static Loading LoadAsync(string name, bool add = false)
+    {
+        var loading = new Loading(name, add);
+        coming.Add(loading);
+        return loading;
+    }
 
-    public static T? Find<T>(bool inactive = false) where T : class => null;
-    public static T[] FindAll<T>(bool inactive = false) where T : class => [];
-    public static Node? FindNode(string name) => null;
+    public static void Unload(string name)
+    {
+        foreach (var scene in loaded) if (scene.Name == name) scene.Destroy();
+        loaded.RemoveAll(scene => scene.IsDead);
+    }
 
-    internal static void Step() { }
+    /// Puts a tree that code has built into the active scene.
+    public static void Add(Node root) => Place(root, null, null, null);
+
+    /// Survives every scene. It becomes a root.
+    public static void KeepAlive(Node node) => node.MoveTo(kept, keepWorld: true);
+
+    public static T? Find<T>(bool inactive = false) where T : class
+    {
+        foreach (var scene in loaded) if (scene.InChildren<T>(inactive) is { } found) return found;
+        return kept.InChildren<T>(inactive);
+    }
+
+    public static T[] FindAll<T>(bool inactive = false) where T : class
+    {
+        using var found = Scratch<T>.Take();
+        foreach (var scene in loaded) scene.Collect(found.Items, inactive);
+        kept.Collect(found.Items, inactive);
+        return [.. found.Items];
+    }
+
+    /// The first active one of this name.
+    public static Node? FindNode(string name)
+    {
+        foreach (var scene in loaded)
+            foreach (var root in scene.Children) if (root.Named(name) is { } found) return found;
+        foreach (var root in kept.Children) if (root.Named(name) is { } found) return found;
+        return null;
+    }
+
+    /// The last thing that happens to a new tree: its pose is set before its hooks run.
+    internal static Node Place(Node root, Node? parent, Vector3? position, Quaternion? rotation)
+    {
+        var target = parent.OrNone() ?? ActiveScene;
+        if (position != null) root.LocalPosition = target.ToLocal(position.Value);
+        if (rotation != null) root.LocalRotation = Quaternion.Inverse(target.Rotation) * rotation.Value;
+        root.MoveTo(target, keepWorld: false);
+        return root;
+    }
+
+    internal static void Step()
+    {
+        for (var i = 0; i < coming.Count; i++)
+        {
+            if (!coming[i].IsPrepared) continue;
+            var loading = coming[i];
+            coming.RemoveAt(i--);
+            try
+            {
+                Build(loading);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(new($"Scene \"{loading.Name}\" can't be built: {e.Message}", e));
+            }
+        }
+    }
+
+    internal static void Reset()
+    {
+        coming.Clear();
+        foreach (var scene in loaded) scene.Destroy();
+        for (var i = kept.Children.Count - 1; i >= 0; i--) kept.Children[i].Destroy();
+        loaded.Clear();
+        ActiveChanged.Clear();
+        Graveyard.Bury();
+    }
+
+    static void Build(Loading loading)
+    {
+        if (!loading.Add)
+        {
+            foreach (var scene in loaded) scene.Destroy();
+            loaded.Clear();
+
+            // The old managers must have let go before new ones take their places.
+            Graveyard.Bury();
+        }
+
+        var next = new Scene(loading.Name);
+        loaded.Add(next);
+        if (!loading.Add || ActiveScene == kept) ActiveScene = next;
+        next.Fill(Content.Build(loading.Name));
+        loading.Finish();
+        if (ActiveScene == next) ActiveChanged.Raise();
+    }
 }
 
-/// A scene on its way.
-public sealed class Loading
+/// Holds the roots of a scene. Nobody sees it from below.
+sealed class Scene : Node
 {
-    /// From 0 to 1.
-    public float Progress { get; internal set; }
-    public bool Done { get; internal set; }
+    public Scene(string name) : base(name) => EnterScene();
+
+    /// Switched off meanwhile, so that everything is created before anything is enabled.
+    public void Fill(Node built)
+    {
+        Active = false;
+        while (built.Children.Count > 0) built.Children[0].MoveTo(this, keepWorld: false);
+        Active = true;
+    }
 }

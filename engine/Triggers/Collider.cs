@@ -20,4 +20,7 @@ public class Collider : Component
 static class Contacts
 {
     public static void Step() { }
+
+    /// Both sides of contacts that have ended since, because something was switched off or destroyed.
+    public static void TellLeft() { }
 }

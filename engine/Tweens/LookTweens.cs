@@ -1,20 +1,46 @@
 using System.Numerics;
+using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
 
 /// Tweens of rectangles, pictures, texts, lights and materials. A rectangle is one target with its pose; the others are their own.
 public static class LookTweens
 {
-    public static Tween Anchored(this UiRect rect, Vector2 to, float seconds) => new();
-    public static Tween Size(this UiRect rect, Vector2 to, float seconds) => new();
-    public static Tween Fade(this Group group, float to, float seconds) => new();
-    public static Tween Tint(this Graphic graphic, Color to, float seconds) => new();
-    public static Tween Fade(this Graphic graphic, float to, float seconds) => new();
-    public static Tween Fill(this Image image, float to, float seconds) => new();
-    public static Tween Value(this Slider slider, float to, float seconds) => new();
+    public static Tween Anchored(this UiRect rect, Vector2 to, float seconds) =>
+        Tweens.To(rect, () => rect.Anchored, value => rect.Anchored = value, to, seconds);
+
+    public static Tween Size(this UiRect rect, Vector2 to, float seconds) =>
+        Tweens.To(rect, () => rect.SizeDelta, value => rect.SizeDelta = value, to, seconds);
+
+    public static Tween Fade(this Group group, float to, float seconds) =>
+        Tweens.To(group, () => group.Alpha, value => group.Alpha = value, to, seconds);
+
+    public static Tween Tint(this Graphic graphic, Color to, float seconds) =>
+        Tweens.To(graphic, () => graphic.Color, value => graphic.Color = value, to, seconds);
+
+    public static Tween Fade(this Graphic graphic, float to, float seconds) =>
+        Tweens.To(graphic, () => graphic.Color.A / 255f, value => graphic.Color = graphic.Color with { A = Colors.ToByte(value) }, to, seconds);
+
+    public static Tween Fill(this Image image, float to, float seconds) =>
+        Tweens.To(image, () => image.Fill, value => image.Fill = value, to, seconds);
+
+    public static Tween Value(this Slider slider, float to, float seconds) =>
+        Tweens.To(slider, () => slider.Value, value => slider.Value = value, to, seconds);
 
     /// Letter by letter over what stood there.
-    public static Tween Write(this Text text, string to, float seconds) => new();
-    public static Tween Intensity(this Light light, float to, float seconds) => new();
-    public static Tween Fade(this Material material, float to, float seconds) => new();
+    public static Tween Write(this Text text, string to, float seconds) => new FreeTween(text, seconds, () =>
+    {
+        var old = text.Value;
+        return way =>
+        {
+            var written = (int)(Math.Clamp(way, 0, 1) * to.Length);
+            text.Value = way == 1 ? to : string.Concat(to.AsSpan(0, written), old.AsSpan(Math.Min(written, old.Length)));
+        };
+    });
+
+    public static Tween Intensity(this Light light, float to, float seconds) =>
+        Tweens.To(light, () => light.Intensity, value => light.Intensity = value, to, seconds);
+
+    public static Tween Fade(this Material material, float to, float seconds) =>
+        Tweens.To(material, () => material.Alpha, value => material.Alpha = value, to, seconds);
 }

@@ -5,26 +5,73 @@ namespace Draskel.Engine;
 /// Tweens of a node's pose. The node is their target.
 public static class PoseTweens
 {
-    public static Tween Move(this Node node, Vector3 to, float seconds) => new();
-    public static Tween LocalMove(this Node node, Vector3 to, float seconds) => new();
+    public static Tween Move(this Node node, Vector3 to, float seconds) =>
+        Tweens.To(node, () => node.Position, value => node.Position = value, to, seconds);
+
+    public static Tween LocalMove(this Node node, Vector3 to, float seconds) =>
+        Tweens.To(node, () => node.LocalPosition, value => node.LocalPosition = value, to, seconds);
 
     /// Pitch, yaw and roll; goes the short way.
-    public static Tween Rotate(this Node node, Vector3 euler, float seconds) => new();
-    public static Tween LocalRotate(this Node node, Vector3 euler, float seconds) => new();
-    public static Tween Scale(this Node node, Vector3 to, float seconds) => new();
-    public static Tween Scale(this Node node, float to, float seconds) => new();
+    public static Tween Rotate(this Node node, Vector3 euler, float seconds) =>
+        Tweens.To(node, () => node.Rotation, value => node.Rotation = value, Angles.Rotation(euler), seconds);
 
-    /// A move with a parabola on top, or several.
-    public static Tween Jump(this Node node, Vector3 to, float power, int jumps, float seconds) => new();
+    public static Tween LocalRotate(this Node node, Vector3 euler, float seconds) =>
+        Tweens.To(node, () => node.LocalRotation, value => node.LocalRotation = value, Angles.Rotation(euler), seconds);
+
+    public static Tween Scale(this Node node, float to, float seconds) => node.Scale(new Vector3(to), seconds);
+
+    public static Tween Scale(this Node node, Vector3 to, float seconds) =>
+        Tweens.To(node, () => node.LocalScale, value => node.LocalScale = value, to, seconds);
+
+    /// A move with parabolas on top, as high as "power".
+    public static Tween Jump(this Node node, Vector3 to, float power, int jumps, float seconds) => new FreeTween(node, seconds, () =>
+    {
+        var from = node.Position;
+        return way =>
+        {
+            var air = way * jumps - MathF.Floor(way * jumps);
+            node.Position = way == 1 ? to : Vector3.Lerp(from, to, way) + Vector3.UnitY * (power * 4 * air * (1 - air));
+        };
+    });
 
     /// Swings along one line and dies away. Elasticity scales the back swings.
-    public static Tween PunchPosition(this Node node, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1) => new();
-    public static Tween PunchRotation(this Node node, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1) => new();
-    public static Tween PunchScale(this Node node, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1) => new();
+    public static Tween PunchPosition(this Node node, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
+        Position(node, seconds, Swings.Punch(punch, Swings.Count(vibrato, seconds), elasticity));
 
-    /// Swings in chance directions, vibrato of them a second.
+    public static Tween PunchRotation(this Node node, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
+        Rotation(node, seconds, Swings.Punch(punch, Swings.Count(vibrato, seconds), elasticity));
+
+    public static Tween PunchScale(this Node node, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
+        Swing(node, seconds, Swings.Punch(punch, Swings.Count(vibrato, seconds), elasticity), () =>
+        {
+            var start = node.LocalScale;
+            return offset => node.LocalScale = start + offset;
+        });
+
+    /// Swings in chance directions, vibrato of them a second. Randomness: by how many degrees each may miss the way straight back.
     public static Tween ShakePosition(this Node node, float seconds, Vector3 strength, int vibrato = 10,
-        float randomness = 90, bool fadeOut = true) => new();
+        float randomness = 90, bool fadeOut = true) =>
+        Position(node, seconds, Swings.Shake(strength, Swings.Count(vibrato, seconds), randomness, fadeOut));
+
     public static Tween ShakeRotation(this Node node, float seconds, Vector3 strength, int vibrato = 10,
-        float randomness = 90, bool fadeOut = true) => new();
+        float randomness = 90, bool fadeOut = true) =>
+        Rotation(node, seconds, Swings.Shake(strength, Swings.Count(vibrato, seconds), randomness, fadeOut));
+
+    static Tween Position(Node node, float seconds, Vector3[] swings) => Swing(node, seconds, swings, () =>
+    {
+        var start = node.LocalPosition;
+        return offset => node.LocalPosition = start + offset;
+    });
+
+    static Tween Rotation(Node node, float seconds, Vector3[] swings) => Swing(node, seconds, swings, () =>
+    {
+        var start = node.LocalRotation;
+        return offset => node.LocalRotation = offset == Vector3.Zero ? start : start * Angles.Rotation(offset);
+    });
+
+    static Tween Swing(Node node, float seconds, Vector3[] swings, Func<Action<Vector3>> begin) => new FreeTween(node, seconds, () =>
+    {
+        var show = begin();
+        return way => show(Swings.At(swings, way));
+    }, Ease.Linear);
 }

@@ -2,45 +2,188 @@ namespace Draskel.Engine;
 
 public enum LoopKind { Restart, BackAndForth, Incremental }
 
-public class Tween
+/// Something that goes from a start to an end in a time. It moves in frames only: nothing ends inside the call that makes it.
+public abstract class Tween
 {
-    public bool Alive => false;
-    public bool Playing => false;
-    public bool Complete => false;
+    // Also what keeps a tween of no length from dividing by it.
+    const float Shortest = 1e-5f;
 
-    public Tween Ease(Ease ease) => this;
-    public Tween Ease(Curve curve) => this;
-    public Tween Delay(float seconds) => this;
+    readonly float seconds;
+    double time;
+    float delay;
+    int loops = 1;
+    LoopKind loopKind;
+    Ease ease;
+    Curve? curve;
+    bool isPaused;
+    Action? started, updated, completed, killed;
+
+    // Goes up with every kill: who called something that killed this tween must not go on with it.
+    private protected int kills;
+
+    private protected Tween(object? target, float seconds, Ease ease = Draskel.Engine.Ease.OutQuad)
+    {
+        (Target, this.seconds, this.ease) = (target, seconds, ease);
+        Tweens.Add(this);
+    }
+
+    /// Neither at its end nor killed.
+    public bool Alive { get; private set; } = true;
+    public bool Playing => Alive && !isPaused && !Complete;
+    public bool Complete { get; private protected set; }
+
+    internal object? Target { get; }
+
+    /// Moved by a sequence, not by itself.
+    internal bool IsPart { get; set; }
+    internal bool HasBegun { get; private set; }
+    internal bool HasLostTarget => Target != null && !Target.Alive();
+
+    /// With its delay and all loops.
+    internal double Length => delay + (double)Once * Math.Max(1, loops);
+
+    bool IsEndless => loops < 0;
+
+    private protected virtual float Once => MathF.Max(seconds, Shortest);
+
+    public Tween Ease(Ease ease)
+    {
+        (this.ease, curve) = (ease, null);
+        return this;
+    }
+
+    public Tween Ease(Curve curve)
+    {
+        this.curve = curve;
+        return this;
+    }
+
+    public Tween Delay(float seconds)
+    {
+        delay = seconds;
+        return this;
+    }
 
     /// Sets the start value at once.
-    public Tween From<T>(T value) => this;
+    public virtual Tween From<T>(T value) => throw new InvalidOperationException("Only the tween of a value has a start value.");
 
     /// The end is counted from the start.
-    public Tween Relative() => this;
+    public virtual Tween Relative() => this;
 
     /// -1 never ends.
-    public Tween Loops(int count, LoopKind kind = LoopKind.Restart) => this;
-    public Tween OnStart(Action action) => this;
-    public Tween OnUpdate(Action action) => this;
-    public Tween OnComplete(Action action) => this;
+    public Tween Loops(int count, LoopKind kind = LoopKind.Restart)
+    {
+        (loops, loopKind) = (count, kind);
+        return this;
+    }
 
-    /// Also when it was killed half-way: what cleans up belongs here as well.
-    public Tween OnKill(Action action) => this;
+    public Tween OnStart(Action action)
+    {
+        started += action;
+        return this;
+    }
 
-    public void Kill(bool complete = false) { }
-    public void Pause() { }
-}
+    public Tween OnUpdate(Action action)
+    {
+        updated += action;
+        return this;
+    }
 
-/// Tweens, pauses and calls after and beside each other.
-public sealed class Sequence : Tween
-{
-    /// After everything so far.
-    public Sequence Append(Tween tween) => this;
+    public Tween OnComplete(Action action)
+    {
+        completed += action;
+        return this;
+    }
 
-    /// Together with the one before.
-    public Sequence Join(Tween tween) => this;
-    public Sequence Insert(float at, Tween tween) => this;
-    public Sequence Interval(float seconds) => this;
-    public Sequence Callback(Action action) => this;
-    public Sequence Callback(float at, Action action) => this;
+    /// Comes at the end too, and when it was killed half-way: what cleans up belongs here.
+    public Tween OnKill(Action action)
+    {
+        killed += action;
+        return this;
+    }
+
+    public void Pause() => isPaused = true;
+    public void Play() => isPaused = false;
+
+    /// Complete: jumps to the end, where all callbacks that remain run at once. An endless one just stops.
+    public void Kill(bool complete = false)
+    {
+        if (!Alive) return;
+
+        // Before the callbacks, since one of them may kill it again.
+        Alive = false;
+        kills++;
+        if (complete && !IsEndless) Seek(Length);
+        End();
+    }
+
+    /// Ends without a word, because its target has gone.
+    internal void Drop() => Alive = false;
+
+    internal void Advance(float delta)
+    {
+        if (isPaused) return;
+        time += delta;
+        Seek(time);
+        if (Alive && Complete) End();
+    }
+
+    /// Shows the state at a time. Sequences that swing back or begin anew seek earlier times again.
+    internal void Seek(double at)
+    {
+        var before = kills;
+        at -= delay;
+        if (!HasBegun)
+        {
+            if (at < 0) return;
+            HasBegun = true;
+            Begin();
+            Run(started);
+            if (kills != before) return;
+        }
+        var isLast = !IsEndless && at >= (double)Once * loops;
+        if (isLast && Complete) return;
+        Complete = false;
+
+        var loop = isLast ? Math.Max(0, loops - 1) : (int)Math.Max(0, at / Once);
+        Show(loop, isLast ? 1 : (float)(Math.Max(0, at) / Once - loop));
+        Run(updated);
+        if (!isLast || kills != before) return;
+        Complete = true;
+        Run(completed);
+    }
+
+    /// Shows its start and waits for its next turn.
+    internal virtual void Rewind()
+    {
+        Complete = false;
+        Show(0, 0);
+    }
+
+    internal virtual void End()
+    {
+        Alive = false;
+        Run(killed);
+    }
+
+    /// Reads what the target has now.
+    private protected virtual void Begin() { }
+
+    /// Way: 0 is the start, 1 the end; eases may overshoot, and incremental loops go on from there.
+    private protected abstract void Show(float way);
+
+    private protected virtual void Show(int loop, float share) => Show(Way(loop, share));
+
+    private protected float Way(int loop, float share)
+    {
+        if (loopKind == LoopKind.BackAndForth && loop % 2 == 1) share = 1 - share;
+        var eased = curve?.At(share * curve.Length) ?? ease.At(share);
+        return loopKind == LoopKind.Incremental ? loop + eased : eased;
+    }
+
+    private protected void Run(Action? callback)
+    {
+        try { callback?.Invoke(); }
+        catch (Exception e) { Log.Exception(e, Target as Node ?? (Target as Component)?.Node); }
+    }
 }

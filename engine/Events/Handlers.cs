@@ -1,0 +1,90 @@
+namespace Draskel.Engine;
+
+/// Who listens to one notice. A round goes over those that are there when it starts; raising leaves no garbage.
+sealed class Handlers<T> where T : Delegate
+{
+    readonly record struct Entry(object? Owner, T Handler, int Order);
+
+    List<Entry> entries = [];
+    int rounds;
+    bool sawDead;
+
+    /// Lower orders come first, and then the older ones.
+    public void Add(object? owner, T handler, int order = 0)
+    {
+        var place = entries.Count;
+        while (place > 0 && entries[place - 1].Order > order) place--;
+        if (place < entries.Count) KeepForOpenRounds();
+        entries.Insert(place, new(owner, handler, order));
+    }
+
+    /// Takes one away, the newest.
+    public void Remove(T handler)
+    {
+        for (var i = entries.Count - 1; i >= 0; i--)
+        {
+            if (!entries[i].Handler.Equals(handler)) continue;
+            KeepForOpenRounds();
+            entries.RemoveAt(i);
+            return;
+        }
+    }
+
+    public void RemoveAll(object owner)
+    {
+        KeepForOpenRounds();
+        for (var i = entries.Count - 1; i >= 0; i--)
+            if (ReferenceEquals(entries[i].Owner, owner)) entries.RemoveAt(i);
+    }
+
+    public void Clear() => entries = [];
+
+    public Round Start()
+    {
+        rounds++;
+        return new(this);
+    }
+
+    /// An open round reads the old list; adding at its end doesn't disturb it.
+    void KeepForOpenRounds()
+    {
+        if (rounds > 0) entries = [.. entries];
+    }
+
+    void End()
+    {
+        if (--rounds > 0 || !sawDead) return;
+        entries.RemoveAll(static entry => entry.Owner != null && !entry.Owner.Alive());
+        sawDead = false;
+    }
+
+    public struct Round(Handlers<T> handlers)
+    {
+        readonly List<Entry> entries = handlers.entries;
+        readonly int count = handlers.entries.Count;
+        int next;
+
+        /// The next one whose owner is alive. Ends the round when there is none.
+        public bool Next(out T handler)
+        {
+            while (next < count)
+            {
+                var entry = entries[next++];
+                handler = entry.Handler;
+                if (entry.Owner == null || entry.Owner.Alive()) return true;
+                handlers.sawDead = true;
+            }
+            handler = null!;
+            handlers.End();
+            return false;
+        }
+
+        /// The others still hear.
+        public readonly void Blame(Exception e) => Log.Exception(e, entries[next - 1].Owner switch
+        {
+            Node node => node,
+            Component component => component.Node,
+            _ => null,
+        });
+    }
+}

@@ -1,0 +1,91 @@
+namespace Draskel.Engine;
+
+/// Steps that are spread over frames. Ends when its node is deactivated or destroyed.
+public sealed class Routine
+{
+    readonly IEnumerator<Wait> steps;
+    Wait wait;
+    double waitingSince;
+    long waitingFrame, lastEndOfFrame = -1;
+    bool isMoving;
+
+    internal Routine(Component owner, IEnumerator<Wait> steps) => (Owner, this.steps) = (owner, steps);
+
+    /// Came to its end or was stopped.
+    public bool Done { get; private set; }
+
+    internal Component Owner { get; }
+    internal bool WaitsForDone => !Done && wait is { What: Wait.Kind.For, Routine.Done: true };
+
+    internal void End()
+    {
+        if (Done) return;
+        Done = true;
+        if (!isMoving) LetGo();
+    }
+
+    /// Goes on if what it waits for has come. The end of a frame has its own time.
+    internal bool Step()
+    {
+        if (Done || !IsDue()) return false;
+        Move();
+        return true;
+    }
+
+    internal bool StepAtEndOfFrame()
+    {
+        if (Done || wait.What != Wait.Kind.EndOfFrame || lastEndOfFrame == Clock.Frame) return false;
+        lastEndOfFrame = Clock.Frame;
+        Move();
+        return true;
+    }
+
+    internal void Move()
+    {
+        isMoving = true;
+        try
+        {
+            if (steps.MoveNext()) WaitFor(steps.Current);
+            else Done = true;
+        }
+        catch (Exception e)
+        {
+            Done = true;
+            Log.Exception(e, Owner.Node);
+        }
+        isMoving = false;
+        if (Done) LetGo();
+    }
+
+    void WaitFor(Wait next) => (wait, waitingSince, waitingFrame) = (next, Clock.Now, Clock.Frame);
+
+    bool IsDue() => wait.What switch
+    {
+        Wait.Kind.Frame => Clock.Frame > waitingFrame,
+        Wait.Kind.Seconds => Clock.Frame > waitingFrame && Clock.Now >= waitingSince + wait.Length,
+        Wait.Kind.Until => IsTrue(wait.Condition!),
+        Wait.Kind.For => wait.Routine!.Done,
+        _ => false,
+    };
+
+    bool IsTrue(Func<bool> condition)
+    {
+        try
+        {
+            return condition();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, Owner.Node);
+            End();
+            return false;
+        }
+    }
+
+    /// Runs what its steps have written under "finally".
+    void LetGo()
+    {
+        try { steps.Dispose(); }
+        catch (Exception e) { Log.Exception(e, Owner.Node); }
+    }
+}

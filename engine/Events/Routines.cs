@@ -1,0 +1,61 @@
+namespace Draskel.Engine;
+
+/// All routines that run, in the order of their start.
+static class Routines
+{
+    static readonly List<Routine> all = [];
+
+    public static Routine Start(Component owner, IEnumerator<Wait> steps)
+    {
+        var routine = new Routine(owner, steps);
+        if (owner.IsDead || !owner.Node.ActiveInTree)
+        {
+            routine.End();
+            return routine;
+        }
+        routine.Move();
+        if (routine.Done) return routine;
+        all.Add(routine);
+        owner.HasRoutines = true;
+        return routine;
+    }
+
+    public static void StopAll(Component owner)
+    {
+        if (!owner.HasRoutines) return;
+        owner.HasRoutines = false;
+        for (int i = 0, count = all.Count; i < count; i++)
+            if (all[i].Owner == owner) all[i].End();
+    }
+
+    public static void Step()
+    {
+        for (int i = 0, count = all.Count; i < count; i++) all[i].Step();
+
+        // Who waits for another goes on in the frame in which that one ends.
+        bool hasMoved;
+        do
+        {
+            hasMoved = false;
+            for (int i = 0, count = all.Count; i < count; i++) hasMoved |= all[i].WaitsForDone && all[i].Step();
+        }
+        while (hasMoved);
+        all.RemoveAll(static routine => routine.Done);
+    }
+
+    /// Goes round until nobody waits: what one shows may start another, whose work belongs into the same picture.
+    public static void EndFrame()
+    {
+        bool hasMoved;
+        do
+        {
+            hasMoved = false;
+            for (int i = 0, count = all.Count; i < count; i++) hasMoved |= all[i].StepAtEndOfFrame();
+            Hooks.StartPending();
+            if (Layout.IsStale) Layout.Run();
+        }
+        while (hasMoved);
+    }
+
+    public static void Reset() => all.Clear();
+}

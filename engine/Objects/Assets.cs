@@ -1,0 +1,54 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Draskel.Engine;
+
+/// Designers' values. Misspelt, missing and doubled fields are errors that name file and field.
+static class Assets
+{
+    static readonly JsonSerializerOptions strict = new(JsonSerializerOptions.Strict)
+    {
+        IncludeFields = true,
+        PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
+        ReadCommentHandling = JsonCommentHandling.Skip,
+        Converters = { new JsonStringEnumConverter() },
+    };
+
+    static readonly Dictionary<string, object> read = [];
+
+    public static T Read<T>(string name) where T : class
+    {
+        if (read.TryGetValue(name, out var known)) return (T)known;
+        var file = Find(name);
+        try
+        {
+            var asset = JsonSerializer.Deserialize<T>(File.ReadAllText(file), strict) ?? throw new JsonException("It is empty.");
+            read[name] = asset;
+            return asset;
+        }
+        catch (JsonException e)
+        {
+            throw new InvalidDataException($"{file}: {e.Message}", e);
+        }
+    }
+
+    static string Find(string name)
+    {
+        var folder = Folder();
+        string[] files = Directory.GetFiles(folder, name + ".json", SearchOption.AllDirectories);
+        return files.Length switch
+        {
+            1 => files[0],
+            0 => throw new FileNotFoundException($"There is no {name}.json in {folder}."),
+            _ => throw new InvalidDataException($"{name}.json is there {files.Length} times: {string.Join(", ", files)}. Rename all but one."),
+        };
+    }
+
+    /// Beside the program, or in a folder above it while it is being developed.
+    static string Folder()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+            if (Directory.Exists(Path.Combine(folder.FullName, "content"))) return Path.Combine(folder.FullName, "content");
+        throw new DirectoryNotFoundException($"There is no folder \"content\" in or above {AppContext.BaseDirectory}.");
+    }
+}

@@ -1,0 +1,25 @@
+namespace Draskel.Engine;
+
+/// A scene on its way.
+public sealed class Loading
+{
+    readonly Task prepared;
+
+    internal Loading(string name, bool add, Task? prepared = null)
+    {
+        (Name, Add) = (name, add);
+        this.prepared = prepared ?? Content.Prepare(name, share => Progress = share);
+    }
+
+    /// From 0 to 1.
+    public float Progress { get; private set; }
+
+    /// Everything in it is created.
+    public bool Done { get; private set; }
+
+    internal string Name { get; }
+    internal bool Add { get; }
+    internal bool IsPrepared => prepared.IsCompleted;
+
+    internal void Finish() => (Progress, Done) = (1, true);
+}

@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Draskel.Engine;
+
+public partial class Node
+{
+    (Vector3 Position, Quaternion Rotation, Vector3 Scale) built;
+
+    /// What made this node, so that there can be another.
+    internal Func<Node>? Template { get; set; }
+
+    /// A new one from the same template, with the poses, rectangles and switches that this one has now.
+    /// Without a parent it stands in the active scene. What was added to this one later is not copied.
+    public Node Copy(Node? parent = null, Vector3? position = null, Quaternion? rotation = null)
+    {
+        if (Template == null)
+            throw new InvalidOperationException($"\"{Path}\" has no template of its own to copy it by. Build it with Content.Make(() => …).");
+        var copy = Content.Make(Template);
+        copy.TakeOver(this);
+        return Scenes.Place(copy, parent, position, rotation);
+    }
+
+    /// Back to the poses, rectangles and group alphas that the tree was built with.
+    public void ResetPose()
+    {
+        if (IsDead) return;
+        RestorePose();
+        if (components != null)
+            foreach (var component in components.Items) component.RestorePose();
+        if (children == null) return;
+        foreach (var child in children.Items) child.ResetPose();
+    }
+
+    /// A rectangle remembers, restores and takes over more than the pose.
+    internal virtual void RememberPose()
+    {
+        built = (localPosition, localRotation, localScale);
+        if (components == null) return;
+        foreach (var component in components.Items) component.RememberPose();
+    }
+
+    internal virtual void RestorePose()
+    {
+        (localPosition, localRotation, localScale) = built;
+        PoseChanged();
+    }
+
+    internal virtual void TakePose(Node original)
+    {
+        (localPosition, localRotation, localScale) = (original.localPosition, original.localRotation, original.localScale);
+        PoseChanged();
+    }
+
+    void TakeOver(Node original)
+    {
+        TakePose(original);
+        active = original.active;
+        if (components != null && original.components != null)
+            foreach (var component in components.Items)
+                if (Twin(component, components.Items, original.components.Items, each => each.GetType()) is { } twin) component.CopyFrom(twin);
+        if (children == null || original.children == null) return;
+        foreach (var child in children.Items)
+            if (Twin(child, children.Items, original.children.Items, each => each.name) is { } twin) child.TakeOver(twin);
+    }
+
+    /// The one that has the same place among those of its kind.
+    static T? Twin<T>(T one, List<T> own, List<T> others, Func<T, object> kind) where T : class
+    {
+        var place = own.TakeWhile(each => each != one).Count(each => kind(each).Equals(kind(one)));
+        return others.Where(each => kind(each).Equals(kind(one))).ElementAtOrDefault(place);
+    }
+}

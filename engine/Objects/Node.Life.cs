@@ -1,0 +1,110 @@
+namespace Draskel.Engine;
+
+public partial class Node
+{
+    // From Destroy on a node is dead, and silent: getters answer defaults. Only its last hooks may read it once more.
+    bool isSilent;
+
+    internal bool IsDead { get; private set; }
+
+    /// Stands in a scene: its hooks run.
+    internal bool IsPlaced { get; private set; }
+
+    /// Like ActiveInTree, but true for the dead until they have left.
+    internal bool IsOn => active && (holder?.IsOn ?? true);
+
+    /// For logs: also names the dead.
+    internal string Path => holder is null or Scene ? name : $"{holder.Path}/{name}";
+
+    /// Not alive from here on. OnDisabled and OnDestroyed follow when the frame's dead leave.
+    public void Destroy()
+    {
+        if (IsDead) return;
+        var from = holder;
+        Die();
+        from?.Drop(this);
+        if (IsPlaced) Graveyard.Add(this);
+    }
+
+    /// Creates all that is active, parents first, and enables it only then.
+    internal void Wake()
+    {
+        using var all = Scratch<Component>.Take();
+        CollectActive(all.Items);
+        foreach (var component in all.Items) component.Create();
+        foreach (var component in all.Items) component.TurnOn();
+    }
+
+    internal void Sleep()
+    {
+        using var all = Scratch<Component>.Take();
+        using var disabled = Scratch<Component>.Take();
+        CollectAll(all.Items);
+        foreach (var component in all.Items)
+        {
+            Routines.StopAll(component);
+            if (component.Leave()) disabled.Items.Add(component);
+        }
+        Contacts.TellLeft();
+        foreach (var component in disabled.Items) component.Call(Hook.Disabled);
+    }
+
+    /// The last hooks of a destroyed tree.
+    internal void Bury()
+    {
+        using var all = Scratch<Component>.Take();
+        CollectAll(all.Items);
+        foreach (var component in all.Items) component.CallWhenLeft();
+        foreach (var component in all.Items) component.Bury();
+        Silence();
+    }
+
+    /// Lets the last hooks read the tree once more.
+    internal void Speak()
+    {
+        isSilent = false;
+        if (children == null) return;
+        foreach (var child in children.Items) child.Speak();
+    }
+
+    void Silence()
+    {
+        isSilent = true;
+        if (children == null) return;
+        foreach (var child in children.Items) child.Silence();
+    }
+
+    void Die()
+    {
+        if (components != null)
+            foreach (var component in components.Items) component.Die();
+        if (children != null)
+            foreach (var child in children.Items) child.Die();
+        IsDead = isSilent = true;
+    }
+
+    /// Called once, when the whole tree around it is built.
+    private protected void EnterScene()
+    {
+        if (IsPlaced) return;
+        IsPlaced = true;
+        RememberPose();
+        if (children == null) return;
+        foreach (var child in children.Items) child.EnterScene();
+    }
+
+    void CollectActive(List<Component> found)
+    {
+        if (!active) return;
+        if (components != null) found.AddRange(components.Items);
+        if (children == null) return;
+        foreach (var child in children.Items) child.CollectActive(found);
+    }
+
+    void CollectAll(List<Component> found)
+    {
+        if (components != null) found.AddRange(components.Items);
+        if (children == null) return;
+        foreach (var child in children.Items) child.CollectAll(found);
+    }
+}

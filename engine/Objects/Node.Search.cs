@@ -1,0 +1,57 @@
+namespace Draskel.Engine;
+
+/// Searches go in the order of the scene, begin with the node itself, and downward skip what is inactive unless asked.
+public partial class Node
+{
+    public T? Get<T>() where T : class
+    {
+        if (components == null || isSilent) return null;
+        foreach (var component in components.Items)
+            if (component is T found) return found;
+        return null;
+    }
+
+    public T? InParents<T>() where T : class
+    {
+        for (var node = this; node != null; node = node.Parent)
+            if (node.Get<T>() is { } found) return found;
+        return null;
+    }
+
+    public T? InChildren<T>(bool inactive = false) where T : class
+    {
+        if (isSilent || !active && !inactive) return null;
+        if (Get<T>() is { } own) return own;
+        if (children == null) return null;
+        foreach (var child in children.Items)
+            if (child.InChildren<T>(inactive) is { } found) return found;
+        return null;
+    }
+
+    public T[] AllInChildren<T>(bool inactive = false) where T : class
+    {
+        using var found = Scratch<T>.Take();
+        Collect(found.Items, inactive);
+        return [.. found.Items];
+    }
+
+    internal void Collect<T>(List<T> found, bool inactive) where T : class
+    {
+        if (isSilent || !active && !inactive) return;
+        if (components != null)
+            foreach (var component in components.Items)
+                if (component is T one) found.Add(one);
+        if (children == null) return;
+        foreach (var child in children.Items) child.Collect(found, inactive);
+    }
+
+    internal Node? Named(string wanted)
+    {
+        if (isSilent || !active) return null;
+        if (name == wanted) return this;
+        if (children == null) return null;
+        foreach (var child in children.Items)
+            if (child.Named(wanted) is { } found) return found;
+        return null;
+    }
+}

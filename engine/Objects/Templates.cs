@@ -1,0 +1,75 @@
+using System.Reflection;
+
+namespace Draskel.Engine;
+
+/// Marks a static method without parameters that builds a node tree.
+[AttributeUsage(AttributeTargets.Method)]
+public class TemplateAttribute(string name) : Attribute
+{
+    public string Name => name;
+}
+
+/// The same for a scene: the children of what it builds are the scene's roots.
+public sealed class SceneAttribute(string name) : TemplateAttribute(name);
+
+/// Marks a static method that answers many templates at once, as pairs of a name and a function: one view for each item.
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class TemplatesAttribute : Attribute;
+
+/// Marks a static method that does slow work before a scene is built. It runs on another thread and may not touch nodes.
+[AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
+public sealed class PreparesAttribute(string scene) : Attribute
+{
+    public string Scene => scene;
+}
+
+/// Finds all marked methods of the game.
+static class TemplateList
+{
+    const BindingFlags AllStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    static readonly Type[] marks = [typeof(TemplateAttribute), typeof(TemplatesAttribute), typeof(PreparesAttribute)];
+
+    static readonly Lazy<List<MethodInfo>> methods = new(() =>
+        [.. Assemblies().SelectMany(assembly => assembly.GetTypes()).SelectMany(type => type.GetMethods(AllStatic))
+            .Where(method => marks.Any(mark => method.IsDefined(mark)))]);
+
+    static readonly Lazy<Dictionary<string, Func<Node>>> builders = new(FindBuilders);
+
+    public static IReadOnlyDictionary<string, Func<Node>> Builders => builders.Value;
+
+    public static IReadOnlyList<Action> Preparations(string scene) =>
+        [.. methods.Value.Where(method => method.GetCustomAttributes<PreparesAttribute>().Any(mark => mark.Scene == scene))
+            .Select(method => method.CreateDelegate<Action>())];
+
+    static Dictionary<string, Func<Node>> FindBuilders()
+    {
+        var found = new Dictionary<string, Func<Node>>();
+        foreach (var method in methods.Value)
+        {
+            if (method.GetCustomAttribute<TemplateAttribute>() is { } mark) Add(mark.Name, method.CreateDelegate<Func<Node>>());
+            if (!method.IsDefined(typeof(TemplatesAttribute))) continue;
+            foreach (var (name, build) in method.CreateDelegate<Func<IEnumerable<(string, Func<Node>)>>>()()) Add(name, build);
+        }
+        return found;
+
+        void Add(string name, Func<Node> build)
+        {
+            if (!found.TryAdd(name, build))
+                throw new InvalidOperationException($"Two templates are called \"{name}\": {Place(found[name])} and {Place(build)}.");
+        }
+
+        static string Place(Func<Node> build) => $"{build.Method.DeclaringType}.{build.Method.Name}";
+    }
+
+    /// The program and everything of ours that it uses, loaded or not.
+    static IEnumerable<Assembly> Assemblies()
+    {
+        var found = new List<Assembly> { typeof(TemplateList).Assembly };
+        if (Assembly.GetEntryAssembly() is { } program) found.Add(program);
+        for (var i = 0; i < found.Count; i++)
+            foreach (var name in found[i].GetReferencedAssemblies())
+                if (name.Name!.StartsWith("Draskel") && found.All(each => each.GetName().Name != name.Name)) found.Add(Assembly.Load(name));
+        return found;
+    }
+}

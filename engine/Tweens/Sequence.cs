@@ -1,0 +1,128 @@
+namespace Draskel.Engine;
+
+/// Tweens, pauses and calls after and beside each other. One that never ends counts as one loop in here.
+public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
+{
+    sealed class Part(float at, Tween? tween, Action? callback)
+    {
+        public readonly float At = at;
+        public readonly Tween? Tween = tween;
+        public readonly Action? Callback = callback;
+        public bool IsCalled;
+    }
+
+    // By their times; what was put in first comes first.
+    readonly List<Part> parts = [];
+    float length, lastAt;
+    double shown;
+    int shownLoop;
+
+    private protected override float Once => MathF.Max(length, base.Once);
+
+    /// After everything so far.
+    public Sequence Append(Tween tween) => Insert(length, tween);
+
+    /// Together with the one before.
+    public Sequence Join(Tween tween) => Insert(lastAt, tween);
+
+    public Sequence Insert(float at, Tween tween)
+    {
+        tween.IsPart = true;
+        lastAt = at;
+        return Add(new(at, tween, null), at + (float)tween.Length);
+    }
+
+    public Sequence Interval(float seconds)
+    {
+        length += seconds;
+        return this;
+    }
+
+    public Sequence Callback(Action action) => Callback(length, action);
+    public Sequence Callback(float at, Action action) => Add(new(at, null, action), at);
+
+    internal void KillParts(object target, bool complete)
+    {
+        foreach (var part in parts)
+        {
+            if (part.Tween is Sequence inner) inner.KillParts(target, complete);
+            else if (part.Tween is { HasBegun: true, Complete: false } tween && Equals(tween.Target, target)) tween.Kill(complete);
+        }
+    }
+
+    internal override void Rewind()
+    {
+        Complete = false;
+        shownLoop = 0;
+        RewindParts();
+    }
+
+    internal override void End()
+    {
+        foreach (var part in parts)
+            if (part.Tween is { Alive: true } tween) tween.End();
+        base.End();
+    }
+
+    private protected override void Show(float way) => PlayTo(way * Once);
+
+    private protected override void Show(int loop, float share)
+    {
+        // What a long frame has jumped over still happens.
+        var before = kills;
+        for (; shownLoop < loop; shownLoop++)
+        {
+            Show(Way(shownLoop, 1));
+            if (kills != before) return;
+            if (Way(shownLoop + 1, 0) == 0) RewindParts();
+        }
+        Show(Way(loop, share));
+    }
+
+    Sequence Add(Part part, float end)
+    {
+        var place = parts.Count;
+        while (place > 0 && parts[place - 1].At > part.At) place--;
+        parts.Insert(place, part);
+        length = MathF.Max(length, end);
+        return this;
+    }
+
+    void PlayTo(double now)
+    {
+        var before = kills;
+        var isForward = now >= shown;
+        shown = now;
+        for (var i = 0; i < parts.Count && kills == before; i++)
+        {
+            var part = parts[isForward ? i : parts.Count - 1 - i];
+            if (part.Tween != null) Play(part.Tween, now - part.At);
+            else if (part.IsCalled != now >= part.At) Call(part, now >= part.At);
+        }
+    }
+
+    static void Play(Tween tween, double at)
+    {
+        if (!tween.Alive || at < 0 && !tween.HasBegun) return;
+        if (tween.HasLostTarget) tween.Drop();
+        else tween.Seek(Math.Max(0, at));
+    }
+
+    /// Both on the way there and on the way back.
+    void Call(Part part, bool isCalled)
+    {
+        part.IsCalled = isCalled;
+        Run(part.Callback);
+    }
+
+    /// Everything to its start, the last first, so that of several on one value the first has its way.
+    void RewindParts()
+    {
+        shown = 0;
+        for (var i = parts.Count - 1; i >= 0; i--)
+        {
+            parts[i].IsCalled = false;
+            if (parts[i].Tween is { Alive: true, HasBegun: true } tween) tween.Rewind();
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using System.Numerics;
+using Draskel.Engine.Drawing;
+
+namespace Draskel.Engine;
+
+/// Takes a value from what it is when the tween begins to an end.
+sealed class ValueTween<T>(object? target, Func<T> get, Action<T> set, T end, float seconds) : Tween(target, seconds)
+{
+    static readonly Blend<T> blend = Blends.Of<T>();
+
+    T start = default!, end = end;
+    bool hasStart, isRelative;
+
+    public override Tween From<TStart>(TStart value)
+    {
+        if (value is not T first) throw new ArgumentException($"This tween's value is a {typeof(T).Name}, not a {typeof(TStart).Name}.");
+        (start, hasStart) = (first, true);
+        set(first);
+        return this;
+    }
+
+    public override Tween Relative()
+    {
+        isRelative = true;
+        return this;
+    }
+
+    private protected override void Begin()
+    {
+        if (!hasStart) start = get();
+        if (isRelative) end = blend.Sum(start, end);
+    }
+
+    private protected override void Show(float way) => set(way == 1 ? end : blend.Between(start, end, way));
+}
+
+sealed record Blend<T>(Func<T, T, float, T> Between, Func<T, T, T> Sum);
+
+/// The kinds of values that can be tweened.
+static class Blends
+{
+    static readonly object[] all =
+    [
+        new Blend<float>((from, to, way) => from + (to - from) * way, (one, other) => one + other),
+        new Blend<int>((from, to, way) => (int)(from + (to - from) * way), (one, other) => one + other),
+        new Blend<Vector2>(Vector2.Lerp, (one, other) => one + other),
+        new Blend<Vector3>(Vector3.Lerp, (one, other) => one + other),
+        new Blend<Vector4>(Vector4.Lerp, (one, other) => one + other),
+        // The short way.
+        new Blend<Quaternion>(Quaternion.Slerp, (one, other) => other * one),
+        new Blend<Color>(Colors.Mix, (one, other) =>
+            new(Sum(one.R, other.R), Sum(one.G, other.G), Sum(one.B, other.B), Sum(one.A, other.A))),
+    ];
+
+    public static Blend<T> Of<T>() =>
+        all.OfType<Blend<T>>().FirstOrDefault() ?? throw new NotSupportedException($"There is no way between two values of type {typeof(T).Name}.");
+
+    static byte Sum(byte one, byte other) => (byte)Math.Min(255, one + other);
+}
