@@ -8,10 +8,10 @@ namespace Draskel.Lockstep.Generator;
 internal static class Declarations
 {
     /// Generated code in other files has to reach the type.
-    public static void CheckPlace(INamedTypeSymbol type, List<Problem> problems)
+    public static void CheckPlace(INamedTypeSymbol type, List<Problem> problems, bool mustBePublic = true)
     {
         if (type.ContainingType != null) problems.Add(new($"Move {type.Name} out of {type.ContainingType.Name}: schema types stand on their own.", type));
-        else if (type.DeclaredAccessibility != Accessibility.Public) problems.Add(new($"Make {type.Name} public: the whole game uses the schema.", type));
+        else if (mustBePublic && type.DeclaredAccessibility != Accessibility.Public) problems.Add(new($"Make {type.Name} public: the whole game uses the schema.", type));
         if (type.IsGenericType) problems.Add(new($"Remove the type parameters of {type.Name}: schema types have none.", type));
     }
 

@@ -153,6 +153,9 @@ internal sealed class FieldType
     {
         if (Of(type.TypeArguments[0], compilation, out problem) is not { } key) return null;
         if (Of(type.TypeArguments[1], compilation, out problem) is not { } item) return null;
+        var (first, second) = (Layout.Of(type.TypeArguments[0]), Layout.Of(type.TypeArguments[1]));
+        if (first.Size % second.Alignment != 0 || (first.Size + second.Size) % first.Alignment != 0)
+            problem = $"Pairs of {type.TypeArguments[0].Name} and {type.TypeArguments[1].Name} have a gap, whose bytes differ between peers. Use a HeapList of a [Record].";
 
         result.Walk = (name, value) => $"serializer.Dictionary({name}, ref {value}, {key.Walker()}, {item.Walker()})";
         result.Hash = value => $"{value}.Handle";

@@ -17,7 +17,7 @@ internal sealed class RecordReader
     private RecordReader(INamedTypeSymbol type, RecordKind kind, Compilation compilation)
     {
         (_type, _kind) = (type, kind);
-        Declarations.CheckPlace(type, _problems);
+        Declarations.CheckPlace(type, _problems, mustBePublic: type.Find("NotInPrototypeAttribute") == null);
         ReadFields(compilation);
     }
 
@@ -30,7 +30,7 @@ internal sealed class RecordReader
         var prototype = reader.Prototype(context.SemanticModel.Compilation);
         return new(
             Symbols.NamespaceOf(type), type.Name, Place.Of(type), new(reader._problems), kind, LayoutKindOf(type) != null,
-            attribute.Argument("Seed", 0), attribute.Argument("FrameworkIndex", -1), attribute.Argument("Singleton", false), members, prototype);
+            attribute.Argument("Seed", 0), attribute.Argument("FrameworkIndex", -1), attribute.Argument("Singleton", false), members, reader.HasPrototype, prototype);
     }
 
     private void ReadFields(Compilation compilation)
@@ -44,9 +44,9 @@ internal sealed class RecordReader
             {
                 _problems.Add(new($"Make {property.Name} a field: frames hold nothing behind properties.", property));
             }
-            else if (field.DeclaredAccessibility != Accessibility.Public || field.IsReadOnly)
+            else if (field.DeclaredAccessibility is not (Accessibility.Public or Accessibility.Internal) || field.IsReadOnly)
             {
-                _problems.Add(new($"Make {field.Name} a public field that can be written.", field));
+                _problems.Add(new($"Make {field.Name} a public field that can be written. Fillers are called _gap.", field));
             }
             else if (field.IsFixedSizeBuffer)
             {
@@ -102,6 +102,8 @@ internal sealed class RecordReader
 
     /// A struct without fields would have one byte that nobody writes.
     private string Filler() => _type.GetMembers().OfType<IFieldSymbol>().Any(field => !field.IsStatic) ? "" : "private readonly int _gap;";
+
+    private bool HasPrototype => _kind is RecordKind.Component or RecordKind.Record && _type.Find("NotInPrototypeAttribute") == null;
 
     private string Members() => _kind == RecordKind.AssetReference ? AssetReference() : Code.Paragraphs(Filler(), Serialize(), ClearPointers(), Hash());
 
@@ -177,11 +179,10 @@ internal sealed class RecordReader
         if (_kind == RecordKind.AssetReference) return Stream();
         var space = Symbols.NamespaceOf(_type);
         var name = _type.Name + "_Prototype";
-        if (_kind == RecordKind.Globals || _type.Find("NotInPrototypeAttribute") != null
-            || compilation.Assembly.GetTypeByMetadataName(space == "" ? name : $"{space}.{name}") != null)
-            return "";
+        if (!HasPrototype || compilation.Assembly.GetTypeByMetadataName(space == "" ? name : $"{space}.{name}") != null) return "";
 
-        var fields = _fields.Where(field => field.Symbol.Find("NotInPrototypeAttribute") == null).ToArray();
+        var fields = _fields.Where(field =>
+            field.Symbol.DeclaredAccessibility == Accessibility.Public && field.Symbol.Find("NotInPrototypeAttribute") == null).ToArray();
         var declarations = fields.Select(field => $"public {field.Type.Form} {field.Symbol.Name.Escape()}{field.Type.FormStart};");
         var steps = fields.Select(field =>
         {

@@ -25,15 +25,14 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
 
         // Two of one name would also be one name in designers' data.
         var sorted = declarations.OrderBy(declaration => declaration.Name, StringComparer.Ordinal).ToArray();
-        RefuseDoubles(sorted, declaration => declaration.Name, "the name");
-        sorted = [.. sorted.GroupBy(declaration => declaration.Name).Select(group => group.First())];
+        sorted = RefuseDoubles(sorted, declaration => declaration.Name, "the name");
 
         var records = sorted.OfType<RecordDeclaration>().ToArray();
         var components = records.Where(record => record.Kind == RecordKind.Component).ToArray();
         var events = sorted.OfType<EventDeclaration>().OrderBy(raised => raised.Id).ToArray();
         var commands = sorted.OfType<CommandDeclaration>().OrderBy(command => command.Number).ToArray();
-        RefuseDoubles(events, raised => raised.Id, "event number");
-        RefuseDoubles(commands, command => command.Number, "command number");
+        events = RefuseDoubles(events, raised => raised.Id, "event number");
+        commands = RefuseDoubles(commands, command => command.Number, "command number");
         RefuseDoubles(records.Where(record => record.Seed != 0), record => record.Seed, "seed");
         RefuseDoubles(records.Where(record => record.FrameworkIndex >= 0), record => record.FrameworkIndex, "framework index");
         foreach (var globals in records.Where(record => record.Kind == RecordKind.Globals).Skip(1))
@@ -138,16 +137,16 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
                 extension(Frame frame)
                 {
                     /// Tells the client.
-                    public Events Events => new(frame);
+                    public FrameEvents Events => new(frame);
 
                     /// Tells the other systems, at once.
-                    public Signals Signals => new(frame);{{(global == "" ? "" : $"\n\n        public ref {global} Global => ref frame.Globals<{global}>();")}}
+                    public FrameSignals Signals => new(frame);{{(global == "" ? "" : $"\n\n        public ref {global} Global => ref frame.Globals<{global}>();")}}
                 }
             }
 
-            {{Raiser("Events", events.Select(raised => raised.RaiseOperation))}}
+            {{Raiser("FrameEvents", events.Select(raised => raised.RaiseOperation))}}
 
-            {{Raiser("Signals", signals)}}
+            {{Raiser("FrameSignals", signals)}}
             """));
     }
 
@@ -155,19 +154,26 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
         Code.Type($"public readonly struct {name}(Frame frame)", Code.Paragraphs(["private readonly Frame _frame = frame;", .. operations]));
 
     private static string ComponentTypes(RecordDeclaration[] components) => Code.Lines(components.Select(component =>
-        $"new ComponentType<{FullName(component)}>{(component.Singleton ? " { Singleton = true }" : "()")},"));
+    {
+        var prototype = component.HasPrototype ? $" Prototype = typeof({FullName(component)}_Prototype)," : "";
+        return $"new ComponentType<{FullName(component)}> {{{prototype}{(component.Singleton ? " Singleton = true" : "")} }},";
+    }));
 
     private static string FullName(Declaration declaration) =>
         declaration.Namespace == "" ? $"global::{declaration.Name}" : $"global::{declaration.Namespace}.{declaration.Name}";
 
     private void Add(Declaration declaration, string code) => output.AddSource(declaration.Name + ".g.cs", Code.File(declaration.Namespace, code));
 
-    private void RefuseDoubles<T, TKey>(IEnumerable<T> items, Func<T, TKey> key, string what) where T : Declaration
+    /// What is left when the later ones of each kind are reported.
+    private T[] RefuseDoubles<T, TKey>(IEnumerable<T> items, Func<T, TKey> key, string what) where T : Declaration
     {
-        foreach (var group in items.GroupBy(key).Where(group => group.Count() > 1))
+        var groups = items.GroupBy(key).ToArray();
+        foreach (var group in groups)
         {
             foreach (var item in group.Skip(1)) Report($"{item.Name} and {group.First().Name} share {what} {group.Key}. Give one of them another.", item.Place);
         }
+
+        return [.. groups.Select(group => group.First())];
     }
 
     private void Report(string text, Place place) => output.ReportDiagnostic(new Problem(text, place).ToDiagnostic());

@@ -34,8 +34,8 @@ internal unsafe struct FrameHead
 }
 
 /// The values that the framework itself keeps in every frame.
-[StructLayout(LayoutKind.Sequential)]
-public struct FrameworkState
+[Record, NotInPrototype]
+public partial struct FrameworkState
 {
     /// Seconds a tick. Zero while the raid is paused.
     public Fixed DeltaTime;

@@ -1,10 +1,8 @@
-using System.Runtime.InteropServices;
-
 namespace Draskel.Lockstep;
 
 /// What navigation remembers from tick to tick.
-[StructLayout(LayoutKind.Sequential)]
-public struct NavigationState
+[Record, NotInPrototype]
+public partial struct NavigationState
 {
     public long Reserved;
 }

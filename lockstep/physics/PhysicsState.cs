@@ -1,10 +1,8 @@
-using System.Runtime.InteropServices;
-
 namespace Draskel.Lockstep;
 
 /// What physics remembers from tick to tick.
-[StructLayout(LayoutKind.Sequential)]
-public struct PhysicsState
+[Record, NotInPrototype]
+public partial struct PhysicsState
 {
     public long Reserved;
 }

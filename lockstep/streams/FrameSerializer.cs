@@ -5,37 +5,30 @@ public delegate void ItemWalk<T>(FrameSerializer serializer, string name, ref T 
 
 /// Walks over records field by field: the generator writes one call for each field. What happens to the fields is up to the walker.
 /// Records can have fields of every type that `Field` takes here.
-public abstract class FrameSerializer
+public abstract class FrameSerializer(Frame frame)
 {
-    public abstract void Field(string name, ref byte value);
-    public abstract void Field(string name, ref short value);
-    public abstract void Field(string name, ref ushort value);
-    public abstract void Field(string name, ref int value);
-    public abstract void Field(string name, ref uint value);
-    public abstract void Field(string name, ref long value);
-    public abstract void Field(string name, ref ulong value);
-    public abstract void Field(string name, ref Fixed value);
+    protected Frame Frame { get; } = frame;
 
-    public void Field(string name, ref LayerMask value)
-    {
-        var bits = value.Bits;
-        Field(name, ref bits);
-        value = new LayerMask(bits);
-    }
-
-    public abstract void Field(string name, ref Bool32 value);
-    public abstract void Field(string name, ref FixedVector2 value);
-    public abstract void Field(string name, ref FixedVector3 value);
-    public abstract void Field(string name, ref FixedQuaternion value);
-    public abstract void Field(string name, ref EntityHandle value);
-    public abstract void Field(string name, ref PlayerHandle value);
+    public void Field(string name, ref byte value) => Value(name, ref value);
+    public void Field(string name, ref short value) => Value(name, ref value);
+    public void Field(string name, ref ushort value) => Value(name, ref value);
+    public void Field(string name, ref int value) => Value(name, ref value);
+    public void Field(string name, ref uint value) => Value(name, ref value);
+    public void Field(string name, ref long value) => Value(name, ref value);
+    public void Field(string name, ref ulong value) => Value(name, ref value);
+    public void Field(string name, ref Fixed value) => Value(name, ref value);
+    public void Field(string name, ref Bool32 value) => Value(name, ref value);
+    public void Field(string name, ref LayerMask value) => Value(name, ref value);
+    public void Field(string name, ref FixedVector2 value) => Value(name, ref value);
+    public void Field(string name, ref FixedVector3 value) => Value(name, ref value);
+    public void Field(string name, ref FixedQuaternion value) => Value(name, ref value);
+    public void Field(string name, ref EntityHandle value) => Value(name, ref value);
+    public void Field(string name, ref PlayerHandle value) => Value(name, ref value);
+    public void Field(string name, ref RandomGenerator value) => Value(name, ref value.State);
     public abstract void Field(string name, ref AssetGuid value);
     public abstract void Field(string name, ref QString64 value);
     public abstract void Field(string name, ref QString128 value);
-
-    public void Field(string name, ref RandomGenerator value) => Field(name, ref value.State);
-
-    public abstract void Enumeration<T>(string name, ref T value) where T : unmanaged, Enum;
+    public void Enumeration<T>(string name, ref T value) where T : unmanaged, Enum => Value(name, ref value);
 
     public abstract void Record<T>(string name, ref T value) where T : unmanaged, IRecord<T>;
 
@@ -47,4 +40,7 @@ public abstract class FrameSerializer
 
     /// Items that stand in the record itself.
     public abstract void Array<T>(string name, Span<T> items, ItemWalk<T> item) where T : unmanaged;
+
+    /// A value whose bytes all mean something.
+    protected abstract void Value<T>(string name, ref T value) where T : unmanaged;
 }

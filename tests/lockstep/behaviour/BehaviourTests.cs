@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Draskel.Lockstep.Tests;
 
 /// Small machines that write down what they do.
@@ -99,7 +97,7 @@ public sealed class BehaviourTests
         public Player(AssetDatabase assets)
         {
             Diary.Clear();
-            _test = new TestFrame(new SmallGame(new ComponentType<Walker>()), new SmallConfig(), assets, []);
+            _test = new TestFrame(new SmallGame(), new SmallConfig(), assets, []);
             _agent = _test.Frame.Create();
             _test.Frame.Set(_agent, new Walker { Machine = new AgentState { Root = AssetGuid.Of("m"), Config = AssetGuid.Of("c") } });
             Behaviour<Walker>.Start(_test.Frame, _agent);
@@ -125,18 +123,15 @@ public sealed class BehaviourTests
         public void Dispose() => _test.Dispose();
     }
 
-    [StructLayout(LayoutKind.Sequential)]
-    private struct Walker : IAgent<Walker>
-    {
-        public AgentState Machine;
-
-        public static int TypeIndex => ComponentType.FirstOfGame;
-        public static ref AgentState State(ref Walker agent) => ref agent.Machine;
-        public static void Serialize(ref Walker record, FrameSerializer serializer) { }
-        public static void ClearPointers(ref Walker record) { }
-    }
-
     internal static void Write(int number) => Diary.Add($"{number}");
+}
+
+[Component]
+public partial struct Walker : IAgent<Walker>
+{
+    public AgentState Machine;
+
+    public static ref AgentState State(ref Walker agent) => ref agent.Machine;
 }
 
 public sealed class Note : LeafAction

@@ -20,6 +20,13 @@ public partial struct Seeding
     public Fixed Distance;
 }
 
+[Record(Seed = 307)]
+public partial struct Basket
+{
+    public int ItemsOld;
+    public HeapList<int> Items;
+}
+
 [InlineArray(2)]
 public struct Owners
 {
@@ -82,7 +89,10 @@ public partial class EventSeasonChanged
     public int Season;
 }
 
-[Event(2, Silent = true)]
+[Event(6)]
+public partial class EventFestival;
+
+[Event(200, Silent = true)]
 public partial class EventForgotten;
 
 [Signal]
