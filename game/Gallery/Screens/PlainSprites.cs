@@ -1,0 +1,24 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Shapes;
+
+namespace Draskel.Client.Gallery.Screens;
+
+/// What a picture costs at the very least: 920 tiles and 600 sprites, all from one sheet.
+sealed class PlainSprites : Scene
+{
+    const int Columns = 40, Rows = 23, Sprites = 600;
+    const float Side = 48;
+
+    static readonly string[] Tiles = ["box_small", "box_safe", "box_crate", "barrel"], Items = ["coin", "grenade", "heal_kit", "pistol", "pot"];
+
+    public override void Draw(Painter paint, float time)
+    {
+        for (var i = 0; i < Columns * Rows; i++)
+            paint.Picture(Tiles[i % Tiles.Length], new Rect(i % Columns * Side, i / Columns * Side, Side, Side));
+        for (var i = 0; i < Sprites; i++)
+        {
+            var x = (Chance.At(i, 1) * Screen.Width + time * 60) % Screen.Width;
+            paint.Picture(Items[i % Items.Length], new Rect(x - Side / 2, Chance.At(i, 2) * Screen.Height - Side / 2, Side, Side));
+        }
+    }
+}
