@@ -1,0 +1,50 @@
+using Draskel.Engine.Rendering;
+
+namespace Draskel.Engine.Figures;
+
+enum FigureKind
+{
+    /// Shows its shape through whatever hides it.
+    ShiningThrough,
+    Seen,
+
+    /// Outside the picture, but its shadow may fall into it.
+    Shadow,
+}
+
+/// All figures with one mesh, drawn at once.
+sealed class FigureBatch(GpuMesh mesh)
+{
+    // Each kind is drawn together with those before it, so they lie in this order.
+    readonly List<PosedFigure>[] figures = [[], [], []];
+    int first;
+
+    public void Clear()
+    {
+        foreach (var kind in figures) kind.Clear();
+    }
+
+    public void Add(PosedFigure figure, bool isSeen)
+    {
+        var kind = !isSeen ? FigureKind.Shadow : figure.ShinesThrough ? FigureKind.ShiningThrough : FigureKind.Seen;
+        figures[(int)kind].Add(figure);
+    }
+
+    public void Write(BoneTexture bones)
+    {
+        first = bones.Count;
+        foreach (var kind in figures)
+            foreach (var figure in kind) figure.Write(bones.Next());
+    }
+
+    public void Draw(WorldProgram program, ref DrawCount draws, FigureKind last)
+    {
+        var instances = 0;
+        for (var kind = 0; kind <= (int)last; kind++) instances += figures[kind].Count;
+        if (instances == 0) return;
+
+        program.Set(Uniform.FirstFigure, first);
+        program.Draw(mesh, instances);
+        draws.Add(mesh.TriangleCount * instances);
+    }
+}

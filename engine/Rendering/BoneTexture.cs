@@ -1,0 +1,51 @@
+using System.Numerics;
+using Draskel.Engine.Figures;
+using Raylib_cs;
+
+namespace Draskel.Engine.Rendering;
+
+/// The places of all parts of all figures, a row for each: so that figures with one mesh are one draw call.
+sealed unsafe class BoneTexture : IDisposable
+{
+    public const int Unit = 12;
+
+    /// Three texels for each part, then one for the paint.
+    public const int Width = 3 * Parts.Count + 1;
+
+    const PixelFormat Format = PixelFormat.UncompressedR32G32B32A32;
+
+    Vector4[] texels = new Vector4[32 * Width];
+    int rowsOnCard;
+
+    public uint Texture { get; private set; }
+    public int Count { get; private set; }
+
+    public void Clear() => Count = 0;
+
+    /// The row of one more figure, to be filled.
+    public Span<Vector4> Next()
+    {
+        if ((Count + 1) * Width > texels.Length) Array.Resize(ref texels, 2 * texels.Length);
+        return texels.AsSpan(Count++ * Width, Width);
+    }
+
+    public void Upload()
+    {
+        if (Count == 0) return;
+        fixed (Vector4* first = texels)
+        {
+            if (rowsOnCard < Count)
+            {
+                Dispose();
+                rowsOnCard = texels.Length / Width;
+                Texture = Rlgl.LoadTexture(first, Width, rowsOnCard, Format, 1);
+            }
+            else Rlgl.UpdateTexture(Texture, 0, 0, Width, Count, Format, first);
+        }
+    }
+
+    public void Dispose()
+    {
+        if (Texture != 0) Rlgl.UnloadTexture(Texture);
+    }
+}
