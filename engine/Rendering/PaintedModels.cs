@@ -1,0 +1,49 @@
+using System.Numerics;
+using Draskel.Engine.Figures;
+
+namespace Draskel.Engine.Rendering;
+
+/// Models that each bring a paint: a colour to multiply with, then added glow; below 0 it is how much of a hit shows.
+public sealed class PaintedModels : IDisposable
+{
+    readonly Dictionary<uint, InstanceBatch> batches = [];
+
+    public FigureList Figures { get; } = new();
+
+    public void Add(in GpuMesh mesh, in Matrix4x4 place, Vector4 paint, Showing showing = Showing.InBoth)
+    {
+        if (!batches.TryGetValue(mesh.VaoId, out var batch)) batches[mesh.VaoId] = batch = new(mesh);
+        batch.Add(place.Painted(paint), showing);
+    }
+
+    public void Clear()
+    {
+        foreach (var batch in batches.Values) batch.Clear();
+        Figures.Clear();
+    }
+
+    public void Dispose()
+    {
+        foreach (var batch in batches.Values) batch.Dispose();
+        Figures.Dispose();
+    }
+
+    internal void Draw(WorldProgram forModels, WorldProgram forFigures, ref DrawCount count, bool forShadows = false)
+    {
+        Figures.Draw(forFigures, ref count, forShadows ? FigureKind.Shadow : FigureKind.Seen);
+        foreach (var batch in batches.Values) batch.Draw(forModels, ref count, forShadows);
+    }
+}
+
+static class Paints
+{
+    /// Nothing but the model's own colours.
+    public static readonly Vector4 None = new(1, 1, 1, 0);
+
+    /// The last column of a place is always 0 0 0 1, so the paint has room there.
+    public static Matrix4x4 Painted(this Matrix4x4 place, Vector4 paint)
+    {
+        (place.M14, place.M24, place.M34, place.M44) = (paint.X, paint.Y, paint.Z, paint.W);
+        return place;
+    }
+}
