@@ -50,12 +50,7 @@ public sealed class Game
     }
 
     /// Tells every peer what a local player brings along. Sent from the game-start callback it belongs to the first tick.
-    public void SetPlayerData(int slot, PlayerData data)
-    {
-        var stream = BitStream.Write();
-        data.Serialize(stream);
-        _session.SendPlayerData(slot, stream.ToArray());
-    }
+    public void SetPlayerData(int slot, PlayerData data) => _session.SendPlayerData(slot, data.ToByteArray());
 
     /// Where the picture is: what lies outside need not be guessed. Nothing is left out so far.
     public void SetPredictionArea(FixedVector3 centre, Fixed radius) { }

@@ -30,9 +30,7 @@ public sealed class SessionArguments
     internal SessionContext CreateContext()
     {
         var config = Game.CreateConfig();
-        var written = BitStream.Write();
-        Config.Serialize(written);
-        config.Serialize(BitStream.Read(written.ToArray()));
+        config.TryRead(Config.ToByteArray());
         return new SessionContext(Game, config, new AssetDatabase(Assets), Slots, UpdateRate);
     }
 }

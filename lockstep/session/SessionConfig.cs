@@ -1,21 +1,43 @@
 namespace Draskel.Lockstep;
 
+/// Said once, before anybody plays, in one small message.
+public abstract class StartData
+{
+    public const int MaxBytes = 8192;
+
+    /// Writes or reads all fields, in an order that every build shares.
+    public abstract void Serialize(BitStream stream);
+
+    public byte[] ToByteArray()
+    {
+        var stream = BitStream.Write();
+        Serialize(stream);
+        var bytes = stream.ToArray();
+        return bytes.Length <= MaxBytes
+            ? bytes
+            : throw new InvalidOperationException($"{GetType().Name} takes {bytes.Length} bytes. Leave something out: {MaxBytes} can be sent.");
+    }
+
+    /// False for bytes that aren't exactly such data: the fields mean nothing then.
+    public bool TryRead(ReadOnlySpan<byte> bytes)
+    {
+        if (bytes.Length > MaxBytes) return false;
+        var stream = BitStream.Read(bytes);
+        Serialize(stream);
+        return !stream.IsCorrupt && stream.BytesLeft == 0;
+    }
+}
+
 /// What a session is started with, alike on every peer. Games add their own fields.
-public abstract class SessionConfig
+public abstract class SessionConfig : StartData
 {
     public int Seed;
     public AssetGuid Map;
     public AssetGuid SimulationConfig;
-
-    /// Writes or reads all fields, in an order that every build shares.
-    public abstract void Serialize(BitStream stream);
 }
 
 /// What a player brings into a session. Games add all of its fields.
-public abstract class PlayerData
-{
-    public abstract void Serialize(BitStream stream);
-}
+public abstract class PlayerData : StartData;
 
 /// What one player's hands do in one tick, packed by the game, so that everybody steps with exactly what was sent.
 public readonly record struct PlayerInput(ulong Bits, bool Repeatable = false, bool Absent = false)

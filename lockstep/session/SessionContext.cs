@@ -40,9 +40,7 @@ public sealed class SessionContext
     public PlayerData? DecodePlayer(ReadOnlySpan<byte> bytes)
     {
         var data = Game.CreatePlayerData();
-        var stream = BitStream.Read(bytes);
-        data.Serialize(stream);
-        if (!stream.IsCorrupt && stream.BytesLeft == 0) return data;
+        if (data.TryRead(bytes)) return data;
 
         Log.Warning($"A player's data of {bytes.Length} bytes can't be read. It is left out.");
         return null;

@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Text;
+using System.Text.Unicode;
 
 namespace Draskel.Lockstep;
 
@@ -178,7 +179,11 @@ public sealed class BitStream
         var length = (ushort)text.Length;
         Serialize(ref length);
         SerializeRaw(ref text, length);
-        if (IsReading) value = Encoding.UTF8.GetString(text);
+        if (IsWriting) return;
+
+        // Broken characters would come out longer than they went in, and couldn't be sent on.
+        if (!Utf8.IsValid(text)) MarkCorrupt();
+        value = IsCorrupt ? "" : Encoding.UTF8.GetString(text);
     }
 
     /// 32 bits of length, then the bytes.
