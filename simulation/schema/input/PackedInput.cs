@@ -8,8 +8,8 @@ public static class PackedInput
     private const int LengthBits = 6;
     private const int LongestStick = (1 << LengthBits) - 1;
 
-    // 2 pi.
-    private const long FullTurn = 411775;
+    // 2 pi with 16 + 10 fraction bits, so that quarters of a turn come out straight.
+    private const long FullTurn = 421657428;
 
     public static PlayerInput Pack(this in Input input) => new(
         Bits(input.DashButton, 0) | Bits(input.FireButton, 1) | Bits(input.QuickActionButton_1, 2) | Bits(input.QuickActionButton_2, 3)
@@ -35,8 +35,10 @@ public static class PackedInput
         var length = ((Fixed.Min(stick.Length, 1).Raw * LongestStick) + 32768) >> 16;
         if (length == 0) return 0;
 
-        var angle = (((FixedMath.Atan2(stick.Y, stick.X).Raw + FullTurn) << AngleBits) + (FullTurn / 2)) / FullTurn;
-        return ((ulong)length << AngleBits) | ((ulong)angle & ((1 << AngleBits) - 1));
+        // One turn more, because division would round angles below zero the other way.
+        var angle = FixedMath.Atan2(stick.Y, stick.X).Raw << (2 * AngleBits);
+        var steps = (angle + (FullTurn << AngleBits) + (FullTurn / 2)) / FullTurn;
+        return ((ulong)length << AngleBits) | ((ulong)steps & ((1 << AngleBits) - 1));
     }
 
     private static FixedVector2 Stick(ulong bits)
@@ -44,7 +46,8 @@ public static class PackedInput
         var length = (long)(bits >> AngleBits) & LongestStick;
         if (length == 0) return default;
 
-        var angle = Fixed.FromRaw((((long)(bits & ((1 << AngleBits) - 1)) * FullTurn) + (1 << (AngleBits - 1))) >> AngleBits);
+        var steps = (long)bits & ((1 << AngleBits) - 1);
+        var angle = Fixed.FromRaw(((steps * FullTurn) + (1 << ((2 * AngleBits) - 1))) >> (2 * AngleBits));
         return new(Shorten(FixedMath.Cos(angle)), Shorten(FixedMath.Sin(angle)));
 
         // Toward zero, so that no direction comes out longer than the others.

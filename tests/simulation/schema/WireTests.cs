@@ -1,0 +1,73 @@
+using System.Collections;
+using System.Reflection;
+using Draskel.Headless.Wire;
+
+namespace Draskel.Simulation.Tests;
+
+/// What players send arrives as it was, or not at all.
+public sealed class WireTests
+{
+    public static TheoryData<int> Commands => [.. GameSchema.Commands.Numbers];
+
+    [Theory, MemberData(nameof(Commands))]
+    public void Every_field_of_a_command_arrives(int number)
+    {
+        var sent = new Samples(number).Command(number);
+        Assert.Equal(Describe(sent), Describe(GameSchema.Commands.Decode(GameSchema.Commands.Encode(sent))));
+    }
+
+    [Fact]
+    public void Every_field_of_the_start_data_arrives()
+    {
+        var (player, config) = (new Samples(1).Player(), new Samples(2).Config());
+        var (samePlayer, sameConfig) = (new RuntimePlayer(), new RuntimeConfig());
+        Assert.True(samePlayer.TryRead(player.ToByteArray()));
+        Assert.True(sameConfig.TryRead(config.ToByteArray()));
+        Assert.Equal(Describe(player), Describe(samePlayer));
+        Assert.Equal(Describe(config), Describe(sameConfig));
+    }
+
+    [Fact]
+    public void A_stack_travels_unturned_and_with_the_data_of_its_type_alone()
+    {
+        var armour = new InventoryItem { Config = new AssetGuid(7), Type = ItemType.Armor, IsRotated = true };
+        armour.Data.Armor = new Armor { Level = 3, IsInitialized = true };
+        var trinket = new InventoryItem { Config = new AssetGuid(8), Type = ItemType.Trinket, Data = armour.Data };
+
+        var player = new RuntimePlayer();
+        player.TryRead(new RuntimePlayer { armor = armour, backpack = [trinket] }.ToByteArray());
+
+        Assert.False(player.armor.IsRotated);
+        Assert.Equal(new Armor { Level = 3 }, player.armor.Data.Armor);
+        Assert.Equal(0, player.backpack[0].Data.Kind);
+    }
+
+    [Fact]
+    public void Start_data_that_is_too_long_is_refused_on_both_ends()
+    {
+        var player = new RuntimePlayer { Username = new string('x', StartData.MaxBytes) };
+        Assert.Throws<InvalidOperationException>(player.ToByteArray);
+        Assert.False(player.TryRead(new byte[StartData.MaxBytes + 1]));
+    }
+
+    [Fact]
+    public void Damaged_messages_do_no_harm() => new Mutations(seed: 7).Run(3000);
+
+    [Fact]
+    public void A_text_of_broken_characters_is_refused()
+    {
+        var bytes = GameSchema.Commands.Encode(new InjectAssetCommand { Path = new string('x', 30_000) });
+        bytes.AsSpan(5, 29_000).Fill(0xff);
+        Assert.Null(GameSchema.Commands.Decode(bytes));
+    }
+
+    private static string Describe(object? value) => value switch
+    {
+        null => "none",
+        string or ItemData or Fixed or EntityHandle or AssetGuid => $"{value} {value.GetHashCode()}",
+        IEnumerable all => $"[{string.Join(", ", all.Cast<object>().Select(Describe))}]",
+        _ when value.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance) is { Length: > 0 } fields && !value.GetType().IsPrimitive
+            => $"{{{string.Join(", ", fields.Select(field => $"{field.Name} {Describe(field.GetValue(value))}"))}}}",
+        _ => value.ToString()!,
+    };
+}
