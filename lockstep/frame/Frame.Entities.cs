@@ -65,6 +65,7 @@ public sealed unsafe partial class Frame
     public ref T Ref<T>(EntityHandle entity) where T : unmanaged, IComponent<T>
     {
         if (!Has<T>(entity)) ThrowMissing<T>(entity);
+        if (typeof(T) == typeof(PhysicsCollider3D)) Colliders.Touch(entity.Index);
         return ref Slot<T>(entity.Index);
     }
 
@@ -79,6 +80,7 @@ public sealed unsafe partial class Frame
     public SetResult Set<T>(EntityHandle entity, in T value) where T : unmanaged, IComponent<T>
     {
         if (!Exists(entity)) return SetResult.NoSuchEntity;
+        if (typeof(T) == typeof(PhysicsCollider3D)) Colliders.Touch(entity.Index);
 
         var place = (T.TypeIndex * Words) + (entity.Index >> 6);
         if (IsOwner(T.TypeIndex, entity.Index))

@@ -84,6 +84,7 @@ public sealed unsafe partial class Frame
         var before = _head->Used;
         bytes.CopyTo(new Span<byte>(_block, FrameMemory.BlockSize));
         if (before > bytes.Length) NativeMemory.Clear(_block + bytes.Length, (nuint)(before - bytes.Length));
+        Colliders.Forget();
     }
 
     /// The systems that implement an interface, in list order.
@@ -105,6 +106,7 @@ public sealed unsafe partial class Frame
     internal void BeginTick()
     {
         _head->Number++;
+        Colliders.BeginTick();
         if (_head->AnyReleased != 0) ClearReleased();
         Heap.ClearReleased();
         new ReadOnlySpan<ulong>(_alive, Words).CopyTo(new Span<ulong>(_reserved, Words));

@@ -27,6 +27,8 @@ internal readonly record struct FineVector(long X, long Y, long Z)
     public FixedVector3 ToVector() => new(
         Fixed.FromRaw(FixedMath.RoundFine(X)), Fixed.FromRaw(FixedMath.RoundFine(Y)), Fixed.FromRaw(FixedMath.RoundFine(Z)));
 
+    public static FineVector operator -(FineVector a) => new(-a.X, -a.Y, -a.Z);
+
     public static long Dot(FineVector a, FineVector b) => (a.X * b.X + a.Y * b.Y + a.Z * b.Z) >> Bits;
 
     public static FineVector Cross(FineVector a, FineVector b) => new(

@@ -1,18 +1,43 @@
 namespace Draskel.Lockstep;
 
-/// Where a ray or a shape met something.
-[Record]
+/// One collider that a query has found.
+[Record, NotInPrototype]
 public partial struct PhysicsHit
 {
-    /// None when a part of the map was hit.
+    /// None for a part of the map.
     public EntityHandle Entity;
 
-    /// The map's collider, or -1 when an entity was hit.
-    public int StaticCollider;
-
-    /// What was hit lets others pass through it.
+    /// The place in the map's list; -1 for an entity.
+    public int StaticColliderIndex;
     public Bool32 IsTrigger;
 
+    /// On the collider's surface: where a cast meets it, or the point nearest to an overlap's centre.
     public FixedVector3 Point;
+
+    /// Out of the collider at that point, of length 1.
     public FixedVector3 Normal;
+
+    /// The way to the hit as a part of the whole cast, from 0 to 1. 0 for overlaps.
+    public Fixed CastDistanceNormalized;
+
+    /// The end of a cast that met nothing.
+    public static PhysicsHit None => new() { StaticColliderIndex = -1 };
+
+    public readonly bool IsStatic => StaticColliderIndex >= 0;
+}
+
+[Flags]
+public enum QueryOptions
+{
+    Statics = 1,
+    /// Kinematic and dynamic both mean any solid collider of an entity.
+    Kinematic = 2,
+    Dynamic = 4,
+    Triggers = 8,
+    All = Statics | Kinematic | Dynamic | Triggers,
+    /// Points and normals, which every answer has anyway.
+    Details = 16,
+
+    Entities = Kinematic | Dynamic,
+    Solid = Statics | Entities,
 }

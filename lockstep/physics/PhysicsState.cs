@@ -4,5 +4,9 @@ namespace Draskel.Lockstep;
 [Record, NotInPrototype]
 public partial struct PhysicsState
 {
-    public long Reserved;
+    /// A bit for each part of the map that is switched from how the map begins.
+    internal HeapList<ulong> Switched;
+
+    /// Who stands in which trigger.
+    internal HeapList<TriggerPair> Touching;
 }

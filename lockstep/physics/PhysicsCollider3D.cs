@@ -1,0 +1,47 @@
+namespace Draskel.Lockstep;
+
+public enum ShapeType
+{
+    Sphere,
+    /// Turns with its entity.
+    Box,
+    /// Stands upright however its entity is turned.
+    Capsule,
+}
+
+/// What an entity's body is made of. Zero in size: nothing touches it.
+[Record]
+public partial struct Shape3D
+{
+    public ShapeType Type;
+    private readonly int _gap;
+
+    /// Of spheres and capsules.
+    public Fixed Radius;
+
+    /// Of capsules, both ends included.
+    public Fixed Height;
+
+    /// Of boxes: half their size.
+    public FixedVector3 Extents;
+
+    /// The middle of the shape, in the entity's own axes.
+    public FixedVector3 Offset;
+}
+
+/// What others bump into, hit, or, as a trigger, walk through. Every field may be written at any time and counts at once.
+[Component(FrameworkIndex = 3)]
+public partial struct PhysicsCollider3D
+{
+    public Bool32 Disabled;
+    public Bool32 IsTrigger;
+    public int Layer;
+    private readonly int _gap;
+    public Shape3D Shape;
+
+    public bool Enabled
+    {
+        readonly get => !Disabled;
+        set => Disabled = !value;
+    }
+}

@@ -1,0 +1,357 @@
+using System.Runtime.CompilerServices;
+
+namespace Draskel.Lockstep;
+
+/// A collider's shape where it stands in the world, and the two questions that all queries come down to:
+/// where does a line enter it, and which point of its surface is nearest.
+/// Distances and places relative to the shape have the 20 fraction bits of `CastLine`.
+internal readonly struct PlacedShape
+{
+    /// The answers of `Enter` that are no distances.
+    public const long Missed = long.MaxValue;
+    public const long StartsInside = -1;
+
+    private const int Finer = CastLine.Finer;
+
+    /// What lies no farther outside than this counts as on the surface: rounding puts hit points there.
+    private const long OnSurface = 1 << Finer;
+
+    public readonly bool IsBox;
+    public readonly FixedVector3 Centre;
+
+    /// Of spheres and capsules, which are spheres that are drawn along a vertical line of twice this length.
+    private readonly Fixed _radius;
+    private readonly Fixed _halfLine;
+
+    private readonly FixedVector3 _extents;
+    private readonly FineVector _right;
+    private readonly FineVector _up;
+    private readonly FineVector _forward;
+
+    public PlacedShape(in Shape3D shape, in Transform3D transform)
+    {
+        Centre = transform.Position + (shape.Offset == default ? default : transform.Rotation * shape.Offset);
+        IsBox = shape.Type == ShapeType.Box;
+        if (!IsBox)
+        {
+            _radius = shape.Radius;
+            if (shape.Type == ShapeType.Capsule) _halfLine = Fixed.Max(0, (shape.Height / 2) - shape.Radius);
+            return;
+        }
+
+        _extents = shape.Extents;
+        (_right, _up, _forward) = AxesOf(transform.Rotation);
+    }
+
+    public PlacedShape(StaticCollider collider)
+        : this(
+            new Shape3D { Type = collider.Type, Radius = collider.Radius, Extents = collider.Extents },
+            new Transform3D { Position = collider.Position, Rotation = collider.Rotation })
+    {
+    }
+
+    /// An upright body that others may be pushed out of.
+    public static PlacedShape Upright(FixedVector3 feet, Fixed radius, Fixed height) =>
+        new(new Shape3D { Type = ShapeType.Capsule, Radius = radius, Height = height }, new Transform3D { Position = feet + new FixedVector3(0, height / 2, 0) });
+
+    public bool IsEmpty => IsBox ? _extents == default : _radius <= 0;
+
+    /// The half size of the upright box around the shape.
+    public FixedVector3 Reach
+    {
+        get
+        {
+            if (!IsBox) return new(_radius, _radius + _halfLine, _radius);
+            var (right, up, forward, extents) = (_right, _up, _forward, _extents);
+            return new(Span(right.X, up.X, forward.X), Span(right.Y, up.Y, forward.Y), Span(right.Z, up.Z, forward.Z));
+
+            Fixed Span(long x, long y, long z) => Fixed.FromRaw(
+                ((Math.Abs(x) * extents.X.Raw + Math.Abs(y) * extents.Y.Raw + Math.Abs(z) * extents.Z.Raw) >> FixedMath.FineBits) + 1);
+        }
+    }
+
+    /// How far along the line its first point in the shape lies. A sphere that is moved along the line is a line against the grown
+    /// shape, whose corners stay square if it is a box.
+    public long Enter(in CastLine line, Fixed grown) =>
+        IsBox ? EnterBox(line, grown.Raw << Finer) : EnterRound(line, (_radius.Raw + grown.Raw) << Finer);
+
+    /// The nearest point of the surface, the way out of the shape there, and the distance to it: below zero inside.
+    public Surface SurfaceNear(FixedVector3 point)
+    {
+        if (IsBox) return BoxSurfaceNear(point);
+
+        var inner = Centre + new FixedVector3(0, Fixed.Clamp(point.Y - Centre.Y, -_halfLine, _halfLine), 0);
+        var away = point - inner;
+        var normal = away == default ? new(0, 0, FixedMath.FineOne) : FineVector.Unit(away);
+        return new(inner + Scale(normal, _radius), normal, away.Length - _radius);
+    }
+
+    /// The point of an upright line at which it comes nearest to the shape. Where it runs through, the middle of that part.
+    public FixedVector3 NearestOnUpright(FixedVector3 middle, Fixed halfLine)
+    {
+        var height = Centre.Y - middle.Y;
+        if (!IsBox)
+        {
+            // The two lines side by side: the middle of what they share, or their nearest ends.
+            var top = Fixed.Min(halfLine, height + _halfLine);
+            var bottom = Fixed.Max(-halfLine, height - _halfLine);
+            height = (top + bottom) / 2;
+        }
+        else if ((_right.Y | _forward.Y) != 0)
+        {
+            height = (NearestHeight(middle, halfLine, false) + NearestHeight(middle, halfLine, true)) / 2;
+        }
+        else
+        {
+            var top = Fixed.Min(halfLine, height + _extents.Y);
+            var bottom = Fixed.Max(-halfLine, height - _extents.Y);
+            height = (top + bottom) / 2;
+        }
+
+        return middle + new FixedVector3(0, Fixed.Clamp(height, -halfLine, halfLine), 0);
+    }
+
+    /// Whether this box and another shape have a point in common.
+    public bool BoxTouches(in PlacedShape other)
+    {
+        if (other.IsBox) return TouchesBox(other);
+        var nearest = NearestOnUpright(other.Centre, other._halfLine);
+        return SurfaceNear(nearest).Distance <= other._radius;
+    }
+
+    private long EnterRound(in CastLine line, long radius)
+    {
+        var x = Centre.X.Raw - line.Start.X.Raw;
+        var y = Centre.Y.Raw - line.Start.Y.Raw;
+        var z = Centre.Z.Raw - line.Start.Z.Raw;
+        if (_halfLine == 0) return EnterSphere(line, x, y, z, radius);
+
+        // Seen from above the capsule is a circle, and the line is shorter.
+        ref readonly var way = ref line.Direction;
+        var flat = (long)FixedMath.WholeSqrt((ulong)(way.X * way.X + way.Z * way.Z));
+        var aside = Math.Abs(x * way.Z - z * way.X) << Finer;
+        if (aside > radius * flat) return Missed;
+
+        var start = StartsInside;
+        const long almostUpright = 1 << 8;
+        if (flat > almostUpright)
+        {
+            var sideways = aside / flat;
+            var half = (long)FixedMath.WholeSqrt((ulong)(radius * radius - sideways * sideways));
+            var along = ((x * way.X + z * way.Z) << Finer) / flat;
+            if (along + half < 0) return Missed;
+            var flatStart = along - half;
+            if (flatStart >= 0)
+            {
+                if (flatStart > line.Length) return Missed;
+                start = (flatStart << FixedMath.FineBits) / flat;
+                if (start > line.Length) return Missed;
+            }
+        }
+        else if (x * x + z * z > (radius >> Finer) * (radius >> Finer))
+        {
+            return Missed;
+        }
+
+        // Beside the inner line it is the round wall, else one of the two ends.
+        var height = (Math.Max(start, 0) * way.Y >> FixedMath.FineBits) - (y << Finer);
+        var halfLine = _halfLine.Raw << Finer;
+        if (Math.Abs(height) <= halfLine) return start;
+        return EnterSphere(line, x, height > 0 ? y + _halfLine.Raw : y - _halfLine.Raw, z, radius);
+    }
+
+    private static long EnterSphere(in CastLine line, long x, long y, long z, long radius)
+    {
+        const int shift = FixedMath.FineBits - Finer;
+        ref readonly var way = ref line.Direction;
+        var asideX = (y * way.Z - z * way.Y) >> shift;
+        var asideY = (z * way.X - x * way.Z) >> shift;
+        var asideZ = (x * way.Y - y * way.X) >> shift;
+        if (Math.Abs(asideX) > radius || Math.Abs(asideY) > radius || Math.Abs(asideZ) > radius) return Missed;
+
+        var left = radius * radius - (asideX * asideX + asideY * asideY + asideZ * asideZ);
+        if (left < 0) return Missed;
+
+        var half = (long)FixedMath.WholeSqrt((ulong)left);
+        var along = (x * way.X + y * way.Y + z * way.Z) >> shift;
+        var distance = along - half;
+        if (distance < 0) return along + half < 0 ? Missed : StartsInside;
+        return distance <= line.Length ? distance : Missed;
+    }
+
+    private long EnterBox(in CastLine line, long grown)
+    {
+        var (x, y, z) = ToLocal(line.Start);
+        var wayX = FineVector.Dot(line.Direction, _right);
+        var wayY = FineVector.Dot(line.Direction, _up);
+        var wayZ = FineVector.Dot(line.Direction, _forward);
+        var sizeX = (_extents.X.Raw << Finer) + grown;
+        var sizeY = (_extents.Y.Raw << Finer) + grown;
+        var sizeZ = (_extents.Z.Raw << Finer) + grown;
+
+        // The line is in the box once it has passed the last of the sides that face it.
+        var enterX = EnterSlab(x, wayX, sizeX, line.Length);
+        var enterY = EnterSlab(y, wayY, sizeY, line.Length);
+        var enterZ = EnterSlab(z, wayZ, sizeZ, line.Length);
+        var distance = Math.Max(enterX, Math.Max(enterY, enterZ));
+        if (distance == StartsInside || distance == Missed) return distance;
+
+        return IsWithin(x, wayX, sizeX, distance) && IsWithin(y, wayY, sizeY, distance) && IsWithin(z, wayZ, sizeZ, distance)
+            ? distance
+            : Missed;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static long EnterSlab(long place, long way, long size, long length)
+    {
+        var outside = Math.Abs(place) - size;
+        if (outside < 0) return StartsInside;
+        var speed = place < 0 ? way : -way;
+        if (speed <= 0) return outside == 0 && speed == 0 ? StartsInside : Missed;
+        if (outside > length) return Missed;
+        var distance = (outside << FixedMath.FineBits) / speed;
+        return distance <= length ? distance : Missed;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static bool IsWithin(long place, long way, long size, long distance)
+    {
+        const long rounding = 2;
+        return Math.Abs(place + (way * distance >> FixedMath.FineBits)) <= size + rounding;
+    }
+
+    private Surface BoxSurfaceNear(FixedVector3 point)
+    {
+        var (x, y, z) = ToLocal(point);
+        var (sizeX, sizeY, sizeZ) = (_extents.X.Raw << Finer, _extents.Y.Raw << Finer, _extents.Z.Raw << Finer);
+        var (outX, outY, outZ) = (Math.Abs(x) - sizeX, Math.Abs(y) - sizeY, Math.Abs(z) - sizeZ);
+        var farthest = Math.Max(outX, Math.Max(outY, outZ));
+
+        // Where one side alone is crossed, or none, that side is the answer; at edges and corners the way from them to the point.
+        var sides = (outX > OnSurface ? 1 : 0) + (outY > OnSurface ? 1 : 0) + (outZ > OnSurface ? 1 : 0);
+        FineVector normal;
+        long distance;
+        if (sides <= 1)
+        {
+            distance = farthest;
+            if (farthest == outX) (normal, x) = x < 0 ? (-_right, -sizeX) : (_right, sizeX);
+            else if (farthest == outZ) (normal, z) = z < 0 ? (-_forward, -sizeZ) : (_forward, sizeZ);
+            else (normal, y) = y < 0 ? (-_up, -sizeY) : (_up, sizeY);
+        }
+        else
+        {
+            var away = FineVector.Unit(x - Clamp(x, sizeX), y - Clamp(y, sizeY), z - Clamp(z, sizeZ));
+            normal = ToWorld(away.X, away.Y, away.Z);
+            distance = (long)FixedMath.WholeSqrt(Square(outX) + Square(outY) + Square(outZ));
+        }
+
+        var place = ToWorld(Clamp(x, sizeX), Clamp(y, sizeY), Clamp(z, sizeZ));
+        return new(Centre + new FixedVector3(Coarse(place.X), Coarse(place.Y), Coarse(place.Z)), normal, Coarse(distance));
+
+        static long Clamp(long value, long size) => Math.Clamp(value, -size, size);
+        static ulong Square(long outside) => outside > 0 ? (ulong)(outside * outside) : 0;
+    }
+
+    /// Where the line comes nearest, from below or from above. The distance to a box first falls, then rises: its slope tells the side.
+    private Fixed NearestHeight(FixedVector3 middle, Fixed halfLine, bool fromAbove)
+    {
+        var (x, y, z) = ToLocal(middle);
+        var (low, high) = (-halfLine.Raw, halfLine.Raw);
+        while (low < high)
+        {
+            var height = (low + high + (fromAbove ? 1 : 0)) >> 1;
+            var slope = Slope(x, _right.Y, _extents.X, height) + Slope(y, _up.Y, _extents.Y, height) + Slope(z, _forward.Y, _extents.Z, height);
+            if (fromAbove ? slope > 0 : slope >= 0) high = fromAbove ? height - 1 : height;
+            else low = fromAbove ? height : height + 1;
+        }
+
+        return Fixed.FromRaw(low);
+
+        static long Slope(long place, long up, Fixed extent, long height)
+        {
+            place += up * height >> (FixedMath.FineBits - Finer);
+            var size = extent.Raw << Finer;
+            var outside = place - Math.Clamp(place, -size, size);
+            return (outside >> Finer) * (up >> Finer);
+        }
+    }
+
+    /// Two boxes touch unless they lie apart along one of the axes of either or across two edges.
+    private bool TouchesBox(in PlacedShape other)
+    {
+        ReadOnlySpan<FineVector> mine = [_right, _up, _forward];
+        ReadOnlySpan<FineVector> others = [other._right, other._up, other._forward];
+        var way = other.Centre - Centre;
+        foreach (var axis in mine)
+        {
+            if (IsApartAlong(axis, other, way)) return false;
+        }
+
+        foreach (var axis in others)
+        {
+            if (IsApartAlong(axis, other, way)) return false;
+        }
+
+        foreach (var a in mine)
+        {
+            foreach (var b in others)
+            {
+                // Parallel edges have no way across; what is left of one then is rounding.
+                var axis = FineVector.Cross(a, b);
+                const long parallelWithin = FixedMath.FineOne >> 12;
+                if (Math.Abs(axis.X) + Math.Abs(axis.Y) + Math.Abs(axis.Z) > parallelWithin && IsApartAlong(axis, other, way)) return false;
+            }
+        }
+
+        return true;
+    }
+
+    private bool IsApartAlong(FineVector axis, in PlacedShape other, FixedVector3 way) =>
+        Math.Abs(DotFixed(axis, way)) > ExtentAlong(axis) + other.ExtentAlong(axis) + OnSurface;
+
+    private long ExtentAlong(FineVector axis) =>
+        (Math.Abs(FineVector.Dot(axis, _right)) * _extents.X.Raw
+            + Math.Abs(FineVector.Dot(axis, _up)) * _extents.Y.Raw
+            + Math.Abs(FineVector.Dot(axis, _forward)) * _extents.Z.Raw) >> (FixedMath.FineBits - Finer);
+
+    private (long X, long Y, long Z) ToLocal(FixedVector3 point)
+    {
+        var offset = point - Centre;
+        return (DotFixed(_right, offset), DotFixed(_up, offset), DotFixed(_forward, offset));
+    }
+
+    private FineVector ToWorld(long x, long y, long z) => new(
+        (_right.X * x + _up.X * y + _forward.X * z) >> FixedMath.FineBits,
+        (_right.Y * x + _up.Y * y + _forward.Y * z) >> FixedMath.FineBits,
+        (_right.Z * x + _up.Z * y + _forward.Z * z) >> FixedMath.FineBits);
+
+    private static long DotFixed(FineVector axis, FixedVector3 vector) =>
+        (axis.X * vector.X.Raw + axis.Y * vector.Y.Raw + axis.Z * vector.Z.Raw) >> (FixedMath.FineBits - Finer);
+
+    private static Fixed Coarse(long fine) => Fixed.FromRaw((fine + (1 << (Finer - 1))) >> Finer);
+
+    private static FixedVector3 Scale(FineVector direction, Fixed length) => new(
+        Fixed.FromRaw((direction.X * length.Raw + (1 << 29)) >> FixedMath.FineBits),
+        Fixed.FromRaw((direction.Y * length.Raw + (1 << 29)) >> FixedMath.FineBits),
+        Fixed.FromRaw((direction.Z * length.Raw + (1 << 29)) >> FixedMath.FineBits));
+
+    private static (FineVector Right, FineVector Up, FineVector Forward) AxesOf(FixedQuaternion q)
+    {
+        // The products have 32 fraction bits, of which 30 are kept.
+        var (x, y, z, w) = (q.X.Raw, q.Y.Raw, q.Z.Raw, q.W.Raw);
+        return (
+            new(FixedMath.FineOne - Twice(y * y + z * z), Twice(x * y + z * w), Twice(x * z - y * w)),
+            new(Twice(x * y - z * w), FixedMath.FineOne - Twice(x * x + z * z), Twice(y * z + x * w)),
+            new(Twice(x * z + y * w), Twice(y * z - x * w), FixedMath.FineOne - Twice(x * x + y * y)));
+
+        static long Twice(long product) => product >> 1;
+    }
+}
+
+/// The surface of a shape near some point.
+internal readonly struct Surface(FixedVector3 point, FineVector normal, Fixed distance)
+{
+    public readonly FixedVector3 Point = point;
+    public readonly FineVector Normal = normal;
+    public readonly Fixed Distance = distance;
+}

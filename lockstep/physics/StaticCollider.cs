@@ -1,0 +1,18 @@
+namespace Draskel.Lockstep;
+
+/// A part of the map that never moves: a turned box or a sphere.
+public sealed record StaticCollider
+{
+    public ShapeType Type { get; init; } = ShapeType.Box;
+    public FixedVector3 Position { get; init; }
+    public FixedQuaternion Rotation { get; init; } = FixedQuaternion.Identity;
+    public Fixed Radius { get; init; }
+
+    /// Half the box's size.
+    public FixedVector3 Extents { get; init; }
+    public int Layer { get; init; }
+    public bool IsTrigger { get; init; }
+
+    /// As the map begins; the raid may switch it.
+    public bool Enabled { get; init; } = true;
+}
