@@ -28,25 +28,25 @@ public static class Layers
     public const int Companions = 13;
 
     /// No companions: only players and turrets of the own team are spared, so a dog would be shot by its owner.
-    public static LayerMask PlayerHits => Of(Players, Enemies, Neutral, Deployables);
-    public static LayerMask EnemyHits => Of(Players, Deployables, Companions);
+    public static LayerMask PlayerHits { get; } = Of(Players, Enemies, Neutral, Deployables);
+    public static LayerMask EnemyHits { get; } = Of(Players, Deployables, Companions);
     /// Of barrels and mines.
-    public static LayerMask BlastHits => Of(Players, Enemies, Neutral, Deployables, Companions);
+    public static LayerMask BlastHits { get; } = Of(Players, Enemies, Neutral, Deployables, Companions);
     /// Of the map's turrets.
-    public static LayerMask TurretHits => Of(Players);
+    public static LayerMask TurretHits { get; } = Of(Players);
     /// Of hacked and thrown turrets, and of companions.
-    public static LayerMask AllyHits => Of(Players, Enemies);
+    public static LayerMask AllyHits { get; } = Of(Players, Enemies);
     /// What blocks the view.
-    public static LayerMask Sight => Of(Walls);
-    public static LayerMask Ground => Of(Floor);
+    public static LayerMask Sight { get; } = Of(Walls);
+    public static LayerMask Ground { get; } = Of(Floor);
     /// What ends a knock-back or a knock-down.
-    public static LayerMask Push => Of(Floor, Walls);
+    public static LayerMask Push { get; } = Of(Floor, Walls);
     /// What a walking player bumps into.
-    public static LayerMask Solid => Of(Walls, Players, Enemies, Neutral, Deployables, Props);
+    public static LayerMask Solid { get; } = Of(Walls, Players, Enemies, Neutral, Deployables, Props);
     /// Of the solid ones, those that give way.
-    public static LayerMask Characters => Of(Players, Enemies);
+    public static LayerMask Characters { get; } = Of(Players, Enemies);
     /// Who sets off a trigger. Projectiles don't: they look for their targets themselves.
-    public static LayerMask TriggerGuests => BlastHits;
+    public static LayerMask TriggerGuests { get; } = BlastHits;
 
     private static LayerMask Of(params ReadOnlySpan<int> layers)
     {

@@ -70,8 +70,8 @@ internal readonly struct PlacedShape
         }
     }
 
-    /// How far along the line its first point in the shape lies. A sphere that is moved along the line is a line against the grown
-    /// shape, whose corners stay square if it is a box.
+    /// How far along the line its first point in the shape lies. A sphere that is moved along the line is a line against the shape
+    /// grown by its radius.
     public long Enter(in CastLine line, Fixed grown) =>
         IsBox ? EnterBox(line, grown.Raw << Finer) : EnterRound(line, (_radius.Raw + grown.Raw) << Finer);
 
@@ -194,11 +194,33 @@ internal readonly struct PlacedShape
         var enterY = EnterSlab(y, wayY, sizeY, line.Length);
         var enterZ = EnterSlab(z, wayZ, sizeZ, line.Length);
         var distance = Math.Max(enterX, Math.Max(enterY, enterZ));
-        if (distance == StartsInside || distance == Missed) return distance;
+        if (distance == Missed) return distance;
+        if (distance >= 0 && !(IsWithin(x, wayX, sizeX, distance) && IsWithin(y, wayY, sizeY, distance) && IsWithin(z, wayZ, sizeZ, distance)))
+            return Missed;
+        if (grown == 0) return distance;
 
-        return IsWithin(x, wayX, sizeX, distance) && IsWithin(y, wayY, sizeY, distance) && IsWithin(z, wayZ, sizeZ, distance)
-            ? distance
-            : Missed;
+        // Edges and corners of a grown box are round. Toward them the squared distance only ever falls slower, so Newton's steps
+        // never pass the point where the sphere touches.
+        var isInside = distance < 0;
+        for (distance = Math.Max(distance, 0); distance <= line.Length;)
+        {
+            var (outX, outY, outZ) = (Outside(x, wayX, sizeX - grown), Outside(y, wayY, sizeY - grown), Outside(z, wayZ, sizeZ - grown));
+            var gap = outX * outX + outY * outY + outZ * outZ - grown * grown;
+            if (gap <= 0) return isInside ? StartsInside : distance;
+            var fall = -(outX * wayX + outY * wayY + outZ * wayZ) >> (FixedMath.FineBits - 1);
+            if (fall <= 0) return Missed;
+            var step = gap / fall;
+            if (step == 0) return distance;
+            (distance, isInside) = (distance + step, false);
+        }
+
+        return Missed;
+
+        long Outside(long place, long way, long size)
+        {
+            var there = place + (way * distance >> FixedMath.FineBits);
+            return there - Math.Clamp(there, -size, size);
+        }
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
