@@ -5,8 +5,8 @@ namespace Draskel.Lockstep;
 public partial struct PhysicsState
 {
     /// A bit for each part of the map that is switched from how the map begins.
-    internal HeapList<ulong> Switched;
+    public HeapList<ulong> Switched;
 
-    /// Who stands in which trigger.
-    internal HeapList<TriggerPair> Touching;
+    /// Who stands in which trigger, by the trigger's number, then by the guest's.
+    public HeapList<TriggerPair> Touching;
 }
