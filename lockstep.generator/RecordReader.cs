@@ -197,7 +197,7 @@ internal sealed class RecordReader
             }
             """;
         return $"/// How designers describe `{_type.Name}`.\n"
-            + Code.Type($"public sealed class {name} : {parent}<{_type.Name}>", Code.Paragraphs(Code.Lines(declarations), materialize));
+            + Code.Type($"public sealed partial class {name} : {parent}<{_type.Name}>", Code.Paragraphs(Code.Lines(declarations), materialize));
     }
 
     private string Stream() => $$"""

@@ -1,7 +1,8 @@
 namespace Draskel.Lockstep;
 
 /// The values by which agents of the same machine differ, one set for each kind of agent.
-public sealed class AgentConfig : Asset
+[AssetFolder("agents")]
+public sealed class AgentConfig : Asset, IChecked
 {
     private readonly Dictionary<string, AgentValue> _values = [];
 
@@ -20,6 +21,17 @@ public sealed class AgentConfig : Asset
         foreach (var (key, text) in Values)
         {
             if (AgentValue.Parse(text) is { } value) _values[key] = value;
+        }
+    }
+
+    public void Check(CheckReport report)
+    {
+        foreach (var (key, text) in Values)
+        {
+            if (AgentValue.Parse(text) is not { } value)
+                report.Problem($"{nameof(Values)}.{key}", $"is \"{text}\". Write a number, true, false, (1, 2), (1, 2, 3) or the name of an asset.");
+            else if (value.IsAsset && report.Assets.Find<Asset>(text) == null)
+                report.Problem($"{nameof(Values)}.{key}", $"names \"{text}\", which doesn't exist.{Wording.Suggest(text, report.Assets.All.Select(asset => asset.Name))}");
         }
     }
 }

@@ -13,19 +13,13 @@ internal static class LeafCatalogue
         if (!Types.Value.TryGetValue(name, out var type) || !typeof(T).IsAssignableFrom(type))
         {
             var kind = typeof(T) == typeof(LeafAction) ? "step" : "question";
-            fault($"there is no {kind} \"{name}\". {Suggest(name, Types.Value.Where(t => typeof(T).IsAssignableFrom(t.Value)).Select(t => t.Key))}");
+            fault($"there is no {kind} \"{name}\".{Wording.Suggest(name, Types.Value.Where(t => typeof(T).IsAssignableFrom(t.Value)).Select(t => t.Key))}");
             return null;
         }
 
         var leaf = Activator.CreateInstance(type)!;
         foreach (var (field, text) in values) Write(leaf, field, text, fault);
         return (T)leaf;
-    }
-
-    public static string Suggest(string name, IEnumerable<string> known)
-    {
-        var best = known.OrderBy(other => Distance(name, other)).ThenBy(other => other, StringComparer.Ordinal).FirstOrDefault();
-        return best == null ? "" : $"Did you mean \"{best}\"?";
     }
 
     private static Dictionary<string, Type> Find()
@@ -50,7 +44,7 @@ internal static class LeafCatalogue
         var type = leaf.GetType();
         if (type.GetField(name) is not { } field)
         {
-            fault($"{type.Name} has no value \"{name}\". {Suggest(name, type.GetFields().Select(f => f.Name))}");
+            fault($"{type.Name} has no value \"{name}\".{Wording.Suggest(name, type.GetFields().Select(f => f.Name))}");
             return;
         }
 
@@ -87,22 +81,4 @@ internal static class LeafCatalogue
         nameof(FixedVector3) => "three numbers such as (0, 1, 0)",
         _ => "the name of an asset",
     };
-
-    private static int Distance(string a, string b)
-    {
-        var row = Enumerable.Range(0, b.Length + 1).ToArray();
-        for (var i = 1; i <= a.Length; i++)
-        {
-            var corner = row[0];
-            row[0] = i;
-            for (var j = 1; j <= b.Length; j++)
-            {
-                var above = row[j];
-                row[j] = Math.Min(Math.Min(row[j], row[j - 1]) + 1, corner + (char.ToLowerInvariant(a[i - 1]) == char.ToLowerInvariant(b[j - 1]) ? 0 : 1));
-                corner = above;
-            }
-        }
-
-        return row[b.Length];
-    }
 }

@@ -1,7 +1,8 @@
 namespace Draskel.Lockstep;
 
 /// What a kind of agent does, as designers write it: states with their steps, and the ways between them.
-public sealed class Machine : Asset
+[AssetFolder("machines")]
+public sealed class Machine : Asset, IChecked
 {
     /// A machine whose words, ways and states this one has too. A state of the same name replaces the other's.
     public string? Like { get; init; }
@@ -28,6 +29,12 @@ public sealed class Machine : Asset
         var builder = new MachineBuilder(this, assets);
         Plan = builder.Build();
         Faults = builder.Faults;
+    }
+
+    public void Check(CheckReport report)
+    {
+        Loaded(report.Assets);
+        foreach (var fault in Faults) report.Problem("", fault.ToString());
     }
 }
 

@@ -98,7 +98,7 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
     {
         if (name == "initial") name = machine.Initial;
         if (_places.TryGetValue(name, out var place)) return place;
-        Fault(text ?? name, $"there is no state \"{name}\". {LeafCatalogue.Suggest(name, _places.Keys)}");
+        Fault(text ?? name, $"there is no state \"{name}\".{Wording.Suggest(name, _places.Keys)}");
         return -1;
     }
 

@@ -50,7 +50,7 @@ internal sealed class MachineReader(string text, AgentEvents events, IReadOnlyDi
     {
         var name = ReadName();
         if (events.Bit(name) is var bit and not 0) return new EventPending(bit);
-        fault($"agents are never told \"{name}\". {LeafCatalogue.Suggest(name, events.Names)}");
+        fault($"agents are never told \"{name}\".{Wording.Suggest(name, events.Names)}");
         return null;
     }
 

@@ -14,6 +14,9 @@ public abstract class GameDefinition
 
     public abstract PlayerData CreatePlayerData();
 
+    /// What the game's agents can be told, for the machines in its data.
+    public virtual AgentEvents AgentEvents => new();
+
     /// Stores a slot's input in the frame.
     public abstract void ApplyInput(Frame frame, int slot, PlayerInput input);
 }

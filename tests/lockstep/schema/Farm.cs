@@ -6,6 +6,7 @@ namespace Draskel.Lockstep.Tests;
 
 public enum Crop { None = 0, Wheat = 3, Corn = 4 }
 
+[AssetFolder("fields")]
 public sealed class FieldConfig : Asset;
 
 [AssetReference(typeof(FieldConfig), Seed = 101)]

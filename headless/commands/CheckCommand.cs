@@ -1,0 +1,20 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using Draskel.Headless.Raids;
+using Draskel.Lockstep;
+using Spectre.Console.Cli;
+
+namespace Draskel.Headless.Commands;
+
+[Description("Reads all designers' data and tells every problem, with its place and its cure.")]
+internal sealed class CheckCommand : Command<EmptyCommandSettings>
+{
+    public override int Execute(CommandContext context, EmptyCommandSettings settings, CancellationToken cancellation)
+    {
+        var clock = Stopwatch.StartNew();
+        var content = Content.Read(Content.Folder, new CrowdGame());
+        foreach (var problem in content.Problems) Console.WriteLine($"content/{problem}");
+        Console.WriteLine($"{content.Assets.All.Count} assets, {content.Problems.Count} problems, {clock.ElapsedMilliseconds} ms");
+        return content.Problems.Count == 0 ? 0 : 1;
+    }
+}

@@ -1,0 +1,29 @@
+namespace Draskel.Lockstep;
+
+/// Files in this folder of the designers' data describe assets of this class.
+[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+public sealed class AssetFolderAttribute(string folder) : Attribute
+{
+    public string Folder { get; } = folder;
+}
+
+/// What a number in designers' data may be, as decimal text. `[Allowed(Above = "0")]` keeps an interval from being zero.
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class AllowedAttribute : Attribute
+{
+    public string? From { get; set; }
+    public string? To { get; set; }
+    public string? Above { get; set; }
+
+    /// None when the value is fine, else what it has to be.
+    internal string? Refuse(Fixed value)
+    {
+        if (Above != null && value <= Fixed.Parse(Above)) return $"has to be above {Above}";
+        if (From != null && value < Fixed.Parse(From)) return $"has to be {From} or more";
+        return To != null && value > Fixed.Parse(To) ? $"has to be {To} or less" : null;
+    }
+}
+
+/// The game's names for physics layers and for masks of several: an enumeration with a bit for each layer.
+[AttributeUsage(AttributeTargets.Enum)]
+public sealed class LayerNamesAttribute : Attribute;

@@ -1,0 +1,7 @@
+namespace Draskel.Lockstep;
+
+/// Something in designers' data that has to be mended, and how. Line 0: the file as a whole.
+public readonly record struct ContentProblem(string File, int Line, string Field, string Text)
+{
+    public override string ToString() => $"{File}{(Line > 0 ? $":{Line}" : "")}  {Field}{(Field == "" ? "" : " ")}{Text}";
+}

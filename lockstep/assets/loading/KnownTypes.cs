@@ -1,0 +1,32 @@
+using System.Reflection;
+
+namespace Draskel.Lockstep;
+
+/// The classes of designers' data, found by their attributes and parents.
+internal sealed class KnownTypes
+{
+    private readonly Type[] _all;
+    private readonly Dictionary<Type, OrderedDictionary<string, Type>> _kinds = [];
+
+    public KnownTypes(IEnumerable<Assembly> assemblies)
+    {
+        _all = [.. assemblies.Append(typeof(Asset).Assembly).Distinct().SelectMany(assembly => assembly.GetTypes())];
+        LayerNames = Array.Find(_all, type => type.IsDefined(typeof(LayerNamesAttribute)));
+        foreach (var type in _all)
+        {
+            if (type.GetCustomAttribute<AssetFolderAttribute>() is { } place) ByFolder.Add(place.Folder, type);
+        }
+    }
+
+    public Dictionary<string, Type> ByFolder { get; } = [];
+
+    public Type? LayerNames { get; }
+
+    /// The classes that an abstract one stands for, by the names that designers use.
+    public OrderedDictionary<string, Type> KindsOf(Type parent)
+    {
+        if (_kinds.TryGetValue(parent, out var known)) return known;
+        return _kinds[parent] = new(_all.Where(type => type.IsAssignableTo(parent) && !type.IsAbstract && !type.IsGenericTypeDefinition)
+            .Select(type => KeyValuePair.Create(type.Name.Replace("_Prototype", ""), type)));
+    }
+}

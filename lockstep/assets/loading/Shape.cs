@@ -1,0 +1,52 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+using System.Runtime.CompilerServices;
+
+namespace Draskel.Lockstep;
+
+/// The fields of a class or struct that designers can write, in the order in which the code declares them.
+internal sealed class Shape
+{
+    private static readonly ConcurrentDictionary<Type, Shape> Known = [];
+
+    private Shape(Type type)
+    {
+        var members = new List<Member>();
+        for (var level = type; level != null && level != typeof(object) && level != typeof(Asset); level = level.BaseType)
+        {
+            const BindingFlags own = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
+            var fields = level.GetFields(own).Where(field => !field.IsInitOnly).Select(field => new Member(field, field.FieldType));
+            var properties = level.GetProperties(own).Where(property => property.SetMethod is { IsPublic: true } && property.GetIndexParameters() is [])
+                .Select(property => new Member(property, property.PropertyType));
+            members.InsertRange(0, fields.Concat(properties).OrderBy(member => member.Info.MetadataToken));
+        }
+
+        Members = [.. members];
+    }
+
+    public Member[] Members { get; }
+
+    public IEnumerable<string> Names => Members.Select(member => member.Name);
+
+    public static Shape Of(Type type) => Known.GetOrAdd(type, static type => new Shape(type));
+
+    public int IndexOf(string name) => Array.FindIndex(Members, member => member.Name == name);
+
+    internal sealed class Member(MemberInfo info, Type type)
+    {
+        public MemberInfo Info { get; } = info;
+        public string Name { get; } = info.Name;
+        public Type Type { get; } = type;
+        public bool IsRequired { get; } = info.IsDefined(typeof(RequiredMemberAttribute));
+        public bool IsOptional { get; } = Nullable.GetUnderlyingType(type) != null;
+        public AllowedAttribute? Allowed { get; } = info.GetCustomAttribute<AllowedAttribute>();
+
+        public object? Get(object record) => Info is FieldInfo field ? field.GetValue(record) : ((PropertyInfo)Info).GetValue(record);
+
+        public void Set(object record, object value)
+        {
+            if (Info is FieldInfo field) field.SetValue(record, value);
+            else ((PropertyInfo)Info).SetValue(record, value);
+        }
+    }
+}

@@ -1,0 +1,221 @@
+using System.Collections;
+using System.Globalization;
+using System.Reflection;
+using System.Text;
+using System.Text.Json;
+
+namespace Draskel.Lockstep;
+
+internal sealed partial class ValueReader
+{
+    /// None, and a problem told, for what the type can't hold. `present` is what a value of several parts adds to.
+    private object? Read(ref Utf8JsonReader json, Type type, object? present)
+    {
+        type = Nullable.GetUnderlyingType(type) ?? type;
+        if (json.TokenType == JsonTokenType.Null) return Refuse(ref json, "can't be null. Leave it out.");
+        if (type == typeof(string)) return json.TokenType == JsonTokenType.String ? json.GetString() : Refuse(ref json, "has to be a text in quotes.");
+        if (type == typeof(bool)) return ReadSwitch(ref json);
+        if (type == typeof(Bool32)) return ReadSwitch(ref json) is bool on ? (Bool32)on : null;
+        if (type == typeof(Fixed)) return ReadFixed(ref json);
+        if (type.IsPrimitive) return ReadWhole(ref json, type);
+        if (type.IsEnum) return ReadNames(ref json, type, type.IsDefined(typeof(FlagsAttribute), false)) is { } number ? Enum.ToObject(type, number) : null;
+        if (type == typeof(LayerMask)) return ReadLayers(ref json);
+        if (type == typeof(AssetGuid)) return ReadReference(ref json, typeof(Asset));
+        if (type.GetCustomAttribute<AssetReferenceAttribute>() is { } reference) return ReadReference(ref json, reference.Asset, type);
+        if (type == typeof(MapEntityId)) return ReadEntity(ref json);
+        if (type == typeof(FixedQuaternion)) return Read(ref json, typeof(FixedVector3), null) is FixedVector3 angles ? FixedQuaternion.Euler(angles) : null;
+        if (type.IsConstructedGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>)) return ReadDictionary(ref json, type, present);
+        if (type.IsArray) return ReadList(ref json, type.GetElementType()!, (Array?)present);
+        if (type.IsAbstract) return ReadKind(ref json, type);
+        return ReadRecord(ref json, type, present);
+    }
+
+    private object? ReadRecord(ref Utf8JsonReader json, Type type, object? present)
+    {
+        var record = present ?? Activator.CreateInstance(type)!;
+        switch (json.TokenType)
+        {
+            case JsonTokenType.StartObject:
+                FillRecord(ref json, record, mustBeWhole: present == null || !_isAbove);
+                return record;
+            case JsonTokenType.StartArray when type.IsValueType:
+                return ReadRow(ref json, record);
+            default:
+                return Refuse(ref json, type.IsValueType ? $"has to be [{string.Join(", ", Shape.Of(type).Names)}]." : "has to be an object in braces.");
+        }
+    }
+
+    /// A struct may be written as a row of its values, without names.
+    private object? ReadRow(ref Utf8JsonReader json, object record)
+    {
+        var members = Shape.Of(record.GetType()).Members;
+        var (line, count) = (_source.LineAt(json.TokenStartIndex), 0);
+        while (json.Read() && json.TokenType != JsonTokenType.EndArray)
+        {
+            if (count < members.Length)
+            {
+                _path.Add("." + members[count].Name);
+                ReadInto(ref json, record, members[count]);
+                _path.RemoveAt(_path.Count - 1);
+            }
+            else
+            {
+                json.Skip();
+            }
+
+            count++;
+        }
+
+        if (count > members.Length || members.Skip(count).Any(member => !member.IsOptional))
+            Tell(line, Path, $"has {count} values. It has to be [{string.Join(", ", members.Select(member => member.Name))}].");
+        return record;
+    }
+
+    private Array? ReadList(ref Utf8JsonReader json, Type element, Array? present)
+    {
+        if (json.TokenType == JsonTokenType.StartObject && element.IsAbstract) return ReadKinds(ref json, element, present);
+        if (json.TokenType != JsonTokenType.StartArray)
+        {
+            Refuse(ref json, "has to be a list in brackets.");
+            return null;
+        }
+
+        var items = new List<object>();
+        for (var i = 0; json.Read() && json.TokenType != JsonTokenType.EndArray; i++)
+        {
+            _path.Add($"[{i}]");
+            if (Read(ref json, element, null) is { } item) items.Add(item);
+            _path.RemoveAt(_path.Count - 1);
+        }
+
+        return ToArray(items, element);
+    }
+
+    /// An object whose fields have any names.
+    private object ReadDictionary(ref Utf8JsonReader json, Type type, object? present)
+    {
+        var entries = (IDictionary)(present ?? Activator.CreateInstance(type)!);
+        if (json.TokenType != JsonTokenType.StartObject) Refuse(ref json, "has to be an object in braces.");
+        else EachMember(ref json, (ref json, name) => entries[name] = Read(ref json, type.GenericTypeArguments[1], null) ?? entries[name]);
+        return entries;
+    }
+
+    /// One of several classes: `{ "Name": { its fields } }`, or "Name" alone.
+    private object? ReadKind(ref Utf8JsonReader json, Type parent)
+    {
+        if (json.TokenType == JsonTokenType.String)
+            return KindOf(ref json, parent, json.GetString()!) is { } plain ? Activator.CreateInstance(plain) : null;
+        if (json.TokenType == JsonTokenType.StartObject && ReadKinds(ref json, parent, null) is { Length: 1 } one) return one.GetValue(0);
+        return Refuse(ref json, $"has to be one of these, as {{ \"Name\": {{ ... }} }}: {string.Join(", ", types.KindsOf(parent).Keys)}.");
+    }
+
+    /// An object whose fields are named after classes. Those that are there already keep what isn't written anew.
+    private Array ReadKinds(ref Utf8JsonReader json, Type parent, Array? present)
+    {
+        var items = present?.Cast<object>().ToList() ?? [];
+        EachMember(ref json, (ref json, name) =>
+        {
+            if (KindOf(ref json, parent, name) is not { } type) return;
+            var known = items.FindIndex(item => item.GetType() == type);
+            if (Read(ref json, type, known < 0 ? null : items[known]) is not { } value) return;
+            if (known < 0) items.Add(value);
+            else items[known] = value;
+        });
+        return ToArray(items, parent);
+    }
+
+    private Type? KindOf(ref Utf8JsonReader json, Type parent, string name)
+    {
+        var kinds = types.KindsOf(parent);
+        if (kinds.TryGetValue(name, out var type)) return type;
+        Refuse(ref json, $"isn't known here.{Wording.Suggest(name, kinds.Keys)}");
+        return null;
+    }
+
+    private object? ReadSwitch(ref Utf8JsonReader json) =>
+        json.TokenType is JsonTokenType.True or JsonTokenType.False ? json.GetBoolean() : Refuse(ref json, "has to be true or false.");
+
+    private object? ReadFixed(ref Utf8JsonReader json)
+    {
+        if (json.TokenType != JsonTokenType.Number) return Refuse(ref json, "has to be a number.");
+        var text = Encoding.ASCII.GetString(json.ValueSpan);
+        return Fixed.TryParse(text, out var value) ? value : Refuse(ref json, $"is {text}. Write it as a decimal number such as -12.5.");
+    }
+
+    private object? ReadWhole(ref Utf8JsonReader json, Type type)
+    {
+        if (json.TokenType != JsonTokenType.Number || !json.TryGetInt64(out var number)) return Refuse(ref json, "has to be a whole number.");
+        try
+        {
+            return Convert.ChangeType(number, type, CultureInfo.InvariantCulture);
+        }
+        catch (OverflowException)
+        {
+            return Refuse(ref json, $"is {number}, which doesn't fit {type.Name}.");
+        }
+    }
+
+    private object? ReadLayers(ref Utf8JsonReader json)
+    {
+        if (types.LayerNames is not { } names) throw new InvalidOperationException("No enumeration says [LayerNames].");
+        return ReadNames(ref json, names, many: true) is { } bits ? new LayerMask((int)bits) : null;
+    }
+
+    /// A name of an enumeration, or a list of them where several can hold at once.
+    private long? ReadNames(ref Utf8JsonReader json, Type type, bool many)
+    {
+        if (json.TokenType == JsonTokenType.String)
+        {
+            var name = json.GetString()!;
+            if (Array.IndexOf(Enum.GetNames(type), name) >= 0) return Convert.ToInt64(Enum.Parse(type, name), CultureInfo.InvariantCulture);
+            Refuse(ref json, $"is \"{name}\", which isn't known.{Wording.Suggest(name, Enum.GetNames(type))}");
+            return null;
+        }
+
+        if (json.TokenType != JsonTokenType.StartArray || !many)
+        {
+            Refuse(ref json, $"has to be {(many ? "a list of names" : "a name")} in quotes. It can be {string.Join(", ", Enum.GetNames(type))}.");
+            return null;
+        }
+
+        long bits = 0;
+        while (json.Read() && json.TokenType != JsonTokenType.EndArray) bits |= ReadNames(ref json, type, many: false) ?? 0;
+        return bits;
+    }
+
+    private object? ReadReference(ref Utf8JsonReader json, Type kind, Type type)
+    {
+        if (ReadReference(ref json, kind) is not { } id) return null;
+        var reference = Activator.CreateInstance(type)!;
+        type.GetField("Id")!.SetValue(reference, id);
+        return reference;
+    }
+
+    private object? ReadReference(ref Utf8JsonReader json, Type kind)
+    {
+        if (json.TokenType != JsonTokenType.String) return Refuse(ref json, $"has to be the name of {kind.Name} in quotes.");
+        var name = json.GetString()!;
+        if (name != "" && !_isBelow) References.Add((name, kind, new(_source.File, _source.LineAt(json.TokenStartIndex), Path, "")));
+        return AssetGuid.Of(name);
+    }
+
+    private object? ReadEntity(ref Utf8JsonReader json) =>
+        json.TokenType == JsonTokenType.String && json.ValueTextEquals("self") ? new MapEntityId(1) : Refuse(ref json, "can only be \"self\" here.");
+
+    private static Fixed? NumberOf(object value) => value switch
+    {
+        Fixed number => number,
+        int number => number,
+        short number => number,
+        ushort number => number,
+        byte number => number,
+        _ => null,
+    };
+
+    private static Array ToArray(List<object> items, Type element)
+    {
+        var array = Array.CreateInstance(element, items.Count);
+        for (var i = 0; i < items.Count; i++) array.SetValue(items[i], i);
+        return array;
+    }
+}

@@ -1,0 +1,166 @@
+using System.Text.Json;
+
+namespace Draskel.Lockstep;
+
+/// Turns JSON into the objects of designers' data. It goes on after a mistake, so that one run tells them all.
+internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSource?> find)
+{
+    private delegate void Visit(ref Utf8JsonReader json, string name);
+
+    private readonly List<string> _path = [];
+    private readonly Dictionary<string, int> _lines = [];
+    private readonly List<(IChecked Part, string Path)> _checked = [];
+    private AssetSource _source = null!;
+
+    /// Another asset's values are being put underneath. What is wrong with them is told once, for that asset.
+    private bool _isBelow;
+
+    /// The asset began with `Like`: another one's values are there already.
+    private bool _isAbove;
+
+    public List<ContentProblem> Problems { get; } = [];
+
+    /// Names that have to be there when all is read.
+    public List<(string Name, Type Kind, ContentProblem Missing)> References { get; } = [];
+
+    private string Path => string.Concat(_path).TrimStart('.');
+
+    public Asset Read(AssetSource source)
+    {
+        var asset = (Asset)Activator.CreateInstance(source.Type)!;
+        asset.Name = source.Name;
+        var before = Problems.Count;
+        _lines.Clear();
+        _checked.Clear();
+        _source = source;
+        Fill(asset, []);
+        if (Problems.Count == before && _checked.Count > 0) Checks.Add(CheckLater(asset));
+        return asset;
+    }
+
+    /// What the assets' own checks find, once all are there.
+    public List<Action<AssetDatabase>> Checks { get; } = [];
+
+    private Action<AssetDatabase> CheckLater(Asset asset)
+    {
+        var (file, parts, lines) = (_source.File, _checked.ToArray(), new Dictionary<string, int>(_lines));
+        return assets =>
+        {
+            foreach (var (part, path) in parts)
+            {
+                part.Check(new CheckReport(asset, assets, (field, text) =>
+                {
+                    var place = path == "" ? field : $"{path}.{field}";
+                    Problems.Add(new(file, lines.GetValueOrDefault(place, lines.GetValueOrDefault(path)), place, text));
+                }));
+            }
+        };
+    }
+
+    private void Fill(Asset asset, HashSet<string> below)
+    {
+        var json = new Utf8JsonReader(_source.Bytes);
+        try
+        {
+            json.Read();
+            if (json.TokenType != JsonTokenType.StartObject)
+            {
+                Refuse(ref json, "The file has to hold one object in braces.");
+                return;
+            }
+
+            _isAbove = PutBelow(json, asset, below);
+            if (asset is EntityPrototype) FillPrototype(ref json, asset);
+            else FillRecord(ref json, asset, mustBeWhole: !_isAbove);
+            json.Read();
+        }
+        catch (JsonException error)
+        {
+            var line = _source.LineAt(0) + (int)(error.LineNumber ?? 0);
+            Tell(line, $"The file isn't JSON from here on: {error.Message.Split(" LineNumber")[0]}");
+        }
+    }
+
+    /// An asset that begins with `"Like": "other"` starts with the other's values.
+    private bool PutBelow(Utf8JsonReader json, Asset asset, HashSet<string> below)
+    {
+        json.Read();
+        if (json.TokenType != JsonTokenType.PropertyName || !json.ValueTextEquals("Like") || Shape.Of(asset.GetType()).IndexOf("Like") >= 0) return false;
+
+        json.Read();
+        var name = json.TokenType == JsonTokenType.String ? json.GetString()! : "";
+        below.Add(_source.Name);
+        if (find(name) is not { } source || !_source.Type.IsAssignableTo(source.Type) || !below.Add(name))
+        {
+            Tell(_source.LineAt(json.TokenStartIndex), $"Like has to name another {_source.Type.Name}, which isn't like this one itself.");
+            return true;
+        }
+
+        var (above, wasBelow) = (_source, _isBelow);
+        (_source, _isBelow) = (source, true);
+        Fill(asset, below);
+        (_source, _isBelow) = (above, wasBelow);
+        return true;
+    }
+
+    private void FillPrototype(ref Utf8JsonReader json, Asset prototype)
+    {
+        var components = Shape.Of(typeof(EntityPrototype)).Members.Single(member => member.Name == nameof(EntityPrototype.Components));
+        components.Set(prototype, ReadKinds(ref json, typeof(ComponentPrototype), (Array?)components.Get(prototype)));
+    }
+
+    private void FillRecord(ref Utf8JsonReader json, object record, bool mustBeWhole)
+    {
+        var shape = Shape.Of(record.GetType());
+        var missing = mustBeWhole ? shape.Members.Where(member => member.IsRequired).Select(member => member.Name).ToHashSet() : [];
+        var line = _source.LineAt(json.TokenStartIndex);
+        EachMember(ref json, (ref json, name) =>
+        {
+            missing.Remove(name);
+            if (shape.IndexOf(name) is >= 0 and var index) ReadInto(ref json, record, shape.Members[index]);
+            else if (name == "Like") Refuse(ref json, "has to stand first in an asset.");
+            else Refuse(ref json, $"isn't a field of {record.GetType().Name}.{Wording.Suggest(name, shape.Names)}");
+        });
+        foreach (var member in shape.Members.Where(member => missing.Contains(member.Name))) Tell(line, $"{Path}{(Path == "" ? "" : ".")}{member.Name}", "is missing. Add it.");
+        if (record is IChecked part && !_checked.Exists(known => ReferenceEquals(known.Part, part))) _checked.Add((part, Path));
+    }
+
+    private void ReadInto(ref Utf8JsonReader json, object record, Shape.Member member)
+    {
+        var line = _source.LineAt(json.TokenStartIndex);
+        if (Read(ref json, member.Type, member.Get(record)) is not { } value) return;
+        if (member.Allowed is { } allowed && NumberOf(value) is { } number && allowed.Refuse(number) is { } reason) Tell(line, Path, $"is {number}. It {reason}.");
+        member.Set(record, value);
+    }
+
+    private void EachMember(ref Utf8JsonReader json, Visit visit)
+    {
+        var seen = new HashSet<string>();
+        while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
+        {
+            var name = json.GetString()!;
+            var isLike = _isAbove && _path.Count == 0 && seen.Count == 0;
+            _path.Add("." + name);
+            if (!_isBelow) _lines[Path] = _source.LineAt(json.TokenStartIndex);
+            json.Read();
+            if (!seen.Add(name)) Refuse(ref json, "stands here twice. Remove one.");
+            else if (!isLike) visit(ref json, name);
+            _path.RemoveAt(_path.Count - 1);
+        }
+    }
+
+    /// Tells what is wrong with the present value and passes over it.
+    private object? Refuse(ref Utf8JsonReader json, string text)
+    {
+        Tell(_source.LineAt(json.TokenStartIndex), Path, text);
+        json.Skip();
+        return null;
+    }
+
+    private void Tell(int line, string text) => Tell(line, "", text);
+
+    private void Tell(int line, string field, string text)
+    {
+        if (!_isBelow) Problems.Add(new(_source.File, line, field, text));
+    }
+}

@@ -1,0 +1,162 @@
+namespace Draskel.Lockstep.Tests;
+
+public sealed class ContentTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("content").FullName;
+
+    [Fact]
+    public void Values_names_and_tables_are_read_without_loss()
+    {
+        Write("guns/rifle.json", """
+            {
+              "Damage": 11.1, "Clip": 24, "Kind": "Long", "Uses": ["Aim", "Sprint"], "Hits": ["Foes", "Walls"], "Offset": [0, 1, 0.6],
+              "Shell": "shell", "Steps": [[1, "shell"], [2]], "Effect": { "Burn": { "Seconds": 3 } }
+            }
+            """);
+        Write("guns/small/others.table.json", """
+            { "pistol": { "Damage": 15, "Silent": true }, "long_pistol": { "Like": "pistol", "Clip": 3 } }
+            """);
+        Write("prototypes/shell.json", "{}");
+        Write("notes/unread.json", "anything");
+
+        var content = Read();
+
+        Assert.Empty(content.Problems);
+        var rifle = content.Assets.Find<Gun>("rifle")!;
+        Assert.Equal((727449L, (short)24, GunKind.Long, Use.Aim | Use.Sprint), (rifle.Damage.Raw, rifle.Clip, rifle.Kind, rifle.Uses));
+        Assert.Equal((0b1011, new FixedVector3(0, 1, Fixed.Ratio(6, 10))), (rifle.Hits.Bits, rifle.Offset));
+        Assert.Equal([new Step { Count = 1, Thing = AssetGuid.Of("shell") }, new Step { Count = 2 }], rifle.Steps);
+        Assert.Equal(3, Assert.IsType<Burn>(rifle.Effect).Seconds);
+        Assert.True(rifle.IsLoaded);
+
+        var pistol = content.Assets.Find<Gun>("long_pistol")!;
+        Assert.Equal((15, (short)3, true), (pistol.Damage.ToInt(), pistol.Clip, pistol.Silent));
+        Assert.Equal(1, content.Assets.Find<Gun>("pistol")!.Clip);
+
+    }
+
+    [Fact]
+    public void A_prototype_is_written_in_the_words_of_its_components()
+    {
+        Write("fields/corn.json", "{}");
+        Write("prototypes/plain.json", """
+            { "Field": { "Crop": "Corn", "Area": 2.5, "Scarecrow": "self", "Owners": ["Ada"], "Latest": { "Rows": 3, "Depth": 4 } }, "Well": { "Depth": 1 } }
+            """);
+        Write("prototypes/rich.json", """
+            { "Like": "plain", "Field": { "Config": "corn", "Latest": { "Rows": 5 }, "Seedings": [{ "Rows": 8 }], "Slope": [0, 90, 0], "Name": "Home" } }
+            """);
+
+        var content = Read();
+
+        Assert.Empty(content.Problems);
+        using var test = new TestFrame(new SmallGame(), new SmallConfig(), content.Assets);
+        var entity = test.Frame.Create(AssetGuid.Of("rich"));
+        ref var field = ref test.Frame.Ref<Field>(entity);
+        Assert.Equal((Crop.Corn, Fixed.Ratio(5, 2), entity, "Home"), (field.Crop, field.Area, field.Scarecrow, field.Name.ToString()));
+        Assert.Equal((5, 4, AssetGuid.Of("corn")), (field.Latest.Rows, field.Latest.Depth, field.Config.Id));
+        Assert.Equal(8, test.Frame.Heap.List(field.Seedings)[0].Rows);
+        Assert.Equal(FixedQuaternion.Euler(0, 90, 0), field.Slope);
+        Assert.Equal("Ada", field.Owners[0].ToString());
+        Assert.Equal(1, test.Frame.Ref<Well>(entity).Depth);
+    }
+
+    [Theory]
+    [InlineData("""{ "Damage": 1, "Clipp": 3 }""", """1  Clipp isn't a field of Gun. Did you mean "Clip"?""")]
+    [InlineData("""{ "Clip": 3 }""", "1  Damage is missing. Add it.")]
+    [InlineData("{ \"Damage\": 1,\n \"Damage\": 2 }", "2  Damage stands here twice. Remove one.")]
+    [InlineData("""{ "Damage": "1" }""", "1  Damage has to be a number.")]
+    [InlineData("""{ "Damage": 1e3 }""", "1  Damage is 1e3. Write it as a decimal number such as -12.5.")]
+    [InlineData("""{ "Damage": 0 }""", "1  Damage is 0. It has to be above 0.")]
+    [InlineData("""{ "Damage": 1, "Clip": 70000 }""", "1  Clip is 70000, which doesn't fit Int16.")]
+    [InlineData("""{ "Damage": 1, "Clip": 1.5 }""", "1  Clip has to be a whole number.")]
+    [InlineData("""{ "Damage": 1, "Clip": null }""", "1  Clip can't be null. Leave it out.")]
+    [InlineData("""{ "Damage": 1, "Kind": "short" }""", """1  Kind is "short", which isn't known. Did you mean "Short"?""")]
+    [InlineData("""{ "Damage": 1, "Kind": 1 }""", "1  Kind has to be a name in quotes. It can be Short, Long.")]
+    [InlineData("""{ "Damage": 1, "Offset": [1, 2] }""", "1  Offset has 2 values. It has to be [X, Y, Z].")]
+    [InlineData("""{ "Damage": 1, "Steps": [[1], [true]] }""", "1  Steps[1].Count has to be a whole number.")]
+    [InlineData("""{ "Damage": 1, "Shell": "shel" }""", """1  Shell names "shel", which doesn't exist. Did you mean "shell"?""")]
+    [InlineData("""{ "Damage": 1, "Effect": "Bun" }""", """1  Effect isn't known here. Did you mean "Burn"?""")]
+    [InlineData("""{ "Damage": 1, "Effect": { "Burn": { "Seconds": 90 } } }""", "1  Effect.Burn.Seconds is more than a minute.")]
+    [InlineData("""{ "Like": "gun" }""", "1  Like has to name another Gun, which isn't like this one itself.")]
+    [InlineData("{\n\"Damage\": 1,\n}", "3  The file isn't JSON from here on: *")]
+    [InlineData("[]", "1  The file has to hold one object in braces.")]
+    public void A_mistake_is_told_with_its_place_and_its_cure(string gun, string problem)
+    {
+        Write("guns/gun.json", gun);
+        Write("prototypes/shell.json", "{}");
+
+        var found = Assert.Single(Read().Problems).ToString();
+
+        if (problem.EndsWith('*')) Assert.StartsWith("guns/gun.json:" + problem[..^1], found);
+        else Assert.Equal("guns/gun.json:" + problem, found);
+    }
+
+    [Fact]
+    public void All_mistakes_of_all_files_are_told_at_once()
+    {
+        Write("guns/a.json", "{ \"Kind\": \"Wide\",\n \"Clip\": true,\n \"Colour\": [{}, {}] }");
+        Write("guns/b.json", """{ "Like": "a", "Silent": 1 }""");
+        Write("guns/c.table.json", "{ \"b\": { \"Damage\": 1 },\n \"c\": { \"Clip\": 1 } }");
+        Write("prototypes/d.json", """{ "Wel": {}, "Well": { "Depth": "1" }, "Field": { "Config": "c" } }""");
+
+        Assert.Equal(
+            ["a:1 Damage", "a:1 Kind", "a:2 Clip", "a:3 Colour", "b:1 Silent", "c:1 ", "c:2 Damage", "d:1 Field.Config", "d:1 Wel", "d:1 Well.Depth"],
+            Read().Problems.Select(problem => $"{Path.GetFileName(problem.File)[0]}:{problem.Line} {problem.Field}").Order());
+    }
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    private Content Read() => Content.Read(_folder, new SmallGame());
+
+    private void Write(string file, string text)
+    {
+        var path = Path.Combine(_folder, file);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllText(path, text);
+    }
+
+    public enum GunKind { Short, Long }
+
+    [Flags]
+    public enum Use { Aim = 1, Walk = 2, Sprint = 4 }
+
+    [Flags, LayerNames]
+    public enum Layers { Walls = 1 << 3, Players = 1, Robots = 2, Foes = Players | Robots }
+
+    [AssetFolder("guns")]
+    public sealed class Gun : Asset
+    {
+        [Allowed(Above = "0")]
+        public required Fixed Damage;
+        public short Clip = 1;
+        public GunKind Kind;
+        public Use Uses;
+        public LayerMask Hits;
+        public FixedVector3 Offset;
+        public AssetGuid Shell;
+        public Step[] Steps = [];
+        public Effect? Effect;
+        public bool Silent { get; init; }
+        public bool IsLoaded { get; private set; }
+
+        public override void Loaded(AssetDatabase assets) => IsLoaded = true;
+    }
+
+    public record struct Step
+    {
+        public int Count;
+        public AssetGuid? Thing;
+    }
+
+    public abstract class Effect;
+
+    public sealed class Burn : Effect, IChecked
+    {
+        public int Seconds;
+
+        public void Check(CheckReport report)
+        {
+            if (Seconds > 60) report.Problem(nameof(Seconds), "is more than a minute.");
+        }
+    }
+}
