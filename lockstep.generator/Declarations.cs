@@ -101,11 +101,17 @@ internal static class Declarations
 
         return new(Symbols.NamespaceOf(type), type.Name, Place.Of(type), new(problems), number, members);
 
-        // A text that wasn't there arrives as an empty one where the command wants one.
-        static string Transfer(IFieldSymbol field) =>
-            field.Type is { SpecialType: SpecialType.System_String, NullableAnnotation: not NullableAnnotation.Annotated }
-                ? $"stream.Serialize(ref {field.Name.Escape()}!);\n{field.Name.Escape()} ??= \"\";"
-                : $"stream.Serialize(ref {field.Name.Escape()}!);";
+        static string Transfer(IFieldSymbol field)
+        {
+            // A type that streams don't know is an error at the field, not here.
+            var place = Place.Of(field);
+            var call = $"#line {place.Lines.Start.Line + 1} \"{place.Path}\"\nstream.Serialize(ref {field.Name.Escape()}!);\n#line default";
+
+            // A text that wasn't there arrives as an empty one where the command wants one.
+            return field.Type is { SpecialType: SpecialType.System_String, NullableAnnotation: not NullableAnnotation.Annotated }
+                ? $"{call}\n{field.Name.Escape()} ??= \"\";"
+                : call;
+        }
     }
 
     private static IFieldSymbol[] FieldsOf(INamedTypeSymbol type, List<Problem> problems)

@@ -27,6 +27,9 @@ internal sealed class FieldType
     public string Form { get; private set; } = "";
     public string FormStart { get; private set; } = "";
 
+    /// What is missing before designers can describe the field.
+    public string FormProblem { get; private set; } = "";
+
     /// From the designer's value to the frame's.
     public Func<string, string> Make { get; private set; } = form => form;
 
@@ -60,7 +63,7 @@ internal sealed class FieldType
         }
 
         if (IsPlain(type, compilation)) return Plain(result, type);
-        if (type.IsRecord()) return Record(result, type, compilation, out problem);
+        if (type.IsRecord()) return Record(result, type, compilation);
         if (type.Find("InlineArrayAttribute") is { } array) return Array(result, type, (int)array.ConstructorArguments[0].Value!, compilation, out problem);
 
         problem = type.SpecialType switch
@@ -113,13 +116,14 @@ internal sealed class FieldType
         return result;
     }
 
-    private static FieldType? Record(FieldType result, ITypeSymbol type, Compilation compilation, out string problem)
+    private static FieldType Record(FieldType result, ITypeSymbol type, Compilation compilation)
     {
-        problem = "";
         var form = Join(Symbols.NamespaceOf(type), type.Name + "_Prototype");
         var isGenerated = type.Find("ComponentAttribute") != null || type.Find("RecordAttribute") != null;
-        if (!isGenerated && compilation.GetTypeByMetadataName(form) == null)
-            problem = $"{type.Name} is written by hand, so its designer's form has to be too. Write class {type.Name}_Prototype : RecordPrototype<{type.Name}>.";
+        if (type.Find("NotInPrototypeAttribute") != null)
+            result.FormProblem = $"Designers can't describe {type.Name}. Mark this field [NotInPrototype] too.";
+        else if (!isGenerated && compilation.GetTypeByMetadataName(form) == null)
+            result.FormProblem = $"{type.Name} is written by hand, so its designer's form has to be too. Write class {type.Name}_Prototype : RecordPrototype<{type.Name}>.";
 
         result.Walk = (name, value) => $"serializer.Record({name}, ref {value})";
         result.Clear = value => $"{type.Code()}.ClearPointers(ref {value})";
@@ -136,6 +140,7 @@ internal sealed class FieldType
         result.Hash = value => $"{value}.Handle";
         result.Clear = value => $"{value} = default";
         result.IsHandle = true;
+        result.FormProblem = item.FormProblem;
         result.Form = item.Form.TrimEnd('?') + "[]";
         result.FormStart = " = []";
         result.Fill = (value, form) => $$"""
@@ -161,6 +166,7 @@ internal sealed class FieldType
         result.Hash = value => $"{value}.Handle";
         result.Clear = value => $"{value} = default";
         result.IsHandle = true;
+        result.FormProblem = item.FormProblem;
         result.Form = $"{Lockstep}DictionaryEntry<{key.Form}, {item.Form}>[]";
         result.FormStart = " = []";
         result.Fill = (value, form) => $$"""
@@ -185,6 +191,7 @@ internal sealed class FieldType
         result.Walk = (name, value) => $"serializer.Array<{item.Name}>({name}, {value}, {item.Walker()})";
         result.Hash = value => $"{Lockstep}ValueHash.OfItems<{item.Name}>({value})";
         if (item.Clear != null) result.Clear = value => $"foreach (ref var item in {value}) {item.Clear("item")}";
+        result.FormProblem = item.FormProblem;
         result.Form = item.Form.TrimEnd('?') + "[]";
         result.FormStart = " = []";
         result.Fill = (value, form) => $$"""

@@ -183,6 +183,7 @@ internal sealed class RecordReader
 
         var fields = _fields.Where(field =>
             field.Symbol.DeclaredAccessibility == Accessibility.Public && field.Symbol.Find("NotInPrototypeAttribute") == null).ToArray();
+        _problems.AddRange(fields.Where(field => field.Type.FormProblem != "").Select(field => new Problem(field.Type.FormProblem, field.Symbol)));
         var declarations = fields.Select(field => $"public {field.Type.Form} {field.Symbol.Name.Escape()}{field.Type.FormStart};");
         var steps = fields.Select(field =>
         {

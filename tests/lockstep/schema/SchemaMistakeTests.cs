@@ -24,6 +24,7 @@ public sealed class SchemaMistakeTests
     [InlineData("[Component]\npublic struct A { public int Size; } // <-", "partial")]
     [InlineData("[Event(4)] public partial class EventA;\n[Event(4)]\npublic partial class EventB; // <-", "share event number 4")]
     [InlineData("[Command(4)] public partial class A;\n[Command(4)]\npublic partial class B; // <-", "share command number 4")]
+    [InlineData("[Command(4)] public partial class A {\n public Exception? Why; // <-\n }", "Exception")]
     [InlineData("[Event(4)]\npublic partial class Fallen; // <-", "Rename Fallen to EventFallen")]
     [InlineData("[Signal]\npublic interface ISignalOnA { int OnA(Frame frame); } // <-", "needs exactly one method")]
     [InlineData("[Globals] public partial struct A { public int Size; }\n[Globals]\npublic partial struct B { public int Size; } // <-", "one block of globals")]
@@ -31,7 +32,7 @@ public sealed class SchemaMistakeTests
     {
         var line = source[..source.IndexOf("// <-", StringComparison.Ordinal)].Count(letter => letter == '\n');
         var errors = Compile(source);
-        Assert.Contains(errors, error => error.GetMessage().Contains(advice) && error.Location.GetLineSpan().StartLinePosition.Line == line);
+        Assert.Contains(errors, error => error.GetMessage().Contains(advice) && error.Location.GetMappedLineSpan().StartLinePosition.Line == line);
     }
 
     [Fact]
@@ -45,7 +46,7 @@ public sealed class SchemaMistakeTests
     private static Diagnostic[] Compile(string source)
     {
         var compilation = CSharpCompilation.Create(
-            "Game", [CSharpSyntaxTree.ParseText(source), CSharpSyntaxTree.ParseText("global using Draskel.Lockstep;")], References,
+            "Game", [CSharpSyntaxTree.ParseText(source), CSharpSyntaxTree.ParseText("global using System; global using Draskel.Lockstep;")], References,
             new CSharpCompilationOptions(OutputKind.DynamicallyLinkedLibrary, nullableContextOptions: NullableContextOptions.Enable));
         CSharpGeneratorDriver.Create(new SchemaGenerator()).RunGeneratorsAndUpdateCompilation(compilation, out var whole, out var told);
         return [.. told.Concat(whole.GetDiagnostics()).Where(diagnostic => diagnostic.Severity == DiagnosticSeverity.Error)];
