@@ -7,7 +7,7 @@ public sealed class AgentConfig : Asset, IChecked
     private readonly Dictionary<string, AgentValue> _values = [];
 
     /// Each value by its key, as the designer wrote it: `"WalkSpeed": "0.8"`, `"BiteArea": "bite_area"`.
-    public Dictionary<string, string> Values { get; init; } = [];
+    public OrderedDictionary<string, string> Values { get; init; } = [];
 
     /// False when there is no such key or its value is of another type.
     public bool TryGet<T>(string key, out T value) where T : unmanaged

@@ -8,7 +8,7 @@ public sealed class Machine : Asset, IChecked
     public string? Like { get; init; }
 
     /// Names for steps and questions that come up often: `"Face": "RotateTowardMoveDirection(RotationSpeed=$TurnSpeed)"`.
-    public Dictionary<string, string> Words { get; init; } = [];
+    public OrderedDictionary<string, string> Words { get; init; } = [];
 
     /// Where an agent begins, and what `initial` means in a way.
     public required string Initial { get; init; }

@@ -5,7 +5,7 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
 {
     private readonly List<MachineFault> _faults = [];
     private readonly List<(MachineState Source, State State)> _states = [];
-    private readonly Dictionary<string, int> _places = [];
+    private readonly OrderedDictionary<string, int> _places = [];
     private readonly Dictionary<string, string> _words = [];
     private AgentEvents _events = new();
 

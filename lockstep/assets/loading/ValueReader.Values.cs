@@ -24,7 +24,7 @@ internal sealed partial class ValueReader
         if (type.GetCustomAttribute<AssetReferenceAttribute>() is { } reference) return ReadReference(ref json, reference.Asset, type);
         if (type == typeof(MapEntityId)) return ReadEntity(ref json);
         if (type == typeof(FixedQuaternion)) return Read(ref json, typeof(FixedVector3), null) is FixedVector3 angles ? FixedQuaternion.Euler(angles) : null;
-        if (type.IsConstructedGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>)) return ReadDictionary(ref json, type, present);
+        if (type.IsConstructedGenericType && type.GetGenericTypeDefinition() == typeof(OrderedDictionary<,>)) return ReadDictionary(ref json, type, present);
         if (type.IsArray) return ReadList(ref json, type.GetElementType()!, (Array?)present);
         if (type.IsAbstract) return ReadKind(ref json, type);
         return ReadRecord(ref json, type, present);
