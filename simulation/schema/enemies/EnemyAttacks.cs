@@ -7,8 +7,6 @@ public enum AttackType
     ROAR, SPIN, SWEEP, UPWARD_ATTACK, SUMMON_ADDS,
 }
 
-[AssetReference(typeof(BulletHellPatternConfig))] public partial struct AssetRefBulletHellPatternConfig;
-
 /// An attack is announced.
 [Event(15)] public partial class EventEnemyStartedAttackAnticipation { public EntityHandle Entity; public AttackType AttackType; }
 

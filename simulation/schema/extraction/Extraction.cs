@@ -7,13 +7,16 @@ public partial struct Extraction
     public short TeamID;
     private readonly short _gap;
     public ExtractionState State;
-    public HeapList<EntityHandle> ExtractedPlayers;                                    // in the order in which they boarded
-    public HeapDictionary<EntityHandle, Fixed> PlayerTimeSpentInExtractionZonePairs;   // who of the team is inside; the times stay 0
-    public Fixed DelayBeforeLeaving;                                                   // 0: it waits for ever
+    public HeapList<EntityHandle> ExtractedPlayers;   // in the order in which they boarded
+
+    /// Who of the team is inside. The times stay 0.
+    public HeapDictionary<EntityHandle, Fixed> PlayerTimeSpentInExtractionZonePairs;
+
+    public Fixed DelayBeforeLeaving;        // 0: it waits for ever
     public Fixed DelayBeforeReady;
-    public Fixed DelayBeforeTriggerable;                                               // no rule reads it
-    public Fixed DelayToCommitExtraction;                                              // no rule reads it
-    public Fixed ElapsedTimeSinceClosed;                                               // no rule reads it
+    public Fixed DelayBeforeTriggerable;    // no rule reads it
+    public Fixed DelayToCommitExtraction;   // no rule reads it
+    public Fixed ElapsedTimeSinceClosed;    // no rule reads it
     public Fixed ElapsedTimeSinceReady;
     public Fixed ElapsedTimeSinceTriggered;
 }
@@ -71,6 +74,7 @@ public partial class EventPlayerExitedExtractionZone
 [Event(167)] public partial class EventExtractionChangedState { public EntityHandle ExtractionEntity; public ExtractionState state; }
 
 [Event(168, Silent = true)] public partial class EventPlayerStartedCommittingExtraction { public EntityHandle PlayerEntity; }
+
 [Event(169, Silent = true)]
 public partial class EventPlayerCommittingExtraction
 {

@@ -22,6 +22,3 @@ public partial struct InputButton
         else if (!isDown && DownTick > UpTick) UpTick = tick;
     }
 }
-
-[Flags]
-public enum InputButtons { None = 0, FireButton = 1, QuickActionButton_1 = 2, QuickActionButton_2 = 4, DashButton = 8 }

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
-// A raid's start, step by step: the leader's client is asked for the content, sends it map first, and closes with `ReadyRaidCommand`.
-// Every client then loads the map and says so; asked once more, it confirms, and the raid begins.
+// A raid's start, step by step. The leader's client is asked for the content and sends it, first the map, last `ReadyRaidCommand`.
+// Then every client loads the map and says so. Asked once more, it confirms, and the raid begins.
 
 /// All are there, or the time is up: the leader's client has to make the raid.
 [Event(160)] public partial class EventRequestGenerationCommandRequired { public PlayerHandle Leader; }

@@ -1,3 +1,0 @@
-namespace Draskel.Simulation;
-
-public class BulletHellPatternConfig : Asset;
