@@ -102,6 +102,7 @@ public static class Engine
         Tweens.KillAll();
         MainThread.Reset();
         SimulationEvents.Reset();
+        CameraRig.Reset();
         Device.Reset();
         Prefs.Reset();
         Clock.Reset();

@@ -1,10 +1,13 @@
 using System.Numerics;
+using Draskel.Engine.Rendering;
+using Raylib_cs;
 
 namespace Draskel.Engine;
 
 /// Looks along its node's forward.
 public class Camera : Component
 {
+    /// From the picture's lower edge to its upper one, in degrees.
     public float FieldOfView { get; set; } = 40;
 
     /// A bit for each layer that it draws.
@@ -13,10 +16,48 @@ public class Camera : Component
     /// Draws into this instead of the window, while active.
     public RenderTexture? Target { get; set; }
 
+    Vector2 Size => Target is { } target ? new(target.Width, target.Height) : Device.Window;
+
+    internal float Aspect => Size.Y > 0 ? Size.X / Size.Y : 1;
+
+    /// The same camera as the drawing sees it. Z is mirrored here, and nowhere else on the way from the world to the picture.
+    internal Camera3D Drawing => new(Mirror.Of(Node.Position), Mirror.Of(Node.Position + Node.Forward), Mirror.Of(Node.Up),
+        FieldOfView, CameraProjection.Perspective);
+
+    Matrix4x4 ToPicture => Drawing.ToPicture(Aspect);
+
     /// From (0, 0) at the bottom left to (1, 1); z is the distance ahead.
-    public Vector3 ToViewport(Vector3 world) => default;
-    public Ray ThroughPixel(Vector2 screen) => default;
-    public bool Sees(Renderer renderer) => false;
+    public Vector3 ToViewport(Vector3 world)
+    {
+        var at = Vector4.Transform(new Vector4(Mirror.Of(world), 1), ToPicture);
+        var ahead = at.W == 0 ? 1 : at.W;
+        return new((at.X / ahead + 1) / 2, (at.Y / ahead + 1) / 2, at.W);
+    }
+
+    /// Screen: in pixels from the bottom left.
+    public Ray ThroughPixel(Vector2 screen)
+    {
+        var place = screen / Size * 2 - Vector2.One;
+        var half = MathF.Tan(float.DegreesToRadians(FieldOfView) / 2);
+        var direction = Node.Forward + (Node.Right * (place.X * Aspect) + Node.Up * place.Y) * half;
+        return new(Node.Position, Vector3.Normalize(direction));
+    }
+
+    /// Whether its box touches the picture.
+    public bool Sees(Renderer renderer)
+    {
+        var box = renderer.Bounds;
+        Vector3 one = Mirror.Of(box.Min), other = Mirror.Of(box.Max);
+        return new ViewVolume(ToPicture).Sees(new BoundingBox(Vector3.Min(one, other), Vector3.Max(one, other)));
+    }
+
+    internal override void SwitchedOn()
+    {
+        Drawn.Cameras.Add(this);
+        if (Target == null && !CameraRig.HasGame) CameraRig.Game = this;
+    }
+
+    internal override void SwitchedOff() => Drawn.Cameras.Remove(this);
 }
 
 public readonly record struct Ray(Vector3 Origin, Vector3 Direction)

@@ -1,15 +1,87 @@
+using System.Numerics;
+
 namespace Draskel.Engine;
 
 /// Moves the game's camera between virtual ones.
 public static class CameraRig
 {
-    /// Zero cuts.
+    readonly record struct View(Vector3 Position, Quaternion Rotation, float FieldOfView);
+
+    static VirtualCamera? live;
+
+    /// Where the last blend began, and how far it has come.
+    static View from, shown;
+    static float blended, blendLength;
+
+    /// Of the next blend. Zero cuts.
     public static float BlendSeconds { get; set; }
     public static TargetGroup Group { get; set; } = null!;
+
+    /// The one that draws the world. Unless it is set, the first that came without a target of its own.
     public static Camera Game { get; set; } = null!;
 
-    /// A copy of the next world picture, at least 1 x 1. Free the last one.
-    public static RenderTexture SnapShot(int width, int height) => new(Math.Max(1, width), Math.Max(1, height));
+    /// Roofs and crowns open for it, and the light is around it. Without one, whatever the live camera follows.
+    public static Node? Subject { get; set; }
 
-    internal static void Step() { }
+    /// A copy of the next world picture, at least 1 x 1. Free the last one.
+    public static RenderTexture SnapShot(int width, int height)
+    {
+        var picture = new RenderTexture(Math.Max(1, width), Math.Max(1, height));
+        Picture.Copy(picture);
+        return picture;
+    }
+
+    internal static bool HasGame => Game.Alive();
+
+    /// The place that matters in the picture, on the ground.
+    internal static Vector3 Focus
+    {
+        get
+        {
+            if ((Subject.OrNone() ?? live.OrNone()?.Follow.OrNone()) is { } subject) return subject.Position;
+            if (!HasGame) return default;
+            var sight = new Ray(Game.Node.Position, Game.Node.Forward);
+            return sight.Direction.Y < -.2f ? sight.At(-sight.Origin.Y / sight.Direction.Y) : sight.At(10) with { Y = 0 };
+        }
+    }
+
+    internal static void Step()
+    {
+        foreach (var group in TargetGroup.All) group.Step();
+        foreach (var camera in VirtualCamera.All) camera.Step();
+        Choose();
+        if (live == null || !HasGame) return;
+
+        var to = new View(live.Node.Position, live.Node.Rotation, live.FieldOfView);
+        blended += Clock.Delta;
+        shown = blended >= blendLength ? to : Blend(from, to, blended / blendLength);
+        Game.Node.Rotation = shown.Rotation;
+        Game.Node.Position = shown.Position + Vector3.Transform(Impulse.Step(), shown.Rotation);
+        Game.FieldOfView = shown.FieldOfView;
+    }
+
+    internal static void Reset()
+    {
+        (live, Subject, Group, Game, BlendSeconds) = (null, null, null!, null!, 0);
+        Impulse.Reset();
+    }
+
+    static void Choose()
+    {
+        VirtualCamera? best = null;
+        foreach (var camera in VirtualCamera.All)
+            if (best == null || (camera.Priority, camera.Raised).CompareTo((best.Priority, best.Raised)) > 0) best = camera;
+        if (best == live) return;
+
+        // The first one has nothing to blend from.
+        (from, blended, blendLength) = (shown, 0, live == null ? 0 : BlendSeconds);
+        live = best;
+    }
+
+    static View Blend(in View from, in View to, float part)
+    {
+        part = part * part * (3 - 2 * part);
+        return new(Vector3.Lerp(from.Position, to.Position, part), Quaternion.Slerp(from.Rotation, to.Rotation, part),
+            float.Lerp(from.FieldOfView, to.FieldOfView, part));
+    }
 }

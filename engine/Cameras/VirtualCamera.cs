@@ -5,34 +5,60 @@ namespace Draskel.Engine;
 /// A place to look from. The one with the highest priority is live, on a tie the one raised last.
 public class VirtualCamera : Component
 {
-    public int Priority { get; set; }
+    static long raised;
+
+    int priority;
+
+    internal static List<VirtualCamera> All { get; } = [];
+
+    public int Priority
+    {
+        get => priority;
+        set
+        {
+            priority = value;
+            Raised = ++raised;
+        }
+    }
 
     /// With one, the rig places this node; without, it leaves the node alone.
     public Node? Follow { get; set; }
     public Node? LookAt { get; set; }
     public float FieldOfView { get; set; } = 40;
+
+    /// Seconds until it has nearly caught up with what it follows.
     public float Damping { get; set; }
     public Vector3 Offset { get; set; }
 
     /// Off: the node keeps its own rotation.
     public bool AimAtTarget { get; set; } = true;
-}
 
-/// Stands at the weighted middle of its members; while nobody weighs anything it keeps its last place.
-public class TargetGroup : Component
-{
-    public sealed class Member
+    internal long Raised { get; private set; }
+
+    /// Also while another one is live: a blend then begins at the right place.
+    internal void Step()
     {
-        public Node? Node { get; set; }
-        public float Weight { get; set; } = 1;
-        public float Radius { get; set; }
+        if (Follow.Alive()) Node.Position = Vector3.Lerp(Node.Position, Follow.Position + Offset, Catch());
+        if (AimAtTarget && LookAt.Alive()) Node.Rotation = Towards(LookAt.Position - Node.Position);
     }
 
-    public List<Member> Members { get; } = [];
-}
+    internal override void SwitchedOn()
+    {
+        All.Add(this);
 
-/// Shakes the picture.
-public class Impulse : Component
-{
-    public void Generate(Vector3? velocity = null) { }
+        // It was elsewhere, and must not be seen on its way.
+        if (Follow.Alive()) Node.Position = Follow.Position + Offset;
+    }
+
+    internal override void SwitchedOff() => All.Remove(this);
+
+    /// The part of the way that is made up in this frame: 99 % within the damping.
+    float Catch() => Damping <= 0 ? 1 : 1 - MathF.Exp(-4.6f * Clock.Delta / Damping);
+
+    Quaternion Towards(Vector3 direction)
+    {
+        if (direction.LengthSquared() < 1e-6f) return Node.Rotation;
+        var flat = new Vector2(direction.X, direction.Z).Length();
+        return Quaternion.CreateFromYawPitchRoll(MathF.Atan2(direction.X, direction.Z), -MathF.Atan2(direction.Y, flat), 0);
+    }
 }

@@ -1,19 +1,66 @@
+using System.Numerics;
+
 namespace Draskel.Engine;
 
-public enum Blend { Lit, Unlit, Transparent, SeeThrough }
+public enum Blend
+{
+    Lit,
 
+    /// Without light: the moment of a hit.
+    Unlit,
+
+    /// Covers by its alpha.
+    Transparent,
+
+    /// Cloaked: faint, with a bright rim.
+    SeeThrough,
+}
+
+/// How a model looks besides its own colours.
 public class Material
 {
-    readonly Dictionary<string, Color> colors = [];
+    const string BaseColor = "_BaseColor", EmissionColor = "_EmissionColor";
 
-    /// "_BaseColor" or "_EmissionColor".
+    // Light given off at full emission: a lamp.
+    const float FullGlow = 2;
+
+    Color color = Color.White, emission = Color.Black;
+
+    /// "_BaseColor" is multiplied with the model's colours; "_EmissionColor" is light that it gives off.
     public Color this[string name]
     {
-        get => colors.GetValueOrDefault(name, Color.White);
-        set => colors[name] = value;
+        get => name switch
+        {
+            BaseColor => color,
+            EmissionColor => emission,
+            _ => Color.White,
+        };
+        set
+        {
+            if (name == BaseColor) color = value;
+            else if (name == EmissionColor) emission = value;
+        }
     }
 
     public Texture? Texture { get; set; }
     public Blend Blend { get; set; }
     public float Alpha { get; set; } = 1;
+
+    public Material Copy() => (Material)MemberwiseClone();
+
+    internal bool IsGhost => Blend >= Blend.Transparent || Alpha < 1;
+
+    /// What world.glsl makes of it. Opacity holds for ghosts.
+    internal Vector4 Paint(float opacity = 1)
+    {
+        var tint = ToVector(color);
+        if (IsGhost || opacity < 1) return new(tint, Blend == Blend.SeeThrough ? -1 : Alpha * opacity * color.A / 255);
+        if (Blend == Blend.Unlit) return new(tint, -1);
+
+        var light = ToVector(emission);
+        var strength = MathF.Max(light.X, MathF.Max(light.Y, light.Z));
+        return strength == 0 ? new(tint, 0) : new(Vector3.Lerp(tint, light / strength, strength), strength * FullGlow);
+    }
+
+    static Vector3 ToVector(Color color) => new Vector3(color.R, color.G, color.B) / 255;
 }

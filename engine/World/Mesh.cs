@@ -1,15 +1,105 @@
+using System.Collections.Concurrent;
 using System.Numerics;
+using Draskel.Engine.Figures;
+using Draskel.Engine.Models;
+using Draskel.Engine.Shapes;
 
 namespace Draskel.Engine;
 
-/// The shape of a model; its parts take one material each.
+/// The shape of a model. It is built when somebody asks for its size or draws it, and shared by all who ask for its name.
 public class Mesh
 {
-    public Bounds Bounds { get; init; }
-}
+    static readonly ConcurrentDictionary<string, Mesh> models = [], figures = [];
+    static readonly ConcurrentDictionary<Look, Mesh> characters = [];
 
-public readonly record struct Bounds(Vector3 Centre, Vector3 Size)
-{
-    public Vector3 Min => Centre - Size / 2;
-    public Vector3 Max => Centre + Size / 2;
+    readonly Lock building = new();
+    Func<ShapeBuilder, Proportions?>? build;
+    ShapeBuilder? shape;
+    Proportions? body;
+    Bounds bounds;
+    FigureModel? onCard;
+
+    /// A thing of the catalogue: a weapon, an item, a device, a vehicle.
+    public static Mesh Of(string model) => models.GetOrAdd(model, static id =>
+    {
+        var entry = Catalogues.Models[id];
+        return Built(shape => entry.Build(shape));
+    });
+
+    /// An enemy, an animal or one of the people of the headquarters, with its weapon.
+    public static Mesh OfFigure(string kind) => figures.GetOrAdd(kind, static id =>
+    {
+        var entry = Catalogues.Figures[id];
+        return Built(shape =>
+        {
+            var body = entry.Build(shape);
+            if (entry.Info.Weapon is { } weapon) Catalogues.Models[weapon].Build(shape.On(Part.Weapon));
+            return body;
+        });
+    });
+
+    /// A player's character with empty hands.
+    public static Mesh OfCharacter(Look look) =>
+        characters.GetOrAdd(look, static look => Built(shape => Catalogues.Outfits[look.Outfit].Build(shape, look)));
+
+    /// A shape of your own.
+    public static Mesh Built(Action<ShapeBuilder> build) => Built(shape =>
+    {
+        build(shape);
+        return null;
+    });
+
+    /// In the space of its node.
+    public Bounds Bounds
+    {
+        get
+        {
+            Build();
+            return bounds;
+        }
+        init => bounds = value;
+    }
+
+    /// Of a figure: its parts move against each other, each on a bone of its own.
+    public Proportions? Body
+    {
+        get
+        {
+            Build();
+            return body;
+        }
+    }
+
+    /// Null: there is nothing to draw.
+    internal FigureModel? OnCard()
+    {
+        if (onCard != null) return onCard;
+        Build();
+        if (shape == null) return null;
+        onCard = new(shape.Upload(), body ?? new(), null);
+        shape = null;
+        return onCard;
+    }
+
+    /// What the function answers are the proportions of a figure, or null.
+    static Mesh Built(Func<ShapeBuilder, Proportions?> build) => new() { build = build };
+
+    void Build()
+    {
+        lock (building)
+        {
+            if (build == null) return;
+            var built = new ShapeBuilder { FinestBevel = Picture.Quality.FinestBevel };
+            body = build(built);
+            build = null;
+            if (built.TriangleCount == 0) return;
+            shape = built;
+            var (min, max) = built.Bounds();
+            bounds = body is { } figure ? StandingFigure(figure) : new(Mirror.WithinModel((min + max) / 2), max - min);
+        }
+    }
+
+    /// The parts of a figure lie around their own joints, so their corners say nothing.
+    static Bounds StandingFigure(Proportions body) =>
+        new(new Vector3(0, .9f, 0) * body.Size, new Vector3(1.3f, 1.9f, 1.3f) * body.Size);
 }

@@ -3,7 +3,13 @@ namespace Draskel.Engine;
 /// A line around models. The list may change while it is off.
 public class Outline : Component
 {
+    // The width at which usable things stand out: two steps are three pixels.
+    internal const float Step = .0225f;
+
     public Color Color { get; set; } = Color.White;
-    public float Width { get; set; } = 1;
+    public float Width { get; set; } = 2;
     public List<Renderer> Renderers { get; set; } = [];
+
+    internal override void SwitchedOn() => Drawn.Outlines.Add(this);
+    internal override void SwitchedOff() => Drawn.Outlines.Remove(this);
 }

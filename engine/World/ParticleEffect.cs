@@ -1,3 +1,7 @@
+using System.Numerics;
+using Draskel.Engine.Effects;
+using Draskel.Engine.Rendering;
+
 namespace Draskel.Engine;
 
 public enum WhenDone { Nothing, Deactivate, Destroy }
@@ -5,26 +9,103 @@ public enum WhenDone { Nothing, Deactivate, Destroy }
 /// Play and Stop reach the effects below it too. Stop lets live particles finish.
 public class ParticleEffect : Component
 {
-    public bool IsPlaying => false;
+    float? duration, lifetime;
+    ParticleCloud? cloud;
+    float time;
+
+    /// Has been played, and its end hasn't been told yet.
+    bool isOpen;
+
+    /// One of Looks, or your own.
+    public EffectLook? Look { get; set; }
+
+    /// New particles still appear.
+    public bool IsPlaying { get; private set; }
     public bool Loop { get; set; }
+
+    /// Particles stay behind when the node moves.
     public bool WorldSpace { get; set; }
     public bool HasSubEffects { get; set; }
-    public float Duration { get; set; } = 1;
-    public float StartLifetime { get; set; } = 1;
+    public bool PlayWhenEnabled { get; set; }
+
+    /// As the look has them, until they are set.
+    public float Duration { get => duration ?? Look?.Duration ?? 1; set => duration = value; }
+    public float StartLifetime { get => lifetime ?? (Look as Emitter)?.Lifetime ?? Duration; set => lifetime = value; }
 
     /// When nothing is emitted and no particle lives, below it neither.
     public WhenDone WhenFinished { get; set; }
 
-    public void Play() { }
-    public void Stop() { }
-    public void Clear() { }
-}
+    public void Play() => ForAll(static effect => effect.Begin());
+    public void Stop() => ForAll(static effect => effect.IsPlaying = false);
+    public void Clear() => ForAll(static effect => effect.cloud?.Clear());
 
-/// Draws while it is enabled.
-public class LightningCone : Component;
+    internal void Step()
+    {
+        if (!isOpen) return;
+        cloud?.Step();
+        if (IsPlaying)
+        {
+            cloud?.Emit(Birthplace);
+            time += Clock.Delta;
+            if (time >= Duration)
+            {
+                if (Loop) time -= Duration;
+                else IsPlaying = false;
+            }
+        }
+        if (IsDone()) Finish();
+    }
 
-/// Plays steps from the content: a punch, an impulse, a sound.
-public class FeedbackPlayer : Component
-{
-    public void Play() { }
+    internal void Draw(Stage stage)
+    {
+        if (Look is Staged staged && IsPlaying)
+            staged.Draw(new(stage, Mirror.Of(Node.Position), Mirror.Of(Node.Forward), Node.Scale.X), time);
+        cloud?.Draw(stage, WorldSpace ? Matrix4x4.Identity : Node.World, Node.Scale.X);
+    }
+
+    internal override void SwitchedOn()
+    {
+        Drawn.Effects.Add(this);
+        if (PlayWhenEnabled) Begin();
+    }
+
+    internal override void SwitchedOff()
+    {
+        Drawn.Effects.Remove(this);
+        cloud?.Clear();
+        IsPlaying = isOpen = false;
+    }
+
+    Matrix4x4 Birthplace => WorldSpace ? Node.World : Matrix4x4.Identity;
+
+    void Begin()
+    {
+        (IsPlaying, isOpen, time) = (true, true, 0);
+        if (Look is not Emitter emitter) return;
+        if (cloud == null || !cloud.Shows(emitter, StartLifetime)) cloud = new(emitter, StartLifetime);
+        cloud.Burst(Birthplace);
+    }
+
+    bool IsDone()
+    {
+        using var all = Scratch<ParticleEffect>.Take();
+        Node.Collect(all.Items, inactive: false);
+        foreach (var effect in all.Items)
+            if (effect.IsPlaying || effect.cloud is { Count: > 0 }) return false;
+        return true;
+    }
+
+    void Finish()
+    {
+        isOpen = false;
+        if (WhenFinished == WhenDone.Deactivate) Node.Active = false;
+        if (WhenFinished == WhenDone.Destroy) Node.Destroy();
+    }
+
+    void ForAll(Action<ParticleEffect> act)
+    {
+        using var all = Scratch<ParticleEffect>.Take();
+        Node.Collect(all.Items, inactive: false);
+        foreach (var effect in all.Items) act(effect);
+    }
 }

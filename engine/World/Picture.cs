@@ -1,7 +1,32 @@
+using Draskel.Engine.Rendering;
+
 namespace Draskel.Engine;
 
-/// Draws the frame: previews, shadows, the world, the interface and the debug labels.
-static class Picture
+/// Shows what is switched on: a window, or a picture for a file.
+public interface IScreen
 {
-    public static void Draw() { }
+    void Draw();
+
+    /// The next picture of the world goes into this texture too.
+    void Copy(RenderTexture picture);
+}
+
+/// The end of a frame. Without a screen everything runs as ever, unseen.
+public static class Picture
+{
+    public static IScreen? Screen { get; set; }
+
+    /// Holds for what is built from now on.
+    public static Quality Quality { get; set; } = Quality.Full;
+
+    /// Pixels of the world for each pixel of the window. The interface is always sharp.
+    public static float Scale { get; set; } = 1;
+
+    internal static void Draw()
+    {
+        Particles.Step();
+        Screen?.Draw();
+    }
+
+    internal static void Copy(RenderTexture picture) => Screen?.Copy(picture);
 }

@@ -3,15 +3,50 @@ namespace Draskel.Engine;
 /// Draws a model at its node. Material i belongs to part i of the mesh; a part without one isn't drawn.
 public class Renderer : Component
 {
+    static readonly Material[] plain = [new()];
+
+    Material[] materials = plain;
+    bool ownsMaterials;
+
     public Mesh? Mesh { get; set; }
 
+    /// The nodes that carry the parts of a figure, in the order of Part. Without them it stands at ease.
+    public Node[] Bones { get; set; } = [];
+
     /// Its own copies, made on first read. The array is a copy too: set it to change what is drawn.
-    public Material[] Materials { get; set; } = [];
+    public Material[] Materials
+    {
+        get
+        {
+            if (!ownsMaterials) materials = [.. materials.Select(material => material.Copy())];
+            ownsMaterials = true;
+            return [.. materials];
+        }
+        set => (materials, ownsMaterials) = ([.. value], true);
+    }
 
     /// The same without making copies.
-    public Material[] SharedMaterials { get; set; } = [];
+    public Material[] SharedMaterials
+    {
+        get => [.. materials];
+        set => (materials, ownsMaterials) = ([.. value], false);
+    }
+
     public bool CastShadows { get; set; } = true;
 
     /// In the world.
-    public Bounds Bounds => default;
+    public Bounds Bounds => Mesh == null ? new(Node.Position, default) : Mesh.Bounds.Placed(Node.World);
+
+    internal Material? Material => materials.Length > 0 ? materials[0] : null;
+
+    internal override void SwitchedOn() => Drawn.Renderers.Add(this);
+    internal override void SwitchedOff() => Drawn.Renderers.Remove(this);
+
+    protected internal override void CopyFrom(Component original)
+    {
+        var other = (Renderer)original;
+        (Mesh, CastShadows) = (other.Mesh, other.CastShadows);
+        if (other.ownsMaterials) Materials = other.materials;
+        else SharedMaterials = other.materials;
+    }
 }

@@ -1,3 +1,5 @@
+using Raylib_cs;
+
 namespace Draskel.Engine;
 
 /// A picture that the graphics card holds.
@@ -9,5 +11,17 @@ public class Texture(int width, int height) : IDisposable
     public virtual void Dispose() => GC.SuppressFinalize(this);
 }
 
-/// A picture that cameras draw into.
-public class RenderTexture(int width, int height) : Texture(width, height);
+/// A picture that cameras draw into. It takes room on the graphics card from its first drawing on.
+public class RenderTexture(int width, int height) : Texture(width, height)
+{
+    RenderTexture2D target;
+
+    public override void Dispose()
+    {
+        if (target.Id != 0) Raylib.UnloadRenderTexture(target);
+        target = default;
+        base.Dispose();
+    }
+
+    internal RenderTexture2D OnCard() => target.Id != 0 ? target : target = Raylib.LoadRenderTexture(Width, Height);
+}

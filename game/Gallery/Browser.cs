@@ -1,3 +1,4 @@
+using Draskel.Engine;
 using Draskel.Engine.Audio;
 using Draskel.Engine.Audio.Mastering;
 using Draskel.Engine.Rendering;
@@ -50,6 +51,7 @@ static class Browser
         Console.WriteLine(Usage);
         Console.WriteLine($"Screens: {string.Join(", ", SceneList.ScreenNames)}.");
         Console.WriteLine($"Worlds: {string.Join(", ", SceneList.WorldNames)}.");
+        Console.WriteLine($"Samples: {string.Join(", ", LiveScene.Names)}.");
         Console.WriteLine($"Sounds: {string.Join(", ", SoundCatalogue.All.Keys.Order())}.");
     }
 
@@ -65,12 +67,23 @@ static class Browser
         if (OperatingSystem.IsLinux() && Screens.All(name => string.IsNullOrEmpty(Environment.GetEnvironmentVariable(name))))
             throw new ArgumentException("There is no screen to draw on. Lend it one: xvfb-run -a dotnet run --project game -- look ...");
 
+        Picture.Quality = request.Quality;
+        if (request.Mode == Mode.Play && LiveScene.Has(request.Name))
+        {
+            LiveScene.Play(request.Name);
+            return;
+        }
+
         Raylib.SetTraceLogLevel(TraceLogLevel.Error);
         Raylib.SetConfigFlags(request.Mode == Mode.Play ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : ConfigFlags.HiddenWindow);
         Raylib.InitWindow(1280, 720, "Draskel");
         switch (request.Mode)
         {
             case Mode.Play: Viewer.Show(request.Name, request.Quality); break;
+            case Mode.Measure when LiveScene.Has(request.Name): LiveScene.Measure(request.Name); break;
+            case Mode.Picture when LiveScene.Has(request.Name):
+                Raylib.ExportImage(LiveScene.Take(request.Name, request.Time), request.Target);
+                break;
             case Mode.Measure: Measurement.Print(request.Name); break;
             case Mode.Contrast: ContrastCheck.Print(request.Name); break;
             case Mode.Album: Album.Save(request.Target, request.Name); break;

@@ -1,0 +1,31 @@
+using System.Numerics;
+
+namespace Draskel.Engine;
+
+/// Shakes the picture. Several shakes add up.
+public class Impulse : Component
+{
+    const float Length = .4f;
+
+    static readonly Vector3 usual = new(0, -.15f, 0);
+    static readonly List<(Vector3 Velocity, float Age)> running = [];
+
+    /// Velocity: right, up and ahead in the picture.
+    public void Generate(Vector3? velocity = null) => running.Add((velocity ?? usual, 0));
+
+    internal static void Reset() => running.Clear();
+
+    /// How far the camera is pushed away in this frame.
+    internal static Vector3 Step()
+    {
+        var push = Vector3.Zero;
+        for (var i = running.Count - 1; i >= 0; i--)
+        {
+            var (velocity, age) = running[i];
+            push += velocity * (MathF.Cos(40 * age) * MathF.Exp(-10 * age));
+            running[i] = (velocity, age + Clock.Delta);
+            if (age + Clock.Delta >= Length) running.RemoveAt(i);
+        }
+        return push;
+    }
+}

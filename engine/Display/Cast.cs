@@ -1,0 +1,95 @@
+using System.Numerics;
+using Draskel.Engine.Effects;
+using Draskel.Engine.Figures;
+using Draskel.Engine.Rendering;
+
+namespace Draskel.Engine.Display;
+
+/// Puts what is switched on onto a stage.
+static class Cast
+{
+    /// The layer of models that screens show. The world's cameras leave it out.
+    public const int Interface = 1 << 5;
+
+    /// Whatever comes from above the camera shows up between these heights.
+    const float Invisible = 12, Visible = 10;
+
+    public static void Models(Stage stage, int mask, bool fadesAtTheTop)
+    {
+        var view = new ViewVolume(stage.ToPicture);
+        foreach (var renderer in Drawn.Renderers)
+            if ((mask >> renderer.Node.Layer & 1) != 0) Add(stage, renderer, view, fadesAtTheTop);
+        foreach (var outline in Drawn.Outlines)
+            if (outline.Width > 0) Add(stage, outline, mask, view);
+    }
+
+    public static void Effects(Stage stage, int mask)
+    {
+        foreach (var effect in Drawn.Effects)
+            if ((mask >> effect.Node.Layer & 1) != 0) effect.Draw(stage);
+        foreach (var shape in Drawn.Shapes)
+            if ((mask >> shape.Node.Layer & 1) != 0) shape.Draw(stage);
+    }
+
+    public static void Lights(Stage stage, int mask)
+    {
+        stage.HasShadows = true;
+        foreach (var light in Drawn.Lights)
+        {
+            if ((light.Mask & mask) == 0) continue;
+            var color = new Vector3(light.Color.R, light.Color.G, light.Color.B) / 255;
+            color *= color * light.Intensity;
+            if (light.Range > 0) stage.Lamps.Add(Mirror.Of(light.Node.Position), light.Range, color);
+            else Shine(stage, light, color);
+        }
+    }
+
+    static void Shine(Stage stage, Light sun, Vector3 color)
+    {
+        var towards = -Mirror.Of(sun.Node.Forward);
+        (stage.Sunlight, stage.HasShadows) = (color, sun.Shadows);
+        if (towards.Y > .1f) stage.TowardsSun = towards;
+    }
+
+    static void Add(Stage stage, Renderer renderer, in ViewVolume view, bool fadesAtTheTop)
+    {
+        if (renderer.Mesh?.OnCard() is not { } model || renderer.Material is not { } material) return;
+        var bounds = renderer.Bounds;
+        var (middle, opacity) = (Mirror.Of(bounds.Centre), 1f);
+        if (fadesAtTheTop) opacity = Math.Clamp((Invisible - bounds.Min.Y) / (Invisible - Visible), 0, 1);
+        if (opacity == 0) return;
+
+        var isGhost = material.IsGhost || opacity < 1;
+        var isSeen = view.Sees(middle, bounds.Radius);
+        var throwsShadow = renderer.CastShadows && !isGhost && stage.IsNearShadows(middle, bounds.Radius);
+        if (!isSeen && !throwsShadow) return;
+
+        var showing = !throwsShadow ? Showing.InPicture : isSeen ? Showing.InBoth : Showing.AsShadow;
+        Add(isGhost ? stage.Ghosts : stage.Painted, renderer, model, material.Paint(opacity), showing);
+        if (renderer.Mesh.Body is { Plan: not BodyPlan.Hovering } body && renderer.CastShadows) StandOnGround(stage, renderer.Node, body.Size);
+    }
+
+    static void Add(Stage stage, Outline outline, int mask, in ViewVolume view)
+    {
+        var color = new Vector3(outline.Color.R, outline.Color.G, outline.Color.B) / 255;
+        var line = new Vector4(color, outline.Width * Outline.Step);
+        foreach (var renderer in outline.Renderers)
+            if (renderer is { IsOn: true, Mesh: { } mesh } && (mask >> renderer.Node.Layer & 1) != 0 && mesh.OnCard() is { } model
+                && view.Sees(Mirror.Of(renderer.Bounds.Centre), renderer.Bounds.Radius))
+                Add(stage.Shells, renderer, model, line, Showing.InPicture);
+    }
+
+    static void Add(PaintedModels models, Renderer renderer, FigureModel model, Vector4 paint, Showing showing)
+    {
+        if (renderer.Mesh!.Body == null) models.Add(model.Mesh, Mirror.OfModel(renderer.Node.World), paint, showing);
+        else if (renderer.Bones.Length == 0) models.Figures.Add(model, Poses.Idle, Mirror.OfModel(renderer.Node.World), paint);
+        else models.Figures.Add(model, renderer.Bones, paint);
+    }
+
+    /// The higher it is, the smaller.
+    static void StandOnGround(Stage stage, Node node, float size)
+    {
+        var at = node.Position;
+        if (at.Y < 8) Markers.ContactShadow(stage, Mirror.Of(at) with { Y = 0 }, size * (1 - at.Y / 8));
+    }
+}

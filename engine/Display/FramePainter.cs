@@ -1,0 +1,106 @@
+using System.Numerics;
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Models;
+using Draskel.Engine.Pictures;
+using Draskel.Engine.Rendering;
+using Raylib_cs;
+
+namespace Draskel.Engine.Display;
+
+/// Draws a frame: previews first, then the world and the interface over it.
+public sealed class FramePainter : IDisposable
+{
+    readonly MeshLibrary meshes = new(Picture.Quality);
+    readonly WorldView world;
+    readonly Previews previews;
+    readonly ModelPictures models;
+    readonly MapPictures maps;
+    readonly FinishedPictures finished;
+    readonly PictureSheet pictures;
+    readonly GlyphAtlas glyphs = new(FolderOf("Fonts"));
+    readonly Painter paint;
+    readonly List<RenderTexture> copies = [];
+    RenderTexture2D scaled;
+    bool isScaled;
+
+    public FramePainter()
+    {
+        world = new(meshes);
+        previews = new(meshes);
+        models = new(meshes);
+        maps = new(models);
+        finished = new(FolderOf("Pictures"), maps);
+        pictures = new(finished);
+        paint = new(glyphs, pictures);
+    }
+
+    /// What the world asked of the graphics card in the last frame.
+    public DrawCount WorldCount => world.Count;
+    public int InterfaceDraws => paint.DrawCalls;
+
+    /// The world goes into this texture too, once.
+    public void Copy(RenderTexture picture) => copies.Add(picture);
+
+    /// All that needs targets of its own. Then open the frame's target and call Draw.
+    public void Prepare(Vector2 size)
+    {
+        pictures.Update();
+        previews.Draw();
+        if (!CameraRig.HasGame) return;
+        world.Prepare(CameraRig.Game);
+        isScaled = copies.Count > 0 || Picture.Scale != 1;
+        if (!isScaled) return;
+
+        Resize(Vector2.Max(Vector2.One, Vector2.Round(size * Picture.Scale)));
+        Raylib.BeginTextureMode(scaled);
+        world.Draw();
+        Raylib.EndTextureMode();
+        foreach (var copy in copies) Paste(copy);
+        copies.Clear();
+    }
+
+    public void Draw(Vector2 size)
+    {
+        if (!CameraRig.HasGame) Raylib.ClearBackground(Color.Black);
+        else if (isScaled) Paste(size);
+        else world.Draw();
+        paint.Begin(size, MathF.Min(size.X / 1920, size.Y / 1080));
+        CanvasPainter.Draw(paint);
+        paint.End();
+    }
+
+    public void Dispose()
+    {
+        if (scaled.Id != 0) Raylib.UnloadRenderTexture(scaled);
+        paint.Dispose();
+        glyphs.Dispose();
+        pictures.Dispose();
+        finished.Dispose();
+        maps.Dispose();
+        models.Dispose();
+        previews.Dispose();
+        world.Dispose();
+        meshes.Dispose();
+    }
+
+    void Paste(RenderTexture copy)
+    {
+        Raylib.BeginTextureMode(copy.OnCard());
+        Paste(new Vector2(copy.Width, copy.Height));
+        Raylib.EndTextureMode();
+    }
+
+    void Paste(Vector2 size) => Raylib.DrawTexturePro(
+        scaled.Texture, new(0, 0, scaled.Texture.Width, -scaled.Texture.Height), new(0, 0, size), default, 0, Color.White);
+
+    void Resize(Vector2 size)
+    {
+        if (scaled.Id != 0 && scaled.Texture.Width == (int)size.X && scaled.Texture.Height == (int)size.Y) return;
+        if (scaled.Id != 0) Raylib.UnloadRenderTexture(scaled);
+        scaled = Raylib.LoadRenderTexture((int)size.X, (int)size.Y);
+        Raylib.SetTextureFilter(scaled.Texture, TextureFilter.Bilinear);
+    }
+
+    static string FolderOf(string name) => Path.Combine(AppContext.BaseDirectory, name);
+}

@@ -1,0 +1,54 @@
+using System.Numerics;
+using Draskel.Engine.Models;
+using Draskel.Engine.Rendering;
+using Raylib_cs;
+
+namespace Draskel.Engine.Display;
+
+/// What cameras with a target of their own see: characters and items alone, in the light of a portrait.
+sealed class Previews(MeshLibrary meshes) : IDisposable
+{
+    readonly WorldRenderer renderer = new(Picture.Quality with { SunMapSize = 1024 });
+    readonly Stage stage = new(meshes) { Mood = Mood.Portrait, ShadowWidth = 8 };
+
+    public void Draw()
+    {
+        foreach (var camera in Drawn.Cameras)
+            if (camera.Target is { } target) Draw(camera, target.OnCard());
+    }
+
+    public void Dispose()
+    {
+        renderer.Dispose();
+        stage.Dispose();
+    }
+
+    void Draw(Camera camera, RenderTexture2D target)
+    {
+        stage.BeginFrame();
+        stage.Aspect = camera.Aspect;
+        stage.Camera = camera.Drawing;
+        stage.ShadowCenter = Middle(camera.Mask) ?? stage.Camera.Target;
+
+        // The sun stands where a photographer would put it.
+        var ahead = Vector3.Normalize(stage.Camera.Target - stage.Camera.Position) with { Y = 0 };
+        var sun = Mood.Portrait.TowardsSun;
+        stage.TowardsSun = Vector3.Normalize(Vector3.Cross(ahead, Vector3.UnitY) * sun.X + Vector3.UnitY * sun.Y - ahead * sun.Z);
+
+        Cast.Models(stage, camera.Mask, fadesAtTheTop: false);
+        Cast.Effects(stage, camera.Mask);
+        renderer.DrawShadows(stage);
+        Raylib.BeginTextureMode(target);
+        renderer.Draw(stage);
+        Raylib.EndTextureMode();
+    }
+
+    /// Of all that the camera may draw.
+    static Vector3? Middle(int mask)
+    {
+        Bounds? all = null;
+        foreach (var model in Drawn.Renderers)
+            if ((mask >> model.Node.Layer & 1) != 0) all = all?.Around(model.Bounds) ?? model.Bounds;
+        return all is { } box ? Mirror.Of(box.Centre) : null;
+    }
+}

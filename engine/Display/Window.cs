@@ -1,0 +1,97 @@
+using System.Diagnostics;
+using System.Numerics;
+using Draskel.Engine.Rendering;
+using Raylib_cs;
+
+namespace Draskel.Engine.Display;
+
+/// The game's window: reads the player's hands and shows frames.
+public sealed class Window : IScreen, IDisposable
+{
+    static readonly (KeyboardKey Theirs, Key Ours)[] keys = [.. Enum.GetValues<KeyboardKey>().Distinct()
+        .Select(key => (key, Translate(key))).Where(pair => pair.Item2 != Key.None)];
+
+    readonly Input input = new();
+    readonly FramePainter painter;
+
+    public Window(string title, int width, int height)
+    {
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint
+            | (Picture.Quality == Quality.Full ? ConfigFlags.Msaa4xHint : 0));
+        Raylib.InitWindow(width, height, title);
+
+        // Escape is a key of the game.
+        Raylib.SetExitKey(KeyboardKey.Null);
+        painter = new();
+        Picture.Screen = this;
+    }
+
+    /// Draws frames until the player closes the window.
+    public void Run()
+    {
+        var last = Stopwatch.GetTimestamp();
+        while (!Raylib.WindowShouldClose())
+        {
+            Read();
+            var now = Stopwatch.GetTimestamp();
+            Engine.Frame(input, (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            last = now;
+        }
+        Engine.Close();
+    }
+
+    public void Dispose()
+    {
+        Picture.Screen = null;
+        painter.Dispose();
+        Raylib.CloseWindow();
+    }
+
+    void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
+
+    void IScreen.Draw()
+    {
+        var size = Device.Window;
+        painter.Prepare(size);
+        Raylib.BeginDrawing();
+        painter.Draw(size);
+        Raylib.EndDrawing();
+    }
+
+    void Read()
+    {
+        // The library reports no touches on desktops.
+        input.Window = Vector2.Max(new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()), Vector2.One);
+        input.Focused = !Raylib.IsWindowMinimized();
+        input.Mouse = FromBelow(Raylib.GetMousePosition());
+        input.LeftButton = Raylib.IsMouseButtonDown(MouseButton.Left);
+        input.RightButton = Raylib.IsMouseButtonDown(MouseButton.Right);
+        input.Wheel = Raylib.GetMouseWheelMove();
+
+        input.Keys.Clear();
+        foreach (var (theirs, ours) in keys)
+            if (Raylib.IsKeyDown(theirs)) input.Keys.Add(ours);
+
+        input.Typed.Clear();
+        for (var letter = Raylib.GetCharPressed(); letter != 0; letter = Raylib.GetCharPressed())
+            if (letter < char.MaxValue) input.Typed.Add((char)letter);
+    }
+
+    /// The mouse counts points, of which one may be several pixels.
+    Vector2 FromBelow(Vector2 place)
+    {
+        place *= input.Window.Y / Math.Max(1, Raylib.GetScreenHeight());
+        return new(place.X, input.Window.Y - place.Y);
+    }
+
+    static Key Translate(KeyboardKey key) => key switch
+    {
+        KeyboardKey.LeftShift or KeyboardKey.RightShift => Key.Shift,
+        KeyboardKey.LeftControl or KeyboardKey.RightControl => Key.Control,
+        KeyboardKey.LeftAlt or KeyboardKey.RightAlt => Key.Alt,
+        KeyboardKey.KpEnter => Key.Enter,
+        >= KeyboardKey.Zero and <= KeyboardKey.Nine => Key.D0 + (key - KeyboardKey.Zero),
+        _ => Enum.TryParse<Key>(key.ToString(), out var same) ? same : Key.None,
+    };
+}

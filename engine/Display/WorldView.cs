@@ -1,0 +1,66 @@
+using System.Numerics;
+using Draskel.Engine.Effects;
+using Draskel.Engine.Figures;
+using Draskel.Engine.Maps;
+using Draskel.Engine.Models;
+using Draskel.Engine.Rendering;
+using Draskel.Engine.Shapes;
+using Raylib_cs;
+
+namespace Draskel.Engine.Display;
+
+/// The world as the game's camera sees it: everything that is switched on, on the ground of the landscape.
+sealed class WorldView(MeshLibrary meshes) : IDisposable
+{
+    /// Shadows reach as far as this up the picture, where more of the ground is seen.
+    const float ShadowsAhead = 1.5f;
+
+    readonly WorldRenderer renderer = new(Picture.Quality);
+    Stage stage = new(meshes);
+    Landscape? landscape;
+    MapScene? map;
+
+    public DrawCount Count => renderer.Count;
+
+    /// Before the target is opened: shadows have one of their own.
+    public void Prepare(Camera camera)
+    {
+        Land();
+        stage.BeginFrame();
+        stage.Aspect = camera.Aspect;
+        stage.Camera = camera.Drawing;
+        stage.Focus = Mirror.Of(CameraRig.Focus);
+        stage.ShadowCenter = stage.Focus + Level(stage.Camera.Target - stage.Camera.Position) * ShadowsAhead;
+        map?.Update(stage.Focus);
+        Cast.Lights(stage, camera.Mask);
+        Cast.Models(stage, camera.Mask & ~Cast.Interface, fadesAtTheTop: true);
+        Cast.Effects(stage, camera.Mask & ~Cast.Interface);
+        renderer.DrawShadows(stage);
+    }
+
+    public void Draw() => renderer.Draw(stage);
+
+    public void Dispose()
+    {
+        renderer.Dispose();
+        stage.Dispose();
+    }
+
+    /// Changes to another map when another one has been switched on.
+    void Land()
+    {
+        var next = Drawn.Landscapes.Count > 0 ? Drawn.Landscapes[^1] : null;
+        if (next != landscape)
+        {
+            stage.Dispose();
+            stage = new(meshes);
+            map = next == null ? null : new(stage, next.Take());
+            landscape = next;
+        }
+        if (landscape != null) map!.OpenGates(landscape.OpenGates);
+    }
+
+    static Vector3 Level(Vector3 direction) => direction.Y < -.99f * direction.Length()
+        ? -Vector3.UnitZ
+        : Vector3.Normalize(direction with { Y = 0 });
+}

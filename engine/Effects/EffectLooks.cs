@@ -1,0 +1,156 @@
+using System.Numerics;
+using Draskel.Engine.Effects;
+using Draskel.Engine.Shapes;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Engine;
+
+/// Effects ready to be used: new ParticleEffect { Look = EffectLooks.Puff }. Their nodes stand where it happens, on the ground or at the muzzle.
+public static class EffectLooks
+{
+    const int Dust = 0xE6C296, Smoke = 0xD8D2C8, Ember = 0xFF8A2A, Leaf = 0x7BD85A, Spark = 0x8FE3FF;
+
+    // Shots and hits.
+
+    public static readonly EffectLook MuzzleFlash = new Staged(static (in spot, age) =>
+        Gunfire.MuzzleFlash(spot.Stage, spot.At, spot.Ahead, (int)(spot.At.X * 97 + spot.At.Z * 31))) { Duration = .05f };
+
+    public static readonly EffectLook MuzzleSmoke = new Emitter
+    {
+        Burst = 4, Lifetime = .5f, Ahead = true, Spread = 18, Speed = 1.4f, Drag = 3, Gravity = -.6f,
+        Shape = ParticleShape.Glow, Size = .14f, EndSize = .42f, Color = Smoke, Alpha = .45f,
+    };
+
+    public static readonly EffectLook Hit = new Staged(static (in spot, age) =>
+        Gunfire.Hit(spot.Stage, spot.At, spot.Ahead, (int)(spot.At.X * 97 + spot.At.Z * 31))) { Duration = .1f };
+
+    public static readonly EffectLook ArmorDamage = new Emitter
+    {
+        Burst = 9, Lifetime = .55f, Spread = 75, Speed = 3.6f, Gravity = 9, Shape = ParticleShape.Clod, Size = .10f, EndSize = .05f, Color = 0x8FA4C4,
+    };
+
+    // What happens to bodies.
+
+    public static readonly EffectLook Puff = new Emitter
+    {
+        Burst = 12, Lifetime = .7f, Radius = .35f, Height = .9f, Spread = 90, Speed = 1.5f, Drag = 3, Gravity = -.9f,
+        Shape = ParticleShape.Ball, Size = .34f, EndSize = .05f, Color = 0xF3EADB, EndColor = 0xB8A48E,
+    };
+
+    /// At the feet: whoever lands, dashes or runs.
+    public static readonly EffectLook Landing = new Emitter
+    {
+        Burst = 14, Lifetime = .6f, Radius = .25f, Spread = 88, Speed = 2.6f, Drag = 5, Gravity = -.3f,
+        Shape = ParticleShape.Ball, Size = .22f, EndSize = .04f, Color = Dust, EndColor = 0xC49C6E,
+    };
+
+    public static readonly EffectLook Dash = new Emitter
+    {
+        Rate = 26, Lifetime = .45f, Radius = .18f, Spread = 60, Speed = .7f, Drag = 3, Gravity = -.5f,
+        Shape = ParticleShape.Ball, Size = .18f, EndSize = .03f, Color = Dust, EndColor = 0xC49C6E,
+    };
+
+    /// Stars around a head.
+    public static readonly EffectLook Stunned = new Staged(static (in spot, age) =>
+    {
+        for (var i = 0; i < 4; i++)
+        {
+            var (sin, cos) = MathF.SinCos(age * 5 + i * MathF.PI / 2);
+            var at = spot.At + new Vector3(cos * .42f, .1f * MathF.Sin(age * 9 + i), sin * .42f) * spot.Size;
+            spot.Stage.Effects.Face(EffectShape.Star, at, .19f * spot.Size, new(Palette.Gold), age * 3 + i);
+        }
+    }) { Duration = 1 };
+
+    public static readonly EffectLook Electrified = new Staged(static (in spot, age) =>
+    {
+        var step = (int)(age * 18);
+        for (var i = 0; i < 5; i++)
+        {
+            Vector3 from = Around(spot, step, i), to = Around(spot, step, i + 9);
+            Lightning.Draw(spot.Stage, from, to, .10f * spot.Size, step * 10 + i);
+        }
+        spot.Stage.Effects.Face(EffectShape.Glow, spot.At, .9f * spot.Size, new(Spark, .28f, .5f));
+    }) { Duration = 1 };
+
+    public static readonly EffectLook Poisoned = new Emitter
+    {
+        Rate = 13, Lifetime = .95f, Radius = .38f, Height = .7f, Spread = 20, Speed = .9f, Gravity = -.4f,
+        Shape = ParticleShape.Ball, Size = .09f, EndSize = .16f, Color = Leaf, EndColor = 0x3E9A3A, Adds = .25f,
+    };
+
+    public static readonly EffectLook Burning = new Emitter
+    {
+        Rate = 34, Lifetime = .5f, Radius = .26f, Height = .6f, Spread = 14, Speed = 1.9f, Gravity = -1.5f,
+        Shape = ParticleShape.Ball, Size = .22f, EndSize = .02f, Color = 0xFFB030, EndColor = 0xD83A14, Adds = 1.1f,
+    };
+
+    public static readonly EffectLook Healing = new Emitter
+    {
+        Rate = 15, Lifetime = .9f, Radius = .5f, Height = .3f, Spread = 6, Speed = 1.5f, Drag = 1,
+        Shape = ParticleShape.Star, Size = .17f, EndSize = .05f, Color = 0x5FE39A, Adds = .15f,
+    };
+
+    public static readonly EffectLook Revived = new Staged(static (in spot, age) =>
+    {
+        var spread = Easing.OutCubic(age / .7f);
+        var ground = spot.At + Vector3.UnitY * .1f;
+        spot.Stage.Effects.Flat(EffectShape.Disc, ground, 2.4f * spread * spot.Size, new(0x2FD6B8, .35f * (1 - spread)));
+        spot.Stage.Effects.Flat(EffectShape.Ring, ground, 2.5f * spread * spot.Size, new(0x5DF5DA, 1 - spread, .2f));
+        spot.Stage.Effects.Face(EffectShape.Glow, spot.At + Vector3.UnitY, 1.2f * spot.Size, new(0x8FFFE6, .6f * (1 - spread), .5f));
+    }) { Duration = .7f };
+
+    // Things that go off.
+
+    public static readonly EffectLook Explosion = new Staged(static (in spot, age) =>
+        Effects.Explosion.Draw(spot.Stage, spot.At, spot.Size, age)) { Duration = Effects.Explosion.Duration };
+
+    /// A barrel that is about to.
+    public static readonly EffectLook Fuse = new Emitter
+    {
+        Rate = 46, Lifetime = .35f, Spread = 65, Speed = 3.2f, Gravity = 5, Shape = ParticleShape.Spark, Size = .08f, EndSize = .02f, Color = Ember, Adds = .2f,
+    };
+
+    public static readonly EffectLook SmokeCloud = new Staged(static (in spot, age) =>
+        Effects.Smoke.Cloud(spot.Stage, spot.At, 2.1f * spot.Size, age, 8)) { Duration = 8 };
+
+    /// A ring of lightning that runs out to the node's scale.
+    public static readonly EffectLook Shockwave = new Staged(static (in spot, age) =>
+    {
+        const int pieces = 14;
+        for (var i = 0; i < pieces; i++)
+            Lightning.Draw(spot.Stage, OnRing(spot, i, pieces), OnRing(spot, i + 1, pieces), .16f, i + (int)(age * 18) * 20);
+        spot.Stage.Effects.Flat(EffectShape.Disc, spot.At + Vector3.UnitY * .1f, spot.Size, new(Spark, .22f));
+    }) { Duration = .5f };
+
+    public static readonly EffectLook VulnerabilityProc = new Emitter
+    {
+        Burst = 14, Lifetime = .45f, Spread = 180, Speed = 4.2f, Drag = 4, Shape = ParticleShape.Spark, Size = .16f, EndSize = .04f,
+        Color = 0xFF5A9A, EndColor = 0xC02A6A,
+    };
+
+    // Loot and places.
+
+    public static EffectLook LootBeam(Rarity rarity) =>
+        new Staged((in spot, age) => Markers.LootBeam(spot.Stage, spot.At, rarity)) { Duration = 1.2f };
+
+    public static EffectLook PickUp(Rarity rarity) => new Emitter
+    {
+        Burst = 16, Lifetime = .5f, Height = .3f, Spread = 70, Speed = 3.4f, Drag = 3, Shape = ParticleShape.Star,
+        Size = .18f, EndSize = .03f, Color = rarity.Rgb(), Adds = .1f,
+    };
+
+    public static readonly EffectLook LandingZone = new Staged(static (in spot, age) =>
+        Markers.LandingZone(spot.Stage, spot.At, 2.6f * spot.Size, age)) { Duration = 18 };
+
+    public static readonly EffectLook LandingDust = new Staged(static (in spot, age) =>
+        Effects.Smoke.Dust(spot.Stage, spot.At, 2.95f * spot.Size)) { Duration = 1 };
+
+    static Vector3 Around(in Spot spot, int step, int i) => spot.At + spot.Size * new Vector3(
+        (Chance.At(step, i) - .5f) * 1.0f, (Chance.At(step, i + 50) - .5f) * 1.5f, (Chance.At(step, i + 99) - .5f) * 1.0f);
+
+    static Vector3 OnRing(in Spot spot, int i, int count)
+    {
+        var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
+        return spot.At + new Vector3(cos * spot.Size, .35f, sin * spot.Size);
+    }
+}

@@ -1,0 +1,25 @@
+using System.Numerics;
+using Draskel.Engine.Rendering;
+using Draskel.Engine.Shapes;
+
+namespace Draskel.Engine.Effects;
+
+public static class Lightning
+{
+    const int Bends = 4;
+
+    /// A jagged line. Each seed gives another one: change it some 18 times a second.
+    public static void Draw(Stage stage, Vector3 from, Vector3 to, float width, int seed)
+    {
+        var reach = Vector3.Distance(from, to) * .16f;
+        var last = from;
+        for (var i = 1; i <= Bends; i++)
+        {
+            var next = Vector3.Lerp(from, to, i / (float)Bends);
+            if (i < Bends) next += reach * new Vector3(Chance.At(seed, i) - .5f, Chance.At(seed, i + 9) - .5f, Chance.At(seed, i + 19) - .5f) * 2;
+            stage.Effects.Line(EffectShape.Plain, last, next, width, new(0x4FB8FF, .8f, .2f));
+            stage.Effects.Line(EffectShape.Plain, last, next, width * .4f, new(0xF2FCFF));
+            last = next;
+        }
+    }
+}

@@ -1,0 +1,36 @@
+using System.Numerics;
+using Draskel.Engine.Effects;
+using Draskel.Engine.Rendering;
+
+namespace Draskel.Engine;
+
+public enum MarkShape { Disc, Ring, DashedRing, Glow, Square }
+
+/// A sign or stain that lies flat on the ground below its node. The node's scale is its radius.
+public class GroundMark : Component, IDrawnShape
+{
+    // Over rugs and paving. Later layers lie over earlier ones.
+    const float Height = .09f, LayerHeight = .003f;
+
+    static readonly EffectShape[] shapes = [EffectShape.Disc, EffectShape.Ring, EffectShape.DashedRing, EffectShape.Glow, EffectShape.Plain];
+
+    public MarkShape Shape { get; set; }
+    public Color Color { get; set; } = Color.White;
+
+    /// 0 covers the ground, 1 only adds light.
+    public float Adds { get; set; }
+
+    /// Which of several marks at one place is on top.
+    public int Layer { get; set; }
+
+    internal override void SwitchedOn() => Drawn.Shapes.Add(this);
+    internal override void SwitchedOff() => Drawn.Shapes.Remove(this);
+
+    void IDrawnShape.Draw(Stage stage)
+    {
+        var at = Mirror.Of(Node.Position) with { Y = Height + Layer * LayerHeight };
+        Vector3 ahead = Mirror.Of(Node.Forward), right = Vector3.Normalize(new(-ahead.Z, 0, ahead.X));
+        var size = Node.Scale;
+        stage.Effects.Quad(shapes[(int)Shape], at, right * size.X, Vector3.Cross(Vector3.UnitY, right) * size.Z, Color, Adds);
+    }
+}

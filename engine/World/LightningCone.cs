@@ -1,0 +1,35 @@
+using System.Numerics;
+using Draskel.Engine.Effects;
+using Draskel.Engine.Rendering;
+using Draskel.Engine.Shapes;
+
+namespace Draskel.Engine;
+
+/// Lightning that strikes ahead of its node while it is enabled.
+public class LightningCone : Component, IDrawnShape
+{
+    const int Bolts = 7, StrikesASecond = 16;
+
+    public float Range { get; set; } = 5;
+
+    /// Half of it, in degrees.
+    public float Angle { get; set; } = 25;
+
+    internal override void SwitchedOn() => Drawn.Shapes.Add(this);
+    internal override void SwitchedOff() => Drawn.Shapes.Remove(this);
+
+    void IDrawnShape.Draw(Stage stage)
+    {
+        var strike = (int)(Clock.Time * StrikesASecond);
+        var from = Mirror.Of(Node.Position);
+        for (var i = 0; i < Bolts; i++)
+        {
+            float aside = ((i + Chance.At(strike, i)) / Bolts * 2 - 1) * Angle, length = Range * (.7f + .3f * Chance.At(strike, i + 20));
+            var (sin, cos) = MathF.SinCos(float.DegreesToRadians(aside));
+            var to = Mirror.Of(Node.Position + (Node.Forward * cos + Node.Right * sin) * length);
+            Lightning.Draw(stage, from, to, .11f, strike * 10 + i);
+            stage.Effects.Face(EffectShape.Star, to, .22f, new(0xD8F4FF), Chance.At(strike, i + 40) * MathF.Tau);
+        }
+        stage.Lamps.Add(Vector3.Lerp(from, Mirror.Of(Node.Position + Node.Forward * Range), .4f), Range * .8f, new(.5f, 1.1f, 1.8f));
+    }
+}

@@ -1,0 +1,14 @@
+namespace Draskel.Engine;
+
+/// Moves what lives by itself: particles and trails. After everything else has moved.
+static class Particles
+{
+    public static void Step()
+    {
+        // Backwards: what has finished may take itself away.
+        for (var i = Drawn.Effects.Count - 1; i >= 0; i--)
+            if (i < Drawn.Effects.Count) Drawn.Effects[i].Step();
+        for (var i = Drawn.Trails.Count - 1; i >= 0; i--)
+            if (i < Drawn.Trails.Count) Drawn.Trails[i].Step();
+    }
+}

@@ -1,0 +1,72 @@
+using System.Numerics;
+using Draskel.Engine.Rendering;
+
+namespace Draskel.Engine;
+
+/// The way that the node has gone lately. It gets thinner and fainter towards its end.
+public class Trail : Component, IDrawnShape
+{
+    // More than that can't be told apart at any speed.
+    const int MostPoints = 24;
+
+    // The newest is the last. They are few, so moving them up is cheaper than a ring.
+    readonly (Vector3 At, float Age)[] points = new (Vector3, float)[MostPoints];
+    int count;
+
+    public bool Emitting { get; set; } = true;
+    public bool DestroyWhenFaded { get; set; }
+    public Material Material { get; set; } = new() { Blend = Blend.Transparent };
+
+    /// How long the way is remembered.
+    public float Seconds { get; set; } = .3f;
+    public float Width { get; set; } = .12f;
+
+    /// 0 covers what is behind, 1 only adds light.
+    public float Adds { get; set; }
+
+    public void Clear() => count = 0;
+
+    internal override void SwitchedOn()
+    {
+        Drawn.Shapes.Add(this);
+        Drawn.Trails.Add(this);
+    }
+
+    internal override void SwitchedOff()
+    {
+        Drawn.Shapes.Remove(this);
+        Drawn.Trails.Remove(this);
+        Clear();
+    }
+
+    internal void Step()
+    {
+        var had = count > 0;
+        var old = 0;
+        for (var i = 0; i < count; i++)
+        {
+            points[i].Age += Clock.Delta;
+            if (points[i].Age > Seconds) old = i + 1;
+        }
+        if (old == 0 && count == MostPoints) old = 1;
+        points.AsSpan(old, count - old).CopyTo(points);
+        count -= old;
+
+        if (Emitting) points[count++] = (Node.Position, 0);
+        else if (had && count == 0 && DestroyWhenFaded) Node.Destroy();
+    }
+
+    void IDrawnShape.Draw(Stage stage)
+    {
+        var color = Material["_BaseColor"];
+        for (var i = 1; i < count; i++)
+        {
+            float from = Share(i - 1), to = Share(i);
+            stage.Effects.Ribbon(Mirror.Of(points[i - 1].At), Mirror.Of(points[i].At), Width * from, Width * to, Faded(color, from), Faded(color, to), Adds);
+        }
+    }
+
+    float Share(int point) => 1 - points[point].Age / Seconds;
+
+    Color Faded(Color color, float share) => color with { A = (byte)(color.A * Math.Clamp(share * Material.Alpha, 0, 1)) };
+}
