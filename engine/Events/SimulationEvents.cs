@@ -17,7 +17,8 @@ public static class SimulationEvents
         foreach (var channel in channels.Values) channel.UnsubscribeAll(owner);
     }
 
-    internal static void Raise(object happened)
+    /// The session calls it for everything that has happened; previews and tests may too.
+    public static void Raise(object happened)
     {
         if (channels.TryGetValue(happened.GetType(), out var channel)) channel.Raise(happened);
     }

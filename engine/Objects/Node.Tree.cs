@@ -35,15 +35,11 @@ public partial class Node
     public void Add(Node child) => child.SetParent(this, keepWorld: false);
 
     /// Without a parent it becomes a root of its scene.
-    public void SetParent(Node? parent, bool keepWorld = true)
-    {
-        if (IsDead || parent is { IsDead: true }) return;
-        MoveTo(parent ?? Home, keepWorld);
-    }
+    public void SetParent(Node? parent, bool keepWorld = true) => MoveTo(parent ?? Home, keepWorld);
 
     internal void MoveTo(Node? target, bool keepWorld)
     {
-        if (target == holder) return;
+        if (IsDead || target is { IsDead: true } || target == holder) return;
         CheckTarget(target);
         var (position, rotation, size) = keepWorld ? (Position, Rotation, Scale) : default;
         var wasOn = IsPlaced && IsOn;

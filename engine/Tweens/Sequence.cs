@@ -3,9 +3,9 @@ namespace Draskel.Engine;
 /// Tweens, pauses and calls after and beside each other. One that never ends counts as one loop in here.
 public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
 {
-    sealed class Part(float at, Tween? tween, Action? callback)
+    sealed class Part(double at, Tween? tween, Action? callback)
     {
-        public readonly float At = at;
+        public readonly double At = at, End = at + (tween?.Length ?? 0);
         public readonly Tween? Tween = tween;
         public readonly Action? Callback = callback;
         public bool IsCalled;
@@ -13,24 +13,18 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
 
     // By their times; what was put in first comes first.
     readonly List<Part> parts = [];
-    float length, lastAt;
-    double shown;
+    double length, lastAt, shown;
     int shownLoop;
 
-    private protected override float Once => MathF.Max(length, base.Once);
+    private protected override double Once => Math.Max(length, base.Once);
 
     /// After everything so far.
-    public Sequence Append(Tween tween) => Insert(length, tween);
+    public Sequence Append(Tween tween) => Put(length, tween);
 
     /// Together with the one before.
-    public Sequence Join(Tween tween) => Insert(lastAt, tween);
+    public Sequence Join(Tween tween) => Put(lastAt, tween);
 
-    public Sequence Insert(float at, Tween tween)
-    {
-        tween.IsPart = true;
-        lastAt = at;
-        return Add(new(at, tween, null), at + (float)tween.Length);
-    }
+    public Sequence Insert(float at, Tween tween) => Put(at, tween);
 
     public Sequence Interval(float seconds)
     {
@@ -38,8 +32,8 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
         return this;
     }
 
-    public Sequence Callback(Action action) => Callback(length, action);
-    public Sequence Callback(float at, Action action) => Add(new(at, null, action), at);
+    public Sequence Callback(Action action) => Add(new(length, null, action));
+    public Sequence Callback(float at, Action action) => Add(new(at, null, action));
 
     internal void KillParts(object target, bool complete)
     {
@@ -79,12 +73,19 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
         Show(Way(loop, share));
     }
 
-    Sequence Add(Part part, float end)
+    Sequence Put(double at, Tween tween)
+    {
+        tween.IsPart = true;
+        lastAt = at;
+        return Add(new(at, tween, null));
+    }
+
+    Sequence Add(Part part)
     {
         var place = parts.Count;
         while (place > 0 && parts[place - 1].At > part.At) place--;
         parts.Insert(place, part);
-        length = MathF.Max(length, end);
+        length = Math.Max(length, part.End);
         return this;
     }
 
@@ -96,7 +97,8 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
         for (var i = 0; i < parts.Count && kills == before; i++)
         {
             var part = parts[isForward ? i : parts.Count - 1 - i];
-            if (part.Tween != null) Play(part.Tween, now - part.At);
+            // Not by its length, which rounding may just miss.
+            if (part.Tween != null) Play(part.Tween, now >= part.End ? part.Tween.Length : now - part.At);
             else if (part.IsCalled != now >= part.At) Call(part, now >= part.At);
         }
     }

@@ -6,7 +6,7 @@ public enum LoopKind { Restart, BackAndForth, Incremental }
 public abstract class Tween
 {
     // Also what keeps a tween of no length from dividing by it.
-    const float Shortest = 1e-5f;
+    const double Shortest = 1e-5f;
 
     readonly float seconds;
     double time;
@@ -40,11 +40,11 @@ public abstract class Tween
     internal bool HasLostTarget => Target != null && !Target.Alive();
 
     /// With its delay and all loops.
-    internal double Length => delay + (double)Once * Math.Max(1, loops);
+    internal double Length => delay + Once * Math.Max(1, loops);
 
     bool IsEndless => loops < 0;
 
-    private protected virtual float Once => MathF.Max(seconds, Shortest);
+    private protected virtual double Once => Math.Max(seconds, Shortest);
 
     public Tween Ease(Ease ease)
     {
@@ -132,6 +132,7 @@ public abstract class Tween
     internal void Seek(double at)
     {
         var before = kills;
+        var isLast = !IsEndless && at >= Length;
         at -= delay;
         if (!HasBegun)
         {
@@ -141,7 +142,6 @@ public abstract class Tween
             Run(started);
             if (kills != before) return;
         }
-        var isLast = !IsEndless && at >= (double)Once * loops;
         if (isLast && Complete) return;
         Complete = false;
 

@@ -1,0 +1,50 @@
+namespace Draskel.Engine.Tests;
+
+public class FilesTests : FrameTest
+{
+    readonly string folder = Files.Folder = Directory.CreateTempSubdirectory("draskel").FullName;
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    [Fact]
+    public void Preferences_outlive_the_game_once_the_player_has_left()
+    {
+        Prefs.Set("volume", .5f);
+        Prefs.Set("name", "Mara");
+        Prefs.Set("quality", 2);
+        Input.Focused = false;
+        Frame();
+
+        Engine.Reset();
+        Assert.Equal((.5f, "Mara", 2), (Prefs.Get("volume", 1f), Prefs.Get("name", ""), Prefs.Get("quality", 0)));
+        Assert.Equal(7, Prefs.Get("name", 7));
+    }
+
+    [Fact]
+    public void Broken_preferences_are_the_usual_ones()
+    {
+        Files.Replace("preferences.json", "{ \"volume\": ");
+        Assert.Equal(1, Prefs.Get("volume", 1f));
+        Prefs.Set("volume", .5f);
+        Prefs.Save();
+        Engine.Reset();
+        Assert.Equal(.5f, Prefs.Get("volume", 1f));
+    }
+
+    [Fact]
+    public void A_save_takes_the_old_ones_place_and_backups_are_listed_by_name()
+    {
+        Files.Replace("save.json", "old");
+        Files.Copy("save.json", "V2_BackUP.json");
+        Files.Replace("save.json", "new");
+        Files.Move("save.json", "V1_BackUP.json");
+        Assert.Equal(["V1_BackUP.json", "V2_BackUP.json"], Files.List("*BackUP.json"));
+        Assert.Equal((null, "new"), (Files.Read("save.json"), Files.Read("V1_BackUP.json")));
+        Assert.Equal(2, Files.List("*").Length);
+        Files.Delete("save.json");
+    }
+}

@@ -1,0 +1,88 @@
+namespace Draskel.Engine.Tests;
+
+public class NoticeTests : FrameTest
+{
+    readonly Notice<int> notice = new();
+
+    [Fact]
+    public void Changes_made_while_it_is_told_count_from_the_next_time_on()
+    {
+        notice.Subscribe(null, First);
+        notice.Subscribe(null, Second);
+        notice.Raise(1);
+        Assert.Equal(["first 1", "second 1"], Told());
+        notice.Raise(2);
+        Assert.Equal(["first 2", "late 2"], Told());
+
+        void First(int value)
+        {
+            Story.Add($"first {value}");
+            if (value > 1) return;
+            notice.Unsubscribe(Second);
+            notice.Subscribe(null, Late);
+        }
+
+        void Second(int value) => Story.Add($"second {value}");
+        void Late(int value) => Story.Add($"late {value}");
+    }
+
+    [Fact]
+    public void Added_twice_it_hears_twice_and_removal_takes_one()
+    {
+        notice.Subscribe(null, Hear);
+        notice.Subscribe(null, Hear);
+        notice.Raise(1);
+        notice.Unsubscribe(Hear);
+        notice.Raise(2);
+        Assert.Equal(["1", "1", "2"], Told());
+
+        void Hear(int value) => Story.Add($"{value}");
+    }
+
+    [Fact]
+    public void The_inactive_hear_and_the_dead_do_not()
+    {
+        var (asleep, dead) = (InScene(new Node("asleep")), InScene(new Node("dead")));
+        notice.Subscribe(asleep, _ => Story.Add("asleep"));
+        notice.Subscribe(dead, _ => Story.Add("dead"));
+        notice.Subscribe(null, _ => throw new InvalidOperationException("Deaf."));
+        notice.Subscribe(null, _ => Story.Add("last"));
+        asleep.Active = false;
+        dead.Destroy();
+        notice.Raise(1);
+        Assert.Equal(["asleep", "last"], Told());
+        Assert.Equal(["InvalidOperationException: Deaf."], Faults());
+    }
+
+    [Fact]
+    public void Boarding_is_told_to_the_zone_before_the_players()
+    {
+        SimulationEvents.Subscribe<string>(this, text => Story.Add($"player {text}"));
+        SimulationEvents.Subscribe<string>(this, text => Story.Add($"zone {text}"), order: -10);
+        SimulationEvents.Raise("boards");
+        Assert.Equal(["zone boards", "player boards"], Told());
+        SimulationEvents.UnsubscribeAll(this);
+        SimulationEvents.Raise("boards");
+        Assert.Empty(Told());
+    }
+
+    [Fact]
+    public void What_a_template_wires_hears_first_and_may_wait()
+    {
+        var zone = new Zone { OnEnter = { () => Story.Add("wired"), SceneEvent.After(1, () => Story.Add("a second later")) } };
+        var node = InScene(new Node("zone") { zone });
+        zone.OnEnter.Subscribe(this, () => Story.Add("added"));
+        zone.OnEnter.Raise();
+        node.Active = false;
+        Tweens.KillAll();
+        Frame(63);
+        Assert.Equal(["wired", "added"], Told());
+        Frame();
+        Assert.Equal(["a second later"], Told());
+    }
+
+    sealed class Zone : Component
+    {
+        public SceneEvent OnEnter { get; } = new();
+    }
+}

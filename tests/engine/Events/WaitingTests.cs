@@ -1,0 +1,153 @@
+namespace Draskel.Engine.Tests;
+
+/// Routines, delayed calls and tasks.
+public class WaitingTests : FrameTest
+{
+    readonly Witness witness = new([]);
+    readonly Node node;
+
+    public WaitingTests() => node = InScene(new Node("waiter") { witness });
+
+    [Fact]
+    public void A_routine_runs_at_once_up_to_its_first_wait()
+    {
+        var isOpen = true;
+        var routine = witness.Run(Steps());
+        Assert.Equal(["begins"], Told());
+        Frame();
+        Assert.Equal(["open"], Told());
+        Frame();
+        Assert.Equal(["no time"], Told());
+        Frame(32);
+        Assert.Equal(["half a second"], Told());
+        Assert.True(routine.Done);
+
+        IEnumerator<Wait> Steps()
+        {
+            Story.Add("begins");
+            yield return Wait.Until(() => isOpen);
+            Story.Add("open");
+            yield return Wait.Seconds(0);
+            Story.Add("no time");
+            yield return Wait.Seconds(.5f);
+            Story.Add("half a second");
+        }
+    }
+
+    /// What one shows at the end of a frame may start others: all of it belongs into the same picture.
+    [Fact]
+    public void The_end_of_a_frame_goes_round_until_nobody_waits()
+    {
+        witness.Run(Show());
+        Frame();
+        Assert.Equal(["screen", "tiles"], Told());
+        Frame();
+        Assert.Equal(["screen again"], Told());
+
+        IEnumerator<Wait> Show()
+        {
+            yield return Wait.EndOfFrame;
+            Story.Add("screen");
+            witness.Run(Repaint());
+            yield return Wait.EndOfFrame;
+            Story.Add("screen again");
+        }
+
+        IEnumerator<Wait> Repaint()
+        {
+            yield return Wait.EndOfFrame;
+            Story.Add("tiles");
+        }
+    }
+
+    [Fact]
+    public void Who_waits_for_another_goes_on_in_the_frame_in_which_that_one_ends()
+    {
+        witness.Run(Outer());
+        Frame();
+        Assert.Equal(["inner", "outer"], Told());
+
+        IEnumerator<Wait> Outer()
+        {
+            yield return Wait.For(witness.Run(Inner()));
+            Story.Add("outer");
+        }
+
+        IEnumerator<Wait> Inner()
+        {
+            yield return Wait.Frame;
+            Story.Add("inner");
+        }
+    }
+
+    [Theory]
+    [InlineData("nothing", "call, repeated call, routine, task, tween, tween call")]
+    [InlineData("component disabled", "call, repeated call, routine, task, tween, tween call")]
+    [InlineData("node deactivated", "call, repeated call, task, tween, tween call")]
+    [InlineData("node destroyed", "task, tween call")]
+    [InlineData("all tweens killed", "call, repeated call, routine, task")]
+    public void What_goes_on_after(string what, string goesOn)
+    {
+        witness.Run(Steps());
+        witness.Invoke(() => Story.Add("call"), .25f);
+        witness.Invoke(() => Story.Add("repeated call"), .25f, every: 10);
+        Tweens.To(node, () => 0f, _ => { }, 1, .25f).OnComplete(() => Story.Add("tween"));
+        Tweens.Call(.25f, () => Story.Add("tween call"));
+        MainThread.Post(() => MainThread.Forget(Task(), "waiting"));
+        Frame();
+
+        if (what == "component disabled") witness.Enabled = false;
+        if (what == "node deactivated") node.Active = false;
+        if (what == "node destroyed") node.Destroy();
+        if (what == "all tweens killed") Assert.Equal(2, Tweens.KillAll());
+        Frame(20);
+        Assert.Equal(goesOn, string.Join(", ", Told().Order()));
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.Seconds(.25f);
+            Story.Add("routine");
+        }
+
+        async Task Task()
+        {
+            await MainThread.NextFrame();
+            await MainThread.NextFrame();
+            Story.Add("task");
+        }
+    }
+
+    [Fact]
+    public void Cancelling_a_call_ends_all_that_are_pending()
+    {
+        witness.Invoke(Ring, .1f);
+        witness.Invoke(Ring, .2f);
+        witness.CancelInvoke(Ring);
+        witness.Invoke(Ring, .25f, every: .125f);
+        Frame(32);
+        Assert.Equal(["ring", "ring", "ring"], Told());
+
+        void Ring() => Story.Add("ring");
+    }
+
+    [Fact]
+    public void A_task_comes_back_from_other_threads_into_a_frame_and_its_failure_is_logged()
+    {
+        var frames = Environment.CurrentManagedThreadId;
+        var work = new TaskCompletionSource();
+        MainThread.Post(() => MainThread.Forget(Load(), "Loading the map"));
+        Frame();
+        new Thread(work.SetResult).Start();
+        while (Story.Count == 0) Frame();
+        Frame();
+        Assert.Equal([$"thread {frames}"], Told());
+        Assert.Contains("Loading the map: No such map.", Assert.Single(Faults()));
+
+        async Task Load()
+        {
+            await work.Task;
+            Story.Add($"thread {Environment.CurrentManagedThreadId}");
+            throw new FileNotFoundException("No such map.");
+        }
+    }
+}

@@ -1,0 +1,60 @@
+using System.Numerics;
+
+namespace Draskel.Engine.Tests;
+
+public class GarbageTests : FrameTest
+{
+    /// A fight: everybody moves, hears notices, waits and is tweened; effects of a pool come and go.
+    [Fact]
+    public void A_frame_in_which_nothing_new_appears_leaves_no_garbage()
+    {
+        for (var i = 0; i < 150; i++) InScene(Fighter(i));
+        Frame(100);
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Frame(100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    static Node Fighter(int number)
+    {
+        var hand = new Node("hand") { LocalPosition = Vector3.UnitX };
+        var spark = new Node("spark") { Components = { new Spark() }, Active = false };
+        return new Node($"fighter {number}") { Components = { new Walk(hand, spark) }, Children = { new Node("hip") { hand, spark } } };
+    }
+
+    sealed class Walk(Node hand, Node spark) : Component
+    {
+        static readonly Notice<Vector3> Shots = new();
+
+        int heard;
+
+        protected override void OnCreated() => Shots.Subscribe(this, _ => heard++);
+
+        protected override void OnStarted()
+        {
+            Node.Scale(1.1f, .3f).Loops(-1, LoopKind.BackAndForth);
+            Run(Shoot());
+            Invoke(Aim, .1f, every: .1f);
+        }
+
+        protected override void OnFrame() => Node.Position += Node.Forward * Clock.Delta;
+
+        void Aim() => Node.Euler += new Vector3(0, 10, 0);
+
+        IEnumerator<Wait> Shoot()
+        {
+            while (true)
+            {
+                spark.Active = !spark.Active;
+                Shots.Raise(hand.Position);
+                yield return Wait.Seconds(.05f);
+            }
+        }
+    }
+
+    sealed class Spark : Component
+    {
+        protected override void OnLateFrame() => Node.LocalPosition = Vector3.Zero;
+    }
+}
