@@ -1,8 +1,8 @@
 using System.ComponentModel;
-using System.Diagnostics;
 using System.Text.Json;
 using Draskel.Headless.Raids;
 using Draskel.Lockstep;
+using Draskel.Simulation;
 using Spectre.Console;
 using Spectre.Console.Cli;
 
@@ -17,28 +17,45 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         [Description("The same seed gives the same raid.")]
         public int Seed { get; init; } = 1;
 
+        [CommandOption("--bots <N>")]
+        public int Bots { get; init; } = 7;
+
         [CommandOption("--minutes <N>")]
         [Description("How long the raid lasts, in its own time.")]
         public int Minutes { get; init; } = 10;
 
+        [CommandOption("--record <FILE>")]
+        [Description("Writes down every tick, for 'replay'.")]
+        public string? Record { get; init; }
+
+        [CommandOption("--frames")]
+        [Description("Records whole frames too, so that a replay can name the field that differs.")]
+        public bool Frames { get; init; }
+
         public override ValidationResult Validate() =>
-            Minutes > 0 ? ValidationResult.Success() : ValidationResult.Error("--minutes has to be 1 or more.");
+            Minutes <= 0 ? ValidationResult.Error("--minutes has to be 1 or more.")
+            : Frames && Record == null ? ValidationResult.Error("--frames belongs to --record FILE.")
+            : ValidationResult.Success();
     }
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var raid = new Spectator();
-        var session = new LocalSession(new SessionArguments
-        {
-            Game = new CrowdGame(),
-            Config = new CrowdConfig { Seed = settings.Seed },
-            Assets = new AssetDatabase(),
-            Callbacks = raid,
-        });
-        var measured = Measurement.Of(session, settings.Minutes * 60 * 60);
+        var game = new CrowdGame();
+        var content = Content.Read(Content.Folder, game);
+        using var recorder = settings.Record == null ? null : new TickRecorder(File.Create(settings.Record), settings.Frames);
+        var measured = MeasuredRaid.Play(
+            new SessionArguments
+            {
+                Game = game,
+                Config = new RuntimeConfig { Seed = settings.Seed, MaxBots = settings.Bots },
+                Assets = content.Assets,
+                Callbacks = new Spectator(),
+            },
+            settings.Minutes * 60 * 60,
+            recorder);
 
         var table = new Table().Border(TableBorder.Simple).AddColumns("", "").HideHeaders();
-        table.AddRow("raid", $"{settings.Minutes} min, seed {settings.Seed}");
+        table.AddRow("raid", $"{settings.Minutes} min, seed {settings.Seed}, {settings.Bots} bots");
         table.AddRow("speed", $"{measured.TicksPerSecond:n0} ticks a second, {measured.TicksPerSecond / 60:n0} times real time");
         table.AddRow("memory", $"{measured.FrameBytes / 1024:n0} KB a frame, {measured.AllocatedBytesPerTick:n1} bytes allocated a tick");
         AnsiConsole.Write(table);
@@ -49,22 +66,5 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
     private sealed class Spectator : ISessionCallbacks
     {
         public PlayerInput PollInput(Game game, int slot) => default;
-    }
-
-    private sealed record Measurement(int Ticks, double TicksPerSecond, double AllocatedBytesPerTick, int FrameBytes, string Checksum)
-    {
-        public static Measurement Of(LocalSession session, int ticks)
-        {
-            // The first second belongs to the runtime, which compiles and fills its tables.
-            session.Step(60);
-            var allocated = GC.GetAllocatedBytesForCurrentThread();
-            var clock = Stopwatch.StartNew();
-            session.Step(ticks - 60);
-            var seconds = clock.Elapsed.TotalSeconds;
-            allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
-
-            var frame = session.Game!.Verified;
-            return new(ticks, Math.Round((ticks - 60) / seconds), Math.Round(allocated / (ticks - 60.0), 2), frame.UsedBytes, frame.Checksum().ToString("x16"));
-        }
     }
 }

@@ -1,33 +1,32 @@
 using Draskel.Lockstep;
+using Draskel.Simulation;
 
 namespace Draskel.Headless.Raids;
 
-/// A raid's load without its rules: walkers that come, carry things and go, as many as a full raid has.
+/// The game with its frames and systems, and a crowd in place of a raid: each bot brings creatures that wander about, carry things and go.
 internal sealed class CrowdGame : GameDefinition
 {
-    public override Schema Schema { get; } = new CrowdSchema();
-    public override CommandRegistry Commands { get; } = new(new Dictionary<int, Func<Command>>());
-    public override SystemBase[] CreateSystems(SessionConfig config) => [new MapEntitySystem(), new PlayerConnectionSystem(), new Arrivals(), new Walk(), new Pockets()];
-    public override SessionConfig CreateConfig() => new CrowdConfig();
-    public override PlayerData CreatePlayerData() => throw new NotSupportedException();
-    public override void ApplyInput(Frame frame, int slot, PlayerInput input) { }
+    private const int CreaturesOfBot = 50;
 
-    private sealed class CrowdSchema : Schema
-    {
-        protected override ComponentType[] GameComponents => [];
-        public override int GlobalsSize => 8;
-        public override void SerializeGlobals(Frame frame, FrameSerializer serializer) { }
-    }
+    private readonly DraskelGame _game = new();
+
+    public override Schema Schema => _game.Schema;
+    public override CommandRegistry Commands => _game.Commands;
+    public override AgentEvents AgentEvents => _game.AgentEvents;
+    public override SystemBase[] CreateSystems(SessionConfig config) => [.. _game.CreateSystems(config), new Arrivals(), new Walk(), new Lists()];
+    public override SessionConfig CreateConfig() => _game.CreateConfig();
+    public override PlayerData CreatePlayerData() => _game.CreatePlayerData();
+    public override void ApplyInput(Frame frame, int slot, PlayerInput input) => _game.ApplyInput(frame, slot, input);
 
     private sealed class Arrivals : FreeSystem
     {
         public override void Update(Frame frame)
         {
-            while (frame.Count<Transform3D>() < 400)
+            var wanted = ((RuntimeConfig)frame.Context.Config).MaxBots * CreaturesOfBot;
+            for (var missing = wanted - frame.Count<Transform3D>(); missing > 0; missing--)
             {
-                var entity = frame.Create();
                 var place = new FixedVector3(frame.RNG.Next((Fixed)(-50), 50), 0, frame.RNG.Next((Fixed)(-50), 50));
-                frame.Set(entity, new Transform3D { Position = place, Rotation = FixedQuaternion.Identity });
+                frame.Set(frame.Create(), new Transform3D { Position = place, Rotation = FixedQuaternion.Identity });
             }
         }
     }
@@ -43,24 +42,14 @@ internal sealed class CrowdGame : GameDefinition
         }
     }
 
-    private sealed class Pockets : FreeSystem
+    /// Lists grow and end in every tick.
+    private sealed class Lists : FreeSystem
     {
         public override void Update(Frame frame)
         {
-            var things = frame.Heap.Allocate<EntityHandle>();
-            foreach (var entity in frame.Each<Transform3D>()) frame.Heap.List(things).Add(entity);
-            ref var kept = ref frame.Globals<HeapList<EntityHandle>>();
-            frame.Heap.Free(ref kept);
-            kept = things;
+            var list = frame.Heap.Allocate<EntityHandle>();
+            foreach (var entity in frame.Each<Transform3D>()) frame.Heap.List(list).Add(entity);
+            frame.Heap.Free(ref list);
         }
-    }
-}
-
-internal sealed class CrowdConfig : SessionConfig
-{
-    public override void Serialize(BitStream stream)
-    {
-        stream.Serialize(ref Seed);
-        stream.Serialize(ref Map);
     }
 }

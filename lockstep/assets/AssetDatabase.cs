@@ -9,6 +9,9 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
     /// What the game's agents can be told. Machines are checked against it.
     public AgentEvents AgentEvents { get; init; } = shared?.AgentEvents ?? new AgentEvents();
 
+    /// Two peers with the same one were given the same data.
+    public ulong Hash { get; init; } = shared?.Hash ?? 0;
+
     /// This database's own assets, in the order in which they came.
     public IReadOnlyList<Asset> All => _inOrder;
 

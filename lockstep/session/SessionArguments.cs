@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// What a session is started with.
-public sealed class SessionArguments
+public sealed record SessionArguments
 {
     public required GameDefinition Game { get; init; }
 

@@ -11,9 +11,8 @@ namespace Draskel.Lockstep;
 /// each under its name. An asset may begin with `"Like": "other"` to start with another one's values. References are names.
 public sealed class Content
 {
-    private Content(ulong hash, AssetDatabase assets, IReadOnlyList<ContentProblem> problems)
+    private Content(AssetDatabase assets, IReadOnlyList<ContentProblem> problems)
     {
-        Hash = hash;
         Assets = assets;
         Problems = problems;
     }
@@ -25,9 +24,6 @@ public sealed class Content
 
     /// Empty when the data is fit to be played with.
     public IReadOnlyList<ContentProblem> Problems { get; }
-
-    /// Two peers with the same one have the same data.
-    public ulong Hash { get; }
 
     /// Reads every file that a class of the game asks for, or one of these other assemblies.
     public static Content Read(string folder, GameDefinition game, params Assembly[] others)
@@ -52,7 +48,7 @@ public sealed class Content
         }
 
         var reader = new ValueReader(types, sources.GetValueOrDefault);
-        var assets = new AssetDatabase { AgentEvents = game.AgentEvents };
+        var assets = new AssetDatabase { AgentEvents = game.AgentEvents, Hash = hash.GetCurrentHashAsUInt64() };
         foreach (var source in sources.Values) assets.Add(reader.Read(source));
         foreach (var (name, kind, missing) in reader.References)
         {
@@ -64,7 +60,7 @@ public sealed class Content
         foreach (var check in reader.Checks) check(assets);
         problems.AddRange(reader.Problems);
         if (problems.Count == 0) assets.FinishLoading();
-        return new(hash.GetCurrentHashAsUInt64(), assets, [.. problems.OrderBy(problem => problem.File, StringComparer.Ordinal).ThenBy(problem => problem.Line)]);
+        return new(assets, [.. problems.OrderBy(problem => problem.File, StringComparer.Ordinal).ThenBy(problem => problem.Line)]);
     }
 
     /// The class of the innermost folder that one asks for.

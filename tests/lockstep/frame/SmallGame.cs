@@ -1,14 +1,14 @@
 namespace Draskel.Lockstep.Tests;
 
 /// A game without rules: tests bring their own systems.
-public sealed class SmallGame : GameDefinition
+public sealed class SmallGame(params SystemBase[] systems) : GameDefinition
 {
     public override Schema Schema => GameSchema.Instance;
     public override CommandRegistry Commands => GameSchema.Commands;
-    public override SystemBase[] CreateSystems(SessionConfig config) => [];
+    public override SystemBase[] CreateSystems(SessionConfig config) => systems;
     public override SessionConfig CreateConfig() => new SmallConfig();
     public override PlayerData CreatePlayerData() => throw new NotSupportedException();
-    public override void ApplyInput(Frame frame, int slot, PlayerInput input) { }
+    public override void ApplyInput(Frame frame, int slot, PlayerInput input) => frame.Globals<FarmGlobals>().Season += (int)input.Bits;
 
     public static TestFrame Frame(params SystemBase[] systems) => new(new SmallGame(), new SmallConfig { Seed = 7 }, systems: systems);
 }

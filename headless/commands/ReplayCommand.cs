@@ -1,0 +1,30 @@
+using System.ComponentModel;
+using Draskel.Headless.Raids;
+using Draskel.Lockstep;
+using Spectre.Console;
+using Spectre.Console.Cli;
+
+namespace Draskel.Headless.Commands;
+
+[Description("Steps a recording again and names the first tick that comes out differently.")]
+internal sealed class ReplayCommand : Command<ReplayCommand.Settings>
+{
+    public sealed class Settings : CommandSettings
+    {
+        [CommandArgument(0, "<FILE>")]
+        public string File { get; init; } = "";
+
+        public override ValidationResult Validate() =>
+            System.IO.File.Exists(File) ? ValidationResult.Success() : ValidationResult.Error($"There is no file \"{File}\".");
+    }
+
+    public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
+    {
+        var game = new CrowdGame();
+        using var recording = new Recording(File.OpenRead(settings.File));
+        var replay = Replay.Run(recording, game, Content.Read(Content.Folder, game).Assets);
+        foreach (var line in replay.Differences) Console.WriteLine(line);
+        Console.WriteLine(replay.Differences.Count == 0 ? $"{replay.Ticks} ticks, all the same." : $"Recorded | replayed. Tick {replay.Ticks} is the first that differs.");
+        return replay.Differences.Count == 0 ? 0 : 1;
+    }
+}

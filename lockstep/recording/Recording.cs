@@ -1,0 +1,100 @@
+using System.IO.Compression;
+using System.IO.Hashing;
+using System.Reflection;
+using System.Text;
+
+namespace Draskel.Lockstep;
+
+/// A session that was written down, read tick by tick.
+public sealed class Recording : IDisposable
+{
+    internal const string Mark = "Draskel recording 1";
+
+    private readonly BinaryReader _in;
+    private readonly FrameTrail? _trail;
+    private readonly PlayerInput[] _inputs;
+    private readonly byte[] _config;
+
+    /// Throws `InvalidDataException` for a file that is no recording.
+    public Recording(Stream file)
+    {
+        _in = new BinaryReader(new GZipStream(file, CompressionMode.Decompress));
+        if (_in.ReadString() != Mark) throw new InvalidDataException("This is no recording, or one of another version.");
+        SchemaHash = _in.ReadUInt64();
+        ContentHash = _in.ReadUInt64();
+        _inputs = [.. Enumerable.Repeat(PlayerInput.Nobody, _in.ReadInt32())];
+        UpdateRate = _in.ReadInt32();
+        _config = ReadBytes();
+        _trail = _in.ReadBoolean() ? new() : null;
+        ReadFrame();
+    }
+
+    /// Other components give other frames.
+    public ulong SchemaHash { get; }
+    public ulong ContentHash { get; }
+    public int Slots => _inputs.Length;
+    public int UpdateRate { get; }
+
+    /// The newest tick that was read. 0: the session's start.
+    public int Tick { get; private set; }
+
+    /// Of the frame after that tick.
+    public ulong Checksum { get; private set; }
+
+    /// The frame itself; empty when only checksums were recorded.
+    public ReadOnlySpan<byte> FrameBytes => _trail == null ? [] : _trail.Bytes;
+
+    public bool HasFrames => _trail != null;
+
+    public bool TryReadConfig(SessionConfig config) => config.TryRead(_config);
+
+    /// False at the end, also where the recording program ended suddenly.
+    public bool ReadTick(TickData data, SessionContext context)
+    {
+        try
+        {
+            var parts = (TickParts)_in.ReadByte();
+            data.Clear();
+            for (var slot = 0; slot < Slots; slot++)
+            {
+                if ((parts & TickParts.Inputs) != 0) _inputs[slot] = new PlayerInput(Absent: _in.ReadBoolean(), Bits: _in.ReadUInt64());
+                data.Inputs[slot] = _inputs[slot];
+                if ((parts & TickParts.Commands) != 0 && ReadBytes() is { Length: > 0 } command)
+                    data.Commands[slot] = context.Game.Commands.Decode(command, context.Log);
+                if ((parts & TickParts.Players) != 0 && ReadBytes() is { Length: > 0 } player) data.Players[slot] = context.DecodePlayer(player);
+            }
+
+            ReadFrame();
+            Tick++;
+            return true;
+        }
+        catch (Exception end) when (end is EndOfStreamException or InvalidDataException)
+        {
+            return false;
+        }
+    }
+
+    public void Dispose() => _in.Dispose();
+
+    /// Changes whenever frames would be laid out differently.
+    internal static ulong HashOf(Schema schema)
+    {
+        var text = new StringBuilder().Append(schema.GlobalsSize);
+        foreach (var type in schema.Components)
+        {
+            if (type == null) continue;
+            text.Append(type.Index).Append(type.Name).Append(type.Size);
+            foreach (var field in type.Type.GetFields(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance)) text.Append(field);
+        }
+
+        return XxHash3.HashToUInt64(Encoding.UTF8.GetBytes(text.ToString()));
+    }
+
+    private void ReadFrame()
+    {
+        Checksum = _in.ReadUInt64();
+        _trail?.Read(_in);
+    }
+
+    private byte[] ReadBytes() => _in.ReadBytes(_in.Read7BitEncodedInt());
+}

@@ -1,0 +1,50 @@
+namespace Draskel.Lockstep;
+
+/// How a recording went when it was stepped again.
+public sealed record Replay(int Ticks, IReadOnlyList<string> Differences)
+{
+    /// Steps a recording until its end, or until a tick comes out differently. Differences read `recorded | replayed`.
+    public static Replay Run(Recording recording, GameDefinition game, AssetDatabase assets)
+    {
+        var config = game.CreateConfig();
+        if (!recording.TryReadConfig(config)) return new(0, ["The recording's configuration can't be read by this build."]);
+
+        var context = new SessionContext(game, config, new AssetDatabase(assets), recording.Slots, recording.UpdateRate);
+        var frame = new Frame(context, verified: true);
+        try
+        {
+            Simulator.Start(frame);
+            var data = new TickData(recording.Slots);
+            while (frame.Checksum() == recording.Checksum)
+            {
+                if (!recording.ReadTick(data, context)) return new(frame.Number, []);
+                context.Events.Drop();
+                Simulator.Step(frame, data);
+            }
+
+            return new(frame.Number, [.. Causes(recording, context, assets), .. Compare(recording, frame)]);
+        }
+        finally
+        {
+            frame.Dispose();
+        }
+    }
+
+    private static IEnumerable<string> Causes(Recording recording, SessionContext context, AssetDatabase assets)
+    {
+        if (recording.SchemaHash != Recording.HashOf(context.Schema)) yield return "It was recorded with other components, so its frames can't be the same.";
+        if (recording.ContentHash != assets.Hash) yield return "It was recorded with other designers' data.";
+    }
+
+    private static IEnumerable<string> Compare(Recording recording, Frame frame)
+    {
+        if (!recording.HasFrames || recording.SchemaHash != Recording.HashOf(frame.Context.Schema))
+            return [$"tick {frame.Number}   checksum   {recording.Checksum:x16} | {frame.Checksum():x16}"];
+
+        var recorded = new Frame(frame.Context, verified: true);
+        recorded.CopyFrom(recording.FrameBytes);
+        string[] lines = [.. FrameText.Differences(recorded, frame)];
+        recorded.Dispose();
+        return lines;
+    }
+}

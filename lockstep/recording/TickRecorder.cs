@@ -1,0 +1,72 @@
+using System.IO.Compression;
+
+namespace Draskel.Lockstep;
+
+/// Writes down what made each tick of a session and the checksum that came of it, so that anybody can step it again.
+/// With frames it also keeps their bytes, for a replay that names the field.
+public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRecorder, IDisposable
+{
+    /// A program that ends suddenly loses no more than this.
+    private const int TicksBetweenFlushes = 60;
+
+    private readonly BinaryWriter _out = new(new GZipStream(file, CompressionLevel.Fastest));
+    private readonly FrameTrail? _trail = withFrames ? new() : null;
+    private PlayerInput[] _inputs = [];
+
+    public void Started(Frame frame)
+    {
+        var context = frame.Context;
+        _inputs = [.. Enumerable.Repeat(PlayerInput.Nobody, context.PlayerCount)];
+        _out.Write(Recording.Mark);
+        _out.Write(Recording.HashOf(context.Schema));
+        _out.Write(context.Assets.Hash);
+        _out.Write(context.PlayerCount);
+        _out.Write(context.UpdateRate);
+        WriteBytes(context.Config.ToByteArray());
+        _out.Write(_trail != null);
+        WriteFrame(frame);
+    }
+
+    public void Stepped(Frame frame, TickData data)
+    {
+        var parts = TickParts.None;
+        if (!data.Inputs.AsSpan().SequenceEqual(_inputs)) parts |= TickParts.Inputs;
+        if (Array.Exists(data.Commands, command => command != null)) parts |= TickParts.Commands;
+        if (Array.Exists(data.Players, player => player != null)) parts |= TickParts.Players;
+
+        _out.Write((byte)parts);
+        for (var slot = 0; slot < _inputs.Length; slot++)
+        {
+            if ((parts & TickParts.Inputs) != 0)
+            {
+                _inputs[slot] = data.Inputs[slot];
+                _out.Write(_inputs[slot].Absent);
+                _out.Write(_inputs[slot].Bits);
+            }
+
+            if ((parts & TickParts.Commands) != 0) WriteBytes(data.Commands[slot] is { } command ? frame.Context.Game.Commands.Encode(command) : []);
+            if ((parts & TickParts.Players) != 0) WriteBytes(data.Players[slot]?.ToByteArray() ?? []);
+        }
+
+        WriteFrame(frame);
+        if (frame.Number % TicksBetweenFlushes == 0) _out.Flush();
+    }
+
+    public void Dispose() => _out.Dispose();
+
+    private void WriteFrame(Frame frame)
+    {
+        _out.Write(frame.Checksum());
+        _trail?.Write(_out, frame.Bytes);
+    }
+
+    private void WriteBytes(byte[] bytes)
+    {
+        _out.Write7BitEncodedInt(bytes.Length);
+        _out.Write(bytes);
+    }
+}
+
+/// What a tick's record holds besides the checksum.
+[Flags]
+internal enum TickParts { None = 0, Inputs = 1, Commands = 2, Players = 4 }

@@ -1,0 +1,80 @@
+namespace Draskel.Lockstep.Tests;
+
+public sealed class ReplayTests
+{
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_recording_comes_out_the_same_again(bool withFrames)
+    {
+        var replay = Play(Record(withFrames), new Wells());
+        Assert.Equal((200, 0), (replay.Ticks, replay.Differences.Count));
+    }
+
+    [Fact]
+    public void The_first_difference_is_named_by_tick_entity_and_field()
+    {
+        var faulty = new Wells { FaultAt = 70 };
+        var line = Assert.Single(Play(Record(withFrames: true), faulty).Differences);
+        Assert.Matches(@"^tick 70   Well #\d+   Depth   \d+ \| \d+$", line);
+        Assert.Matches("^tick 70   checksum   [0-9a-f]{16} . [0-9a-f]{16}$", Assert.Single(Play(Record(withFrames: false), faulty).Differences));
+    }
+
+    [Fact]
+    public void A_recording_that_was_cut_off_is_played_as_far_as_it_goes()
+    {
+        var whole = Record(withFrames: true);
+        var replay = Play(whole[..(whole.Length / 2)], new Wells());
+        Assert.InRange(replay.Ticks, 1, 199);
+        Assert.Empty(replay.Differences);
+    }
+
+    private static byte[] Record(bool withFrames)
+    {
+        var file = new MemoryStream();
+        using (var recorder = new TickRecorder(file, withFrames))
+        {
+            var session = new LocalSession(new SessionArguments
+            {
+                Game = new SmallGame(new Wells()), Config = new SmallConfig { Seed = 3 }, Assets = new AssetDatabase(), Callbacks = new Hands(), Recorder = recorder,
+            });
+            for (var tick = 0; tick < 200; tick++)
+            {
+                if (tick % 50 == 10) session.Game!.Send(new PlantCommand { Seeding = new Seeding { Depth = (short)tick } });
+                session.Step();
+            }
+        }
+
+        return file.ToArray();
+    }
+
+    private static Replay Play(byte[] file, Wells wells)
+    {
+        using var recording = new Recording(new MemoryStream(file));
+        return Replay.Run(recording, new SmallGame(wells), new AssetDatabase());
+    }
+
+    private sealed class Hands : ISessionCallbacks
+    {
+        public PlayerInput PollInput(Game game, int slot) => new((ulong)game.Verified.Number / 8);
+    }
+
+    /// Digs where players plant, as deep as they say, and ever more wells.
+    private sealed class Wells : FreeSystem
+    {
+        public int FaultAt { get; init; }
+
+        public override void Update(Frame frame)
+        {
+            if (frame.RNG.Next(0, 4) == 0) frame.Set(frame.Create(), new Well { Depth = frame.RNG.Next(1, 9) });
+            var planted = frame.GetPlayerCommand<PlantCommand>(PlayerHandle.OfSlot(0))?.Seeding.Depth ?? 0;
+            foreach (var entity in frame.Each<Well>())
+            {
+                ref var well = ref frame.Ref<Well>(entity);
+                well.Depth += planted + frame.Globals<FarmGlobals>().Season;
+                if (frame.RNG.Next(0, 60) == 0) frame.Destroy(entity);
+                else if (frame.Number == FaultAt && entity.Index == 2) well.Depth++;
+            }
+        }
+    }
+}
