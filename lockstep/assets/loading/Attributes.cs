@@ -23,7 +23,3 @@ public sealed class AllowedAttribute : Attribute
         return To != null && value > Fixed.Parse(To) ? $"has to be {To} or less" : null;
     }
 }
-
-/// The game's names for physics layers and for masks of several: an enumeration with a bit for each layer.
-[AttributeUsage(AttributeTargets.Enum)]
-public sealed class LayerNamesAttribute : Attribute;

@@ -11,7 +11,6 @@ internal sealed class KnownTypes
     public KnownTypes(IEnumerable<Assembly> assemblies)
     {
         _all = [.. assemblies.Append(typeof(Asset).Assembly).Distinct().SelectMany(assembly => assembly.GetTypes())];
-        LayerNames = Array.Find(_all, type => type.IsDefined(typeof(LayerNamesAttribute)));
         foreach (var type in _all)
         {
             if (type.GetCustomAttribute<AssetFolderAttribute>() is { } place) ByFolder.Add(place.Folder, type);
@@ -19,8 +18,6 @@ internal sealed class KnownTypes
     }
 
     public Dictionary<string, Type> ByFolder { get; } = [];
-
-    public Type? LayerNames { get; }
 
     /// The classes that an abstract one stands for, by the names that designers use.
     public OrderedDictionary<string, Type> KindsOf(Type parent)

@@ -39,6 +39,9 @@ internal sealed class Shape
         public Type Type { get; } = type;
         public bool IsRequired { get; } = info.IsDefined(typeof(RequiredMemberAttribute));
         public bool IsOptional { get; } = Nullable.GetUnderlyingType(type) != null;
+
+        /// A number that designers write as the name of a physics layer.
+        public bool IsLayer { get; } = info.Name == nameof(StaticCollider.Layer) && type == typeof(int);
         public AllowedAttribute? Allowed { get; } = info.GetCustomAttribute<AllowedAttribute>();
 
         public object? Get(object record) => Info is FieldInfo field ? field.GetValue(record) : ((PropertyInfo)Info).GetValue(record);

@@ -18,8 +18,8 @@ internal sealed partial class ValueReader
         if (type == typeof(Bool32)) return ReadSwitch(ref json) is bool on ? (Bool32)on : null;
         if (type == typeof(Fixed)) return ReadFixed(ref json);
         if (type.IsPrimitive) return ReadWhole(ref json, type);
-        if (type.IsEnum) return ReadNames(ref json, type, type.IsDefined(typeof(FlagsAttribute), false)) is { } number ? Enum.ToObject(type, number) : null;
-        if (type == typeof(LayerMask)) return ReadLayers(ref json);
+        if (type.IsEnum) return ReadNames(ref json, KnownNames.Of(type), type.IsDefined(typeof(FlagsAttribute), false)) is { } number ? Enum.ToObject(type, number) : null;
+        if (type == typeof(LayerMask)) return ReadNames(ref json, KnownNames.LayerMasks, many: true) is { } bits ? new LayerMask((int)bits) : null;
         if (type == typeof(AssetGuid)) return ReadReference(ref json, typeof(Asset));
         if (type.GetCustomAttribute<AssetReferenceAttribute>() is { } reference) return ReadReference(ref json, reference.Asset, type);
         if (type == typeof(MapEntityId)) return ReadEntity(ref json);
@@ -155,31 +155,25 @@ internal sealed partial class ValueReader
         }
     }
 
-    private object? ReadLayers(ref Utf8JsonReader json)
-    {
-        if (types.LayerNames is not { } names) throw new InvalidOperationException("No enumeration says [LayerNames].");
-        return ReadNames(ref json, names, many: true) is { } bits ? new LayerMask((int)bits) : null;
-    }
-
-    /// A name of an enumeration, or a list of them where several can hold at once.
-    private long? ReadNames(ref Utf8JsonReader json, Type type, bool many)
+    /// A name, or a list of them where several can hold at once.
+    private long? ReadNames(ref Utf8JsonReader json, OrderedDictionary<string, long> known, bool many)
     {
         if (json.TokenType == JsonTokenType.String)
         {
             var name = json.GetString()!;
-            if (Array.IndexOf(Enum.GetNames(type), name) >= 0) return Convert.ToInt64(Enum.Parse(type, name), CultureInfo.InvariantCulture);
-            Refuse(ref json, $"is \"{name}\", which isn't known.{Wording.Suggest(name, Enum.GetNames(type))}");
+            if (known.TryGetValue(name, out var number)) return number;
+            Refuse(ref json, $"is \"{name}\", which isn't known.{Wording.Suggest(name, known.Keys)}");
             return null;
         }
 
         if (json.TokenType != JsonTokenType.StartArray || !many)
         {
-            Refuse(ref json, $"has to be {(many ? "a list of names" : "a name")} in quotes. It can be {string.Join(", ", Enum.GetNames(type))}.");
+            Refuse(ref json, $"has to be {(many ? "a list of names" : "a name")} in quotes. It can be {string.Join(", ", known.Keys)}.");
             return null;
         }
 
         long bits = 0;
-        while (json.Read() && json.TokenType != JsonTokenType.EndArray) bits |= ReadNames(ref json, type, many: false) ?? 0;
+        while (json.Read() && json.TokenType != JsonTokenType.EndArray) bits |= ReadNames(ref json, known, many: false) ?? 0;
         return bits;
     }
 

@@ -128,7 +128,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     private void ReadInto(ref Utf8JsonReader json, object record, Shape.Member member)
     {
         var line = _source.LineAt(json.TokenStartIndex);
-        if (Read(ref json, member.Type, member.Get(record)) is not { } value) return;
+        var read = member.IsLayer ? (int?)ReadNames(ref json, KnownNames.Layers, many: false) : Read(ref json, member.Type, member.Get(record));
+        if (read is not { } value) return;
         if (member.Allowed is { } allowed && NumberOf(value) is { } number && allowed.Refuse(number) is { } reason) Tell(line, Path, $"is {number}. It {reason}.");
         member.Set(record, value);
     }

@@ -9,7 +9,7 @@ public sealed class ContentTests : IDisposable
     {
         Write("guns/rifle.json", """
             {
-              "Damage": 11.1, "Clip": 24, "Kind": "Long", "Uses": ["Aim", "Sprint"], "Hits": ["Foes", "Walls"], "Offset": [0, 1, 0.6],
+              "Damage": 11.1, "Clip": 24, "Kind": "Long", "Uses": ["Aim", "Sprint"], "Hits": ["AllyHits", "Walls"], "Layer": "Props", "Offset": [0, 1, 0.6],
               "Shell": "shell", "Steps": [[1, "shell"], [2]], "Effect": { "Burn": { "Seconds": 3 } }
             }
             """);
@@ -24,7 +24,7 @@ public sealed class ContentTests : IDisposable
         Assert.Empty(content.Problems);
         var rifle = content.Assets.Find<Gun>("rifle")!;
         Assert.Equal((727449L, (short)24, GunKind.Long, Use.Aim | Use.Sprint), (rifle.Damage.Raw, rifle.Clip, rifle.Kind, rifle.Uses));
-        Assert.Equal((0b1011, new FixedVector3(0, 1, Fixed.Ratio(6, 10))), (rifle.Hits.Bits, rifle.Offset));
+        Assert.Equal((0b101_1000, 11, new FixedVector3(0, 1, Fixed.Ratio(6, 10))), (rifle.Hits.Bits, rifle.Layer, rifle.Offset));
         Assert.Equal([new Step { Count = 1, Thing = AssetGuid.Of("shell") }, new Step { Count = 2 }], rifle.Steps);
         Assert.Equal(3, Assert.IsType<Burn>(rifle.Effect).Seconds);
         Assert.True(rifle.IsLoaded);
@@ -120,9 +120,6 @@ public sealed class ContentTests : IDisposable
     [Flags]
     public enum Use { Aim = 1, Walk = 2, Sprint = 4 }
 
-    [Flags, LayerNames]
-    public enum Layers { Walls = 1 << 3, Players = 1, Robots = 2, Foes = Players | Robots }
-
     [AssetFolder("guns")]
     public sealed class Gun : Asset
     {
@@ -132,6 +129,7 @@ public sealed class ContentTests : IDisposable
         public GunKind Kind;
         public Use Uses;
         public LayerMask Hits;
+        public int Layer;
         public FixedVector3 Offset;
         public AssetGuid Shell;
         public Step[] Steps = [];

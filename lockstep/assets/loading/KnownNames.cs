@@ -1,0 +1,23 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Reflection;
+
+namespace Draskel.Lockstep;
+
+/// The numbers behind names that designers write.
+internal static class KnownNames
+{
+    private static readonly ConcurrentDictionary<Type, OrderedDictionary<string, long>> Enumerations = [];
+
+    /// Each layer's place.
+    public static OrderedDictionary<string, long> Layers { get; } = new(
+        typeof(Layers).GetFields(BindingFlags.Public | BindingFlags.Static).Select(field => KeyValuePair.Create(field.Name, (long)(int)field.GetRawConstantValue()!)));
+
+    /// The masks that have names, and each layer as a mask of its own.
+    public static OrderedDictionary<string, long> LayerMasks { get; } = new(
+        typeof(Layers).GetProperties().Select(mask => KeyValuePair.Create(mask.Name, (long)((LayerMask)mask.GetValue(null)!).Bits))
+            .Concat(Layers.Select(layer => KeyValuePair.Create(layer.Key, 1L << (int)layer.Value))));
+
+    public static OrderedDictionary<string, long> Of(Type enumeration) => Enumerations.GetOrAdd(enumeration, static type => new(
+        Enum.GetNames(type).Select(name => KeyValuePair.Create(name, Convert.ToInt64(Enum.Parse(type, name), CultureInfo.InvariantCulture)))));
+}
