@@ -40,15 +40,13 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var game = new CrowdGame();
-        var content = Content.Read(Content.Folder, game);
         using var recorder = settings.Record == null ? null : new TickRecorder(File.Create(settings.Record), settings.Frames);
         var measured = MeasuredRaid.Play(
             new SessionArguments
             {
-                Game = game,
+                Game = new CrowdGame(),
                 Config = new RuntimeConfig { Seed = settings.Seed, MaxBots = settings.Bots },
-                Assets = content.Assets,
+                Assets = Content.Read(Content.Folder, new DraskelGame()).Assets,
                 Callbacks = new Spectator(),
             },
             settings.Minutes * 60 * 60,

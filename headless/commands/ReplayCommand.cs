@@ -1,6 +1,7 @@
 using System.ComponentModel;
 using Draskel.Headless.Raids;
 using Draskel.Lockstep;
+using Draskel.Simulation;
 using Spectre.Console;
 using Spectre.Console.Cli;
 
@@ -20,9 +21,8 @@ internal sealed class ReplayCommand : Command<ReplayCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var game = new CrowdGame();
         using var recording = new Recording(File.OpenRead(settings.File));
-        var replay = Replay.Run(recording, game, Content.Read(Content.Folder, game).Assets);
+        var replay = Replay.Run(recording, new CrowdGame(), Content.Read(Content.Folder, new DraskelGame()).Assets);
         foreach (var line in replay.Differences) Console.WriteLine(line);
         Console.WriteLine(replay.Differences.Count == 0 ? $"{replay.Ticks} ticks, all the same." : $"Recorded | replayed. Tick {replay.Ticks} is the first that differs.");
         return replay.Differences.Count == 0 ? 0 : 1;

@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
 /// What all items of a kind have in common.
+[AssetFolder("items")]
 public class ItemConfig : Asset
 {
     /// The client's name for it: views, pictures and saved items are found by it.

@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("enemies")]
 public class EnemyConfig : Asset;

@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("areas/damage")]
 public class DamageAreaConfig : Asset;

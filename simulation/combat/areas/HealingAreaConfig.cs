@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("areas/healing")]
 public class HealingAreaConfig : Asset;

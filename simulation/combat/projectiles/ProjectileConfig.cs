@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("projectiles")]
 public class ProjectileConfig : Asset;

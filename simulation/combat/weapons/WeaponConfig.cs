@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("weapons")]
 public class WeaponConfig : ItemConfig;

@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("map-rules")]
 public class MapConfig : Asset;

@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
 /// What the raid makes by role: the box of a loot point, the bot of a difficulty, the coin.
+[AssetFolder("gameplay")]
 public sealed class GameplaySettings : Asset
 {
     public AssetRefEntityPrototype PickablePrototype { get; init; }

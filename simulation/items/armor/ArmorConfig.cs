@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("armor")]
 public class ArmorConfig : ItemConfig;

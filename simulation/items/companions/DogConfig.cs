@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("dogs")]
 public class DogConfig : Asset;

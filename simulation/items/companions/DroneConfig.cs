@@ -1,5 +1,6 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("drones")]
 public class DroneConfig : ItemConfig
 {
     public bool CanPickUpCoins { get; init; }

@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("executions")]
 public class ExecutionConfig : Asset;

@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("interactables")]
 public class InteractableConfig : Asset;

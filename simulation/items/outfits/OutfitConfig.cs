@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("outfits")]
 public class OutfitConfig : ItemConfig;

@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("passives")]
 public class PassiveItemConfig : ItemConfig;

@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("pickables")]
 public class PickableConfig : Asset;

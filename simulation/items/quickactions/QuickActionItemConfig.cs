@@ -1,3 +1,4 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("quick-actions")]
 public class QuickActionItemConfig : ItemConfig;

@@ -1,0 +1,8 @@
+namespace Draskel.Simulation.Tests;
+
+public sealed class ContentTests
+{
+    [Fact]
+    public void The_game_can_be_played_with_all_of_its_data() =>
+        Assert.Empty(Content.Read(Content.Folder, new DraskelGame()).Problems);
+}
