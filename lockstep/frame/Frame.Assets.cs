@@ -12,6 +12,7 @@ public sealed partial class Frame
             if (State.Map == value) return;
             var previous = State.Map;
             State.Map = value;
+            Physics.ForgetMap();
             foreach (var system in Handlers<ISignalOnMapChanged>())
             {
                 if (IsEnabled(system)) system.OnMapChanged(this, previous);

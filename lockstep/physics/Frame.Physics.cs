@@ -5,11 +5,14 @@ namespace Draskel.Lockstep;
 public sealed unsafe partial class Frame
 {
     private ColliderIndex? _colliders;
+    private TriggerWatch? _triggers;
 
     /// Who is where: line casts, overlaps, and the state of the map's own colliders.
     public Physics Physics => new(this);
 
     internal ColliderIndex Colliders => _colliders ??= new ColliderIndex(this);
+
+    internal TriggerWatch Triggers => _triggers ??= new TriggerWatch(this);
 
     internal HitCollector Hits { get; } = new();
 

@@ -166,15 +166,22 @@ public readonly unsafe struct Physics
         words[index >> 6] ^= 1UL << index;
     }
 
-    private bool IsOn(StaticGrid grid, int index)
+    /// The map has changed: all its parts are as it begins.
+    internal void ForgetMap()
+    {
+        _frame.Heap.List(_frame.State.Physics.Switched).Clear();
+        _frame.Triggers.ForgetMap();
+    }
+
+    internal bool IsOn(StaticGrid grid, int index)
     {
         var off = grid.InitiallyOff[index >> 6];
         var switched = _frame.State.Physics.Switched;
-        if (!switched.IsNone) off ^= _frame.Heap.List(switched)[index >> 6];
+        if (!switched.IsNone && _frame.Heap.List(switched).Span is { Length: > 0 } words) off ^= words[index >> 6];
         return (off & (1UL << index)) == 0;
     }
 
-    private HitCollector Begin(out StaticGrid? grid)
+    internal HitCollector Begin(out StaticGrid? grid)
     {
         grid = _frame.MapAsset?.Grid;
         _frame.Hits.Begin(_frame.Number, grid?.Colliders.Length ?? 0);
@@ -182,7 +189,7 @@ public readonly unsafe struct Physics
     }
 
     /// The entity's collider where it is now, unless the query doesn't want it or passes it by.
-    private bool TryPlace(int entity, in QueryFilter filter, in Course course, out PlacedShape shape)
+    internal bool TryPlace(int entity, in QueryFilter filter, in Course course, out PlacedShape shape)
     {
         ref readonly var collider = ref _frame.PageAt<PhysicsCollider3D>(entity >> 6)[entity & 63];
         ref readonly var transform = ref _frame.PageAt<Transform3D>(entity >> 6)[entity & 63];

@@ -111,6 +111,13 @@ internal readonly struct PlacedShape
         return middle + new FixedVector3(0, Fixed.Clamp(height, -halfLine, halfLine), 0);
     }
 
+    public bool Touches(in PlacedShape other)
+    {
+        if (IsBox) return BoxTouches(other);
+        if (other.IsBox) return other.BoxTouches(this);
+        return SurfaceNear(NearestOnUpright(other.Centre, other._halfLine)).Distance <= other._radius;
+    }
+
     /// Whether this box and another shape have a point in common.
     public bool BoxTouches(in PlacedShape other)
     {

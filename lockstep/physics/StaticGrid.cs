@@ -10,6 +10,7 @@ internal sealed class StaticGrid
     private const long Margin = 1 << 10;
 
     private readonly int _cellBits = SmallestCell;
+    private readonly int _layers;
     private readonly long _originX;
     private readonly long _originZ;
     private readonly int _columns;
@@ -46,6 +47,7 @@ internal sealed class StaticGrid
 
         _alongX = new Cells(_columns, _rows);
         _alongZ = new Cells(_rows, _columns);
+        foreach (var i in solid) _layers |= 1 << colliders[i].Layer;
         foreach (var isCounting in (ReadOnlySpan<bool>)[true, false])
         {
             foreach (var i in solid)
@@ -67,6 +69,9 @@ internal sealed class StaticGrid
     public StaticCollider[] Colliders { get; }
     public PlacedShape[] Shapes { get; }
     public ulong[] InitiallyOff { get; }
+
+    /// Whether the map has anything on the asked layers.
+    public bool HasAny(in QueryFilter filter) => (filter.Mask & _layers) != 0;
 
     /// A first look from above.
     public bool IsPassed(int index, in Course course)

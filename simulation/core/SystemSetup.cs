@@ -8,7 +8,7 @@ public static class SystemSetup
     [
         // The ground.
         new IdleSystem("culling"),
-        new IdleSystem("physics"),
+        new PhysicsSystem(),
         new IdleSystem("debug commands"),
         new IdleSystem("navigation"),
         new MapEntitySystem(),

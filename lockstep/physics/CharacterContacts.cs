@@ -1,0 +1,99 @@
+namespace Draskel.Lockstep;
+
+/// What stands at the sides of an upright body.
+internal readonly unsafe ref struct CharacterContacts(Frame frame, CharacterControllerConfig config, FixedVector3 feet, Fixed height, Fixed skin)
+{
+    public const int Most = 16;
+
+    private readonly FixedVector3 _middle = feet + new FixedVector3(0, height / 2, 0);
+    private readonly Fixed _halfLine = Fixed.Max(0, (height / 2) - config.Radius);
+    private readonly Fixed _reach = config.Radius + skin;
+
+    /// The map comes first, so that no crowd hides a wall.
+    public ReadOnlySpan<Contact> Find(EntityHandle body, Span<Contact> room)
+    {
+        var count = 0;
+        var physics = frame.Physics;
+        var filter = new QueryFilter(config.LayerMask, QueryOptions.Solid);
+        var course = new Course(new CastLine(_middle, default, 0), _reach);
+        var hits = physics.Begin(out var grid);
+        if (grid != null)
+        {
+            var walk = grid.Around(_middle, _reach);
+            while (count < room.Length && walk.MoveNext())
+            {
+                foreach (ref readonly var part in walk.Current)
+                {
+                    if (!filter.Wants(part) || !grid.IsPassed(part.Index, course) || !hits.IsFirstSight(part.Index) || !physics.IsOn(grid, part.Index))
+                        continue;
+                    Add(grid.Shapes[part.Index], false, room, ref count);
+                }
+            }
+        }
+
+        foreach (var index in frame.Colliders.Find(_middle, _middle, _reach + _halfLine, filter))
+        {
+            if (index == body.Index || !physics.TryPlace(index, filter, course, out var shape)) continue;
+            Add(shape, Layers.Characters.Contains(frame.PageAt<PhysicsCollider3D>(index >> 6)[index & 63].Layer), room, ref count);
+        }
+
+        return WithoutSeams(room[..count]);
+    }
+
+    private void Add(in PlacedShape shape, bool givesWay, Span<Contact> room, ref int count)
+    {
+        if (count == room.Length) return;
+        var surface = shape.SurfaceNear(shape.NearestOnUpright(_middle, _halfLine));
+        if (surface.Distance >= _reach) return;
+
+        // What is only below or above neither stops nor pushes.
+        var normal = surface.Normal.ToVector().XOZ;
+        if (normal.SqrLength < Fixed.Ratio(1, 10)) return;
+        var depth = config.Radius - surface.Distance;
+        room[count++] = new()
+        {
+            Shape = shape, Point = surface.Point, Normal = normal.Normalized, Depth = givesWay && depth > 0 ? depth / 2 : depth, GivesWay = givesWay,
+        };
+    }
+
+    /// Where two parts of a wall meet, the farther one seems to stand in the way with its edge. But that edge is within the nearer one.
+    private static ReadOnlySpan<Contact> WithoutSeams(Span<Contact> contacts)
+    {
+        var count = 0;
+        for (var i = 0; i < contacts.Length; i++)
+        {
+            var isCovered = false;
+            foreach (ref readonly var other in contacts)
+            {
+                if (!other.GivesWay && other.Depth > contacts[i].Depth && other.Shape.SurfaceNear(contacts[i].Point).Distance <= Fixed.Ratio(1, 100)) isCovered = true;
+            }
+
+            contacts[i].IsCovered = isCovered;
+        }
+
+        foreach (ref readonly var contact in contacts)
+        {
+            if (!contact.IsCovered) contacts[count++] = contact;
+        }
+
+        return contacts[..count];
+    }
+
+    internal struct Contact
+    {
+        public PlacedShape Shape;
+
+        /// The nearest point of the thing.
+        public FixedVector3 Point;
+
+        /// Level, away from the thing.
+        public FixedVector3 Normal;
+
+        /// Below zero while the two only stand near each other.
+        public Fixed Depth;
+
+        /// A character: it doesn't stop the body, and takes half of the push.
+        public bool GivesWay;
+        public bool IsCovered;
+    }
+}

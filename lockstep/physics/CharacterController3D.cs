@@ -1,0 +1,47 @@
+namespace Draskel.Lockstep;
+
+/// How a walking body moves and how it gives way.
+public sealed class CharacterControllerConfig : Asset
+{
+    public static CharacterControllerConfig Default { get; } = new();
+
+    public Fixed MaxSpeed = Fixed.Ratio(45, 10);
+    public Fixed Radius = Fixed.Ratio(4, 10);
+    public bool AirControl;
+
+    /// The part of its speed that a falling body loses in a second.
+    public Fixed Braking = 5;
+    public Fixed BaseJumpImpulse;
+
+    /// Downward, so above zero.
+    public Fixed Gravity = 10;
+
+    /// Deeper overlaps are corrected at once, others by a part of them.
+    public Fixed MaxPenetration = Fixed.Ratio(1, 10);
+    public Fixed PenetrationCorrection = Fixed.Half;
+    public LayerMask LayerMask = Layers.Solid;
+}
+
+[AssetReference(typeof(CharacterControllerConfig))] public partial struct AssetRefCharacterControllerConfig;
+
+/// A body that a player steers.
+[Component(FrameworkIndex = 4)]
+public partial struct CharacterController3D
+{
+    public AssetRefCharacterControllerConfig Config;
+
+    /// Taken from the configuration when the component is added.
+    public Fixed MaxSpeed;
+    public FixedVector3 Velocity;
+    public Bool32 Grounded;
+    public Bool32 Jumped;
+
+    public readonly CharacterControllerConfig ConfigOf(Frame frame) => Config.Find(frame) ?? CharacterControllerConfig.Default;
+
+    /// Where the world lets the body go. It moves nothing itself.
+    public static CharacterMovement ComputeRawMovement(Frame frame, EntityHandle entity, FixedVector3 direction)
+    {
+        var config = frame.Ref<CharacterController3D>(entity).ConfigOf(frame);
+        return CharacterMovement.Compute(frame, entity, config, direction);
+    }
+}

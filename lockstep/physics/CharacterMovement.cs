@@ -1,0 +1,60 @@
+namespace Draskel.Lockstep;
+
+public enum CharacterMovementType { FreeFall, Horizontal }
+
+/// What the surroundings make of a body's wish to move.
+public struct CharacterMovement
+{
+    /// Above the ground by this much the body begins, so that floors and low steps don't count.
+    private static readonly Fixed FreeHeight = Fixed.Ratio(3, 10);
+    private static readonly Fixed BodyHeight = Fixed.Ratio(15, 10);
+
+    /// Walls from this near on already turn the way along them.
+    private static readonly Fixed Skin = Fixed.Ratio(1, 10);
+
+    /// What is left of a way head-on into a wall would be walked at full speed.
+    private static readonly Fixed ShortestTangent = Fixed.Ratio(25, 100);
+
+    private const int Passes = 3;
+
+    public CharacterMovementType Type;
+
+    /// The wished direction without what leads into something solid. Zero when hardly anything is left.
+    public FixedVector3 Tangent;
+
+    /// The way out of everything that the body is in.
+    public FixedVector3 Correction;
+
+    /// How deep the deepest overlap is.
+    public Fixed Penetration;
+    public bool Grounded;
+
+    internal static CharacterMovement Compute(Frame frame, EntityHandle entity, CharacterControllerConfig config, FixedVector3 direction)
+    {
+        var feet = frame.Ref<Transform3D>(entity).Position;
+        var contacts = new CharacterContacts(frame, config, feet + new FixedVector3(0, FreeHeight, 0), BodyHeight, Skin)
+            .Find(entity, stackalloc CharacterContacts.Contact[CharacterContacts.Most]);
+
+        var movement = new CharacterMovement { Tangent = direction.Normalized };
+        for (var pass = 0; pass < Passes; pass++)
+        {
+            foreach (ref readonly var contact in contacts)
+            {
+                // Whoever is ringed by characters can shoulder his way out.
+                var into = contact.GivesWay ? 0 : FixedVector3.Dot(movement.Tangent, contact.Normal);
+                if (into < 0) movement.Tangent -= contact.Normal * into;
+
+                // Neighbouring walls push only for what the others left.
+                var depth = contact.Depth - FixedVector3.Dot(movement.Correction, contact.Normal);
+                if (depth > 0) movement.Correction += contact.Normal * depth;
+                movement.Penetration = Fixed.Max(movement.Penetration, contact.Depth);
+            }
+        }
+
+        if (movement.Tangent.Length < ShortestTangent) movement.Tangent = default;
+        movement.Grounded = frame.Physics.LineCast(
+            feet + new FixedVector3(0, FreeHeight, 0), feet - new FixedVector3(0, Skin, 0), Layers.Ground, QueryOptions.Solid, out _);
+        movement.Type = movement.Grounded ? CharacterMovementType.Horizontal : CharacterMovementType.FreeFall;
+        return movement;
+    }
+}

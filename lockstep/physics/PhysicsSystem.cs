@@ -1,0 +1,12 @@
+namespace Draskel.Lockstep;
+
+/// The physics step: tells who enters and leaves triggers, before any system of the game runs.
+public sealed class PhysicsSystem : FreeSystem, IEntityDestroying, IAdded<CharacterController3D>
+{
+    public override void Update(Frame frame) => frame.Triggers.Step();
+
+    public void OnDestroying(Frame frame, EntityHandle entity) => frame.Triggers.End(entity);
+
+    public void OnAdded(Frame frame, EntityHandle entity, ref CharacterController3D component) =>
+        component.MaxSpeed = component.ConfigOf(frame).MaxSpeed;
+}

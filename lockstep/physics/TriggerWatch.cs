@@ -1,0 +1,176 @@
+using System.Numerics;
+
+namespace Draskel.Lockstep;
+
+/// Compares who stands in which trigger with the tick before, and tells the systems. Only its working lists live here.
+internal sealed unsafe class TriggerWatch(Frame frame)
+{
+    private readonly List<TriggerPair> _now = [];
+    private readonly List<TriggerPair> _left = [];
+    private readonly List<TriggerPair> _entered = [];
+
+    /// All exits come before all enters: who steps from one slow area into the next must keep the new slowness.
+    public void Step()
+    {
+        FindPairs();
+        Compare(Known.Span);
+        foreach (var pair in _left)
+        {
+            // Gone meanwhile: it was told when the guest ended, or belonged to an ended trigger.
+            if (Forget(pair)) Raise(pair, isEnter: false);
+        }
+
+        foreach (var pair in _entered)
+        {
+            if (!IsUsable(pair)) continue;
+            Remember(pair);
+            Raise(pair, isEnter: true);
+        }
+    }
+
+    /// A guest leaves all triggers while its components still exist. A trigger that ends is left by nobody.
+    public void End(EntityHandle entity)
+    {
+        // From the start each time: handlers may end other entities.
+        for (var i = 0; i < Known.Count; i++)
+        {
+            var pair = Known[i];
+            if (pair.Trigger != entity && pair.Other != entity) continue;
+            Known.RemoveAt(i);
+            i = -1;
+            if (pair.Other == entity) Raise(pair, isEnter: false);
+        }
+    }
+
+    /// Another map: its parts have other numbers.
+    public void ForgetMap()
+    {
+        for (var i = Known.Count - 1; i >= 0; i--)
+        {
+            if (Known[i].StaticColliderIndex >= 0) Known.RemoveAt(i);
+        }
+    }
+
+    private FrameList<TriggerPair> Known => frame.Heap.List(frame.State.Physics.Touching);
+
+    private void FindPairs()
+    {
+        _now.Clear();
+        var guests = new QueryFilter(Layers.TriggerGuests, QueryOptions.Solid);
+        for (var word = 0; word < Frame.MaxEntities / 64; word++)
+        {
+            var colliders = frame.PageAt<PhysicsCollider3D>(word);
+            var transforms = frame.PageAt<Transform3D>(word);
+            for (var left = frame.OwnersAt<PhysicsCollider3D>(word) & frame.OwnersAt<Transform3D>(word); left != 0; left &= left - 1)
+            {
+                var place = BitOperations.TrailingZeroCount(left);
+                ref readonly var collider = ref colliders[place];
+                if (!collider.IsTrigger || collider.Disabled || collider.Layer == Layers.Projectiles) continue;
+
+                var area = new PlacedShape(collider.Shape, transforms[place]);
+                if (!area.IsEmpty) FindGuests(frame.EntityAt((word * 64) + place), area, guests);
+            }
+        }
+    }
+
+    private void FindGuests(EntityHandle trigger, in PlacedShape area, in QueryFilter guests)
+    {
+        var around = Fixed.Max(area.Reach.X, Fixed.Max(area.Reach.Y, area.Reach.Z));
+        var course = new Course(new CastLine(area.Centre, default, 0), around);
+        foreach (var index in frame.Colliders.Find(area.Centre, area.Centre, around, guests))
+        {
+            if (frame.Physics.TryPlace(index, guests, course, out var shape) && area.Touches(shape))
+                _now.Add(new TriggerPair { Trigger = trigger, Other = frame.EntityAt(index), StaticColliderIndex = -1 });
+        }
+
+        if (frame.MapAsset?.Grid is not { } grid || !grid.HasAny(guests)) return;
+        var first = _now.Count;
+        frame.Hits.Begin(frame.Number, grid.Colliders.Length);
+        var walk = grid.Around(area.Centre, around);
+        while (walk.MoveNext())
+        {
+            foreach (ref readonly var part in walk.Current)
+            {
+                if (guests.Wants(part) && frame.Hits.IsFirstSight(part.Index) && frame.Physics.IsStaticEnabled(part.Index)
+                    && area.Touches(grid.Shapes[part.Index]))
+                    _now.Add(new TriggerPair { Trigger = trigger, StaticColliderIndex = part.Index });
+            }
+        }
+
+        _now.Sort(first, _now.Count - first, ByOrder.Instance);
+    }
+
+    /// Both lists are in order, so one walk along them finds what only one has.
+    private void Compare(ReadOnlySpan<TriggerPair> before)
+    {
+        _left.Clear();
+        _entered.Clear();
+        var (old, now) = (0, 0);
+        while (old < before.Length || now < _now.Count)
+        {
+            var difference = old == before.Length ? 1 : now == _now.Count ? -1 : before[old].Order.CompareTo(_now[now].Order);
+            if (difference == 0 && before[old].Trigger == _now[now].Trigger && before[old].Other == _now[now].Other)
+            {
+                (old, now) = (old + 1, now + 1);
+                continue;
+            }
+
+            if (difference <= 0) _left.Add(before[old++]);
+            if (difference >= 0) _entered.Add(_now[now++]);
+        }
+    }
+
+    /// Earlier handlers of the same tick may have ended or disabled either.
+    private bool IsUsable(in TriggerPair pair) =>
+        frame.TryGet<PhysicsCollider3D>(pair.Trigger, out var trigger) && trigger.Enabled && trigger.IsTrigger
+        && (pair.StaticColliderIndex >= 0 || (frame.TryGet<PhysicsCollider3D>(pair.Other, out var guest) && guest.Enabled && !guest.IsTrigger));
+
+    private void Remember(in TriggerPair pair)
+    {
+        ref var list = ref frame.State.Physics.Touching;
+        if (list.IsNone) list = frame.Heap.Allocate<TriggerPair>(32);
+        var place = Known.Count;
+        while (place > 0 && Known[place - 1].Order > pair.Order) place--;
+        Known.Insert(place, pair);
+    }
+
+    private bool Forget(in TriggerPair pair)
+    {
+        for (var i = 0; i < Known.Count; i++)
+        {
+            if (Known[i].Order != pair.Order || Known[i].Trigger != pair.Trigger || Known[i].Other != pair.Other) continue;
+            Known.RemoveAt(i);
+            return true;
+        }
+
+        return false;
+    }
+
+    private void Raise(in TriggerPair pair, bool isEnter)
+    {
+        var contact = new TriggerContact { Entity = pair.Trigger, Other = pair.Other, IsStatic = pair.StaticColliderIndex >= 0 };
+        if (isEnter)
+        {
+            foreach (var system in frame.Handlers<ISignalOnTriggerEnter3D>())
+            {
+                if (IsThere(pair) && frame.IsEnabled(system)) system.OnTriggerEnter3D(frame, contact);
+            }
+        }
+        else
+        {
+            foreach (var system in frame.Handlers<ISignalOnTriggerExit3D>())
+            {
+                if (IsThere(pair) && frame.IsEnabled(system)) system.OnTriggerExit3D(frame, contact);
+            }
+        }
+    }
+
+    private bool IsThere(in TriggerPair pair) => frame.Exists(pair.Trigger) && (pair.StaticColliderIndex >= 0 || frame.Exists(pair.Other));
+
+    private sealed class ByOrder : IComparer<TriggerPair>
+    {
+        public static readonly ByOrder Instance = new();
+
+        public int Compare(TriggerPair a, TriggerPair b) => a.Order.CompareTo(b.Order);
+    }
+}
