@@ -5,7 +5,7 @@ using System.Runtime.InteropServices;
 namespace Draskel.Lockstep;
 
 /// The lists of a frame. Storage comes in powers of two; what is let go in a tick is used again from the next one on.
-public readonly unsafe struct FrameHeap
+public readonly unsafe partial struct FrameHeap
 {
     internal const int SizeClasses = 20;
     internal const int MaxChunks = 1024;
@@ -19,11 +19,11 @@ public readonly unsafe struct FrameHeap
     internal FrameHeap(Frame frame) => _frame = frame;
 
     /// A new, empty list. Its place grows by itself.
-    public HeapList<T> Allocate<T>(int capacity = 8) where T : unmanaged => new(AllocateSlot(capacity * sizeof(T)));
+    public HeapList<T> Allocate<T>(int capacity = 8) where T : unmanaged => new(AllocateSlot(capacity, sizeof(T)));
 
     public HeapDictionary<TKey, TValue> AllocateDictionary<TKey, TValue>(int capacity = 8)
         where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged =>
-        new(AllocateSlot(capacity * sizeof(HeapPair<TKey, TValue>)));
+        new(AllocateSlot(capacity, sizeof(HeapPair<TKey, TValue>)));
 
     /// Opens a list. One that was never made or is freed reads as empty and takes nothing.
     public FrameList<T> List<T>(HeapList<T> list) where T : unmanaged => new(_frame, list.Handle);
@@ -89,9 +89,10 @@ public readonly unsafe struct FrameHeap
     private static int ClassOf(int bytes) =>
         bytes <= SmallestSize ? 0 : BitOperations.Log2((uint)(bytes - 1)) + 1 - BitOperations.Log2(SmallestSize);
 
-    private int AllocateSlot(int bytes)
+    private int AllocateSlot(int capacity, int elementSize)
     {
         ref var head = ref _frame.Head;
+        var bytes = capacity * elementSize;
         var storage = TakeStorage(ClassOf(bytes));
         if (storage == 0) return 0;
 
@@ -119,6 +120,7 @@ public readonly unsafe struct FrameHeap
         slot->Offset = storage;
         slot->Count = 0;
         slot->SizeClass = (short)ClassOf(bytes);
+        slot->ElementSize = elementSize;
         slot->Generation = (short)(slot->Generation + 1 < Generations ? slot->Generation + 1 : 1);
         return (slot->Generation << SlotBits) | index;
     }
@@ -190,6 +192,8 @@ public readonly unsafe struct FrameHeap
         public int Count;
         public short SizeClass;
         public short Generation;
-        private readonly int _gap;
+
+        /// A handle that is opened as a list of something else finds nothing.
+        public int ElementSize;
     }
 }

@@ -12,6 +12,7 @@ public readonly unsafe ref struct FrameList<T> where T : unmanaged
     {
         _frame = frame;
         _slot = frame.Heap.Find(handle);
+        if (_slot != null && _slot->ElementSize != sizeof(T)) _slot = null;
     }
 
     /// False: there is no such list, and what is added goes nowhere.

@@ -1,0 +1,41 @@
+namespace Draskel.Lockstep;
+
+public sealed unsafe partial class Frame
+{
+    /// Takes over a frame that came from another machine. False, with this frame empty, when an offset in it leads astray:
+    /// whoever reads or writes through it would leave the block.
+    internal bool TryLoad(ReadOnlySpan<byte> bytes)
+    {
+        if (bytes.Length < _size || bytes.Length > FrameMemory.BlockSize) return false;
+        CopyFrom(bytes);
+        if (_head->Used == bytes.Length && Align(_head->Used) == _head->Used && IsSound()) return true;
+
+        _head->Used = bytes.Length;
+        CopyFrom(new byte[_size]);
+        _head->Used = _size;
+        return false;
+    }
+
+    /// Every place that the frame names lies inside it, and no two overlap.
+    private bool IsSound()
+    {
+        var places = new List<(int Start, int End)> { (0, _size) };
+        var types = Context.Schema.Components;
+        for (var place = 0; place < types.Length * Words; place++)
+        {
+            var (page, type) = (_pages[place], types[place / Words]);
+            if (page == 0 && (_owners[place] | _released[place]) == 0) continue;
+            if (type == null || page <= 0 || page > _head->Used - (64 * type.Size)) return false;
+            places.Add((page, page + (64 * type.Size)));
+        }
+
+        if (!Heap.TryListPlaces(places)) return false;
+        places.Sort();
+        for (var i = 1; i < places.Count; i++)
+        {
+            if (places[i].Start < places[i - 1].End) return false;
+        }
+
+        return true;
+    }
+}

@@ -1,0 +1,78 @@
+namespace Draskel.Lockstep;
+
+public readonly unsafe partial struct FrameHeap
+{
+    /// Collects every place that the heap of a frame from another machine names. False when one of them can't be right.
+    internal bool TryListPlaces(List<(int Start, int End)> places)
+    {
+        ref var head = ref _frame.Head;
+        if (head.HeapSlots is < 0 or > MaxChunks * SlotsInChunk) return false;
+        for (var chunk = 0; chunk < MaxChunks; chunk++)
+        {
+            var isUsed = chunk * SlotsInChunk < head.HeapSlots;
+            if (isUsed ? !TryList(places, head.HeapChunks[chunk], SlotsInChunk * sizeof(Slot)) : head.HeapChunks[chunk] != 0) return false;
+        }
+
+        for (var index = 1; index < head.HeapSlots; index++)
+        {
+            var slot = SlotAt(index);
+            if (slot->SizeClass < 0) continue;
+            if (!TryListStorage(places, slot->Offset, slot->SizeClass)) return false;
+            if (slot->ElementSize <= 0 || slot->Count < 0 || (long)slot->Count * slot->ElementSize > SizeOf(slot->SizeClass)) return false;
+        }
+
+        return AreFreeSlotsFree() && TryListFreeStorage(places) && TryListReleased(places);
+    }
+
+    private bool AreFreeSlotsFree()
+    {
+        var left = _frame.Head.HeapSlots;
+        for (var index = _frame.Head.FreeHeapSlot; index != 0; index = SlotAt(index)->Offset)
+        {
+            if (index < 0 || index >= _frame.Head.HeapSlots || SlotAt(index)->SizeClass >= 0 || left-- == 0) return false;
+        }
+
+        return true;
+    }
+
+    private bool TryListFreeStorage(List<(int Start, int End)> places)
+    {
+        // A chain that runs in a circle would never end: no frame has room for more places than this.
+        var left = _frame.Head.Used / SmallestSize;
+        for (var sizeClass = 0; sizeClass < SizeClasses; sizeClass++)
+        {
+            for (var storage = _frame.Head.FreeStorage[sizeClass]; storage != 0; storage = *(int*)_frame.At(storage))
+            {
+                if (left-- == 0 || !TryListStorage(places, storage, sizeClass)) return false;
+            }
+        }
+
+        return true;
+    }
+
+    private bool TryListReleased(List<(int Start, int End)> places)
+    {
+        ref var head = ref _frame.Head;
+        if (head.ReleasedStorage == 0) return head.ReleasedStorageCount == 0;
+        if (!TryListStorage(places, head.ReleasedStorage, head.ReleasedStorageClass)) return false;
+        if (head.ReleasedStorageCount < 0 || head.ReleasedStorageCount > SizeOf(head.ReleasedStorageClass) / 8) return false;
+
+        var pairs = (int*)_frame.At(head.ReleasedStorage);
+        for (var i = 0; i < head.ReleasedStorageCount; i++)
+        {
+            if (!TryListStorage(places, pairs[i * 2], pairs[(i * 2) + 1])) return false;
+        }
+
+        return true;
+    }
+
+    private bool TryListStorage(List<(int Start, int End)> places, int offset, int sizeClass) =>
+        sizeClass is >= 0 and < SizeClasses && TryList(places, offset, SizeOf(sizeClass));
+
+    private bool TryList(List<(int Start, int End)> places, int offset, int bytes)
+    {
+        if (offset <= 0 || offset > _frame.Head.Used - bytes) return false;
+        places.Add((offset, offset + bytes));
+        return true;
+    }
+}
