@@ -33,6 +33,9 @@ public sealed class Game
     /// The part of a tick that has passed since the newest one, from 0 to 1.
     public Fixed TickFraction => _session.TickFraction;
 
+    /// The events that come now are old news to the others: show what they lead to, but no sounds and effects.
+    public bool IsCatchingUp => _session.IsCatchingUp;
+
     /// Sends a command of the first local player. False, with a line in the log, for one that the game doesn't know.
     public bool Send(Command command) => LocalSlots.Count > 0 && Send(LocalSlots[0], command);
 

@@ -21,6 +21,9 @@ public abstract class Session
     /// The part of a tick that has passed since the newest one.
     public abstract Fixed TickFraction { get; }
 
+    /// Runs what others have seen already, much faster than it happened.
+    public virtual bool IsCatchingUp => false;
+
     protected ISessionCallbacks Callbacks { get; }
 
     /// Reads what has come over the line.

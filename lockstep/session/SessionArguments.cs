@@ -27,11 +27,14 @@ public sealed record SessionArguments
     /// Gets every true tick.
     public ITickRecorder? Recorder { get; init; }
 
-    internal SessionContext CreateContext()
+    internal SessionContext CreateContext() => CreateContext(Config.ToByteArray(), Slots, UpdateRate);
+
+    /// The context for a configuration that may come from another machine.
+    internal SessionContext CreateContext(ReadOnlySpan<byte> written, int slots, int updateRate)
     {
         var config = Game.CreateConfig();
-        config.TryRead(Config.ToByteArray());
-        return new SessionContext(Game, config, new AssetDatabase(Assets), Slots, UpdateRate);
+        config.TryRead(written);
+        return new SessionContext(Game, config, new AssetDatabase(Assets), slots, updateRate);
     }
 }
 

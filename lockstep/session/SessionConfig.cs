@@ -39,9 +39,21 @@ public abstract class SessionConfig : StartData
 /// What a player brings into a session. Games add all of its fields.
 public abstract class PlayerData : StartData;
 
-/// What one player's hands do in one tick, packed by the game, so that everybody steps with exactly what was sent.
+/// What one player's hands do in one tick, packed by the game into 56 bits, so that everybody steps with exactly what was sent.
+/// Only bytes that change travel: what changes together should stand in one byte.
 public readonly record struct PlayerInput(ulong Bits, bool Repeatable = false, bool Absent = false)
 {
+    private const int BitCount = 56;
+
     /// The input of a slot without a player.
     public static PlayerInput Nobody => new(0, Absent: true);
+
+    /// What stands in for this input in the next tick when that one's own doesn't come in time.
+    public PlayerInput Repeated => Repeatable || Absent ? this : default;
+
+    internal ulong Packed =>
+        (Bits & ((1UL << BitCount) - 1)) | (Repeatable ? 1UL << BitCount : 0) | (Absent ? 2UL << BitCount : 0);
+
+    internal static PlayerInput Unpack(ulong packed) =>
+        new(packed & ((1UL << BitCount) - 1), (packed & (1UL << BitCount)) != 0, (packed & (2UL << BitCount)) != 0);
 }

@@ -59,6 +59,16 @@ public sealed class FrameText : FrameSerializer
         bool IsNew(FrameValue value, HashSet<string> others) => others.Contains(value.Owner) || told.Add(value.Owner);
     }
 
+    /// The same for a frame that was kept as bytes.
+    public static IReadOnlyList<string> Differences(Frame first, ReadOnlySpan<byte> second)
+    {
+        var kept = new Frame(first.Context, verified: true);
+        kept.CopyFrom(second);
+        string[] lines = [.. Differences(first, kept)];
+        kept.Dispose();
+        return lines;
+    }
+
     public override void Field(string name, ref AssetGuid value) =>
         Add(name, value.IsNone ? "none" : Frame.FindAsset<Asset>(value)?.Name ?? value.ToString());
 

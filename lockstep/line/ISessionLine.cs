@@ -1,0 +1,23 @@
+namespace Draskel.Lockstep;
+
+/// How a message travels.
+public enum Lane
+{
+    /// Soon or never.
+    Quick,
+
+    /// Certainly, and in order.
+    Certain,
+
+    /// Certainly, but beside the other lane, so that nothing waits behind something large.
+    Bulk,
+}
+
+/// The way between a session and its relay.
+public interface ISessionLine
+{
+    void Send(ReadOnlySpan<byte> message, Lane lane);
+
+    /// The next message that has come, or false.
+    bool TryReceive(out ReadOnlySpan<byte> message);
+}

@@ -1,0 +1,55 @@
+using System.Numerics;
+
+namespace Draskel.Lockstep;
+
+/// A player's newest inputs on their way to the relay. Each message repeats the two before, so that one that gets lost hurts nobody,
+/// and tells which ticks have arrived here.
+public ref struct InputMessage
+{
+    public const int Repeated = 3;
+
+    /// The newest tick that an input is for.
+    public int Tick;
+
+    /// All ticks up to this one have arrived.
+    public int Have;
+
+    /// So many ticks after `Have` are missing although a later one has come.
+    public int Missing;
+
+    /// The newest tick that has arrived.
+    public int Newest;
+
+    /// The input for `Tick`, then the ones before it.
+    public Span<PlayerInput> Inputs;
+
+    public readonly void Write(MessageWriter to)
+    {
+        to.Begin(MessageKind.Input).Tick(Tick).Tick(Have).Byte(Math.Min(Missing, 255)).Byte(Math.Min(Newest - Have, 255));
+        var before = 0UL;
+        foreach (var input in Inputs)
+        {
+            to.Shorten(9 - TickRecord.WriteChange(to.Room(9), before ^ input.Packed));
+            before = input.Packed;
+        }
+    }
+
+    /// `inputs` takes what the message brings. False for bytes that aren't such a message.
+    public static bool TryRead(MessageReader from, Span<PlayerInput> inputs, out InputMessage message)
+    {
+        message = new InputMessage { Tick = from.Tick(), Have = from.Tick(), Missing = from.Byte() };
+        message.Newest = message.Have + from.Byte();
+        message.Inputs = inputs[..Repeated];
+        var before = 0UL;
+        Span<byte> change = stackalloc byte[9];
+        foreach (ref var input in message.Inputs)
+        {
+            change[0] = from.Byte();
+            from.Bytes(BitOperations.PopCount(change[0])).CopyTo(change[1..]);
+            TickRecord.ReadChange(change, out var bits);
+            input = PlayerInput.Unpack(before ^= bits);
+        }
+
+        return !from.IsCorrupt && from.Rest().IsEmpty;
+    }
+}

@@ -1,0 +1,62 @@
+namespace Draskel.Lockstep;
+
+/// What sessions and their relay say to each other. The first byte of every message.
+public enum MessageKind : byte
+{
+    None,
+
+    // From a session.
+
+    /// Update rate (8 bits), then the configuration that this machine would start with.
+    Join,
+
+    /// See `InputMessage`.
+    Input,
+    Command,
+    PlayerData,
+
+    /// Tick and hash.
+    Checksum,
+
+    /// Tick and frame, as it was asked for.
+    Snapshot,
+
+    /// The frame that came can't be used.
+    SnapshotRefused,
+
+    /// Text for the engineers, after a difference.
+    Report,
+
+    /// The session ends here, whatever becomes of the line.
+    Leave,
+
+    // From the relay.
+
+    /// Slot, number of slots, update rate, the tick to begin after, then the configuration that counts. Tick 0 is the session's start;
+    /// for any other one a frame follows.
+    Start,
+
+    /// First tick, news of the receiver's own inputs, then one `TickRecord` after the other.
+    Ticks,
+
+    /// Slot, running number, then the command. The tick that runs it only says "the slot's next one".
+    SlotCommand,
+
+    /// The same for a player's data.
+    SlotPlayerData,
+
+    /// Tick: the receiver's checksum was right.
+    Agreed,
+
+    /// Tick: the receiver's checksum wasn't what the others have.
+    Differs,
+
+    /// Tick: the others need the receiver's frame.
+    SnapshotWanted,
+
+    /// See `Baseline`, then the frame.
+    SnapshotArrived,
+
+    /// Slot and text of somebody else's report.
+    PeerReport,
+}

@@ -1,0 +1,65 @@
+using System.Buffers.Binary;
+
+namespace Draskel.Lockstep;
+
+/// Puts a message together in a buffer that it uses again and again.
+public sealed class MessageWriter
+{
+    private byte[] _bytes = new byte[1500];
+    private int _length;
+
+    /// Good until the next `Begin`.
+    public ReadOnlySpan<byte> Written => _bytes.AsSpan(0, _length);
+
+    public MessageWriter Begin(MessageKind kind)
+    {
+        _length = 0;
+        return Byte((byte)kind);
+    }
+
+    public MessageWriter Byte(int value)
+    {
+        Room(1)[0] = (byte)value;
+        return this;
+    }
+
+    public MessageWriter Short(int value)
+    {
+        BinaryPrimitives.WriteInt16LittleEndian(Room(2), (short)value);
+        return this;
+    }
+
+    /// 24 bits: more than three days.
+    public MessageWriter Tick(int tick)
+    {
+        var room = Room(3);
+        room[0] = (byte)tick;
+        room[1] = (byte)(tick >> 8);
+        room[2] = (byte)(tick >> 16);
+        return this;
+    }
+
+    public MessageWriter Long(ulong value)
+    {
+        BinaryPrimitives.WriteUInt64LittleEndian(Room(8), value);
+        return this;
+    }
+
+    /// Everything up to the message's end, or a part whose length the reader knows.
+    public MessageWriter Bytes(ReadOnlySpan<byte> bytes)
+    {
+        bytes.CopyTo(Room(bytes.Length));
+        return this;
+    }
+
+    /// So many bytes to be filled in by the caller at once.
+    public Span<byte> Room(int bytes)
+    {
+        if (_length + bytes > _bytes.Length) Array.Resize(ref _bytes, Math.Max(_bytes.Length * 2, _length + bytes));
+        _length += bytes;
+        return _bytes.AsSpan(_length - bytes, bytes);
+    }
+
+    /// Takes back bytes that `Room` gave too many.
+    public void Shorten(int bytes) => _length -= bytes;
+}

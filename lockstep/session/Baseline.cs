@@ -1,0 +1,27 @@
+namespace Draskel.Lockstep;
+
+/// What goes with a frame that travels: where the relay's count stood at its tick, so that the receiver can go on from there.
+public sealed record Baseline(int Tick, ulong Checksum, PlayerInput[] Inputs, int[] Commands, int[] Players)
+{
+    public static Baseline Empty(int slots) =>
+        new(0, 0, [.. Enumerable.Repeat(PlayerInput.Nobody, slots)], new int[slots], new int[slots]);
+
+    public void Write(MessageWriter to)
+    {
+        to.Tick(Tick).Long(Checksum);
+        for (var slot = 0; slot < Inputs.Length; slot++) to.Long(Inputs[slot].Packed).Tick(Commands[slot]).Tick(Players[slot]);
+    }
+
+    public static Baseline Read(ref MessageReader from, int slots)
+    {
+        var read = Empty(slots) with { Tick = from.Tick(), Checksum = from.Long() };
+        for (var slot = 0; slot < slots; slot++)
+        {
+            read.Inputs[slot] = PlayerInput.Unpack(from.Long());
+            read.Commands[slot] = from.Tick();
+            read.Players[slot] = from.Tick();
+        }
+
+        return read;
+    }
+}

@@ -1,0 +1,151 @@
+namespace Draskel.Lockstep;
+
+/// What the relay has told of ticks that aren't stepped yet, in any order and more than once.
+internal sealed class ConfirmedTicks(int slots)
+{
+    private const int Capacity = 4096;
+    private const int Mask = Capacity - 1;
+
+    /// What was taken stays so long, in ticks, for a session that has to go back to a frame of the others.
+    private const int Remembered = 20 * 60;
+
+    private readonly byte[] _records = new byte[Capacity * TickRecord.MaxBytes];
+    private readonly int[] _ticks = new int[Capacity];
+    private readonly byte[] _lengths = new byte[Capacity];
+    private readonly SlotItems[] _commands = SlotItems.ForSlots(slots);
+    private readonly SlotItems[] _players = SlotItems.ForSlots(slots);
+
+    /// The inputs of the tick that was taken last.
+    public PlayerInput[] Inputs { get; private set; } = Baseline.Empty(slots).Inputs;
+
+    /// The tick that was taken last.
+    public int Taken { get; private set; }
+
+    /// All ticks up to this one have come.
+    public int Have { get; private set; }
+
+    /// The newest tick that has come.
+    public int Newest { get; private set; }
+
+    /// So many ticks after `Have` are missing although a later one is there.
+    public int Missing
+    {
+        get
+        {
+            if (Newest <= Have) return 0;
+            var missing = 1;
+            while (!Has(Have + 1 + missing)) missing++;
+            return missing;
+        }
+    }
+
+    /// Takes in one record after the other, the first for tick `tick`.
+    public void Store(int tick, ReadOnlySpan<byte> records)
+    {
+        for (; records.Length > 0; tick++)
+        {
+            var length = TickRecord.Measure(records);
+            if (length == 0) return;
+            if (tick > Taken && tick < Taken + Capacity && !Has(tick))
+            {
+                records[..length].CopyTo(_records.AsSpan((tick & Mask) * TickRecord.MaxBytes));
+                _lengths[tick & Mask] = (byte)length;
+                _ticks[tick & Mask] = tick;
+                Newest = Math.Max(Newest, tick);
+            }
+
+            records = records[length..];
+        }
+
+        while (Has(Have + 1)) Have++;
+    }
+
+    public void StoreCommand(int slot, int number, ReadOnlySpan<byte> command)
+    {
+        if ((uint)slot < (uint)_commands.Length) _commands[slot].Store(number, command);
+    }
+
+    public void StorePlayerData(int slot, int number, ReadOnlySpan<byte> data)
+    {
+        if ((uint)slot < (uint)_players.Length) _players[slot].Store(number, data);
+    }
+
+    /// The next tick, when it is here with everything that it names.
+    public bool TryTake(SessionContext context, TickData data)
+    {
+        var next = Taken + 1;
+        if (!Has(next)) return false;
+
+        Span<PlayerInput> inputs = stackalloc PlayerInput[Inputs.Length];
+        Inputs.CopyTo(inputs);
+        TickRecord.Read(_records.AsSpan((next & Mask) * TickRecord.MaxBytes, _lengths[next & Mask]), inputs, out var commands, out var players);
+        for (var slot = 0; slot < Inputs.Length; slot++)
+        {
+            if ((commands & (1 << slot)) != 0 && !_commands[slot].HasNext) return false;
+            if ((players & (1 << slot)) != 0 && !_players[slot].HasNext) return false;
+        }
+
+        data.Clear();
+        inputs.CopyTo(Inputs);
+        inputs.CopyTo(data.Inputs);
+        for (var slot = 0; slot < Inputs.Length; slot++)
+        {
+            if ((commands & (1 << slot)) != 0) data.Commands[slot] = context.Game.Commands.Decode(_commands[slot].Take(next), context.Log);
+            if ((players & (1 << slot)) != 0) data.Players[slot] = context.DecodePlayer(_players[slot].Take(next));
+        }
+
+        Taken = next;
+        if (next % 60 == 0) Forget(next - Remembered);
+        return true;
+    }
+
+    /// Goes on after the tick of somebody's frame.
+    public void Restart(Baseline from)
+    {
+        Taken = from.Tick;
+        Inputs = [.. from.Inputs];
+        for (var slot = 0; slot < Inputs.Length; slot++)
+        {
+            _commands[slot].Taken = from.Commands[slot];
+            _players[slot].Taken = from.Players[slot];
+        }
+
+        Have = Math.Max(Have, Taken);
+        Newest = Math.Max(Newest, Taken);
+        while (Has(Have + 1)) Have++;
+    }
+
+    private bool Has(int tick) => _ticks[tick & Mask] == tick && tick > 0;
+
+    private void Forget(int tick)
+    {
+        foreach (var items in _commands) items.Forget(tick);
+        foreach (var items in _players) items.Forget(tick);
+    }
+
+    /// The commands or data that one slot has sent, numbered from 1.
+    private sealed class SlotItems
+    {
+        private readonly Dictionary<int, byte[]> _items = [];
+        private readonly Queue<(int Tick, int Number)> _taken = [];
+
+        public int Taken { get; set; }
+
+        public bool HasNext => _items.ContainsKey(Taken + 1);
+
+        public static SlotItems[] ForSlots(int slots) => [.. Enumerable.Range(0, slots).Select(_ => new SlotItems())];
+
+        public void Store(int number, ReadOnlySpan<byte> item) => _items.TryAdd(number, item.ToArray());
+
+        public byte[] Take(int tick)
+        {
+            _taken.Enqueue((tick, ++Taken));
+            return _items[Taken];
+        }
+
+        public void Forget(int tick)
+        {
+            while (_taken.TryPeek(out var oldest) && oldest.Tick < tick) _items.Remove(_taken.Dequeue().Number);
+        }
+    }
+}

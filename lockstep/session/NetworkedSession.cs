@@ -1,0 +1,109 @@
+namespace Draskel.Lockstep;
+
+/// A session whose players sit at several machines. Everybody steps the same confirmed ticks; until they come, the session guesses ahead
+/// with this machine's own inputs, so that nobody feels the line.
+public sealed partial class NetworkedSession : Session
+{
+    /// Nothing is guessed further ahead than this.
+    public const int MostTicksAhead = 60;
+
+    /// Every so many ticks all machines compare their frames.
+    public const int ChecksumInterval = 30;
+
+    /// After a pause of the program, or when joining late, confirmed ticks are run in portions, so that pictures go on.
+    private const int MostConfirmedAtOnce = 120;
+
+    /// Ticks that passed without a picture get the last input.
+    private const int MostInputsAtOnce = 5;
+
+    private readonly PlayerInput[] _inputs = new PlayerInput[128];
+    private readonly FrameCopies _copies = new();
+
+    // These get their true sizes when the relay has told how many players there may be.
+    private ConfirmedTicks _confirmed = new(0);
+    private TickData _data = new(0);
+    private SteeredClock _clock = new(1);
+
+    /// The newest tick that this machine has given an input for: so far it guesses.
+    private int _ahead;
+    private int _confirmedAtOnce;
+
+    public override Fixed TickFraction => _clock.TickFraction;
+
+    public override bool IsCatchingUp => _confirmedAtOnce > ChecksumInterval;
+
+    protected override void Advance(TimeSpan elapsed)
+    {
+        var game = Game!;
+        if (_resynced)
+        {
+            _resynced = false;
+            Callbacks.OnResynced(game);
+            if (IsOver) return;
+        }
+
+        // The raid's time begins with the first confirmed tick.
+        if (_confirmed.Newest == 0) return;
+
+        RunConfirmed(game);
+        if (IsOver) return;
+
+        if (_confirmedAtOnce > 0) game.Predicted.CopyFrom(game.Verified);
+        var due = TicksDue(elapsed, game.Verified.Number);
+        if (_confirmedAtOnce == MostConfirmedAtOnce) return;
+
+        var shown = _ahead + due;
+        Guess(game, shown);
+        while (_ahead < shown && !IsOver)
+        {
+            var isPast = _ahead < shown - MostInputsAtOnce;
+            _inputs[(_ahead + 1) & 127] = isPast ? _inputs[_ahead & 127] : Callbacks.PollInput(game, LocalSlots[0]);
+            _ahead++;
+            if (!isPast) SendInputs();
+            Guess(game, shown);
+        }
+    }
+
+    private void RunConfirmed(Game game)
+    {
+        for (_confirmedAtOnce = 0; _confirmedAtOnce < MostConfirmedAtOnce && _confirmed.TryTake(game.Context, _data); _confirmedAtOnce++)
+        {
+            if (game.Verified.Number + 1 >= _ahead) game.Transforms.Remember(game.Verified);
+            Simulator.Step(game.Verified, _data);
+            _arguments.Recorder?.Stepped(game.Verified, _data);
+            Callbacks.OnSimulated(game);
+            if (IsOver) return;
+            if (game.Verified.Number % ChecksumInterval == 0) SendChecksum(game.Verified);
+        }
+    }
+
+    /// The ticks that want an input now. They stay ahead of the confirmed ones, but not too far.
+    private int TicksDue(TimeSpan elapsed, int verified)
+    {
+        if (_ahead < verified)
+        {
+            _clock.Shift(verified - _ahead);
+            _ahead = verified;
+        }
+
+        var due = _clock.Advance(elapsed);
+        var allowed = _confirmedAtOnce == MostConfirmedAtOnce ? 0 : Math.Clamp(verified + MostTicksAhead - _ahead, 0, due);
+        _clock.Shift(allowed - due);
+        return allowed;
+    }
+
+    /// Steps the predicted frame as far as there are inputs, as if everybody else went on with what they did last.
+    /// `shown` is the tick that the picture will show.
+    private void Guess(Game game, int shown)
+    {
+        var own = LocalSlots[0];
+        while (game.Predicted.Number < _ahead)
+        {
+            _data.Clear();
+            for (var slot = 0; slot < _data.Inputs.Length; slot++) _data.Inputs[slot] = _confirmed.Inputs[slot].Repeated;
+            if (!_data.Inputs[own].Absent) _data.Inputs[own] = _inputs[(game.Predicted.Number + 1) & 127];
+            if (game.Predicted.Number == shown - 1) game.Transforms.Remember(game.Predicted);
+            Simulator.Step(game.Predicted, _data);
+        }
+    }
+}

@@ -1,0 +1,74 @@
+namespace Draskel.Lockstep;
+
+/// Runs a little faster or slower than real time, so that this machine's inputs reach the relay just in time on any line.
+internal sealed class SteeredClock(long tickLength)
+{
+    /// So early the latest inputs should come, in half ticks.
+    private const int WantedHalfTicks = 3;
+
+    /// Below this no steering helps soon enough: the clock jumps.
+    private const int MostTicksLate = 4;
+
+    private readonly long[] _gainedAt = new long[128];
+
+    /// What steering has added to real time since the start.
+    private long _gained;
+    private long _waiting;
+
+    /// How early inputs would come without any steering: on average, and how far they stray from it.
+    private long _early;
+    private long _spread;
+    private bool _heard;
+
+    /// The part of a tick that has passed since the last one.
+    public Fixed TickFraction => Fixed.FromRaw(Math.Clamp(_waiting, 0, tickLength) * 65536 / tickLength);
+
+    /// Lets time pass and tells how many ticks are due.
+    public int Advance(TimeSpan elapsed)
+    {
+        var passed = elapsed.Ticks;
+        var wanted = Wanted();
+        if (wanted > MostTicksLate * tickLength)
+        {
+            _gained += wanted;
+            _waiting += wanted;
+        }
+        else
+        {
+            // Five hundredths of the speed at one tick off, in proportion below.
+            var change = Math.Clamp(passed * wanted / tickLength, -passed, passed) / 20;
+            _gained += change;
+            _waiting += change;
+        }
+
+        _waiting += passed;
+        var due = _waiting / tickLength;
+        _waiting -= due * tickLength;
+        return (int)due;
+    }
+
+    /// The session counts on from so many ticks later, or earlier, than this clock said.
+    public void Shift(int ticks) => _gained += ticks * tickLength;
+
+    /// The input for a tick goes out now.
+    public void Sent(int tick) => _gainedAt[tick & 127] = _gained;
+
+    /// The input for a tick reached the relay so much too early, in 64ths of a tick.
+    public void Heard(int tick, int early)
+    {
+        var unsteered = (early * tickLength / 64) - _gainedAt[tick & 127];
+        if (!_heard)
+        {
+            _heard = true;
+            _early = unsteered;
+            _spread = tickLength / 2;
+            return;
+        }
+
+        _spread += (Math.Abs(unsteered - _early) - _spread) / 32;
+        _early += (unsteered - _early) / 16;
+    }
+
+    /// The time to gain. Even an input that strays twice as far as usual should come early.
+    private long Wanted() => _heard ? (WantedHalfTicks * tickLength / 2) - (_early - (2 * _spread)) - _gained : 0;
+}
