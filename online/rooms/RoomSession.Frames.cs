@@ -1,0 +1,131 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Online;
+
+// Comparing the peers' frames, and bringing a frame to those who need one.
+public sealed partial class RoomSession
+{
+    private const int MostPolls = 16;
+
+    /// Ticks after which a checksum counts that not everybody has sent.
+    private const int LatestVote = 120;
+
+    /// Ticks that a frame may take to get here, and then to help whoever needs it, before the next one is asked for.
+    private const int Patience = 600;
+
+    private readonly List<ChecksumPoll> _polls = [];
+
+    /// The newest tick whose checksum is known.
+    private Baseline? _agreed;
+
+    private const int MostRefusals = 4;
+
+    /// Whose frame is on its way here, of which tick and since when.
+    private (SessionMember From, Baseline Baseline, int Since)? _wanted;
+
+    /// Who was asked last. Next time it is somebody else's turn, if there is anybody.
+    private SessionMember? _frameFrom;
+
+    private int Voters => _members.Count(member => member.IsPlaying && !member.NeedsFrame);
+
+    private void OpenPoll()
+    {
+        if (_polls.Count == MostPolls) _polls.RemoveAt(0);
+        int[] CountItems(Func<Slot, SentItems> items) => [.. Enumerable.Range(0, _slotCount).Select(i => i < _slots.Count ? items(_slots[i]).Taken : 0)];
+        _polls.Add(new ChecksumPoll(new Baseline(_tick, 0, _inputs, CountItems(slot => slot.Commands), CountItems(slot => slot.PlayerData))));
+    }
+
+    private void TakeChecksum(SessionMember member, int tick, ulong value)
+    {
+        if (_polls.Find(poll => poll.Tick == tick) is not { } poll) return;
+        if (poll.Result != null)
+        {
+            Answer(poll, member, value);
+            return;
+        }
+
+        // Who waits for a frame, or still runs the wrong one, has no say.
+        if (member.NeedsFrame) return;
+        poll.Add(member, value);
+        Decide(poll);
+    }
+
+    private void Decide(ChecksumPoll poll)
+    {
+        if (!poll.TryDecide(Voters, isLate: _tick - poll.Tick > LatestVote)) return;
+        if (_agreed == null || poll.Tick > _agreed.Tick) Agree(poll.Result!);
+        foreach (var (member, value) in poll.Votes) Answer(poll, member, value);
+    }
+
+    private void Agree(Baseline result)
+    {
+        _agreed = result;
+        if (_tick <= SecondsToJoinFromStart * _updateRate) return;
+        foreach (var slot in _slots)
+        {
+            slot.Commands.Forget(result.Commands[slot.Index]);
+            slot.PlayerData.Forget(result.Players[slot.Index]);
+        }
+    }
+
+    private void Answer(ChecksumPoll poll, SessionMember member, ulong value)
+    {
+        if (value == poll.Result!.Checksum)
+        {
+            member.NeedsFrame = false;
+            member.AgreedTick = Math.Max(member.AgreedTick, poll.Tick);
+            member.Line.Send(_out.Begin(MessageKind.Agreed).Tick(poll.Tick).Written, Lane.Certain);
+        }
+        else if (!member.NeedsFrame)
+        {
+            member.NeedsFrame = true;
+            member.OwesReport = true;
+            member.NextFrame = _tick;
+            member.Line.Send(_out.Begin(MessageKind.Differs).Tick(poll.Tick).Written, Lane.Certain);
+        }
+    }
+
+    /// Looks after polls that wait for somebody and members that wait for a frame.
+    private void SettleFrames()
+    {
+        foreach (var poll in _polls) Decide(poll);
+
+        var isWaiting = _members.Exists(member => member.NeedsFrame && _tick >= member.NextFrame);
+        if (!isWaiting || _agreed == null || (_wanted is { } wanted && _tick - wanted.Since < Patience)) return;
+
+        var known = _members.FindAll(member => member.AgreedTick == _agreed.Tick && !member.NeedsFrame);
+        var from = known.Find(member => member != _frameFrom) ?? known.FirstOrDefault();
+        if (from != null)
+        {
+            _wanted = (from, _agreed, _tick);
+            _frameFrom = from;
+            from.Line.Send(_out.Begin(MessageKind.SnapshotWanted).Tick(_agreed.Tick).Written, Lane.Certain);
+        }
+        else if (Voters == 0)
+        {
+            // Nobody is left who knows the raid.
+            foreach (var member in _members.ToArray()) Kick(member);
+        }
+    }
+
+    private void TakeSnapshot(SessionMember member, int tick, ReadOnlySpan<byte> frame)
+    {
+        if (_wanted is not { } wanted || wanted.From != member || wanted.Baseline.Tick != tick) return;
+        _wanted = null;
+        _out.Begin(MessageKind.SnapshotArrived);
+        wanted.Baseline.Write(_out);
+        _out.Bytes(frame);
+        foreach (var waiting in _members.Where(other => other.NeedsFrame))
+        {
+            waiting.Line.Send(_out.Written, Lane.Bulk);
+            waiting.NextFrame = _tick + Patience;
+        }
+    }
+
+    private void TakeRefusal(SessionMember member)
+    {
+        if (!member.NeedsFrame) return;
+        if (++member.Refusals > MostRefusals) Kick(member);
+        else member.NextFrame = _tick;
+    }
+}

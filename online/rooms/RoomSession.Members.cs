@@ -1,0 +1,157 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Online;
+
+// What members say. Nobody is trusted: what can't be read is left out, and whatever is said counts for the sender's own slot alone.
+public sealed partial class RoomSession
+{
+    private const int MostConfigBytes = 8192;
+    private const int MostPlayerBytes = 8192;
+    private const int MostReportBytes = 8192;
+    private const int MostTwiceSentBytes = 900;
+
+    public void Receive(SessionMember member, ReadOnlySpan<byte> bytes, TimeSpan now)
+    {
+        var message = new MessageReader(bytes);
+        switch (message.Kind)
+        {
+            case MessageKind.Join:
+                TakeJoin(member, ref message);
+                break;
+            case MessageKind.Input when member.IsPlaying:
+                TakeInput(member, message, now);
+                break;
+            case MessageKind.Command when member.IsPlaying && member.Slot.IsExpected:
+                TakeCommand(member, message.Rest());
+                break;
+            case MessageKind.PlayerData when member.IsPlaying:
+                TakePlayerData(member, message.Rest(), now);
+                break;
+            case MessageKind.Checksum when member.IsPlaying:
+                TakeChecksum(member, message.Tick(), message.Long());
+                break;
+            case MessageKind.Snapshot:
+                TakeSnapshot(member, message.Tick(), message.Rest());
+                break;
+            case MessageKind.SnapshotRefused:
+                TakeRefusal(member);
+                break;
+            case MessageKind.Report:
+                TakeReport(member, message.Rest());
+                break;
+            case MessageKind.Leave:
+                Leave(member);
+                break;
+        }
+    }
+
+    private void TakeJoin(SessionMember member, ref MessageReader message)
+    {
+        var updateRate = message.Byte();
+        var config = message.Rest();
+        if (member.IsPlaying || updateRate == 0 || config.Length is 0 or > MostConfigBytes) return;
+
+        // Every client brings a configuration of its own. The first one counts for all.
+        if (_config == null)
+        {
+            _config = config.ToArray();
+            _updateRate = updateRate;
+            _tickLength = TimeSpan.FromSeconds(1) / updateRate;
+        }
+
+        var isEarly = _tick <= SecondsToJoinFromStart * _updateRate || _agreed == null;
+        var from = isEarly ? Baseline.Empty(_slotCount) : _agreed!;
+        member.IsPlaying = true;
+        member.NeedsFrame = !isEarly;
+        member.Have = from.Tick;
+        member.HeardAt = _tick;
+        _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(_updateRate).Tick(from.Tick).Bytes(_config);
+        member.Line.Send(_out.Written, Lane.Certain);
+
+        foreach (var slot in _slots)
+        {
+            for (var i = from.Commands[slot.Index] + 1; i <= slot.Commands.Newest; i++) SendItem(member, MessageKind.SlotCommand, slot, i, slot.Commands[i]);
+            for (var i = from.Players[slot.Index] + 1; i <= slot.PlayerData.Newest; i++) SendItem(member, MessageKind.SlotPlayerData, slot, i, slot.PlayerData[i]);
+        }
+
+        SendTicks(member, from.Tick + 1, Lane.Certain);
+    }
+
+    private void TakeInput(SessionMember member, MessageReader message, TimeSpan now)
+    {
+        Span<PlayerInput> inputs = stackalloc PlayerInput[InputMessage.Repeated];
+        if (!InputMessage.TryRead(message, inputs, out var read)) return;
+
+        // No honest player is further ahead.
+        if (read.Tick > _tick + (2 * NetworkedSession.MostTicksAhead)) return;
+        for (var i = 0; i < inputs.Length; i++)
+        {
+            if (read.Tick - i > _tick) member.Slot.Store(read.Tick - i, inputs[i]);
+        }
+
+        // Of several since the last tick the latest one is told: the player's clock keeps ahead for the worst of his packets.
+        var early = (_nextClose!.Value + ((read.Tick - _tick - 1) * _tickLength) - now).Ticks * 64 / _tickLength.Ticks;
+        if (early < (member.Early ?? short.MaxValue)) (member.Early, member.EarlyTick) = ((short)Math.Max(early, -short.MaxValue), read.Tick);
+
+        // Packets overtake each other.
+        if (read.Tick <= member.InputTick) return;
+        member.InputTick = read.Tick;
+        member.HeardAt = _tick;
+        member.Have = read.Have;
+        member.Missing = read.Missing;
+        member.RoundTrip = Math.Clamp(_tick - read.Newest, 2, 60);
+    }
+
+    private void TakeCommand(SessionMember member, ReadOnlySpan<byte> command)
+    {
+        var slot = member.Slot;
+        if (command.Length > CommandRegistry.MaxBytes || !slot.TryAddCommand(command)) Kick(member);
+        else SendItem(MessageKind.SlotCommand, slot, slot.Commands.Newest, command);
+    }
+
+    private void TakePlayerData(SessionMember member, ReadOnlySpan<byte> data, TimeSpan now)
+    {
+        var slot = member.Slot;
+        if (data.Length > MostPlayerBytes || !slot.TryAddPlayerData(data))
+        {
+            Kick(member);
+            return;
+        }
+
+        SendItem(MessageKind.SlotPlayerData, slot, slot.PlayerData.Newest, data);
+
+        // The first tick carries the first player's data: without anybody the raid would fill itself with bots.
+        _nextClose ??= now;
+    }
+
+    private void TakeReport(SessionMember member, ReadOnlySpan<byte> text)
+    {
+        if (!member.OwesReport || text.Length > MostReportBytes) return;
+        member.OwesReport = false;
+        foreach (var other in _members.Where(other => other.IsPlaying && other != member))
+            other.Line.Send(_out.Begin(MessageKind.PeerReport).Byte(member.Slot.Index).Bytes(text).Written, Lane.Certain);
+    }
+
+    private void SendItem(MessageKind kind, Slot slot, int number, ReadOnlySpan<byte> item)
+    {
+        foreach (var member in _members)
+        {
+            if (member.IsPlaying) SendItem(member, kind, slot, number, item);
+        }
+    }
+
+    private void SendItem(SessionMember member, MessageKind kind, Slot slot, int number, ReadOnlySpan<byte> item)
+    {
+        _out.Begin(kind).Byte(slot.Index).Tick(number).Bytes(item);
+        member.Line.Send(_out.Written, Lane.Certain);
+
+        // A small one goes twice: if it got lost, all ticks from its own on would wait until it is sent again.
+        if (item.Length <= MostTwiceSentBytes) member.Line.Send(_out.Written, Lane.Quick);
+    }
+
+    private void Kick(SessionMember member)
+    {
+        Leave(member);
+        member.Line.Kick();
+    }
+}

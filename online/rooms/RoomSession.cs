@@ -1,0 +1,139 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Online;
+
+/// The raid of one room as its relay sees it: it decides which inputs each tick holds and tells everybody. It computes no raid itself.
+public sealed partial class RoomSession
+{
+    /// Who joins within this time sees the raid from its start.
+    private const int SecondsToJoinFromStart = 30;
+
+    /// So many ticks can be sent again or to those who join late.
+    private const int KeptTicks = 4096;
+
+    /// After a pause of the relay time goes on from there instead of closing all missed ticks at once.
+    private const int MostTicksBehind = 60;
+
+    /// What travels in one piece on every line.
+    private const int MostPacketBytes = 1000;
+
+    /// Nobody is silent for so many ticks by chance.
+    private const int LongSilence = 10;
+
+    private readonly int _slotCount;
+    private readonly List<Slot> _slots = [];
+    private readonly List<SessionMember> _members = [];
+    private readonly byte[][] _records = new byte[KeptTicks][];
+    private readonly byte[] _record = new byte[TickRecord.MaxBytes];
+    private readonly MessageWriter _out = new();
+
+    private PlayerInput[] _inputs;
+    private byte[]? _config;
+    private int _updateRate;
+    private int _tick;
+    private TimeSpan _tickLength;
+
+    /// When the next tick closes. None until the first player's data has come.
+    private TimeSpan? _nextClose;
+
+    public RoomSession(int slots)
+    {
+        _slotCount = slots;
+        _inputs = Baseline.Empty(slots).Inputs;
+    }
+
+    public int Tick => _tick;
+
+    public IReadOnlyList<SessionMember> Members => _members;
+
+    /// When there is something to do next, without a message.
+    public TimeSpan? NextClose => _nextClose;
+
+    /// Gives a user his place: the one he had, or the next free one. None when all belong to others.
+    public SessionMember? Enter(string userId, IMemberLine line)
+    {
+        var slot = _slots.Find(known => known.UserId == userId);
+        if (slot == null)
+        {
+            if (_slots.Count == _slotCount) return null;
+            _slots.Add(slot = new Slot(_slots.Count, userId));
+        }
+
+        if (slot.Member is { } old) Leave(old);
+        slot.Member = new SessionMember(slot, line);
+        _members.Add(slot.Member);
+        return slot.Member;
+    }
+
+    public void Leave(SessionMember member)
+    {
+        if (_members.Remove(member)) member.Slot.Leave();
+    }
+
+    /// Closes every tick whose time has come.
+    public void Advance(TimeSpan now)
+    {
+        if (now - _nextClose > MostTicksBehind * _tickLength) _nextClose = now;
+        while (_nextClose <= now)
+        {
+            CloseTick();
+            _nextClose += _tickLength;
+        }
+    }
+
+    private void CloseTick()
+    {
+        _tick++;
+        var now = Baseline.Empty(_slotCount).Inputs;
+        var (commands, players) = (0, 0);
+        foreach (var slot in _slots)
+        {
+            now[slot.Index] = slot.Close(_tick, out var command, out var playerData);
+            if (command) commands |= 1 << slot.Index;
+            if (playerData) players |= 1 << slot.Index;
+        }
+
+        var length = TickRecord.Write(_record, _inputs, now, commands, players);
+        _records[_tick % KeptTicks] = _record[..length];
+        _inputs = now;
+
+        foreach (var member in _members)
+        {
+            if (member.IsPlaying) SendTicks(member);
+        }
+
+        if (_tick % NetworkedSession.ChecksumInterval == 0) OpenPoll();
+        SettleFrames();
+    }
+
+    private void SendTicks(SessionMember member)
+    {
+        var silence = _tick - member.HeardAt;
+        if (silence > LongSilence && silence % 3 == 0)
+        {
+            // The line may be dead. The first packet that gets through brings everything.
+            SendTicks(member, Math.Max(member.Have + 1, _tick - MostTicksBehind), Lane.Quick);
+            return;
+        }
+
+        // The two before it go along: one lost packet hurts nobody.
+        SendTicks(member, _tick - 2, Lane.Quick);
+        if (member.Missing == 0 || _tick < member.NextRepetition) return;
+
+        SendTicks(member, member.Have + 1, Lane.Quick, member.Missing);
+        member.NextRepetition = _tick + member.RoundTrip + 2;
+    }
+
+    /// Sends the ticks from one on, in as many messages as they need.
+    private void SendTicks(SessionMember member, int first, Lane lane, int count = int.MaxValue)
+    {
+        first = Math.Max(first, Math.Max(_tick - KeptTicks, 0) + 1);
+        for (var left = Math.Min(count, _tick - first + 1); left > 0;)
+        {
+            _out.Begin(MessageKind.Ticks).Tick(first).Byte(member.EarlyTick).Short(member.Early ?? short.MinValue);
+            member.Early = null;
+            for (; left > 0 && _out.Written.Length + TickRecord.MaxBytes <= MostPacketBytes; left--) _out.Bytes(_records[first++ % KeptTicks]);
+            member.Line.Send(_out.Written, lane);
+        }
+    }
+}

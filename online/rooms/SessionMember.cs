@@ -1,0 +1,49 @@
+namespace Draskel.Online;
+
+/// Somebody in a room, as the raid's relay sees it.
+public sealed class SessionMember
+{
+    internal SessionMember(Slot slot, IMemberLine line)
+    {
+        Slot = slot;
+        Line = line;
+    }
+
+    public Slot Slot { get; }
+
+    internal IMemberLine Line { get; }
+
+    /// It has said with which configuration it would start, and gets every tick since.
+    internal bool IsPlaying { get; set; }
+
+    /// The newest tick that its inputs were for, and what it said then of the ticks that have reached it.
+    internal int InputTick { get; set; }
+    internal int Have { get; set; }
+    internal int Missing { get; set; }
+    internal int RoundTrip { get; set; }
+
+    /// So early the input for a tick came, in 64ths of a tick. Told once.
+    internal short? Early { get; set; }
+    internal int EarlyTick { get; set; }
+
+    /// The tick in which it was heard last.
+    internal int HeardAt { get; set; }
+
+    /// Missing ticks aren't sent again before this one.
+    internal int NextRepetition { get; set; }
+
+    /// The newest tick at which its frame was right.
+    internal int AgreedTick { get; set; }
+
+    /// Its frame was wrong, or it has none yet. Its checksums don't count until one is right.
+    internal bool NeedsFrame { get; set; }
+
+    /// No other frame is sent to it before this tick.
+    internal int NextFrame { get; set; }
+
+    /// Its frame was wrong, and it hasn't told yet where.
+    internal bool OwesReport { get; set; }
+
+    /// So many frames were of no use to it.
+    internal int Refusals { get; set; }
+}

@@ -1,0 +1,91 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Online;
+
+/// A player's place in a raid. It belongs to one user until the raid ends, there or not.
+public sealed class Slot(int index, string userId)
+{
+    private const int MostWaiting = 4096;
+    private const int MostWaitingBytes = 4 << 20;
+
+    private readonly PlayerInput[] _inputs = new PlayerInput[128];
+    private readonly int[] _inputTicks = new int[128];
+    private readonly Queue<Step> _steps = new();
+    private PlayerInput _last = PlayerInput.Nobody;
+    private int _waitingBytes;
+
+    private enum Step { Command, PlayerData, Appear, Leave }
+
+    public int Index { get; } = index;
+    public string UserId { get; } = userId;
+
+    /// None while the user is away.
+    public SessionMember? Member { get; internal set; }
+
+    internal SentItems Commands { get; } = new();
+    internal SentItems PlayerData { get; } = new();
+
+    /// The player was in the last tick, or will be as soon as his data is.
+    internal bool IsExpected { get; private set; }
+
+    internal bool IsPresent => !_last.Absent;
+
+    internal void Store(int tick, PlayerInput input)
+    {
+        _inputs[tick & 127] = new PlayerInput(input.Bits, input.Repeatable);
+        _inputTicks[tick & 127] = tick;
+    }
+
+    /// False when more waits than any player can want.
+    internal bool TryAddCommand(ReadOnlySpan<byte> command) => TryAdd(Commands, command, Step.Command);
+
+    internal bool TryAddPlayerData(ReadOnlySpan<byte> data)
+    {
+        IsExpected = true;
+        return TryAdd(PlayerData, data, Step.PlayerData);
+    }
+
+    /// The user has gone. What he had ordered still happens first, one command a tick: otherwise half a raid would stand.
+    internal void Leave()
+    {
+        Member = null;
+
+        // The first one leads from the start, seen or not: only a player who goes passes the lead on.
+        if (!IsExpected && Index == 0) _steps.Enqueue(Step.Appear);
+        if (IsExpected || Index == 0) _steps.Enqueue(Step.Leave);
+        IsExpected = false;
+    }
+
+    /// What the slot does in a tick. `command` and `playerData` say whether its next ones belong to it.
+    internal PlayerInput Close(int tick, out bool command, out bool playerData)
+    {
+        playerData = TryStep(Step.PlayerData);
+        if (playerData) TookItem(PlayerData);
+        var appears = playerData || TryStep(Step.Appear);
+        command = (appears || IsPresent) && TryStep(Step.Command);
+        if (command) TookItem(Commands);
+
+        if (!appears && !command && TryStep(Step.Leave)) return _last = PlayerInput.Nobody;
+        if (!appears && !IsPresent) return _last;
+        if (Member == null) return _last = default;
+        return _last = _inputTicks[tick & 127] == tick ? _inputs[tick & 127] : IsPresent ? _last.Repeated : default;
+    }
+
+    private bool TryAdd(SentItems items, ReadOnlySpan<byte> item, Step step)
+    {
+        if (_steps.Count >= MostWaiting || _waitingBytes + item.Length > MostWaitingBytes) return false;
+        items.Add(item.ToArray());
+        _steps.Enqueue(step);
+        _waitingBytes += item.Length;
+        return true;
+    }
+
+    private void TookItem(SentItems items) => _waitingBytes -= items.Take().Length;
+
+    private bool TryStep(Step step)
+    {
+        if (!_steps.TryPeek(out var next) || next != step) return false;
+        _steps.Dequeue();
+        return true;
+    }
+}
