@@ -1,0 +1,61 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Headless.Sync;
+
+/// A player without a person: two sticks that turn, rest and fire as hands do, and an order now and then.
+internal sealed class ScriptedHands(int seed) : ISessionCallbacks
+{
+    private readonly Random _random = new(seed);
+    private (double Angle, double Turn, int Length) _move;
+    private (double Angle, double Turn, int Length) _aim;
+    private bool _fires;
+
+    /// What was answered for the latest ticks.
+    private readonly (int Tick, ulong Bits)[] _given = new (int, ulong)[256];
+
+    public int Resyncs { get; private set; }
+
+    /// How many ticks later than it was given an input counted, at worst.
+    public int Latest { get; private set; }
+
+    /// What was told of differences in this machine's frames.
+    public List<string> Reports { get; } = [];
+
+    public void OnGameStarted(Game game) => game.SetPlayerData(game.LocalSlots[0], new TrialPlayer { Health = _random.Next(50, 200) });
+
+    public void OnResynced(Game game) => Resyncs++;
+
+    public void OnChecksumError(Game game, string report) => Reports.Add(report);
+
+    public PlayerInput PollInput(Game game, int slot)
+    {
+        if (_random.Next(200) == 0) game.Send(new ScatterCommand { Count = _random.Next(4), Coins = new int[_random.Next(20)] });
+
+        // Feet change their mind twice a second and keep a direction; the aim wanders most of the time.
+        if (_random.Next(30) == 0) _move = (_random.Next(8) * Math.PI / 4, 0, _random.Next(4) == 0 ? 0 : 63);
+        if (_random.Next(20) == 0) _aim = (_aim.Angle, _random.Next(3) == 0 ? 0 : (_random.NextDouble() - 0.5) / 5, _random.Next(5) == 0 ? 0 : 63);
+        if (_random.Next(40) == 0) _fires = !_fires;
+        _aim.Angle += _aim.Turn;
+        var bits = Pack(_move) | (Pack(_aim) << 16) | (_fires ? 1UL << 48 : 0);
+        var tick = game.Predicted.Number + 1;
+        _given[tick & 255] = (tick, bits);
+        return new PlayerInput(bits, Repeatable: true);
+    }
+
+    /// This is what a true tick held for this player.
+    public void SeeConfirmed(int tick, PlayerInput input)
+    {
+        if (input.Absent) return;
+        for (var late = 0; late < 256; late++)
+        {
+            var (given, bits) = _given[(tick - late) & 255];
+            if (given != tick - late || bits != input.Bits) continue;
+            Latest = Math.Max(Latest, late);
+            return;
+        }
+    }
+
+    /// Ten bits of angle and six of length, as the game rounds its sticks.
+    private static ulong Pack((double Angle, double Turn, int Length) stick) =>
+        ((ulong)(long)(stick.Angle / Math.Tau * 1024) & 1023) | ((ulong)stick.Length << 10);
+}
