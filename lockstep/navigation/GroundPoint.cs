@@ -1,0 +1,28 @@
+namespace Draskel.Lockstep;
+
+/// A point of the ground in steps of 1/65536, small enough that products of two distances are exact.
+internal readonly record struct GroundPoint(int X, int Z)
+{
+    private const long Farthest = 4000L << Fixed.FractionBits;
+
+    public static GroundPoint Of(Fixed x, Fixed z) => new((int)Math.Clamp(x.Raw, -Farthest, Farthest), (int)Math.Clamp(z.Raw, -Farthest, Farthest));
+
+    public static GroundPoint Of(FixedVector3 point) => Of(point.X, point.Z);
+
+    public FixedVector3 ToVector() => new(Fixed.FromRaw(X), 0, Fixed.FromRaw(Z));
+
+    /// Above zero when `c` lies to the left of the way from `a` to `b`, seen from above with x to the right and z up.
+    public static long Side(GroundPoint a, GroundPoint b, GroundPoint c) =>
+        ((long)b.X - a.X) * ((long)c.Z - a.Z) - ((long)b.Z - a.Z) * ((long)c.X - a.X);
+
+    /// What `Side` may be wrong by when one of the points was rounded: a point this far off still counts as on the line.
+    public static long Slack(GroundPoint a, GroundPoint b) => Math.Abs((long)b.X - a.X) + Math.Abs((long)b.Z - a.Z);
+
+    public static long SqrDistance(GroundPoint a, GroundPoint b)
+    {
+        long x = (long)b.X - a.X, z = (long)b.Z - a.Z;
+        return x * x + z * z;
+    }
+
+    public static int Distance(GroundPoint a, GroundPoint b) => (int)FixedMath.WholeSqrt((ulong)SqrDistance(a, b));
+}

@@ -1,0 +1,144 @@
+namespace Draskel.Lockstep;
+
+/// The ground on which agents may stand, in triangles at height 0. Agents are points on it: obstacles have been widened instead.
+public sealed class NavMesh : Asset
+{
+    /// Ground in houses and other places of their own has a region; most has none, and no mask leaves that out.
+    public const int AllRegions = -1;
+    public const int NoRegion = 0;
+
+    /// Bosses and patterns arrive above the ground.
+    private const long HighestFeet = 1 << Fixed.FractionBits;
+
+    private readonly int[] _regions;
+    private readonly int[] _islands;
+    private readonly TriangleGrid _grid;
+    private readonly ThreadLocal<PathSearch> _search;
+
+    internal NavMesh(IReadOnlyList<(GroundPoint A, GroundPoint B, GroundPoint C)> triangles, IReadOnlyList<int> regions)
+    {
+        Edges = new MeshEdge[triangles.Count * 4];
+        for (var i = 0; i < triangles.Count; i++)
+        {
+            (Edges[i * 4].From, Edges[i * 4 + 1].From, Edges[i * 4 + 2].From) = triangles[i];
+            for (var edge = i * 4; edge < i * 4 + 4; edge++) Edges[edge].Twin = Edges[edge].Bend = MeshEdge.None;
+        }
+
+        _regions = [.. regions];
+        _islands = new int[triangles.Count];
+        JoinEdges();
+        FindIslands();
+        _grid = new TriangleGrid(Edges);
+        Bends = new BendGraph(Edges);
+        _search = new ThreadLocal<PathSearch>(() => new PathSearch(this));
+    }
+
+    public int TriangleCount => _regions.Length;
+
+    /// Grounds between which there is no way.
+    public int IslandCount { get; private set; }
+
+    internal MeshEdge[] Edges { get; }
+
+    internal BendGraph Bends { get; }
+
+    /// Scratch paper: it remembers nothing between two searches.
+    internal PathSearch Search => _search.Value!;
+
+    /// For pictures and tests.
+    public (FixedVector3 A, FixedVector3 B, FixedVector3 C, int Region, int Island) Triangle(int index) =>
+        (Edges[index * 4].From.ToVector(), Edges[index * 4 + 1].From.ToVector(), Edges[index * 4 + 2].From.ToVector(),
+            _regions[index], _islands[index]);
+
+    public bool Contains(FixedVector3 point, int regions = AllRegions) =>
+        Math.Abs(point.Y.Raw) <= HighestFeet && _grid.Find(GroundPoint.Of(point), this, new Ground(regions)) >= 0;
+
+    /// False, with the point itself, when the mesh has no such ground.
+    public bool TryFindNearest(FixedVector3 point, out FixedVector3 nearest, int regions = AllRegions)
+    {
+        var triangle = _grid.FindNearest(GroundPoint.Of(point), this, new Ground(regions), out var place);
+        nearest = triangle < 0 ? point : place.ToVector();
+        return triangle >= 0;
+    }
+
+    /// A point of the mesh, evenly chosen from the circle. Where chance finds none: the one nearest to the centre.
+    public FixedVector3 RandomPoint(FixedVector3 centre, Fixed radius, ref RandomGenerator random, int regions = AllRegions)
+    {
+        for (var attempt = 0; attempt < 8; attempt++)
+        {
+            var distance = FixedMath.Sqrt(random.Next()) * radius;
+            var angle = random.Next(0, 2 * Fixed.Pi);
+            var point = new FixedVector3(centre.X + FixedMath.Sin(angle) * distance, 0, centre.Z + FixedMath.Cos(angle) * distance);
+            if (Contains(point, regions)) return point;
+        }
+
+        TryFindNearest(centre, out var nearest, regions);
+        return nearest;
+    }
+
+    internal int IslandOf(int triangle) => _islands[triangle];
+
+    internal bool IsPart(int triangle, Ground ground) =>
+        (ground.Island < 0 || _islands[triangle] == ground.Island)
+        && (_regions[triangle] == NoRegion || (ground.Regions & (1 << _regions[triangle])) != 0);
+
+    /// The mesh's point nearest to a place, and its triangle; -1 without any. Agents seldom leave the triangle they were last in.
+    internal int FindNearest(GroundPoint place, int lastTriangle, out GroundPoint nearest)
+    {
+        nearest = place;
+        return (uint)lastTriangle < (uint)TriangleCount && IsInside(lastTriangle, place)
+            ? lastTriangle
+            : _grid.FindNearest(place, this, new Ground(AllRegions), out nearest);
+    }
+
+    internal int FindNearest(GroundPoint place, Ground ground, out GroundPoint nearest) =>
+        _grid.FindNearest(place, this, ground, out nearest);
+
+    /// Points on the border belong to it, also when rounding has moved them out by a hair.
+    internal bool IsInside(int triangle, GroundPoint point)
+    {
+        var (a, b, c) = (Edges[triangle * 4].From, Edges[triangle * 4 + 1].From, Edges[triangle * 4 + 2].From);
+        return GroundPoint.Side(a, b, point) >= -GroundPoint.Slack(a, b)
+            && GroundPoint.Side(b, c, point) >= -GroundPoint.Slack(b, c)
+            && GroundPoint.Side(c, a, point) >= -GroundPoint.Slack(c, a);
+    }
+
+    private void JoinEdges()
+    {
+        var open = new Dictionary<(GroundPoint From, GroundPoint To), int>();
+        for (var edge = 0; edge < Edges.Length; edge++)
+        {
+            if ((edge & 3) == 3) continue;
+            var (from, to) = (Edges[edge].From, Edges[MeshEdge.Next(edge)].From);
+            if (open.Remove((to, from), out var twin)) (Edges[edge].Twin, Edges[twin].Twin) = (twin, edge);
+            else open.Add((from, to), edge);
+        }
+    }
+
+    private void FindIslands()
+    {
+        Array.Fill(_islands, -1);
+        var ahead = new Stack<int>();
+        for (var first = 0; first < _islands.Length; first++)
+        {
+            if (_islands[first] >= 0) continue;
+            _islands[first] = IslandCount;
+            ahead.Push(first);
+            while (ahead.TryPop(out var triangle))
+            {
+                for (var edge = triangle * 4; edge < triangle * 4 + 3; edge++)
+                {
+                    var neighbour = Edges[edge].Twin >> 2;
+                    if (neighbour < 0 || _islands[neighbour] >= 0) continue;
+                    _islands[neighbour] = IslandCount;
+                    ahead.Push(neighbour);
+                }
+            }
+
+            IslandCount++;
+        }
+    }
+}
+
+/// Which triangles count: those of certain regions, of one island or of all.
+internal readonly record struct Ground(int Regions, int Island = -1);

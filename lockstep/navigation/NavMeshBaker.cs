@@ -1,0 +1,62 @@
+namespace Draskel.Lockstep;
+
+/// Cuts the ground on which agents may stand into triangles. What is laid down later covers what lies there already.
+public sealed class NavMeshBaker
+{
+    private const int Blocked = -1;
+
+    private readonly List<(Outline Outline, int Region)> _layers = [];
+
+    /// Ground to walk on; region 0 means none.
+    public void AddGround(Outline outline, int region = 0) => _layers.Add((outline, region));
+
+    /// Nobody's middle may come in here: obstacles have to be as much larger as agents are wide.
+    public void AddObstacle(Outline outline) => _layers.Add((outline, Blocked));
+
+    public NavMesh Bake(string name)
+    {
+        var network = new EdgeNetwork();
+        foreach (var (outline, _) in _layers) network.Add(outline.Points);
+        network.Cut();
+
+        var all = new Triangulation(network);
+        var triangles = new List<(GroundPoint A, GroundPoint B, GroundPoint C)>();
+        var regions = new List<int>();
+        for (var i = 0; i < all.Count; i++)
+        {
+            var region = RegionOf(all[i]);
+            if (region == Blocked) continue;
+            triangles.Add(all[i]);
+            regions.Add(region);
+        }
+
+        return new NavMesh(triangles, regions) { Name = name };
+    }
+
+    /// The edges have been cut, so a triangle's middle speaks for all of it.
+    private int RegionOf((GroundPoint A, GroundPoint B, GroundPoint C) triangle)
+    {
+        var (a, b, c) = triangle;
+        for (var i = _layers.Count - 1; i >= 0; i--)
+        {
+            var (outline, region) = _layers[i];
+            if (Covers(outline.Points, a, b, c, region == Blocked)) return region;
+        }
+
+        return Blocked;
+    }
+
+    /// Cutting moves edges a little, which leaves splinters along them: these belong to the obstacle.
+    private static bool Covers(GroundPoint[] outline, GroundPoint a, GroundPoint b, GroundPoint c, bool withSplinters)
+    {
+        for (var i = 0; i < outline.Length; i++)
+        {
+            var (from, to) = (outline[i], outline[(i + 1) % outline.Length]);
+            var side = GroundPoint.Side(from, to, a) + GroundPoint.Side(from, to, b) + GroundPoint.Side(from, to, c);
+            var splinter = 3 * EdgeNetwork.Grid * GroundPoint.Slack(from, to);
+            if (withSplinters ? side < -splinter : side < splinter) return false;
+        }
+
+        return true;
+    }
+}

@@ -1,0 +1,49 @@
+namespace Draskel.Lockstep;
+
+/// The outline of something that stands or lies on the ground, without dents, seen from above.
+public sealed class Outline
+{
+    private Outline(ReadOnlySpan<FixedVector2> corners)
+    {
+        Corners = [.. corners];
+        Points = new GroundPoint[corners.Length];
+        for (var i = 0; i < corners.Length; i++) Points[i] = EdgeNetwork.Snap(corners[i]);
+    }
+
+    /// Counter-clockwise, with x to the right and z up.
+    public IReadOnlyList<FixedVector2> Corners { get; }
+
+    internal GroundPoint[] Points { get; }
+
+    /// A rectangle, turned clockwise by so many degrees.
+    public static Outline Box(FixedVector2 centre, FixedVector2 size, Fixed degrees)
+    {
+        // 2^64 is a full turn.
+        var turn = (ulong)degrees.Raw * 781874935307;
+        var (sine, cosine) = (FixedMath.SinOfTurn(turn), FixedMath.CosOfTurn(turn));
+        return new([Corner(-1, -1), Corner(1, -1), Corner(1, 1), Corner(-1, 1)]);
+
+        FixedVector2 Corner(int right, int up)
+        {
+            // Twice as long, so that an odd size loses nothing.
+            long x = size.X.Raw * right, z = size.Y.Raw * up;
+            return new(centre.X + Half(x * cosine + z * sine), centre.Y + Half(z * cosine - x * sine));
+        }
+
+        static Fixed Half(long twice) => Fixed.FromRaw((twice + FixedMath.FineOne) >> (FixedMath.FineBits + 1));
+    }
+
+    /// The octagon around a circle.
+    public static Outline Around(FixedVector2 centre, Fixed radius)
+    {
+        // The tangent of 22.5 degrees.
+        var half = radius * Fixed.FromRaw(27146);
+        return new(
+        [
+            At(half, -radius), At(radius, -half), At(radius, half), At(half, radius),
+            At(-half, radius), At(-radius, half), At(-radius, -half), At(-half, -radius),
+        ]);
+
+        FixedVector2 At(Fixed x, Fixed z) => centre + new FixedVector2(x, z);
+    }
+}

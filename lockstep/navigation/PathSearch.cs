@@ -1,0 +1,111 @@
+namespace Draskel.Lockstep;
+
+/// Finds the shortest ways over one mesh. Exact up to the rounding of lengths, and without allocating.
+internal sealed class PathSearch(NavMesh mesh)
+{
+    public const int NoWay = -1;
+
+    private readonly BendGraph _bends = mesh.Bends;
+    private readonly Sight _sight = new(mesh.Edges);
+    private readonly Node[] _nodes = new Node[mesh.Bends.Count];
+    private readonly PriorityQueue<int, long> _open = new(256);
+    private readonly int[] _around = new int[64];
+    private int _search;
+
+    /// Whether one can walk straight from one place to the other, each given with its triangle.
+    public bool IsStraight(GroundPoint from, int fromTriangle, GroundPoint to, int toTriangle) =>
+        _sight.IsFree(from, Around(from, fromTriangle), to, toTriangle, mesh);
+
+    /// Writes the first bends of the shortest way and answers how many there are in all: none for a straight way, or `NoWay`.
+    public int Find(GroundPoint from, int fromTriangle, GroundPoint to, int toTriangle, Span<ushort> way)
+    {
+        if (mesh.IslandOf(fromTriangle) != mesh.IslandOf(toTriangle)) return NoWay;
+        if (IsStraight(from, fromTriangle, to, toTriangle)) return 0;
+
+        _search++;
+        _open.Clear();
+        _sight.Look(to, Around(to, toTriangle));
+        foreach (var bend in _sight.Found)
+        {
+            if (_bends[bend].IsPassedFrom(to)) Open(bend, to).SeesTarget = true;
+        }
+
+        _sight.Look(from, Around(from, fromTriangle));
+        foreach (var bend in _sight.Found)
+        {
+            if (_bends[bend].IsPassedFrom(from)) Reach(bend, MeshEdge.None, GroundPoint.Distance(from, _bends[bend].Point), to);
+        }
+
+        while (_open.TryDequeue(out var next, out _))
+        {
+            ref var node = ref _nodes[next];
+            if (node.IsDone) continue;
+            if (node.SeesTarget) return Write(next, way);
+            node.IsDone = true;
+            foreach (var onward in _bends.From(next)) Reach(onward.To, next, node.Length + onward.Length, to);
+        }
+
+        return NoWay;
+    }
+
+    private void Reach(int bend, int previous, int length, GroundPoint to)
+    {
+        ref var node = ref Open(bend, to);
+        if (length >= node.Length) return;
+        (node.Length, node.Previous) = (length, previous);
+        // Equal lengths in the order of the bends, so that all peers choose alike.
+        _open.Enqueue(bend, ((long)(length + node.Rest) << 16) + bend);
+    }
+
+    /// The bend as this search knows it.
+    private ref Node Open(int bend, GroundPoint to)
+    {
+        ref var node = ref _nodes[bend];
+        if (node.Search != _search)
+            node = new Node { Search = _search, Length = int.MaxValue, Rest = GroundPoint.Distance(_bends[bend].Point, to) };
+        return ref node;
+    }
+
+    private int Write(int last, Span<ushort> way)
+    {
+        var count = 0;
+        for (var bend = last; bend != MeshEdge.None; bend = _nodes[bend].Previous) count++;
+        var place = count;
+        for (var bend = last; bend != MeshEdge.None; bend = _nodes[bend].Previous)
+        {
+            if (--place < way.Length) way[place] = (ushort)bend;
+        }
+
+        return count;
+    }
+
+    /// All triangles that touch a point: from a corner one looks into each of them.
+    private ReadOnlySpan<int> Around(GroundPoint point, int triangle)
+    {
+        var count = 1;
+        _around[0] = triangle;
+        for (var i = 0; i < count; i++)
+        {
+            for (var edge = _around[i] * 4; edge < _around[i] * 4 + 3; edge++)
+            {
+                var neighbour = mesh.Edges[edge].Twin >> 2;
+                if (neighbour < 0 || count == _around.Length || !mesh.IsInside(neighbour, point)) continue;
+                if (!_around.AsSpan(0, count).Contains(neighbour)) _around[count++] = neighbour;
+            }
+        }
+
+        return _around.AsSpan(0, count);
+    }
+
+    private struct Node
+    {
+        public int Search;
+        public int Length;
+
+        /// From here to the target if nothing stood in the way.
+        public int Rest;
+        public int Previous;
+        public bool IsDone;
+        public bool SeesTarget;
+    }
+}
