@@ -76,6 +76,20 @@ public sealed class NavMesh : Asset
         return nearest;
     }
 
+    /// Adds the points at which the shortest way between two points of the mesh turns, and its end. False when there is no way.
+    public bool TryFindWay(FixedVector3 from, FixedVector3 to, List<FixedVector3> way)
+    {
+        int fromTriangle = FindNearest(GroundPoint.Of(from), -1, out var start), toTriangle = FindNearest(GroundPoint.Of(to), -1, out var end);
+        if (fromTriangle < 0) return false;
+
+        Span<ushort> bends = stackalloc ushort[256];
+        var count = Search.Find(start, fromTriangle, end, toTriangle, bends);
+        if (count == PathSearch.NoWay) return false;
+        foreach (var bend in bends[..Math.Min(count, bends.Length)]) way.Add(Bends[bend].Point.ToVector());
+        way.Add(end.ToVector());
+        return true;
+    }
+
     internal int IslandOf(int triangle) => _islands[triangle];
 
     internal bool IsPart(int triangle, Ground ground) =>
