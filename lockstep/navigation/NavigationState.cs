@@ -4,5 +4,7 @@ namespace Draskel.Lockstep;
 [Record, NotInPrototype]
 public partial struct NavigationState
 {
-    public long Reserved;
+    /// The entity index at which the next tick goes on answering agents that wait for their way.
+    public int NextToAnswer;
+    private readonly int _gap;
 }

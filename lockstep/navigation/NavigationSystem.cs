@@ -1,0 +1,147 @@
+namespace Draskel.Lockstep;
+
+/// Finds the ways of all agents, moves the agents along them and keeps them apart.
+public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<NavMeshSteeringAgent>
+{
+    /// When many agents ask at once, the others wait for the next ticks.
+    private const int SearchesPerTick = 8;
+
+    /// An agent that was pushed farther than this off its target walks back. Less counts as still being there.
+    private static readonly Fixed AtTarget = Fixed.Ratio(20, 100);
+
+    // Scratch paper, used within one update only.
+    private readonly List<EntityHandle> _waiting = [];
+    private readonly Crowd _crowd = new();
+
+    public override void Update(Frame frame)
+    {
+        if (frame.DeltaTime <= 0) return;
+
+        _waiting.Clear();
+        _crowd.Clear();
+        foreach (var entity in frame.Each<NavMeshPathfinder, NavMeshSteeringAgent, Transform3D>())
+        {
+            ref var path = ref frame.Ref<NavMeshPathfinder>(entity);
+            if (frame.FindAsset<NavMesh>(path.Mesh) is not { } mesh) continue;
+            ref var agent = ref frame.Ref<NavMeshSteeringAgent>(entity);
+            ref var transform = ref frame.Ref<Transform3D>(entity);
+
+            // Jumps, pushes and doors have moved the agent since.
+            path.Triangle = mesh.FindNearest(GroundPoint.Of(transform.Position), path.Triangle, out var place);
+            if (path.HasGoal) place = Walk(frame, mesh, ref path, ref agent, place);
+            else path.Target = place.ToVector();
+            transform.Position = place.ToVector();
+
+            if (path.NeedsWay) _waiting.Add(entity);
+            if (frame.FindAsset<NavAgentConfig>(path.Config) is { } config) _crowd.Add(entity, mesh, place, config.Radius, agent.Velocity, path);
+        }
+
+        FindWays(frame);
+        _crowd.KeepApart(frame);
+    }
+
+    /// The old map's meshes are of no use, and its agents are somewhere else by now.
+    public void OnMapChanged(Frame frame, AssetGuid previousMap)
+    {
+        foreach (var entity in frame.Each<NavMeshPathfinder>())
+        {
+            ref var path = ref frame.Ref<NavMeshPathfinder>(entity);
+            path.Stop(frame, entity);
+            path.Mesh = default;
+        }
+    }
+
+    public void OnAdded(Frame frame, EntityHandle entity, ref NavMeshSteeringAgent agent)
+    {
+        if (frame.TryGet<NavMeshPathfinder>(entity, out var path) && frame.FindAsset<NavAgentConfig>(path.Config) is { } config)
+            agent.MaxSpeed = config.Speed;
+    }
+
+    /// One tick's way. Answers where the agent ends.
+    private static GroundPoint Walk(Frame frame, NavMesh mesh, ref NavMeshPathfinder path, ref NavMeshSteeringAgent agent, GroundPoint place)
+    {
+        if (path.CornersLeft == 0 && FixedVector3.Distance(path.Target, place.ToVector()) > AtTarget)
+            (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (true, 1, place.ToVector());
+        if (path.NeedsWay) TakeStraightWay(mesh, ref path, place);
+
+        agent.Velocity = default;
+        if (path.HasNoRoom) return place;
+
+        var left = (agent.Speed * frame.DeltaTime).Raw;
+        while (path.CornersLeft > 0)
+        {
+            var next = GroundPoint.Of(path.SteeringPoint);
+            long x = next.X - place.X, z = next.Z - place.Z, distance = GroundPoint.Distance(place, next);
+            if (distance > left)
+            {
+                agent.Velocity = new FixedVector2(agent.Speed * Fixed.FromRaw(x) / Fixed.FromRaw(distance), agent.Speed * Fixed.FromRaw(z) / Fixed.FromRaw(distance));
+                var ahead = new GroundPoint(place.X + (int)(x * left / distance), place.Z + (int)(z * left / distance));
+                path.Triangle = mesh.FindNearest(ahead, path.Triangle, out place);
+                // Somebody has pushed the agent behind a corner.
+                if (place != ahead) path.NeedsWay = true;
+                break;
+            }
+
+            place = next;
+            left -= distance;
+            if (path.NeedsWay) break;
+            TakeNextBend(mesh, ref path);
+        }
+
+        return place;
+    }
+
+    private static void TakeNextBend(NavMesh mesh, ref NavMeshPathfinder path)
+    {
+        path.CornersLeft--;
+        if (path.CornersLeft == 1) path.SteeringPoint = path.Target;
+        else if (path.BendsUsed == PathBends.Length) path.NeedsWay = true;
+        else if (path.CornersLeft > 0) path.SteeringPoint = mesh.Bends[path.Bends[path.BendsUsed++]].Point.ToVector();
+    }
+
+    private static void TakeStraightWay(NavMesh mesh, ref NavMeshPathfinder path, GroundPoint place)
+    {
+        var target = GroundPoint.Of(path.Target);
+        if (!mesh.Search.IsStraight(place, path.Triangle, target, mesh.FindNearest(target, path.Triangle, out _))) return;
+        (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (false, 1, path.Target);
+    }
+
+    /// Goes on where the last tick stopped, so that nobody waits for ever.
+    private void FindWays(Frame frame)
+    {
+        ref var next = ref frame.State.Navigation.NextToAnswer;
+        if (_waiting.Count <= SearchesPerTick) next = 0;
+        var first = 0;
+        while (first < _waiting.Count && _waiting[first].Index < next) first++;
+        for (var i = 0; i < _waiting.Count; i++)
+        {
+            var entity = _waiting[(first + i) % _waiting.Count];
+            if (i == SearchesPerTick)
+            {
+                next = entity.Index;
+                return;
+            }
+
+            FindWay(frame, ref frame.Ref<NavMeshPathfinder>(entity), frame.Ref<Transform3D>(entity).Position);
+        }
+    }
+
+    private static void FindWay(Frame frame, ref NavMeshPathfinder path, FixedVector3 position)
+    {
+        var mesh = frame.FindAsset<NavMesh>(path.Mesh)!;
+        var target = GroundPoint.Of(path.Target);
+        var bends = mesh.Search.Find(GroundPoint.Of(position), path.Triangle, target, mesh.FindNearest(target, path.Triangle, out _), path.Bends);
+        path.NeedsWay = false;
+        if (bends == PathSearch.NoWay)
+        {
+            // A door has taken the agent to another ground.
+            (path.HasGoal, path.CornersLeft) = (false, 0);
+            return;
+        }
+
+        path.BendsUsed = 0;
+        path.CornersLeft = bends + 2;
+        path.SteeringPoint = position;
+        TakeNextBend(mesh, ref path);
+    }
+}
