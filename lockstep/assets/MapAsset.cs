@@ -9,11 +9,16 @@ public sealed class MapAsset : Asset
     /// The parts that never move. Commands and clients name them by their place in this list.
     public StaticCollider[] StaticColliders { get; init; } = [];
 
+    /// The grounds on which agents walk. Each is an asset of its own too, named "MAP/NAME".
+    public NavMesh[] NavMeshes { get; init; } = [];
+
     /// What the client loads to show the map.
     public string SceneName { get; init; } = "";
 
     // Threads may make it twice, with the same result.
     internal StaticGrid Grid => field ??= new StaticGrid(StaticColliders);
+
+    public NavMesh? FindNavMesh(string name) => Array.Find(NavMeshes, mesh => mesh.Name == $"{Name}/{name}");
 }
 
 [AssetReference(typeof(MapAsset))] public partial struct AssetRefMapAsset;

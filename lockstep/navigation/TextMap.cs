@@ -2,6 +2,7 @@ namespace Draskel.Lockstep;
 
 /// A small map drawn in letters, for tests and experiments: `#` is a wall, everything else ground of 1 by 1 unit.
 /// The first line is the far side; the drawing's middle is the origin. Letters other than `.` name places.
+/// A gap has to be two squares wide to let agents through, as they keep half a unit from walls and from the drawing's edge.
 public sealed class TextMap
 {
     /// Agents keep this far from walls.
