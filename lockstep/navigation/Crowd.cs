@@ -14,6 +14,9 @@ internal sealed class Crowd
     /// Who stands or wants to be this near to somebody's target takes up the room there.
     private const int AroundTarget = 3 << (Fixed.FractionBits - 1);
 
+    /// Farther off nobody waits for room.
+    private const int NearTarget = 8 << Fixed.FractionBits;
+
     /// Bodies this near to each other touch. More than a step, so that a waiting agent doesn't start again at once.
     private const int Touching = 1 << (Fixed.FractionBits - 3);
 
@@ -37,7 +40,8 @@ internal sealed class Crowd
             Target = GroundPoint.Of(path.Target),
             Radius = (int)radius.Raw,
             Velocity = velocity,
-            IsNearTarget = path.HasGoal && path.CornersLeft <= 1,
+            IsNearTarget = path.HasGoal && GroundPoint.Distance(place, GroundPoint.Of(path.Target)) < NearTarget,
+            IsStanding = velocity == default && !path.NeedsWay,
             HadNoRoom = path.HasNoRoom,
         };
         _largest = Math.Max(_largest, (int)radius.Raw);
@@ -57,15 +61,16 @@ internal sealed class Crowd
         for (var i = 0; i < _count; i++)
         {
             ref var body = ref _bodies[i];
-            var (push, hasNoRoom) = LookAround(i);
+            var (push, isAtTarget, hasNoRoom) = LookAround(i);
             if (push == default && !body.IsNearTarget) continue;
 
             ref var path = ref frame.Ref<NavMeshPathfinder>(body.Entity);
             path.HasNoRoom = hasNoRoom;
             if (push == default) continue;
 
-            // Walkers keep at least half their speed, so that no crowd can stop them for good.
-            var most = body.Velocity == default ? PushSpeed * frame.DeltaTime : body.Velocity.Length * frame.DeltaTime / 2;
+            // Walkers keep at least half their speed, so that no crowd can stop them for good, but for the one around their target.
+            var most = body.Velocity == default || isAtTarget ? PushSpeed * frame.DeltaTime : body.Velocity.Length * frame.DeltaTime / 2;
+            if (isAtTarget) most = Fixed.Max(most, body.Velocity.Length * frame.DeltaTime);
             if (push.Length > most) push = push.Normalized * most;
             var aside = new GroundPoint(body.Place.X + (int)push.X.Raw, body.Place.Z + (int)push.Y.Raw);
             path.Triangle = body.Mesh.FindNearest(aside, path.Triangle, out body.Place);
@@ -73,7 +78,7 @@ internal sealed class Crowd
         }
     }
 
-    private (FixedVector2 Push, bool HasNoRoom) LookAround(int index)
+    private (FixedVector2 Push, bool IsAtTarget, bool HasNoRoom) LookAround(int index)
     {
         ref readonly var body = ref _bodies[index];
         int column = body.Place.X >> _cellBits, row = body.Place.Z >> _cellBits;
@@ -100,14 +105,25 @@ internal sealed class Crowd
             }
         }
 
-        return (push, isOneLeft && isOneRight);
+        return (push, isOneLeft || isOneRight, isOneLeft && isOneRight);
     }
 
-    /// The other one stands nearer to the target and has come to stay.
-    private static bool IsInTheWay(in Body body, in Body other) =>
-        other.Velocity == default
-        && Math.Min(GroundPoint.Distance(other.Place, body.Target), GroundPoint.Distance(other.Target, body.Target)) < AroundTarget
-        && GroundPoint.SqrDistance(other.Place, body.Target) < GroundPoint.SqrDistance(body.Place, body.Target);
+    /// The other one has come to stay at the target and stands nearer to it. Who is almost there leaves everybody in his place.
+    private static bool IsInTheWay(in Body body, in Body other)
+    {
+        if (!other.IsStanding) return false;
+        int mine = GroundPoint.Distance(body.Place, body.Target), others = GroundPoint.Distance(other.Place, body.Target);
+        if (mine >= body.Radius && !IsAhead(body, other)) return false;
+        return others < AroundTarget || GroundPoint.Distance(other.Target, body.Target) < AroundTarget;
+    }
+
+    /// No more than 45 degrees off the way to the target.
+    private static bool IsAhead(in Body body, in Body other)
+    {
+        long x = body.Target.X - body.Place.X, z = body.Target.Z - body.Place.Z;
+        var along = x * (other.Place.X - body.Place.X) + z * (other.Place.Z - body.Place.Z);
+        return along >= Math.Abs(GroundPoint.Side(body.Place, body.Target, other.Place));
+    }
 
     /// Half the way that the two are too near to each other.
     private static FixedVector2 PushBetween(in Body body, in Body other, bool isFirst)
@@ -135,6 +151,7 @@ internal sealed class Crowd
         public int Radius;
         public FixedVector2 Velocity;
         public bool IsNearTarget;
+        public bool IsStanding;
         public bool HadNoRoom;
 
         /// The next one in the same bucket.
