@@ -10,7 +10,7 @@ public static class SystemSetup
         new IdleSystem("culling"),
         new PhysicsSystem(),
         new IdleSystem("debug commands"),
-        new IdleSystem("navigation"),
+        new NavigationSystem(),
         new MapEntitySystem(),
         new PlayerConnectionSystem(),
 
