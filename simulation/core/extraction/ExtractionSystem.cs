@@ -1,3 +1,121 @@
 namespace Draskel.Simulation;
 
-public sealed class ExtractionSystem : SignalSystem;
+/// A team's way out: called, awaited, boarded, gone.
+public sealed class ExtractionSystem : EntitySystem<Extraction>,
+    ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D, ISignalOnKilled, IAdded<Extraction>, IRemoved<Extraction>
+{
+    public void OnAdded(Frame frame, EntityHandle entity, ref Extraction zone) => zone.Init(frame);
+
+    public void OnRemoved(Frame frame, EntityHandle entity, ref Extraction zone) => zone.Free(frame);
+
+    public override void Update(Frame frame, EntityHandle entity, ref Extraction zone)
+    {
+        foreach (var player in frame.Each<PlayerLink>())
+        {
+            var link = frame.Ref<PlayerLink>(player);
+            if (link.TeamID == zone.TeamID
+                && frame.GetPlayerCommand<TriggerExtractionCommand>(link.Player) is { } command
+                && command.ExtractionEntity == entity)
+            {
+                Answer(frame, entity, ref zone, player);
+            }
+        }
+
+        // After the commands: a call that comes in this tick already counts its time.
+        switch (zone.State)
+        {
+            case ExtractionState.READY:
+                zone.ElapsedTimeSinceReady += frame.DeltaTime;
+                if (zone.DelayBeforeLeaving > 0 && zone.ElapsedTimeSinceReady >= zone.DelayBeforeLeaving) Close(frame, entity, ref zone, timedOut: true);
+                break;
+            case ExtractionState.TRIGGERED:
+                zone.ElapsedTimeSinceTriggered += frame.DeltaTime;
+                if (zone.ElapsedTimeSinceTriggered < zone.DelayBeforeReady) break;
+                zone.SetState(frame, entity, ExtractionState.READY);
+                frame.Events.ExtractionReady(entity, zone);
+                break;
+        }
+    }
+
+    public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
+    {
+        if (!IsOwnZone(frame, contact)) return;
+        ref var zone = ref frame.Ref<Extraction>(contact.Entity);
+        zone.AddPlayer(frame, contact.Other);
+        frame.Events.PlayerEnteredExtractionZone(contact.Entity, contact.Other, zone);
+    }
+
+    public void OnTriggerExit3D(Frame frame, TriggerContact contact)
+    {
+        if (!IsOwnZone(frame, contact)) return;
+        ref var zone = ref frame.Ref<Extraction>(contact.Entity);
+        zone.RemovePlayer(frame, contact.Other);
+        frame.Events.PlayerExitedExtractionZone(contact.Entity, contact.Other, zone);
+    }
+
+    public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
+    {
+        if (!frame.TryGet(character, out PlayerLink link)) return;
+
+        // The helicopter waits for somebody who is about to get up again.
+        if (Defibrillators.CanRevive(frame, character)) return;
+
+        foreach (var entity in frame.Each<Extraction>())
+        {
+            ref var zone = ref frame.Ref<Extraction>(entity);
+            if (zone.TeamID == link.TeamID && !IsAnybodyLeft(frame, zone.TeamID)) Close(frame, entity, ref zone, timedOut: false);
+        }
+    }
+
+    private static void Answer(Frame frame, EntityHandle entity, ref Extraction zone, EntityHandle character)
+    {
+        if (zone.State == ExtractionState.WAITING)
+        {
+            zone.SetState(frame, entity, ExtractionState.TRIGGERED);
+            zone.ElapsedTimeSinceTriggered = 0;
+            frame.Events.ExtractionTriggered(entity, character, zone);
+        }
+        else if (zone.State == ExtractionState.READY)
+        {
+            Board(frame, entity, ref zone, character);
+        }
+    }
+
+    /// Also the way of bots. Nobody boards twice, and nobody dead.
+    internal static void Board(Frame frame, EntityHandle entity, ref Extraction zone, EntityHandle character)
+    {
+        if (!IsLeft(frame, character)) return;
+
+        zone.RemovePlayer(frame, character);
+        frame.Remove<PhysicsCollider3D>(character);
+        frame.Remove<CustomCharacterController3D>(character);
+        frame.Remove<Target>(character);
+        frame.Events.PlayerCommittedExtraction(entity, character, zone);
+        frame.Heap.List(zone.ExtractedPlayers).Add(character);
+        frame.Ref<PlayerCharacter>(character).Extracted = true;
+        if (!IsAnybodyLeft(frame, zone.TeamID)) Close(frame, entity, ref zone, timedOut: false);
+    }
+
+    private static void Close(Frame frame, EntityHandle entity, ref Extraction zone, bool timedOut)
+    {
+        zone.SetState(frame, entity, ExtractionState.CLOSED);
+        frame.Events.ExtractionClosed(entity, zone, timedOut);
+    }
+
+    private static bool IsAnybodyLeft(Frame frame, int team)
+    {
+        foreach (var entity in frame.Each<PlayerLink, PlayerCharacter, Health>())
+        {
+            if (frame.Ref<PlayerLink>(entity).TeamID == team && IsLeft(frame, entity)) return true;
+        }
+
+        return false;
+    }
+
+    private static bool IsLeft(Frame frame, EntityHandle character) =>
+        frame.TryGet(character, out PlayerCharacter player) && !player.Extracted
+        && (!frame.TryGet(character, out Health health) || !health.IsDead);
+
+    private static bool IsOwnZone(Frame frame, TriggerContact contact) =>
+        frame.TryGet(contact.Entity, out Extraction zone) && frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == zone.TeamID;
+}

@@ -1,3 +1,37 @@
 namespace Draskel.Simulation;
 
-public sealed class MapLeaderSystem : SignalSystem;
+/// Knows who is connected and who leads: the leader's client alone makes up the raid's content.
+public sealed class MapLeaderSystem : SignalSystem, ISignalOnPlayerConnected, ISignalOnPlayerDisconnected
+{
+    public override void OnInit(Frame frame)
+    {
+        SetLeader(frame, PlayerHandle.OfSlot(0));
+        frame.Global.Players = frame.Heap.Allocate<PlayerHandle>();
+    }
+
+    public void OnPlayerConnected(Frame frame, PlayerHandle player)
+    {
+        frame.Heap.List(frame.Global.Players).Add(player);
+        foreach (var entity in frame.Each<PlayerLink>())
+        {
+            if (frame.Ref<PlayerLink>(entity).Player == player) frame.Events.PlayerConnect(entity);
+        }
+    }
+
+    public void OnPlayerDisconnected(Frame frame, PlayerHandle player)
+    {
+        var players = frame.Heap.List(frame.Global.Players);
+        players.Remove(player);
+        if (frame.Global.Leader == player && players.Count > 0) SetLeader(frame, players[0]);
+        foreach (var entity in frame.Each<PlayerLink>())
+        {
+            if (frame.Ref<PlayerLink>(entity).Player == player) frame.Events.PlayerDisconnect(entity);
+        }
+    }
+
+    public static void SetLeader(Frame frame, PlayerHandle player)
+    {
+        frame.Global.Leader = player;
+        frame.Events.LeaderChanged(player);
+    }
+}

@@ -1,3 +1,95 @@
 namespace Draskel.Simulation;
 
-public sealed class RaidSystem : SignalSystem;
+/// Leads a raid from its first player to the end of its time.
+public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContainer>
+{
+    /// The clock shows zero for so long before time is really up.
+    private static readonly Fixed Grace = -5;
+
+    public override void OnEnabled(Frame frame) => frame.Global.gameModeIndexes = frame.Heap.Allocate<int>();
+
+    public void OnAdded(Frame frame, EntityHandle entity, ref EnemySpawnerContainer container) =>
+        container.spawners = frame.Heap.Allocate<EnemySpawningData>();
+
+    public override void Update(Frame frame)
+    {
+        if (frame.RuntimeConfig.IsLobby) return;
+
+        RequestContent(frame);
+        Start(frame);
+        if (frame.Global.Playing) frame.Global.TimeSpentInRaid += frame.DeltaTime;
+        CountDown(frame);
+        foreach (var player in frame.Each<PlayerLink>())
+        {
+            var sender = frame.Ref<PlayerLink>(player).Player;
+            if (frame.GetPlayerCommand(sender) is { } command) Apply(frame, sender, command);
+        }
+    }
+
+    /// Doesn't wait for ever for players who never come.
+    private static void RequestContent(Frame frame)
+    {
+        ref var global = ref frame.Global;
+        if (global.AskedForGenerationCommand) return;
+        if (global.TimeBeforeAutoGeneration > 0) global.TimeBeforeAutoGeneration = Lower(frame, global.TimeBeforeAutoGeneration);
+        if (global.TimeBeforeAutoGeneration >= 0) return;
+
+        global.AskedForGenerationCommand = true;
+        frame.Events.RequestGenerationCommandRequired(global.Leader);
+    }
+
+    private static void Start(Frame frame)
+    {
+        ref var global = ref frame.Global;
+        // A deathmatch that has ended clears `Playing` and must not begin anew.
+        if (global.Playing || global.GameStartFrame != 0) return;
+
+        if (global.TimeBeforeAutoStart > 0) global.TimeBeforeAutoStart = Lower(frame, global.TimeBeforeAutoStart);
+        if (!global.AskedForGenerationCommand) return;
+
+        var expected = frame.RuntimeConfig.PlayerCount;
+        var isLate = global.TimeBeforeAutoStart < 0;
+        if (isLate || (global.PlayersReady != 0 && global.PlayersReady == expected))
+        {
+            global.PlayersReady = 0;
+            frame.Events.OnGameReadyToStart();
+        }
+
+        if (!isLate && (global.PlayersReadyToStart == 0 || global.PlayersReadyToStart != expected)) return;
+        global.Playing = true;
+        global.GameStartFrame = frame.Number;
+        frame.Events.OnGameStart();
+        frame.Signals.OnGameStart();
+    }
+
+    private static void CountDown(Frame frame)
+    {
+        ref var global = ref frame.Global;
+        if (frame.RuntimeConfig.GameMode is not (GameMode.Raid or GameMode.FTUE) || !global.Playing || global.RaidTimer <= Grace) return;
+
+        global.RaidTimer -= frame.DeltaTime;
+        if (global.RaidTimer > Grace) return;
+
+        foreach (var entity in frame.Each<PlayerCharacter, Health>())
+        {
+            if (frame.Ref<PlayerCharacter>(entity).Extracted) continue;
+            frame.Signals.OnDamage(new DamageInfo { Target = entity, Value = frame.Ref<Health>(entity).CurrentValue, IsDirectDamage = true });
+        }
+
+        frame.Events.RaidTimerExpired();
+        frame.Signals.OnRaidTimerExpired();
+    }
+
+    /// A countdown that lands on zero is over too, so it goes just below.
+    private static Fixed Lower(Frame frame, Fixed countdown)
+    {
+        var left = countdown - frame.DeltaTime;
+        return left == 0 ? -Fixed.Epsilon : left;
+    }
+
+    private static void KillAllEnemies(Frame frame, EntityHandle killer)
+    {
+        foreach (var enemy in frame.Each<Enemy, Health>())
+            frame.Signals.OnDamage(new DamageInfo { Source = killer, Target = enemy, Value = frame.Ref<Health>(enemy).CurrentValue });
+    }
+}

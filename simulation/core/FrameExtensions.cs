@@ -1,0 +1,91 @@
+namespace Draskel.Simulation;
+
+public static class FrameExtensions
+{
+    /// An entity from a prototype, standing at a place and turned about the vertical by so many degrees.
+    public static EntityHandle SpawnAt(this Frame frame, AssetGuid prototype, FixedVector3 position, Fixed yaw) =>
+        frame.SpawnAt(prototype, position, FixedQuaternion.Euler(0, yaw, 0));
+
+    public static EntityHandle SpawnAt(this Frame frame, AssetGuid prototype, FixedVector3 position, FixedQuaternion rotation)
+    {
+        var entity = frame.Create(prototype);
+        frame.Place(entity, position, rotation);
+        return entity;
+    }
+
+    /// Moves an entity that has a place. False for others.
+    public static bool Place(this Frame frame, EntityHandle entity, FixedVector3 position, FixedQuaternion rotation)
+    {
+        if (!frame.Has<Transform3D>(entity)) return false;
+        ref var transform = ref frame.Ref<Transform3D>(entity);
+        transform.Position = position;
+        transform.Rotation = rotation;
+        return true;
+    }
+
+    /// The next number for an item that comes into the raid.
+    public static int NextItemId(this Frame frame) => frame.Global.InventoryItemIndex++;
+
+    /// Splits an amount into the given pieces, largest first but for the share that `randomness` leaves to chance.
+    public static List<ushort> Decompose(int value, IReadOnlyList<ushort> steps, Fixed randomness, Frame frame)
+    {
+        var pieces = new List<ushort>();
+        var sorted = steps.OrderByDescending(step => step).ToArray();
+        while (value > 0)
+        {
+            var byChance = frame.RNG.Next() < randomness;
+            var first = Array.FindIndex(sorted, step => step <= value);
+            if (first < 0) break;
+
+            var piece = sorted[byChance ? frame.RNG.Next(first, sorted.Length) : first];
+            pieces.Add(piece);
+            value -= piece;
+        }
+
+        return pieces;
+    }
+
+    /// The place in the list of teams of the one that an entity's deeds count for. False when it belongs to nobody.
+    public static bool TryGetTeam(this Frame frame, EntityHandle entity, out int team)
+    {
+        team = 0;
+        var responsible = frame.ResponsibleFor(entity);
+        int id;
+        if (frame.TryGet(responsible, out AutomaticTurret turret)) id = turret.TeamID;
+        else if (frame.TryGet(responsible, out PlayerLink link)) id = link.TeamID;
+        else return false;
+
+        var teams = frame.Heap.List(frame.Global.Teams);
+        for (var i = 0; i < teams.Count; i++)
+        {
+            if (teams[i].ID != id) continue;
+            team = i;
+            return true;
+        }
+
+        // A team that nobody knows counts as the first one.
+        return teams.Count > 0;
+    }
+
+    /// Who set off the barrel or laid the mine; anybody else answers for himself.
+    private static EntityHandle ResponsibleFor(this Frame frame, EntityHandle entity)
+    {
+        if (frame.TryGet(entity, out ExplosiveBarrel barrel)) entity = barrel.Killer;
+        if (!frame.TryGet(entity, out Mine mine)) return entity;
+        if (!mine.Emitter.IsNone) return mine.Emitter;
+        if (frame.Has<PlayerLink>(mine.Triggerer)) return mine.Triggerer;
+        return frame.TryGet(entity, out Transform3D transform) && frame.NearestPlayer(transform.Position) is { IsNone: false } nearest ? nearest : entity;
+    }
+
+    private static EntityHandle NearestPlayer(this Frame frame, FixedVector3 position)
+    {
+        var (nearest, least) = (EntityHandle.None, Fixed.MaxValue);
+        foreach (var player in frame.Each<PlayerLink, Transform3D>())
+        {
+            var distance = FixedVector3.SqrDistance(frame.Ref<Transform3D>(player).Position, position);
+            if (distance < least) (nearest, least) = (player, distance);
+        }
+
+        return nearest;
+    }
+}

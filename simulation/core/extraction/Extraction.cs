@@ -1,0 +1,30 @@
+namespace Draskel.Simulation;
+
+public partial struct Extraction
+{
+    public void Init(Frame frame)
+    {
+        PlayerTimeSpentInExtractionZonePairs = frame.Heap.AllocateDictionary<EntityHandle, Fixed>();
+        ExtractedPlayers = frame.Heap.Allocate<EntityHandle>();
+    }
+
+    public void Free(Frame frame)
+    {
+        frame.Heap.Free(ref PlayerTimeSpentInExtractionZonePairs);
+        frame.Heap.Free(ref ExtractedPlayers);
+    }
+
+    public readonly void AddPlayer(Frame frame, EntityHandle character) =>
+        frame.Heap.Dictionary(PlayerTimeSpentInExtractionZonePairs).TryAdd(character, 0);
+
+    public readonly void RemovePlayer(Frame frame, EntityHandle character) =>
+        frame.Heap.Dictionary(PlayerTimeSpentInExtractionZonePairs).Remove(character);
+
+    /// Every change of the zone's state goes through here.
+    public void SetState(Frame frame, EntityHandle entity, ExtractionState state)
+    {
+        if (!frame.Has<Extraction>(entity)) return;
+        State = state;
+        frame.Events.ExtractionChangedState(entity, state);
+    }
+}

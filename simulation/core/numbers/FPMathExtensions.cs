@@ -1,0 +1,20 @@
+namespace Draskel.Simulation;
+
+public static class FPMathExtensions
+{
+    /// `exponent` is 0 or more; with a fraction in it, `value` is above 0.
+    public static Fixed Pow(Fixed value, Fixed exponent)
+    {
+        if (exponent == 0) return 1;
+        if (value == 0) return 0;
+
+        var (result, power) = (Fixed.One, value);
+        for (var whole = exponent.ToInt(); whole != 0; whole >>= 1, power *= power)
+        {
+            if ((whole & 1) != 0) result *= power;
+        }
+
+        var fraction = exponent - Fixed.Floor(exponent);
+        return fraction == 0 ? result : result * FixedMath.Exp(fraction * FixedMath.Ln(value));
+    }
+}

@@ -1,0 +1,161 @@
+namespace Draskel.Simulation;
+
+// The commands that fill a raid: each applies itself to the map of the frame.
+
+public partial class SpawnMapCommand : IRaidContentCommand
+{
+    void IRaidCommand.Apply(Frame frame)
+    {
+        ref var global = ref frame.Global;
+        global.PotGoldRange = PotGoldRange;
+        global.PotsHealDropChances = PotsHealDropChances;
+        global.lootTableIndex = lootTableIndex;
+        global.enemyTableIndex = enemyTableIndex;
+        frame.Context.Log.Info($"PotGoldRange: {PotGoldRange}");
+        frame.Context.Log.Info($"PotsHealDropChances: {PotsHealDropChances}");
+
+        frame.Map = Map;
+        frame.Global.CurrentNavMeshRef = frame.MapAsset?.FindNavMesh("Navmesh")?.Id ?? default;
+        foreach (var map in frame.Each<GameMap>())
+        {
+            frame.Context.Log.Info($"Runtime : {frame.RuntimeConfig.Seed}");
+            frame.MapConfigOf(map)?.SpawnMap(frame, ExitPoints, SpawnPoints);
+            frame.Global.CurrentMapConfigRef = frame.Ref<GameMap>(map).MapConfig;
+
+            var modifiers = frame.Heap.List(frame.Global.gameModeIndexes);
+            foreach (var index in gameModeIndexes) modifiers.Add(index);
+            frame.Events.MapDataReceived();
+
+            frame.Global.lootTable.Entries = frame.Heap.Allocate<LootTableEntry>();
+            var entries = frame.Heap.List(frame.Global.lootTable.Entries);
+            foreach (var (item, weight) in lootTable) entries.Add(new LootTableEntry { Item = item, Weight = weight });
+        }
+    }
+}
+
+public partial class SpawnLootCommand : IRaidContentCommand
+{
+    void IRaidCommand.Apply(Frame frame)
+    {
+        foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.SpawnLoot(frame, LootSpawnInfo, null);
+    }
+}
+
+public partial class SpawnSafeCommand : IRaidContentCommand
+{
+    void IRaidCommand.Apply(Frame frame)
+    {
+        foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.SpawnLoot(frame, [SafeLootSpawnInfo], null);
+    }
+}
+
+/// A supply drop. Squad bots hear of it.
+public partial class SpawnDropCommand : IRaidCommand
+{
+    void IRaidCommand.Apply(Frame frame)
+    {
+        foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.SpawnLoot(frame, [DropLootSpawnInfo], context);
+        SupplyDrops.TellBots(frame);
+    }
+}
+
+/// The enemies aren't there yet: each appears when somebody comes near its place.
+public partial class SpawnEnemiesCommand : IRaidContentCommand
+{
+    void IRaidCommand.Apply(Frame frame)
+    {
+        foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.SetupSpawners(frame, map, EnemySpawnData, animated: false);
+    }
+}
+
+public partial class SpawnDroppingEnemiesCommand : IRaidCommand
+{
+    void IRaidCommand.Apply(Frame frame) =>
+        EnemyArrivals.Spawn(frame, EnemySpawnData, static (frame, enemy) => frame.Events.OnPatternSpawned(enemy));
+}
+
+public partial class SpawnEnemiesAtRuntimeCommand : IRaidCommand
+{
+    /// A bot gets its gear when the game starts, so for a late one it starts again.
+    void IRaidCommand.Apply(Frame frame) => EnemyArrivals.Spawn(frame, EnemySpawnData, static (frame, enemy) =>
+    {
+        if (frame.Has<PlayerCharacter>(enemy)) frame.Signals.OnGameStart();
+    });
+}
+
+public partial class SpawnInteractableCommand : IRaidContentCommand
+{
+    void IRaidCommand.Apply(Frame frame)
+    {
+        foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.SpawnInteractable(frame, InteractableData);
+    }
+}
+
+public partial class SpawnPotGroupCommand : IRaidCommand
+{
+    void IRaidCommand.Apply(Frame frame)
+    {
+        foreach (var map in frame.Each<GameMap>()) GoldPots.Spawn(frame, map, Position, Amount);
+    }
+}
+
+public partial class SpawnPotGroupsCommand : IRaidContentCommand
+{
+    void IRaidCommand.Apply(Frame frame)
+    {
+        foreach (var map in frame.Each<GameMap>())
+        {
+            for (var i = 0; i < Math.Min(Positions.Length, Amounts.Length); i++) GoldPots.Spawn(frame, map, Positions[i], Amounts[i]);
+        }
+    }
+}
+
+/// The last piece: everybody takes his place.
+public partial class ReadyRaidCommand : IRaidContentCommand
+{
+    void IRaidCommand.Apply(Frame frame)
+    {
+        frame.Global.IsFTUE = isFTUE;
+        frame.FindAsset<MapConfig>(frame.Global.CurrentMapConfigRef.Id)?.PlacePlayersAndExits(frame);
+        frame.Global.RaidTimer = RaidDuration;
+        frame.Global.TimeBeforeAutoStart = frame.RuntimeConfig.SecondsBeforeAutoStart;
+    }
+}
+
+public partial class SpawnPatternCommand : IRaidCommand
+{
+    void IRaidCommand.Apply(Frame frame)
+    {
+        var pattern = frame.Create(Pattern);
+        if (!frame.Has<Transform3D>(pattern)) return;
+
+        frame.Ref<Transform3D>(pattern).Position = Position;
+        if (!frame.Has<PatternEnemySpawner>(pattern)) return;
+
+        ref var spawner = ref frame.Ref<PatternEnemySpawner>(pattern);
+        spawner.Prototypes = frame.Heap.Allocate<AssetGuid>();
+        var prototypes = frame.Heap.List(spawner.Prototypes);
+        foreach (var prototype in Prototypes) prototypes.Add(prototype);
+        frame.Signals.OnPatternSpawn(pattern, ref spawner);
+    }
+}
+
+public partial class SpawnBossCommand : IRaidCommand
+{
+    void IRaidCommand.Apply(Frame frame)
+    {
+        var boss = Enemy.Spawn(frame, BossPrototype, Position, []);
+        if (!frame.Has<Inventory>(boss)) return;
+
+        for (var i = 0; i < LootItems; i++)
+        {
+            if (!frame.TryDrawLoot(out var item)) break;
+            item.InstanceID = frame.NextItemId();
+            frame.Ref<Inventory>(boss).TryAddItem(frame, ref item, out _, ignoreStackSize: true);
+        }
+
+        if (frame.Gameplay is not { } settings) return;
+        var gold = new InventoryItem { Config = settings.CoinConfig, StackSize = (ushort)GoldAmount, InstanceID = frame.NextItemId() };
+        frame.Ref<Inventory>(boss).TryAddItem(frame, ref gold, out _, ignoreStackSize: true);
+    }
+}
