@@ -1,4 +1,201 @@
 namespace Draskel.Simulation;
 
+/// Turns the leader's choices into containers, enemies, players and ways out.
 [AssetFolder("map-rules")]
-public class MapConfig : Asset;
+public class MapConfig : Asset
+{
+    private const int SecondsWithoutBeingTargeted = 3;
+
+    public void SpawnMap(Frame frame, ReadOnlySpan<FixedVector3> exitPoints, ReadOnlySpan<FixedVector3> spawnPoints)
+    {
+        var spawns = frame.Heap.List(frame.Global.listSpawns);
+        foreach (var point in spawnPoints) spawns.Add(point);
+        var exits = frame.Heap.List(frame.Global.listExits);
+        foreach (var point in exitPoints) exits.Add(point);
+    }
+
+    /// A filled container for each place. `context` tells players why it came.
+    public void SpawnLoot(Frame frame, ReadOnlySpan<LootSpawnInfo> infos, string? context)
+    {
+        foreach (var info in infos)
+        {
+            var container = SpawnLoot(frame, info.Position, info.Rotation, !info.IsSolo, info.LootPointType, context);
+            if (frame.Has<Inventory>(container)) Fill(frame, container, info.Items);
+            if (info.IsSolo && frame.Has<Container>(container)) frame.Ref<Container>(container).isSolo = true;
+        }
+    }
+
+    public EntityHandle SpawnLoot(Frame frame, FixedVector3 position, FixedVector3 rotation, bool isMulti, LootPointType type, string? context)
+    {
+        var prototype = frame.GameplaySettings?.GetItemsContainer(frame, type, isMulti) ?? default;
+        var container = frame.SpawnAt(prototype.Id, position, rotation.Y);
+        frame.Events.ContainerSpawned(container, type, QString64.Cut(context, frame.Context.Log));
+        return container;
+    }
+
+    /// Notes down where enemies wait; each appears when somebody comes near.
+    public void SetupSpawners(Frame frame, EntityHandle map, ReadOnlySpan<SpawnData<AssetGuid>> data, bool animated)
+    {
+        if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } mesh) return;
+        if (!frame.Has<EnemySpawnerContainer>(map)) frame.Set(map, default(EnemySpawnerContainer));
+
+        var spawners = frame.Heap.List(frame.Ref<EnemySpawnerContainer>(map).spawners);
+        foreach (var kind in data)
+        {
+            var prototype = frame.FindAsset<EntityPrototype>(kind.Data);
+            if (prototype == null) frame.Context.Log.Error($"EnemyConfig with id {kind.Data} not found");
+            foreach (var position in kind.Positions)
+            {
+                if (prototype != null && mesh.Contains(position))
+                    spawners.Add(new EnemySpawningData { animated = animated, EnemyPrototype = prototype, Position = position.XZ });
+            }
+        }
+    }
+
+    public void SpawnInteractable(Frame frame, ReadOnlySpan<SpawnData<AssetGuid>> data)
+    {
+        foreach (var kind in data)
+        {
+            if (frame.FindAsset<EntityPrototype>(kind.Data) == null)
+            {
+                frame.Context.Log.Error($"There is no interactable {kind.Data}.");
+                continue;
+            }
+
+            foreach (var position in kind.Positions) frame.SpawnAt(kind.Data, position, 180);
+        }
+    }
+
+    public EntityHandle Spawn(Frame frame, AssetRefEntityPrototype prototype, FixedVector3 position, Fixed yaw) =>
+        frame.SpawnAt(prototype.Id, position, yaw);
+
+    public EntityHandle SpawnExit(
+        Frame frame, AssetRefEntityPrototype prototype, FixedVector3 position, Fixed yaw, int team, ExtractionState state)
+    {
+        var exit = frame.SpawnAt(prototype.Id, position, yaw);
+        if (frame.Has<Extraction>(exit))
+        {
+            ref var zone = ref frame.Ref<Extraction>(exit);
+            zone.TeamID = (short)team;
+            zone.SetState(frame, exit, state);
+        }
+
+        frame.Events.DraskelSpawned(exit, (short)team);
+        return exit;
+    }
+
+    /// Teams stand at their own points, members side by side, and get the nearest way out.
+    public void PlacePlayersAndExits(Frame frame)
+    {
+        var spawns = frame.Heap.List(frame.Global.listSpawns);
+        if (spawns.Count == 0)
+        {
+            frame.Context.Log.Error("The raid has no spawn points: everybody stays where he is.");
+            return;
+        }
+
+        Span<int> teams = stackalloc int[frame.Count<PlayerLink>()];
+        Span<int> placed = stackalloc int[teams.Length];
+        var count = 0;
+        foreach (var player in frame.Each<PlayerLink>())
+        {
+            var id = frame.Ref<PlayerLink>(player).TeamID;
+            var team = teams[..count].IndexOf(id);
+            if (team < 0) teams[team = count++] = id;
+            PlacePlayer(frame, player, spawns[team % spawns.Count] + new FixedVector3(placed[team]++, 0, 0));
+        }
+
+        if (count > spawns.Count) frame.Context.Log.Error($"{count} teams share {spawns.Count} spawn points.");
+        for (var team = 0; team < count; team++) SpawnNearestExit(frame, teams[team], spawns[team % spawns.Count]);
+    }
+
+    /// For a team that arrives late.
+    internal void SpawnNearestExit(Frame frame, int team, FixedVector3 from)
+    {
+        var (place, least) = (from, Fixed.MaxValue);
+        foreach (var exit in frame.Heap.List(frame.Global.listExits))
+        {
+            var distance = FixedVector3.Distance(exit, from);
+            if (distance < least) (place, least) = (exit, distance);
+        }
+
+        if (least == Fixed.MaxValue) frame.Context.Log.Error("The raid has no exits: teams leave from where they start.");
+        if (frame.GameplaySettings is not { } settings) return;
+
+        var prototype = frame.Global.IsFTUE ? settings.ExtractPrototypeFTUE : settings.ExtractPrototype;
+        var state = frame.RuntimeConfig.ScoreMode == ScoreMode.None ? ExtractionState.WAITING : ExtractionState.HIDDEN;
+        SpawnExit(frame, prototype, place, 0, team, state);
+    }
+
+    internal static void PlacePlayer(Frame frame, EntityHandle player, FixedVector3 position)
+    {
+        if (frame.Has<Transform3D>(player)) frame.Ref<Transform3D>(player).Position = position.XOZ;
+        if (frame.Has<CharacterController3D>(player)) frame.Ref<CharacterController3D>(player).Velocity.Y = 0;
+        frame.Events.PlayerReadyToStartRaid(player);
+        if (!frame.Has<Target>(player)) return;
+
+        ref var target = ref frame.Ref<Target>(player);
+        target.IsActive = false;
+        target.TimeUntilActive = SecondsWithoutBeingTargeted;
+    }
+
+    /// To the spawn point that is farthest from everybody, the character's old place included.
+    public EntityHandle RespawnPlayerToFreestSpawn(Frame frame, EntityHandle character)
+    {
+        if (frame.Has<Transform3D>(character) && FreestSpawn(frame) is { } place) frame.Ref<Transform3D>(character).Position = place;
+        return character;
+    }
+
+    internal static FixedVector3? FreestSpawn(Frame frame)
+    {
+        var spawns = frame.Heap.List(frame.Global.listSpawns);
+        if (spawns.Count == 0) return null;
+
+        var (freest, best) = (spawns[0], Fixed.Zero);
+        foreach (var spawn in spawns)
+        {
+            var (sum, count) = (0L, 0);
+            foreach (var player in frame.Each<PlayerLink, Transform3D>())
+            {
+                sum += FixedVector3.Distance(frame.Ref<Transform3D>(player).Position, spawn).Raw;
+                count++;
+            }
+
+            var mean = Fixed.FromRaw(count == 0 ? 0 : sum / count);
+            if (mean > best) (freest, best) = (spawn, mean);
+        }
+
+        return freest;
+    }
+
+    private static void Fill(Frame frame, EntityHandle container, List<InventoryItem> items)
+    {
+        foreach (var chosen in items)
+        {
+            var item = chosen;
+            switch (item.Config.Find(frame))
+            {
+                case null: frame.Context.Log.Error($"ItemConfig with id {item.Config.Id} not found"); continue;
+                case WeaponConfig config: item.Data.Weapon.Config = config; break;
+                case ArmorConfig config: item.Data.Armor.Config = config; break;
+                case QuickActionItemConfig config: item.Data.QuickActionItem.Config = config; break;
+                case PassiveItemConfig config: item.Data.PassiveItem.Config = config; break;
+            }
+
+            frame.Ref<Inventory>(container).TryAddItem(frame, ref item, out _, ignoreStackSize: true);
+        }
+    }
+}
+
+/// A map outdoors.
+public sealed class ExploreMapConfig : MapConfig;
+
+/// A map within walls.
+public sealed class InteriorMapConfig : MapConfig;
+
+public static class MapConfigs
+{
+    /// The config of a map's own entity.
+    public static MapConfig? MapConfigOf(this Frame frame, EntityHandle map) =>
+        frame.TryGet(map, out GameMap gameMap) ? gameMap.MapConfig.Find(frame) : null;
+}

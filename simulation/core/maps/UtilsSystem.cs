@@ -1,3 +1,28 @@
 namespace Draskel.Simulation;
 
-public sealed class UtilsSystem : SignalSystem;
+/// Small commands that move, create, open or halt things.
+public sealed class UtilsSystem : FreeSystem
+{
+    public override void OnInit(Frame frame) => frame.Global.DefaultDeltaTime = frame.DeltaTime;
+
+    public override void Update(Frame frame)
+    {
+        foreach (var player in frame.Each<PlayerLink>())
+        {
+            switch (frame.GetPlayerCommand(frame.Ref<PlayerLink>(player).Player))
+            {
+                case SetStaticColliderStateCommand command: frame.SetStaticColliderEnabled(command.ColliderIndex, command.Status); break;
+                case TeleportEntityCommand command: frame.Place(command.entity, command.position, command.rotation); break;
+                case SpawnEntityCommand command: frame.SpawnAt(command.entityPrototype.Id, command.position, command.rotation); break;
+                case SetPauseStatusCommand command: frame.DeltaTime = command.IsPaused ? 0 : frame.Global.DefaultDeltaTime; break;
+                case UnaliveCommand command: Kill(frame, command.entity); break;
+            }
+        }
+    }
+
+    private static void Kill(Frame frame, EntityHandle character)
+    {
+        if (!frame.Has<PlayerLink>(character) || !frame.TryGet(character, out Health health)) return;
+        frame.Signals.OnDamage(new DamageInfo { Target = character, Value = health.CurrentValue });
+    }
+}

@@ -47,4 +47,39 @@ public sealed class GameplaySettings : Asset
     public AssetRefItemConfig[] QuickActionItemConfigs { get; init; } = [];
     public AssetRefItemConfig[] PassiveItemConfigs { get; init; } = [];
     public AssetRefItemConfig[] ArmorItemConfigs { get; init; } = [];
+
+    /// The names one by one. Two spaces in a row leave an empty one between them.
+    public string[] Names { get; private set; } = [];
+
+    public override void Loaded(AssetDatabase assets) => Names = names.Split(' ');
+
+    /// How an item behaves on the ground.
+    public AssetRefPickableConfig GetPickableConfig(ItemConfig? item) => item switch
+    {
+        WeaponConfig => WeaponPickableConfig,
+        TrinketConfig => TrinketPickableConfig,
+        ArmorConfig => ArmorPickableConfig,
+        DroneConfig => DronePickableConfig,
+        QuickActionItemConfig => ActionItemPickableConfig,
+        PassiveItemConfig => PassivePickableConfig,
+        CoinConfig => CoinPickableConfig,
+        HealConfig => HealPickableConfig,
+        OutfitConfig => OutfitPickableConfig,
+        UtilitiesConfig => UtilityPickableConfig,
+        _ => default,
+    };
+
+    /// The box for a loot point: shared ones come in several looks.
+    public AssetRefEntityPrototype GetItemsContainer(Frame frame, LootPointType type, bool isMulti) => (type, isMulti) switch
+    {
+        (LootPointType.DropKeyCard, _) => ItemDropKeyCardContainerPrototype,
+        (LootPointType.Drop, _) => ItemDropContainerPrototype,
+        (_, false) => ItemContainerPrototype,
+        (LootPointType.Small, _) => Draw(frame, SmallItemsContainerPrototype),
+        (LootPointType.Safe, _) => ItemSafeContainerPrototype,
+        _ => Draw(frame, CrateItemsContainerPrototype),
+    };
+
+    private static AssetRefEntityPrototype Draw(Frame frame, AssetRefEntityPrototype[] choices) =>
+        choices.Length == 0 ? default : choices[frame.RNG.Next(0, choices.Length)];
 }

@@ -7,4 +7,68 @@ public abstract class PerkConfig : Asset
 
     /// Works from the moment in which it is chosen.
     public bool ActivateOnCollect { get; init; } = true;
+
+    public abstract void Activate(Frame frame, EntityHandle owner);
+
+    /// A companion beside its owner, in the owner's team: without it, a companion would take its own squad for enemies.
+    protected static EntityHandle SpawnBeside(Frame frame, EntityHandle owner, AssetRefEntityPrototype prototype, out int team)
+    {
+        team = frame.TryGet(owner, out PlayerLink link) ? link.TeamID : 0;
+        return frame.TryGet(owner, out Transform3D transform) ? frame.SpawnAt(prototype.Id, transform.Position, 0) : EntityHandle.None;
+    }
+}
+
+/// Orbs that circle their owner and hit whoever comes near.
+public sealed class PerkOrbeConfig : PerkConfig
+{
+    private static readonly Fixed Distance = Fixed.Ratio(5, 4);
+
+    public AssetRefEntityPrototype OrbePrefab { get; init; }
+    public int OrbeCount { get; init; }
+
+    public override void Activate(Frame frame, EntityHandle owner)
+    {
+        if (OrbeCount <= 0) return;
+
+        var step = 360 / OrbeCount;
+        for (var i = 0; i < OrbeCount; i++)
+        {
+            var angle = i * step * FixedMath.DegreesToRadians;
+            var offset = new FixedVector3(Distance * FixedMath.Sin(angle), 0, Distance * FixedMath.Cos(angle));
+            var orb = frame.SpawnAt(OrbePrefab.Id, offset + FixedVector3.Up, 0);
+            if (frame.Has<Projectile>(orb)) frame.Ref<Projectile>(orb).Emitter = owner;
+            if (!frame.Has<EntityMotionReplicator>(orb)) continue;
+
+            ref var motion = ref frame.Ref<EntityMotionReplicator>(orb);
+            motion.LinkedEntity = owner;
+            motion.Offset = offset;
+            motion.RelativeRotation = new FixedVector3(0, i * step, 0);
+        }
+    }
+}
+
+public sealed class PerkDogConfig : PerkConfig
+{
+    public AssetRefEntityPrototype DogPrefab { get; init; }
+
+    public override void Activate(Frame frame, EntityHandle owner)
+    {
+        var dog = SpawnBeside(frame, owner, DogPrefab, out var team);
+        if (!frame.Has<Dog>(dog)) return;
+        frame.Ref<Dog>(dog).Owner = owner;
+        frame.Ref<Dog>(dog).TeamID = team;
+    }
+}
+
+public sealed class PerkDroneConfig : PerkConfig
+{
+    public AssetRefEntityPrototype DronePrefab { get; init; }
+
+    public override void Activate(Frame frame, EntityHandle owner)
+    {
+        var drone = SpawnBeside(frame, owner, DronePrefab, out var team);
+        if (!frame.Has<Drone>(drone)) return;
+        frame.Ref<Drone>(drone).Owner = owner;
+        frame.Ref<Drone>(drone).TeamID = team;
+    }
 }

@@ -1,7 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What happens when a team's score passes a mark.
-[AssetFolder("streaks")]
+/// What happens when a team's score passes a mark. This kind only tells it.
 public class ScoreStreakConfig : Asset
 {
     public string NameDisplay { get; init; } = "";
@@ -9,4 +8,86 @@ public class ScoreStreakConfig : Asset
 
     /// Announced, but nothing comes.
     public bool FakeAction { get; init; }
+
+    public virtual void OnActionPlay(Frame frame, Team team, int requiredScore) => frame.Events.ScoreReach(team.ID, Type);
+}
+
+/// Shows the team its hidden way out.
+public sealed class ScoreStreakConfig_Extract : ScoreStreakConfig
+{
+    public override void OnActionPlay(Frame frame, Team team, int requiredScore)
+    {
+        base.OnActionPlay(frame, team, requiredScore);
+        foreach (var entity in frame.Each<Extraction>())
+        {
+            ref var zone = ref frame.Ref<Extraction>(entity);
+            if (zone.TeamID == team.ID && zone.State == ExtractionState.HIDDEN) zone.SetState(frame, entity, ExtractionState.WAITING);
+        }
+    }
+}
+
+/// Drops a pod with an item, and perhaps gold.
+public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
+{
+    public LootTableConfig lootTable { get; init; } = new();
+    public int AmountGoldBonus { get; init; }
+
+    /// How far from the centre it may land.
+    public Fixed Range { get; init; } = 60;
+
+    /// Around a player instead of the middle of the map.
+    public bool CenterOnPlayer { get; init; }
+
+    public override void OnActionPlay(Frame frame, Team team, int requiredScore)
+    {
+        base.OnActionPlay(frame, team, requiredScore);
+        if (FakeAction) return;
+
+        foreach (var map in frame.Each<GameMap>()) Drop(frame, map, requiredScore);
+    }
+
+    private void Drop(Frame frame, EntityHandle map, int requiredScore)
+    {
+        if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } mesh) return;
+
+        var place = mesh.RandomPoint(Centre(frame), Range, ref frame.RNG);
+        var (items, type) = (new List<InventoryItem>(), LootPointType.Drop);
+        if (lootTable.GetRandomItem(frame).Find(frame) is { } config)
+        {
+            items.Add(InventoryItem.FromConfig(config, config.ItemType, frame.NextItemId(), 1));
+            if (config is KeyCardConfig) type = LootPointType.DropKeyCard;
+        }
+
+        if (AmountGoldBonus > 0 && frame.GameplaySettings?.CoinConfig.Find(frame) is { } coin)
+            items.Add(InventoryItem.FromConfig(coin, coin.ItemType, frame.NextItemId(), AmountGoldBonus));
+
+        var pod = new LootSpawnInfo { Position = place.XOZ, Items = items, IsSolo = true, LootPointType = type };
+        frame.MapConfigOf(map)?.SpawnLoot(frame, [pod], $"{requiredScore} kills reward");
+        SupplyDrops.TellBots(frame);
+    }
+
+    /// The last player or bot counts.
+    private FixedVector3 Centre(Frame frame)
+    {
+        var centre = FixedVector3.Zero;
+        if (!CenterOnPlayer) return centre;
+        foreach (var player in frame.Each<PlayerCharacter, Transform3D>()) centre = frame.Ref<Transform3D>(player).Position;
+        return centre;
+    }
+}
+
+/// Offers the team's players a perk.
+public sealed class ScoreStreakConfig_RandomPerks : ScoreStreakConfig
+{
+    public FPWeightedValue<TierPerk>[] lootTable { get; init; } = [];
+
+    public override void OnActionPlay(Frame frame, Team team, int requiredScore) =>
+        frame.Events.ScorePerkReach(team.ID, SelectRandomTier(frame));
+
+    public TierPerk SelectRandomTier(Frame frame)
+    {
+        if (lootTable.Length > 0) return lootTable.WeightedRandom(frame);
+        frame.Context.Log.Info("No perks in loot table");
+        return TierPerk.Tier1;
+    }
 }

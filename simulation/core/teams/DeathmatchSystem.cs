@@ -1,3 +1,47 @@
 namespace Draskel.Simulation;
 
-public sealed class DeathmatchSystem : SignalSystem;
+/// Brings the dead back and ends the match when a team has killed often enough.
+public sealed class DeathmatchSystem : SignalSystem, ISignalOnGameStart, ISignalOnKilled
+{
+    private const int KillsToWin = 15;
+
+    public override void OnInit(Frame frame) => frame.Global.listDeathmatchScores = frame.Heap.Allocate<DeathmatchScore>();
+
+    public void OnGameStart(Frame frame)
+    {
+        var scores = frame.Heap.List(frame.Global.listDeathmatchScores);
+        foreach (ref var team in frame.Heap.List(frame.Global.Teams)) scores.Add(new DeathmatchScore { TeamID = team.ID });
+    }
+
+    public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
+    {
+        if (frame.RuntimeConfig.GameMode != GameMode.Deathmatch) return;
+
+        if (frame.Has<PlayerLink>(character))
+        {
+            frame.Signals.OnPlayerSpawnRequest(ref frame.Ref<PlayerLink>(character));
+            frame.Destroy(character);
+        }
+
+        if (!frame.Has<PlayerLink>(killer)) return;
+        ref var link = ref frame.Ref<PlayerLink>(killer);
+        CountFor(frame, link.TeamID);
+        link.Kills++;
+    }
+
+    private static void CountFor(Frame frame, int team)
+    {
+        foreach (ref var score in frame.Heap.List(frame.Global.listDeathmatchScores))
+        {
+            if (score.TeamID != team) continue;
+            if (++score.Score == KillsToWin && frame.Global.Playing)
+            {
+                frame.Global.Playing = false;
+                frame.Signals.OnDeathmatchFinished();
+                frame.Events.OnDeathmatchFinished();
+            }
+
+            return;
+        }
+    }
+}

@@ -1,3 +1,34 @@
 namespace Draskel.Simulation;
 
-public sealed class ScoreSystem : SignalSystem;
+/// Counts what teams score with, and rewards them on the way.
+public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPickup
+{
+    public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
+    {
+        if (frame.RuntimeConfig.ScoreMode == ScoreMode.Kill && frame.Has<Enemy>(character) && frame.TryGetTeam(killer, out var team))
+            AddScore(frame, team, 1);
+    }
+
+    public void OnGoldPickup(Frame frame, EntityHandle picker, ushort amount)
+    {
+        if (frame.RuntimeConfig.ScoreMode == ScoreMode.Gold && frame.TryGetTeam(picker, out var team)) AddScore(frame, team, amount);
+    }
+
+    /// `team` is its place in the list of teams.
+    public static void AddScore(Frame frame, int team, int amount)
+    {
+        var before = frame.Heap.List(frame.Global.Teams)[team].Score;
+        if (frame.IsVerified)
+        {
+            foreach (var streak in frame.RuntimeConfig.KillStreakConfigs)
+            {
+                if (before < streak.Score && before + amount >= streak.Score)
+                    streak.Action.Find(frame)?.OnActionPlay(frame, frame.Heap.List(frame.Global.Teams)[team], streak.Score);
+            }
+        }
+
+        ref var scoring = ref frame.Heap.List(frame.Global.Teams)[team];
+        scoring.Score += amount;
+        frame.Events.OnTeamScoreUpdated(scoring.ID, scoring.Score);
+    }
+}

@@ -10,31 +10,63 @@ public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
     public static void AssignTeam(Frame frame, EntityHandle character)
     {
         if (!frame.Has<PlayerLink>(character)) return;
-        ref var link = ref frame.Ref<PlayerLink>(character);
 
-        var mates = link.Player.IsNone ? [] : frame.GetPlayerData(link.Player)?.Teammates ?? [];
+        ref var link = ref frame.Ref<PlayerLink>(character);
+        IReadOnlyList<string> mates = frame.GetPlayerData(link.Player)?.Teammates ?? [];
         var (team, seat) = FindSeat(frame, link, mates);
         if (team < 0)
         {
-            team = frame.Heap.List(frame.Global.Teams).Count;
+            (team, seat) = (frame.Heap.List(frame.Global.Teams).Count, 0);
             frame.Heap.List(frame.Global.Teams).Add(new Team { ID = (short)team, SeatsReserved = link.Player.IsNone ? 0 : mates.Count + 1 });
-            seat = 0;
         }
 
-        link.TeamID = (short)team;
         frame.Heap.List(frame.Global.Teams)[team].Members[seat] = link.UserID;
+        link.TeamID = (short)team;
     }
 
-    /// -1 where a new team has to be opened.
-    private static (int Team, int Seat) FindSeat(Frame frame, PlayerLink link, List<string> mates)
+    /// A team of -1 where a new one has to be opened.
+    private static (int Team, int Seat) FindSeat(Frame frame, in PlayerLink link, IReadOnlyList<string> mates)
     {
+        var teams = frame.Heap.List(frame.Global.Teams);
+        var seats = Math.Min(TeamMembers.Seats, frame.RuntimeConfig.TeamSize);
+
         // Who comes back after a death keeps his seat.
-        var own = FindMember(frame, member => member == link.UserID);
-        if (own.Team >= 0) return own;
+        for (var team = 0; team < teams.Count; team++)
+        {
+            for (var seat = 0; seat < seats; seat++)
+            {
+                if (teams[team].Members[seat] == link.UserID) return (team, seat);
+            }
+        }
 
-        if (link.Player.IsNone) return FindFree(frame, static _ => true);
-        if (mates.Count == 0) return FindFree(frame, static team => team.SeatsReserved < 2);
+        for (var team = 0; team < teams.Count; team++)
+        {
+            if (IsOpenTo(teams[team], link, mates, seats) && FreeSeat(teams[team], seats) is var seat and >= 0) return (team, seat);
+        }
 
-        return FindFree(frame, team => Seats(frame, team).Any(member => member.ByteCount > 0 && mates.Contains(member.ToString())));
+        return (-1, 0);
+    }
+
+    /// Bots take any seat. A squad's members go where one of theirs is, others where no squad has reserved the seats.
+    private static bool IsOpenTo(in Team team, in PlayerLink link, IReadOnlyList<string> mates, int seats)
+    {
+        if (link.Player.IsNone) return true;
+        if (mates.Count == 0) return team.SeatsReserved < TeamMembers.Seats;
+        for (var seat = 0; seat < seats; seat++)
+        {
+            if (team.Members[seat].ByteCount > 0 && mates.Contains(team.Members[seat].ToString())) return true;
+        }
+
+        return false;
+    }
+
+    private static int FreeSeat(in Team team, int seats)
+    {
+        for (var seat = 0; seat < seats; seat++)
+        {
+            if (team.Members[seat].ByteCount == 0) return seat;
+        }
+
+        return -1;
     }
 }

@@ -1,4 +1,8 @@
 namespace Draskel.Simulation;
 
 [AssetFolder("armor")]
-public class ArmorConfig : ItemConfig;
+public class ArmorConfig : ItemConfig
+{
+    /// Readies an item of this kind that is being put on.
+    public virtual void Init(Frame frame, EntityHandle owner, ref Armor armor) { }
+}

@@ -1,4 +1,8 @@
 namespace Draskel.Simulation;
 
 [AssetFolder("passives")]
-public class PassiveItemConfig : ItemConfig;
+public class PassiveItemConfig : ItemConfig
+{
+    /// Readies an item of this kind that is being put on.
+    public virtual void Init(Frame frame, EntityHandle owner, ref PassiveItem passiveItem) { }
+}

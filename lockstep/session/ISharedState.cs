@@ -1,0 +1,7 @@
+namespace Draskel.Lockstep;
+
+/// A system that knows something outside of frames, from verified ticks alone. A peer that takes over another's frame takes this too.
+public interface ISharedState
+{
+    void Serialize(BitStream stream);
+}

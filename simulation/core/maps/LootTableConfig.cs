@@ -1,0 +1,10 @@
+namespace Draskel.Simulation;
+
+/// Kinds of items, each drawn as often as its weight says.
+public sealed class LootTableConfig
+{
+    public FPWeightedValue<AssetRefItemConfig>[] lootTable { get; init; } = [];
+
+    /// None from an empty table.
+    public AssetRefItemConfig GetRandomItem(Frame frame) => lootTable.Length == 0 ? default : lootTable.WeightedRandom(frame);
+}

@@ -1,0 +1,35 @@
+namespace Draskel.Simulation;
+
+/// A player whose data comes after everybody was placed.
+internal static class LateArrival
+{
+    public static void Place(Frame frame, EntityHandle character)
+    {
+        if (frame.Global.CurrentMapConfigRef.Find(frame) is not { } map || MapConfig.FreestSpawn(frame) is not { } place) return;
+
+        var team = frame.Ref<PlayerLink>(character).TeamID;
+        if (FindMate(frame, character, team) is { IsNone: false } mate) place = frame.Ref<Transform3D>(mate).Position + FixedVector3.Right;
+        MapConfig.PlacePlayer(frame, character, place);
+        if (!HasExit(frame, team)) map.SpawnNearestExit(frame, team, place);
+    }
+
+    private static EntityHandle FindMate(Frame frame, EntityHandle character, int team)
+    {
+        foreach (var mate in frame.Each<PlayerLink, Transform3D, Health>())
+        {
+            if (mate != character && frame.Ref<PlayerLink>(mate).TeamID == team && !frame.Ref<Health>(mate).IsDead) return mate;
+        }
+
+        return EntityHandle.None;
+    }
+
+    private static bool HasExit(Frame frame, int team)
+    {
+        foreach (var exit in frame.Each<Extraction>())
+        {
+            if (frame.Ref<Extraction>(exit).TeamID == team) return true;
+        }
+
+        return false;
+    }
+}

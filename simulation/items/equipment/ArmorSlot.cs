@@ -1,0 +1,36 @@
+namespace Draskel.Simulation;
+
+public partial struct ArmorSlot : IEquipmentSlot<ArmorSlot>
+{
+    public static EquipmentSlotType SlotType => EquipmentSlotType.Armor;
+    public static ushort Position => 2000;
+    public static bool ClearsRotation => true;
+    public static bool DropsOldItem => false;
+    public static bool IsWornWhileDropped => true;
+
+    public static ref EntityHandle OwnerOf(ref ArmorSlot slot) => ref slot.Owner;
+    public static ref InventoryItem ItemOf(ref ArmorSlot slot) => ref slot.ArmorInventoryItem;
+
+    public static void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item)
+    {
+        if (item.Config.Find(frame) is not ArmorConfig config) return;
+        item.Data.Armor.Config = config;
+        config.Init(frame, owner, ref item.Data.Armor);
+    }
+
+    public static void Finish(Frame frame, EntityHandle owner, ref InventoryItem item) { }
+
+    public static void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item)
+    {
+        frame.Events.ArmorEquipped(owner, item.Data.Armor);
+        frame.Signals.OnArmorEquipped(owner, ref item.Data.Armor);
+    }
+
+    public static void TellUnequipped(Frame frame, EntityHandle owner, InventoryItem item, bool replaced)
+    {
+        frame.Signals.OnArmorUnequipped(owner, ref item.Data.Armor);
+        frame.Events.ArmorUnequipped(owner, replaced ? item.Data.Armor : default);
+    }
+
+    public static void TellEmptied(Frame frame, EntityHandle owner) { }
+}

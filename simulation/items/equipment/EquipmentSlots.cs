@@ -1,0 +1,102 @@
+namespace Draskel.Simulation;
+
+/// What can be done with every slot. The slot stands in the frame: it may change while others hear of it.
+public static class EquipmentSlots
+{
+    /// Puts an item into the slot, over whatever was there.
+    public static void Set<T>(this ref T slot, Frame frame, ref InventoryItem stack, bool sendEvent) where T : unmanaged, IEquipmentSlot<T>
+    {
+        var owner = T.OwnerOf(ref slot);
+        (stack.X, stack.Y) = (T.Position, T.Position);
+        if (T.ClearsRotation) stack.IsRotated = false;
+
+        ref var item = ref T.ItemOf(ref slot);
+        item = stack;
+        T.Prepare(frame, owner, ref item);
+        if (sendEvent) T.TellEquipped(frame, owner, ref item);
+        frame.Events.InventoryItemAddedToSlot(owner, item, T.SlotType);
+        frame.Signals.OnInventoryItemAddedToSlot(owner, item, T.SlotType);
+        T.Finish(frame, owner, ref item);
+    }
+
+    /// Takes an item out of a grid, or from nowhere, and wears it. The old one goes into the owner's backpack.
+    /// False when that has no room and the slot doesn't drop things: then all stays as it was.
+    public static bool TryEquip<T>(this ref T slot, Frame frame, InventoryItem stack, EntityHandle source) where T : unmanaged, IEquipmentSlot<T>
+    {
+        var owner = T.OwnerOf(ref slot);
+        var hasSource = frame.Has<Inventory>(source);
+        if (hasSource) frame.Ref<Inventory>(source).RemoveItem(frame, stack);
+
+        if (!T.ItemOf(ref slot).IsNull() && frame.Has<Inventory>(owner))
+        {
+            var old = T.ItemOf(ref slot);
+            if (frame.Ref<Inventory>(owner).AddWhole(frame, ref old))
+            {
+                frame.Events.InventoryItemUnequippedToInventory(frame.Ref<Inventory>(owner), old.X, old.Y, T.SlotType);
+                T.TellUnequipped(frame, owner, old, replaced: true);
+            }
+            else
+            {
+                // A part of the stack may have found room.
+                T.ItemOf(ref slot) = old;
+                if (!T.DropsOldItem)
+                {
+                    if (hasSource) frame.Ref<Inventory>(source).AddItem(frame, stack);
+                    return false;
+                }
+
+                slot.Drop(frame);
+            }
+        }
+
+        slot.Set(frame, ref stack, sendEvent: false);
+        T.TellEquipped(frame, owner, ref T.ItemOf(ref slot));
+        return true;
+    }
+
+    /// Moves the item into a grid, its first cell at the given place. Without a grid it is simply gone.
+    public static bool TryUnequip<T>(this ref T slot, Frame frame, EntityHandle target, int x, int y) where T : unmanaged, IEquipmentSlot<T>
+    {
+        var (owner, stack) = (T.OwnerOf(ref slot), T.ItemOf(ref slot));
+        if (!frame.Has<Inventory>(target))
+        {
+            T.ItemOf(ref slot) = default;
+            return true;
+        }
+
+        if (!frame.Ref<Inventory>(target).TryAddItemAtPosition(frame, ref stack, x, y))
+        {
+            frame.Events.InventoryItemUnequippedToInventoryFailed(frame.Ref<Inventory>(target), (ushort)x, (ushort)y, T.SlotType);
+            return false;
+        }
+
+        T.ItemOf(ref slot) = default;
+        T.TellEmptied(frame, owner);
+        frame.Events.InventoryItemUnequippedToInventory(frame.Ref<Inventory>(target), (ushort)x, (ushort)y, T.SlotType);
+        T.TellUnequipped(frame, owner, stack, replaced: false);
+        return true;
+    }
+
+    /// Onto the ground.
+    public static void Drop<T>(this ref T slot, Frame frame) where T : unmanaged, IEquipmentSlot<T>
+    {
+        var (owner, stack) = (T.OwnerOf(ref slot), T.ItemOf(ref slot));
+        if (stack.IsNull()) return;
+
+        if (!T.IsWornWhileDropped) T.ItemOf(ref slot) = default;
+        frame.Signals.OnItemDroppedFromInventorySlot(owner, ref stack, T.SlotType);
+        T.TellEmptied(frame, owner);
+        frame.Events.InventoryItemDroppedFromSlot(owner, T.SlotType);
+        if (T.IsWornWhileDropped) T.ItemOf(ref slot) = default;
+    }
+
+    /// Out of the raid: the item lives on elsewhere, or not at all.
+    public static void Remove<T>(this ref T slot, Frame frame) where T : unmanaged, IEquipmentSlot<T>
+    {
+        var (owner, stack) = (T.OwnerOf(ref slot), T.ItemOf(ref slot));
+        T.ItemOf(ref slot) = default;
+        T.TellEmptied(frame, owner);
+        frame.Events.InventoryItemRemovedFromSlot(owner, stack, T.SlotType);
+        frame.Signals.OnInventoryItemRemovedFromSlot(owner, stack, T.SlotType);
+    }
+}

@@ -1,0 +1,37 @@
+namespace Draskel.Simulation;
+
+/// A place where a character wears one item. All slots work alike; what is special about one stands in its own file.
+public interface IEquipmentSlot<TSelf> : IComponent<TSelf> where TSelf : unmanaged, IEquipmentSlot<TSelf>
+{
+    static abstract EquipmentSlotType SlotType { get; }
+
+    /// A worn item names its slot by a place far outside of every grid.
+    static abstract ushort Position { get; }
+
+    /// The item is laid straight when it is put on.
+    static abstract bool ClearsRotation { get; }
+
+    /// Makes room by dropping the old item where the backpack is full; other slots refuse the new one.
+    static abstract bool DropsOldItem { get; }
+
+    /// Whoever hears of the drop still finds the item in the slot.
+    static abstract bool IsWornWhileDropped { get; }
+
+    static abstract ref EntityHandle OwnerOf(ref TSelf slot);
+
+    static abstract ref InventoryItem ItemOf(ref TSelf slot);
+
+    /// Readies the item for use, before others hear of it.
+    static abstract void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item);
+
+    /// Freshens what others should have heard of as it was.
+    static abstract void Finish(Frame frame, EntityHandle owner, ref InventoryItem item);
+
+    static abstract void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item);
+
+    /// The item went into a grid; `replaced` where another item takes its place.
+    static abstract void TellUnequipped(Frame frame, EntityHandle owner, InventoryItem item, bool replaced);
+
+    /// The slot was emptied, before grids and the ground hear of it.
+    static abstract void TellEmptied(Frame frame, EntityHandle owner);
+}

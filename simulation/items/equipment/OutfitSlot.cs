@@ -1,0 +1,32 @@
+namespace Draskel.Simulation;
+
+public partial struct OutfitSlot : IEquipmentSlot<OutfitSlot>
+{
+    public static EquipmentSlotType SlotType => EquipmentSlotType.Outfit;
+    public static ushort Position => 10000;
+    public static bool ClearsRotation => true;
+    public static bool DropsOldItem => true;
+    public static bool IsWornWhileDropped => false;
+
+    public static ref EntityHandle OwnerOf(ref OutfitSlot slot) => ref slot.Owner;
+    public static ref InventoryItem ItemOf(ref OutfitSlot slot) => ref slot.OutfitInventoryItem;
+
+    public static void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item)
+    {
+        item.Data.Outfit.Owner = owner;
+    }
+
+    public static void Finish(Frame frame, EntityHandle owner, ref InventoryItem item) { }
+
+    public static void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item)
+    {
+        frame.Events.OutfitEquipped(owner, item.Data.Outfit);
+    }
+
+    public static void TellUnequipped(Frame frame, EntityHandle owner, InventoryItem item, bool replaced) { }
+
+    public static void TellEmptied(Frame frame, EntityHandle owner)
+    {
+        frame.Events.OutfitUnequipped(owner, default);
+    }
+}

@@ -1,0 +1,39 @@
+namespace Draskel.Simulation;
+
+public partial struct WeaponSlot : IEquipmentSlot<WeaponSlot>
+{
+    public static EquipmentSlotType SlotType => EquipmentSlotType.Weapon;
+    public static ushort Position => 1000;
+    public static bool ClearsRotation => true;
+    public static bool DropsOldItem => true;
+    public static bool IsWornWhileDropped => false;
+
+    public static ref EntityHandle OwnerOf(ref WeaponSlot slot) => ref slot.Owner;
+    public static ref InventoryItem ItemOf(ref WeaponSlot slot) => ref slot.WeaponInventoryItem;
+
+    public static void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item)
+    {
+        item.Data.Weapon.Owner = owner;
+    }
+
+    public static void Finish(Frame frame, EntityHandle owner, ref InventoryItem item)
+    {
+        // Last: others are told of the weapon as it was, and it comes to hand with a full magazine.
+        if (item.Config.Find(frame) is not WeaponConfig config) return;
+        item.Data.Weapon.Config = config;
+        config.Init(frame, owner, ref item.Data.Weapon);
+    }
+
+    public static void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item)
+    {
+        frame.Events.WeaponEquipped(owner, item.Data.Weapon);
+        frame.Signals.OnWeaponEquipped(owner, item.Data.Weapon);
+    }
+
+    public static void TellUnequipped(Frame frame, EntityHandle owner, InventoryItem item, bool replaced) { }
+
+    public static void TellEmptied(Frame frame, EntityHandle owner)
+    {
+        frame.Events.WeaponUnequipped(owner, default);
+    }
+}

@@ -1,0 +1,223 @@
+using System.Runtime.InteropServices;
+
+namespace Draskel.Simulation;
+
+public partial struct Inventory
+{
+    public void Init(Frame frame, EntityHandle entity)
+    {
+        Owner = entity;
+        CurrentWidth = InitWidth;
+        CurrentHeight = InitHeight;
+        TotalSlots = unchecked((ushort)(InitWidth * InitHeight));
+        InventoryItems = frame.Heap.Allocate<InventoryItem>();
+    }
+
+    /// So many cells more, as further rows.
+    public void ResizePlayerInventoryWithUpgrade(int upgradeSizeCharacter)
+    {
+        if (upgradeSizeCharacter == 0 || CurrentWidth == 0) return;
+        CurrentHeight += Rows(upgradeSizeCharacter, CurrentWidth);
+        TotalSlots = unchecked((ushort)(TotalSlots + upgradeSizeCharacter));
+    }
+
+    public void ResizeInventory(int countSlots, int maxWidth)
+    {
+        CurrentWidth = unchecked((ushort)maxWidth);
+        TotalSlots = unchecked((ushort)countSlots);
+        CurrentHeight = Rows(countSlots, maxWidth);
+    }
+
+    public readonly bool BoundaryCheck(Frame frame, in InventoryItem item, int x, int y) =>
+        x >= 0 && y >= 0 && x + item.GetRotateSizeX(frame) <= CurrentWidth && y + item.GetRotateSizeY(frame) <= CurrentHeight;
+
+    /// The place is free but for the item itself and the ignored one.
+    public readonly bool CanAddItem(Frame frame, in ItemGrid grid, in InventoryItem item, int x, int y, in InventoryItem ignored = default) =>
+        BoundaryCheck(frame, item, x, y)
+        && grid.IsFree(x, y, item.GetRotateSizeX(frame), item.GetRotateSizeY(frame), PlaceOf(frame, item), PlaceOf(frame, ignored));
+
+    public readonly bool CanAddItem(Frame frame, in InventoryItem item, int x, int y, in InventoryItem ignored = default)
+    {
+        using var grid = InventoryHelper.CreateInventoryItemGrid(frame, this);
+        return CanAddItem(frame, grid, item, x, y, ignored);
+    }
+
+    /// Whether the item, or a part of its stack, finds a place. The cell is -1, -1 where it would top up another stack.
+    public readonly bool CanAddItem(Frame frame, in InventoryItem item, out int foundX, out int foundY, in InventoryItem ignored = default)
+    {
+        using var grid = InventoryHelper.CreateInventoryItemGrid(frame, this);
+        (foundX, foundY) = (-1, -1);
+        return FindStack(frame, grid, item) >= 0
+            || grid.TryFind(
+                item.GetRotateSizeX(frame), item.GetRotateSizeY(frame), out foundX, out foundY, PlaceOf(frame, item), PlaceOf(frame, ignored));
+    }
+
+    /// Tops up one stack of the same kind, or takes the first free place. After a top-up the item holds what is left of it,
+    /// which lies nowhere: see `AddWhole`.
+    public readonly bool TryAddItem(Frame frame, ref InventoryItem item, out int remainingStackSize, bool ignoreStackSize)
+    {
+        remainingStackSize = 0;
+        using var grid = InventoryHelper.CreateInventoryItemGrid(frame, this);
+        if (!ignoreStackSize)
+        {
+            remainingStackSize = item.StackSize;
+            var place = FindStack(frame, grid, item);
+            if (place >= 0)
+            {
+                ref var stack = ref frame.Heap.List(InventoryItems)[place];
+                var moved = (ushort)Math.Min(item.StackSize, stack.Config.Find(frame)!.MaxStackSize - stack.StackSize);
+                stack.StackSize += moved;
+                item.StackSize -= moved;
+                remainingStackSize = item.StackSize;
+                return true;
+            }
+        }
+
+        return grid.TryFind(item.GetRotateSizeX(frame), item.GetRotateSizeY(frame), out var x, out var y, PlaceOf(frame, item))
+            && Put(frame, ref item, x, y);
+    }
+
+    /// Adds the item until nothing is left of its stack. False when a rest, or all of it, has no room: the item then holds it.
+    public readonly bool AddWhole(Frame frame, ref InventoryItem item)
+    {
+        while (item.StackSize > 0)
+        {
+            var before = item.StackSize;
+            if (!TryAddItem(frame, ref item, out _, ignoreStackSize: false)) return false;
+            if (item.StackSize == before) return true; // placed as it was
+        }
+
+        return true;
+    }
+
+    public readonly bool TryAddItemAtPosition(Frame frame, ref InventoryItem item, int lookupX, int lookupY)
+    {
+        using var grid = InventoryHelper.CreateInventoryItemGrid(frame, this);
+        return CanAddItem(frame, grid, item, lookupX, lookupY) && Put(frame, ref item, lookupX, lookupY);
+    }
+
+    /// Lists the item at its own place, untested and untold.
+    public readonly void AddItem(Frame frame, InventoryItem item)
+    {
+        if (item.Config.Find(frame) is { } config) item.Type = config.ItemType;
+        frame.Heap.List(InventoryItems).Add(item);
+    }
+
+    public readonly void RemoveItem(Frame frame, in InventoryItem item)
+    {
+        var place = PlaceOf(frame, item.InstanceID);
+        if (place >= 0) frame.Heap.List(InventoryItems).RemoveAt(place);
+    }
+
+    public readonly void DestroyItem(Frame frame, InventoryItem item)
+    {
+        frame.Events.InventoryItemDestroyed(this, item.InstanceID);
+        RemoveItem(frame, item);
+    }
+
+    /// Onto the ground. The item is still listed while the others hear of it.
+    public readonly void DropItem(Frame frame, InventoryItem item)
+    {
+        var place = PlaceOf(frame, item.InstanceID);
+        if (place < 0) return;
+        frame.Signals.OnItemDroppedFromInventory(Owner, this, ref frame.Heap.List(InventoryItems)[place]);
+        RemoveItem(frame, item);
+    }
+
+    public readonly void DropAll(Frame frame)
+    {
+        var items = frame.Heap.List(InventoryItems);
+        for (var i = 0; i < items.Count; i++)
+        {
+            // Equal stacks, which only faulty data has, fall together.
+            var item = items[i];
+            if (CountEqual(items.Span[..i], item) > 0) continue;
+            frame.Signals.OnItemsDroppedFromInventory(Owner, this, ref item, 1 + CountEqual(items.Span[(i + 1)..], item));
+            frame.Events.InventoryItemDropped(this, item.InstanceID);
+        }
+
+        items.Clear();
+    }
+
+    /// The place in the list of the item whose first cell this is, or -1.
+    public readonly int GetItemPointerAtPosition(Frame frame, int x, int y)
+    {
+        var items = frame.Heap.List(InventoryItems);
+        for (var i = 0; i < items.Count; i++)
+        {
+            if (items[i].X == x && items[i].Y == y) return i;
+        }
+
+        return -1;
+    }
+
+    /// The place in the list of the item with this id, or -1.
+    public readonly int PlaceOf(Frame frame, int instanceID)
+    {
+        var items = frame.Heap.List(InventoryItems);
+        for (var i = 0; i < items.Count; i++)
+        {
+            if (items[i].InstanceID == instanceID) return i;
+        }
+
+        return -1;
+    }
+
+    /// A copy; the empty item when there is none.
+    public readonly InventoryItem GetItem(Frame frame, int instanceID)
+    {
+        var place = PlaceOf(frame, instanceID);
+        return place < 0 ? default : frame.Heap.List(InventoryItems)[place];
+    }
+
+    public readonly int GetOccupiedSlots(Frame frame)
+    {
+        using var grid = InventoryHelper.CreateInventoryItemGrid(frame, this);
+        return grid.CountTaken();
+    }
+
+    /// Every cell of the rectangle is covered. One with a short last row is never full.
+    public readonly bool IsFull(Frame frame) => GetOccupiedSlots(frame) == CurrentWidth * CurrentHeight;
+
+    private static ushort Rows(int slots, int width) => unchecked((ushort)((slots + width - 1) / width));
+
+    private static int CountEqual(ReadOnlySpan<InventoryItem> items, in InventoryItem item)
+    {
+        var count = 0;
+        foreach (ref readonly var other in items) count += AreEqual(other, item) ? 1 : 0;
+        return count;
+    }
+
+    private static bool AreEqual(in InventoryItem a, in InventoryItem b) =>
+        MemoryMarshal.AsBytes(new ReadOnlySpan<InventoryItem>(in a))
+            .SequenceEqual(MemoryMarshal.AsBytes(new ReadOnlySpan<InventoryItem>(in b)));
+
+    private readonly int PlaceOf(Frame frame, in InventoryItem item) => item.IsNull() ? ItemGrid.Nothing : PlaceOf(frame, item.InstanceID);
+
+    /// A stack of the same kind that has room, in reading order of the cells.
+    private readonly int FindStack(Frame frame, in ItemGrid grid, in InventoryItem item)
+    {
+        if (item.StackSize == 0 || item.Config.Find(frame) is not { MaxStackSize: > 1 } config) return -1;
+        var items = frame.Heap.List(InventoryItems);
+        for (var y = 0; y < grid.Height; y++)
+        {
+            for (var x = 0; x < grid.Width; x++)
+            {
+                var place = grid[x, y];
+                if (place != ItemGrid.Nothing && items[place].Config == item.Config && items[place].StackSize < config.MaxStackSize) return place;
+            }
+        }
+
+        return -1;
+    }
+
+    private readonly bool Put(Frame frame, ref InventoryItem item, int x, int y)
+    {
+        (item.X, item.Y) = ((ushort)x, (ushort)y);
+        if (item.Config.Find(frame) is { } config) item.Type = config.ItemType;
+        frame.Heap.List(InventoryItems).Add(item);
+        frame.Signals.OnItemAddedToInventory(Owner, this, ref item);
+        frame.Events.InventoryItemAdded(this, (ushort)x, (ushort)y, item);
+        return true;
+    }
+}

@@ -1,0 +1,24 @@
+namespace Draskel.Simulation;
+
+public static class InventoryHelper
+{
+    /// The cells as the list of items covers them; each cell names the item's place in the list.
+    public static ItemGrid CreateInventoryItemGrid(Frame frame, in Inventory inventory)
+    {
+        var grid = new ItemGrid(inventory.CurrentWidth, inventory.CurrentHeight, inventory.TotalSlots);
+        var items = frame.Heap.List(inventory.InventoryItems);
+        for (var i = 0; i < items.Count; i++)
+        {
+            ref var item = ref items[i];
+            if (!item.IsNull()) grid.Lay(i, item.X, item.Y, item.GetRotateSizeX(frame), item.GetRotateSizeY(frame));
+        }
+
+        return grid;
+    }
+
+    /// Two items, each at a place, share a cell.
+    public static bool DoPositionsOverlap(
+        Frame frame, in InventoryItem item1, in InventoryItem item2, int endX, int endY, int startX, int startY) =>
+        startX < endX + item1.GetRotateSizeX(frame) && endX < startX + item2.GetRotateSizeX(frame)
+        && startY < endY + item1.GetRotateSizeY(frame) && endY < startY + item2.GetRotateSizeY(frame);
+}

@@ -1,0 +1,35 @@
+namespace Draskel.Simulation;
+
+public partial struct InventoryItem
+{
+    public static InventoryItem FromConfig(AssetRefItemConfig config, ItemType itemType, int instanceID, int stackSize) =>
+        new() { Config = config, Type = itemType, InstanceID = instanceID, StackSize = unchecked((ushort)Math.Max(stackSize, 1)) };
+
+    /// There is no item.
+    public readonly bool IsNull() => Config.Id.IsNone;
+
+    /// Columns that it covers as it lies.
+    public readonly int GetRotateSizeX(Frame frame) => Config.Find(frame) is { } item ? IsRotated ? item.SizeY : item.SizeX : 1;
+
+    /// Rows that it covers as it lies.
+    public readonly int GetRotateSizeY(Frame frame) => Config.Find(frame) is { } item ? IsRotated ? item.SizeX : item.SizeY : 1;
+
+    /// Raises the level of a weapon or armour. Others are announced too, but stay as they are.
+    public void Upgrade(Frame frame, EntityHandle entity)
+    {
+        var type = Config.Find(frame)?.ItemType ?? Type;
+        if (type == ItemType.Armor)
+        {
+            Data.Armor.Level++;
+            frame.Context.Log.Info("Armor Upgraded");
+        }
+        else if (type == ItemType.Weapon)
+        {
+            Data.Weapon.Level++;
+        }
+
+        frame.Context.Log.Info($"Upgraded {type}");
+        frame.Signals.ItemUpgradedSignal(entity, this);
+        frame.Events.ItemUpgraded(entity, this);
+    }
+}

@@ -1,0 +1,74 @@
+using System.Buffers;
+
+namespace Draskel.Simulation;
+
+/// Which cells of a grid are taken, for the time of one question. It knows places only, so every grid of items can use it:
+/// backpacks and boxes of a raid as well as the stash.
+public readonly ref struct ItemGrid
+{
+    public const int Nothing = -1;
+
+    private readonly int[] _cells;
+
+    /// `totalSlots` cells can be used, counted row by row: the last row may be short.
+    public ItemGrid(int width, int height, int totalSlots)
+    {
+        (Width, Height, TotalSlots) = (width, height, totalSlots);
+        _cells = ArrayPool<int>.Shared.Rent(Math.Max(width * height, 1));
+        Array.Fill(_cells, Nothing, 0, width * height);
+    }
+
+    public int Width { get; }
+    public int Height { get; }
+    public int TotalSlots { get; }
+
+    /// The number under which the item on a cell was laid down, or `Nothing`.
+    public int this[int x, int y] => _cells[(y * Width) + x];
+
+    public void Lay(int number, int x, int y, int width, int height)
+    {
+        for (var row = y; row < y + height; row++) Array.Fill(_cells, number, (row * Width) + x, width);
+    }
+
+    public bool IsInside(int x, int y, int width, int height) => x >= 0 && y >= 0 && x + width <= Width && y + height <= Height;
+
+    /// Nothing but the two given items may lie there, and all cells can be used.
+    public bool IsFree(int x, int y, int width, int height, int own = Nothing, int ignored = Nothing)
+    {
+        for (var row = y; row < y + height; row++)
+        {
+            for (var column = x; column < x + width; column++)
+            {
+                var number = this[column, row];
+                if (number == Nothing ? (row * Width) + column >= TotalSlots : number != own && number != ignored) return false;
+            }
+        }
+
+        return true;
+    }
+
+    /// The first place in reading order. False when there is none.
+    public bool TryFind(int width, int height, out int x, out int y, int own = Nothing, int ignored = Nothing)
+    {
+        for (y = 0; y < Height; y++)
+        {
+            for (x = 0; x < Width; x++)
+            {
+                if (IsInside(x, y, width, height) && IsFree(x, y, width, height, own, ignored)) return true;
+            }
+        }
+
+        (x, y) = (-1, -1);
+        return false;
+    }
+
+    public int CountTaken()
+    {
+        var taken = 0;
+        foreach (var number in _cells.AsSpan(0, Width * Height)) taken += number == Nothing ? 0 : 1;
+        return taken;
+    }
+
+    /// Gives the cells back. Found by `using`.
+    public void Dispose() => ArrayPool<int>.Shared.Return(_cells);
+}
