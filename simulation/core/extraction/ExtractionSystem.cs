@@ -58,7 +58,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
         if (!frame.TryGet(character, out PlayerLink link)) return;
 
         // The helicopter waits for somebody who is about to get up again.
-        if (Defibrillators.CanRevive(frame, character)) return;
+        if (Revival.IsAtHand(frame, character)) return;
 
         foreach (var entity in frame.Each<Extraction>())
         {

@@ -8,7 +8,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
     private const int PieceSize = 4096;
     private const int LargestAsset = 64 << 20;
 
-    private readonly List<byte[]>?[] _pieces = new List<byte[]>?[Input.MaxPlayers];
+    private readonly List<byte[]>?[] _pieces = new List<byte[]>?[PlayerInputs.Slots];
 
     public void OnMapChanged(Frame frame, AssetGuid previousMap) =>
         frame.Context.Log.Info($"Map changed from {previousMap} to {frame.Map}");

@@ -31,8 +31,8 @@ public sealed class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataSet, ISig
         var link = new PlayerLink
         {
             Player = player,
-            Username = QString64.Cut(data.Username),
-            UserID = QString128.Cut(string.IsNullOrEmpty(data.UserID) ? $"Player_{player.Slot}" : data.UserID),
+            Username = QString64.Cut(data.Username, frame.Context.Log),
+            UserID = QString128.Cut(string.IsNullOrEmpty(data.UserID) ? $"Player_{player.Slot}" : data.UserID, frame.Context.Log),
             listPerks = frame.Heap.Allocate<AssetGuid>(),
         };
         var character = SpawnPlayer(frame, link, data.CharacterPrototype);
@@ -67,12 +67,12 @@ public sealed class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataSet, ISig
 
         var prototype = link.Player.IsNone ? BotPrototype(frame) : frame.GetPlayerData(link.Player)!.CharacterPrototype;
         var character = SpawnPlayer(frame, link, prototype);
-        foreach (var map in frame.Each<GameMap>()) frame.FindAsset<MapConfig>(frame.Ref<GameMap>(map).MapConfig.Id)?.RespawnPlayerToFreestSpawn(frame, character);
+        foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.RespawnPlayerToFreestSpawn(frame, character);
     }
 
-    public static EntityHandle SpawnPlayer(Frame frame, PlayerLink link, AssetGuid prototype)
+    public static EntityHandle SpawnPlayer(Frame frame, PlayerLink link, AssetRefEntityPrototype prototype)
     {
-        var entity = frame.Create(prototype);
+        var entity = frame.Create(prototype.Id);
         if (entity.IsNone) return entity;
 
         link.Character = entity;
@@ -99,7 +99,7 @@ public sealed class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataSet, ISig
         for (var i = 0; i < missing; i++)
         {
             var name = DrawName(frame);
-            var link = new PlayerLink { Username = QString64.Cut(name), UserID = $"Bot_{frame.Global.botUserID++}" };
+            var link = new PlayerLink { Username = QString64.Cut(name, frame.Context.Log), UserID = $"Bot_{frame.Global.botUserID++}" };
             SpawnPlayer(frame, link, BotPrototype(frame));
         }
 
@@ -108,7 +108,7 @@ public sealed class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataSet, ISig
 
     private static string DrawName(Frame frame)
     {
-        var names = frame.Gameplay?.Names ?? [];
+        var names = frame.GameplaySettings?.Names ?? [];
         if (names.Length == 0) return "Bot";
 
         // Two spaces in a row leave an empty name between them.
@@ -117,10 +117,10 @@ public sealed class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataSet, ISig
         return name;
     }
 
-    private static AssetGuid BotPrototype(Frame frame)
+    private static AssetRefEntityPrototype BotPrototype(Frame frame)
     {
-        if (frame.Gameplay is not { } settings) return default;
-        return (Difficulty)frame.RuntimeConfig.Difficulty switch
+        if (frame.GameplaySettings is not { } settings) return default;
+        return frame.RuntimeConfig.Difficulty switch
         {
             Difficulty.VERY_EASY => settings.VeryEasyBotPrototype,
             Difficulty.NORMAL => settings.MediumBotPrototype,

@@ -7,7 +7,7 @@ internal static class GoldPots
     /// So many pots around a place, each of a kind and turn drawn for it.
     public static void Spawn(Frame frame, EntityHandle map, FixedVector3 around, int amount)
     {
-        if (frame.Gameplay is not { GoldPots.Length: > 0 } settings || frame.MapConfigOf(map) is not { } config) return;
+        if (frame.GameplaySettings is not { GoldPots.Length: > 0 } settings || frame.MapConfigOf(map) is not { } config) return;
         for (var i = 0; i < amount; i++)
         {
             var place = FPVector2Helper.RandomInsideCircle(frame, around.XZ, 1, Nearest);

@@ -14,7 +14,7 @@ public partial class SpawnMapCommand : IRaidContentCommand
         frame.Context.Log.Info($"PotGoldRange: {PotGoldRange}");
         frame.Context.Log.Info($"PotsHealDropChances: {PotsHealDropChances}");
 
-        frame.Map = Map;
+        frame.Map = Map.Id;
         frame.Global.CurrentNavMeshRef = frame.MapAsset?.FindNavMesh("Navmesh")?.Id ?? default;
         foreach (var map in frame.Each<GameMap>())
         {
@@ -28,7 +28,7 @@ public partial class SpawnMapCommand : IRaidContentCommand
 
             frame.Global.lootTable.Entries = frame.Heap.Allocate<LootTableEntry>();
             var entries = frame.Heap.List(frame.Global.lootTable.Entries);
-            foreach (var (item, weight) in lootTable) entries.Add(new LootTableEntry { Item = item, Weight = weight });
+            foreach (var choice in lootTable) entries.Add(new LootTableEntry { Item = choice.Value, Weight = choice.Weight });
         }
     }
 }
@@ -126,14 +126,14 @@ public partial class SpawnPatternCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
     {
-        var pattern = frame.Create(Pattern);
+        var pattern = frame.Create(Pattern.Id);
         if (!frame.Has<Transform3D>(pattern)) return;
 
         frame.Ref<Transform3D>(pattern).Position = Position;
         if (!frame.Has<PatternEnemySpawner>(pattern)) return;
 
         ref var spawner = ref frame.Ref<PatternEnemySpawner>(pattern);
-        spawner.Prototypes = frame.Heap.Allocate<AssetGuid>();
+        spawner.Prototypes = frame.Heap.Allocate<AssetRefEntityPrototype>();
         var prototypes = frame.Heap.List(spawner.Prototypes);
         foreach (var prototype in Prototypes) prototypes.Add(prototype);
         frame.Signals.OnPatternSpawn(pattern, ref spawner);
@@ -154,7 +154,7 @@ public partial class SpawnBossCommand : IRaidCommand
             frame.Ref<Inventory>(boss).TryAddItem(frame, ref item, out _, ignoreStackSize: true);
         }
 
-        if (frame.Gameplay is not { } settings) return;
+        if (frame.GameplaySettings is not { } settings) return;
         var gold = new InventoryItem { Config = settings.CoinConfig, StackSize = (ushort)GoldAmount, InstanceID = frame.NextItemId() };
         frame.Ref<Inventory>(boss).TryAddItem(frame, ref gold, out _, ignoreStackSize: true);
     }

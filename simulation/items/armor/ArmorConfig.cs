@@ -3,6 +3,12 @@ namespace Draskel.Simulation;
 [AssetFolder("armor")]
 public class ArmorConfig : ItemConfig
 {
+    public int BonusHealthPoints { get; init; }
+    public ushort ArmorBonusPercentPerLevel { get; init; }
+
     /// Readies an item of this kind that is being put on.
     public virtual void Init(Frame frame, EntityHandle owner, ref Armor armor) { }
+
+    /// Health points that it gives at its level.
+    public int GetArmor(in Armor armor) => BonusHealthPoints + ((BonusHealthPoints * armor.Level * ArmorBonusPercentPerLevel) + 99) / 100;
 }

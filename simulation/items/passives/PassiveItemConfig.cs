@@ -5,4 +5,7 @@ public class PassiveItemConfig : ItemConfig
 {
     /// Readies an item of this kind that is being put on.
     public virtual void Init(Frame frame, EntityHandle owner, ref PassiveItem passiveItem) { }
+
+    /// The item would bring its dead owner back now.
+    public virtual bool CanRevive(Frame frame, EntityHandle owner, in PassiveItem item) => false;
 }

@@ -1,0 +1,1 @@
+global using Behaviour = Draskel.Lockstep.Behaviour<Draskel.Simulation.HFSMAgent>;

@@ -1,0 +1,22 @@
+namespace Draskel.Simulation;
+
+public partial struct PlayerCharacter
+{
+    /// Gives the character what its skills promise. Each call adds the cells of backpack and pocket anew.
+    public void ApplyUpgradeSkillTree(Frame frame, EntityHandle entity)
+    {
+        if (frame.Has<Health>(entity))
+        {
+            ref var health = ref frame.Ref<Health>(entity);
+            health.CurrentValue = health.GetMaxHealth(frame, entity);
+            frame.Events.UpdateMaxHealth(entity, health.CurrentValue);
+        }
+
+        if (!frame.Has<Inventory>(entity)) return;
+        frame.Ref<Inventory>(entity).ResizePlayerInventoryWithUpgrade(UpgradeStats_data.PackpackSlotModifier);
+        if (UpgradeStats_data.PocketSlotUnlock == 0 || frame.GameplaySettings is not { } settings) return;
+
+        PocketSlots = frame.Create(settings.PocketPrototype.Id);
+        if (frame.Has<Inventory>(PocketSlots)) frame.Ref<Inventory>(PocketSlots).ResizeInventory(UpgradeStats_data.PocketSlotUnlock, 3);
+    }
+}

@@ -1,0 +1,19 @@
+namespace Draskel.Simulation;
+
+public partial struct Health
+{
+    /// The base value, what the skills add, and the points of worn armour.
+    public readonly int GetMaxHealth(Frame frame, EntityHandle entity)
+    {
+        var max = MaxValue;
+        if (frame.TryGet(entity, out PlayerCharacter character)) max += character.UpgradeStats_data.HealthModifier.ToInt();
+        if (frame.Has<ArmorSlot>(entity))
+        {
+            ref var item = ref frame.Ref<ArmorSlot>(entity).ArmorInventoryItem;
+            if (item.Data.Kind == ItemData.ARMOR && item.Data.Armor.IsInitialized && item.Config.Find(frame) is ArmorConfig armor)
+                max += armor.GetArmor(item.Data.Armor);
+        }
+
+        return max;
+    }
+}

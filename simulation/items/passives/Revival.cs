@@ -1,0 +1,12 @@
+namespace Draskel.Simulation;
+
+public static class Revival
+{
+    /// Something that the character wears brings it back from death now.
+    public static bool IsAtHand(Frame frame, EntityHandle character) =>
+        (frame.TryGet(character, out PassiveItemSlot_1 first) && CanRevive(frame, character, first.PassiveInventoryItem))
+        || (frame.TryGet(character, out PassiveItemSlot_2 second) && CanRevive(frame, character, second.PassiveInventoryItem));
+
+    private static bool CanRevive(Frame frame, EntityHandle character, InventoryItem item) =>
+        item.Config.Find(frame) is PassiveItemConfig config && config.CanRevive(frame, character, item.Data.PassiveItem);
+}
