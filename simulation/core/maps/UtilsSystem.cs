@@ -11,7 +11,7 @@ public sealed class UtilsSystem : FreeSystem
         {
             switch (frame.GetPlayerCommand(frame.Ref<PlayerLink>(player).Player))
             {
-                case SetStaticColliderStateCommand command: frame.SetStaticColliderEnabled(command.ColliderIndex, command.Status); break;
+                case SetStaticColliderStateCommand command: frame.Physics.SetStaticEnabled(command.ColliderIndex, command.Status); break;
                 case TeleportEntityCommand command: frame.Place(command.entity, command.position, command.rotation); break;
                 case SpawnEntityCommand command: frame.SpawnAt(command.entityPrototype.Id, command.position, command.rotation); break;
                 case SetPauseStatusCommand command: frame.DeltaTime = command.IsPaused ? 0 : frame.Global.DefaultDeltaTime; break;
