@@ -7,6 +7,9 @@ public sealed class DraskelGame : GameDefinition
 
     public override CommandRegistry Commands => GameSchema.Commands;
 
+    public override AgentEvents AgentEvents { get; } =
+        new("Damaged", "StopPattern", "Warned", "StopLooting", "StopExecuting", "SupplyDrop");
+
     public override SystemBase[] CreateSystems(SessionConfig config) => SystemSetup.CreateSystems(config);
 
     public override SessionConfig CreateConfig() => new RuntimeConfig();

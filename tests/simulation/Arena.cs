@@ -1,0 +1,143 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Simulation.Tests;
+
+/// A raid to try rules in, without session, map file or designers' data. `new Arena().Join("ann").Join("bob").Step()`.
+public sealed class Arena : IDisposable
+{
+    private readonly TestFrame _test;
+
+    public Arena(Action<RuntimeConfig>? configure = null, bool verified = true, SystemBase[]? systems = null, params Asset[] assets)
+    {
+        var config = new RuntimeConfig
+        {
+            Seed = 3, Map = AssetGuid.Of("field"), GameplaySettings = Ref<AssetRefGameplaySettings>("gameplay"), PlayerCount = 1, TeamSize = 2,
+            GameModeCode = GameMode.Raid, SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30, SoloMode = true,
+        };
+        configure?.Invoke(config);
+        _test = new TestFrame(new DraskelGame(), config, Content(assets), systems, verified, slots: 4, log: (level, line) =>
+        {
+            if (level == LogLevel.Error) Errors.Add(line);
+        });
+    }
+
+    /// What the simulation complained about.
+    public List<string> Errors { get; } = [];
+
+    public Frame Frame => _test.Frame;
+    public ref _globals_ Global => ref Frame.Global;
+    public IEnumerable<T> Raised<T>() where T : EventBase => _test.Raised<T>();
+
+    /// A player comes in the next step. His slot is the next free one.
+    public Arena Join(string name, Action<RuntimePlayer>? bring = null)
+    {
+        var slot = Array.FindIndex(_test.Next.Inputs, input => input.Absent);
+        var player = new RuntimePlayer { Username = name, UserID = name, CharacterPrototype = Ref<AssetRefEntityPrototype>("player") };
+        bring?.Invoke(player);
+        _test.With(slot, player);
+        return this;
+    }
+
+    public Arena Leave(int slot)
+    {
+        _test.With(slot, PlayerInput.Nobody);
+        return this;
+    }
+
+    public Arena Send(int slot, Command command)
+    {
+        _test.With(slot, command);
+        return this;
+    }
+
+    public Arena Hold(int slot, Input input)
+    {
+        _test.With(slot, input.Pack());
+        return this;
+    }
+
+    public Arena Step(int ticks = 1)
+    {
+        _test.Step(ticks);
+        return this;
+    }
+
+    /// The character of the player who called himself so.
+    public EntityHandle Character(string name)
+    {
+        foreach (var entity in Frame.Each<PlayerLink>())
+        {
+            if (Frame.Ref<PlayerLink>(entity).UserID == name) return entity;
+        }
+
+        return EntityHandle.None;
+    }
+
+    /// From the first player to the start of play, with two spawn points and two exits.
+    public Arena Play(int slots = 1)
+    {
+        Step();
+        Send(0, Map()).Step();
+        Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step();
+        for (var slot = 0; slot < slots; slot++) Send(slot, new ReadyToStartCommand());
+        Step();
+        for (var slot = 0; slot < slots; slot++) Send(slot, new ReadyToStartVerificationCommand());
+        return Step(2);
+    }
+
+    public static SpawnMapCommand Map() => new()
+    {
+        Map = Ref<AssetRefMapAsset>("field"),
+        SpawnPoints = [new FixedVector3(-20, 0, 0), new FixedVector3(20, 0, 0)],
+        ExitPoints = [new FixedVector3(-20, 0, 10), new FixedVector3(20, 0, 10)],
+    };
+
+    public static T Ref<T>(string name) where T : struct => (T)Activator.CreateInstance(typeof(T), AssetGuid.Of(name))!;
+
+    public static EntityPrototype Prototype(string name, params ComponentPrototype[] components) => new() { Name = name, Components = components };
+
+    public void Dispose() => _test.Dispose();
+
+    private static AssetDatabase Content(Asset[] more)
+    {
+        var database = new AssetDatabase { AgentEvents = new DraskelGame().AgentEvents };
+        var baker = new NavMeshBaker();
+        baker.AddGround(Outline.Box(default, new FixedVector2(64, 64), 0));
+        var ground = baker.Bake("field/Navmesh");
+        Asset[] basics =
+        [
+            new MapAsset
+            {
+                Name = "field", NavMeshes = [ground],
+                Entities = [Prototype("field/map", new GameMap_Prototype { MapConfig = Ref<AssetRefMapConfig>("explore") })],
+            },
+            ground,
+            new ExploreMapConfig { Name = "explore" },
+            new GameplaySettings
+            {
+                Name = "gameplay", names = "Ada Ben", EasyBotPrototype = Ref<AssetRefEntityPrototype>("bot"), VeryEasyBotPrototype = Ref<AssetRefEntityPrototype>("bot"),
+                ExtractPrototype = Ref<AssetRefEntityPrototype>("extraction"), ExtractPrototypeFTUE = Ref<AssetRefEntityPrototype>("extraction"),
+                CoinConfig = Ref<AssetRefItemConfig>("coin"), ItemContainerPrototype = Ref<AssetRefEntityPrototype>("box"),
+            },
+            new CoinConfig { Name = "coin", ItemType = ItemType.Coin, MaxStackSize = 999 },
+            new TrinketConfig { Name = "painting", ItemType = ItemType.Trinket, SizeX = 2, SizeY = 1 },
+            Prototype("player", Character()),
+            Prototype("bot", Character()),
+            Prototype("extraction", new Transform3D_Prototype(), new Extraction_Prototype { DelayBeforeReady = 1, DelayBeforeLeaving = 2 }),
+            Prototype("box", new Transform3D_Prototype(), new Container_Prototype(), new Inventory_Prototype { InitWidth = 4, InitHeight = 3 }),
+        ];
+        foreach (var asset in more.Concat(basics)) database.Add(asset);
+        database.FinishLoading();
+        return database;
+    }
+
+    private static ComponentPrototype[] Character() =>
+    [
+        new Transform3D_Prototype(),
+        new Health_Prototype { MaxValue = 100 },
+        new PlayerCharacter_Prototype(),
+        new Inventory_Prototype { InitWidth = 4, InitHeight = 3 },
+        new Target_Prototype { IsActive = true },
+        new WeaponSlot_Prototype(), new ArmorSlot_Prototype(), new OutfitSlot_Prototype(),
+    ];
+}
