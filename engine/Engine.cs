@@ -19,6 +19,7 @@ public static class Engine
         // 1. The window, the clock and the player's hands.
         Clock.Advance(seconds);
         Device.Read(input);
+        Canvas.FitWindow();
         Keys.Read(input);
 
         // 2. Fingers before the pointer: a tile that is grabbed puts a blocker over the list, and the press must already hit that.
@@ -103,6 +104,11 @@ public static class Engine
         MainThread.Reset();
         SimulationEvents.Reset();
         CameraRig.Reset();
+        Pointer.Reset();
+        Fingers.Reset();
+        Keys.Reset();
+        Layout.Reset();
+        Text.Reset();
         Device.Reset();
         Prefs.Reset();
         Clock.Reset();

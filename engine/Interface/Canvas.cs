@@ -3,8 +3,14 @@ using System.Numerics;
 namespace Draskel.Engine;
 
 /// Draws the rectangles below it, ordered by sorting layer, then order, then place in the tree.
+/// On the outermost rectangle it fills the window. Further down it changes the order, or how fingers and edges are treated.
 public class Canvas : Component
 {
+    /// From the rearmost to the front.
+    static readonly string[] layers = ["Default", "Warning"];
+
+    static Vector2 fitted;
+
     /// Stands in the world instead of on the screen.
     public bool World { get; set; }
 
@@ -16,21 +22,64 @@ public class Canvas : Component
 
     /// Off: scroll views above don't cut it.
     public bool Clipped { get; set; } = true;
-    public string SortingLayer { get; set; } = "Default";
+
+    /// "Default", or "Warning" in front of everything else.
+    public string SortingLayer
+    {
+        get => layers[Layer];
+        set => Layer = Array.IndexOf(layers, value) is >= 0 and var layer
+            ? layer
+            : throw new ArgumentException($"There is no sorting layer \"{value}\", only {string.Join(" and ", layers)}.");
+    }
+
     public int SortingOrder { get; set; }
 
-    /// Pixels for one canvas unit.
-    public float ScaleFactor => 1;
-    public Vector2 Size => new(1920, 1080);
+    /// Pixels for one canvas unit. No window makes the canvas smaller than 1920 x 1080 units.
+    public float ScaleFactor => Scale;
+    public Vector2 Size => (Node as UiRect)?.Size ?? default;
 
     /// Lays out at once what has changed.
     public static void ForceUpdate() => Layout.Run();
+
+    internal static float Scale => MathF.Min(Device.Window.X / 1920, Device.Window.Y / 1080);
+
+    /// Of the window, in canvas units.
+    internal static Vector2 WindowSize => Device.Window / Scale;
+
+    /// Everything that hangs on an edge of the window moves with it.
+    internal static void FitWindow()
+    {
+        if (Device.Window == fitted) return;
+        fitted = Device.Window;
+        foreach (var canvas in CanvasWalk.Canvases)
+            if (canvas.Node is UiRect { Screen: not null } rect) rect.Resized();
+    }
+
+    internal int Layer { get; private set; }
+
+    internal override void SwitchedOn()
+    {
+        if (Node is UiRect) CanvasWalk.Canvases.Add(this);
+        else Log.Error("A canvas needs a UiRect as its node.", Node);
+    }
+
+    internal override void SwitchedOff() => CanvasWalk.Canvases.Remove(this);
 }
 
 /// Fades and switches everything below it, across nested canvases too.
 public class Group : Component
 {
+    float built;
+
     public float Alpha { get; set; } = 1;
     public bool Interactable { get; set; } = true;
     public bool BlocksHits { get; set; } = true;
+
+    internal override void RememberPose() => built = Alpha;
+    internal override void RestorePose() => Alpha = built;
+
+    protected internal override void CopyFrom(Component original)
+    {
+        if (original is Group group) (Alpha, Interactable, BlocksHits) = (group.Alpha, group.Interactable, group.BlocksHits);
+    }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
@@ -5,5 +6,57 @@ namespace Draskel.Engine;
 /// Draws all canvases over the world.
 static class CanvasPainter
 {
-    public static void Draw(Painter paint) { }
+    /// How far shadows and glows reach out, in canvas units.
+    const float Reach = 64;
+
+    // Places that differ by less are the same: rounding must not move neighbours apart.
+    const float Finest = 64;
+
+    static readonly CanvasWalk walk = new();
+
+    public static void Draw(Painter paint)
+    {
+        walk.Go();
+        var window = new Rect(0, 0, Device.Window.X, Device.Window.Y);
+        foreach (var sheet in walk.Sheets)
+            foreach (var shown in sheet.Shown) Draw(paint, shown, window);
+        paint.Unplace();
+    }
+
+    static void Draw(Painter paint, in Shown shown, Rect window)
+    {
+        var (graphic, rect, around) = shown;
+        var alpha = around.Alpha * graphic.Color.A / 255;
+        if (alpha <= 0) return;
+
+        var toPixels = UiCamera.FromTopLeft(rect, around.Sheet.IsInWorld);
+        var size = rect.Size;
+        if (!IsSeen(toPixels, size, around.Clip?.Common(window) ?? window)) return;
+
+        var scale = Canvas.Scale;
+        var isUpright = IsNear(toPixels.M11, scale) && IsNear(toPixels.M22, scale) && IsNear(toPixels.M12, 0) && IsNear(toPixels.M21, 0);
+        if (!isUpright)
+        {
+            paint.Place(toPixels, isCrisp: false, alpha, around.Clip);
+            graphic.Paint(paint, new(around.Shift.X, around.Shift.Y, size.X, size.Y));
+            return;
+        }
+
+        // All count from the corner of the window, so that edges that touch are rounded to the same pixel.
+        var corner = Vector2.Round((toPixels.Translation + around.Nudge) * Finest) / (Finest * scale) + around.Shift;
+        paint.Place(Matrix3x2.CreateScale(scale), isCrisp: true, alpha, around.Clip);
+        graphic.Paint(paint, new(corner.X, corner.Y, size.X, size.Y));
+    }
+
+    static bool IsSeen(in Matrix3x2 toPixels, Vector2 size, Rect window)
+    {
+        var middle = Vector2.Transform(size / 2, toPixels);
+        var half = size / 2 + new Vector2(Reach);
+        var reach = new Vector2(MathF.Abs(toPixels.M11) * half.X + MathF.Abs(toPixels.M21) * half.Y,
+            MathF.Abs(toPixels.M12) * half.X + MathF.Abs(toPixels.M22) * half.Y);
+        return middle.X + reach.X > window.X && middle.X - reach.X < window.Right
+            && middle.Y + reach.Y > window.Y && middle.Y - reach.Y < window.Bottom;
+    }
+
+    static bool IsNear(float one, float other) => MathF.Abs(one - other) < 1e-3f;
 }

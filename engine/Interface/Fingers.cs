@@ -5,35 +5,145 @@ namespace Draskel.Engine;
 /// A finger on the screen. The left mouse button is number -1, the right one -2.
 public sealed class Finger
 {
-    public int Index { get; internal set; }
-    public int TapCount { get; internal set; }
+    internal const int LeftButton = -1, RightButton = -2;
+
+    /// Seconds. What stays longer is held, and taps that follow sooner belong together.
+    const double Tap = .3;
+
+    Vector2 start;
+    double wentDownAt, lastTapAt = double.NegativeInfinity;
+    bool startedOverUi, isHeld;
+    int taps;
+
+    internal Finger(int index) => Index = index;
+
+    public int Index { get; }
+
+    /// In the frame in which a tap ends: how many there were in a row. Zero at all other times.
+    public int TapCount { get; private set; }
 
     /// In pixels from the bottom left.
-    public Vector2 Position { get; internal set; }
+    public Vector2 Position { get; private set; }
 
     /// Movement in this frame, as if the window were 1920 pixels wide.
-    public Vector2 ScaledDelta { get; internal set; }
-    public bool Active { get; internal set; }
-    public bool WentDown { get; internal set; }
+    public Vector2 ScaledDelta { get; private set; }
+
+    /// On the screen. False in the frame in which it is lifted.
+    public bool Active { get; private set; }
+    public bool WentDown { get; private set; }
 
     /// Over the interface now, or when it went down.
-    public bool OverUi { get; internal set; }
+    public bool OverUi => startedOverUi || UiHits.At(Position).Count > 0;
 
     /// In steps of 20 pixels of a window with 1080 lines.
-    public float DistanceFromStart { get; internal set; }
+    public float DistanceFromStart => Vector2.Distance(Position, start) * 1080 / Device.Window.Y / 20;
+
+    internal void Follow(bool isDown, Vector2 at)
+    {
+        WentDown = isDown && !Active;
+        if (WentDown) Land(at);
+        else if (!isDown) Lift();
+        ScaledDelta = (at - Position) * 1920 / Device.Window.X;
+        Position = at;
+    }
+
+    /// True once, when it is too late for a tap.
+    internal bool BecomesHeld()
+    {
+        if (!Active || isHeld || Clock.SinceStart - wentDownAt < Tap) return false;
+        return isHeld = true;
+    }
+
+    void Land(Vector2 at)
+    {
+        (Active, isHeld, TapCount) = (true, false, 0);
+        (start, Position, wentDownAt) = (at, at, Clock.SinceStart);
+        startedOverUi = UiHits.At(at).Count > 0;
+    }
+
+    void Lift()
+    {
+        Active = false;
+        if (Clock.SinceStart - wentDownAt >= Tap) return;
+        taps = Clock.SinceStart - lastTapAt < Tap ? taps + 1 : 1;
+        (TapCount, lastTapAt) = (taps, Clock.SinceStart);
+    }
 }
 
+/// Everything that touches the screen, the mouse with a pressed button included.
 public static class Fingers
 {
-    public static IReadOnlyList<Finger> All => [];
+    static readonly List<Finger> known = [], all = [];
+
+    /// Those that are on the screen, and those that were lifted in this frame.
+    public static IReadOnlyList<Finger> All => all;
 
     /// Real touches only, without the mouse.
-    public static int TouchCount => 0;
+    public static int TouchCount { get; private set; }
 
+    /// The mouse, pressed or not, or else the first touch. In pixels from the bottom left.
+    public static Vector2 Cursor { get; private set; }
+
+    /// Each frame for each finger, also when it is lifted.
     public static Notice<Finger> Updated { get; } = new();
     public static Notice<Finger> Tapped { get; } = new();
     public static Notice<Finger> Lifted { get; } = new();
+
+    /// Stayed too long for a tap.
     public static Notice<Finger> Held { get; } = new();
 
-    internal static void Step(Input input) { }
+    internal static void Step(Input input)
+    {
+        all.Clear();
+        TouchCount = input.Touches.Count;
+        Cursor = TouchCount > 0 ? input.Touches[0].Position : input.Mouse;
+        Follow(Finger.LeftButton, input.LeftButton, input.Mouse);
+        Follow(Finger.RightButton, input.RightButton, input.Mouse);
+        foreach (var touch in input.Touches) Follow(touch.Index, true, touch.Position);
+        foreach (var finger in known)
+            if (finger.Index >= 0 && !IsTouching(input, finger.Index)) Follow(finger.Index, false, finger.Position);
+
+        for (var i = 0; i < all.Count; i++) Tell(all[i]);
+    }
+
+    internal static void Reset()
+    {
+        known.Clear();
+        all.Clear();
+        Updated.Clear();
+        Tapped.Clear();
+        Lifted.Clear();
+        Held.Clear();
+    }
+
+    static void Tell(Finger finger)
+    {
+        Updated.Raise(finger);
+        if (finger.TapCount > 0) Tapped.Raise(finger);
+        if (finger.BecomesHeld()) Held.Raise(finger);
+        if (!finger.Active) Lifted.Raise(finger);
+    }
+
+    static void Follow(int index, bool isDown, Vector2 at)
+    {
+        var finger = Find(index);
+        if (!isDown && finger is not { Active: true }) return;
+        if (finger == null) known.Add(finger = new(index));
+        finger.Follow(isDown, at);
+        all.Add(finger);
+    }
+
+    static Finger? Find(int index)
+    {
+        foreach (var finger in known)
+            if (finger.Index == index) return finger;
+        return null;
+    }
+
+    static bool IsTouching(Input input, int index)
+    {
+        foreach (var touch in input.Touches)
+            if (touch.Index == index) return true;
+        return false;
+    }
 }

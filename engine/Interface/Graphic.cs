@@ -1,30 +1,35 @@
+using Draskel.Engine.Drawing;
+
 namespace Draskel.Engine;
 
-/// Something that fills its rectangle.
+/// Something that fills its rectangle. Several on one node lie on each other, the last in front.
 public abstract class Graphic : Component
 {
+    /// Its alpha fades all that it draws.
     public Color Color { get; set; } = Color.White;
 
     /// Whether fingers hit it.
     public bool HitTarget { get; set; } = true;
+
+    public UiRect Rectangle => (UiRect)Node;
+
+    /// Moves what lies on it, in canvas units, y down.
+    internal virtual System.Numerics.Vector2 ContentShift => default;
+
+    /// The colour without its alpha, which counts already.
+    protected Color Tint => Color with { A = 255 };
+
+    /// Area: its rectangle in the painter's units, where y runs down.
+    protected internal abstract void Paint(Painter paint, Rect area);
+
+    protected internal override void CopyFrom(Component original)
+    {
+        if (original is Graphic graphic) (Color, HitTarget) = (graphic.Color, graphic.HitTarget);
+    }
 }
 
-/// A whole texture: a preview, a photo.
-public class RawImage : Graphic
+/// Any drawing, as in new Painted((paint, area) => Bar.Draw(paint, area, health, Theme.Danger)).
+public class Painted(Action<Painter, Rect> draw) : Graphic
 {
-    public Texture? Texture { get; set; }
-}
-
-public enum FillKind { None, Horizontal, Vertical, Radial }
-
-/// A picture of the sheet, whole or filled in part.
-public class Image : Graphic
-{
-    public Sprite? Sprite { get; set; }
-
-    /// From 0 to 1; what is no number counts as 0.
-    public float Fill { get; set; } = 1;
-    public FillKind Kind { get; set; }
-    public ColorGradient? Gradient { get; set; }
-    public bool GradientVertical { get; set; }
+    protected internal override void Paint(Painter paint, Rect area) => draw(paint, area);
 }

@@ -2,12 +2,53 @@ namespace Draskel.Engine;
 
 public static class Keys
 {
-    /// Went down in this frame.
-    public static bool Down(Key key) => false;
-    public static bool Held(Key key) => false;
+    // A key that is held strikes again after this long, and then so often.
+    const double RepeatsAfter = .4, RepeatsEvery = .04;
+
+    static readonly int count = Enum.GetValues<Key>().Length;
+    static readonly bool[] held = new bool[count], before = new bool[count];
+    static readonly double[] strikesAt = new double[count];
+
+    /// Went down in this frame. Letters and digits belong to the text field that has the focus.
+    public static bool Down(Key key) => held[(int)key] && !before[(int)key] && !IsTyped(key);
+    public static bool Held(Key key) => held[(int)key] && !IsTyped(key);
 
     /// "Horizontal" or "Vertical": -1, 0 or 1 from the letter and arrow keys; 0 while a text field has the focus.
-    public static float Axis(string name) => 0;
+    public static float Axis(string name)
+    {
+        if (TextInput.Focused != null) return 0;
+        return name switch
+        {
+            "Horizontal" => Way(Key.D, Key.Right) - Way(Key.A, Key.Left),
+            "Vertical" => Way(Key.W, Key.Up) - Way(Key.S, Key.Down),
+            _ => throw new ArgumentException($"There is no axis \"{name}\", only \"Horizontal\" and \"Vertical\"."),
+        };
+    }
 
-    internal static void Read(Input input) { }
+    /// Went down, or repeats itself because it is held. For typing.
+    internal static bool Strikes(Key key)
+    {
+        if (!held[(int)key]) return false;
+        if (!before[(int)key]) return true;
+        if (Clock.SinceStart < strikesAt[(int)key]) return false;
+        strikesAt[(int)key] = Clock.SinceStart + RepeatsEvery;
+        return true;
+    }
+
+    internal static void Read(Input input)
+    {
+        held.CopyTo(before, 0);
+        Array.Clear(held);
+        foreach (var key in input.Keys)
+        {
+            held[(int)key] = true;
+            if (!before[(int)key]) strikesAt[(int)key] = Clock.SinceStart + RepeatsAfter;
+        }
+    }
+
+    internal static void Reset() => Array.Clear(held);
+
+    static int Way(Key one, Key other) => held[(int)one] || held[(int)other] ? 1 : 0;
+
+    static bool IsTyped(Key key) => TextInput.Focused != null && key is (>= Key.A and <= Key.D9) or Key.Space;
 }

@@ -1,10 +1,63 @@
 namespace Draskel.Engine;
 
-/// Gives every rectangle its place. Runs over changed subtrees, children first.
+/// Gives the rectangles of rows and grids their places. Runs over what has changed, children first:
+/// how much room a row takes depends on what is in it.
 static class Layout
 {
-    /// Whether something has changed since the last run.
-    public static bool IsStale { get; private set; }
+    // Two that change each other for ever would stop the game.
+    const int MostRounds = 50;
 
-    public static void Run() => IsStale = false;
+    static List<(int Depth, UiRect Rect)> stale = [], running = [];
+    static UiRect? current;
+
+    /// Whether something has changed since the last run.
+    public static bool IsStale => stale.Count > 0;
+
+    public static void Add(UiRect rect)
+    {
+        // It moves its own children, which is no reason to begin anew.
+        if (rect.AwaitsLayout || rect == current) return;
+        rect.AwaitsLayout = true;
+        var depth = 0;
+        for (var above = rect.Parent; above != null; above = above.Parent) depth++;
+        stale.Add((depth, rect));
+    }
+
+    public static void Run()
+    {
+        for (var round = 0; stale.Count > 0; round++)
+        {
+            if (round == MostRounds)
+            {
+                Log.Error("Its layout never comes to rest: two rectangles change each other's sizes.", stale[0].Rect);
+                Reset();
+                return;
+            }
+            (stale, running) = (running, stale);
+            running.Sort(static (one, other) => other.Depth.CompareTo(one.Depth));
+            foreach (var (_, rect) in running)
+            {
+                rect.AwaitsLayout = false;
+                if (!rect.IsDead) Arrange(rect);
+            }
+            running.Clear();
+        }
+    }
+
+    public static void Reset()
+    {
+        foreach (var (_, rect) in stale) rect.AwaitsLayout = false;
+        stale.Clear();
+    }
+
+    /// First its size, then the places in it.
+    static void Arrange(UiRect rect)
+    {
+        current = rect;
+        foreach (var component in rect.Components)
+            if (component is Fitter { IsOn: true } fitter) fitter.Arrange(rect);
+        foreach (var component in rect.Components)
+            if (component is Arrangement { IsOn: true } and not Fitter) ((Arrangement)component).Arrange(rect);
+        current = null;
+    }
 }

@@ -1,7 +1,187 @@
+using System.Numerics;
+
 namespace Draskel.Engine;
 
 /// Takes presses, drags and clicks to the front-most thing under each finger.
 static class Pointer
 {
-    public static void Step(Input input) { }
+    /// Pixels that a finger may stray before it scrolls instead of pressing.
+    const float Stray = 8;
+
+    /// What a finger has hold of, from its press to its lifting.
+    sealed class Grip(int finger)
+    {
+        public readonly PointerEvent Event = new() { Finger = finger };
+        public Vector2 Start;
+        public IPointer? Follower;
+        public Control? Pressed;
+
+        /// Takes over when the finger strays, or has done so.
+        public Scroll? Scroll;
+        public bool IsScrolling;
+    }
+
+    static readonly List<Grip> grips = [];
+    static Control? hovered;
+    static Vector2 mouse;
+
+    /// The last thing that moved was a finger on glass, not a mouse or a key.
+    public static bool IsTouch { get; private set; }
+
+    public static bool IsOver(Control control) => hovered == control;
+
+    public static bool IsOn(Control control)
+    {
+        foreach (var grip in grips)
+            if (grip.Pressed == control || ReferenceEquals(grip.Follower, control)) return true;
+        return false;
+    }
+
+    public static void Step(Input input)
+    {
+        if (input.Touches.Count > 0) IsTouch = true;
+        else if (input.Mouse != mouse || input.Keys.Count > 0) IsTouch = false;
+        mouse = input.Mouse;
+
+        foreach (var finger in Fingers.All)
+        {
+            // The right button turns what the left one holds.
+            if (finger.Index == Finger.RightButton) continue;
+            var grip = GripOf(finger.Index);
+            grip.Event.Position = finger.Position;
+            if (finger.WentDown) Press(grip);
+            else if (finger.ScaledDelta != default) Drag(grip);
+            if (!finger.Active) Lift(grip);
+        }
+
+        Hover(input);
+        if (input.Wheel != 0) Turn(input.Wheel);
+        TextInput.Focused?.Type(input);
+        Scroll.StepAll();
+    }
+
+    /// It was switched off: it hears of its release, and no click follows.
+    public static void LetGo(Control control)
+    {
+        if (hovered == control) hovered = null;
+        foreach (var grip in grips)
+            if (grip.Pressed == control) Release(grip);
+    }
+
+    public static void Reset()
+    {
+        grips.Clear();
+        (hovered, IsTouch) = (null, false);
+    }
+
+    static void Press(Grip grip)
+    {
+        var front = Front(grip.Event.Position);
+        var target = Target(front);
+        if (TextInput.Focused != null && TextInput.Focused != target) TextInput.EndFocus();
+
+        grip.Start = grip.Event.Position;
+        (grip.Follower, grip.Pressed, grip.IsScrolling) = (target as IPointer, target as Control, false);
+        grip.Scroll = grip.Follower == null ? ScrollAbove(front) : null;
+        if (grip.Follower != null) grip.Pressed = null;
+        Tell(grip, grip.Follower != null ? What.Down : What.Press);
+    }
+
+    static void Drag(Grip grip)
+    {
+        if (grip.Follower != null) Tell(grip, What.Drag);
+        else if (grip.IsScrolling) grip.Scroll!.Drag(grip.Event.Position);
+        else if (grip.Scroll.Alive() && Vector2.Distance(grip.Start, grip.Event.Position) > Stray)
+        {
+            Release(grip);
+            grip.IsScrolling = true;
+            grip.Scroll.BeginDrag(grip.Event.Position);
+        }
+    }
+
+    static void Lift(Grip grip)
+    {
+        if (grip.Follower != null) Tell(grip, What.Up);
+        if (grip.IsScrolling) grip.Scroll!.EndDrag();
+        if (grip.Pressed is { } pressed)
+        {
+            Release(grip);
+            if (pressed.IsOn && Target(Front(grip.Event.Position)) == pressed) Tell(pressed, grip.Event, What.Click);
+        }
+        (grip.Follower, grip.Scroll, grip.IsScrolling) = (null, null, false);
+    }
+
+    static void Release(Grip grip)
+    {
+        if (grip.Pressed is not { } pressed) return;
+        grip.Pressed = null;
+        if (!pressed.IsDead) Tell(pressed, grip.Event, What.Release);
+    }
+
+    static void Hover(Input input) =>
+        hovered = IsTouch || input.Touches.Count > 0 ? null : Target(Front(input.Mouse)) as Control;
+
+    /// Goes through whatever lies over the list: a held tile has a blocker under it.
+    static void Turn(float wheel)
+    {
+        foreach (var hit in UiHits.At(Fingers.Cursor))
+            if (hit.InParents<Scroll>() is { IsOn: true } scroll)
+            {
+                scroll.Turn(wheel);
+                return;
+            }
+    }
+
+    static UiRect? Front(Vector2 screen) => UiHits.At(screen) is [var front, ..] ? front : null;
+
+    /// The nearest that takes fingers, from the one that was hit upward.
+    static Component? Target(Node? hit)
+    {
+        for (; hit != null; hit = hit.Parent)
+            foreach (var component in hit.Components)
+                if (component is Control or IPointer && component.IsOn) return component;
+        return null;
+    }
+
+    static Scroll? ScrollAbove(Node? hit)
+    {
+        for (; hit != null; hit = hit.Parent)
+            if (hit.Get<Scroll>() is { IsOn: true, IsFree: true } scroll) return scroll;
+        return null;
+    }
+
+    static Grip GripOf(int finger)
+    {
+        foreach (var grip in grips)
+            if (grip.Event.Finger == finger) return grip;
+        grips.Add(new(finger));
+        return grips[^1];
+    }
+
+    enum What { Down, Drag, Up, Press, Release, Click }
+
+    static void Tell(Grip grip, What what)
+    {
+        if ((grip.Follower as Component ?? grip.Pressed) is { IsOn: true } target) Tell(target, grip.Event, what);
+    }
+
+    static void Tell(Component target, PointerEvent e, What what)
+    {
+        try
+        {
+            switch (what)
+            {
+                case What.Down: ((IPointer)target).Down(e); break;
+                case What.Drag: ((IPointer)target).Drag(e); break;
+                case What.Up: ((IPointer)target).Up(e); break;
+                case What.Press: ((Control)target).Press(e); break;
+                case What.Release: ((Control)target).Release(e); break;
+                case What.Click: ((Control)target).Click(e); break;
+            }
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, target.Node);
+        }
+    }
 }

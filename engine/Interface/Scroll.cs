@@ -5,27 +5,196 @@ namespace Draskel.Engine;
 /// Moves its content under a finger or the wheel, and clips what is drawn and hit.
 public class Scroll : Component
 {
-    public UiRect Content { get; set; } = null!;
-    public UiRect Viewport { get; set; } = null!;
+    // Canvas units for a notch of the wheel; how fast a glide ends; how much speed is left after a second.
+    const float Notch = 150, Glide = 18, Friction = .05f;
+
+    // What is pulled over the edge follows the finger by this share, and less the further it goes.
+    const float Pull = .55f;
+
+    static readonly List<Scroll> all = [];
+
+    Vector2 finger, start, speed, seen;
+    Vector2? target;
+
+    /// Without one it is this node.
+    public UiRect Viewport { get => field ?? (UiRect)Node; set; } = null!;
+
+    /// A child of the viewport; without one its first. It hangs at the top left.
+    public UiRect Content { get => field ?? (UiRect)Viewport.Children[0]; set; } = null!;
+
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
+
+    /// Stops at the edges. Otherwise it can be pulled over them, and springs back.
     public bool Clamped { get; set; }
+
+    /// Seconds that it takes to spring back.
     public float Elasticity { get; set; } = .1f;
 
-    /// One is the top.
-    public Vector2 Normalized { get; set; } = Vector2.One;
+    /// From 0 to 1; one is the right and the top.
+    public Vector2 Normalized
+    {
+        get
+        {
+            var (from, to) = Range();
+            return new(Share(from.X, to.X, Place.X, otherwise: 0), Share(from.Y, to.Y, Place.Y, otherwise: 1));
+
+            static float Share(float from, float to, float place, float otherwise) =>
+                to - from < .01f ? otherwise : Math.Clamp((to - place) / (to - from), 0, 1);
+        }
+        set
+        {
+            var (from, to) = Range();
+            JumpTo(to + (from - to) * Vector2.Clamp(value, Vector2.Zero, Vector2.One));
+        }
+    }
+
     public Notice DragBegun { get; } = new();
-}
 
-/// Pages below each other that a scroll view snaps to. Page 0 is the lowest.
-public class Pager : Component
-{
-    public int StartingPage { get; set; }
-    public int Page { get; private set; }
+    internal bool IsDragged { get; private set; }
+    internal bool IsFree => Horizontal || Vertical;
+    internal Pager? Pager { get; set; }
 
-    public void Rebuild() { }
-    public void ScrollToTop() { }
-    public void JumpTo(int page) => Page = page;
-    public void Next() { }
-    public void Previous() { }
+    /// 1 while it moves, for its bar.
+    internal float Movement { get; private set; }
+
+    /// From the viewport's lower left corner to the content's.
+    Vector2 Place
+    {
+        get
+        {
+            var local = Content.LocalPosition;
+            return new Vector2(local.X, local.Y) - Content.Pivot * Content.Size + Viewport.Pivot * Viewport.Size;
+        }
+        set => Content.Anchored += value - Place;
+    }
+
+    internal static void StepAll()
+    {
+        for (var i = 0; i < all.Count; i++) all[i].Step();
+    }
+
+    internal override void SwitchedOn() => all.Add(this);
+
+    internal override void SwitchedOff()
+    {
+        all.Remove(this);
+        (IsDragged, speed, target) = (false, default, null);
+    }
+
+    /// Before the content remembers its own place: there it begins, and returns to.
+    internal override void RememberPose()
+    {
+        Viewport.Clips = true;
+        if (Viewport.Children.Count == 0) return;
+        Content.MovesWhole = true;
+        Vector2 isFree = new(Horizontal ? 1 : 0, Vertical ? 1 : 0), isStretched = Content.AnchorMax - Content.AnchorMin;
+        var hangs = new Vector2(isStretched.X == 0 ? isFree.X : 0, isStretched.Y == 0 ? isFree.Y : 0);
+        Content.Pivot = Vector2.Lerp(Content.Pivot, Corner.TopLeft, hangs);
+        Content.AnchorMin = Vector2.Lerp(Content.AnchorMin, Corner.TopLeft, hangs);
+        Content.AnchorMax = Vector2.Lerp(Content.AnchorMax, Corner.TopLeft, hangs);
+        Content.Anchored *= Vector2.One - hangs;
+    }
+
+    internal void BeginDrag(Vector2 screen)
+    {
+        (IsDragged, finger, start, speed, target) = (true, screen, Place, default, null);
+        DragBegun.Raise();
+    }
+
+    internal void Drag(Vector2 screen)
+    {
+        var way = (screen - finger) / Canvas.Scale;
+        var wanted = start + new Vector2(Horizontal ? way.X : 0, Vertical ? way.Y : 0);
+        var inside = Inside(wanted);
+        Place = Clamped ? inside : inside + Pulled(wanted - inside);
+    }
+
+    internal void EndDrag()
+    {
+        Watch();
+        IsDragged = false;
+        Pager?.Choose(speed.Y);
+    }
+
+    internal void Turn(float notches)
+    {
+        Watch();
+        if (Pager != null) Pager.Turn(notches);
+        else GlideTo((target ?? Place) + (Horizontal && !Vertical ? new(notches, 0) : new Vector2(0, -notches)) * Notch);
+    }
+
+    internal void GlideTo(Vector2 place) => target = Inside(place);
+
+    internal void JumpTo(Vector2 place)
+    {
+        Place = place;
+        (speed, target) = (default, null);
+    }
+
+    void Step()
+    {
+        if (Clock.Delta == 0 || Viewport.Children.Count == 0) return;
+        var before = seen;
+        Watch();
+        Pager?.Step();
+        if (target is { } goal) Approach(goal);
+        else if (!IsDragged) Coast();
+        seen = Content.Anchored;
+        Movement = Math.Clamp(Movement + (seen != before || IsDragged ? 5 : -5) * Clock.Delta, 0, 1);
+    }
+
+    /// How far it has come since the last frame: under a finger that is its speed.
+    /// Otherwise somebody else has moved it, a tween or a jump to one of its children, and is left alone.
+    void Watch()
+    {
+        var way = Content.Anchored - seen;
+        seen = Content.Anchored;
+        if (IsDragged) speed = Vector2.Lerp(speed, way / MathF.Max(Clock.Delta, .001f), .4f);
+        else if (way != default) (speed, target) = (default, null);
+    }
+
+    void Approach(Vector2 goal)
+    {
+        var next = Vector2.Lerp(Place, goal, 1 - MathF.Exp(-Glide * Clock.Delta));
+        if (Vector2.Distance(next, goal) < .5f) (next, target) = (goal, null);
+        Place = next;
+    }
+
+    void Coast()
+    {
+        var next = Place + speed * Clock.Delta;
+        speed = speed.Length() < 5 ? default : speed * MathF.Pow(Friction, Clock.Delta);
+        var inside = Inside(next);
+        if (next != inside)
+        {
+            speed = default;
+            if (!Clamped && Elasticity > 0) next = Vector2.Lerp(next, inside, 1 - MathF.Exp(-Clock.Delta / Elasticity));
+            if (Clamped || Elasticity <= 0 || Vector2.Distance(next, inside) < .5f) next = inside;
+        }
+        if (next != Place) Place = next;
+    }
+
+    /// The wheel moves it also while it is locked, under a tile that is held.
+    Vector2 Inside(Vector2 place)
+    {
+        var (from, to) = Range();
+        var inside = Vector2.Max(from, Vector2.Min(to, place));
+        return new(Horizontal ? inside.X : Place.X, Vertical || !Horizontal ? inside.Y : Place.Y);
+    }
+
+    /// Where the content's corner may be. What is smaller than the viewport stays at its top left.
+    (Vector2 From, Vector2 To) Range()
+    {
+        var room = Viewport.Size - Content.Size;
+        return (new(MathF.Min(0, room.X), room.Y), new(0, MathF.Max(0, room.Y)));
+    }
+
+    Vector2 Pulled(Vector2 over)
+    {
+        return new(Pulled(over.X, Viewport.Size.X), Pulled(over.Y, Viewport.Size.Y));
+
+        static float Pulled(float over, float room) =>
+            over == 0 || room <= 0 ? 0 : MathF.CopySign((1 - 1 / (MathF.Abs(over) * Pull / room + 1)) * room, over);
+    }
 }

@@ -1,7 +1,25 @@
+using System.Reflection;
+using Draskel.Engine.Themes;
+
 namespace Draskel.Engine;
 
-/// A picture on the shared sheet.
-public sealed record Sprite(string Name);
+/// A picture on the shared sheet: an item, outfit or figure by its id, as "rifle", or an icon, as "icon/coins".
+public sealed record Sprite(string Name)
+{
+    const string IconFolder = "icon/";
+
+    static readonly Dictionary<string, int> icons = typeof(Icon).GetFields(BindingFlags.Public | BindingFlags.Static)
+        .ToDictionary(icon => icon.Name, icon => (int)icon.GetRawConstantValue()!, StringComparer.OrdinalIgnoreCase);
+
+    /// In the icon font; zero for pictures.
+    internal int Codepoint { get; } = Name.StartsWith(IconFolder, StringComparison.Ordinal) ? Find(Name[IconFolder.Length..]) : 0;
+
+    /// One of Icon's constants.
+    public static Sprite Of(int icon) => new(IconFolder + icons.First(pair => pair.Value == icon).Key);
+
+    static int Find(string icon) => icons.TryGetValue(icon, out var codepoint) ? codepoint
+        : throw new ArgumentException($"There is no icon \"{icon}\". Take one of {string.Join(", ", icons.Keys)}, or add it to Icon.");
+}
 
 /// Colours from one side of a picture to the other.
 public readonly record struct ColorGradient(Color From, Color To);

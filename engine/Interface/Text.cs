@@ -1,19 +1,119 @@
+using System.Numerics;
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+
 namespace Draskel.Engine;
 
 /// Rich text: b, color, size and sprite tags; tags left open end with the text.
 public class Text : Graphic
 {
-    public string Value { get; set; } = "";
-    public float FontSize { get; set; } = 32;
+    static List<Text> changed = [], telling = [];
+
+    bool isChanged;
+    (string Value, TextStyle Style, float Room, Vector2 Size) measured;
+
+    public Text() => Color = Theme.Text;
+
+    public string Value
+    {
+        get;
+        set
+        {
+            value ??= "";
+            if (value == field) return;
+            field = value;
+            Resized();
+            NoteChange();
+        }
+    } = "";
+
+    public TextStyle Style
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            Resized();
+        }
+    } = Theme.Label;
+
+    /// The height of a line; capitals are 0.6 of it.
+    public float FontSize { get => Style.Size; set => Style = Style with { Size = value }; }
+
+    /// Where in its rectangle the text stands, such as Corner.Left.
+    public Vector2 Align { get; set; } = Corner.Middle;
+
+    /// Goes on in a new line where the rectangle ends.
+    public bool Wraps { get; set; } = true;
+
     public TextGradient? Gradient { get; set; }
     public bool GradientOn { get; set; }
 
     /// Letters without the tags.
-    public int CharacterCount => Value.Length;
+    public int CharacterCount => RichText.Count(Value);
     public int MaxVisible { get; set; } = int.MaxValue;
 
     /// A text's content changed or it was activated; never for its colour or how much of it shows.
     public static Notice<Text> Changed { get; } = new();
 
-    internal static void RaiseChanged() { }
+    /// The room that it takes, broken to the width of its rectangle.
+    public Vector2 NaturalSize => SizeIn(Wraps && Node is UiRect rect ? rect.Size.X : float.PositiveInfinity);
+
+    internal override void SwitchedOn() => NoteChange();
+
+    internal static void RaiseChanged()
+    {
+        if (changed.Count == 0) return;
+        (changed, telling) = (telling, changed);
+        foreach (var text in telling)
+        {
+            text.isChanged = false;
+            if (text.IsOn) Changed.Raise(text);
+        }
+        telling.Clear();
+    }
+
+    internal static void Reset()
+    {
+        foreach (var text in changed) text.isChanged = false;
+        changed.Clear();
+        Changed.Clear();
+    }
+
+    protected internal override void Paint(Painter paint, Rect area)
+    {
+        if (Value.Length == 0) return;
+        var color = GradientOn && Gradient is { } gradient ? new Ramp(gradient.Top, gradient.Bottom) : (Ramp)Tint;
+        var size = SizeIn(Wraps ? area.Width : float.PositiveInfinity);
+        var top = area.Y + (area.Height - size.Y) * (1 - Align.Y);
+        if (!Wraps) area = area with { X = area.X + (area.Width - size.X) * Align.X, Width = size.X + 1 };
+        paint.Paragraph(Style, Value, area with { Y = top }, color, (Align)(2 * Align.X), MaxVisible);
+    }
+
+    protected internal override void CopyFrom(Component original)
+    {
+        base.CopyFrom(original);
+        if (original is Text text) (Value, Style) = (text.Value, text.Style);
+    }
+
+    Vector2 SizeIn(float room)
+    {
+        if (measured.Value != Value || measured.Style != Style || measured.Room != room)
+            measured = (Value, Style, room, Measure.Size(Style, Value, room));
+        return measured.Size;
+    }
+
+    void Resized()
+    {
+        if (Node is UiRect { Arrangers: > 0 } rect) Layout.Add(rect);
+    }
+
+    void NoteChange()
+    {
+        if (isChanged || !IsOn) return;
+        isChanged = true;
+        changed.Add(this);
+    }
 }

@@ -2,29 +2,202 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// A rectangle of the interface, placed by anchors in its parent's rectangle. 100 canvas units are one unit of the world.
-public class UiRect(string name = "") : Node(name)
+/// A rectangle of the interface. Anchors are shares of its parent's rectangle; with both equal it keeps its size,
+/// with two apart it grows with its parent. It is measured in canvas units, of which 100 are one unit of the world.
+public class UiRect : Node
 {
-    public Vector2 AnchorMin { get; set; } = new(.5f);
-    public Vector2 AnchorMax { get; set; } = new(.5f);
+    internal const float PerUnit = 100;
 
-    /// Setting it moves the rectangle.
-    public Vector2 Pivot { get; set; } = new(.5f);
-    public Vector2 Anchored { get; set; }
-    public Vector2 SizeDelta { get; set; } = new(100);
-    public Vector2 OffsetMin { get; set; }
-    public Vector2 OffsetMax { get; set; }
-    public Vector2 Size { get; set; }
+    readonly Vector3[] corners = new Vector3[4];
+    float depth;
+    (Vector2 Min, Vector2 Max, Vector2 Pivot, Vector2 Anchored, Vector2 SizeDelta, float Depth) built;
 
+    public UiRect(string name = "") : base(name) { }
+
+    /// As in new UiRect("Timer", At.Top(0, -36, 200, 48)) { new Plate(), new Text { Value = "4:37" } }.
+    public UiRect(string name, At at) : base(name) => Place(at);
+
+    public UiRect(At at) => Place(at);
+
+    public Vector2 AnchorMin { get; set => Resize(ref field, value); } = Corner.Middle;
+    public Vector2 AnchorMax { get; set => Resize(ref field, value); } = Corner.Middle;
+
+    /// The point of the rectangle that stands at its place and around which it turns. Setting it moves the rectangle.
+    public Vector2 Pivot { get; set => Resize(ref field, value); } = Corner.Middle;
+
+    /// From the anchors to the pivot.
+    public Vector2 Anchored
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            PoseChanged();
+        }
+    }
+
+    /// How much larger it is than the room between its anchors.
+    public Vector2 SizeDelta { get; set => Resize(ref field, value); } = new(100);
+
+    /// From the lower anchor to the lower left corner.
+    public Vector2 OffsetMin
+    {
+        get => Anchored - SizeDelta * Pivot;
+        set => Span(value, OffsetMax);
+    }
+
+    /// From the upper anchor to the upper right corner.
+    public Vector2 OffsetMax
+    {
+        get => Anchored + SizeDelta * (Vector2.One - Pivot);
+        set => Span(OffsetMin, value);
+    }
+
+    public Vector2 Size
+    {
+        get => Screen != null ? Canvas.WindowSize : AnchorMax == AnchorMin ? SizeDelta : SizeDelta + (AnchorMax - AnchorMin) * Room;
+        set => SizeDelta = value - (AnchorMax - AnchorMin) * Room;
+    }
+
+    /// Cuts off what hangs over its edges, for the eye and for fingers.
+    public bool Clips { get; set; }
+
+    /// From the parent's pivot to this one's. Local z changes no order.
+    public override Vector3 LocalPosition
+    {
+        get => Screen != null ? Vector3.Zero : new(Anchored + Origin(Parent as UiRect), depth);
+        set => MoveIn(Parent, value);
+    }
+
+    public void Place(At at) => (AnchorMin, AnchorMax, Anchored, SizeDelta) = (at.Min, at.Max, at.Anchored, at.SizeDelta);
+
+    /// Behind its siblings.
     public void SetFirst() => Index = 0;
+
+    /// In front of its siblings.
     public void SetLast() => Index = int.MaxValue;
 
     /// In the world: bottom left, top left, top right, bottom right, turned with the rectangle.
-    public Vector3[] Corners() => new Vector3[4];
+    /// The array is used again by the next call.
+    public Vector3[] Corners()
+    {
+        var (from, to) = (-Size * Pivot, Size * (Vector2.One - Pivot));
+        corners[0] = ToWorld(new(from, 0));
+        corners[1] = ToWorld(new(from.X, to.Y, 0));
+        corners[2] = ToWorld(new(to, 0));
+        corners[3] = ToWorld(new(to.X, from.Y, 0));
+        return corners;
+    }
 
+    /// From a pixel to the place in here, counted from the pivot. False when it lies edge-on.
     public bool ScreenToLocal(Vector2 screen, out Vector2 local)
     {
-        local = default;
-        return false;
+        var isFlat = Matrix3x2.Invert(UiCamera.ToPixels(this, IsInWorld), out var back);
+        local = isFlat ? Vector2.Transform(screen, back) : default;
+        return isFlat;
+    }
+
+    /// All in it moves by whole pixels, or its parts would jostle while it scrolls.
+    internal bool MovesWhole { get; set; }
+
+    /// How many components here arrange or measure.
+    internal int Arrangers { get; set; }
+    internal bool AwaitsLayout { get; set; }
+
+    /// The canvas, if this is the rectangle that fills the window.
+    internal Canvas? Screen => IsTop && Get<Canvas>() is { World: false } canvas ? canvas : null;
+
+    private protected override float Unit => IsTop ? 1 / PerUnit : 1;
+
+    bool IsInWorld
+    {
+        get
+        {
+            Canvas? outermost = null;
+            for (Node? above = this; above != null; above = above.Parent) outermost = above.Get<Canvas>() ?? outermost;
+            return outermost is { World: true };
+        }
+    }
+
+    Vector2 Room => Parent is UiRect parent ? parent.Size : Vector2.Zero;
+
+    /// No other rectangle is above it.
+    internal bool IsTop
+    {
+        get
+        {
+            for (var above = Parent; above != null; above = above.Parent)
+                if (above is UiRect) return false;
+            return true;
+        }
+    }
+
+    internal override void MoveIn(Node? parent, Vector3 local)
+    {
+        depth = local.Z;
+        Anchored = new Vector2(local.X, local.Y) - Origin(parent as UiRect);
+        PoseChanged();
+    }
+
+    internal override void ArrangementChanged()
+    {
+        if (Arrangers > 0) Layout.Add(this);
+    }
+
+    /// Whatever depends on its size is laid out anew.
+    internal void Resized()
+    {
+        PoseChanged();
+        if (!IsPlaced) return;
+        if (Arrangers > 0) Layout.Add(this);
+        if (Parent is UiRect { Arrangers: > 0 } parent) Layout.Add(parent);
+        StretchChildren();
+    }
+
+    internal override void RememberPose()
+    {
+        base.RememberPose();
+        built = (AnchorMin, AnchorMax, Pivot, Anchored, SizeDelta, depth);
+    }
+
+    internal override void RestorePose()
+    {
+        base.RestorePose();
+        (AnchorMin, AnchorMax, Pivot, Anchored, SizeDelta, depth) = built;
+    }
+
+    internal override void TakePose(Node original)
+    {
+        base.TakePose(original);
+        if (original is not UiRect rect) return;
+        (AnchorMin, AnchorMax, Pivot) = (rect.AnchorMin, rect.AnchorMax, rect.Pivot);
+        (Anchored, SizeDelta, depth) = (rect.Anchored, rect.SizeDelta, rect.depth);
+    }
+
+    void StretchChildren()
+    {
+        foreach (var child in Children)
+        {
+            if (child is not UiRect rect || rect.AnchorMin == rect.AnchorMax) continue;
+            if (rect.Arrangers > 0) Layout.Add(rect);
+            rect.StretchChildren();
+        }
+    }
+
+    /// From the parent's pivot to the middle of the anchors, weighted by the own pivot.
+    Vector2 Origin(UiRect? parent) => parent == null ? Vector2.Zero : (Vector2.Lerp(AnchorMin, AnchorMax, Pivot) - parent.Pivot) * parent.Size;
+
+    void Span(Vector2 from, Vector2 to)
+    {
+        SizeDelta = to - from;
+        Anchored = from + SizeDelta * Pivot;
+    }
+
+    void Resize(ref Vector2 field, Vector2 value)
+    {
+        if (value == field) return;
+        field = value;
+        Resized();
     }
 }

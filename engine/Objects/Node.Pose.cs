@@ -103,6 +103,9 @@ public partial class Node
         // Something was scaled to nothing: what lies in it keeps its distance.
         : Vector3.Transform(world - Position, Quaternion.Inverse(Rotation));
 
+    /// Takes a place in a parent that it may not have yet.
+    internal virtual void MoveIn(Node? parent, Vector3 local) => LocalPosition = local;
+
     /// To be called by whatever moves the node.
     protected void PoseChanged()
     {
@@ -111,12 +114,15 @@ public partial class Node
         foreach (var child in Children) child.PoseChanged();
     }
 
+    /// What one unit in here measures outside, before its scale: canvases count in hundredths.
+    private protected virtual float Unit => 1;
+
     void Refresh()
     {
         if (!isStale || isSilent) return;
-        world = Matrix4x4.CreateScale(LocalScale) * Matrix4x4.CreateFromQuaternion(LocalRotation) * Matrix4x4.CreateTranslation(LocalPosition);
+        scale = LocalScale * Unit;
+        world = Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(LocalRotation) * Matrix4x4.CreateTranslation(LocalPosition);
         rotation = LocalRotation;
-        scale = LocalScale;
         if (Parent != null)
         {
             world *= Parent.World;

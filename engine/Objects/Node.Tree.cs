@@ -52,7 +52,7 @@ public partial class Node
         if (keepWorld)
         {
             (Position, Rotation) = (position, rotation);
-            LocalScale = Divided(size, target?.Scale ?? Vector3.One);
+            LocalScale = Divided(size, (target?.Scale ?? Vector3.One) * Unit);
         }
         target?.ChildrenChanged();
         if (target is not { IsPlaced: true }) return;

@@ -71,7 +71,7 @@ public static class Scenes
     internal static Node Place(Node root, Node? parent, Vector3? position, Quaternion? rotation)
     {
         var target = parent.OrNone() ?? ActiveScene;
-        if (position != null) root.LocalPosition = target.ToLocal(position.Value);
+        if (position != null) root.MoveIn(parent.OrNone(), target.ToLocal(position.Value));
         if (rotation != null) root.LocalRotation = Quaternion.Inverse(target.Rotation) * rotation.Value;
         root.MoveTo(target, keepWorld: false);
         return root;

@@ -1,0 +1,148 @@
+using System.Numerics;
+using Draskel.Engine.Drawing;
+
+namespace Draskel.Engine;
+
+/// Finds what shows on the canvases, from the rearmost to the front.
+/// It goes through the tree anew each time: nothing that moved, came or went can be missed.
+sealed class CanvasWalk
+{
+    readonly List<Sheet> sheets = [];
+    readonly List<UiRect> roots = [];
+    int used;
+
+    /// All that are switched on, nested ones too.
+    public static List<Canvas> Canvases { get; } = [];
+
+    /// Filled anew by each walk. Those in front come last.
+    public ReadOnlySpan<Sheet> Sheets => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(sheets)[..used];
+
+    public void Go()
+    {
+        for (var i = 0; i < used; i++) sheets[i].Shown.Clear();
+        used = 0;
+        roots.Clear();
+        foreach (var canvas in Canvases)
+            if (canvas.Node is UiRect { IsTop: true } root) roots.Add(root);
+        roots.Sort(TreeOrder.Compare);
+        foreach (var root in roots)
+            if (root.Get<Canvas>() is { } canvas) Visit(root, new(Open(canvas, canvas.World)));
+        sheets.Sort(0, used, Sheet.Order);
+    }
+
+    void Visit(Node node, Around around)
+    {
+        if (!node.Active) return;
+        var rect = node as UiRect;
+        if (rect != null)
+        {
+            foreach (var component in node.Components)
+                if (component.IsOn) around = Enter(component, around);
+            foreach (var component in node.Components)
+                if (component is Graphic { IsOn: true } graphic) around = Show(graphic, rect, around);
+            if (rect.MovesWhole) around.Nudge = ToWholePixel(rect, around.Sheet.IsInWorld);
+            if (rect.Clips) around.Clip = Cut(around.Clip, rect, around.Sheet.IsInWorld);
+        }
+        foreach (var child in node.Children) Visit(child, around);
+    }
+
+    Around Enter(Component component, Around around)
+    {
+        if (component is Group group)
+        {
+            around.Alpha *= Math.Clamp(group.Alpha, 0, 1);
+            around.BlocksHits &= group.BlocksHits;
+        }
+        else if (component is Canvas canvas)
+        {
+            around.TakesHits = canvas.TakesHits;
+            if (!canvas.Clipped) around.Clip = null;
+            if (canvas.OverrideSorting && !((UiRect)canvas.Node).IsTop) around.Sheet = Open(canvas, around.Sheet.IsInWorld);
+        }
+        return around;
+    }
+
+    static Around Show(Graphic graphic, UiRect rect, Around around)
+    {
+        around.Sheet.Shown.Add(new(graphic, rect, around));
+        around.Shift += graphic.ContentShift;
+        return around;
+    }
+
+    Sheet Open(Canvas canvas, bool isInWorld)
+    {
+        if (used == sheets.Count) sheets.Add(new());
+        var sheet = sheets[used];
+        (sheet.IsInWorld, sheet.Place) = (isInWorld, (canvas.Layer, canvas.SortingOrder, used));
+        used++;
+        return sheet;
+    }
+
+    static Vector2 ToWholePixel(UiRect rect, bool isInWorld)
+    {
+        var corner = UiCamera.FromTopLeft(rect, isInWorld).Translation;
+        return Vector2.Round(corner) - corner;
+    }
+
+    static Rect Cut(Rect? outer, UiRect rect, bool isInWorld)
+    {
+        var toPixels = UiCamera.FromTopLeft(rect, isInWorld);
+        Vector2 one = Vector2.Transform(default, toPixels), other = Vector2.Transform(rect.Size, toPixels);
+        Vector2 from = Vector2.Min(one, other), to = Vector2.Max(one, other);
+        var inner = new Rect(from.X, from.Y, to.X - from.X, to.Y - from.Y);
+        return outer?.Common(inner) ?? inner;
+    }
+}
+
+/// Canvases and parts of them that are drawn together.
+sealed class Sheet
+{
+    public static readonly IComparer<Sheet> Order = Comparer<Sheet>.Create(static (one, other) =>
+        one.IsInWorld != other.IsInWorld ? (one.IsInWorld ? -1 : 1) : one.Place.CompareTo(other.Place));
+
+    public bool IsInWorld;
+    public (int Layer, int Order, int Found) Place;
+    public readonly List<Shown> Shown = [];
+}
+
+/// A graphic in its surroundings.
+readonly record struct Shown(Graphic Graphic, UiRect Rect, Around Around);
+
+/// What a rectangle takes over from those above it.
+record struct Around(Sheet Sheet)
+{
+    public float Alpha = 1;
+    public bool TakesHits = true, BlocksHits = true;
+
+    /// In pixels from the top left.
+    public Rect? Clip;
+
+    /// In canvas units, y down: what lies on a button moves with its face.
+    public Vector2 Shift;
+
+    /// In pixels.
+    public Vector2 Nudge;
+}
+
+/// Compares nodes by their places in the scene.
+static class TreeOrder
+{
+    public static int Compare(Node one, Node other)
+    {
+        if (one == other) return 0;
+        int depth = Depth(one), otherDepth = Depth(other);
+        Node a = one, b = other;
+        for (; depth > otherDepth; depth--) a = a.Parent!;
+        for (; otherDepth > depth; otherDepth--) b = b.Parent!;
+        if (a == b) return Depth(one).CompareTo(Depth(other));
+        while (a.Parent != b.Parent) (a, b) = (a.Parent!, b.Parent!);
+        return a.Index.CompareTo(b.Index);
+    }
+
+    static int Depth(Node node)
+    {
+        var depth = 0;
+        for (var above = node.Parent; above != null; above = above.Parent) depth++;
+        return depth;
+    }
+}

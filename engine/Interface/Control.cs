@@ -1,0 +1,48 @@
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Engine;
+
+/// Something that fingers press. It rises under the mouse and sinks under a finger.
+public abstract class Control : Graphic
+{
+    bool interactable = true;
+    WidgetState state;
+
+    /// Counts the groups above it too. What isn't still hears presses, so that it can say no, but does nothing.
+    public bool Interactable
+    {
+        get
+        {
+            if (!interactable) return false;
+            for (var above = Node; above != null; above = above.Parent)
+                if (above.Get<Group>() is { Interactable: false, Enabled: true }) return false;
+            return true;
+        }
+        set => interactable = value;
+    }
+
+    public virtual void Press(PointerEvent e) { }
+
+    /// The finger was lifted or taken away, wherever it was.
+    public virtual void Release(PointerEvent e) { }
+
+    /// Pressed and released on the same one.
+    public virtual void Click(PointerEvent e) { }
+
+    internal WidgetState State => state with { Disabled = !Interactable };
+
+    private protected virtual bool IsFocused => false;
+
+    internal override void SwitchedOff()
+    {
+        state = default;
+        Pointer.LetGo(this);
+    }
+
+    /// Once for each picture.
+    private protected WidgetState NextState()
+    {
+        state.Step(Pointer.IsOver(this), Pointer.IsOn(this), IsFocused, Clock.Delta);
+        return State;
+    }
+}

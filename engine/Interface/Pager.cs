@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Draskel.Engine;
+
+/// Makes the scroll view on the same node snap to pages: the active children of its content, each as large as the view.
+/// The first child is page 0, the lowest; the last one, on top, is seen first.
+public class Pager : Component
+{
+    // Canvas units a second that turn the page, however little it was moved.
+    const float Flick = 600;
+
+    Scroll? scroll;
+    int count;
+
+    public int StartingPage { get; set; }
+    public int Page { get; private set; }
+
+    Vector2 Place => new(0, -Page * scroll!.Viewport.Size.Y);
+
+    /// Counts the pages anew, lays them out and opens the starting one.
+    public void Rebuild()
+    {
+        scroll = Node.Get<Scroll>();
+        if (scroll == null) return;
+        scroll.Pager = this;
+        count = 0;
+        foreach (var child in scroll.Content.Children) if (IsPage(child)) count++;
+
+        scroll.Content.Place(new(Vector2.Zero, new(1, count), Vector2.Zero, Vector2.Zero));
+        var place = 0;
+        foreach (var child in scroll.Content.Children)
+            if (IsPage(child))
+                ((UiRect)child).Place(new(new(0, (float)place / count), new(1, (float)++place / count), Vector2.Zero, Vector2.Zero));
+        JumpTo(StartingPage);
+    }
+
+    /// To the last page.
+    public void ScrollToTop() => GoTo(count - 1);
+
+    /// Without a glide.
+    public void JumpTo(int page)
+    {
+        GoTo(page);
+        scroll?.JumpTo(Place);
+    }
+
+    /// One down.
+    public void Next() => GoTo(Page - 1);
+
+    /// One up.
+    public void Previous() => GoTo(Page + 1);
+
+    internal override void SwitchedOn() => Rebuild();
+
+    internal void Turn(float notches) => GoTo(Page + Math.Sign(notches));
+
+    /// A drag has ended: on to the next page if it was a flick, or to the nearest.
+    internal void Choose(float speed)
+    {
+        var place = scroll!.Normalized.Y * (count - 1);
+        GoTo(MathF.Abs(speed) < Flick ? (int)MathF.Round(place) : speed < 0 ? (int)MathF.Ceiling(place) : (int)MathF.Floor(place));
+    }
+
+    internal void Step()
+    {
+        if (!scroll!.IsDragged) scroll.GlideTo(Place);
+    }
+
+    void GoTo(int page) => Page = Math.Clamp(page, 0, Math.Max(0, count - 1));
+
+    static bool IsPage(Node child) => child is UiRect { Active: true };
+}

@@ -1,0 +1,66 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Engine;
+
+public enum SliderLook
+{
+    /// To be dragged.
+    Knob,
+
+    /// Only shows its value, in the slider's colour. What was just lost stays for a moment as a pale piece.
+    Bar,
+
+    /// Others draw it.
+    None,
+}
+
+/// A value between two others.
+public class Slider : Control, IPointer
+{
+    float value, before;
+    double changedAt = double.NegativeInfinity;
+
+    public float Min { get; set; }
+    public float Max { get; set; } = 1;
+    public SliderLook Look { get; set; }
+
+    /// Stays between Min and Max, in whatever order they are set.
+    public float Value
+    {
+        get => MathF.Max(Min, MathF.Min(Max, value));
+        set
+        {
+            var (old, share) = (Value, Share);
+            this.value = float.IsNaN(value) ? Min : value;
+            if (Value == old) return;
+            (before, changedAt) = (share, Clock.Now);
+            Changed.Raise(Value);
+        }
+    }
+
+    /// From 0 to 1. With equal bounds it is full.
+    public float Share => Max == Min ? 1 : (Value - Min) / (Max - Min);
+
+    /// Also raised when code sets the value.
+    public Notice<float> Changed { get; } = new();
+
+    void IPointer.Down(PointerEvent e) => Follow(e);
+    void IPointer.Drag(PointerEvent e) => Follow(e);
+    void IPointer.Up(PointerEvent? e) { }
+
+    protected internal override void Paint(Painter paint, Rect area)
+    {
+        if (Look == SliderLook.Knob) PaintedSlider.Draw(paint, area, Share, NextState());
+        else if (Look == SliderLook.Bar) Bar.Draw(paint, area, Share, Tint, Bar.Ghost(before, Share, (float)(Clock.Now - changedAt)));
+    }
+
+    void Follow(PointerEvent e)
+    {
+        if (Look != SliderLook.Knob || !Interactable || !Rectangle.ScreenToLocal(e.Position, out var place)) return;
+        var size = Rectangle.Size;
+        var share = PaintedSlider.ValueAt(new(0, 0, size.X, size.Y), place.X + size.X * Rectangle.Pivot.X);
+        Value = Min + (Max - Min) * share;
+    }
+}

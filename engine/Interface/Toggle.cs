@@ -1,0 +1,39 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Engine;
+
+/// Yes or no. It shows at its own size, on the right of its rectangle: a whole row can be the place to press.
+public class Toggle : Control
+{
+    float shown = -1;
+
+    public bool On
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            Changed.Raise(value);
+        }
+    }
+
+    /// Also raised when code sets it.
+    public Notice<bool> Changed { get; } = new();
+
+    public override void Click(PointerEvent e)
+    {
+        if (Interactable) On = !On;
+    }
+
+    internal override void SwitchedOn() => shown = On ? 1 : 0;
+
+    protected internal override void Paint(Painter paint, Rect area)
+    {
+        shown = Math.Clamp(shown + (On ? Clock.Delta : -Clock.Delta) / Motion.Hover, 0, 1);
+        var place = new Rect(area.Right - PaintedToggle.Width, area.Centre.Y - PaintedToggle.Height / 2, PaintedToggle.Width, PaintedToggle.Height);
+        PaintedToggle.Draw(paint, place, shown, NextState());
+    }
+}

@@ -1,0 +1,10 @@
+namespace Draskel.Engine.Lettering;
+
+/// The measures of all fonts. They are read once, and needed without a window too: layout asks how wide texts are.
+public static class Fonts
+{
+    static readonly FontFile?[] read = new FontFile?[Enum.GetValues<Face>().Length];
+
+    public static FontFile Of(Face face) =>
+        read[(int)face] ??= new(Path.Combine(AppContext.BaseDirectory, "Fonts", face.FileName()));
+}

@@ -1,0 +1,51 @@
+using System.Numerics;
+
+namespace Draskel.Engine.Lettering;
+
+/// How much room letters take, in canvas units.
+public static class Measure
+{
+    /// From line to line, as a share of the text's size.
+    public const float LineStep = 1.25f;
+
+    /// Of one line without tags.
+    public static float Width(TextStyle style, ReadOnlySpan<char> text)
+    {
+        float width = 0;
+        var before = 0;
+        foreach (var letter in text.EnumerateRunes())
+        {
+            width += Advance(style, before, letter.Value);
+            before = letter.Value;
+        }
+        return width;
+    }
+
+    /// Of all lines, tags obeyed.
+    public static Vector2 Size(TextStyle style, ReadOnlySpan<char> text, float room = float.PositiveInfinity)
+    {
+        float width = 0, top = 0, height = style.Size;
+        var reader = new RichText(text, style, default);
+        while (reader.NextLine(room, out var line))
+        {
+            width = MathF.Max(width, line.Width);
+            height = top + line.Height;
+            top += LineStep * line.Height;
+            reader.Skip(line.Count);
+        }
+        return new(width, height);
+    }
+
+    /// From one letter to the next.
+    public static float Advance(TextStyle style, int before, int codepoint)
+    {
+        if (codepoint == '\n') return 0;
+        return (Kern(style.Face, before, codepoint) + Fonts.Of(style.Face).Advance(codepoint)) * style.Size;
+    }
+
+    public static float Kern(Face face, int before, int codepoint) =>
+        before == 0 || face == Face.Icons ? 0 : Fonts.Of(face).Kern(before, codepoint);
+}
+
+/// Letters that fit beside each other. The height is that of the tallest.
+public readonly record struct TextLine(int Count, float Width, float Height);

@@ -1,0 +1,128 @@
+using System.Numerics;
+
+namespace Draskel.Engine.Tests.Interface;
+
+/// A list of cells with tiles on them, and a button that scrolls with them: what the stash needs of the interface.
+public class StashTests : ScreenTest
+{
+    const int Columns = 4, Rows = 15, Cell = 150;
+
+    readonly UiRect[] cells = [.. Enumerable.Range(0, Columns * Rows)
+        .Select(i => new UiRect($"cell {i}", At.Size(Cell, Cell)) { new Image() })];
+    readonly Scroll scroll = new();
+    readonly UiRect grid = new("grid", At.Size(Columns * Cell, 0));
+
+    public StashTests()
+    {
+        grid.Add(new Grid { CellSize = new(Cell), Columns = Columns });
+        grid.Add(new Fitter());
+        foreach (var cell in cells) grid.Add(cell);
+
+        // From x 1000 to 1600 and from y 180 to 900.
+        OnScreen(new UiRect("list", At.BottomLeft(1300, 540, 600, 720)) { scroll, grid });
+        Frame();
+    }
+
+    [Fact]
+    public void Cells_are_laid_out_in_reading_order_and_as_long_as_they_need()
+    {
+        Assert.Equal(new(600, 2250), grid.Size);
+        Assert.Equal(new(1075, 825), MiddleOf(cells[0]));
+        Assert.Equal(new(1525, 825), MiddleOf(cells[3]));
+        Assert.Equal(new(1075, 675), MiddleOf(cells[4]));
+
+        // A tile that hangs where its cell hangs covers it.
+        cells[5].Destroy();
+        Frame();
+        Assert.Equal(new(1225, 675), MiddleOf(cells[6]));
+    }
+
+    [Fact]
+    public void A_held_tile_follows_the_finger_and_never_hides_the_cells_under_it()
+    {
+        var tile = new UiRect("tile", At.Size(2 * Cell, Cell)) { new Image() };
+        tile.Add(new LayoutItem { Ignore = true });
+        grid.Add(tile);
+        (tile.AnchorMin, tile.AnchorMax, tile.Pivot) = (Corner.TopLeft, Corner.TopLeft, Corner.TopLeft);
+        tile.Anchored = new(0, 0);
+        Frame();
+        Assert.Equal(["tile", "cell 0"], HitsAt(new(1010, 890))[..2]);
+
+        // Grabbed: in front of everything, cut by nothing, hit by nothing.
+        tile.Add(new Canvas { OverrideSorting = true, SortingOrder = 2, TakesHits = false, Clipped = false });
+        Press(new(1010, 890));
+        tile.Position = UiCamera.ToWorld(new(1230, 700), tile.Position.Z);
+        MoveTo(new(1230, 700));
+        Assert.Equal(new(1230, 700), UiCamera.ToScreen(tile.Position));
+        Assert.Equal(["cell 5"], HitsAt(new(1230, 700)));
+
+        // Its corners on screen say on which cells it would land.
+        var corners = tile.Corners().Select(corner => UiCamera.ToScreen(corner)).ToArray();
+        Assert.Equal([new(1230, 550), new(1230, 700), new(1530, 700), new(1530, 550)], corners);
+        tile.LocalEuler = new(0, 0, 90);
+        corners = [.. tile.Corners().Select(corner => UiCamera.ToScreen(corner))];
+        Assert.Equal(new Vector2(1380, 700), Vector2.Round(corners[0]));
+        Assert.Equal(new Vector2(1380, 1000), Vector2.Round(corners[3]));
+    }
+
+    [Fact]
+    public void A_list_and_the_button_in_it_share_a_press()
+    {
+        var (clicks, releases) = (0, 0);
+        var button = new Watched { Released = () => releases++ };
+        button.Clicked.Subscribe(null, () => clicks++);
+        cells[5].Add(button);
+        var at = MiddleOf(cells[5]);
+
+        // A shaking hand still clicks.
+        Press(at);
+        MoveTo(at + new Vector2(0, 7));
+        Lift();
+        Assert.Equal((1, 1, 1), (clicks, releases, scroll.Normalized.Y));
+
+        // A longer way scrolls, and the button lets go without a click.
+        Press(at);
+        MoveTo(at + new Vector2(0, 9));
+        Assert.Equal((1, 2), (clicks, releases));
+        MoveTo(at + new Vector2(0, 159));
+        Assert.Equal(at + new Vector2(0, 150), MiddleOf(cells[5]));
+        Lift();
+        Assert.Equal((1, 2), (clicks, releases));
+        Assert.True(scroll.Normalized.Y < .91f);
+
+        // Pulled over its edge it springs back.
+        Press(at);
+        MoveTo(at - new Vector2(0, 10));
+        MoveTo(at - new Vector2(0, 600));
+        Assert.True(MiddleOf(cells[0]).Y < 800);
+        Lift();
+        Frame(60);
+        Assert.Equal(new(1075, 825), MiddleOf(cells[0]));
+    }
+
+    [Fact]
+    public void What_has_scrolled_out_of_the_list_is_not_hit()
+    {
+        Assert.Empty(HitsAt(new(1075, 170)));
+        Assert.Equal(["cell 16"], HitsAt(new(1075, 190)));
+        scroll.Normalized = Vector2.Zero;
+        Assert.Equal(["cell 56"], HitsAt(new(1075, 190)));
+        Assert.Empty(HitsAt(new(1075, 910)));
+
+        // The wheel goes through blockers, and moves a list that is locked under a held tile.
+        scroll.Vertical = false;
+        Input.Mouse = new(1075, 500);
+        Input.Wheel = 1;
+        Frame();
+        Input.Wheel = 0;
+        Frame(60);
+        Assert.Equal(["cell 52"], HitsAt(new(1075, 190)));
+    }
+
+    sealed class Watched : Button
+    {
+        public Action? Released;
+
+        public override void Release(PointerEvent e) => Released?.Invoke();
+    }
+}
