@@ -75,8 +75,11 @@ static class Cast
         var line = new Vector4(color, outline.Width * Outline.Step);
         foreach (var renderer in outline.Renderers)
             if (renderer is { IsOn: true, Mesh: { } mesh } && (mask >> renderer.Node.Layer & 1) != 0 && mesh.OnCard() is { } model
-                && view.Sees(Mirror.Of(renderer.Bounds.Centre), renderer.Bounds.Radius))
+                && renderer.Material is { IsGhost: false } material && view.Sees(Mirror.Of(renderer.Bounds.Centre), renderer.Bounds.Radius))
+            {
                 Add(stage.Shells, renderer, model, line, Showing.InPicture);
+                Add(stage.Outlined, renderer, model, material.Paint(), Showing.InPicture);
+            }
     }
 
     static void Add(PaintedModels models, Renderer renderer, FigureModel model, Vector4 paint, Showing showing)

@@ -26,7 +26,7 @@ public static class EffectLooks
 
     public static readonly EffectLook ArmorDamage = new Emitter
     {
-        Burst = 9, Lifetime = .55f, Spread = 75, Speed = 3.6f, Gravity = 9, Shape = ParticleShape.Clod, Size = .10f, EndSize = .05f, Color = 0x8FA4C4,
+        Burst = 9, Lifetime = .55f, Spread = 75, Speed = 3.6f, Gravity = 9, Shape = ParticleShape.Clod, Size = .16f, EndSize = .08f, Color = 0x8FA4C4,
     };
 
     // What happens to bodies.
@@ -34,7 +34,7 @@ public static class EffectLooks
     public static readonly EffectLook Puff = new Emitter
     {
         Burst = 12, Lifetime = .7f, Radius = .35f, Height = .9f, Spread = 90, Speed = 1.5f, Drag = 3, Gravity = -.9f,
-        Shape = ParticleShape.Ball, Size = .34f, EndSize = .05f, Color = 0xF3EADB, EndColor = 0xB8A48E,
+        Shape = ParticleShape.Ball, Size = .40f, EndSize = .05f, Color = 0xF3EADB, EndColor = 0xB8A48E,
     };
 
     /// At the feet: whoever lands, dashes or runs.
@@ -75,19 +75,19 @@ public static class EffectLooks
     public static readonly EffectLook Poisoned = new Emitter
     {
         Rate = 13, Lifetime = .95f, Radius = .38f, Height = .7f, Spread = 20, Speed = .9f, Gravity = -.4f,
-        Shape = ParticleShape.Ball, Size = .09f, EndSize = .16f, Color = Leaf, EndColor = 0x3E9A3A, Adds = .25f,
+        Shape = ParticleShape.Ball, Size = .11f, EndSize = .20f, Color = Leaf, EndColor = 0x3E9A3A, Adds = .25f,
     };
 
     public static readonly EffectLook Burning = new Emitter
     {
         Rate = 34, Lifetime = .5f, Radius = .26f, Height = .6f, Spread = 14, Speed = 1.9f, Gravity = -1.5f,
-        Shape = ParticleShape.Ball, Size = .22f, EndSize = .02f, Color = 0xFFB030, EndColor = 0xD83A14, Adds = 1.1f,
+        Shape = ParticleShape.Ball, Size = .32f, EndSize = .04f, Color = 0xFFB030, EndColor = 0xD83A14, Adds = 1.1f,
     };
 
     public static readonly EffectLook Healing = new Emitter
     {
         Rate = 15, Lifetime = .9f, Radius = .5f, Height = .3f, Spread = 6, Speed = 1.5f, Drag = 1,
-        Shape = ParticleShape.Star, Size = .17f, EndSize = .05f, Color = 0x5FE39A, Adds = .15f,
+        Shape = ParticleShape.Star, Size = .30f, EndSize = .10f, Color = 0x12B86A,
     };
 
     public static readonly EffectLook Revived = new Staged(static (in spot, age) =>

@@ -64,7 +64,7 @@ sealed class ParticleCloud(Emitter look, float lifetime)
         {
             ref var particle = ref particles[i];
             var age = particle.Age / particle.Life;
-            var radius = float.Lerp(look.Size, look.EndSize, age) * particle.Size * Easing.Between(0, Arriving, age) * size;
+            var radius = float.Lerp(look.Size, look.EndSize, age * age) * particle.Size * Easing.Between(0, Arriving, age) * size;
             var alpha = look.Alpha * (1 - Easing.Between(1 - Leaving, 1, age));
             var at = Mirror.Of(Vector3.Transform(particle.At, place));
             var color = look.EndColor < 0 ? look.Color : Palette.Mix(look.Color, look.EndColor, age);

@@ -6,10 +6,12 @@ namespace Draskel.Engine;
 /// The drawn half of a map: ground, houses, props and light. Only one is shown, the last that was switched on.
 public class Landscape : Component
 {
+    const string Sand = """{ "size": [60, 60], "biome": "desert" }""";
+
     readonly HashSet<string> openGates = [];
     Task<BuiltMap>? coming;
 
-    /// Name of a map's file.
+    /// Name of a map's file. Without one there is only sand.
     public string Map { get; set; } = "";
 
     public void OpenGate(string name) => openGates.Add(name);
@@ -33,5 +35,6 @@ public class Landscape : Component
 
     internal override void SwitchedOff() => Drawn.Landscapes.Remove(this);
 
-    void Build() => coming ??= Task.Run(() => new BuiltMap(MapFile.Open(Map), new MeshLibrary(Picture.Quality)));
+    void Build() => coming ??= Task.Run(() =>
+        new BuiltMap(Map == "" ? MapFile.Read(Sand) : MapFile.Open(Map), new MeshLibrary(Picture.Quality)));
 }

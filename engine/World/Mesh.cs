@@ -13,41 +13,62 @@ public class Mesh
     static readonly ConcurrentDictionary<Look, Mesh> characters = [];
 
     readonly Lock building = new();
+
+    /// Answers the proportions of a figure, or null. Null itself once it has run.
     Func<ShapeBuilder, Proportions?>? build;
     ShapeBuilder? shape;
     Proportions? body;
     Bounds bounds;
     FigureModel? onCard;
 
+    /// How it is held, if it is a weapon or comes with one.
+    internal WeaponAttribute? Weapon { get; private init; }
+
     /// A thing of the catalogue: a weapon, an item, a device, a vehicle.
     public static Mesh Of(string model) => models.GetOrAdd(model, static id =>
     {
         var entry = Catalogues.Models[id];
-        return Built(shape => entry.Build(shape));
+        return new()
+        {
+            Weapon = entry.Info as WeaponAttribute,
+            build = shape =>
+            {
+                entry.Build(shape);
+                return null;
+            },
+        };
     });
 
     /// An enemy, an animal or one of the people of the headquarters, with its weapon.
     public static Mesh OfFigure(string kind) => figures.GetOrAdd(kind, static id =>
     {
         var entry = Catalogues.Figures[id];
-        return Built(shape =>
+        var weapon = entry.Info.Weapon is { } held ? Catalogues.Models[held] : null;
+        return new()
         {
-            var body = entry.Build(shape);
-            if (entry.Info.Weapon is { } weapon) Catalogues.Models[weapon].Build(shape.On(Part.Weapon));
-            return body;
-        });
+            Weapon = weapon?.Info as WeaponAttribute,
+            build = shape =>
+            {
+                var body = entry.Build(shape);
+                weapon?.Build(shape.On(Part.Weapon));
+                return body;
+            },
+        };
     });
 
     /// A player's character with empty hands.
     public static Mesh OfCharacter(Look look) =>
-        characters.GetOrAdd(look, static look => Built(shape => Catalogues.Outfits[look.Outfit].Build(shape, look)));
+        characters.GetOrAdd(look, static look => new() { build = shape => Catalogues.Outfits[look.Outfit].Build(shape, look) });
 
     /// A shape of your own.
-    public static Mesh Built(Action<ShapeBuilder> build) => Built(shape =>
+    public static Mesh Built(Action<ShapeBuilder> build) => new()
     {
-        build(shape);
-        return null;
-    });
+        build = shape =>
+        {
+            build(shape);
+            return null;
+        },
+    };
 
     /// In the space of its node.
     public Bounds Bounds
@@ -80,9 +101,6 @@ public class Mesh
         shape = null;
         return onCard;
     }
-
-    /// What the function answers are the proportions of a figure, or null.
-    static Mesh Built(Func<ShapeBuilder, Proportions?> build) => new() { build = build };
 
     void Build()
     {

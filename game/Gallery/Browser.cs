@@ -80,7 +80,6 @@ static class Browser
         switch (request.Mode)
         {
             case Mode.Play: Viewer.Show(request.Name, request.Quality); break;
-            case Mode.Measure when LiveScene.Has(request.Name): LiveScene.Measure(request.Name); break;
             case Mode.Picture when LiveScene.Has(request.Name):
                 Raylib.ExportImage(LiveScene.Take(request.Name, request.Time), request.Target);
                 break;

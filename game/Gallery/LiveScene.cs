@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Draskel.Engine;
 using Draskel.Engine.Display;
@@ -28,81 +27,56 @@ static class LiveScene
     /// The world is drawn twice as large and shrunk, which smooths its edges.
     public static Image Take(string name, float time)
     {
-        var input = new Input { Window = new(1600, 900) };
-        using var camera = new Still(input.Window);
+        using var still = new Still(name, new(1600, 900));
         ClientRandom.Seed(1);
         Picture.Scale = 2;
         Scenes.Load(Find(name)!);
-        for (var passed = 0f; passed < time; passed += Step) Engine.Engine.Frame(input, Step);
-        return camera.Develop();
+        for (var passed = 0f; passed < time; passed += Step) still.Draw(passed);
+        return Snapshot.Read(still.Target);
     }
 
-    public static void Measure(string name)
+    public static Measurement.ITrial Try(string name)
     {
-        const int warmup = 30, frames = 100;
-        var input = new Input { Window = new(1280, 720) };
-        using var camera = new Still(input.Window);
+        var trial = new Still(name, Measurement.Size);
         Scenes.Load(Find(name)!);
-        var milliseconds = new List<double>(frames);
-        long allocated = 0;
-        for (var frame = 0; frame < warmup + frames; frame++)
-        {
-            var (before, start) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
-            Engine.Engine.Frame(input, Step);
-            var garbage = GC.GetAllocatedBytesForCurrentThread() - before;
-            camera.Finish();
-            if (frame < warmup) continue;
-            milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            allocated += garbage;
-        }
-        milliseconds.Sort();
-        Console.WriteLine(FormattableString.Invariant($"""
-            {name}: {milliseconds[frames / 2]:F1} ms a frame, the fastest quarter {milliseconds[frames / 4]:F1}
-                {camera.Count.Draws} draw calls, {camera.Count.Triangles} triangles; {allocated / frames} bytes of garbage a frame
-            """));
+        return trial;
     }
 
     static string? Find(string name) => Content.Templates.FirstOrDefault(each => each == name || each == Prefix + name);
 
     /// Shows frames on a picture instead of in a window.
-    sealed class Still : IScreen, IDisposable
+    sealed class Still : IScreen, Measurement.ITrial
     {
         readonly FramePainter painter = new();
-        readonly RenderTexture2D target;
-        readonly Vector2 size;
+        readonly Input input;
 
-        public Still(Vector2 size)
+        public Still(string name, Vector2 size)
         {
-            (this.size, target) = (size, Raylib.LoadRenderTexture((int)size.X, (int)size.Y));
+            (Name, input) = (name, new() { Window = size });
+            Target = Raylib.LoadRenderTexture((int)size.X, (int)size.Y);
             Picture.Screen = this;
         }
 
-        public Engine.Rendering.DrawCount Count => painter.WorldCount;
+        public string Name { get; }
+        public RenderTexture2D Target { get; }
+        public string Count => $"{painter.WorldCount.Draws + painter.InterfaceDraws} draw calls, {painter.WorldCount.Triangles} triangles";
 
-        public void Draw()
+        public void Draw(float time) => Engine.Engine.Frame(input, Step);
+
+        void IScreen.Draw()
         {
-            painter.Prepare(size);
-            Raylib.BeginTextureMode(target);
-            painter.Draw(size);
+            painter.Prepare(input.Window);
+            Raylib.BeginTextureMode(Target);
+            painter.Draw(input.Window);
             Raylib.EndTextureMode();
         }
 
-        public void Copy(RenderTexture picture) => painter.Copy(picture);
-
-        public Image Develop() => Snapshot.Read(target);
-
-        /// Drawing goes on after the calls return, until a pixel is asked for.
-        public unsafe void Finish()
-        {
-            Rlgl.EnableFramebuffer(target.Id);
-            Raylib.MemFree(Rlgl.ReadScreenPixels(1, 1));
-            Rlgl.DisableFramebuffer();
-        }
+        void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
 
         public void Dispose()
         {
             Picture.Screen = null;
-            Raylib.UnloadRenderTexture(target);
+            Raylib.UnloadRenderTexture(Target);
             painter.Dispose();
         }
     }

@@ -1,0 +1,53 @@
+using System.Numerics;
+using Draskel.Engine;
+using Draskel.Engine.Figures;
+using Draskel.Engine.Shapes;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// More than any raid shows at once: 150 characters on the run among 400 props.
+static class Crowd
+{
+    const int Characters = 150, Props = 400, Columns = 15;
+
+    static readonly string[] kinds = ["gunner", "runner", "sniper", "grenadier", "bot", "dog", "juggernaut"];
+    static readonly string[] things = ["wooden_crate", "barrel", "pot", "cone", "rock", "sandbags", "box_small", "bush"];
+
+    [Scene("look/crowd")]
+    static Node Build()
+    {
+        var root = new Node { Town.RaidCamera(default), new Node { new Landscape() } };
+        for (var i = 0; i < Props; i++)
+            root.Add(new Node
+            {
+                LocalPosition = new((i % 25 - 12) * .95f + .4f * Chance.At(i, 1), 0, (9 - i / 25) * .95f), LocalEuler = new(0, i * 50, 0),
+                LocalScale = new(.45f), Components = { new Renderer { Mesh = Mesh.Of(things[i % things.Length]) } },
+            });
+        for (var i = 0; i < Characters; i++)
+            root.Add(new Node
+            {
+                LocalPosition = new((i % Columns - Columns / 2) * 1.5f, 0, (6 - i / Columns) * 1.5f), LocalEuler = new(0, i * 73, 0),
+                Components = { new Runner(kinds[i % kinds.Length], i) },
+            });
+        return root;
+    }
+
+    /// Runs on the spot.
+    sealed class Runner(string kind, int number) : Component
+    {
+        Skeleton? skeleton;
+
+        protected override void OnCreated()
+        {
+            var mesh = Mesh.OfFigure(kind);
+            skeleton = new(Node, mesh) { Held = mesh };
+            Node.Add(new Renderer { Mesh = mesh, Bones = skeleton.Bones });
+        }
+
+        protected override void OnFrame()
+        {
+            var way = Clock.Time * 4 + number * .37f;
+            skeleton!.Stand(kind == "dog" ? Gait.Trot.AfterOnFours(way, Poses.DogRun) : Gait.Run.After(way, Poses.Run, Vector2.UnitY));
+        }
+    }
+}

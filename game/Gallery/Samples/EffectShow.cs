@@ -1,0 +1,37 @@
+using System.Numerics;
+using Draskel.Engine;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// Every ready-made effect, again and again, each at its place in a grid.
+static class EffectShow
+{
+    const int Columns = 7;
+
+    static readonly (string Name, EffectLook Look)[] looks =
+    [
+        .. typeof(EffectLooks).GetFields().Select(field => (field.Name, (EffectLook)field.GetValue(null)!)),
+        ("LootBeam", EffectLooks.LootBeam(Rarity.Legendary)), ("PickUp", EffectLooks.PickUp(Rarity.Rare)),
+    ];
+
+    [Scene("look/effects")]
+    static Node Build()
+    {
+        var root = new Node { Town.RaidCamera(default), new Node { new Landscape() } };
+        for (var i = 0; i < looks.Length; i++)
+            root.Add(new Node(looks[i].Name)
+            {
+                LocalPosition = new((i % Columns - 3) * 2.9f, Height(looks[i].Name), (1.3f - i / Columns) * 3.1f), LocalEuler = new(0, 150, 0),
+                Components = { new ParticleEffect { Look = looks[i].Look, Loop = true, PlayWhenEnabled = true } },
+            });
+        return root;
+    }
+
+    static float Height(string name) => name switch
+    {
+        "Stunned" => 1.8f,
+        "MuzzleFlash" or "MuzzleSmoke" or "Hit" or "ArmorDamage" or "Electrified" or "Fuse" or "VulnerabilityProc" => 1,
+        _ => 0,
+    };
+}
