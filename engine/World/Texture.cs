@@ -23,5 +23,18 @@ public class RenderTexture(int width, int height) : Texture(width, height)
         base.Dispose();
     }
 
+    /// Its pixels from the top left, as they were drawn last.
+    public Color[,] Read() => Read(OnCard());
+
+    internal static Color[,] Read(RenderTexture2D target)
+    {
+        var image = Raylib.LoadImageFromTexture(target.Texture);
+        var pixels = new Color[image.Width, image.Height];
+        for (var x = 0; x < image.Width; x++)
+            for (var y = 0; y < image.Height; y++) pixels[x, y] = Raylib.GetImageColor(image, x, image.Height - 1 - y);
+        Raylib.UnloadImage(image);
+        return pixels;
+    }
+
     internal RenderTexture2D OnCard() => target.Id != 0 ? target : target = Raylib.LoadRenderTexture(Width, Height);
 }

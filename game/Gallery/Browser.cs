@@ -1,6 +1,7 @@
 using Draskel.Engine;
 using Draskel.Engine.Audio;
 using Draskel.Engine.Audio.Mastering;
+using Draskel.Engine.Display;
 using Draskel.Engine.Rendering;
 using Raylib_cs;
 
@@ -21,8 +22,6 @@ static class Browser
 
         """;
 
-    static readonly string[] Screens = ["DISPLAY", "WAYLAND_DISPLAY"];
-
     /// Returns the exit code of the program.
     public static int Run(string[] words)
     {
@@ -31,7 +30,7 @@ static class Browser
             Run(Request.Read(words));
             return 0;
         }
-        catch (ArgumentException mistake)
+        catch (Exception mistake) when (mistake is ArgumentException or InvalidOperationException)
         {
             Console.Error.WriteLine(mistake.Message);
             return 1;
@@ -63,10 +62,6 @@ static class Browser
 
     static void Draw(Request request)
     {
-        // The library would crash instead of telling.
-        if (OperatingSystem.IsLinux() && Screens.All(name => string.IsNullOrEmpty(Environment.GetEnvironmentVariable(name))))
-            throw new ArgumentException("There is no screen to draw on. Lend it one: xvfb-run -a dotnet run --project game -- look ...");
-
         Picture.Quality = request.Quality;
         if (request.Mode == Mode.Play && LiveScene.Has(request.Name))
         {
@@ -74,9 +69,7 @@ static class Browser
             return;
         }
 
-        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
-        Raylib.SetConfigFlags(request.Mode == Mode.Play ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : ConfigFlags.HiddenWindow);
-        Raylib.InitWindow(1280, 720, "Draskel");
+        if (request.Mode != Mode.Play) Still.Open();
         switch (request.Mode)
         {
             case Mode.Play: Viewer.Show(request.Name, request.Quality); break;

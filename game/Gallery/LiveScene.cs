@@ -1,4 +1,3 @@
-using System.Numerics;
 using Draskel.Engine;
 using Draskel.Engine.Display;
 using Raylib_cs;
@@ -27,57 +26,32 @@ static class LiveScene
     /// The world is drawn twice as large and shrunk, which smooths its edges.
     public static Image Take(string name, float time)
     {
-        using var still = new Still(name, new(1600, 900));
+        using var still = new Still(1600, 900);
         ClientRandom.Seed(1);
         Picture.Scale = 2;
         Scenes.Load(Find(name)!);
-        for (var passed = 0f; passed < time; passed += Step) still.Draw(passed);
+        for (var passed = 0f; passed < time; passed += Step) still.Frame(Step);
         return Snapshot.Read(still.Target);
     }
 
     public static Measurement.ITrial Try(string name)
     {
-        var trial = new Still(name, Measurement.Size);
+        var trial = new Trial(name);
         Scenes.Load(Find(name)!);
         return trial;
     }
 
     static string? Find(string name) => Content.Templates.FirstOrDefault(each => each == name || each == Prefix + name);
 
-    /// Shows frames on a picture instead of in a window.
-    sealed class Still : IScreen, Measurement.ITrial
+    sealed class Trial(string name) : Measurement.ITrial
     {
-        readonly FramePainter painter = new();
-        readonly Input input;
+        readonly Still still = new((int)Measurement.Size.X, (int)Measurement.Size.Y);
 
-        public Still(string name, Vector2 size)
-        {
-            (Name, input) = (name, new() { Window = size });
-            Target = Raylib.LoadRenderTexture((int)size.X, (int)size.Y);
-            Picture.Screen = this;
-        }
+        public string Name => name;
+        public RenderTexture2D Target => still.Target;
+        public string Count => $"{still.WorldCount.Draws + still.InterfaceDraws} draw calls, {still.WorldCount.Triangles} triangles";
 
-        public string Name { get; }
-        public RenderTexture2D Target { get; }
-        public string Count => $"{painter.WorldCount.Draws + painter.InterfaceDraws} draw calls, {painter.WorldCount.Triangles} triangles";
-
-        public void Draw(float time) => Engine.Engine.Frame(input, Step);
-
-        void IScreen.Draw()
-        {
-            painter.Prepare(input.Window);
-            Raylib.BeginTextureMode(Target);
-            painter.Draw(input.Window);
-            Raylib.EndTextureMode();
-        }
-
-        void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
-
-        public void Dispose()
-        {
-            Picture.Screen = null;
-            Raylib.UnloadRenderTexture(Target);
-            painter.Dispose();
-        }
+        public void Draw(float time) => still.Frame();
+        public void Dispose() => still.Dispose();
     }
 }

@@ -1,0 +1,66 @@
+using System.Numerics;
+using Draskel.Engine.Rendering;
+using Raylib_cs;
+
+namespace Draskel.Engine.Display;
+
+/// Shows frames on a picture, without a window to look at.
+public sealed class Still : IScreen, IDisposable
+{
+    static readonly string[] screens = ["DISPLAY", "WAYLAND_DISPLAY"];
+
+    readonly Input input;
+    readonly FramePainter painter;
+
+    /// Opens the hidden window that the graphics card wants, unless there is one.
+    public Still(int width, int height)
+    {
+        Open();
+        input = new() { Window = new(width, height) };
+        Target = Raylib.LoadRenderTexture(width, height);
+        painter = new();
+        Picture.Screen = this;
+    }
+
+    /// Whether there is anything to draw on. The library would crash instead of telling.
+    public static bool IsPossible =>
+        !OperatingSystem.IsLinux() || screens.Any(name => !string.IsNullOrEmpty(Environment.GetEnvironmentVariable(name)));
+
+    public RenderTexture2D Target { get; }
+
+    /// Of the last frame.
+    public DrawCount WorldCount => painter.WorldCount;
+    public int InterfaceDraws => painter.InterfaceDraws;
+
+    public static void Open()
+    {
+        if (!IsPossible) throw new InvalidOperationException("There is no screen to draw on. Lend it one: xvfb-run -a COMMAND");
+        if (Raylib.IsWindowReady()) return;
+        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
+        Raylib.SetConfigFlags(ConfigFlags.HiddenWindow);
+        Raylib.InitWindow(1280, 720, "Draskel");
+    }
+
+    /// Runs a frame of the engine, which ends on the picture.
+    public void Frame(float seconds = 1f / 60) => Engine.Frame(input, seconds);
+
+    /// From the top left.
+    public Color[,] Read() => RenderTexture.Read(Target);
+
+    void IScreen.Draw()
+    {
+        painter.Prepare(input.Window);
+        Raylib.BeginTextureMode(Target);
+        painter.Draw(input.Window);
+        Raylib.EndTextureMode();
+    }
+
+    void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
+
+    public void Dispose()
+    {
+        Picture.Screen = null;
+        Raylib.UnloadRenderTexture(Target);
+        painter.Dispose();
+    }
+}

@@ -1,0 +1,56 @@
+using System.Collections.Concurrent;
+using System.Numerics;
+using Draskel.Engine.Display;
+
+namespace Draskel.Engine.Tests.World;
+
+/// Draws frames and looks at them. Colours are compared with each other, never with a stored picture.
+public abstract class PictureTest : FrameTest
+{
+    protected const int Width = 320, Height = 180;
+
+    static readonly Lazy<BlockingCollection<Action>> drawing = new(StartDrawing);
+
+    /// What the graphics library does must all happen on one thread, and tests run on any.
+    protected static void Draw(Action<Still> test)
+    {
+        Assert.SkipUnless(Still.IsPossible, "There is no screen to draw on: ./test lends one.");
+        var done = new TaskCompletionSource();
+        drawing.Value.Add(() =>
+        {
+            try
+            {
+                using var still = new Still(Width, Height);
+                test(still);
+                done.SetResult();
+            }
+            catch (Exception e)
+            {
+                done.SetException(e);
+            }
+        });
+        done.Task.GetAwaiter().GetResult();
+    }
+
+    /// Looks down at the middle of the ground.
+    protected static Node Overhead() => new("Camera") { LocalPosition = new(0, 14, -7.5f), LocalEuler = new(62, 0, 0), Components = { new Camera() } };
+
+    /// How much brighter the reds are than the rest, in a part of the picture.
+    protected static int Redness(Color[,] picture, float left = 0, float right = 1)
+    {
+        var sum = 0;
+        for (var x = (int)(left * Width); x < right * Width; x++)
+            for (var y = 0; y < Height; y++) sum += Math.Max(0, picture[x, y].R - picture[x, y].G - 100);
+        return sum;
+    }
+
+    static BlockingCollection<Action> StartDrawing()
+    {
+        var work = new BlockingCollection<Action>();
+        new Thread(() =>
+        {
+            foreach (var action in work.GetConsumingEnumerable()) action();
+        }) { IsBackground = true }.Start();
+        return work;
+    }
+}

@@ -1,0 +1,130 @@
+using System.Numerics;
+using Draskel.Engine.Display;
+using Draskel.Engine.Figures;
+using Draskel.Engine.Shapes;
+
+namespace Draskel.Engine.Tests.World;
+
+public sealed class PictureTests : PictureTest
+{
+    static readonly Material red = new() { ["_BaseColor"] = new(255, 30, 30), ["_EmissionColor"] = new(255, 30, 30) };
+
+    static Renderer Ball(Vector3 at, Material material, int layer = 0) => InScene(new Node
+    {
+        LocalPosition = at, Layer = layer, Components = { new Renderer { Mesh = Mesh.Built(shape => shape.Paint(0xFFFFFF).Ball(1)), SharedMaterials = [material] } },
+    }).Get<Renderer>()!;
+
+    [Fact]
+    public void What_stands_at_plus_x_is_drawn_on_the_right() => Draw(still =>
+    {
+        InScene(Overhead());
+        Ball(new(4, 1, 0), red);
+        still.Frame();
+        var picture = still.Read();
+        Assert.Equal((0, true), (Redness(picture, right: .5f), Redness(picture, left: .5f) > 0));
+    });
+
+    /// As a hit makes a body flash.
+    [Fact]
+    public void Materials_that_are_swapped_for_three_frames_are_seen_in_three() => Draw(still =>
+    {
+        InScene(Overhead());
+        Ball(new(0, 1, 0), new()).Node.Add(new Flash());
+        bool[] reds = [.. Enumerable.Range(0, 6).Select(_ =>
+        {
+            still.Frame();
+            return Redness(still.Read()) > 0;
+        })];
+        Assert.Equal([true, true, true, false, false, false], reds);
+    });
+
+    sealed class Flash : Component
+    {
+        protected override void OnStarted() => Run(Flicker(Node.Get<Renderer>()!));
+
+        static IEnumerator<Wait> Flicker(Renderer renderer)
+        {
+            var own = renderer.SharedMaterials;
+            renderer.SharedMaterials = [red];
+            for (var i = 0; i < 3; i++) yield return Wait.Frame;
+            renderer.SharedMaterials = own;
+        }
+    }
+
+    [Fact]
+    public void Only_a_sun_with_shadows_throws_them() => Draw(still =>
+    {
+        var sun = new Light();
+        InScene(new Node { Overhead(), new Node { new Landscape() }, new Node { sun } });
+        Ball(new(0, 1, 0), new());
+        still.Frame();
+        var shadowed = Darkness(still);
+        sun.Shadows = false;
+        still.Frame();
+        Assert.True(shadowed > Darkness(still) + 200);
+
+        static int Darkness(Still still) => still.Read().Cast<Color>().Count(color => color.R < 150);
+    });
+
+    [Fact]
+    public void A_camera_with_a_target_draws_only_its_layers_and_nothing_behind_them() => Draw(still =>
+    {
+        using var target = new RenderTexture(Width, Height);
+        InScene(new Node { LocalPosition = new(0, 1, -8), Components = { new Camera { Target = target, Mask = 1 << 8 } } });
+        Ball(new(1.5f, 1, 0), red, layer: 8);
+        Ball(new(-1.5f, 1, 0), red);
+        still.Frame();
+        var picture = target.Read();
+        Assert.Equal((0, true), (Redness(picture, right: .5f), Redness(picture, left: .5f) > 0));
+        Assert.Equal(0, picture[5, 5].A);
+    });
+
+    [Fact]
+    public void A_snapshot_holds_the_next_picture_of_the_world() => Draw(still =>
+    {
+        InScene(Overhead());
+        var ball = Ball(new(4, 1, 0), red);
+        using var shot = CameraRig.SnapShot(Width, Height);
+        still.Frame();
+        ball.Node.Destroy();
+        still.Frame();
+        Assert.Equal((0, true), (Redness(still.Read()), Redness(shot.Read(), left: .5f) > 0));
+    });
+
+    /// The goal of a full raid picture: few draw calls, and no garbage while nothing new appears.
+    [Fact]
+    public void A_crowd_is_drawn_in_60_calls_and_leaves_no_garbage() => Draw(still =>
+    {
+        string[] kinds = ["gunner", "runner", "sniper", "grenadier", "bot", "juggernaut"], things = ["barrel", "pot", "cone", "rock", "box_small", "bush"];
+        var root = new Node { Overhead(), new Node { new Landscape() } };
+        for (var i = 0; i < 150; i++) root.Add(new Node { LocalPosition = Place(i), Components = { new Walker(kinds[i % kinds.Length]) } });
+        for (var i = 0; i < 400; i++) root.Add(new Node { LocalPosition = Place(i), Components = { new Renderer { Mesh = Mesh.Of(things[i % things.Length]) } } });
+        InScene(root);
+        for (var i = 0; i < 5; i++) still.Frame();
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 10; i++) still.Frame();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.InRange(still.WorldCount.Draws + still.InterfaceDraws, 20, 60);
+
+        static Vector3 Place(int i) => new(Chance.At(i, 1) * 20 - 10, 0, Chance.At(i, 2) * 12 - 6);
+    });
+
+    sealed class Walker(string kind) : Component
+    {
+        Skeleton? skeleton;
+
+        protected override void OnCreated()
+        {
+            var mesh = Mesh.OfFigure(kind);
+            skeleton = new(Node, mesh);
+            Node.Add(new Renderer { Mesh = mesh, Bones = skeleton.Bones });
+        }
+
+        protected override void OnFrame()
+        {
+            Node.LocalPosition += Node.Forward * (2 * Clock.Delta);
+            skeleton!.Stand(Gait.Run.After(Clock.Time * 2, Poses.Run, Vector2.UnitY));
+        }
+    }
+}
