@@ -6,6 +6,10 @@ public partial struct Transform3D
 {
     public FixedVector3 Position;
     public FixedQuaternion Rotation;
+
+    public readonly FixedVector3 Right => Rotation * FixedVector3.Right;
+    public readonly FixedVector3 Up => Rotation * FixedVector3.Up;
+    public readonly FixedVector3 Forward => Rotation * FixedVector3.Forward;
 }
 
 /// The entity is shown by an instance of this template.

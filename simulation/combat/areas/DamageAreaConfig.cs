@@ -1,4 +1,88 @@
 namespace Draskel.Simulation;
 
+/// How damage areas hurt. All that designers choose stands in the area itself.
 [AssetFolder("areas/damage")]
-public class DamageAreaConfig : Asset;
+public class DamageAreaConfig : Asset
+{
+    private static readonly DamageAreaConfig Usual = new();
+
+    /// Areas that name none work in the usual way.
+    public static DamageAreaConfig Of(Frame frame, in DamageArea area) => area.Config.Find(frame) ?? Usual;
+
+    public virtual void Init(Frame frame, EntityHandle entity, ref DamageArea area)
+    {
+        if (area.Prewarm) area.ElapsedTimeSinceLastDamageTick = area.DelayBetweenDamageTicks;
+    }
+
+    /// Hurts everybody inside, each with the same damage. Nobody hurts himself or his team.
+    public virtual void DamageTick(Frame frame, EntityHandle entity, ref DamageArea area, int damage)
+    {
+        if (!frame.TryGet(entity, out Transform3D transform)) return;
+        var reach = area.AreaReach;
+        foreach (ref readonly var hit in reach.Find(frame, transform, area.TargetsLayerMask))
+        {
+            var target = hit.Entity;
+            if (hit.IsStatic || target == entity || target == area.Emitter || !reach.Includes(frame, transform, target)) continue;
+
+            // A shield covers all who are farther away, too.
+            if (area.RequiresLineOfSight && Shield.BlocksFrom(frame, target, transform.Position)) return;
+            if (!frame.Has<Health>(target) || frame.Spares(area.Emitter, target)) continue;
+
+            Hurt(frame, entity, ref area, target, damage, transform.Position);
+            SlowDown(frame, entity, area, target);
+            Unbalance(frame, entity, area, target, transform.Position);
+        }
+    }
+
+    /// What an entity suffers that walks into the area. It isn't slowed by this.
+    public virtual void Enter(Frame frame, EntityHandle entity, ref DamageArea area, EntityHandle other)
+    {
+        if (!frame.TryGet(entity, out Transform3D transform)) return;
+        if (frame.TryGetPlayerTeam(area.Emitter, out var team) && frame.IsOfTeam(other, team)) return;
+        if (area.RequiresLineOfSight && Shield.BlocksFrom(frame, other, transform.Position)) return;
+
+        Hurt(frame, entity, ref area, other, area.Damage, default);
+        Unbalance(frame, entity, area, other, transform.Position);
+    }
+
+    private static void Hurt(Frame frame, EntityHandle entity, ref DamageArea area, EntityHandle target, int damage, FixedVector3 position)
+    {
+        frame.Signals.OnDamage(new DamageInfo
+        {
+            Source = area.Emitter, Target = target, Value = damage, Element = area.Element, ElementColor = area.ElementColor, Heaviness = area.Heaviness,
+            IsCritical = HitEffects.IsCritical(frame, area.CriticalHitChances), CriticalHitDamageMultiplier = area.CriticalHitDamageMultiplier, Position = position,
+        });
+        frame.Events.DamageAreaHit(entity, target);
+
+        // A barrel doesn't burn: it explodes.
+        if (!area.ApplyDamageOverTime || frame.Has<ExplosiveBarrel>(target)) return;
+        frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
+        {
+            Element = area.DamageOverTimeElement, ElementColor = area.ElementColor, StartFrame = frame.Number,
+            ValuePerSecond = area.DamageOverTimeValuePerSecond, Source = area.Emitter, Target = target, Duration = area.DamageOverTimeDuration,
+        });
+    }
+
+    private static void SlowDown(Frame frame, EntityHandle entity, in DamageArea area, EntityHandle target)
+    {
+        var cause = area.SpeedModifierPercentageValue == 0 ? default : QString64.Of(entity);
+        HitEffects.Slow(frame, area.Emitter, target, cause, area.SpeedModifierPercentageValue, area.SpeedModifierDuration);
+    }
+
+    private static void Unbalance(Frame frame, EntityHandle entity, in DamageArea area, EntityHandle target, FixedVector3 centre)
+    {
+        if (area.StunDuration > 0)
+        {
+            frame.Signals.OnStunned(new StunInfo
+            {
+                Element = area.Element, ShallFlash = area.StunShallFlash, Source = area.Emitter, Target = target,
+                Duration = area.StunDuration + (frame.Has<PlayerCharacter>(target) ? area.StunDurationModifierForPlayers : 0),
+            });
+        }
+
+        if (!frame.Has<Transform3D>(target)) return;
+        var away = frame.Ref<Transform3D>(target).Position - centre;
+        HitEffects.KnockBack(frame, entity, target, away, area.KnockBackForce);
+        HitEffects.KnockDown(frame, entity, target, away, area.KnockDownForce, area.KnockDownUpwardFactor);
+    }
+}

@@ -1,4 +1,41 @@
 namespace Draskel.Simulation;
 
+/// How healing areas heal. All that designers choose stands in the area itself.
 [AssetFolder("areas/healing")]
-public class HealingAreaConfig : Asset;
+public class HealingAreaConfig : Asset
+{
+    private static readonly HealingAreaConfig Usual = new();
+
+    /// Areas that name none work in the usual way.
+    public static HealingAreaConfig Of(Frame frame, in HealingArea area) => area.Config.Find(frame) ?? Usual;
+
+    public virtual void Init(Frame frame, EntityHandle entity, ref HealingArea area)
+    {
+        if (area.Prewarm) area.ElapsedTimeSinceLastHealingTick = area.DelayBetweenHealingTicks;
+    }
+
+    /// Heals the emitter's team, the emitter too. What nobody emits heals players of all teams.
+    public virtual void HealingTick(Frame frame, EntityHandle entity, ref HealingArea area, int healing)
+    {
+        frame.Events.HealingAreaTick(entity);
+        if (!frame.TryGet(entity, out Transform3D transform)) return;
+
+        var reach = area.AreaReach;
+        foreach (ref readonly var hit in reach.Find(frame, transform, area.TargetsLayerMask))
+        {
+            var target = hit.Entity;
+            if (!frame.Has<Health>(target) || !Helps(frame, area.Emitter, target) || !reach.Includes(frame, transform, target)) continue;
+
+            var amount = area.HealMaxHealthPercentage ? area.HealingPerTick * frame.Ref<Health>(target).GetMaxHealth(frame, target) / 100 : healing;
+            frame.Signals.OnHeal(new HealingInfo { Value = amount, Source = area.Emitter, Target = target });
+            frame.Events.HealingAreaHit(entity, target);
+        }
+    }
+
+    private static bool Helps(Frame frame, EntityHandle emitter, EntityHandle target)
+    {
+        if (!frame.TryGetPlayerTeam(target, out var team)) return false;
+        return (!frame.TryGetPlayerTeam(emitter, out var own) || own == team)
+            && (!frame.Has<Drone>(emitter) || frame.Ref<Drone>(emitter).TeamID == team);
+    }
+}

@@ -1,3 +1,141 @@
 namespace Draskel.Simulation;
 
-public sealed class LastStandSystem : SignalSystem;
+/// Those who lie on the ground: they bleed until a mate has helped them up. Only true ticks count.
+public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink>, ISignalOnKilled, ISignalOnGameStart
+{
+    /// Of the greatest health, for whoever gets up.
+    private static readonly Fixed HealthAfterwards = Fixed.Ratio(2, 10);
+
+    public void OnGameStart(Frame frame)
+    {
+        foreach (var entity in frame.Each<LastStand>())
+        {
+            ref var stand = ref frame.Ref<LastStand>(entity);
+            stand.CurrentCharges = stand.MaxCharges;
+        }
+    }
+
+    public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
+    {
+        if (!frame.Has<LastStand>(character)) return;
+        ref var stand = ref frame.Ref<LastStand>(character);
+        if (!stand.IsActive) return;
+
+        stand.IsActive = false;
+        stand.IsGettingUp = false;
+        if (!stand.AssistingEntity.IsNone) EndHelp(frame, character, ref stand);
+    }
+
+    public override void Update(Frame frame, EntityHandle entity, ref LastStand stand, ref Health health, ref PlayerLink link)
+    {
+        if (!frame.IsVerified || !stand.IsActive || !frame.Has<PlayerCharacter>(entity)) return;
+        if (stand.IsGettingUp) GetUp(frame, entity, ref stand);
+        else if (!health.IsDead) Bleed(frame, entity, ref stand, ref health, link.TeamID);
+    }
+
+    private static void Bleed(Frame frame, EntityHandle entity, ref LastStand stand, ref Health health, int team)
+    {
+        if (stand.DeathCountDown <= 0 || !IsAnybodyAbleToHelp(frame, entity, team))
+        {
+            var killer = frame.Ref<PlayerCharacter>(entity).LastDamageSource;
+            health.IsDead = true;
+            frame.Events.Killed(entity, killer, Revival.IsAtHand(frame, entity));
+            frame.Signals.OnKilled(entity, killer);
+            if (!frame.Exists(entity)) return;
+        }
+
+        if (frame.Has<PlayerCharacter>(stand.AssistingEntity) && IsBusy(frame, stand.AssistingEntity)) EndHelp(frame, entity, ref stand);
+        if (stand.AssistingEntity.IsNone) LoseProgress(frame, entity, ref stand);
+        else TakeHelp(frame, entity, ref stand);
+
+        stand.RecoveryTimer = Fixed.Clamp(stand.RecoveryTimer, 0, stand.RecoveryDuration);
+        if (stand.RecoveryTimer >= stand.RecoveryDuration && !health.IsDead) Recover(frame, entity, ref stand, ref health);
+    }
+
+    private static void LoseProgress(Frame frame, EntityHandle entity, ref LastStand stand)
+    {
+        if (stand.IsRecovering)
+        {
+            frame.Events.StoppedRecoveringFromLastStand(entity);
+            stand.IsRecovering = false;
+        }
+
+        stand.RecoveryTimer -= stand.RecoveryResetSpeed * frame.DeltaTime;
+        stand.DeathCountDown -= frame.DeltaTime;
+    }
+
+    /// Nobody bleeds while he is being helped.
+    private static void TakeHelp(Frame frame, EntityHandle entity, ref LastStand stand)
+    {
+        if (!stand.IsRecovering)
+        {
+            frame.Events.StartedRecoveringFromLastStand(entity);
+            stand.IsRecovering = true;
+        }
+
+        stand.RecoveryTimer += frame.DeltaTime;
+        if (frame.Has<PlayerCharacter>(stand.AssistingEntity))
+            stand.RecoveryTimer += (-frame.DeltaTime).Percent(frame.Ref<PlayerCharacter>(stand.AssistingEntity).UpgradeStats_data.ReviveCooldownModifier);
+    }
+
+    private static void Recover(Frame frame, EntityHandle entity, ref LastStand stand, ref Health health)
+    {
+        health.CurrentValue = (health.GetMaxHealth(frame, entity) * HealthAfterwards).RoundToInt();
+        frame.Events.RecoveredFromLastStand(entity);
+        frame.Signals.OnRecoveredFromLastStand(entity);
+        stand.CurrentCharges--;
+
+        var helper = stand.AssistingEntity;
+        if (frame.Has<PlayerCharacter>(helper) && frame.Has<Health>(helper))
+        {
+            var thanks = frame.Ref<PlayerCharacter>(helper).UpgradeStats_data.HpGainWhenReviveModifier;
+            if (thanks != 0) frame.Signals.OnHeal(new HealingInfo { Value = thanks.ToInt(), Source = entity, Target = helper });
+            frame.Events.RecoverAlly(helper);
+        }
+
+        if (!helper.IsNone) EndHelp(frame, entity, ref stand);
+        stand.IsGettingUp = true;
+        stand.GettingUpTimer = stand.GettingUpDuration;
+    }
+
+    private static void GetUp(Frame frame, EntityHandle entity, ref LastStand stand)
+    {
+        if (stand.GettingUpTimer <= 0)
+        {
+            frame.Events.GotUpAfterLastStand(entity);
+            frame.Signals.OnGotUpAfterLastStand(entity);
+            stand.IsGettingUp = false;
+            stand.IsActive = false;
+            if (frame.Has<PhysicsCollider3D>(entity)) frame.Ref<PhysicsCollider3D>(entity).Enabled = true;
+        }
+
+        stand.GettingUpTimer -= frame.DeltaTime;
+    }
+
+    private static void EndHelp(Frame frame, EntityHandle downed, ref LastStand stand)
+    {
+        frame.Events.StoppedAssistingCharacterInLastStand(stand.AssistingEntity);
+        stand.AssistingEntity = default;
+        if (frame.Has<Interactable>(downed)) frame.Ref<Interactable>(downed).User = default;
+    }
+
+    /// A mate on his feet. One who has left the raid counts for as long as his character is there.
+    private static bool IsAnybodyAbleToHelp(Frame frame, EntityHandle downed, int team)
+    {
+        foreach (var other in frame.Each<PlayerLink, Health, Stun, KnockDown>())
+        {
+            if (other != downed && frame.Ref<PlayerLink>(other).TeamID == team && frame.Has<PlayerCharacter>(other)
+                && frame.Ref<Health>(other).CurrentValue >= 1 && !frame.Ref<Stun>(other).IsActive && !frame.Ref<KnockDown>(other).IsActive)
+                return true;
+        }
+
+        return false;
+    }
+
+    /// Who aims, falls or moves helps nobody.
+    private static bool IsBusy(Frame frame, EntityHandle helper) =>
+        frame.Ref<PlayerCharacter>(helper).IsAiming
+        || (frame.Has<LastStand>(helper) && frame.Ref<LastStand>(helper).IsActive)
+        || (frame.Has<CharacterController3D>(helper) && frame.Ref<CharacterController3D>(helper).Velocity != default)
+        || (frame.Has<NavMeshSteeringAgent>(helper) && frame.Ref<NavMeshSteeringAgent>(helper).Velocity != default);
+}

@@ -1,4 +1,29 @@
 namespace Draskel.Simulation;
 
+/// What a kind of projectile does besides flying: whom it hits, and what it leaves behind.
 [AssetFolder("projectiles")]
-public class ProjectileConfig : Asset;
+public sealed partial class ProjectileConfig : Asset
+{
+    /// When `SubEntityPrefab` comes into the world.
+    [Flags]
+    public enum SubEntitySpawnType
+    {
+        NONE = 0,
+        ON_HIT = 1,
+        ON_DESTROY = 2,
+        ON_DESTROY_WITH_TIME = 4,
+        ON_DESTROY_WITH_DISTANCE = 8,
+        ON_DESTROY_WITH_TARGET_DEATH = 16,
+        ON_KILL = 32,
+        ON_SPAWN = 64,
+    }
+
+    public SubEntitySpawnType subEntitySpawnType { get; init; }
+    public AssetRefEntityPrototype SubEntityPrefab { get; init; }
+
+    /// With `ON_SPAWN`, at an offset from the projectile: right, up, forward.
+    public AssetRefEntityPrototype OnSpawnSubEntityPrefab { get; init; }
+    public FixedVector3 OnSpawnSubEntitySpawnOffset { get; init; }
+
+    private bool Spawns(SubEntitySpawnType when) => (subEntitySpawnType & when) != 0 && !SubEntityPrefab.Id.IsNone;
+}

@@ -1,3 +1,203 @@
 namespace Draskel.Simulation;
 
-public sealed class WeaponSystem : SignalSystem;
+/// Turns pulled triggers into shots, for players and machines alike.
+public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEquipped
+{
+    private static readonly Fixed SecondsToReload = Fixed.Half;
+    private static readonly Fixed SecondsToCoolDown = Fixed.Ratio(1, 100);
+
+    // A player has to raise the gun before it fires, also after a reload.
+    private static readonly Fixed SecondsToAim = Fixed.Ratio(2, 10);
+    private static readonly Fixed SecondsAfterReload = Fixed.Ratio(1, 8);
+
+    public void OnWeaponEquipped(Frame frame, EntityHandle owner, Weapon weapon)
+    {
+        if (frame.Has<PlayerCharacter>(owner)) frame.Ref<PlayerCharacter>(owner).IsReloading = false;
+    }
+
+    public override void Update(Frame frame, EntityHandle entity, ref WeaponSlot slot)
+    {
+        // A wind-up that takes no time would begin anew in every tick of a pause.
+        if (frame.DeltaTime == 0 || slot.WeaponInventoryItem.Data.Kind != ItemData.WEAPON) return;
+
+        ref var weapon = ref slot.WeaponInventoryItem.Data.Weapon;
+        if (weapon.Config.Find(frame) is not { } config) return;
+        if (frame.Has<Health>(entity) && frame.Ref<Health>(entity).CurrentValue <= 0) return;
+
+        var mayFire = frame.Has<PlayerCharacter>(entity) ? HandlePlayer(frame, entity, config, ref weapon) : HandleMachine(frame, entity, config, ref weapon);
+        if (mayFire)
+        {
+            Fire(frame, entity, config, ref weapon);
+            return;
+        }
+
+        if (weapon.DoneActions > 0 || weapon.AnticipationTimer > 0) WeaponConfig.EndUse(frame, entity, ref weapon);
+        config.UpdateFireRateTimer(frame, ref weapon);
+    }
+
+    private static bool HandlePlayer(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
+    {
+        ref var character = ref frame.Ref<PlayerCharacter>(entity);
+        var isWindingUp = weapon.AnticipationTimer > 0;
+        if (weapon.CurrentAmmo < config.ClipSize && weapon.ReloadTimer <= 0 && weapon.OverHeatTimer <= 0
+            && character.PostAimingTimer > (config.CanOverHeat ? SecondsToCoolDown : SecondsToReload))
+        {
+            character.IsReloading = true;
+            config.StartReloading(frame, ref weapon);
+            frame.Events.WeaponReloadingStarted(weapon, entity);
+        }
+
+        if (weapon.OverHeatTimer > 0) CoolDown(frame, entity, config, ref weapon);
+        else if (weapon.ReloadTimer > 0) Reload(frame, entity, config, ref weapon, ref character);
+        else character.PostReloadingTimer += frame.DeltaTime;
+
+        var isTrying = character.IsTryingToUseWeapon || IsTriggerPulled(frame, entity);
+        if (config.FireRateAcceleration > 0)
+        {
+            var change = config.FireRateAcceleration * frame.DeltaTime;
+            weapon.FireRateFactor = Fixed.Clamp01(weapon.FireRateFactor + (isTrying ? change : -change));
+        }
+
+        if (config.UseChargedShot && weapon.Charge > 0 && (!isTrying || weapon.CurrentAmmo <= 0))
+        {
+            if (!Act(frame, entity, config, ref weapon)) return false;
+            weapon.Charge = 0;
+        }
+
+        if (!config.CanFire(weapon) || !frame.Has<Health>(entity)) return false;
+        if (frame.Has<KnockDown>(entity) && frame.Ref<KnockDown>(entity).IsActive) return false;
+        if (frame.Has<Stun>(entity) && frame.Ref<Stun>(entity).IsActive) return false;
+
+        // What has begun goes on without the trigger.
+        var hasAimed = character.AimingTimer > SecondsToAim && character.PostReloadingTimer > SecondsAfterReload;
+        return (isTrying && hasAimed) || isWindingUp || IsBurstRunning(config, weapon);
+    }
+
+    /// Enemies, drones and turrets load only when they have to, and their weapons neither cool down nor speed up.
+    private static bool HandleMachine(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
+    {
+        var isTrying = false;
+        if (frame.Has<Enemy>(entity)) isTrying = frame.Ref<Enemy>(entity).IsTryingToUseWeapon;
+        else if (frame.Has<Drone>(entity)) isTrying = frame.Ref<Drone>(entity).IsTryingToUseWeapon;
+        else if (frame.Has<AutomaticTurret>(entity)) isTrying = frame.Ref<AutomaticTurret>(entity).IsTryingToUseWeapon;
+        else return false;
+
+        if (weapon.ReloadTimer > 0)
+        {
+            config.UpdateReloading(frame, ref weapon);
+            frame.Events.WeaponReloadingProgressed(weapon, entity);
+            if (weapon.ReloadTimer <= 0)
+            {
+                config.EndReloading(frame, ref weapon);
+                frame.Events.WeaponReloadingEnded(weapon, entity);
+            }
+        }
+
+        return config.CanFire(weapon) && (isTrying || IsBurstRunning(config, weapon));
+    }
+
+    private static void CoolDown(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
+    {
+        config.UpdateOverHeating(frame, ref weapon);
+        frame.Events.WeaponOverheatingProgressed(weapon, entity);
+        if (weapon.OverHeatTimer > 0) return;
+
+        config.EndOverHeating(ref weapon);
+        frame.Events.WeaponOverheatingEnded(weapon, entity);
+        config.StartReloading(frame, ref weapon);
+        frame.Events.WeaponReloadingStarted(weapon, entity);
+    }
+
+    private static void Reload(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon, ref PlayerCharacter character)
+    {
+        character.PostReloadingTimer = 0;
+        config.UpdateReloading(frame, ref weapon);
+        frame.Events.WeaponReloadingProgressed(weapon, entity);
+        if (weapon.ReloadTimer <= 0)
+        {
+            config.EndReloading(frame, ref weapon);
+            frame.Events.WeaponReloadingEnded(weapon, entity);
+            character.IsReloading = false;
+        }
+
+        if (weapon.CurrentAmmo <= 0 || character.AimingTimer <= 0 || weapon.ReloadTimer <= 0) return;
+        character.IsReloading = false;
+        config.CancelReloading(frame, ref weapon);
+        frame.Events.WeaponReloadingEnded(weapon, entity);
+    }
+
+    /// One tick of a use: winding up, a shot, or the time between two shots.
+    private static void Fire(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
+    {
+        if (config.Anticipation > 0 && weapon.AnticipationTimer == 0 && weapon.ActionTimer == 0)
+        {
+            config.WeaponAnticipation(frame, entity, ref weapon);
+            frame.Signals.OnWeaponAnticipation(weapon, entity);
+            frame.Events.WeaponAnticipation(weapon, entity);
+            if (frame.Has<Enemy>(entity)) frame.Ref<Enemy>(entity).IsUsingWeapon = true;
+            if (frame.Has<PlayerCharacter>(entity)) frame.Ref<PlayerCharacter>(entity).IsUsingWeapon = true;
+        }
+
+        if (weapon.AnticipationTimer < config.Anticipation)
+        {
+            weapon.AnticipationTimer += frame.DeltaTime;
+            return;
+        }
+
+        if (weapon.DoneActions < config.ActionsCountPerUse)
+        {
+            if (weapon.DoneActions > 0 && weapon.ActionTimer < config.DelayBetweenActions)
+            {
+                weapon.ActionTimer += frame.DeltaTime;
+            }
+            else
+            {
+                if (config.UseChargedShot) config.IncrementCharge(frame, ref weapon);
+                else if (!Act(frame, entity, config, ref weapon)) return;
+                weapon.ActionTimer = 0;
+                weapon.DoneActions++;
+            }
+        }
+
+        if (weapon.DoneActions >= config.ActionsCountPerUse)
+        {
+            WeaponConfig.EndUse(frame, entity, ref weapon);
+
+            // A long rest saves up no volley.
+            weapon.FireTimer -= config.UseInterval;
+            if (weapon.FireTimer > frame.DeltaTime) weapon.FireTimer = 0;
+        }
+
+        if (config.ClipSize != -1 && weapon.CurrentAmmo <= 0) HandleEmptyClip(frame, entity, config, ref weapon);
+    }
+
+    private static void HandleEmptyClip(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
+    {
+        if (frame.Has<PlayerCharacter>(entity)) frame.Ref<PlayerCharacter>(entity).IsReloading = true;
+        if (config.CanOverHeat)
+        {
+            config.StartOverHeating(frame, ref weapon);
+            frame.Events.WeaponOverheatingStarted(weapon, entity);
+        }
+        else
+        {
+            config.StartReloading(frame, ref weapon);
+            frame.Events.WeaponReloadingStarted(weapon, entity);
+        }
+    }
+
+    /// One shot. False when it has cost the holder his weapon: then the slot's record is another one.
+    private static bool Act(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
+    {
+        config.WeaponAction(frame, entity, ref weapon);
+        frame.Signals.OnWeaponAction(weapon, entity);
+        frame.Events.WeaponAction(weapon, entity);
+        return frame.Exists(entity) && weapon.Config.Id == config.Id;
+    }
+
+    private static bool IsBurstRunning(WeaponConfig config, in Weapon weapon) =>
+        weapon.DoneActions >= 1 && weapon.DoneActions < config.ActionsCountPerUse;
+
+    private static bool IsTriggerPulled(Frame frame, EntityHandle entity) =>
+        frame.Has<PlayerLink>(entity) && frame.Ref<PlayerLink>(entity).Player is { IsNone: false } player && frame.GetPlayerInput(player).FireButton.IsDown;
+}

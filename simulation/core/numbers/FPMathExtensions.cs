@@ -2,6 +2,9 @@ namespace Draskel.Simulation;
 
 public static class FPMathExtensions
 {
+    /// So many percent of a value.
+    public static Fixed Percent(this Fixed whole, Fixed percent) => whole * percent / 100;
+
     /// `exponent` is 0 or more; with a fraction in it, `value` is above 0.
     public static Fixed Pow(Fixed value, Fixed exponent)
     {

@@ -6,6 +6,9 @@ public class ArmorConfig : ItemConfig
     public int BonusHealthPoints { get; init; }
     public ushort ArmorBonusPercentPerLevel { get; init; }
 
+    /// Of a hit's own damage, added to each hit that the wearer deals.
+    public Fixed BonusWeaponDamagePercentage { get; init; }
+
     /// Readies an item of this kind that is being put on.
     public virtual void Init(Frame frame, EntityHandle owner, ref Armor armor) { }
 

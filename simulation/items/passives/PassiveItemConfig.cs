@@ -3,6 +3,9 @@ namespace Draskel.Simulation;
 [AssetFolder("passives")]
 public class PassiveItemConfig : ItemConfig
 {
+    /// Taken off the time that the wearer's weapon needs to reload.
+    public Fixed BonusReloadSpeedPercentage { get; init; }
+
     /// Readies an item of this kind that is being put on.
     public virtual void Init(Frame frame, EntityHandle owner, ref PassiveItem passiveItem) { }
 

@@ -1,0 +1,6 @@
+namespace Draskel.Simulation;
+
+public partial struct HealingArea
+{
+    internal readonly AreaReach AreaReach => new(Radius, Extents, Angle, EmissionPointRadius);
+}

@@ -1,0 +1,10 @@
+namespace Draskel.Simulation;
+
+public partial struct Dodge
+{
+    /// Percent, with what the skills add.
+    public readonly Fixed GetCurrentChances(Frame frame, EntityHandle entity) =>
+        frame.Has<PlayerCharacter>(entity)
+            ? InitialChances + frame.Ref<PlayerCharacter>(entity).UpgradeStats_data.DodgeChanceModifier.ToInt()
+            : InitialChances;
+}

@@ -1,0 +1,101 @@
+namespace Draskel.Simulation;
+
+public sealed partial class HealthSystem : ISignalOnKilled
+{
+    private const int PushRadius = 5;
+
+    public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
+    {
+        if (frame.Has<PhysicsCollider3D>(character) && frame.Has<Health>(character) && !frame.Ref<Health>(character).KeepColliderOnDeath)
+            frame.Ref<PhysicsCollider3D>(character).Enabled = false;
+
+        if (frame.Has<DamageOverTime>(character))
+        {
+            ref var effects = ref frame.Ref<DamageOverTime>(character);
+            effects.FireDot = default;
+            frame.Events.DamageOverTimeEnded(Element.FIRE, character);
+            effects.ElectricityDot = default;
+            frame.Events.DamageOverTimeEnded(Element.ELECTRICITY, character);
+            EndPoison(frame, character, ref effects);
+        }
+
+        if (frame.Has<Health>(character)) PushOthersAway(frame, character, frame.Ref<Health>(character).OnDeathKnockBackForce);
+    }
+
+    /// No health is left: the target dies, or goes down if a mate could still help it up.
+    private static void Fall(Frame frame, in DamageInfo hit, ref Health health)
+    {
+        var target = hit.Target;
+        if (!frame.Has<LastStand>(target) || frame.Ref<LastStand>(target).CurrentCharges < 1 || !HasLivingMate(frame, target))
+        {
+            if (frame.Has<PlayerCharacter>(target)) frame.Events.KilledPlayer(target, hit.Source);
+            health.IsDead = true;
+            frame.Events.Killed(target, hit.Source, Revival.IsAtHand(frame, target));
+            frame.Signals.OnKilled(target, hit.Source);
+            return;
+        }
+
+        ref var stand = ref frame.Ref<LastStand>(target);
+        var isProtected = frame.Number - health.LastDamageTakenFrame <= stand.InvulnerabilityFramesOnGettingDown && !hit.IsDirectDamage;
+        if (stand.IsActive && !isProtected)
+        {
+            health.IsDead = true;
+            frame.Events.Killed(target, hit.Source, Revival.IsAtHand(frame, target));
+            frame.Events.KilledPlayer(target, hit.Source);
+            frame.Signals.OnKilled(target, hit.Source);
+        }
+        else if (!stand.IsActive || stand.IsGettingUp)
+        {
+            // Whoever is struck while getting up lies down again: without health he can't stand.
+            GoDown(frame, target, ref stand);
+        }
+    }
+
+    private static void GoDown(Frame frame, EntityHandle character, ref LastStand stand)
+    {
+        stand.Activate(frame, character);
+        frame.Events.LastStandStarted(character);
+        frame.Signals.OnLastStandStarted(character);
+        if (frame.Has<HealingOverTime>(character))
+        {
+            ref var healing = ref frame.Ref<HealingOverTime>(character);
+            healing.IsPlaying = false;
+            frame.Events.HealingOverTimeEnded(healing, character);
+        }
+
+        // An electric shock goes on.
+        if (!frame.Has<DamageOverTime>(character)) return;
+        ref var effects = ref frame.Ref<DamageOverTime>(character);
+        effects.FireDot = default;
+        frame.Events.DamageOverTimeEnded(Element.FIRE, character);
+        EndPoison(frame, character, ref effects);
+    }
+
+    private static bool HasLivingMate(Frame frame, EntityHandle character)
+    {
+        if (!frame.Has<PlayerCharacter>(character) || !frame.TryGetPlayerTeam(character, out var team)) return false;
+        foreach (var other in frame.Each<PlayerCharacter, PlayerLink>())
+        {
+            if (other == character || frame.Ref<PlayerLink>(other).TeamID != team || frame.Ref<PlayerCharacter>(other).Extracted) continue;
+            if (!frame.Has<Health>(other) || frame.Ref<Health>(other).CurrentValue != 0) return true;
+        }
+
+        return false;
+    }
+
+    /// Those around a character who can aim, but for its mates.
+    private static void PushOthersAway(Frame frame, EntityHandle character, Fixed force)
+    {
+        if (force <= 0 || !frame.Has<TargetProvider>(character) || !frame.TryGet(character, out Transform3D transform)) return;
+        var isPlayer = frame.TryGetPlayerTeam(character, out var team);
+        foreach (ref readonly var hit in frame.Physics.OverlapSphere(transform.Position, PushRadius, LayerMask.All, QueryOptions.All))
+        {
+            var other = hit.Entity;
+            if (other == character || !frame.Has<KnockBack>(other) || !frame.Has<Transform3D>(other)) continue;
+            if (isPlayer && frame.TryGetPlayerTeam(other, out var otherTeam) && otherTeam == team) continue;
+
+            var away = (frame.Ref<Transform3D>(other).Position - transform.Position).Normalized;
+            frame.Signals.OnKnockedBack(new KnockBackInfo { Source = character, Target = other, Direction = away * force });
+        }
+    }
+}

@@ -1,0 +1,116 @@
+namespace Draskel.Simulation;
+
+/// Fire, electricity, poison, and vulnerability.
+public sealed partial class HealthSystem : ISignalOnDamageOverTime, ISignalOnVulnerabilityApplied, IAdded<DamageOverTime>, IRemoved<DamageOverTime>
+{
+    private const int MostPoisons = 5;
+
+    public void OnAdded(Frame frame, EntityHandle entity, ref DamageOverTime effects) => effects.PoisonDots = frame.Heap.Allocate<DamageOverTimeInfo>();
+
+    public void OnRemoved(Frame frame, EntityHandle entity, ref DamageOverTime effects) => frame.Heap.Free(ref effects.PoisonDots);
+
+    public void OnDamageOverTime(Frame frame, DamageOverTimeInfo effect)
+    {
+        var target = effect.Target;
+        if (!frame.Has<Health>(target) || frame.Ref<Health>(target).IsDead || !frame.Has<DamageOverTime>(target)) return;
+
+        ref var effects = ref frame.Ref<DamageOverTime>(target);
+        switch (effect.Element)
+        {
+            case Element.FIRE: Kindle(ref effects.FireDot); break;
+            case Element.ELECTRICITY: Kindle(ref effects.ElectricityDot); break;
+            case Element.POISON:
+                var poisons = frame.Heap.List(effects.PoisonDots);
+                if (poisons.Count == 0) frame.Events.DamageOverTimeStarted(Element.POISON, target);
+                if (poisons.Count >= MostPoisons) poisons.RemoveAt(0);
+                poisons.Add(effect);
+                break;
+        }
+
+        void Kindle(ref DamageOverTimeInfo present)
+        {
+            if (!IsRunning(present)) frame.Events.DamageOverTimeStarted(effect.Element, target);
+            present = effect;
+        }
+    }
+
+    public void OnVulnerabilityApplied(Frame frame, EntityHandle target, Fixed duration)
+    {
+        if (!frame.Has<Health>(target)) return;
+        ref var health = ref frame.Ref<Health>(target);
+        if (health.VulnerabilityDuration == 0) frame.Events.VulnerabilityApplied(target, duration);
+        health.VulnerabilityDuration += duration;
+    }
+
+    private static void CountVulnerabilityDown(Frame frame, EntityHandle entity, ref Health health)
+    {
+        if (health.VulnerabilityDuration <= 0) return;
+        health.VulnerabilityDuration -= frame.DeltaTime;
+        if (health.VulnerabilityDuration > 0) return;
+
+        health.VulnerabilityDuration = 0;
+        frame.Events.VulnerabilityEnded(entity);
+    }
+
+    /// Once a second, for all effects at the same time.
+    private void HurtOverTime(Frame frame, EntityHandle entity, ref Health health)
+    {
+        if (!frame.Has<DamageOverTime>(entity)) return;
+        ref var effects = ref frame.Ref<DamageOverTime>(entity);
+        if (effects.ElapsedTimeSinceLastTick >= 1)
+        {
+            Burn(frame, entity, health, ref effects.FireDot);
+            Burn(frame, entity, health, ref effects.ElectricityDot);
+            Poison(frame, entity, health, ref effects);
+            effects.ElapsedTimeSinceLastTick = 0;
+        }
+
+        effects.ElapsedTimeSinceLastTick += frame.DeltaTime;
+    }
+
+    private void Burn(Frame frame, EntityHandle entity, in Health health, ref DamageOverTimeInfo effect)
+    {
+        if (!IsRunning(effect)) return;
+        if (health.CurrentValue >= 1) OnDamage(frame, HitOf(effect, effect.ValuePerSecond));
+
+        // The hit itself may have put the fire out.
+        if (!IsRunning(effect) || Age(frame, effect) < effect.Duration) return;
+        frame.Events.DamageOverTimeEnded(effect.Element, entity);
+        effect = default;
+    }
+
+    /// All poisons hurt as one, in the name of whoever gave the oldest.
+    private void Poison(Frame frame, EntityHandle entity, in Health health, ref DamageOverTime effects)
+    {
+        var poisons = frame.Heap.List(effects.PoisonDots);
+        if (poisons.Count == 0 || health.CurrentValue < 1) return;
+
+        var damage = 0;
+        foreach (ref var poison in poisons) damage += poison.ValuePerSecond;
+        OnDamage(frame, HitOf(poisons[0], damage));
+        if (poisons.Count == 0) return;
+
+        for (var i = poisons.Count - 1; i >= 0; i--)
+        {
+            if (Age(frame, poisons[i]) > poisons[i].Duration) poisons.RemoveAt(i);
+        }
+
+        if (poisons.Count == 0) frame.Events.DamageOverTimeEnded(Element.POISON, entity);
+    }
+
+    private static void EndPoison(Frame frame, EntityHandle entity, ref DamageOverTime effects)
+    {
+        frame.Heap.List(effects.PoisonDots).Clear();
+        frame.Events.DamageOverTimeEnded(Element.POISON, entity);
+    }
+
+    private static bool IsRunning(in DamageOverTimeInfo effect) => effect.Element != Element.NEUTRAL;
+
+    private static Fixed Age(Frame frame, in DamageOverTimeInfo effect) => (Fixed)(frame.Number - effect.StartFrame) / frame.UpdateRate;
+
+    private static DamageInfo HitOf(in DamageOverTimeInfo effect, int damage) => new()
+    {
+        Element = effect.Element, ElementColor = effect.ElementColor, Value = damage, IsSecondary = true,
+        Source = effect.Source, Target = effect.Target, LifeStealPercentage = effect.LifeStealPercentage,
+    };
+}

@@ -1,0 +1,56 @@
+namespace Draskel.Simulation;
+
+public sealed partial class HealthSystem : ISignalOnRecoveredFromRevive
+{
+    public void OnRecoveredFromRevive(Frame frame, EntityHandle character)
+    {
+        if (frame.Has<PhysicsCollider3D>(character)) frame.Ref<PhysicsCollider3D>(character).Enabled = true;
+    }
+
+    private static void TakeReviveCommands(Frame frame)
+    {
+        foreach (var player in frame.Each<PlayerLink, Health>())
+        {
+            if (frame.GetPlayerCommand<CommandRevive>(frame.Ref<PlayerLink>(player).Player) is not { } command) continue;
+            var revived = command.entityRef;
+            frame.Events.ReviveStarted(revived);
+            frame.Signals.OnReviveStarted(revived);
+            if (!frame.Has<Health>(revived)) continue;
+
+            ref var health = ref frame.Ref<Health>(revived);
+            health.IsReviving = true;
+            health.ReviveTimer = health.ReviveDuration;
+        }
+    }
+
+    /// The dead stand up first, and can be hit again a little later.
+    private static void Revive(Frame frame, EntityHandle entity, ref Health health)
+    {
+        if (health.IsReviving)
+        {
+            if (health.ReviveTimer <= 0)
+            {
+                health.CurrentValue = health.GetMaxHealth(frame, entity);
+                frame.Events.Revived(entity);
+                frame.Signals.OnRevived(entity);
+                health.IsDead = false;
+                health.IsReviving = false;
+                health.IsRecoveringFromRevive = true;
+                health.ReviveRecoveryTimer = health.ReviveRecoveryDuration;
+                PushOthersAway(frame, entity, health.OnReviveKnockBackForce);
+            }
+
+            health.ReviveTimer -= frame.DeltaTime;
+        }
+
+        if (!health.IsRecoveringFromRevive) return;
+        if (health.ReviveRecoveryTimer <= 0)
+        {
+            frame.Events.RecoveredFromRevive(entity);
+            frame.Signals.OnRecoveredFromRevive(entity);
+            health.IsRecoveringFromRevive = false;
+        }
+
+        health.ReviveRecoveryTimer -= frame.DeltaTime;
+    }
+}

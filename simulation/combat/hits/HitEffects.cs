@@ -1,0 +1,38 @@
+namespace Draskel.Simulation;
+
+/// What shots and areas do to a target beside the damage.
+public static class HitEffects
+{
+    /// Once for each cause: who stays in a fire isn't slowed anew by every tick of it.
+    public static void Slow(Frame frame, EntityHandle source, EntityHandle target, QString64 cause, Fixed percent, Fixed duration)
+    {
+        if (percent == 0 || !frame.Has<SpeedModifier>(target)) return;
+        foreach (ref var modifier in frame.Heap.List(frame.Ref<SpeedModifier>(target).Modifiers))
+        {
+            if (modifier.Source == source && modifier.ID == cause) return;
+        }
+
+        frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
+        {
+            StartFrame = frame.Number, Source = source, Target = target, Duration = duration, PercentValueModifier = percent, ID = cause,
+        });
+    }
+
+    public static void KnockBack(Frame frame, EntityHandle source, EntityHandle target, FixedVector3 direction, Fixed force)
+    {
+        if (force <= 0 || !frame.Has<KnockBack>(target) || frame.Ref<KnockBack>(target).IsActive) return;
+        frame.Signals.OnKnockedBack(new KnockBackInfo { Source = source, Target = target, Direction = direction.Normalized * force });
+    }
+
+    public static void KnockDown(Frame frame, EntityHandle source, EntityHandle target, FixedVector3 direction, Fixed force, Fixed upwardFactor)
+    {
+        if (force <= 0 || !frame.Has<KnockDown>(target) || frame.Ref<KnockDown>(target).IsActive) return;
+        frame.Signals.OnKnockedDown(new KnockDownInfo
+        {
+            Source = source, Target = target, Direction = direction.Normalized * force, UpwardFactor = upwardFactor,
+        });
+    }
+
+    /// A draw in hundred. It is made even where the chance is 0.
+    public static bool IsCritical(Frame frame, Fixed chances) => frame.RNG.Next((Fixed)0, 100) < chances;
+}

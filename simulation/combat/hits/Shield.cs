@@ -1,0 +1,20 @@
+namespace Draskel.Simulation;
+
+/// Some weapons protect their holder from the front, while he aims or stands still.
+public static class Shield
+{
+    /// Whether the entity holds off what comes at it in this direction.
+    public static bool Blocks(Frame frame, EntityHandle bearer, FixedVector3 incoming)
+    {
+        if (!frame.Has<WeaponSlot>(bearer) || !frame.Has<Transform3D>(bearer)) return false;
+        if (frame.Ref<WeaponSlot>(bearer).WeaponInventoryItem.Config.Find(frame) is not WeaponConfig { ProtectionAngle: var angle } || angle <= 0) return false;
+
+        var isReady = (frame.Has<PlayerCharacter>(bearer) && frame.Ref<PlayerCharacter>(bearer).IsAiming)
+            || (frame.Has<CharacterController3D>(bearer) && frame.Ref<CharacterController3D>(bearer).Velocity == default);
+        return isReady && FixedVector3.Angle(incoming, -frame.Ref<Transform3D>(bearer).Forward) <= angle;
+    }
+
+    /// The same for what comes from a point.
+    public static bool BlocksFrom(Frame frame, EntityHandle bearer, FixedVector3 origin) =>
+        frame.Has<Transform3D>(bearer) && Blocks(frame, bearer, frame.Ref<Transform3D>(bearer).Position - origin);
+}

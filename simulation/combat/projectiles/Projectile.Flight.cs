@@ -1,0 +1,78 @@
+namespace Draskel.Simulation;
+
+public partial struct Projectile
+{
+    /// One tick of flight. It may end the projectile. Guided ones are moved by others.
+    public void Travel(Frame frame, EntityHandle entity)
+    {
+        if (!IsInitialized) return;
+        ref var transform = ref frame.Ref<Transform3D>(entity);
+        if (ProjectileTravelType == ProjectileTravelType.DIRECTION_BASED)
+        {
+            Steer(frame, transform);
+            transform.Position += Velocity * frame.DeltaTime;
+        }
+        else if (ProjectileTravelType == ProjectileTravelType.DESTINATION_BASED)
+        {
+            var progress = GetProgress();
+            transform.Position = PlaceAt(progress);
+            if (ShallExpireOnDestinationReached && progress >= 1) End(frame, entity, hasExpired: true);
+        }
+    }
+
+    /// Straight on, or toward its target.
+    private void Steer(Frame frame, in Transform3D transform)
+    {
+        var forward = transform.Forward;
+        var (direction, acceleration) = (forward, Acceleration);
+        if (!TargetEntity.IsNone)
+        {
+            if (frame.TryGet(TargetEntity, out Transform3D target)) direction = (target.Position - transform.Position).Normalized.XOZ;
+            var widest = MoveTowardTargetAngle == 0 ? 360 : MoveTowardTargetAngle;
+            acceleration *= 1 - Fixed.Clamp01(FixedVector3.Angle(forward, direction) / widest);
+        }
+
+        if (Acceleration == 0)
+        {
+            Velocity = direction * Speed;
+            return;
+        }
+
+        Velocity += direction * (acceleration * frame.DeltaTime);
+        if (Velocity.Length > Speed) Velocity = Velocity.Normalized * Speed;
+    }
+
+    /// The part of the way that it should have gone by now. The seconds before its start don't count.
+    private readonly Fixed GetProgress()
+    {
+        var seconds = MaxLifeTime > 0 && Bounces == 0 ? MaxLifeTime
+            : Speed == 0 ? 0
+            : FixedVector3.Distance(InitialPosition, Destination) / Speed;
+        return seconds > 0 ? Fixed.Clamp01((LifeTime - TravelStartDelay) / seconds) : 0;
+    }
+
+    /// On the line to the destination, lifted by the arc of the present hop.
+    private readonly FixedVector3 PlaceAt(Fixed progress)
+    {
+        var eased = TravelEase switch
+        {
+            TravelEase.EASE_IN => progress * progress,
+            TravelEase.EASE_OUT => (2 - progress) * progress,
+            TravelEase.EASE_IN_OUT => progress * progress * (3 - (2 * progress)),
+            _ => progress,
+        };
+        var place = FixedVector3.Lerp(InitialPosition, Destination, eased);
+        place.Y = Fixed.Lerp(InitialPosition.Y, Destination.Y, progress) + GetArc(progress);
+        return place;
+    }
+
+    private readonly Fixed GetArc(Fixed progress)
+    {
+        if (UpwardFactor == 0) return 0;
+        var hops = Math.Max(1, Bounces);
+        var way = FPMathExtensions.Pow(progress, 1 + HorizontalVelocityLossPerBounce) * hops;
+        var hop = Math.Min(way.ToInt() + 1, hops);
+        var lowering = FPMathExtensions.Pow(2, FPMathExtensions.Pow(hop, VerticalVelocityLossPerBounce) - 1);
+        return Fixed.Abs(FixedMath.Sin(Fixed.Pi * way)) * UpwardFactor / lowering;
+    }
+}

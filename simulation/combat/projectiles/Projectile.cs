@@ -1,0 +1,70 @@
+namespace Draskel.Simulation;
+
+public partial struct Projectile
+{
+    public readonly Fixed Speed => TravelSpeed + CurrentTravelSpeedRandomness;
+
+    /// The way that it can go at all.
+    public readonly Fixed Reach => MaxTraveledDistance + CurrentTravelDistanceRandomness;
+
+    /// A hit that kills doesn't count, where the projectile may go through the dead.
+    public readonly bool PiercesByKilling(Frame frame, EntityHandle other) =>
+        ShallPierceOnKill && frame.Has<Health>(other) && frame.Ref<Health>(other).CurrentValue - Damage < 1;
+
+    public void Init(Frame frame, EntityHandle entity)
+    {
+        // Whoever creates it moves it afterwards, and sets the true start himself where it matters.
+        if (frame.TryGet(entity, out Transform3D transform)) InitialPosition = transform.Position;
+        EntityRef = entity;
+        IsInitialized = true;
+        CurrentTravelDistanceRandomness = frame.RNG.Next(-MaxTraveledDistanceRandomness, MaxTraveledDistanceRandomness);
+        CurrentTravelSpeedRandomness = frame.RNG.Next(-TravelSpeedRandomness, TravelSpeedRandomness);
+    }
+
+    /// Leaves behind what it leaves behind, and is gone.
+    public void End(Frame frame, EntityHandle entity, bool hasExpired = false)
+    {
+        Config.Find(frame)?.OnDestroyAction(frame, entity, ref this);
+        frame.Events.ProjectileDestroyed(entity);
+        if (hasExpired) frame.Signals.OnProjectileDestroyed(entity);
+        frame.Destroy(entity);
+    }
+
+    /// A hit that can't go through: it sticks where it hit, or ends.
+    public void Stop(Frame frame, EntityHandle entity, EntityHandle other)
+    {
+        if (StickOnHit) StickOn(frame, entity, other);
+        else End(frame, entity);
+    }
+
+    /// Stays where it is, or moves along with an entity. From now on it touches nothing.
+    public void StickOn(Frame frame, EntityHandle entity, EntityHandle other)
+    {
+        if (frame.TryGet(other, out Transform3D carrier) && frame.TryGet(entity, out Transform3D own) && frame.Has<EntityMotionReplicator>(entity))
+        {
+            ref var motion = ref frame.Ref<EntityMotionReplicator>(entity);
+            motion.LinkedEntity = other;
+            motion.LocalOffset = true;
+            motion.Offset = carrier.Rotation.Inverse * (own.Position - carrier.Position);
+            motion.RelativeRotation = new FixedVector3(0, FixedVector3.SignedAngle(own.Forward, carrier.Forward, FixedVector3.Down), 0);
+        }
+
+        TargetsCollisionRadius = 0;
+        IsStuck = true;
+        if (frame.Has<PhysicsCollider3D>(entity)) frame.Ref<PhysicsCollider3D>(entity).Shape.Radius = 0;
+    }
+
+    /// Turns to the next target after a hit. Without one in reach it ends.
+    public void TurnToNextTarget(Frame frame, EntityHandle entity, HeapList<EntityHandle> ignored)
+    {
+        if (!frame.Has<TargetProvider>(entity) || !frame.TryGet(entity, out Transform3D transform)) return;
+        ref var provider = ref frame.Ref<TargetProvider>(entity);
+        var target = provider.GetTarget(
+            frame, entity, transform.Position, transform.Forward, provider.Distance, 360, TargetsLayerMask, ObstaclesLayerMask,
+            ignoreLineOfSight: false, onlyConsiderHostileTargets: false, ignored);
+
+        TargetEntity = target;
+        if (!frame.TryGet(target, out Transform3D place) || FixedVector3.Distance(transform.Position, place.Position) > Reach - TraveledDistance)
+            End(frame, entity);
+    }
+}

@@ -1,0 +1,74 @@
+namespace Draskel.Simulation;
+
+public sealed partial class ProjectileConfig
+{
+    public void OnHitAction(Frame frame, EntityHandle entity, ref Projectile projectile, TriggerContact contact) =>
+        OnHitAction(frame, entity, ref projectile, contact.IsStatic, contact.Other);
+
+    /// All that the projectile does to whom it hits. A shield may end it.
+    public void OnHitAction(Frame frame, EntityHandle entity, ref Projectile projectile, bool isStatic, EntityHandle other)
+    {
+        if (isStatic || !frame.Has<Health>(other) || IsSpared(frame, projectile.Emitter, other)) return;
+
+        var way = frame.Has<Transform3D>(other) ? frame.Ref<Transform3D>(other).Position - frame.Ref<Transform3D>(entity).Position : default;
+        if (Shield.Blocks(frame, other, projectile.Velocity == default ? way.XOZ : projectile.Velocity.XOZ))
+        {
+            projectile.Stop(frame, entity, other);
+            return;
+        }
+
+        frame.Signals.OnDamage(new DamageInfo
+        {
+            Source = projectile.Emitter, Target = other, Value = projectile.IgnoreDamageOnHit ? 0 : projectile.Damage,
+            Element = projectile.Element, ElementColor = projectile.ElementColor, Heaviness = projectile.Heaviness, IsSecondary = projectile.IsSecondary,
+            IsCritical = HitEffects.IsCritical(frame, projectile.CriticalHitChances),
+            CriticalHitDamageMultiplier = projectile.CriticalHitDamageMultiplier, Position = frame.Ref<Transform3D>(entity).Position,
+        });
+
+        // The hit may have killed the target, and its death may have removed it.
+        var isDead = !frame.Has<Health>(other) || frame.Ref<Health>(other).CurrentValue == 0;
+
+        // A barrel doesn't burn: it explodes.
+        if (!frame.Has<ExplosiveBarrel>(other))
+        {
+            if (isDead && Spawns(SubEntitySpawnType.ON_KILL)) SpawnArea(frame, entity, projectile);
+            HurtOverTime(frame, projectile, other);
+        }
+
+        var cause = projectile.SpeedModifierPercentageValue == 0 ? default : QString64.Of(entity);
+        HitEffects.Slow(frame, projectile.Emitter, other, cause, projectile.SpeedModifierPercentageValue, projectile.SpeedModifierDuration);
+        Stun(frame, projectile, other);
+        HitEffects.KnockBack(frame, entity, other, projectile.Velocity, projectile.KnockBackForce);
+        if (!isDead) HitEffects.KnockDown(frame, entity, other, way, projectile.KnockDownForce, projectile.KnockDownUpwardFactor);
+        if (Spawns(SubEntitySpawnType.ON_HIT)) SpawnOnHit(frame, entity, projectile);
+    }
+
+    /// Teams spare their own. A turret of nobody's team shoots at players only.
+    private static bool IsSpared(Frame frame, EntityHandle emitter, EntityHandle other)
+    {
+        if (frame.Spares(emitter, other)) return true;
+        if (!frame.Has<AutomaticTurret>(emitter)) return false;
+        var own = frame.Ref<AutomaticTurret>(emitter).TeamID;
+        return frame.TryGetPlayerTeam(other, out var team) ? team == own : own == -1;
+    }
+
+    private static void HurtOverTime(Frame frame, in Projectile projectile, EntityHandle other)
+    {
+        if (!projectile.ApplyDamageOverTime) return;
+        frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
+        {
+            Element = projectile.DamageOverTimeElement, StartFrame = frame.Number, ValuePerSecond = projectile.DamageOverTimeValuePerSecond,
+            Source = projectile.Emitter, Target = other, Duration = projectile.DamageOverTimeDuration,
+            LifeStealPercentage = projectile.DamageOverTimeLifeStealPercentage,
+        });
+    }
+
+    private static void Stun(Frame frame, in Projectile projectile, EntityHandle other)
+    {
+        if (projectile.StunDuration <= 0) return;
+        frame.Signals.OnStunned(new StunInfo
+        {
+            Element = projectile.DamageOverTimeElement, Source = projectile.Emitter, Target = other, Duration = projectile.StunDuration,
+        });
+    }
+}

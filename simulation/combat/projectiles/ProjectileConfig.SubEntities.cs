@@ -1,0 +1,97 @@
+namespace Draskel.Simulation;
+
+/// Explosions, flames and splinters that come from a projectile.
+public sealed partial class ProjectileConfig
+{
+    private static readonly Fixed AboveGround = Fixed.Ratio(1, 100);
+
+    /// The projectile's first tick.
+    public void OnSpawnAction(Frame frame, EntityHandle entity, ref Projectile projectile)
+    {
+        if ((subEntitySpawnType & SubEntitySpawnType.ON_SPAWN) != 0 && !OnSpawnSubEntityPrefab.Id.IsNone)
+        {
+            ref var transform = ref frame.Ref<Transform3D>(entity);
+            var place = PlaceFor(frame, projectile, transform.Position + (transform.Rotation * OnSpawnSubEntitySpawnOffset));
+            Inherit(frame, projectile, frame.SpawnAt(OnSpawnSubEntityPrefab.Id, place, FixedQuaternion.LookRotation(transform.Forward)));
+        }
+
+        if (projectile.Ricochet && projectile.TargetEntity.IsNone && projectile.HitCount >= 1)
+            projectile.TurnToNextTarget(frame, entity, default);
+    }
+
+    /// The projectile ends, but still exists.
+    public void OnDestroyAction(Frame frame, EntityHandle entity, ref Projectile projectile)
+    {
+        if (SubEntityPrefab.Id.IsNone || !IsDue(frame, entity, projectile) || !frame.TryGet(entity, out Transform3D transform)) return;
+
+        var place = PlaceFor(frame, projectile, transform.Position);
+        for (var i = 0; i < projectile.SubEntityCount; i++)
+        {
+            var part = frame.SpawnAt(SubEntityPrefab.Id, place, FixedQuaternion.Identity);
+            Inherit(frame, projectile, part);
+            if (!frame.Has<Projectile>(part) || !frame.Has<Transform3D>(part)) continue;
+
+            var angle = projectile.SubEntityCount < 2 ? 0 : (projectile.SubEntityAngle * i / (projectile.SubEntityCount - 1)) - (projectile.SubEntityAngle / 2);
+            frame.Ref<Transform3D>(part).Rotation = FixedQuaternion.LookRotation(transform.Forward) * FixedQuaternion.AngleAxis(angle, FixedVector3.Up);
+        }
+    }
+
+    private bool IsDue(Frame frame, EntityHandle entity, in Projectile projectile) =>
+        Spawns(SubEntitySpawnType.ON_DESTROY)
+        || (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_TIME) && projectile.ShallExpireWithLifeTime && projectile.LifeTime >= projectile.MaxLifeTime)
+        || (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_DISTANCE) && projectile.ShallExpireWithTraveledDistance && projectile.TraveledDistance >= projectile.Reach)
+        || (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_TARGET_DEATH) && frame.TryGet(entity, out EntityMotionReplicator motion)
+            && frame.Has<Health>(motion.LinkedEntity) && frame.Ref<Health>(motion.LinkedEntity).IsDead);
+
+    private void SpawnArea(Frame frame, EntityHandle entity, in Projectile projectile)
+    {
+        var part = frame.SpawnAt(SubEntityPrefab.Id, PlaceFor(frame, projectile, frame.Ref<Transform3D>(entity).Position), FixedQuaternion.Identity);
+        if (frame.Has<DamageArea>(part)) Inherit(frame, projectile, part);
+    }
+
+    private void SpawnOnHit(Frame frame, EntityHandle entity, in Projectile projectile)
+    {
+        var part = frame.SpawnAt(SubEntityPrefab.Id, PlaceFor(frame, projectile, frame.Ref<Transform3D>(entity).Position), FixedQuaternion.Identity);
+        Inherit(frame, projectile, part);
+        if (!frame.Has<Projectile>(part) || !frame.Ref<Projectile>(part).OneAtOncePerEmitter) return;
+
+        ref var own = ref frame.Ref<Projectile>(part);
+        foreach (var other in frame.Each<Projectile>())
+        {
+            ref var known = ref frame.Ref<Projectile>(other);
+            if (other == part || known.Config.Id != own.Config.Id || known.Emitter != own.Emitter) continue;
+            frame.Destroy(part);
+            return;
+        }
+    }
+
+    /// What comes from a projectile counts for the same shooter, and may be as strong and as large as itself.
+    private static void Inherit(Frame frame, in Projectile projectile, EntityHandle part)
+    {
+        if (frame.Has<DamageArea>(part))
+        {
+            ref var area = ref frame.Ref<DamageArea>(part);
+            area.Emitter = projectile.Emitter;
+            if (projectile.SubEntityInheritDamage) area.Damage = (projectile.SubEntityDamageFactor * projectile.Damage).RoundToInt();
+            if (projectile.SubEntityInheritRadius) area.Radius = projectile.SubEntityRadiusFactor * projectile.TargetsCollisionRadius;
+            area.CriticalHitChances = projectile.CriticalHitChances;
+            area.CriticalHitDamageMultiplier = projectile.CriticalHitDamageMultiplier;
+        }
+        else if (frame.Has<Projectile>(part))
+        {
+            ref var shot = ref frame.Ref<Projectile>(part);
+            shot.Emitter = projectile.Emitter;
+            if (projectile.SubEntityInheritDamage) shot.Damage = (projectile.SubEntityDamageFactor * projectile.Damage).RoundToInt();
+            if (projectile.SubEntityInheritRadius) shot.TargetsCollisionRadius = projectile.SubEntityRadiusFactor * projectile.TargetsCollisionRadius;
+        }
+    }
+
+    private static FixedVector3 PlaceFor(Frame frame, in Projectile projectile, FixedVector3 place)
+    {
+        if (!projectile.SpawnSubEntityOnGround) return place;
+        var deep = place - new FixedVector3(0, 1000, 0);
+        return frame.Physics.LineCast(place, deep, projectile.ObstaclesLayerMask, QueryOptions.Solid, out var ground)
+            ? ground.Point + new FixedVector3(0, AboveGround, 0)
+            : place;
+    }
+}

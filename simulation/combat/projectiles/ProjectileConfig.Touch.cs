@@ -1,0 +1,95 @@
+namespace Draskel.Simulation;
+
+public sealed partial class ProjectileConfig
+{
+    /// A contact with a steeper slope than this is a wall.
+    private static readonly Fixed FloorNormal = Fixed.FromRaw(64880);
+
+    /// Looks for what the projectile touches in this tick. It may end the projectile.
+    public void OnUpdateAction(Frame frame, EntityHandle entity, ref Projectile projectile)
+    {
+        if (projectile.TargetsCollisionRadius <= 0) return;
+        if (projectile.MinDelayBetweenHits > 0
+            && (Fixed)(frame.Number - projectile.LastHitFrameNumber) / frame.UpdateRate < projectile.MinDelayBetweenHits) return;
+
+        var options = projectile.DestroySubEntitiesOnHit ? QueryOptions.All : QueryOptions.Solid;
+        foreach (ref readonly var hit in frame.Physics.OverlapSphere(CentreOf(frame, entity), projectile.TargetsCollisionRadius, projectile.TargetsLayerMask, options))
+        {
+            if (hit.Entity == entity) continue;
+            if (hit.IsStatic && projectile.Bounces > 0)
+            {
+                if (hit.Normal.Y <= FloorNormal) Bounce(frame.Ref<Transform3D>(entity).Position, hit.Normal, ref projectile);
+                continue;
+            }
+
+            if (projectile.DestroySubEntitiesOnHit && SetsOff(frame, projectile, hit.Entity)) continue;
+            if (hit.IsTrigger && !hit.IsStatic) continue;
+            if (hit.Entity == projectile.Emitter && !hit.IsStatic)
+            {
+                if (!projectile.ComeBackToEmitter || projectile.LifeTime <= 1) continue;
+                projectile.End(frame, entity);
+                return;
+            }
+
+            if (!Touch(frame, entity, ref projectile, hit)) return;
+        }
+    }
+
+    /// False when the projectile flies no farther.
+    private bool Touch(Frame frame, EntityHandle entity, ref Projectile projectile, in PhysicsHit hit)
+    {
+        var other = hit.Entity;
+        var hits = frame.Heap.List(projectile.HitEntities);
+        var isKnown = hits.Contains(other);
+        if (isKnown && !projectile.CanHitSameEntityMultipleTimes) return true;
+
+        if (!projectile.PiercesByKilling(frame, other)) projectile.HitCount++;
+        OnHitAction(frame, entity, ref projectile, isStatic: false, other);
+        if (!frame.Exists(entity)) return false;
+
+        frame.Events.ProjectileHit(projectile.Emitter, entity, other, hit.Point);
+        projectile.LastHitFrameNumber = frame.Number;
+        if (!isKnown) hits.Add(other);
+        if (projectile.HitCount > projectile.MaxPiercesCount)
+        {
+            projectile.Stop(frame, entity, other);
+            return false;
+        }
+
+        if (projectile.Ricochet) projectile.TurnToNextTarget(frame, entity, projectile.HitEntities);
+        return frame.Exists(entity) && !projectile.IsStuck;
+    }
+
+    /// The rest of the way goes on as if the wall were a mirror.
+    private static void Bounce(FixedVector3 position, FixedVector3 normal, ref Projectile projectile)
+    {
+        // It still touches the wall when it already flies away.
+        var course = (projectile.Destination - projectile.InitialPosition).XOZ;
+        if (FixedVector3.Dot(course, normal) >= 0) return;
+
+        var way = FixedVector3.Reflect(course, normal).XOZ.Normalized;
+        var left = (projectile.Destination - position).XOZ.Length;
+        var height = projectile.Destination.Y;
+        projectile.Destination = position + (way * left);
+        projectile.Destination.Y = height;
+        projectile.InitialPosition = projectile.Destination - (way * course.Length);
+    }
+
+    /// Flying through a damage area of the same shooter brings that to its end.
+    private bool SetsOff(Frame frame, in Projectile projectile, EntityHandle other)
+    {
+        if (SubEntityPrefab.Id.IsNone || !frame.Has<DamageArea>(other)) return false;
+        ref var area = ref frame.Ref<DamageArea>(other);
+        if (area.Emitter != projectile.Emitter) return false;
+
+        area.End(frame, other);
+        return true;
+    }
+
+    private static FixedVector3 CentreOf(Frame frame, EntityHandle entity)
+    {
+        ref var transform = ref frame.Ref<Transform3D>(entity);
+        frame.TryGet(entity, out PhysicsCollider3D collider);
+        return collider.Shape.Offset == default ? transform.Position : transform.Position + (transform.Rotation * collider.Shape.Offset);
+    }
+}

@@ -1,0 +1,123 @@
+using System.Runtime.CompilerServices;
+
+namespace Draskel.Simulation;
+
+/// Hits everything in a cone: blades, claws, flames. `EmissionRadius` is its length, `EmissionsAngle` its half angle.
+[AssetFolder("weapons/cones")]
+public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
+{
+    private static readonly QString64 CauseOfSlow = "AreaOfEffectWeaponConfig";
+
+    /// Goes past shields; walls stop it in any case.
+    public bool IgnoreLineOfSight { get; init; }
+
+    /// Below zero it slows.
+    public Fixed SpeedModifierPercentageValue { get; init; }
+    public Fixed SpeedModifierDuration { get; init; }
+    public Fixed KnockBackForce { get; init; }
+
+    /// Whoever is this near to the holder is hit from any side.
+    public Fixed EmissionPointRadius { get; init; }
+
+    /// Comes into the world with every shot, at an offset like the muzzle's.
+    public AssetRefEntityPrototype OnActionSubEntityPrefab { get; init; }
+    public FixedVector3 OnActionSubEntityOffset { get; init; }
+
+    public override void WeaponAction(Frame frame, EntityHandle owner, ref Weapon weapon)
+    {
+        if (!frame.TryGet(owner, out Transform3D transform)) return;
+        var muzzle = PointAt(transform, Offset);
+        if (IsMuzzleBlocked(frame, transform, muzzle, out var blocking)) HitPointBlank(frame, owner, ref weapon, transform, blocking);
+        else if (Sweep(frame, owner, ref weapon, transform, muzzle)) SpawnOnAction(frame, owner, transform);
+    }
+
+    private void HitPointBlank(Frame frame, EntityHandle owner, ref Weapon weapon, in Transform3D transform, in PhysicsHit hit)
+    {
+        for (var i = 0; i < EmissionsCountPerAction; i++)
+        {
+            // A mate in the way holds back the whole shot.
+            if (frame.Spares(owner, hit.Entity)) return;
+            Fire(frame, owner, ref weapon, transform);
+            if (!Hit(frame, owner, weapon, transform, transform.Position, hit)) return;
+        }
+    }
+
+    /// False when a shield ended it.
+    private bool Sweep(Frame frame, EntityHandle owner, ref Weapon weapon, in Transform3D transform, FixedVector3 muzzle)
+    {
+        var known = default(KnownTargets);
+        for (var i = 0; i < EmissionsCountPerAction; i++)
+        {
+            Fire(frame, owner, ref weapon, transform);
+            foreach (ref readonly var hit in frame.Physics.OverlapSphere(muzzle, EmissionRadius, TargetsLayerMask, QueryOptions.All))
+            {
+                if (hit.Entity == owner || !frame.Has<Transform3D>(hit.Entity) || known.Contains(hit.Entity) || frame.Spares(owner, hit.Entity)) continue;
+                if (!Reaches(frame, transform, muzzle, frame.Ref<Transform3D>(hit.Entity).Position)) continue;
+                if (frame.Has<Health>(hit.Entity)) known.Add(hit.Entity);
+                if (!Hit(frame, owner, weapon, transform, muzzle, hit)) return false;
+            }
+        }
+
+        return true;
+    }
+
+    private bool Reaches(Frame frame, in Transform3D transform, FixedVector3 muzzle, FixedVector3 target)
+    {
+        var isInCone = FixedVector3.Angle(transform.Forward, (target - muzzle).XOZ) <= EmissionsAngle;
+        return (isInCone || FixedVector3.Distance(transform.Position, target) <= EmissionPointRadius)
+            && !frame.Physics.LineCast(muzzle, target, ObstaclesLayerMask, QueryOptions.Solid, out _);
+    }
+
+    private void Fire(Frame frame, EntityHandle owner, ref Weapon weapon, in Transform3D transform)
+    {
+        Spend(ref weapon);
+        frame.Events.WeaponAreaOfEffectFired(owner, transform.Position);
+    }
+
+    /// False when the target's shield ends the shot for all.
+    private bool Hit(Frame frame, EntityHandle owner, in Weapon weapon, in Transform3D transform, FixedVector3 from, in PhysicsHit hit)
+    {
+        var target = hit.Entity;
+        if (!IgnoreLineOfSight && Shield.BlocksFrom(frame, target, from))
+        {
+            frame.Events.WeaponAreaOfEffectHit(owner, hit);
+            return false;
+        }
+
+        if (frame.Has<Health>(target))
+        {
+            var damage = HitOn(frame, owner, target, weapon);
+            HitEffects.Slow(frame, owner, target, CauseOfSlow, SpeedModifierPercentageValue, SpeedModifierDuration);
+            if (frame.TryGet(target, out Transform3D place))
+                HitEffects.KnockBack(frame, owner, target, place.Position - transform.Position, KnockBackForce);
+            HurtOverTime(frame, owner, target, DamageOverTimeElement);
+            frame.Signals.OnDamage(damage);
+            frame.Events.WeaponAreaOfEffectHit(owner, hit);
+        }
+
+        // Once more: the first tells of the wound, this one of the touch.
+        frame.Events.WeaponAreaOfEffectHit(owner, hit);
+        return true;
+    }
+
+    private void SpawnOnAction(Frame frame, EntityHandle owner, in Transform3D transform)
+    {
+        if (OnActionSubEntityPrefab.Id.IsNone) return;
+        var place = PointAt(transform, OnActionSubEntityOffset);
+        var entity = SpawnFor(frame, owner, OnActionSubEntityPrefab, place, FixedQuaternion.LookRotation(transform.Forward));
+        if (frame.Has<Transform3D>(entity) && frame.Has<Projectile>(entity) && frame.Has<TargetProvider>(owner)
+            && TryFindTarget(frame, owner, entity, out var target))
+            Launch(frame, owner, entity, place, target);
+    }
+
+    /// A bit for each entity that this shot has hurt.
+    [InlineArray(Frame.MaxEntities / 64)]
+    private struct KnownTargets
+    {
+        private ulong _word;
+
+        public readonly bool Contains(EntityHandle entity) => (((ReadOnlySpan<ulong>)this)[entity.Index >> 6] & (1UL << entity.Index)) != 0;
+
+        public void Add(EntityHandle entity) => ((Span<ulong>)this)[entity.Index >> 6] |= 1UL << entity.Index;
+    }
+}

@@ -1,0 +1,31 @@
+namespace Draskel.Simulation;
+
+/// Weapons that hit in the very tick of the shot.
+public abstract class InstantWeaponConfig : WeaponConfig
+{
+    /// Something between the holder and his muzzle: all of the shot goes into that.
+    protected bool IsMuzzleBlocked(Frame frame, in Transform3D holder, FixedVector3 muzzle, out PhysicsHit hit) => frame.Physics.LineCast(
+        holder.Position + new FixedVector3(0, Offset.Y, 0), muzzle, TargetsLayerMask | ObstaclesLayerMask, QueryOptions.Solid, out hit);
+
+    protected void Spend(ref Weapon weapon)
+    {
+        if (ClipSize != -1 && !UseChargedShot) weapon.CurrentAmmo--;
+    }
+
+    protected DamageInfo HitOn(Frame frame, EntityHandle owner, EntityHandle target, in Weapon weapon) => new()
+    {
+        Source = owner, Target = target, Value = GetDamages(weapon), Element = Element, ElementColor = ElementColor, Heaviness = Heaviness,
+        IsCritical = LastShotIsCritical ? weapon.CurrentAmmo == 0 : HitEffects.IsCritical(frame, CriticalHitChances),
+        CriticalHitDamageMultiplier = CriticalHitDamageMultiplier,
+    };
+
+    protected void HurtOverTime(Frame frame, EntityHandle owner, EntityHandle target, Element element)
+    {
+        if (!ApplyDamageOverTime) return;
+        frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
+        {
+            Element = element, StartFrame = frame.Number, ValuePerSecond = DamageOverTimeValuePerSecond,
+            Source = owner, Target = target, Duration = DamageOverTimeDuration,
+        });
+    }
+}

@@ -1,0 +1,28 @@
+namespace Draskel.Simulation;
+
+/// Where shots go.
+public partial class WeaponConfig
+{
+    /// Turned about the vertical; above zero to the right.
+    protected static FixedVector3 Turn(FixedVector3 direction, Fixed degrees) => FixedQuaternion.AngleAxis(degrees, FixedVector3.Up) * direction;
+
+    /// Degrees by which a shot may miss: the faster its holder, the more.
+    protected Fixed GetSpread(Frame frame, EntityHandle owner)
+    {
+        var spread = Fixed.Lerp(Spread.X, Spread.Y, PartOfFullSpeed(frame, owner));
+        return frame.Has<PlayerCharacter>(owner) ? spread - spread.Percent(frame.Ref<PlayerCharacter>(owner).UpgradeStats_data.BulletSpreadModifier) : spread;
+    }
+
+    private static Fixed PartOfFullSpeed(Frame frame, EntityHandle owner)
+    {
+        if (frame.Has<CharacterController3D>(owner))
+        {
+            ref var controller = ref frame.Ref<CharacterController3D>(owner);
+            return controller.MaxSpeed > 0 ? controller.Velocity.Length / controller.MaxSpeed : 0;
+        }
+
+        if (!frame.Has<NavMeshSteeringAgent>(owner)) return 0;
+        ref var agent = ref frame.Ref<NavMeshSteeringAgent>(owner);
+        return agent.MaxSpeed > 0 ? agent.Velocity.Length / agent.MaxSpeed : 0;
+    }
+}

@@ -1,0 +1,81 @@
+namespace Draskel.Simulation;
+
+/// How a weapon of this kind loads, cools and gets ready. The weapon is the record in its holder's slot.
+public partial class WeaponConfig
+{
+    private const int EndlessAmmo = int.MaxValue;
+
+    /// Readies a weapon that is being put on: loaded, and able to fire at once.
+    public virtual void Init(Frame frame, EntityHandle owner, ref Weapon weapon)
+    {
+        weapon.FireTimer = Fixed.Max(UseInterval, DelayBetweenActions);
+        weapon.ReloadTimer = 0;
+        weapon.CurrentAmmo = ClipSize == -1 ? EndlessAmmo : ClipSize;
+        EndUse(frame, owner, ref weapon);
+    }
+
+    /// The use is over, or something broke it off.
+    public static void EndUse(Frame frame, EntityHandle holder, ref Weapon weapon)
+    {
+        weapon.AnticipationTimer = 0;
+        weapon.ActionTimer = 0;
+        weapon.DoneActions = 0;
+        if (frame.Has<Enemy>(holder)) frame.Ref<Enemy>(holder).IsUsingWeapon = false;
+        if (frame.Has<PlayerCharacter>(holder)) frame.Ref<PlayerCharacter>(holder).IsUsingWeapon = false;
+    }
+
+    public virtual void WeaponAnticipation(Frame frame, EntityHandle owner, ref Weapon weapon) { }
+
+    /// One shot.
+    public virtual void WeaponAction(Frame frame, EntityHandle owner, ref Weapon weapon) { }
+
+    /// A use may begin.
+    public virtual bool CanFire(in Weapon weapon) =>
+        weapon.FireTimer >= UseInterval && ((weapon.ReloadTimer <= 0 && weapon.OverHeatTimer <= 0) || weapon.CurrentAmmo > 0);
+
+    public virtual void UpdateFireRateTimer(Frame frame, ref Weapon weapon) =>
+        weapon.FireTimer += FireRateAcceleration > 0 ? frame.DeltaTime * weapon.FireRateFactor : frame.DeltaTime;
+
+    public virtual void IncrementCharge(Frame frame, ref Weapon weapon)
+    {
+        weapon.Charge++;
+        if (ClipSize != -1) weapon.CurrentAmmo--;
+        frame.Events.WeaponChargeChanged(weapon, weapon.Owner, PartOfClip(weapon.Charge));
+    }
+
+    public virtual void StartReloading(Frame frame, ref Weapon weapon)
+    {
+        weapon.ReloadTimer = weapon.GetReloadDuration(frame);
+        if (CanOverHeat) weapon.ReloadTimer *= 1 - Fixed.Clamp01(PartOfClip(weapon.CurrentAmmo));
+        if (weapon.CurrentAmmo == 0 && !OnReloadingStartedSubEntityPrototype.Id.IsNone) SpawnOnReload(frame, weapon.Owner);
+    }
+
+    public virtual void UpdateReloading(Frame frame, ref Weapon weapon) => weapon.ReloadTimer -= frame.DeltaTime;
+
+    public virtual void EndReloading(Frame frame, ref Weapon weapon)
+    {
+        if (ResetFireTimerOnReloaded) weapon.FireTimer = 0;
+        weapon.ReloadTimer = 0;
+        weapon.CurrentAmmo = ClipSize;
+    }
+
+    /// A hot weapon keeps what it has cooled down by now; others keep the shots that were left.
+    public virtual void CancelReloading(Frame frame, ref Weapon weapon)
+    {
+        var duration = weapon.GetReloadDuration(frame);
+        if (CanOverHeat && duration > 0) weapon.CurrentAmmo = ClipSize - (ClipSize * (weapon.ReloadTimer / duration)).ToInt();
+        weapon.ReloadTimer = 0;
+    }
+
+    public void StartOverHeating(Frame frame, ref Weapon weapon)
+    {
+        weapon.OverHeatTimer = OverHeatDuration;
+        if (!OnOverheatingStartedSubEntityPrototype.Id.IsNone) SpawnOnOverheat(frame, weapon.Owner);
+    }
+
+    public void UpdateOverHeating(Frame frame, ref Weapon weapon) => weapon.OverHeatTimer -= frame.DeltaTime;
+
+    public void EndOverHeating(ref Weapon weapon) => weapon.OverHeatTimer = 0;
+
+    protected Fixed PartOfClip(int shots) => ClipSize == 0 ? 0 : (Fixed)shots / ClipSize;
+}

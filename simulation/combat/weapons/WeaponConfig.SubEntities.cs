@@ -1,0 +1,78 @@
+namespace Draskel.Simulation;
+
+/// Things that a weapon brings into the world beside its shots.
+public partial class WeaponConfig
+{
+    /// A point given in an entity's own axes: right, up, forward.
+    protected static FixedVector3 PointAt(in Transform3D transform, FixedVector3 offset) => transform.Position + (transform.Rotation * offset);
+
+    /// An entity that belongs to the weapon's holder, and follows him if it can.
+    protected static EntityHandle SpawnFor(
+        Frame frame, EntityHandle holder, AssetRefEntityPrototype prototype, FixedVector3 position, FixedQuaternion rotation)
+    {
+        var entity = frame.SpawnAt(prototype.Id, position, rotation);
+        if (frame.Has<EntityMotionReplicator>(entity)) frame.Ref<EntityMotionReplicator>(entity).LinkedEntity = holder;
+        if (frame.Has<DamageArea>(entity)) frame.Ref<DamageArea>(entity).Emitter = holder;
+        if (frame.Has<Mine>(entity)) frame.Ref<Mine>(entity).Emitter = holder;
+        return entity;
+    }
+
+    /// Whom a projectile could reach from where its holder stands, all around him.
+    protected static bool TryFindTarget(Frame frame, EntityHandle holder, EntityHandle projectile, out FixedVector3 target)
+    {
+        ref var provider = ref frame.Ref<TargetProvider>(holder);
+        ref var shot = ref frame.Ref<Projectile>(projectile);
+        var transform = frame.Ref<Transform3D>(holder);
+        var found = provider.GetTarget(
+            frame, holder, transform.Position, transform.Forward, shot.MaxTraveledDistance + shot.CurrentTravelDistanceRandomness, 360,
+            provider.TargetsLayerMask, provider.VisualObstaclesLayerMask, ignoreLineOfSight: false, onlyConsiderHostileTargets: false);
+        var isFound = frame.Has<Transform3D>(found);
+        target = isFound ? frame.Ref<Transform3D>(found).Position : transform.Position;
+        return isFound;
+    }
+
+    protected static void Launch(Frame frame, EntityHandle holder, EntityHandle projectile, FixedVector3 from, FixedVector3 to)
+    {
+        frame.Ref<Transform3D>(projectile).Position = from;
+        ref var shot = ref frame.Ref<Projectile>(projectile);
+        shot.EntityRef = projectile;
+        shot.Emitter = holder;
+        shot.InitialPosition = from;
+        shot.Destination = to;
+        frame.Events.ProjectileSpawned(projectile, holder);
+    }
+
+    private void SpawnOnReload(Frame frame, EntityHandle holder)
+    {
+        if (!frame.TryGet(holder, out Transform3D transform)) return;
+        var place = PointAt(transform, OnReloadingStartedSubEntityOffset);
+        var entity = SpawnFor(frame, holder, OnReloadingStartedSubEntityPrototype, place, FixedQuaternion.Identity);
+        if (frame.Has<Transform3D>(entity) && frame.Has<Projectile>(entity) && frame.Has<TargetProvider>(holder))
+        {
+            if (!OnReloadingSubEntityAutoAim)
+            {
+                var end = place + (transform.Forward * frame.Ref<Projectile>(entity).MaxTraveledDistance);
+                end.Y = transform.Position.Y;
+                if (FixedQuaternion.TryLookRotation(end - place, out var rotation)) frame.Ref<Transform3D>(entity).Rotation = rotation;
+                Launch(frame, holder, entity, place, end);
+            }
+            else
+            {
+                // With nobody in reach it comes down on its own holder.
+                TryFindTarget(frame, holder, entity, out var target);
+                Launch(frame, holder, entity, place, target);
+            }
+        }
+
+        frame.Events.EntityAction(holder, OnReloadingEffectName);
+    }
+
+    private void SpawnOnOverheat(Frame frame, EntityHandle holder)
+    {
+        if (!frame.TryGet(holder, out Transform3D transform)) return;
+        var entity = SpawnFor(frame, holder, OnOverheatingStartedSubEntityPrototype, transform.Position, FixedQuaternion.Identity);
+        if (frame.Has<Transform3D>(entity) && frame.Has<Projectile>(entity) && frame.Has<TargetProvider>(holder)
+            && TryFindTarget(frame, holder, entity, out var target))
+            Launch(frame, holder, entity, PointAt(transform, OnReloadingStartedSubEntityOffset), target);
+    }
+}
