@@ -85,6 +85,15 @@ public sealed class Arena : IDisposable
         return Step(2);
     }
 
+    /// Puts somebody somewhere, looking along z.
+    public Arena Place(EntityHandle entity, Fixed x, Fixed z)
+    {
+        Frame.Place(entity, new FixedVector3(x, 0, z), FixedQuaternion.Identity);
+        return this;
+    }
+
+    public FixedVector3 PositionOf(EntityHandle entity) => Frame.Ref<Transform3D>(entity).Position;
+
     public static SpawnMapCommand Map() => new()
     {
         Map = Ref<AssetRefMapAsset>("field"),
@@ -109,6 +118,11 @@ public sealed class Arena : IDisposable
             new MapAsset
             {
                 Name = "field", NavMeshes = [ground],
+                StaticColliders =
+                [
+                    new StaticCollider { Layer = Layers.Floor, Position = new(0, -1, 0), Extents = new(64, 1, 64) },
+                    new StaticCollider { Layer = Layers.Walls, Position = new(0, 1, 30), Extents = new(10, 1, Fixed.Half) },
+                ],
                 Entities = [Prototype("field/map", new GameMap_Prototype { MapConfig = Ref<AssetRefMapConfig>("explore") })],
             },
             ground,
@@ -134,10 +148,24 @@ public sealed class Arena : IDisposable
     private static ComponentPrototype[] Character() =>
     [
         new Transform3D_Prototype(),
+        new PhysicsCollider3D_Prototype { Layer = Layers.Players, Shape = new() { Type = Lockstep.ShapeType.Capsule, Radius = Fixed.Ratio(4, 10), Height = 2, Offset = new(0, 1, 0) } },
+        new CharacterController3D_Prototype(),
+        new CustomCharacterController3D_Prototype { GroundLayerMask = Layers.Ground, GroundedDistanceCheck = Fixed.Ratio(8, 10), FallingAcceleration = 3 },
+        new Sprint_Prototype { Delay = Fixed.Ratio(3, 2), BonusSpeed = Fixed.Ratio(3, 2) },
+        new Dash_Prototype { MaxCharges = 2, CooldownDash = 3, DurationDash = Fixed.Ratio(1, 4), SpeedDash = 18 },
+        new Stun_Prototype(),
+        new KnockBack_Prototype { Duration = Fixed.Ratio(2, 10), RecoveryDuration = Fixed.Ratio(1, 10), Obstacles = Layers.Push },
+        new KnockDown_Prototype { Duration = Fixed.Half, RecoveryDuration = Fixed.Ratio(9, 10), Obstacles = Layers.Push },
+        new SpeedModifier_Prototype(),
+        new TargetProvider_Prototype
+        {
+            IsActive = true, Distance = 13, ToleranceAngle = 22, DelayBetweenTargetChecks = Fixed.Ratio(1, 10), DistanceOverPriorityThreshold = Fixed.Ratio(6, 10),
+            OriginOffset = FixedVector3.Up, TargetsLayerMask = Layers.PlayerHits, VisualObstaclesLayerMask = Layers.Sight,
+        },
         new Health_Prototype { MaxValue = 100 },
         new PlayerCharacter_Prototype(),
         new Inventory_Prototype { InitWidth = 4, InitHeight = 3 },
-        new Target_Prototype { IsActive = true },
+        new Target_Prototype { IsActive = true, Offset = FixedVector3.Up, Priority = 3 },
         new WeaponSlot_Prototype(), new ArmorSlot_Prototype(), new OutfitSlot_Prototype(),
     ];
 }

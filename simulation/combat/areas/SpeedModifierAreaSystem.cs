@@ -1,3 +1,44 @@
 namespace Draskel.Simulation;
 
-public sealed class SpeedModifierAreaSystem : SignalSystem;
+/// Ground on which everybody but the own team is faster or slower.
+public sealed class SpeedModifierAreaSystem : EntitySystem<SpeedModifierArea, Transform3D, PhysicsCollider3D>,
+    IAdded<SpeedModifierArea>, IRemoved<SpeedModifierArea>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D
+{
+    public void OnAdded(Frame frame, EntityHandle entity, ref SpeedModifierArea area) => area.Init(frame);
+
+    public void OnRemoved(Frame frame, EntityHandle entity, ref SpeedModifierArea area) => area.Free(frame);
+
+    public override void Update(
+        Frame frame, EntityHandle entity, ref SpeedModifierArea area, ref Transform3D transform, ref PhysicsCollider3D collider)
+    {
+        // While the raid is paused the area doesn't grow older, so it would begin again and again.
+        if (frame.DeltaTime == 0) return;
+        if (area.LifeTime == 0) frame.Events.SpeedModifierAreaSpawned(entity, area.Emitter);
+        if (area.Duration != SpeedModifierArea.Endless && area.LifeTime >= area.Duration)
+        {
+            frame.Destroy(entity);
+            frame.Events.SpeedModifierAreaDestroyed(entity);
+            return;
+        }
+
+        area.LifeTime += frame.DeltaTime;
+    }
+
+    public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
+    {
+        if (!Concerns(frame, contact)) return;
+        frame.Ref<SpeedModifierArea>(contact.Entity).AddImpactedEntity(frame, contact.Other);
+        frame.Events.EntityEnteredSpeedModifierArea(contact.Entity, contact.Other);
+    }
+
+    public void OnTriggerExit3D(Frame frame, TriggerContact contact)
+    {
+        if (!Concerns(frame, contact)) return;
+        frame.Ref<SpeedModifierArea>(contact.Entity).RemoveImpactedEntity(frame, contact.Other);
+        frame.Events.EntityExitedSpeedModifierArea(contact.Entity, contact.Other);
+    }
+
+    private static bool Concerns(Frame frame, TriggerContact contact) =>
+        frame.TryGet(contact.Entity, out SpeedModifierArea area) && frame.Has<SpeedModifier>(contact.Other)
+        && !(frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == area.TeamID);
+}

@@ -2,6 +2,14 @@ namespace Draskel.Simulation;
 
 public partial struct PlayerCharacter
 {
+    public void Init(Frame frame) => StrafeSide = frame.RNG.Next(-1, 1);
+
+    public void SetLooks(Frame frame, EntityHandle entity, bool gender, bool hideHelmet, int skinTone, int hairColor, int hairStyle)
+    {
+        (Gender, HideHelmet, SkinToneIndex, HairColorIndex, HairStyleIndex) = (gender, hideHelmet, skinTone, hairColor, hairStyle);
+        frame.Events.CosmeticsChanged(entity, gender, skinTone, hairColor, hairStyle, hideHelmet);
+    }
+
     /// Gives the character what its skills promise. Each call adds the cells of backpack and pocket anew.
     public void ApplyUpgradeSkillTree(Frame frame, EntityHandle entity)
     {

@@ -1,3 +1,58 @@
 namespace Draskel.Simulation;
 
-public sealed class PlayerSystem : SignalSystem;
+/// What players do with their own characters besides fighting, and what bots begin a raid with.
+public sealed class PlayerSystem : EntitySystem<PlayerCharacter>, IAdded<PlayerCharacter>, ISignalOnGameStart
+{
+    public void OnAdded(Frame frame, EntityHandle entity, ref PlayerCharacter character) => character.Init(frame);
+
+    public void OnGameStart(Frame frame)
+    {
+        foreach (var bot in frame.Each<PlayerCharacter, HFSMAgent>()) BotLoadout.Give(frame, bot);
+    }
+
+    public override void BeforeEntities(Frame frame)
+    {
+        foreach (var entity in frame.Each<PlayerLink>())
+        {
+            if (frame.GetPlayerCommand(frame.Ref<PlayerLink>(entity).Player) is { } command) Apply(frame, entity, command);
+        }
+    }
+
+    public override void Update(Frame frame, EntityHandle entity, ref PlayerCharacter character)
+    {
+        // A bot that doesn't aim reloads after a while, as players do.
+        if (!character.IsTryingToUseWeapon && frame.Has<HFSMAgent>(entity)) character.PostAimingTimer += frame.DeltaTime;
+    }
+
+    /// Players act on their own characters alone.
+    private static void Apply(Frame frame, EntityHandle entity, Command command)
+    {
+        switch (command)
+        {
+            case UpdatePlayerCosmeticsCommand looks when frame.Has<PlayerCharacter>(entity):
+                frame.Ref<PlayerCharacter>(entity).SetLooks(
+                    frame, entity, looks.gender, looks.hideHelmet, looks.skinToneIndex, looks.hairColorIndex, looks.hairStyleIndex);
+                break;
+            case PlayerBagOpenedCommand opened when opened.Owner == entity:
+                frame.Signals.OnPlayerBagOpened(entity);
+                frame.Events.PlayerBagOpened(entity);
+                break;
+            case PlayerBagClosedCommand closed when closed.Owner == entity:
+                frame.Signals.OnPlayerBagClosed(entity);
+                frame.Events.PlayerBagClosed(entity);
+                break;
+            case UpgradeStatsCommand stats when frame.Has<PlayerCharacter>(entity):
+                ref var character = ref frame.Ref<PlayerCharacter>(entity);
+                character.UpgradeStats_data = stats.upgrades;
+                character.ApplyUpgradeSkillTree(frame, entity);
+                break;
+            case ResyncEntityAnimatorTransform resync when frame.Has<Transform3D>(resync.entity):
+                // Sent by every client for whoever ends an execution, bots included.
+                frame.Ref<Transform3D>(resync.entity).Position = resync.position;
+                break;
+            case CommandPlayerSetImmortal immortal when immortal.Owner == entity && frame.Has<Target>(entity):
+                frame.Ref<Target>(entity).IsActive = !immortal.Immortal;
+                break;
+        }
+    }
+}

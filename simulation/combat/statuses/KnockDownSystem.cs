@@ -1,3 +1,53 @@
 namespace Draskel.Simulation;
 
-public sealed class KnockDownSystem : SignalSystem;
+/// Throws its victims in an arc and keeps them down for a while.
+public sealed class KnockDownSystem : EntitySystem<KnockDown, Transform3D>, ISignalOnKnockedDown, IAdded<KnockDown>
+{
+    public void OnAdded(Frame frame, EntityHandle entity, ref KnockDown fall) => fall.Init();
+
+    public override void Update(Frame frame, EntityHandle entity, ref KnockDown fall, ref Transform3D transform)
+    {
+        if (!fall.IsActive) return;
+        if (!fall.IsRecovering)
+        {
+            var t = fall.Duration == 0 ? 0 : fall.KnockDownTimer / fall.Duration;
+            transform.Position = FixedVector3.Lerp(fall.InitialPosition, fall.TargetPosition, t);
+            transform.Position.Y += 4 * fall.UpwardFactor * t * (1 - t);
+            fall.IsRecovering = fall.KnockDownTimer >= fall.Duration;
+            fall.KnockDownTimer += frame.DeltaTime;
+            return;
+        }
+
+        if (fall.RecoveryTimer >= fall.RecoveryDuration)
+        {
+            fall.Init();
+            fall.Direction = default;
+            if (frame.Has<CustomCharacterController3D>(entity)) frame.Ref<CustomCharacterController3D>(entity).IsKnockedDown = false;
+            frame.Events.RecoveredFromKnockDown(entity);
+        }
+
+        fall.RecoveryTimer += frame.DeltaTime;
+    }
+
+    public void OnKnockedDown(Frame frame, KnockDownInfo knockDownInfo)
+    {
+        var target = knockDownInfo.Target;
+        if (!frame.Has<KnockDown>(target) || !frame.Has<Transform3D>(target) || frame.IsUnshakable(target)) return;
+
+        ref var fall = ref frame.Ref<KnockDown>(target);
+        fall.Direction = knockDownInfo.Direction.XOZ;
+        fall.UpwardFactor = knockDownInfo.UpwardFactor;
+        fall.InitialPosition = frame.Ref<Transform3D>(target).Position;
+        fall.TargetPosition = Push.Begin(frame, target, fall.Direction, fall.Obstacles);
+        fall.Activate();
+        if (frame.Has<CustomCharacterController3D>(target)) frame.Ref<CustomCharacterController3D>(target).IsKnockedDown = true;
+        frame.Events.KnockedDown(knockDownInfo);
+    }
+}
+
+public partial struct KnockDown
+{
+    public void Init() => (KnockDownTimer, RecoveryTimer, IsActive, IsRecovering) = (0, 0, false, false);
+
+    public void Activate() => (KnockDownTimer, RecoveryTimer, IsActive, IsRecovering) = (0, 0, true, false);
+}

@@ -9,6 +9,10 @@ public class ArmorConfig : ItemConfig
     /// Of a hit's own damage, added to each hit that the wearer deals.
     public Fixed BonusWeaponDamagePercentage { get; init; }
 
+    /// Percent.
+    public Fixed BonusMoveSpeedPercentage { get; init; }
+    public int BonusDashCharges { get; init; }
+
     /// Readies an item of this kind that is being put on.
     public virtual void Init(Frame frame, EntityHandle owner, ref Armor armor) { }
 

@@ -1,0 +1,48 @@
+namespace Draskel.Simulation;
+
+public partial struct SpeedModifierArea
+{
+    /// The duration of an area that stays. What it does to somebody lasts until he leaves.
+    internal static readonly Fixed Endless = -1;
+
+    public void Init(Frame frame)
+    {
+        ImpactedEntities = frame.Heap.Allocate<EntityHandle>();
+        if (frame.TryGet(Emitter, out PlayerLink link)) TeamID = link.TeamID;
+    }
+
+    public readonly void AddImpactedEntity(Frame frame, EntityHandle entity)
+    {
+        var inside = frame.Heap.List(ImpactedEntities);
+        if (inside.Contains(entity)) return;
+        if (frame.Has<SpeedModifier>(entity))
+        {
+            frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
+            {
+                StartFrame = frame.Number, Source = Emitter, Target = entity, Duration = Duration,
+                FlatValueModifier = FlatModifierValue, PercentValueModifier = PercentModifierValue,
+            });
+        }
+
+        inside.Add(entity);
+    }
+
+    public readonly void RemoveImpactedEntity(Frame frame, EntityHandle entity)
+    {
+        var inside = frame.Heap.List(ImpactedEntities);
+        if (!inside.Contains(entity)) return;
+        if (frame.Has<SpeedModifier>(entity)) frame.Ref<SpeedModifier>(entity).RemoveModifiersFromSource(frame, Emitter);
+        inside.Remove(entity);
+    }
+
+    public void Free(Frame frame)
+    {
+        var inside = frame.Heap.List(ImpactedEntities);
+        for (var i = inside.Count - 1; i >= 0; i--)
+        {
+            if (frame.Has<SpeedModifier>(inside[i])) frame.Ref<SpeedModifier>(inside[i]).RemoveModifiersFromSource(frame, Emitter);
+        }
+
+        frame.Heap.Free(ref ImpactedEntities);
+    }
+}

@@ -1,0 +1,62 @@
+namespace Draskel.Simulation;
+
+/// Dresses and arms a bot. The order of the draws is part of the raid.
+internal static class BotLoadout
+{
+    public static void Give(Frame frame, EntityHandle bot)
+    {
+        if (frame.GameplaySettings is not { } settings) return;
+
+        frame.Ref<PlayerCharacter>(bot).SetLooks(
+            frame, bot, frame.RNG.Next(0, 2) != 0, frame.RNG.Next(0, 2) != 0, frame.RNG.Next(0, 4), frame.RNG.Next(0, 4), frame.RNG.Next(0, 7));
+
+        var config = frame.FindAsset<AgentConfig>(frame.Ref<HFSMAgent>(bot).State.Config);
+        Wear<OutfitSlot>(frame, bot, Draw(frame, settings.OutfitConfigs, null));
+        Wear<WeaponSlot>(frame, bot, Draw(frame, settings.WeaponConfigs, Bounds(frame, bot, config, "StartingWeaponRarityBounds")));
+
+        var unlocked = frame.Ref<PlayerCharacter>(bot).UpgradeStats_data.QuickItemSlotUnlock;
+        var quickBounds = Bounds(frame, bot, config, "StartingQuickActionItemRarityBounds");
+        Wear<QuickActionItemSlot_1>(frame, bot, Draw(frame, settings.QuickActionItemConfigs, quickBounds), unlocked >= 1);
+        Wear<QuickActionItemSlot_2>(frame, bot, Draw(frame, settings.QuickActionItemConfigs, quickBounds), unlocked >= 2);
+
+        var armor = Draw(frame, settings.ArmorItemConfigs, Bounds(frame, bot, config, "StartingArmorRarityBounds"));
+        Wear<ArmorSlot>(frame, bot, armor, frame.Ref<PlayerCharacter>(bot).UpgradeStats_data.ArmorSlotUnlock, sendEvent: false);
+        if (frame.Has<Health>(bot)) frame.Ref<Health>(bot).CurrentValue = frame.Ref<Health>(bot).GetMaxHealth(frame, bot);
+        if (frame.Has<TargetProvider>(bot)) frame.Ref<TargetProvider>(bot).TargetEntity = EntityHandle.None;
+    }
+
+    /// A bot without the key may carry anything common.
+    private static FixedVector2 Bounds(Frame frame, EntityHandle bot, AgentConfig? config, string key)
+    {
+        if (config != null && config.TryGet<FixedVector2>(key, out var bounds)) return bounds;
+        frame.Context.Log.Error($"The configuration of bot {bot} has no {key}.");
+        return default;
+    }
+
+    private static ItemConfig? Draw(Frame frame, AssetRefItemConfig[] choices, FixedVector2? bounds)
+    {
+        var fitting = 0;
+        foreach (var choice in choices) fitting += Fits(choice.Find(frame), bounds) ? 1 : 0;
+        if (fitting == 0) return null;
+
+        var drawn = frame.RNG.Next(0, fitting);
+        foreach (var choice in choices)
+        {
+            if (choice.Find(frame) is { } config && Fits(config, bounds) && drawn-- == 0) return config;
+        }
+
+        return null;
+    }
+
+    private static bool Fits(ItemConfig? config, FixedVector2? bounds) =>
+        config != null && (bounds is not { } b || ((int)config.Rarity >= b.X.ToInt() && (int)config.Rarity <= b.Y.ToInt()));
+
+    /// An item that was drawn has its number, worn or not.
+    private static void Wear<T>(Frame frame, EntityHandle bot, ItemConfig? config, bool isUnlocked = true, bool sendEvent = true)
+        where T : unmanaged, IEquipmentSlot<T>
+    {
+        if (config == null) return;
+        var item = new InventoryItem { Config = config, StackSize = 1, InstanceID = frame.NextItemId() };
+        if (isUnlocked && frame.Has<T>(bot)) frame.Ref<T>(bot).Set(frame, ref item, sendEvent);
+    }
+}

@@ -1,0 +1,14 @@
+namespace Draskel.Simulation;
+
+public static class PlayerHands
+{
+    extension(Frame frame)
+    {
+        /// The player behind a character, whose hands can be read. False for bots, enemies and things.
+        public bool TryGetPlayer(EntityHandle character, out PlayerHandle player)
+        {
+            player = frame.TryGet(character, out PlayerLink link) ? link.Player : default;
+            return !player.IsNone;
+        }
+    }
+}

@@ -1,0 +1,105 @@
+namespace Draskel.Simulation;
+
+public partial struct Dash
+{
+    private static readonly Fixed ShortestCooldown = Fixed.Ratio(1, 100);
+
+    public void Init(Frame frame, EntityHandle entity)
+    {
+        (TimeCooldownDash, TimeDash, IsDashing) = (0, 0, false);
+        CurrentCharges = GetCurrentMaxCharges(frame, entity);
+    }
+
+    /// The armour may add some.
+    public readonly int GetCurrentMaxCharges(Frame frame, EntityHandle entity) =>
+        frame.TryGet(entity, out ArmorSlot slot) && slot.ArmorInventoryItem.Config.Find(frame) is ArmorConfig armor
+            ? MaxCharges + armor.BonusDashCharges
+            : MaxCharges;
+
+    /// Seconds for one charge, as the skills make them.
+    public readonly Fixed GetCurrentCooldownDash(Frame frame, EntityHandle entity)
+    {
+        if (!frame.TryGet(entity, out PlayerCharacter character) || character.UpgradeStats_data.DashCooldownModifier == 0) return CooldownDash;
+        var cooldown = CooldownDash.RaisedBy(character.UpgradeStats_data.DashCooldownModifier);
+        return cooldown < 0 ? ShortestCooldown : cooldown;
+    }
+
+    /// Only while a charge is missing.
+    public void RecoverDashCharge(Frame frame, EntityHandle entity)
+    {
+        CurrentCharges++;
+        TimeCooldownDash = CurrentCharges < GetCurrentMaxCharges(frame, entity) ? GetCurrentCooldownDash(frame, entity) : 0;
+        frame.Events.DashChargeRecovered(entity);
+    }
+
+    public void UpdateDashCooldown(Frame frame, EntityHandle entity)
+    {
+        var before = TimeCooldownDash;
+        TimeCooldownDash = Fixed.Clamp(before - frame.DeltaTime, 0, before);
+        if (TimeCooldownDash == before) return;
+
+        var whole = GetCurrentCooldownDash(frame, entity);
+        frame.Events.DashCooldownUpdate(entity, whole == 0 ? 0 : TimeCooldownDash / whole);
+        if (TimeCooldownDash <= 0 && CurrentCharges < GetCurrentMaxCharges(frame, entity)) RecoverDashCharge(frame, entity);
+    }
+
+    /// A zero direction leaps to where the character looks.
+    public void TryStartDash(Frame frame, EntityHandle entity, FixedVector3 direction)
+    {
+        if (frame.TryGet(entity, out PlayerCharacter character) && !character.UpgradeStats_data.DashAvailable) return;
+        if (CurrentCharges == 0 || IsDashing || (frame.TryGet(entity, out Health health) && (health.IsDead || health.CurrentValue <= 0)))
+        {
+            frame.Events.DashAttempted(entity);
+            return;
+        }
+
+        if (direction == default)
+        {
+            if (!frame.TryGet(entity, out Transform3D transform)) return;
+            direction = transform.Rotation * FixedVector3.Forward;
+        }
+
+        TimeDash = DurationDash;
+        DirectionDash = direction;
+        if (CurrentCharges == GetCurrentMaxCharges(frame, entity)) TimeCooldownDash = GetCurrentCooldownDash(frame, entity);
+        if (frame.Has<CustomCharacterController3D>(entity)) frame.Ref<CustomCharacterController3D>(entity).IsDashing = true;
+        if (frame.Has<NavMeshSteeringAgent>(entity)) frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = SpeedDash;
+
+        IsDashing = true;
+        CurrentCharges--;
+        frame.Events.DashStarted(entity);
+        frame.Signals.OnDashStarted(entity);
+    }
+
+    /// One tick of the leap: players' bodies push ahead, bots run to a point ahead of them.
+    public void DashAction(Frame frame, EntityHandle entity)
+    {
+        if (frame.Has<CustomCharacterController3D>(entity) && frame.Has<CharacterController3D>(entity))
+        {
+            frame.Ref<CustomCharacterController3D>(entity).Move(frame, entity, DirectionDash.Normalized);
+        }
+        else if (frame.Has<NavMeshPathfinder>(entity) && frame.Has<NavMeshSteeringAgent>(entity) && !frame.Global.CurrentNavMeshRef.IsNone)
+        {
+            var goal = frame.Ref<Transform3D>(entity).Position + (DirectionDash.Normalized * SpeedDash);
+            frame.Ref<NavMeshPathfinder>(entity).SetTarget(frame, entity, goal, frame.Global.CurrentNavMeshRef);
+        }
+
+        TimeDash -= frame.DeltaTime;
+        if (TimeDash <= 0) EndDash(frame, entity);
+    }
+
+    public void EndDash(Frame frame, EntityHandle entity)
+    {
+        if (frame.Has<CustomCharacterController3D>(entity)) frame.Ref<CustomCharacterController3D>(entity).IsDashing = false;
+        if (frame.Has<NavMeshPathfinder>(entity) && frame.Has<NavMeshSteeringAgent>(entity))
+        {
+            ref var way = ref frame.Ref<NavMeshPathfinder>(entity);
+            way.Stop(frame, entity);
+            if (frame.FindAsset<NavAgentConfig>(way.Config) is { } walk) frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = walk.Speed;
+        }
+
+        TimeDash = 0;
+        frame.Events.DashEnded(entity);
+        IsDashing = false;
+    }
+}

@@ -1,0 +1,55 @@
+namespace Draskel.Simulation;
+
+public sealed partial class MovementSystem
+{
+    /// The direction to look at; zero keeps the old one.
+    private static FixedVector2 AimOrFace(Frame frame, EntityHandle entity, ref CustomCharacterController3D controller, in Input hands)
+    {
+        if (!frame.Has<PlayerCharacter>(entity)) return hands.MoveDirection.Normalized;
+
+        ref var character = ref frame.Ref<PlayerCharacter>(entity);
+        var hasAim = hands.AimDirection.Length >= AimingStick;
+        if (IsAiming(frame, entity, character, hasAim))
+        {
+            character.IsAiming = true;
+            character.AimingTimer += frame.DeltaTime;
+            character.PostAimingTimer = 0;
+            controller.RunningElapsedTime = 0;
+            return hasAim ? hands.AimDirection.Normalized : default;
+        }
+
+        // A shot, a bot's wish to shoot and a fall hold the eyes where they are.
+        if (character.IsTryingToUseWeapon || IsThrown(frame, entity) || IsHeldByWeapon(frame, entity)) return default;
+        character.IsAiming = false;
+        character.AimingTimer = 0;
+        character.PostAimingTimer += frame.DeltaTime;
+        return hands.MoveDirection.Normalized;
+    }
+
+    private static bool IsAiming(Frame frame, EntityHandle entity, in PlayerCharacter character, bool hasAim)
+    {
+        if (character.IsUsingWeapon) return true;
+        var isBlocked = IsThrown(frame, entity)
+            || (frame.TryGet(entity, out LastStand lastStand) && lastStand.IsActive)
+            || (frame.TryGet(entity, out Stun stun) && stun.IsActive);
+        return !isBlocked && (hasAim || character.IsTryingToUseWeapon);
+    }
+
+    private static bool IsThrown(Frame frame, EntityHandle entity) => frame.TryGet(entity, out KnockDown knockDown) && knockDown.IsActive;
+
+    private static bool IsHeldByWeapon(Frame frame, EntityHandle entity) =>
+        frame.TryGet(entity, out WeaponSlot slot)
+        && slot.WeaponInventoryItem.Config.Find(frame) is WeaponConfig { LockRotationOnUse: true } config
+        && slot.WeaponInventoryItem.Data.Weapon.FireTimer < config.DelayBetweenActions;
+
+    private static void Turn(
+        Frame frame, EntityHandle entity, ref CustomCharacterController3D controller, ref Transform3D transform, FixedVector2 look)
+    {
+        // What the character aims at by itself counts more than the stick.
+        if (frame.TryGet(entity, out TargetProvider provider) && !provider.TargetEntity.IsNone)
+            look = frame.TryGet(provider.TargetEntity, out Transform3D target) ? (target.Position - transform.Position).XZ : default;
+
+        if (look == default || !controller.CanControlMove(frame, entity) || !controller.CanControlLookAt(frame, entity)) return;
+        if (FixedQuaternion.TryLookRotation(new FixedVector3(look.X, 0, look.Y), out var rotation)) transform.Rotation = rotation;
+    }
+}

@@ -1,0 +1,22 @@
+namespace Draskel.Simulation;
+
+public partial struct Sprint
+{
+    /// What sprinting adds to the speed.
+    public readonly Fixed GetBonusSpeed(Frame frame, EntityHandle entity)
+    {
+        var bonus = BonusSpeed;
+        if (frame.TryGet(entity, out PlayerCharacter character)) bonus = bonus.RaisedBy(character.UpgradeStats_data.SpeedModifier);
+        foreach (var passive in CustomCharacterController3D.Passives(frame, entity)) bonus = bonus.RaisedBy(passive?.BonusSprintSpeedPercentage ?? 0);
+        return bonus;
+    }
+
+    /// A hit, or a rest, ends it.
+    internal static void End(Frame frame, EntityHandle entity)
+    {
+        frame.Ref<Sprint>(entity).IsActive = false;
+        frame.Ref<CustomCharacterController3D>(entity).IsSprinting = false;
+        frame.Events.SprintEnded(entity);
+        frame.Signals.OnSprintEnded(entity);
+    }
+}

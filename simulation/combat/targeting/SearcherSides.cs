@@ -1,0 +1,39 @@
+namespace Draskel.Simulation;
+
+/// Whom a searcher fights for, found once for a whole search.
+internal readonly struct SearcherSides
+{
+    private const int None = int.MinValue;
+
+    private readonly EntityHandle _searcher;
+
+    /// The team whose enemies are wanted.
+    private readonly int _side;
+
+    /// The team that is never aimed at.
+    private readonly int _spared;
+
+    public SearcherSides(Frame frame, EntityHandle searcher)
+    {
+        _searcher = searcher;
+        _side = frame.TryGet(searcher, out PlayerLink link) ? link.TeamID
+            : frame.TryGet(searcher, out Drone drone) ? drone.TeamID
+            : frame.TryGet(searcher, out Dog dog) ? dog.TeamID
+            : None;
+
+        if (frame.TryGet(searcher, out Projectile projectile) && frame.TryGet(projectile.Emitter, out PlayerLink shooter)) _spared = shooter.TeamID;
+        else if (!frame.Has<Projectile>(searcher) && frame.Has<PlayerLink>(searcher)) _spared = link.TeamID;
+        else _spared = !frame.Has<Projectile>(searcher) && frame.TryGet(searcher, out AutomaticTurret turret) ? turret.TeamID : None;
+    }
+
+    public bool IsSpared(Frame frame, EntityHandle other) => frame.TryGet(other, out PlayerLink link) && link.TeamID == _spared;
+
+    /// Other teams, and who is after the searcher or his team. Those who fight for nobody are hostile to all.
+    public bool IsHostile(Frame frame, EntityHandle other)
+    {
+        if (frame.TryGet(other, out PlayerLink link)) return _side == None || link.TeamID != _side;
+        if (_side == None) return true;
+        if (!frame.TryGet(other, out TargetProvider provider)) return false;
+        return provider.TargetEntity == _searcher || (frame.TryGet(provider.TargetEntity, out PlayerLink hunted) && hunted.TeamID == _side);
+    }
+}

@@ -1,0 +1,42 @@
+namespace Draskel.Simulation;
+
+public partial struct Target
+{
+    public readonly bool IsVisible(Frame frame) =>
+        frame.Heap.List(TotalInvisibilityStacks).Count == 0 && frame.Heap.List(PartialInvisibilityStacks).Count == 0;
+
+    /// Hides the target for one more reason. The same one may count several times.
+    public readonly void AddInvisibilityStack(Frame frame, EntityHandle source, EntityHandle targetEntity, QString64 ID, InvisibilityType type)
+    {
+        var total = frame.Heap.List(TotalInvisibilityStacks);
+        var partial = frame.Heap.List(PartialInvisibilityStacks);
+        var tells = type == InvisibilityType.Total ? total.Count == 0 : total.Count + partial.Count == 0;
+        frame.Heap.List(type == InvisibilityType.Total ? TotalInvisibilityStacks : PartialInvisibilityStacks).Add(new InvisibilityStack { Source = source, ID = ID });
+        if (tells) frame.Events.EntityTurnedInvisible(targetEntity, type);
+    }
+
+    public readonly void RemoveInvisibilityStack(Frame frame, QString64 ID, EntityHandle targetEntity)
+    {
+        var total = frame.Heap.List(TotalInvisibilityStacks);
+        var partial = frame.Heap.List(PartialInvisibilityStacks);
+        var lostTotal = RemoveFirst(total, ID) && total.Count == 0;
+        var lostPartial = RemoveFirst(partial, ID) && partial.Count == 0;
+        if (!lostTotal && !lostPartial) return;
+
+        if (total.Count > 0) frame.Events.EntityTurnedInvisible(targetEntity, InvisibilityType.Total);
+        else if (partial.Count > 0) frame.Events.EntityTurnedInvisible(targetEntity, InvisibilityType.Partial);
+        else frame.Events.EntityTurnedVisible(targetEntity);
+    }
+
+    private static bool RemoveFirst(FrameList<InvisibilityStack> stacks, QString64 ID)
+    {
+        for (var i = 0; i < stacks.Count; i++)
+        {
+            if (stacks[i].ID != ID) continue;
+            stacks.RemoveAt(i);
+            return true;
+        }
+
+        return false;
+    }
+}

@@ -1,0 +1,100 @@
+namespace Draskel.Simulation;
+
+public partial struct TargetProvider
+{
+    private const int AllAround = 360;
+    private const int BoxHeight = 2;
+
+    public readonly EntityHandle GetTarget(
+        Frame frame, EntityHandle entity, FixedVector3 origin, FixedVector3 direction, Fixed distance, Fixed toleranceAngle,
+        LayerMask targetsLayerMask, LayerMask visualObstaclesLayerMask, bool ignoreLineOfSight, bool onlyConsiderHostileTargets,
+        HeapList<EntityHandle> ignoredEntities = default) =>
+        GetTarget(
+            frame, entity, origin, direction, distance, distance, toleranceAngle, targetsLayerMask, visualObstaclesLayerMask,
+            ignoreLineOfSight, onlyConsiderHostileTargets, ignoredEntities);
+
+    /// The best target for a searcher: the nearest one, or farther away the most important. None when nothing will do.
+    public readonly EntityHandle GetTarget(
+        Frame frame, EntityHandle entity, FixedVector3 origin, FixedVector3 direction, Fixed horizontalDistance, Fixed verticalDistance,
+        Fixed toleranceAngle, LayerMask targetsLayerMask, LayerMask visualObstaclesLayerMask, bool ignoreLineOfSight,
+        bool onlyConsiderHostileTargets, HeapList<EntityHandle> ignoredEntities = default)
+    {
+        if (toleranceAngle < 0 || !MayFindAnybody(frame, entity, origin, Fixed.Max(horizontalDistance, verticalDistance))) return EntityHandle.None;
+        if (toleranceAngle == 0)
+        {
+            var end = origin + (direction * horizontalDistance);
+            return frame.Physics.LineCast(origin, end, targetsLayerMask | visualObstaclesLayerMask, QueryOptions.All, out var first)
+                && frame.Has<Target>(first.Entity) ? first.Entity : EntityHandle.None;
+        }
+
+        var hits = horizontalDistance == verticalDistance
+            ? frame.Physics.OverlapSphere(origin, horizontalDistance, targetsLayerMask, QueryOptions.All)
+            : frame.Physics.OverlapBox(
+                origin, FixedQuaternion.Identity, new FixedVector3(horizontalDistance, BoxHeight, verticalDistance), targetsLayerMask, QueryOptions.All);
+
+        var sides = new SearcherSides(frame, entity);
+        var ignored = frame.Heap.List(ignoredEntities);
+        Span<EntityHandle> candidates = stackalloc EntityHandle[hits.Count];
+        var count = 0;
+        foreach (ref readonly var hit in hits)
+        {
+            var other = hit.Entity;
+            if (other == entity || !frame.Has<Target>(other) || !frame.Has<Transform3D>(other)) continue;
+            if (onlyConsiderHostileTargets && !sides.IsHostile(frame, other)) continue;
+            if (sides.IsSpared(frame, other) || ignored.Contains(other)) continue;
+            if (!CanBeChosen(frame, other, origin, direction, toleranceAngle)) continue;
+            if (!ignoreLineOfSight && frame.Physics.LineCast(origin, AimPoint(frame, other), visualObstaclesLayerMask, QueryOptions.Solid, out _)) continue;
+            candidates[count++] = other;
+        }
+
+        return Choose(frame, origin, candidates[..count]);
+    }
+
+    /// Where somebody is aimed at.
+    internal static FixedVector3 AimPoint(Frame frame, EntityHandle target) =>
+        frame.Ref<Transform3D>(target).Position + frame.Ref<Target>(target).Offset;
+
+    private readonly EntityHandle Choose(Frame frame, FixedVector3 origin, ReadOnlySpan<EntityHandle> candidates)
+    {
+        var (nearest, least) = (EntityHandle.None, Fixed.MaxValue);
+        foreach (var candidate in candidates)
+        {
+            var distance = FixedVector3.Distance(AimPoint(frame, candidate), origin);
+            if (distance < least) (nearest, least) = (candidate, distance);
+        }
+
+        if (nearest.IsNone || least <= Distance * DistanceOverPriorityThreshold) return nearest;
+
+        var (chosen, priority) = (nearest, frame.Ref<Target>(nearest).Priority);
+        foreach (var candidate in candidates)
+        {
+            var (own, distance) = (frame.Ref<Target>(candidate).Priority, FixedVector3.Distance(AimPoint(frame, candidate), origin));
+            if (own > priority || (own == priority && distance < least)) (chosen, priority, least) = (candidate, own, distance);
+        }
+
+        return chosen;
+    }
+
+    /// Sleepers see nothing, and enemies look up only when a player is near.
+    private static bool MayFindAnybody(Frame frame, EntityHandle entity, FixedVector3 origin, Fixed distance)
+    {
+        if (!frame.TryGet(entity, out Enemy enemy)) return true;
+        if (enemy.IsAsleep) return false;
+        foreach (var player in frame.Each<PlayerCharacter, Transform3D>())
+        {
+            if (FixedVector3.SqrDistance(frame.Ref<Transform3D>(player).Position, origin) <= distance * distance) return true;
+        }
+
+        return false;
+    }
+
+    private static bool CanBeChosen(Frame frame, EntityHandle other, FixedVector3 origin, FixedVector3 direction, Fixed toleranceAngle)
+    {
+        ref var target = ref frame.Ref<Target>(other);
+        if (!target.IsActive || !target.IsVisible(frame)) return false;
+        if (toleranceAngle == AllAround) return !frame.TryGet(other, out Health health) || health.CurrentValue >= 1;
+
+        // The downed can still be aimed at on purpose.
+        return Fixed.Abs(FixedVector3.SignedAngle(direction, AimPoint(frame, other) - origin, FixedVector3.Up)) < toleranceAngle;
+    }
+}
