@@ -1,12 +1,10 @@
 namespace Draskel.Simulation;
 
 /// Gives grids and slots to their owners, and does what players ask for in their backpacks.
-public sealed class InventorySystem : FreeSystem,
+public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISignalOnQuickActionItemConsumed,
     IAdded<Inventory>, IAdded<WeaponSlot>, IAdded<ArmorSlot>, IAdded<DroneSlot>, IAdded<OutfitSlot>,
-    IAdded<PassiveItemSlot_1>, IAdded<PassiveItemSlot_2>, IAdded<QuickActionItemSlot_1>, IAdded<QuickActionItemSlot_2>
+    IAdded<PassiveItemSlot_1>, IAdded<PassiveItemSlot_2>, IAdded<QuickActionItemSlot_1>, IAdded<QuickActionItemSlot_2>, IAdded<Pot>
 {
-    public override void Update(Frame frame) { }
-
     public void OnAdded(Frame frame, EntityHandle entity, ref Inventory inventory) => inventory.Init(frame, entity);
     public void OnAdded(Frame frame, EntityHandle entity, ref WeaponSlot slot) => slot.Owner = entity;
     public void OnAdded(Frame frame, EntityHandle entity, ref ArmorSlot slot) => slot.Owner = entity;
@@ -16,4 +14,60 @@ public sealed class InventorySystem : FreeSystem,
     public void OnAdded(Frame frame, EntityHandle entity, ref PassiveItemSlot_2 slot) => slot.Owner = entity;
     public void OnAdded(Frame frame, EntityHandle entity, ref QuickActionItemSlot_1 slot) => slot.Owner = entity;
     public void OnAdded(Frame frame, EntityHandle entity, ref QuickActionItemSlot_2 slot) => slot.Owner = entity;
+
+    /// Gold, and by chance something that heals.
+    public void OnAdded(Frame frame, EntityHandle entity, ref Pot pot)
+    {
+        if (!frame.Has<Inventory>(entity) || frame.GameplaySettings is not { } settings) return;
+
+        var range = frame.Global.PotGoldRange;
+        PutNew(frame, entity, settings.CoinConfig, frame.RNG.Next(range.X.ToInt(), range.Y.ToInt()));
+        if (frame.RNG.Next(0, 100) < frame.Global.PotsHealDropChances) PutNew(frame, entity, settings.HealConfig, 1);
+    }
+
+    public override void Update(Frame frame)
+    {
+        OpenContainers(frame);
+        if (!frame.IsVerified) return;
+
+        Recharge(frame);
+        foreach (var character in frame.Each<PlayerLink>())
+        {
+            if (frame.GetPlayerCommand(frame.Ref<PlayerLink>(character).Player) is { } command) InventoryOrders.Apply(frame, character, command);
+        }
+    }
+
+    /// Falls to the ground before the owner's feet.
+    public static void Drop(Frame frame, EntityHandle dropper, InventoryItem stack) =>
+        frame.Signals.OnItemDroppedFromInventorySlot(dropper, ref stack, EquipmentSlotType.Weapon);
+
+    private static void OpenContainers(Frame frame)
+    {
+        foreach (var entity in frame.Each<Container>())
+        {
+            ref var container = ref frame.Ref<Container>(entity);
+            if (container.openingTimer <= 0 || !container.triggeredOpening) continue;
+            container.openingTimer -= frame.DeltaTime;
+            if (container.openingTimer <= 0) frame.Events.ContainerOpened(entity);
+        }
+    }
+
+    /// Carried items rest too; worn ones are the business of the slots' system.
+    private static void Recharge(Frame frame)
+    {
+        foreach (var entity in frame.Each<Inventory>())
+        {
+            foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems))
+            {
+                if (item.Type == ItemType.QuickActionItem && item.Config.Find(frame) is QuickActionItemConfig config)
+                    config.Reload(frame, ref item.Data.QuickActionItem, frame.DeltaTime);
+            }
+        }
+    }
+
+    private static void PutNew(Frame frame, EntityHandle entity, AssetRefItemConfig config, int amount)
+    {
+        var item = InventoryItem.FromConfig(config, ItemType.ALL, frame.NextItemId(), amount);
+        frame.Ref<Inventory>(entity).TryAddItem(frame, ref item, out _, ignoreStackSize: true);
+    }
 }

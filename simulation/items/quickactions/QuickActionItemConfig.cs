@@ -3,6 +3,8 @@ namespace Draskel.Simulation;
 [AssetFolder("quick-actions")]
 public class QuickActionItemConfig : ItemConfig
 {
+    public QuickActionItemType Type { get; init; }
+
     /// The user stands still for the moment in which it begins to work.
     public bool StopOnUse { get; init; }
 
@@ -11,4 +13,10 @@ public class QuickActionItemConfig : ItemConfig
 
     /// Readies an item of this kind that is being put on.
     public virtual void Init(Frame frame, EntityHandle owner, ref QuickActionItem quickActionItem) { }
+
+    /// Charges come back while the item rests, wherever it lies.
+    public virtual void Reload(Frame frame, ref QuickActionItem quickActionItem, Fixed time) { }
 }
+
+/// What an item is good for.
+public enum QuickActionItemType { HEAL, GRENADE, OTHER }

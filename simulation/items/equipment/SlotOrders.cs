@@ -1,0 +1,80 @@
+namespace Draskel.Simulation;
+
+/// Players' orders about one slot, for callers who know its number only.
+internal abstract class SlotOrders
+{
+    public static IReadOnlyDictionary<EquipmentSlotType, SlotOrders> All { get; } = new SlotOrders[]
+    {
+        new SlotOrders<WeaponSlot, WeaponConfig>(static _ => true),
+        new SlotOrders<ArmorSlot, ArmorConfig>(static stats => stats.ArmorSlotUnlock),
+        new SlotOrders<DroneSlot, DroneConfig>(static _ => true),
+        new SlotOrders<PassiveItemSlot_1, PassiveItemConfig>(static stats => stats.GearSlotUnlock >= 1),
+        new SlotOrders<PassiveItemSlot_2, PassiveItemConfig>(static stats => stats.GearSlotUnlock >= 2),
+        new SlotOrders<QuickActionItemSlot_1, QuickActionItemConfig>(static stats => stats.QuickItemSlotUnlock >= 1),
+        new SlotOrders<QuickActionItemSlot_2, QuickActionItemConfig>(static stats => stats.QuickItemSlotUnlock >= 2),
+        new SlotOrders<OutfitSlot, OutfitConfig>(static _ => true),
+    }.ToDictionary(orders => orders.SlotType);
+
+    public abstract EquipmentSlotType SlotType { get; }
+
+    /// From a grid. Skills aren't asked: what the backpack holds may be worn.
+    public abstract void Equip(Frame frame, EntityHandle owner, EntityHandle source, int instanceID);
+
+    /// From the player's own grids outside the raid. It takes the place of whatever is worn.
+    public abstract void EquipNew(Frame frame, EntityHandle owner, InventoryItem item);
+
+    public abstract void Unequip(Frame frame, EntityHandle owner, EntityHandle target, int x, int y);
+
+    public abstract void Drop(Frame frame, EntityHandle owner);
+
+    public abstract void Remove(Frame frame, EntityHandle owner);
+}
+
+internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlocked) : SlotOrders
+    where TSlot : unmanaged, IEquipmentSlot<TSlot> where TConfig : ItemConfig
+{
+    public override EquipmentSlotType SlotType => TSlot.SlotType;
+
+    public override void Equip(Frame frame, EntityHandle owner, EntityHandle source, int instanceID)
+    {
+        var item = frame.Ref<Inventory>(source).GetItem(frame, instanceID);
+        if (item.IsNull() || !frame.Has<TSlot>(owner)) return;
+
+        var fits = item.Config.Find(frame) is TConfig && frame.Ref<TSlot>(owner).TryEquip(frame, item, source);
+        if (fits) frame.Events.InventoryItemEquipped(frame.Ref<Inventory>(source), instanceID, SlotType);
+        else frame.Events.InventoryItemEquippedFailed(frame.Ref<Inventory>(source), instanceID, SlotType);
+    }
+
+    public override void EquipNew(Frame frame, EntityHandle owner, InventoryItem item)
+    {
+        if (!frame.Has<TSlot>(owner)) return;
+        var stats = frame.TryGet(owner, out PlayerCharacter character) ? character.UpgradeStats_data : default;
+        if (item.Config.Find(frame) is not TConfig || !isUnlocked(stats))
+        {
+            if (frame.TryGet(owner, out Inventory inventory)) frame.Events.InventoryItemEquippedFailed(inventory, 0, SlotType);
+        }
+        else if (SlotType == EquipmentSlotType.Weapon)
+        {
+            frame.Ref<TSlot>(owner).TryEquip(frame, item, EntityHandle.None);
+        }
+        else
+        {
+            frame.Ref<TSlot>(owner).Set(frame, ref item, sendEvent: true);
+        }
+    }
+
+    public override void Unequip(Frame frame, EntityHandle owner, EntityHandle target, int x, int y)
+    {
+        if (frame.Has<TSlot>(owner) && !TSlot.ItemOf(ref frame.Ref<TSlot>(owner)).IsNull()) frame.Ref<TSlot>(owner).TryUnequip(frame, target, x, y);
+    }
+
+    public override void Drop(Frame frame, EntityHandle owner)
+    {
+        if (frame.Has<TSlot>(owner)) frame.Ref<TSlot>(owner).Drop(frame);
+    }
+
+    public override void Remove(Frame frame, EntityHandle owner)
+    {
+        if (frame.Has<TSlot>(owner)) frame.Ref<TSlot>(owner).Remove(frame);
+    }
+}

@@ -1,0 +1,120 @@
+namespace Draskel.Simulation;
+
+/// What players ask for in their grids and slots. Orders about other people's things, or about things that don't exist, are passed over.
+internal static class InventoryOrders
+{
+    public static void Apply(Frame frame, EntityHandle sender, Command command)
+    {
+        switch (command)
+        {
+            case MoveInventoryItemCommand move when MayUse(frame, sender, move.SourceInventory) && MayUse(frame, sender, move.TargetInventory):
+                ItemMoves.MoveItem(frame, move.SourceInventory, move.TargetInventory, move.InstanceID, move.EndX, move.EndY, move.WantRotation);
+                break;
+            case DropInventoryItemCommand drop when MayUse(frame, sender, drop.SourceInventory):
+                Drop(frame, drop.SourceInventory, drop.InstanceID);
+                break;
+            case DropSlotInventoryItemCommand drop when drop.Owner == sender:
+                OfSlot(drop.SlotType)?.Drop(frame, sender);
+                break;
+            case EquipInventoryItemCommand equip when equip.Owner == sender && MayUse(frame, sender, equip.SourceInventory):
+                OfSlot(equip.SlotType)?.Equip(frame, sender, equip.SourceInventory, equip.InstanceID);
+                break;
+            case UnequipInventoryItemCommand unequip when unequip.Owner == sender:
+                if (unequip.TargetInventory.IsNone || MayUse(frame, sender, unequip.TargetInventory))
+                    OfSlot(unequip.SlotType)?.Unequip(frame, sender, unequip.TargetInventory, unequip.X, unequip.Y);
+                break;
+            case RemoveEquippedItemCommand remove when remove.Owner == sender:
+                OfSlot(remove.SlotType)?.Remove(frame, sender);
+                break;
+            case EquipNewInventoryItemCommand equip when equip.Owner == sender:
+                var brought = WithId(frame, equip.InventoryItem);
+                OfSlot(equip.SlotType)?.EquipNew(frame, sender, brought);
+                break;
+            case PickableItemEncounteredActionResultCommand result when result.Owner == sender:
+                TakePickable(frame, sender, result);
+                break;
+            case AddNewInventoryItemCommand add when add.Owner == sender && frame.Has<Inventory>(sender):
+                AddNew(frame, sender, add.InventoryItem);
+                break;
+            case RemoveInventoryItemCommand remove when remove.Owner == sender && TryFind(frame, sender, remove.InstanceID, out var item):
+                frame.Ref<Inventory>(sender).DestroyItem(frame, item);
+                break;
+            case DropNewInventoryItemCommand drop when drop.Owner == sender && drop.InventoryItem.Config.Find(frame) != null:
+                InventorySystem.Drop(frame, sender, WithId(frame, drop.InventoryItem));
+                break;
+            case UpgradeInventoryItemCommand upgrade when upgrade.Owner == sender:
+                Upgrade(frame, sender, upgrade.InstanceID);
+                break;
+        }
+    }
+
+    /// Boxes and the own grids. Other characters' backpacks and pockets are theirs.
+    private static bool MayUse(Frame frame, EntityHandle sender, EntityHandle inventory)
+    {
+        if (!frame.Has<Inventory>(inventory)) return false;
+        if (inventory == sender) return true;
+        if (frame.Has<PlayerLink>(inventory)) return false;
+        foreach (var other in frame.Each<PlayerLink, PlayerCharacter>())
+        {
+            if (other != sender && frame.Ref<PlayerCharacter>(other).PocketSlots == inventory) return false;
+        }
+
+        return true;
+    }
+
+    private static bool TryFind(Frame frame, EntityHandle inventory, int instanceID, out InventoryItem item)
+    {
+        item = frame.Has<Inventory>(inventory) ? frame.Ref<Inventory>(inventory).GetItem(frame, instanceID) : default;
+        return !item.IsNull();
+    }
+
+    private static void Drop(Frame frame, EntityHandle source, int instanceID)
+    {
+        if (!TryFind(frame, source, instanceID, out var item)) return;
+        frame.Ref<Inventory>(source).DropItem(frame, item);
+        frame.Events.InventoryItemDropped(frame.Ref<Inventory>(source), instanceID);
+        ItemMoves.TellIfEmpty(frame, source);
+    }
+
+    /// What has no room lies at the player's feet: his own grids have let go of it already.
+    private static void AddNew(Frame frame, EntityHandle sender, InventoryItem item)
+    {
+        if (item.Config.Find(frame) is not { } config) return;
+        if (config is WeaponConfig weapon) item.Data.Weapon.Config = weapon;
+        if (!frame.Ref<Inventory>(sender).AddWhole(frame, ref item)) InventorySystem.Drop(frame, sender, item);
+    }
+
+    private static void TakePickable(Frame frame, EntityHandle sender, PickableItemEncounteredActionResultCommand result)
+    {
+        if (!frame.Has<Inventory>(sender) || !frame.TryGet(result.Pickable, out Pickable pickable) || pickable.TargetCharacter != sender) return;
+        if (result.Equip)
+        {
+            // The client brings the item itself, as a new one.
+            frame.Destroy(result.Pickable);
+            return;
+        }
+
+        // What lies there counts, not what the client says about it.
+        var item = pickable.InventoryItem;
+        if (frame.Ref<Inventory>(sender).AddWhole(frame, ref item)) frame.Destroy(result.Pickable);
+        else frame.Ref<Pickable>(result.Pickable).InventoryItem.StackSize = item.StackSize;
+    }
+
+    private static void Upgrade(Frame frame, EntityHandle owner, int instanceID)
+    {
+        if (frame.TryGet(owner, out Inventory inventory) && inventory.PlaceOf(frame, instanceID) is var place and >= 0)
+            frame.Heap.List(inventory.InventoryItems)[place].Upgrade(frame, owner);
+        if (frame.Has<WeaponSlot>(owner) && IsWorn(frame.Ref<WeaponSlot>(owner).WeaponInventoryItem)) frame.Ref<WeaponSlot>(owner).WeaponInventoryItem.Upgrade(frame, owner);
+        if (frame.Has<ArmorSlot>(owner) && IsWorn(frame.Ref<ArmorSlot>(owner).ArmorInventoryItem)) frame.Ref<ArmorSlot>(owner).ArmorInventoryItem.Upgrade(frame, owner);
+
+        bool IsWorn(in InventoryItem item) => !item.IsNull() && item.InstanceID == instanceID;
+    }
+
+    private static InventoryItem WithId(Frame frame, InventoryItem item)
+    {
+        if (item.InstanceID == 0) item.InstanceID = frame.NextItemId();
+        return item;
+    }
+
+    private static SlotOrders? OfSlot(EquipmentSlotType slot) => SlotOrders.All.GetValueOrDefault(slot);
+}

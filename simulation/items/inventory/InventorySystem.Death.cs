@@ -1,0 +1,40 @@
+namespace Draskel.Simulation;
+
+public sealed partial class InventorySystem
+{
+    private static readonly ushort[] Coins = [1, 5, 25, 50];
+
+    /// The dead lose backpack and gold, unless they are about to get up again.
+    public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
+    {
+        if (Revival.IsAtHand(frame, character)) return;
+        if (frame.Has<Inventory>(character)) DropBackpack(frame, character);
+        if (frame.Has<PlayerCharacter>(character) && frame.Has<PlayerLink>(character)) DropGold(frame, character);
+    }
+
+    private static void DropBackpack(Frame frame, EntityHandle character)
+    {
+        ref var inventory = ref frame.Ref<Inventory>(character);
+
+        // The client reads the list after the tick, when the backpack is empty. Nobody frees the copy.
+        var copy = inventory;
+        var items = frame.Heap.List(inventory.InventoryItems);
+        if (items.Count > 0)
+        {
+            copy.InventoryItems = frame.Heap.Allocate<InventoryItem>(items.Count);
+            foreach (ref var item in items) frame.Heap.List(copy.InventoryItems).Add(item);
+        }
+
+        frame.Events.InventoryBeforeKill(character, copy, frame.TryGet(character, out PlayerLink link) ? link.Gold : 0);
+        inventory.DropAll(frame);
+    }
+
+    private static void DropGold(Frame frame, EntityHandle character)
+    {
+        var gold = frame.Ref<PlayerLink>(character).Gold;
+        frame.Ref<PlayerLink>(character).Gold = 0;
+        if (gold <= 0 || frame.GameplaySettings is not { } settings) return;
+        foreach (var part in FrameExtensions.Decompose(gold, Coins, Fixed.Half, frame))
+            Drop(frame, character, new InventoryItem { Config = settings.CoinConfig, StackSize = part, InstanceID = frame.NextItemId() });
+    }
+}

@@ -1,0 +1,35 @@
+namespace Draskel.Simulation;
+
+public sealed partial class InventorySystem
+{
+    /// The next item from the backpack: the same, one for the same purpose, or any that the slot takes.
+    public void OnQuickActionItemConsumed(
+        Frame frame, EntityHandle owner, QuickActionItemConfig config, QuickActionItem quickActionItem, int slotIndex)
+    {
+        if (!frame.Has<Inventory>(owner) || !TryFindNext(frame, owner, config, out var next)) return;
+
+        if (slotIndex == 1) Equip<QuickActionItemSlot_1>(frame, owner, next);
+        else if (slotIndex == 2) Equip<QuickActionItemSlot_2>(frame, owner, next);
+    }
+
+    private static void Equip<T>(Frame frame, EntityHandle owner, InventoryItem next) where T : unmanaged, IEquipmentSlot<T>
+    {
+        if (!frame.Has<T>(owner)) return;
+        if (frame.Ref<T>(owner).TryEquip(frame, next, owner)) frame.Events.InventoryItemEquipped(frame.Ref<Inventory>(owner), next.InstanceID, T.SlotType);
+        else frame.Events.InventoryItemEquippedFailed(frame.Ref<Inventory>(owner), next.InstanceID, T.SlotType);
+    }
+
+    private static bool TryFindNext(Frame frame, EntityHandle owner, QuickActionItemConfig used, out InventoryItem next)
+    {
+        var (best, likeness) = (default(InventoryItem), 0);
+        foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(owner).InventoryItems))
+        {
+            if (item.Config.Find(frame) is not QuickActionItemConfig config) continue;
+            var own = config == used ? 3 : config.Type == used.Type ? 2 : 1;
+            if (own > likeness) (best, likeness) = (item, own);
+        }
+
+        next = best;
+        return likeness > 0;
+    }
+}
