@@ -69,7 +69,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         var chaos = new ComingAndGoing(settings.Peers, settings.Seed);
         var flips = new FlippedBits(settings.Flips, settings.Seed);
         IMishap[] mishaps = settings.Chaos ? [chaos, flips] : [flips];
-        var trial = new Trial(new TrialSettings(settings.Peers, line, settings.Minutes, settings.Seed), mishaps);
+        var trial = new Trial(new TrialSettings(settings.Peers, line, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);
         trial.Run();
 
         if (settings.Chaos) Console.WriteLine($"{chaos.Departures} players left, {chaos.Arrivals} came back");

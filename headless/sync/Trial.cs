@@ -40,7 +40,7 @@ internal sealed class Trial
     public void Run()
     {
         for (var seat = 0; seat < _settings.Peers; seat++) Join(seat);
-        var end = TimeSpan.FromMinutes(_settings.Minutes);
+        var end = _settings.Length;
         while (Now < end && Comparison.FirstDifference == null)
         {
             foreach (var mishap in _mishaps) mishap.Strike(this);

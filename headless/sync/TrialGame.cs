@@ -7,7 +7,7 @@ namespace Draskel.Headless.Sync;
 /// draws, players who join, order things and leave, and steps that only true ticks take.
 internal sealed class TrialGame : GameDefinition
 {
-    private const int Creatures = 150;
+    private const int Creatures = 100;
 
     public override Schema Schema { get; } = new TrialSchema();
 

@@ -108,7 +108,7 @@ internal sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
         if (!_isCut) Down.Send(message, lane);
     }
 
-    void IMemberLine.Kick() => IsKicked = true;
+    void IMemberLine.Kick() => IsKicked = !_isCut;
 
     bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
     {

@@ -17,6 +17,8 @@ public ref struct MessageReader
 
     public bool IsCorrupt { get; private set; }
 
+    public readonly bool IsAtEnd => _left.IsEmpty;
+
     public byte Byte()
     {
         var bytes = Bytes(1);
@@ -40,6 +42,8 @@ public ref struct MessageReader
         var bytes = Bytes(8);
         return bytes.IsEmpty ? 0 : BinaryPrimitives.ReadUInt64LittleEndian(bytes);
     }
+
+    public string Text() => System.Text.Encoding.UTF8.GetString(Bytes(Byte()));
 
     public ReadOnlySpan<byte> Bytes(int count)
     {

@@ -45,6 +45,14 @@ public sealed class MessageWriter
         return this;
     }
 
+    /// Cut after 255 bytes of UTF-8: names and the like.
+    public MessageWriter Text(string text)
+    {
+        var bytes = System.Text.Encoding.UTF8.GetBytes(text);
+        var length = Math.Min(bytes.Length, 255);
+        return Byte(length).Bytes(bytes.AsSpan(0, length));
+    }
+
     /// Everything up to the message's end, or a part whose length the reader knows.
     public MessageWriter Bytes(ReadOnlySpan<byte> bytes)
     {

@@ -50,6 +50,7 @@ public sealed partial class RoomSession
     public TimeSpan? NextClose => _nextClose;
 
     /// Gives a user his place: the one he had, or the next free one. None when all belong to others.
+    /// If he seems to be here still, that connection is dead or somewhere else: it ends.
     public SessionMember? Enter(string userId, IMemberLine line)
     {
         var slot = _slots.Find(known => known.UserId == userId);
@@ -59,7 +60,7 @@ public sealed partial class RoomSession
             _slots.Add(slot = new Slot(_slots.Count, userId));
         }
 
-        if (slot.Member is { } old) Leave(old);
+        if (slot.Member is { } old) Kick(old);
         slot.Member = new SessionMember(slot, line);
         _members.Add(slot.Member);
         return slot.Member;

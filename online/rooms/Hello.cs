@@ -1,0 +1,23 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Online;
+
+/// What a client says when it asks for a connection.
+internal readonly record struct Hello(string UserId, Guid Key, string Version)
+{
+    /// Other programs, and clients that speak another way, are refused by it.
+    private const int Protocol = 0x4401;
+
+    public byte[] ToBytes() => new MessageWriter().Begin(0).Short(Protocol).Text(UserId).Bytes(Key.ToByteArray()).Text(Version).Written.ToArray();
+
+    /// None for bytes that aren't a greeting.
+    public static Hello? Read(ReadOnlySpan<byte> bytes)
+    {
+        var message = new MessageReader(bytes);
+        var protocol = message.Short();
+        var userId = message.Text();
+        var key = message.Bytes(16);
+        var version = message.Text();
+        return message.IsCorrupt || protocol != Protocol || userId == "" ? null : new Hello(userId, new Guid(key), version);
+    }
+}

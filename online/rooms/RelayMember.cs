@@ -1,0 +1,26 @@
+using Draskel.Lockstep;
+using LiteNetLib;
+
+namespace Draskel.Online;
+
+/// A connected client on the relay.
+internal sealed class RelayMember(NetPeer peer, string userId, Guid key, string version) : IMemberLine
+{
+    public string UserId { get; } = userId;
+    public Guid Key { get; } = key;
+    public string Version { get; } = version;
+
+    /// None before it has joined one.
+    public Room? Room { get; private set; }
+
+    public SessionMember? Session { get; private set; }
+    public int Number { get; private set; }
+
+    public void Enter(Room room, SessionMember member, int number) => (Room, Session, Number) = (room, member, number);
+
+    public void Send(ReadOnlySpan<byte> message, Lane lane) => peer.Send(message, lane);
+
+    public void Kick() => Disconnect(DisconnectCause.Kicked);
+
+    public void Disconnect(DisconnectCause cause) => peer.Disconnect([(byte)cause]);
+}

@@ -1,0 +1,19 @@
+namespace Draskel.Online;
+
+/// Where a client finds its relay, and whom it can meet there.
+public sealed record RelaySettings
+{
+    public const int DefaultPort = 5055;
+
+    public string Address { get; init; } = "127.0.0.1";
+    public int Port { get; init; } = DefaultPort;
+
+    /// Players of different versions never meet.
+    public string AppVersion { get; init; } = "";
+
+    /// None: whatever region the address belongs to.
+    public string FixedRegion { get; init; } = "";
+
+    /// A lost connection may be taken up again.
+    public bool MayRejoin { get; init; } = true;
+}

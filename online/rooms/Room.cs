@@ -1,0 +1,24 @@
+namespace Draskel.Online;
+
+/// A room on the relay: its members, and the raid between them.
+internal sealed class Room(string version, RoomOptions options)
+{
+    private readonly Dictionary<string, Guid> _keys = [];
+    private int _lastNumber;
+
+    public (string Version, string Name) Address { get; } = (version, options.Name);
+    public RoomOptions Options { get; } = options;
+    public RoomSession Session { get; } = new(options.MaxPlayers);
+
+    /// Lets a user in. None, or why not.
+    public string? Enter(RelayMember user)
+    {
+        // Names are no secret: whoever comes back has to bring the key that he came with first.
+        if (_keys.TryGetValue(user.UserId, out var key) && key != user.Key) return "Somebody with this user id is in the room already.";
+        if (Session.Enter(user.UserId, user) is not { } member) return "The room is full.";
+
+        _keys[user.UserId] = user.Key;
+        user.Enter(this, member, ++_lastNumber);
+        return null;
+    }
+}

@@ -1,0 +1,117 @@
+using System.Net;
+using System.Net.Sockets;
+using Draskel.Lockstep;
+using LiteNetLib;
+using LiteNetLib.Utils;
+
+namespace Draskel.Online;
+
+public sealed partial class RoomClient : ISessionLine, INetEventListener
+{
+    private readonly MessageWriter _out = new();
+
+    /// What the relay says about the raid, until the session asks for it.
+    private readonly Queue<byte[]> _raid = new();
+
+    private NetManager? _net;
+    private NetPeer? _relay;
+
+    public bool IsConnected { get; private set; }
+
+    /// In milliseconds.
+    public int RoundTripTime => _relay?.RoundTripTime ?? 0;
+
+    public void Send(ReadOnlySpan<byte> message, Lane lane)
+    {
+        if (_relay is not { ConnectionState: ConnectionState.Connected }) return;
+        _relay.Send(message, lane);
+
+        // Now, and not when the library's thread wakes up next.
+        _net!.TriggerUpdate();
+    }
+
+    public bool TryReceive(out ReadOnlySpan<byte> message)
+    {
+        var has = _raid.TryDequeue(out var next);
+        message = next;
+        return has;
+    }
+
+    private bool Connect(RelaySettings settings, Wish wish)
+    {
+        if (_relay != null) return false;
+        (_settings, _wish) = (settings, wish);
+        _net = new NetManager(this)
+        {
+            ChannelsCount = Lanes.Channels,
+            MaxFragmentsCount = Lanes.MostFragments,
+            DisconnectTimeout = 10_000,
+            AutoRecycle = true,
+        };
+        try
+        {
+            var hello = NetDataWriter.FromBytes(new Hello(UserId, Key, settings.AppVersion).ToBytes(), copy: false);
+            if (_net.Start()) _relay = _net.Connect(settings.Address, settings.Port, hello);
+        }
+        catch (Exception error) when (error is SocketException or ArgumentException)
+        {
+            // An address that nobody knows.
+        }
+
+        if (_relay == null) Close();
+        return _relay != null;
+    }
+
+    private void Close()
+    {
+        _net?.Stop(sendDisconnectMessages: true);
+        (_net, _relay, Room, ActorNumber, IsConnected) = (null, null, null, 0, false);
+        _raid.Clear();
+    }
+
+    void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
+    {
+        var bytes = reader.GetRemainingBytesSpan();
+        if (bytes.Length == 0 || peer != _relay) return;
+        var message = new MessageReader(bytes);
+        switch ((RoomMessage)message.Kind)
+        {
+            case < RoomMessage.First:
+                _raid.Enqueue(bytes.ToArray());
+                break;
+            case RoomMessage.Welcome:
+                Greet(message);
+                break;
+            case RoomMessage.Joined:
+                TakeJoined(message);
+                break;
+            case RoomMessage.JoinRefused:
+                var why = message.Text();
+                _news.Enqueue(listener => listener.OnJoinRoomFailed(why));
+                break;
+        }
+    }
+
+    void INetEventListener.OnPeerConnected(NetPeer peer) => peer.ResendSoon();
+
+    void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)
+    {
+        if (peer != _relay) return;
+        var said = info.AdditionalData is { AvailableBytes: > 0 } data ? (DisconnectCause)data.GetByte() : DisconnectCause.ServerClosed;
+        End(info.Reason switch
+        {
+            DisconnectReason.RemoteConnectionClose when Enum.IsDefined(said) => said,
+            DisconnectReason.RemoteConnectionClose => DisconnectCause.ServerClosed,
+            _ when !IsConnected => DisconnectCause.ConnectFailed,
+            _ => DisconnectCause.Timeout,
+        });
+    }
+
+    void INetEventListener.OnConnectionRequest(ConnectionRequest request) => request.RejectForce();
+    void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
+    void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
+    void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
+    void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) { }
+    void INetEventListener.OnNtpResponse(NtpPacket packet) { }
+    void INetEventListener.OnPeerAddressChanged(NetPeer peer, IPEndPoint previousAddress) { }
+}

@@ -1,0 +1,129 @@
+using System.Net;
+using System.Net.Sockets;
+using Draskel.Lockstep;
+using LiteNetLib;
+
+namespace Draskel.Online;
+
+/// A player's connection to the relay. It stays alive on a thread of its own while the game loads; whoever waits for news hears them
+/// inside `Service`.
+public sealed partial class RoomClient
+{
+    private readonly List<IRoomListener> _listeners = [];
+    private readonly Queue<Action<IRoomListener>> _news = new();
+
+    private RelaySettings _settings = new();
+    private Wish _wish;
+    private RoomOptions? _wantedRoom;
+
+    /// What happens once the relay has answered.
+    private enum Wish { Rooms, Regions, Rejoin }
+
+    /// Who the player is for the others. The nickname, unless it was set before.
+    public string UserId { get; set; } = "";
+
+    /// Lets the player back into his room, and nobody else.
+    public Guid Key { get; set; } = Guid.NewGuid();
+
+    /// The number among all who ever came into the room. 0 outside.
+    public int ActorNumber { get; private set; }
+
+    /// None outside.
+    public RoomOptions? Room { get; private set; }
+
+    /// False when the request can't even be sent.
+    public bool Connect(RelaySettings settings, string nickname)
+    {
+        if (UserId == "") UserId = nickname;
+        return Connect(settings, Wish.Rooms);
+    }
+
+    /// Connects only to hear which regions there are.
+    public bool ConnectForRegions(RelaySettings settings)
+    {
+        if (UserId == "") UserId = "somebody";
+        return Connect(settings with { FixedRegion = "" }, Wish.Regions);
+    }
+
+    public bool JoinOrCreate(RoomOptions options)
+    {
+        if (!IsConnected || Room != null) return false;
+        _wantedRoom = options;
+        _out.Begin((MessageKind)RoomMessage.JoinOrCreate);
+        options.Write(_out);
+        Send(_out.Written, Lane.Certain);
+        return true;
+    }
+
+    /// Takes up a lost connection and goes back to the same place in the same room.
+    public bool ReconnectAndRejoin() => _settings.MayRejoin && _wantedRoom != null && Connect(_settings, Wish.Rejoin);
+
+    public bool ReconnectToMaster() => Connect(_settings, Wish.Rooms);
+
+    public void Disconnect()
+    {
+        if (_relay != null) End(DisconnectCause.ClientRequest);
+    }
+
+    public void AddListener(IRoomListener listener) => _listeners.Add(listener);
+
+    /// Harmless for one that isn't there.
+    public void RemoveListener(IRoomListener listener) => _listeners.Remove(listener);
+
+    /// Tells all news. Called each drawn frame.
+    public void Service()
+    {
+        _net?.PollEvents();
+        while (_news.TryDequeue(out var news))
+        {
+            // Listeners may come and go meanwhile.
+            foreach (var listener in _listeners.ToArray()) news(listener);
+        }
+    }
+
+    private void Greet(MessageReader message)
+    {
+        var regions = new List<Region>();
+        while (!message.IsAtEnd)
+        {
+            var region = new Region(message.Text(), message.Text(), (ushort)message.Short());
+            regions.Add(region.Address == "" ? new Region(region.Code, _settings.Address, _settings.Port) : region);
+        }
+
+        if (message.IsCorrupt || regions.Count == 0) return;
+        var here = regions[0].Code;
+        if (_settings.FixedRegion != "" && _settings.FixedRegion != here)
+        {
+            GoTo(regions.Find(region => region.Code == _settings.FixedRegion));
+            return;
+        }
+
+        IsConnected = true;
+        _news.Enqueue(listener => listener.OnConnected());
+        if (_wish == Wish.Regions) _news.Enqueue(listener => listener.OnRegionListReceived(new RegionList(regions)));
+        else _news.Enqueue(listener => listener.OnConnectedToMaster(here));
+        if (_wish == Wish.Rejoin) JoinOrCreate(_wantedRoom!);
+    }
+
+    private void GoTo(Region? region)
+    {
+        Close();
+        if (region == null || !Connect(_settings with { Address = region.Address, Port = region.Port }, _wish)) End(DisconnectCause.ConnectFailed);
+    }
+
+    private void TakeJoined(MessageReader message)
+    {
+        var (isNew, number) = (message.Byte() != 0, message.Short());
+        if (RoomOptions.Read(ref message) is not { } room) return;
+        (Room, ActorNumber) = (room, number);
+        if (isNew) _news.Enqueue(listener => listener.OnCreatedRoom());
+        _news.Enqueue(listener => listener.OnJoinedRoom());
+    }
+
+    private void End(DisconnectCause cause)
+    {
+        if (Room != null) _news.Enqueue(listener => listener.OnLeftRoom());
+        _news.Enqueue(listener => listener.OnDisconnected(cause));
+        Close();
+    }
+}

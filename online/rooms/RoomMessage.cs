@@ -1,0 +1,19 @@
+namespace Draskel.Online;
+
+/// What clients and the relay say about rooms. The raid's own messages have lower numbers.
+internal enum RoomMessage : byte
+{
+    First = 128,
+
+    /// From the relay, at once: its region, then all regions, each with its address.
+    Welcome = First,
+
+    /// Name, most players, then properties.
+    JoinOrCreate,
+
+    /// Made or found, the member's number, then the room.
+    Joined,
+
+    /// Why not.
+    JoinRefused,
+}

@@ -1,0 +1,24 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Online;
+
+/// A room as somebody asks for it, or as it is.
+public sealed record RoomOptions(string Name, int MaxPlayers)
+{
+    public IReadOnlyDictionary<string, string> Properties { get; init; } = new Dictionary<string, string>();
+
+    internal void Write(MessageWriter to)
+    {
+        to.Text(Name).Byte(MaxPlayers).Byte(Properties.Count);
+        foreach (var (name, value) in Properties) to.Text(name).Text(value);
+    }
+
+    /// None for a room that can't be.
+    internal static RoomOptions? Read(ref MessageReader from)
+    {
+        var (name, players) = (from.Text(), from.Byte());
+        var properties = new Dictionary<string, string>();
+        for (var left = from.Byte(); left > 0; left--) properties[from.Text()] = from.Text();
+        return from.IsCorrupt || name == "" || players is < 1 or > TickRecord.MaxSlots ? null : new RoomOptions(name, players) { Properties = properties };
+    }
+}

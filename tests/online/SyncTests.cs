@@ -1,0 +1,69 @@
+using Draskel.Headless.Sync;
+
+namespace Draskel.Online.Tests;
+
+/// Short versions of what `headless -- sync` plays for as long as one likes.
+public sealed class SyncTests
+{
+    [Theory]
+    [InlineData(2, 0, 0, 0, 0)]
+    [InlineData(3, 120, 60, 5, 0)]
+    [InlineData(9, 100, 40, 5, 500)]
+    public void Peers_on_bad_lines_see_the_same_raid(int peers, int latency, int jitter, int loss, int blackout)
+    {
+        var trial = Play(peers, 15, new LineQuality(latency, jitter, loss, blackout));
+        Assert.InRange(trial.Comparison.Ticks, 840, 900);
+        Assert.All(trial.AllPeers, peer =>
+        {
+            Assert.InRange(peer.Hands.Latest, 0, 5);
+            Assert.Empty(peer.Hands.Reports);
+            Assert.InRange(peer.Up.SteadyBytes / 15, 1, 4000);
+            Assert.InRange(peer.Down.SteadyBytes / 15, 1, 8000);
+        });
+    }
+
+    [Fact]
+    public void Whoever_leaves_comes_back_or_joins_late_sees_it_too()
+    {
+        var chaos = new ComingAndGoing(peers: 6, seed: 4);
+        var trial = Play(6, 60, new LineQuality(30, 10, 2), chaos);
+        Assert.True(chaos.Arrivals > 5);
+        Assert.Contains(trial.AllPeers, peer => peer.Hands.Resyncs > 0);
+    }
+
+    [Fact]
+    public void A_flipped_bit_is_noticed_named_and_mended()
+    {
+        var flips = new FlippedBits(count: 3, seed: 2);
+        var trial = Play(3, 30, new LineQuality(30, 10, 1), flips);
+        Assert.Equal(3, flips.Damages.Count());
+        Assert.True(flips.AreMended(trial));
+        Assert.All(flips.Damages, damage => Assert.Contains($"Health #{damage.Entity.Index}   MaximumValue   ", damage.Report));
+    }
+
+    [Fact]
+    public void Ticks_that_are_stepped_again_give_the_same_frames()
+    {
+        var check = new RollbackCheck(12);
+        var session = new LocalSession(new SessionArguments
+        {
+            Game = new TrialGame(),
+            Config = new TrialConfig { Seed = 5 },
+            Assets = new AssetDatabase(),
+            Callbacks = new ScriptedHands(5),
+            Recorder = check,
+        });
+        session.Step(600);
+        Assert.Null(check.FirstDifference);
+        Assert.Equal(600, check.Ticks);
+    }
+
+    private static Trial Play(int peers, int seconds, LineQuality line, params IMishap[] mishaps)
+    {
+        var trial = new Trial(new TrialSettings(peers, line, TimeSpan.FromSeconds(seconds), Seed: 3), mishaps);
+        trial.Run();
+        Assert.Null(trial.Comparison.FirstDifference);
+        Assert.DoesNotContain(trial.AllPeers, peer => peer.IsKicked);
+        return trial;
+    }
+}
