@@ -25,6 +25,7 @@ public sealed class Relay : INetEventListener, IDisposable
 
     private Relay(Region[] regions)
     {
+        SilentLog.Use();
         _regions = regions;
         _net = new NetManager(this)
         {

@@ -1,0 +1,205 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using Draskel.Headless.Sync;
+
+namespace Draskel.Online.Tests;
+
+/// The relay and its clients over true sockets of this machine.
+public sealed class RelayTests : IDisposable
+{
+    private static readonly RoomOptions Room = new("match", 3) { Properties = new Dictionary<string, string> { ["VERSION"] = "1.0" } };
+
+    private readonly Relay _relay = Relay.Start(port: 0, isPublic: false);
+    private readonly List<Visitor> _visitors = [];
+
+    public void Dispose()
+    {
+        foreach (var visitor in _visitors) visitor.Client.Disconnect();
+        _relay.Dispose();
+    }
+
+    [Fact]
+    public void Players_of_one_version_meet_in_a_room()
+    {
+        var (first, second, other) = (Connect("a"), Connect("b"), Connect("c", version: "2.0"));
+        foreach (var visitor in _visitors)
+        {
+            visitor.Client.JoinOrCreate(Room);
+            Until(() => visitor.Client.Room != null);
+        }
+
+        Assert.Equal(["connected", "master local", "created", "joined"], first.News);
+        Assert.Equal(["connected", "master local", "joined"], second.News);
+        Assert.Equal(["connected", "master local", "created", "joined"], other.News);
+        Assert.Equal((1, 2, 1), (first.Client.ActorNumber, second.Client.ActorNumber, other.Client.ActorNumber));
+        Assert.Equal("1.0", second.Client.Room!.Properties["VERSION"]);
+
+        first.Client.Disconnect();
+        first.Client.Service();
+        Assert.Equal(["left", "disconnected ClientRequest"], first.News[^2..]);
+    }
+
+    [Fact]
+    public void A_raid_runs_over_the_relay_while_strangers_send_nonsense()
+    {
+        var players = new[] { Connect("a"), Connect("b"), Connect("c") };
+        var frames = new FrameComparison();
+        var random = new Random(2);
+        using var stranger = new UdpClient(AddressFamily.InterNetwork);
+        foreach (var player in players)
+        {
+            player.Client.JoinOrCreate(Room);
+            Until(() => player.Client.Room != null);
+            player.StartRaid(frames);
+        }
+
+        Until(() =>
+        {
+            foreach (var player in players) player.Play();
+            var nonsense = new byte[random.Next(1, 1200)];
+            random.NextBytes(nonsense);
+            stranger.Send(nonsense, new IPEndPoint(IPAddress.Loopback, _relay.Port));
+            return players.All(player => player.Raid!.Game?.Verified.Number > 300);
+        });
+
+        Assert.Null(frames.FirstDifference);
+    }
+
+    [Fact]
+    public void Only_the_same_player_gets_back_into_his_place()
+    {
+        var (stays, goes) = (Connect("a"), Connect("b"));
+        foreach (var visitor in _visitors)
+        {
+            visitor.Client.JoinOrCreate(Room);
+            Until(() => visitor.Client.Room != null);
+        }
+
+        var thief = Connect("b");
+        thief.Client.JoinOrCreate(Room);
+        Until(() => thief.News.Count == 3);
+        Assert.Equal("refused Somebody with this user id is in the room already.", thief.News[^1]);
+
+        // His old connection still seems to be alive.
+        var back = Connect("b", key: goes.Client.Key);
+        back.Client.JoinOrCreate(Room);
+        Until(() => back.Client.Room != null && goes.News[^1] == "disconnected Kicked");
+
+        back.Client.Disconnect();
+        Assert.True(back.Client.ReconnectAndRejoin());
+        Until(() => back.Client.Room != null);
+        Assert.Equal(1, stays.Client.ActorNumber);
+        Assert.Equal(4, back.Client.ActorNumber);
+    }
+
+    [Fact]
+    public void A_relay_that_ends_or_was_never_there_is_told_as_such()
+    {
+        var visitor = Connect("a");
+        _relay.Dispose();
+        Until(() => visitor.News[^1] == "disconnected ServerClosed");
+
+        var lost = new Visitor("b");
+        Assert.True(lost.Client.Connect(new RelaySettings { Port = _relay.Port }, "b"));
+        _visitors.Add(lost);
+        Until(() => lost.News.Count > 0);
+        Assert.Equal(["disconnected ConnectFailed"], lost.News);
+    }
+
+    [Fact]
+    public void Regions_are_told_and_reached_by_name()
+    {
+        using var far = Relay.Start(0, false, new Region("far", "", 0));
+        using var near = Relay.Start(0, false, new Region("near", "", 0), new Region("far", "127.0.0.1", far.Port));
+        var visitor = new Visitor("a");
+        _visitors.Add(visitor);
+        visitor.Client.ConnectForRegions(new RelaySettings { Port = near.Port });
+        Until(() => visitor.Regions != null);
+        Assert.Equal(["near", "far"], visitor.Regions!.All.Select(region => region.Code));
+
+        var measured = false;
+        visitor.Regions.PingAll(_ => measured = true);
+        visitor.Client.Disconnect();
+        Until(() => measured);
+        Assert.All(visitor.Regions.All, region => Assert.NotNull(region.Ping));
+
+        visitor.Client.Connect(new RelaySettings { Port = near.Port, FixedRegion = "far" }, "a");
+        Until(() => visitor.News[^1] == "master far");
+    }
+
+    private Visitor Connect(string user, string version = "1.0", Guid? key = null)
+    {
+        var visitor = new Visitor(user);
+        if (key is { } known) visitor.Client.Key = known;
+        _visitors.Add(visitor);
+        Assert.True(visitor.Client.Connect(new RelaySettings { Port = _relay.Port, AppVersion = version }, user));
+        Until(() => visitor.Client.IsConnected);
+        return visitor;
+    }
+
+    /// Serves all clients until something has happened. The time is only there so that a failure ends.
+    private void Until(Func<bool> happened)
+    {
+        var clock = Stopwatch.StartNew();
+        do
+        {
+            foreach (var visitor in _visitors) visitor.Client.Service();
+            RegionList.Service();
+            Assert.True(clock.Elapsed < TimeSpan.FromMinutes(1), "It never happened.");
+            Thread.Yield();
+        }
+        while (!happened());
+    }
+
+    private sealed class Visitor : IRoomListener, ITickRecorder
+    {
+        private readonly Stopwatch _clock = new();
+        private FrameComparison? _frames;
+
+        public Visitor(string user)
+        {
+            Client.UserId = user;
+            Client.AddListener(this);
+        }
+
+        public RoomClient Client { get; } = new();
+        public List<string> News { get; } = [];
+        public RegionList? Regions { get; private set; }
+        public NetworkedSession? Raid { get; private set; }
+
+        public void StartRaid(FrameComparison frames)
+        {
+            _frames = frames;
+            Raid = new NetworkedSession(
+                new SessionArguments
+                {
+                    Game = new TrialGame(),
+                    Config = new TrialConfig { Seed = 1 },
+                    Assets = new AssetDatabase(),
+                    Callbacks = new ScriptedHands(1),
+                    Recorder = this,
+                    UpdateRate = 240,
+                },
+                Client);
+        }
+
+        public void Play()
+        {
+            Raid!.Update(_clock.Elapsed);
+            _clock.Restart();
+        }
+
+        void IRoomListener.OnConnected() => News.Add("connected");
+        void IRoomListener.OnConnectedToMaster(string region) => News.Add($"master {region}");
+        void IRoomListener.OnRegionListReceived(RegionList regions) => Regions = regions;
+        void IRoomListener.OnCreatedRoom() => News.Add("created");
+        void IRoomListener.OnJoinedRoom() => News.Add("joined");
+        void IRoomListener.OnJoinRoomFailed(string? message) => News.Add($"refused {message}");
+        void IRoomListener.OnLeftRoom() => News.Add("left");
+        void IRoomListener.OnDisconnected(DisconnectCause cause) => News.Add($"disconnected {cause}");
+
+        void ITickRecorder.Started(Frame frame) { }
+        void ITickRecorder.Stepped(Frame frame, TickData data) => _frames!.Check(frame, isDamaged: false);
+    }
+}
