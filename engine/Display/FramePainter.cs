@@ -17,6 +17,7 @@ public sealed class FramePainter : IDisposable
     readonly ModelPictures models;
     readonly MapPictures maps;
     readonly FinishedPictures finished;
+    readonly HungPictures hung;
     readonly PictureSheet pictures;
     readonly GlyphAtlas glyphs = new(FolderOf("Fonts"));
     readonly Painter paint;
@@ -31,7 +32,8 @@ public sealed class FramePainter : IDisposable
         models = new(meshes);
         maps = new(models);
         finished = new(FolderOf("Pictures"), maps);
-        pictures = new(finished);
+        hung = new(meshes, finished);
+        pictures = new(hung);
         paint = new(glyphs, pictures);
     }
 
@@ -42,8 +44,27 @@ public sealed class FramePainter : IDisposable
     /// The world goes into this texture too, once.
     public void Copy(RenderTexture picture) => copies.Add(picture);
 
-    /// All that needs targets of its own. Then open the frame's target and call Draw.
-    public void Prepare(Vector2 size)
+    /// Draws into a target, or into the window.
+    public void Frame(Vector2 size, RenderTexture2D? target = null)
+    {
+        Prepare(size);
+        DrawInto(target, size);
+        if (!pictures.IsMissingSome) return;
+
+        // A picture that the interface shows for the first time must be there at once, or its place would flash.
+        pictures.Update();
+        DrawInto(target, size);
+    }
+
+    void DrawInto(RenderTexture2D? target, Vector2 size)
+    {
+        if (target is { } open) Raylib.BeginTextureMode(open);
+        Draw(size);
+        if (target != null) Raylib.EndTextureMode();
+    }
+
+    /// All that needs targets of its own.
+    void Prepare(Vector2 size)
     {
         pictures.Update();
         previews.Draw();
@@ -60,12 +81,13 @@ public sealed class FramePainter : IDisposable
         copies.Clear();
     }
 
-    public void Draw(Vector2 size)
+    void Draw(Vector2 size)
     {
         if (!CameraRig.HasGame) Raylib.ClearBackground(Color.Black);
         else if (isScaled) Paste(size);
         else world.Draw();
         paint.Begin(size, MathF.Min(size.X / 1920, size.Y / 1080));
+        WorldSprite.DrawAll(paint);
         CanvasPainter.Draw(paint);
         paint.End();
     }
@@ -76,6 +98,7 @@ public sealed class FramePainter : IDisposable
         paint.Dispose();
         glyphs.Dispose();
         pictures.Dispose();
+        hung.Dispose();
         finished.Dispose();
         maps.Dispose();
         models.Dispose();

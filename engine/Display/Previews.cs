@@ -10,6 +10,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
 {
     readonly WorldRenderer renderer = new(Picture.Quality with { SunMapSize = 1024 });
     readonly Stage stage = new(meshes) { Mood = Mood.Portrait, ShadowWidth = 8 };
+    RenderTexture2D large;
 
     public void Draw()
     {
@@ -19,6 +20,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
 
     public void Dispose()
     {
+        Raylib.UnloadRenderTexture(large);
         renderer.Dispose();
         stage.Dispose();
     }
@@ -38,8 +40,31 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
         Cast.Models(stage, camera.Mask, fadesAtTheTop: false);
         Cast.Effects(stage, camera.Mask);
         renderer.DrawShadows(stage);
-        Raylib.BeginTextureMode(target);
+        Raylib.BeginTextureMode(Large(target));
         renderer.Draw(stage);
+        Raylib.EndTextureMode();
+        Shrink(target);
+    }
+
+    /// Drawn twice as large and shrunk, which smooths the edges.
+    RenderTexture2D Large(RenderTexture2D target)
+    {
+        var (width, height) = (target.Texture.Width * 2, target.Texture.Height * 2);
+        if (large.Texture.Width == width && large.Texture.Height == height) return large;
+        Raylib.UnloadRenderTexture(large);
+        large = Raylib.LoadRenderTexture(width, height);
+        Raylib.SetTextureFilter(large.Texture, TextureFilter.Bilinear);
+        return large;
+    }
+
+    void Shrink(RenderTexture2D target)
+    {
+        Raylib.BeginTextureMode(target);
+        Raylib.ClearBackground(Color.Blank);
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        Raylib.DrawTexturePro(large.Texture, new(0, 0, large.Texture.Width, -large.Texture.Height),
+            new(0, 0, target.Texture.Width, target.Texture.Height), default, 0, Color.White);
+        Rlgl.SetBlendMode(BlendMode.Alpha);
         Raylib.EndTextureMode();
     }
 

@@ -47,13 +47,7 @@ public sealed class Still : IScreen, IDisposable
     /// From the top left.
     public Color[,] Read() => RenderTexture.Read(Target);
 
-    void IScreen.Draw()
-    {
-        painter.Prepare(input.Window);
-        Raylib.BeginTextureMode(Target);
-        painter.Draw(input.Window);
-        Raylib.EndTextureMode();
-    }
+    void IScreen.Draw() => painter.Frame(input.Window, Target);
 
     void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
 

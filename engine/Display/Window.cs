@@ -52,10 +52,8 @@ public sealed class Window : IScreen, IDisposable
 
     void IScreen.Draw()
     {
-        var size = Device.Window;
-        painter.Prepare(size);
         Raylib.BeginDrawing();
-        painter.Draw(size);
+        painter.Frame(Device.Window);
         Raylib.EndDrawing();
     }
 

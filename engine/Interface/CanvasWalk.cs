@@ -43,7 +43,12 @@ sealed class CanvasWalk
             if (rect.MovesWhole) around.Nudge = ToWholePixel(rect, around.Sheet.IsInWorld);
             if (rect.Clips) around.Clip = Cut(around.Clip, rect, around.Sheet.IsInWorld);
         }
-        foreach (var child in node.Children) Visit(child, around);
+        foreach (var child in node.Children)
+        {
+            if (rect != null && child is { Active: true } and not UiRect && HungModel.Of(child) is { } models)
+                around.Sheet.Shown.Add(new(models, rect, around));
+            Visit(child, around);
+        }
     }
 
     Around Enter(Component component, Around around)

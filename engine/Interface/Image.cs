@@ -8,7 +8,10 @@ public class RawImage : Graphic
 {
     public Texture? Texture { get; set; }
 
-    protected internal override void Paint(Painter paint, Rect area) { }
+    protected internal override void Paint(Painter paint, Rect area)
+    {
+        if (Texture is RenderTexture drawn) paint.Texture(drawn.OnCard().Texture, area, Tint, isUpsideDown: true);
+    }
 }
 
 public enum FillKind { None, Horizontal, Vertical, Radial }

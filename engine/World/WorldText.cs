@@ -2,13 +2,6 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// A picture that stands in the world.
-public class WorldSprite : Component
-{
-    public Sprite? Sprite { get; set; }
-    public Color Color { get; set; } = Color.White;
-}
-
 /// Text that stands in the world: one point is a tenth of a unit.
 public class WorldText : Text;
 

@@ -24,6 +24,8 @@ static class Conditions
             Row(-3.6f, new Node { usable, new Outline { Color = new(255, 197, 61), Renderers = { usable } } },
                 new Node { LocalScale = new(2), Components = { item, new Outline { Color = new(166, 77, 255), Renderers = { item } } } },
                 new Node { hero, new Outline { Color = new(95, 208, 104), Width = 3, Renderers = { hero } } },
+                new Node { new WorldSprite { Sprite = new("icon/skull"), Color = new(255, 90, 82) } },
+                new Node { new WorldSprite { Sprite = new("grenade") } },
                 new Node { LocalPosition = new(0, 10.8f, -2), LocalScale = new(.5f), Components = { new Renderer { Mesh = Mesh.Of("box_drop") } } }),
         };
     }

@@ -1,0 +1,56 @@
+using System.Numerics;
+using Draskel.Engine.Models;
+using Draskel.Engine.Rendering;
+using Raylib_cs;
+
+namespace Draskel.Engine.Pictures;
+
+/// Takes pictures of models alone, transparent around them. Drawn larger and shrunk, which smooths the edges.
+sealed class ModelStudio : IDisposable
+{
+    const int Oversize = 4;
+
+    /// That many units are seen from the lower edge to the upper one. Shadows are tuned for models of about this size.
+    public const float Height = 1.3f;
+
+    /// What the camera looks at. Up here the ground no longer darkens anything.
+    public static readonly Vector3 Middle = new(0, 3, 0);
+
+    readonly WorldRenderer renderer = new(Quality.Full with { SunMapSize = 1024 });
+    RenderTexture2D target;
+
+    public ModelStudio(MeshLibrary meshes) => Stage = new(meshes)
+    {
+        Mood = Mood.Portrait, ShadowCenter = Middle, ShadowWidth = 8,
+        Camera = new(Middle + Vector3.UnitZ * 20, Middle, Vector3.UnitY, Height, CameraProjection.Orthographic),
+    };
+
+    public Stage Stage { get; }
+
+    public void Begin(int width, int height)
+    {
+        Stage.BeginFrame();
+        Stage.Aspect = (float)width / height;
+        Raylib.UnloadRenderTexture(target);
+        target = Raylib.LoadRenderTexture(width * Oversize, height * Oversize);
+    }
+
+    /// Stays until the next begins.
+    public Texture2D Develop()
+    {
+        renderer.DrawShadows(Stage);
+        Raylib.BeginTextureMode(target);
+        renderer.Draw(Stage);
+        Raylib.EndTextureMode();
+        Raylib.GenTextureMipmaps(ref target.Texture);
+        Raylib.SetTextureFilter(target.Texture, TextureFilter.Trilinear);
+        return target.Texture;
+    }
+
+    public void Dispose()
+    {
+        Raylib.UnloadRenderTexture(target);
+        renderer.Dispose();
+        Stage.Dispose();
+    }
+}
