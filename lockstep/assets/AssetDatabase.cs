@@ -29,10 +29,10 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
         return true;
     }
 
-    /// Tells all assets that everything is there.
+    /// Tells all assets that everything is there. Some then add assets of their own.
     public void FinishLoading()
     {
-        foreach (var asset in _inOrder) asset.Loaded(this);
+        for (var i = 0; i < _inOrder.Count; i++) _inOrder[i].Loaded(this);
     }
 
     public void Dispose()

@@ -1,19 +1,20 @@
 namespace Draskel.Lockstep;
 
 /// A map as the simulation sees it.
-public sealed class MapAsset : Asset
+[NotInPrototype]
+public class MapAsset : Asset
 {
     /// The entities that the map's designer placed. Other prototypes name them by their place in this list.
-    public EntityPrototype[] Entities { get; init; } = [];
+    public virtual EntityPrototype[] Entities { get; init; } = [];
 
     /// The parts that never move. Commands and clients name them by their place in this list.
-    public StaticCollider[] StaticColliders { get; init; } = [];
+    public virtual StaticCollider[] StaticColliders { get; init; } = [];
 
     /// The grounds on which agents walk. Each is an asset of its own too, named "MAP/NAME".
-    public NavMesh[] NavMeshes { get; init; } = [];
+    public virtual NavMesh[] NavMeshes { get; init; } = [];
 
     /// What the client loads to show the map.
-    public string SceneName { get; init; } = "";
+    public virtual string SceneName { get; init; } = "";
 
     // Threads may make it twice, with the same result.
     internal StaticGrid Grid => field ??= new StaticGrid(StaticColliders);

@@ -58,6 +58,6 @@ public sealed class AssetReferenceAttribute(Type asset) : Attribute
     public int Seed { get; set; }
 }
 
-/// Designers don't describe the field, or the whole record.
-[AttributeUsage(AttributeTargets.Field | AttributeTargets.Struct)]
+/// Designers don't describe the field, the whole record, or what this class adds to an asset.
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Struct | AttributeTargets.Class)]
 public sealed class NotInPrototypeAttribute : Attribute;

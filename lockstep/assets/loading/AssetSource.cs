@@ -1,9 +1,13 @@
+using System.Reflection;
+
 namespace Draskel.Lockstep;
 
 /// Where an asset stands: a whole file, or an entry of a table.
 internal sealed record AssetSource(string Name, Type Type, string File, ReadOnlyMemory<byte> FileBytes, Range Part)
 {
     public ReadOnlySpan<byte> Bytes => FileBytes.Span[Part];
+
+    public bool TakesNearest { get; } = Type.GetCustomAttribute<AssetFolderAttribute>(false)?.Nearest ?? false;
 
     /// The line of a place in `Bytes`, counted from 1.
     public int LineAt(long offset) => FileBytes.Span[..(Part.Start.Value + (int)offset)].Count((byte)'\n') + 1;

@@ -5,6 +5,9 @@ namespace Draskel.Lockstep;
 public sealed class AssetFolderAttribute(string folder) : Attribute
 {
     public string Folder { get; } = folder;
+
+    /// Decimals become the nearest fixed numbers instead of those below: right for places and sizes, which a cut would shift to one side.
+    public bool Nearest { get; set; }
 }
 
 /// What a number in designers' data may be, as decimal text. `[Allowed(Above = "0")]` keeps an interval from being zero.

@@ -14,6 +14,7 @@ internal sealed class Shape
         var members = new List<Member>();
         for (var level = type; level != null && level != typeof(object) && level != typeof(Asset); level = level.BaseType)
         {
+            if (level.IsDefined(typeof(NotInPrototypeAttribute), false)) continue;
             const BindingFlags own = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
             var fields = level.GetFields(own).Where(field => !field.IsInitOnly).Select(field => new Member(field, field.FieldType));
             var properties = level.GetProperties(own).Where(property => property.SetMethod is { IsPublic: true } && property.GetIndexParameters() is [])

@@ -40,6 +40,9 @@ internal sealed partial class ValueReader
                 return record;
             case JsonTokenType.StartArray when type.IsValueType:
                 return ReadRow(ref json, record);
+            case JsonTokenType.Number when type == typeof(FixedVector2):
+                // As wide as long.
+                return ReadFixed(ref json) is Fixed both ? new FixedVector2(both, both) : null;
             default:
                 return Refuse(ref json, type.IsValueType ? $"has to be [{string.Join(", ", Shape.Of(type).Names)}]." : "has to be an object in braces.");
         }
@@ -139,7 +142,7 @@ internal sealed partial class ValueReader
     {
         if (json.TokenType != JsonTokenType.Number) return Refuse(ref json, "has to be a number.");
         var text = Encoding.ASCII.GetString(json.ValueSpan);
-        return Fixed.TryParse(text, out var value) ? value : Refuse(ref json, $"is {text}. Write it as a decimal number such as -12.5.");
+        return (_source.TakesNearest ? Fixed.TryParseNearest(text, out var value) : Fixed.TryParse(text, out value)) ? value : Refuse(ref json, $"is {text}. Write it as a decimal number such as -12.5.");
     }
 
     private object? ReadWhole(ref Utf8JsonReader json, Type type)

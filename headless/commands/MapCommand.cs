@@ -1,0 +1,40 @@
+using System.ComponentModel;
+using Draskel.Headless.Maps;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using Spectre.Console.Cli;
+
+namespace Draskel.Headless.Commands;
+
+[Description("Shows how a map plays, and draws it from above.")]
+internal sealed class MapCommand : Command<MapCommand.Settings>
+{
+    public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
+    {
+        var content = Content.Read(Content.Folder, new DraskelGame());
+        if (content.Assets.Find<MapDrawing>(settings.Map) is not { } map)
+        {
+            Console.Error.WriteLine($"There is no map \"{settings.Map}\". There are {string.Join(", ", content.Assets.All.OfType<MapDrawing>().Select(known => known.Name))}.");
+            return 1;
+        }
+
+        var problems = content.Problems.Where(problem => problem.File == $"maps/{map.Name}.map.json").ToArray();
+        foreach (var problem in problems) Console.WriteLine($"content/{problem}");
+        if (settings.Picture is { } picture)
+        {
+            File.WriteAllText(picture, MapPicture.Draw(map));
+            Console.WriteLine($"Drawn to {picture}.");
+        }
+
+        return problems.Length == 0 ? 0 : 1;
+    }
+
+    internal sealed class Settings : CommandSettings
+    {
+        [CommandArgument(0, "<map>"), Description("Such as desert.")]
+        public string Map { get; init; } = "";
+
+        [CommandOption("--picture <file>"), Description("Where to write the map as SVG.")]
+        public string? Picture { get; init; }
+    }
+}

@@ -1,0 +1,26 @@
+namespace Draskel.Simulation;
+
+/// A passage through a house's wall: whoever steps on one end stands on the other.
+internal readonly record struct HouseDoor(FixedVector2 Outside, FixedVector2 Inside)
+{
+    /// Together with the widest character less than the distance that agents keep.
+    public static readonly Fixed Radius = Fixed.Half;
+
+    /// From the wall's outer face.
+    private const int StepOut = 1;
+    private static readonly Fixed StepIn = Fixed.Ratio(14, 10);
+
+    public static IEnumerable<HouseDoor> Of(MapHouse house) => house.doors.Select(side =>
+    {
+        var way = side switch
+        {
+            'N' => new FixedVector2(0, 1),
+            'S' => new FixedVector2(0, -1),
+            'E' => new FixedVector2(1, 0),
+            _ => new FixedVector2(-1, 0),
+        };
+        var toWall = way.X == 0 ? house.depth / 2 : house.width / 2;
+        var centre = new FixedVector2(house.x, house.z);
+        return new HouseDoor(centre + way * (toWall + StepOut), centre + way * (toWall - StepIn));
+    });
+}

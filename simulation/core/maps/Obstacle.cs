@@ -1,0 +1,76 @@
+namespace Draskel.Simulation;
+
+internal enum ObstacleKind { Wall, Low, House }
+
+/// Something that stands on a map and stops walkers, seen from above: a turned box, or a circle when it has a radius.
+internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVector2 size, int yaw = 0, Fixed radius = default)
+{
+    private static readonly Fixed Height = Fixed.Ratio(5, 2);
+    private static readonly Fixed LowHeight = Fixed.Ratio(11, 10);
+
+    private readonly Fixed _sine = FixedMath.Sin(Fixed.Pi * yaw / 180);
+    private readonly Fixed _cosine = FixedMath.Cos(Fixed.Pi * yaw / 180);
+
+    public ObstacleKind Kind => kind;
+    public FixedVector2 Centre => centre;
+    public FixedVector2 Size => size;
+    public int Yaw => yaw;
+    public bool IsRound => radius > 0;
+
+    /// From the centre to the farthest corner.
+    public Fixed Reach { get; } = radius > 0 ? radius : size.Length / 2;
+
+    public static Obstacle Round(FixedVector2 centre, Fixed radius) => new(ObstacleKind.Wall, centre, new(radius * 2, radius * 2), 0, radius);
+
+    /// A box of the ground plan, turned and as high as its kind. Circles become balls at the height of muzzles and eyes.
+    public StaticCollider Collider
+    {
+        get
+        {
+            var height = kind == ObstacleKind.Low ? LowHeight : Height;
+            return IsRound
+                ? new StaticCollider { Type = Lockstep.ShapeType.Sphere, Position = new(centre.X, 1, centre.Y), Radius = radius, Layer = Layers.Walls }
+                : new StaticCollider
+                {
+                    Position = new(centre.X, height / 2, centre.Y),
+                    Rotation = yaw == 0 ? FixedQuaternion.Identity : FixedQuaternion.LookRotation(new(_sine, 0, _cosine)),
+                    Extents = new(size.X / 2, height / 2, size.Y / 2),
+                    Layer = kind == ObstacleKind.Low ? Layers.Props : Layers.Walls,
+                };
+        }
+    }
+
+    public Outline Outline(Fixed grown) => IsRound
+        ? Lockstep.Outline.Around(centre, radius + grown)
+        : Lockstep.Outline.Box(centre, size + new FixedVector2(grown * 2, grown * 2), yaw);
+
+    /// From the edge to a point outside. Inside it is below zero.
+    public Fixed Distance(FixedVector2 point)
+    {
+        var way = point - centre;
+        if (IsRound) return way.Length - radius;
+        var x = Fixed.Abs(way.X * _cosine - way.Y * _sine) - size.X / 2;
+        var z = Fixed.Abs(way.X * _sine + way.Y * _cosine) - size.Y / 2;
+        return x > 0 && z > 0 ? new FixedVector2(x, z).Length : Fixed.Max(x, z);
+    }
+
+    /// Whether one reaches into the other by more than `allowed`.
+    public bool Overlaps(Obstacle other, Fixed allowed) =>
+        FixedVector2.Distance(centre, other.Centre) < Reach + other.Reach
+        && (Edge().Any(point => other.Distance(point) < -allowed) || other.Edge().Any(point => Distance(point) < -allowed));
+
+    public bool IsDrawnBy(MapProp prop) =>
+        prop.x == centre.X && prop.z == centre.Y && (prop.size - size).Length < Fixed.Ratio(1, 100) && (IsRound || (prop.yaw - yaw) % 180 == 0);
+
+    /// Points of the edge, at most half a unit apart.
+    private IEnumerable<FixedVector2> Edge()
+    {
+        var corners = Outline(0).Corners;
+        for (var i = 0; i < corners.Count; i++)
+        {
+            var (from, way) = (corners[i], corners[(i + 1) % corners.Count] - corners[i]);
+            var steps = way.Length.ToInt() * 2 + 1;
+            for (var step = 0; step < steps; step++) yield return from + way * step / steps;
+        }
+    }
+}
