@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
@@ -15,7 +16,7 @@ sealed class CanvasWalk
     public static List<Canvas> Canvases { get; } = [];
 
     /// Filled anew by each walk. Those in front come last.
-    public ReadOnlySpan<Sheet> Sheets => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(sheets)[..used];
+    public Span<Sheet> Sheets => CollectionsMarshal.AsSpan(sheets)[..used];
 
     public void Go()
     {
@@ -27,7 +28,7 @@ sealed class CanvasWalk
         roots.Sort(TreeOrder.Compare);
         foreach (var root in roots)
             if (root.Get<Canvas>() is { } canvas) Visit(root, new(Open(canvas, canvas.World)));
-        sheets.Sort(0, used, Sheet.Order);
+        Sheets.Sort(Sheet.Compare);
     }
 
     void Visit(Node node, Around around)
@@ -102,12 +103,13 @@ sealed class CanvasWalk
 /// Canvases and parts of them that are drawn together.
 sealed class Sheet
 {
-    public static readonly IComparer<Sheet> Order = Comparer<Sheet>.Create(static (one, other) =>
-        one.IsInWorld != other.IsInWorld ? (one.IsInWorld ? -1 : 1) : one.Place.CompareTo(other.Place));
-
     public bool IsInWorld;
     public (int Layer, int Order, int Found) Place;
     public readonly List<Shown> Shown = [];
+
+    /// What stands in the world lies under the whole screen.
+    public static int Compare(Sheet one, Sheet other) =>
+        one.IsInWorld == other.IsInWorld ? one.Place.CompareTo(other.Place) : one.IsInWorld ? -1 : 1;
 }
 
 /// A graphic in its surroundings.

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Draskel.Engine;
@@ -76,7 +77,7 @@ public static class Fingers
     static readonly List<Finger> known = [], all = [];
 
     /// Those that are on the screen, and those that were lifted in this frame.
-    public static IReadOnlyList<Finger> All => all;
+    public static FingerList All { get; } = new(all);
 
     /// Real touches only, without the mouse.
     public static int TouchCount { get; private set; }
@@ -146,4 +147,15 @@ public static class Fingers
             if (touch.Index == index) return true;
         return false;
     }
+}
+
+/// Going through it leaves no garbage.
+public sealed class FingerList(List<Finger> fingers) : IReadOnlyList<Finger>
+{
+    public int Count => fingers.Count;
+    public Finger this[int index] => fingers[index];
+
+    public List<Finger>.Enumerator GetEnumerator() => fingers.GetEnumerator();
+    IEnumerator<Finger> IEnumerable<Finger>.GetEnumerator() => fingers.GetEnumerator();
+    IEnumerator IEnumerable.GetEnumerator() => fingers.GetEnumerator();
 }

@@ -59,7 +59,7 @@ public class TextInput : Control
 
     internal void Type(Input input)
     {
-        foreach (var letter in input.Typed) Insert(letter.ToString());
+        if (input.Typed.Count > 0) Insert(string.Concat(input.Typed));
         if (Keys.Held(Key.Control) && Keys.Strikes(Key.V)) Insert(Device.Clipboard);
         if (Keys.Held(Key.Control) && Keys.Strikes(Key.C)) Device.Clipboard = Value;
         if (Keys.Strikes(Key.Left)) Move(caret - 1);

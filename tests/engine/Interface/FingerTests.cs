@@ -1,0 +1,106 @@
+using System.Numerics;
+
+namespace Draskel.Engine.Tests.Interface;
+
+public class FingerTests : ScreenTest
+{
+    static readonly Vector2 middle = new(960, 540);
+
+    /// The stash reads double taps in Updated, since it lets go of its tile in Lifted.
+    [Fact]
+    public void A_double_tap_is_known_before_the_finger_counts_as_lifted()
+    {
+        Fingers.Updated.Subscribe(null, finger => { if (finger.TapCount > 0) Story.Add($"updated {finger.TapCount}"); });
+        Fingers.Tapped.Subscribe(null, finger => Story.Add($"tapped {finger.TapCount}"));
+        Fingers.Lifted.Subscribe(null, finger => Story.Add($"lifted {finger.Active}"));
+        Fingers.Held.Subscribe(null, _ => Story.Add("held"));
+        Click(middle);
+        Frame(5);
+        Click(middle);
+        Assert.Equal(["updated 1", "tapped 1", "lifted False", "updated 2", "tapped 2", "lifted False"], Told());
+
+        // A third press is no longer a tap when it stays, and later taps begin anew.
+        Press(middle);
+        Frame(20);
+        Lift();
+        Assert.Equal(["held", "lifted False"], Told());
+        Frame(20);
+        Click(middle);
+        Assert.Equal("updated 1", Told()[0]);
+    }
+
+    [Fact]
+    public void Touches_and_mouse_buttons_are_told_apart()
+    {
+        Input.Window = new(1280, 720);
+        Input.Mouse = new(640, 360);
+        Input.LeftButton = Input.RightButton = true;
+        Input.Touches.Add(new(0, new(100, 100)));
+        Frame();
+        Assert.Equal([-1, -2, 0], Fingers.All.Select(finger => finger.Index));
+        Assert.Equal(1, Fingers.TouchCount);
+
+        Input.Touches[0] = new(0, new(140, 100));
+        Input.LeftButton = false;
+        Frame();
+        var touch = Fingers.All.Single(finger => finger.Index == 0);
+        Assert.Equal((new(60, 0), 3), (touch.ScaledDelta, touch.DistanceFromStart));
+        Assert.False(Fingers.All.Single(finger => finger.Index == -1).Active);
+
+        Input.Touches.Clear();
+        Frame();
+        Assert.Equal([(-2, true), (0, false)], Fingers.All.Select(finger => (finger.Index, finger.Active)));
+        Assert.Equal(0, Fingers.TouchCount);
+    }
+
+    [Fact]
+    public void A_stick_keeps_its_finger_wherever_it_goes()
+    {
+        var stick = new Stick(Story);
+        OnScreen(new UiRect("other", At.Full()) { new Button() }, new UiRect("stick", At.BottomLeft(200, 200, 200, 200)) { new Image(), stick });
+        Press(new(200, 200));
+        MoveTo(new(900, 900));
+        Frame();
+        stick.Enabled = false;
+        MoveTo(new(800, 800));
+        stick.Enabled = true;
+        Lift();
+        Assert.Equal(["down <200, 200>", "drag <900, 900>", "up <800, 800>"], Told());
+
+        // The right button is a second finger for a held tile, and presses nothing.
+        (Input.Mouse, Input.RightButton) = (new(200, 200), true);
+        Frame();
+        Assert.Empty(Told());
+    }
+
+    [Fact]
+    public void A_text_field_takes_the_letters_and_leaves_none_to_the_game()
+    {
+        var name = new TextInput { Value = "Nova", MostLetters = 6 };
+        name.Changed.Subscribe(null, Story.Add);
+        name.EndEdit.Subscribe(null, value => Story.Add($"{value}."));
+        OnScreen(new UiRect("name", At.Size(300, 72)) { name });
+        Input.Keys.Add(Key.D);
+        Frame();
+        Assert.Equal((1, true), (Keys.Axis("Horizontal"), Keys.Down(Key.D)));
+
+        Click(new(1080, 540));
+        Input.Typed.AddRange("s!?");
+        Frame();
+        Input.Typed.Clear();
+        Assert.Equal((0, false), (Keys.Axis("Horizontal"), Keys.Held(Key.D)));
+        Input.Keys.Add(Key.Backspace);
+        Frame(2);
+        Input.Keys.Remove(Key.Backspace);
+        Click(new(100, 100));
+        Assert.Equal(["Novas!", "Novas", "Novas."], Told());
+        Assert.Equal(1, Keys.Axis("Horizontal"));
+    }
+
+    sealed class Stick(List<string> story) : Component, IPointer
+    {
+        void IPointer.Down(PointerEvent e) => story.Add($"down {e.Position}");
+        void IPointer.Drag(PointerEvent e) => story.Add($"drag {e.Position}");
+        void IPointer.Up(PointerEvent? e) => story.Add($"up {e!.Position}");
+    }
+}

@@ -1,0 +1,112 @@
+using System.Numerics;
+
+namespace Draskel.Engine.Tests.Interface;
+
+/// What lies in front, and who gets the press.
+public class SortingTests : ScreenTest
+{
+    static readonly Vector2 middle = new(960, 540);
+
+    readonly List<string> clicked = [];
+
+    [Fact]
+    public void A_dialog_can_be_pressed_while_the_tutorial_blocks_everything_but_one_button()
+    {
+        var play = Key("play", At.Size(200, 80));
+        var screen = OnScreen(play, Key("sell", At.Middle(0, -200, 200, 80)));
+        var blocker = new UiRect("blocker", At.Full()) { new Canvas { OverrideSorting = true, SortingOrder = 200 }, new Image() };
+        screen.Add(blocker);
+        blocker.SetFirst();
+        Click(middle);
+        Assert.Empty(clicked);
+
+        // The tutorial lifts one button over the blocker, and talks in front of it.
+        var lift = new Canvas { OverrideSorting = true, SortingOrder = 201 };
+        play.Add(lift);
+        screen.Add(new UiRect("words", At.Full()) { new Canvas { OverrideSorting = true, SortingOrder = 210, TakesHits = false }, new Text() });
+        Click(middle);
+        Click(middle - new Vector2(0, 200));
+        Assert.Equal(["play"], clicked);
+
+        var dialog = new UiRect("dialog", At.Full()) { new Canvas { OverrideSorting = true, SortingOrder = 2000 }, new Image(), Key("yes", At.Size(300, 300)) };
+        screen.Add(dialog);
+        dialog.SetFirst();
+        Click(middle);
+        Assert.Equal(["play", "yes"], clicked);
+
+        dialog.Active = false;
+        play.Remove(lift);
+        Click(middle);
+        Assert.Equal(2, clicked.Count);
+        blocker.Active = false;
+        Click(middle);
+        Assert.Equal("play", clicked[^1]);
+    }
+
+    [Fact]
+    public void Layers_come_before_orders_and_orders_before_places_in_the_tree()
+    {
+        UiRect On(string name, int order, string layer = "Default") =>
+            new(name, At.Full()) { new Canvas { OverrideSorting = true, SortingOrder = order, SortingLayer = layer }, new Image() };
+
+        OnScreen(On("toast", -5, "Warning"), On("badge", 100), On("hud", -10), new UiRect("screen", At.Full()) { new Image() }, On("end", 0), On("stash", 0));
+        Assert.Equal(["toast", "badge", "stash", "end", "screen", "hud"], HitsAt(middle));
+        Assert.Throws<ArgumentException>(() => new Canvas { SortingLayer = "Wraning" });
+    }
+
+    [Fact]
+    public void Groups_reach_across_nested_canvases()
+    {
+        var group = new Group();
+        var buy = Key("buy", At.Size(200, 80));
+        buy.Add(new Canvas { OverrideSorting = true, SortingOrder = 5 });
+        OnScreen(Key("below", At.Full()), new UiRect("shop", At.Full()) { group, buy });
+
+        group.Interactable = false;
+        Click(middle);
+        Assert.False(buy.Get<Button>()!.Interactable);
+        Assert.Empty(clicked);
+        group.BlocksHits = false;
+        Click(middle);
+        Assert.Equal(["below"], clicked);
+    }
+
+    [Fact]
+    public void The_nearest_that_takes_fingers_above_the_front_most_hit_gets_the_press()
+    {
+        var label = new UiRect("label", At.Full()) { new Text { Value = "Open" } };
+        var open = Key("open", At.Size(200, 80));
+        open.Add(label);
+        OnScreen(Key("behind", At.Full()), open);
+        Click(middle);
+        Assert.Equal(["open"], clicked);
+
+        // One that is switched off lets go of the finger first, and hears no click.
+        Press(middle);
+        open.Get<Button>()!.Enabled = false;
+        Lift();
+        Assert.Equal(["open", "open released"], clicked);
+        Click(middle);
+        Assert.Equal(2, clicked.Count);
+        label.Active = false;
+        Click(middle);
+        Assert.Equal("behind", clicked[^1]);
+    }
+
+    UiRect Key(string name, At at)
+    {
+        var button = new Sayer { Say = clicked.Add };
+        button.Clicked.Subscribe(null, () => clicked.Add(name));
+        return new(name, at) { button };
+    }
+
+    sealed class Sayer : Button
+    {
+        public required Action<string> Say;
+
+        public override void Release(PointerEvent e)
+        {
+            if (!Enabled) Say($"{Node.Name} released");
+        }
+    }
+}

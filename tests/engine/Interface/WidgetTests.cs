@@ -1,0 +1,99 @@
+using System.Numerics;
+
+namespace Draskel.Engine.Tests.Interface;
+
+public class WidgetTests : ScreenTest
+{
+    /// A dialogue sets its line while the label is hidden, and shows it later.
+    [Fact]
+    public void A_typewriter_hears_of_a_text_that_was_set_while_it_was_hidden()
+    {
+        var text = new Text();
+        var label = new UiRect("label") { text };
+        OnScreen(label);
+        Frame();
+        Text.Changed.Subscribe(null, changed => Story.Add(changed.Value));
+
+        label.Active = false;
+        text.Value = "<b>Supplies</b> <sprite name=\"gold\">";
+        Frame();
+        Assert.Empty(Told());
+        label.Active = true;
+        Frame(2);
+        Assert.Equal([text.Value], Told());
+        Assert.Equal(10, text.CharacterCount);
+
+        text.MaxVisible = 3;
+        text.Color = Color.Black;
+        text.Value += "";
+        Frame();
+        Assert.Empty(Told());
+        label.Active = false;
+        label.Active = true;
+        Frame();
+        Assert.Single(Told());
+    }
+
+    [Fact]
+    public void Values_stay_in_their_bounds_and_tell_when_code_sets_them()
+    {
+        var slider = new Slider { Value = 50, Max = 100 };
+        slider.Changed.Subscribe(null, value => Story.Add($"{value}"));
+        slider.Value = 120;
+        slider.Value = 100;
+        slider.Value = float.NaN;
+        Assert.Equal(["100", "0"], Told());
+        Assert.Equal(1, new Slider { Min = 3, Max = 3, Value = 7 }.Share);
+        Assert.Equal((0, 1), (new Image { Fill = float.NaN }.Fill, new Image { Fill = 7 }.Fill));
+
+        var toggle = new Toggle();
+        toggle.Changed.Subscribe(null, on => Story.Add($"{on}"));
+        toggle.On = true;
+        toggle.On = true;
+        Assert.Equal(["True"], Told());
+    }
+
+    [Fact]
+    public void A_slider_is_dragged_and_the_list_around_it_stays()
+    {
+        var (slider, scroll) = (new Slider(), new Scroll());
+        var list = new UiRect("list", At.Size(400, 400)) { scroll, new UiRect("content", At.Size(400, 1000)) { new UiRect("volume", At.Top(0, -100, 400, 60)) { slider } } };
+        OnScreen(list);
+        Frame();
+        Press(new(800, 640));
+        MoveTo(new(960, 700));
+        Lift();
+        Assert.Equal(.5f, slider.Value, .001f);
+        Assert.Equal(1, scroll.Normalized.Y);
+    }
+
+    [Fact]
+    public void A_pager_starts_on_top_and_goes_down_to_page_zero()
+    {
+        UiRect[] pages = [.. new[] { "xp", "loot", "summary" }.Select(name => new UiRect(name) { new Image() })];
+        var pager = new Pager { StartingPage = 2 };
+        var content = new UiRect("pages") { pages[0], pages[1], pages[2] };
+        OnScreen(new UiRect("view", At.Size(800, 600)) { new Scroll(), pager, content });
+        Frame();
+        Assert.Equal(["summary"], HitsAt(new(960, 540)));
+        pager.Next();
+        Frame(60);
+        Assert.Equal(["loot"], HitsAt(new(960, 540)));
+
+        // A flick is enough; without one the nearest page comes back.
+        Press(new(960, 300));
+        for (var i = 1; i < 6; i++) MoveTo(new(960, 300 + 30 * i));
+        Lift();
+        Frame(60);
+        Assert.Equal(("xp", 0), (HitsAt(new(960, 540)).Single(), pager.Page));
+
+        // Without loot its page is left out.
+        pages[1].Active = false;
+        pager.StartingPage = 1;
+        pager.Rebuild();
+        Assert.Equal(["summary"], HitsAt(new(960, 540)));
+        pager.Next();
+        Frame(60);
+        Assert.Equal(["xp"], HitsAt(new(960, 540)));
+    }
+}
