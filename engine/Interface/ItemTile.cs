@@ -1,0 +1,45 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Engine;
+
+/// An item in a grid. Its marks stay upright when it is turned by a quarter.
+public class ItemTile : Control
+{
+    double movedAt = double.NegativeInfinity;
+
+    public ItemLook Look { get; set; }
+
+    /// Floats a little up and left of where it is.
+    public bool Held
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            movedAt = Clock.Now;
+        }
+    }
+
+    public bool Chosen { get; set; }
+
+    private protected override bool IsFocused => Chosen;
+
+    protected internal override void Paint(Painter paint, Rect area)
+    {
+        var age = (float)(Clock.Now - movedAt);
+        var held = Held ? Tile.Lift(age) : Tile.Settle(age);
+        var quarters = Quarters();
+        if (quarters != 0) area = Rect.Around(area.Centre, area.Height, area.Width);
+        using var upright = paint.Turned(area.Centre, quarters * MathF.PI / 2);
+        Tile.Draw(paint, area, Look, NextState(), held, quarters);
+    }
+
+    /// To the left. On its way it doesn't count as turned.
+    int Quarters()
+    {
+        var right = Node.Right;
+        return MathF.Abs(right.X) > .001f ? 0 : right.Y > 0 ? 1 : 3;
+    }
+}
