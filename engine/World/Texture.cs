@@ -9,9 +9,6 @@ public class Texture(int width, int height) : IDisposable
     public int Height => height;
 
     public virtual void Dispose() => GC.SuppressFinalize(this);
-
-    /// Without an id until somebody has drawn into it.
-    internal virtual Texture2D Drawn => default;
 }
 
 /// A picture that cameras draw into. It takes room on the graphics card from its first drawing on.
@@ -38,8 +35,6 @@ public class RenderTexture(int width, int height) : Texture(width, height)
         Raylib.UnloadImage(image);
         return pixels;
     }
-
-    internal override Texture2D Drawn => target.Texture;
 
     internal RenderTexture2D OnCard() => target.Id != 0 ? target : target = Raylib.LoadRenderTexture(Width, Height);
 }
