@@ -1,21 +1,38 @@
 namespace Draskel.Simulation;
 
 [AssetFolder("armor")]
-public class ArmorConfig : ItemConfig
+public class ArmorConfig : EffectItemConfig
 {
     public int BonusHealthPoints { get; init; }
     public ushort ArmorBonusPercentPerLevel { get; init; }
 
     /// Of a hit's own damage, added to each hit that the wearer deals.
     public Fixed BonusWeaponDamagePercentage { get; init; }
-
-    /// Percent.
-    public Fixed BonusMoveSpeedPercentage { get; init; }
+    public int HealthRegenPerSecond { get; init; }
     public int BonusDashCharges { get; init; }
 
-    /// Readies an item of this kind that is being put on.
-    public virtual void Init(Frame frame, EntityHandle owner, ref Armor armor) { }
+    /// Readies armour that is being put on. Its clocks begin with the first wearer.
+    public virtual void Init(Frame frame, EntityHandle owner, ref Armor armor)
+    {
+        armor.Source = owner;
+        if (armor.IsInitialized) return;
+        armor.EffectLastOccurrenceFrameNumber = Prewarm ? 0 : frame.Number;
+        armor.IsInitialized = true;
+    }
 
     /// Health points that it gives at its level.
-    public int GetArmor(in Armor armor) => BonusHealthPoints + ((BonusHealthPoints * armor.Level * ArmorBonusPercentPerLevel) + 99) / 100;
+    public int GetArmor(in Armor armor) => GetArmorAtLevel(armor.Level);
+
+    /// Bonuses are rounded up.
+    public int GetArmorAtLevel(int level) => BonusHealthPoints + (((BonusHealthPoints * level * ArmorBonusPercentPerLevel) + 99) / 100);
+
+    public virtual bool CanBeTriggered(Frame frame, EntityHandle wearer, in Armor armor) => true;
+
+    public virtual void TriggerArmorEffect(Frame frame, EntityHandle wearer, ref Armor armor)
+    {
+        armor.EffectLastOccurrenceFrameNumber = frame.Number;
+        var copy = armor;
+        frame.Events.ArmorEffectTriggered(wearer, Id, copy);
+        if (SpawnEffect(frame, wearer) is { IsNone: false } effect) frame.Events.ArmorSubEntitySpawned(wearer, Id, copy, effect);
+    }
 }

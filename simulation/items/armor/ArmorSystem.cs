@@ -1,3 +1,91 @@
 namespace Draskel.Simulation;
 
-public sealed class ArmorSystem : SignalSystem;
+/// Lets worn armour do its work, and gives and takes its points of health.
+public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
+    ISignalOnDashStarted, ISignalOnKilled, ISignalOnDamage, ISignalOnArmorEquipped, ISignalOnArmorUnequipped,
+    ISignalOnItemDroppedFromInventorySlot, ISignalOnInventoryItemRemovedFromSlot, ISignalItemUpgradedSignal
+{
+    public override void Update(Frame frame, EntityHandle entity, ref ArmorSlot slot)
+    {
+        if (slot.ArmorInventoryItem.Config.Find(frame) is not ArmorConfig config) return;
+
+        ref var armor = ref slot.ArmorInventoryItem.Data.Armor;
+        if (armor.HasBeenTriggered)
+        {
+            if (config.IsDelayOver(frame, armor.LastTriggerFrameNumber))
+            {
+                armor.HasBeenTriggered = false;
+                config.TriggerArmorEffect(frame, entity, ref armor);
+            }
+        }
+        else if (config.IsOverTime && config.IsReady(frame, armor.EffectLastOccurrenceFrameNumber) && config.CanBeTriggered(frame, entity, armor))
+        {
+            Fire(frame, entity, config, ref armor);
+        }
+
+        if (config.HealthRegenPerSecond <= 0 || EffectItemConfig.Seconds(frame, armor.HealthRegenLastOccurrenceFrameNumber) < 1) return;
+        armor.HealthRegenLastOccurrenceFrameNumber = frame.Number;
+        frame.Signals.OnHeal(new HealingInfo { Value = config.HealthRegenPerSecond, Source = entity, Target = entity });
+    }
+
+    public void OnDashStarted(Frame frame, EntityHandle source) => Trigger(frame, source, EffectItemConfig.EffectTriggerType.ON_DASH);
+
+    public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer) =>
+        Trigger(frame, character, EffectItemConfig.EffectTriggerType.ON_DEATH, needsCooldown: false);
+
+    public void OnDamage(Frame frame, DamageInfo damageInfo) => Trigger(frame, damageInfo.Target, EffectItemConfig.EffectTriggerType.ON_DAMAGED);
+
+    public void OnArmorEquipped(Frame frame, EntityHandle owner, ref Armor armor) => AddHealth(frame, owner, armor, 1);
+
+    public void OnArmorUnequipped(Frame frame, EntityHandle owner, ref Armor armor) => AddHealth(frame, owner, armor, -1);
+
+    public void OnInventoryItemRemovedFromSlot(Frame frame, EntityHandle owner, InventoryItem inventoryItem, EquipmentSlotType slot) =>
+        TakeOff(frame, owner, inventoryItem);
+
+    public void OnItemDroppedFromInventorySlot(Frame frame, EntityHandle source, ref InventoryItem inventoryItem, EquipmentSlotType slot)
+    {
+        // Coins and the like are dropped by the same way, under the name of another slot.
+        if (slot == EquipmentSlotType.Armor) TakeOff(frame, source, inventoryItem);
+    }
+
+    /// Also of armour that lies in the backpack.
+    public void ItemUpgradedSignal(Frame frame, EntityHandle owner, InventoryItem inventoryItem)
+    {
+        if (inventoryItem.Config.Find(frame) is not ArmorConfig config || !frame.Has<Health>(owner)) return;
+        var level = inventoryItem.Data.Armor.Level;
+        frame.Ref<Health>(owner).CurrentValue += config.GetArmorAtLevel(level) - (level == 1 ? 0 : config.GetArmorAtLevel(level - 1));
+    }
+
+    private static void Trigger(Frame frame, EntityHandle wearer, EffectItemConfig.EffectTriggerType trigger, bool needsCooldown = true)
+    {
+        if (!frame.Has<ArmorSlot>(wearer)) return;
+        ref var item = ref frame.Ref<ArmorSlot>(wearer).ArmorInventoryItem;
+        if (item.Config.Find(frame) is not ArmorConfig config || (config.TriggerType & trigger) == 0) return;
+        ref var armor = ref item.Data.Armor;
+        if (!needsCooldown || config.IsReady(frame, armor.EffectLastOccurrenceFrameNumber)) Fire(frame, wearer, config, ref armor);
+    }
+
+    private static void Fire(Frame frame, EntityHandle wearer, ArmorConfig config, ref Armor armor)
+    {
+        if (config.EffectDelay <= 0)
+        {
+            config.TriggerArmorEffect(frame, wearer, ref armor);
+            return;
+        }
+
+        armor.HasBeenTriggered = true;
+        armor.LastTriggerFrameNumber = frame.Number;
+    }
+
+    private static void TakeOff(Frame frame, EntityHandle owner, InventoryItem item)
+    {
+        if (item.Data.Kind != ItemData.ARMOR || item.Config.Find(frame) is not ArmorConfig) return;
+        AddHealth(frame, owner, item.Data.Armor, -1);
+        frame.Events.ArmorUnequipped(owner, item.Data.Armor);
+    }
+
+    private static void AddHealth(Frame frame, EntityHandle owner, in Armor armor, int sign)
+    {
+        if (armor.Config.Find(frame) is { } config && frame.Has<Health>(owner)) frame.Ref<Health>(owner).CurrentValue += sign * config.GetArmor(armor);
+    }
+}

@@ -1,18 +1,37 @@
 namespace Draskel.Simulation;
 
+/// Works by being worn. This kind has only its bonuses and, where a trigger says so, tells that it went off.
 [AssetFolder("passives")]
-public class PassiveItemConfig : ItemConfig
+public class PassiveItemConfig : EffectItemConfig
 {
-    /// Taken off the time that the wearer's weapon needs to reload.
-    public Fixed BonusReloadSpeedPercentage { get; init; }
+    private const int LongAgo = -9999999;
 
-    public Fixed BonusMoveSpeedPercentage { get; init; }
-
-    /// Of the speed that sprinting adds.
+    /// Percent of what the wearer has without it. Two of them are shown but change nothing.
+    public Fixed DetectionRangeReductionPercentage { get; init; }
     public Fixed BonusSprintSpeedPercentage { get; init; }
+    public Fixed BonusReloadSpeedPercentage { get; init; }
+    public Fixed DashCooldownReductionPercentage { get; init; }
 
-    /// Readies an item of this kind that is being put on.
-    public virtual void Init(Frame frame, EntityHandle owner, ref PassiveItem passiveItem) { }
+    /// Readies an item that is being put on. Its clocks begin with the first wearer.
+    public virtual void Init(Frame frame, EntityHandle owner, ref PassiveItem passiveItem)
+    {
+        if (passiveItem.IsInitialized) return;
+        passiveItem.EffectLastOccurrenceFrameNumber = Prewarm ? LongAgo : frame.Number;
+        passiveItem.IsInitialized = true;
+    }
+
+    public virtual bool CanBeTriggered(Frame frame, EntityHandle wearer, in PassiveItem item) => true;
+
+    /// Slots are numbered 1 and 2. An item that is used up is gone when this returns.
+    public virtual void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
+    {
+        item.EffectLastOccurrenceFrameNumber = frame.Number;
+        frame.Events.PassiveItemTriggered(wearer, Id, item, slotIndex);
+        if (!DestroyOnUse) return;
+
+        frame.Events.PassiveItemUnequipped(wearer, slotIndex, item);
+        PassiveItemSystem.ItemIn(frame, wearer, slotIndex) = default;
+    }
 
     /// The item would bring its dead owner back now.
     public virtual bool CanRevive(Frame frame, EntityHandle owner, in PassiveItem item) => false;

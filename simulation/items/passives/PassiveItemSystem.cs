@@ -1,3 +1,67 @@
 namespace Draskel.Simulation;
 
-public sealed class PassiveItemSystem : SignalSystem;
+/// Lets worn passive items do their work.
+public sealed class PassiveItemSystem : EntitySystem<PassiveItemSlot_1, PassiveItemSlot_2>, ISignalOnDashStarted, ISignalOnKilled
+{
+    public override void Update(Frame frame, EntityHandle entity, ref PassiveItemSlot_1 first, ref PassiveItemSlot_2 second)
+    {
+        for (var slot = 1; slot <= 2; slot++)
+        {
+            ref var item = ref ItemIn(frame, entity, slot);
+            if (item.Config.Find(frame) is not PassiveItemConfig config) continue;
+
+            ref var passive = ref item.Data.PassiveItem;
+            if (passive.HasBeenTriggered)
+            {
+                if (!config.IsDelayOver(frame, passive.LastTriggerFrameNumber)) continue;
+                passive.HasBeenTriggered = false;
+                config.TriggerPassiveEffect(frame, entity, ref passive, slot);
+            }
+            else if (config.IsOverTime && config.IsReady(frame, passive.EffectLastOccurrenceFrameNumber) && config.CanBeTriggered(frame, entity, passive))
+            {
+                Fire(frame, entity, config, ref passive, slot);
+            }
+        }
+    }
+
+    public void OnDashStarted(Frame frame, EntityHandle source) => Trigger(frame, source, EffectItemConfig.EffectTriggerType.ON_DASH, needsCooldown: true);
+
+    public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
+    {
+        Trigger(frame, character, EffectItemConfig.EffectTriggerType.ON_DEATH, needsCooldown: false);
+        Trigger(frame, killer, EffectItemConfig.EffectTriggerType.ON_KILL, needsCooldown: false);
+    }
+
+    /// Slots are numbered 1 and 2.
+    internal static ref InventoryItem ItemIn(Frame frame, EntityHandle wearer, int slotIndex)
+    {
+        if (slotIndex == 1) return ref frame.Ref<PassiveItemSlot_1>(wearer).PassiveInventoryItem;
+        return ref frame.Ref<PassiveItemSlot_2>(wearer).PassiveInventoryItem;
+    }
+
+    private static void Trigger(Frame frame, EntityHandle wearer, EffectItemConfig.EffectTriggerType trigger, bool needsCooldown)
+    {
+        if (!frame.Has<PassiveItemSlot_1>(wearer) || !frame.Has<PassiveItemSlot_2>(wearer)) return;
+        for (var slot = 1; slot <= 2; slot++)
+        {
+            ref var item = ref ItemIn(frame, wearer, slot);
+            if (item.Config.Find(frame) is not PassiveItemConfig config || (config.TriggerType & trigger) == 0) continue;
+
+            ref var passive = ref item.Data.PassiveItem;
+            if (needsCooldown && !config.IsReady(frame, passive.EffectLastOccurrenceFrameNumber)) continue;
+            if (config.CanBeTriggered(frame, wearer, passive)) Fire(frame, wearer, config, ref passive, slot);
+        }
+    }
+
+    private static void Fire(Frame frame, EntityHandle wearer, PassiveItemConfig config, ref PassiveItem passive, int slot)
+    {
+        if (config.EffectDelay <= 0)
+        {
+            config.TriggerPassiveEffect(frame, wearer, ref passive, slot);
+            return;
+        }
+
+        passive.HasBeenTriggered = true;
+        passive.LastTriggerFrameNumber = frame.Number;
+    }
+}

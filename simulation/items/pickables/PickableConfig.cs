@@ -1,4 +1,63 @@
 namespace Draskel.Simulation;
 
+/// How a kind of item behaves on the ground: what happens when somebody steps on it, and when he asks for it.
 [AssetFolder("pickables")]
-public class PickableConfig : Asset;
+public abstract class PickableConfig : Asset
+{
+    /// Somebody touches it.
+    public abstract void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable);
+
+    /// He wants it in his backpack.
+    public virtual void TryPickUpAndLoot(Frame frame, EntityHandle entity, ref Pickable pickable) { }
+
+    /// He wants to wear it.
+    public virtual void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) { }
+
+    protected static void Loot(Frame frame, EntityHandle entity, ref Pickable pickable)
+    {
+        var toucher = pickable.TargetCharacter;
+        if (!frame.Has<Inventory>(toucher)) return;
+
+        var item = pickable.InventoryItem;
+        if (frame.Ref<Inventory>(toucher).AddWhole(frame, ref item))
+        {
+            TellPickedUp(frame, entity, pickable, isWorn: false);
+        }
+        else if (item.StackSize == pickable.InventoryItem.StackSize)
+        {
+            frame.Events.PickablePickUpAttemptFailed(entity, toucher, pickable, "Backpack is full");
+        }
+        else
+        {
+            pickable.InventoryItem.StackSize = item.StackSize;
+            frame.Events.OnPickablePickedUp(entity, toucher, false, true, pickable, false);
+        }
+    }
+
+    protected static void TellPickedUp(Frame frame, EntityHandle entity, Pickable pickable, bool isWorn)
+    {
+        frame.Destroy(entity);
+        frame.Events.OnPickablePickedUp(entity, pickable.TargetCharacter, isWorn, false, pickable, isWorn);
+    }
+
+    /// Drops what the slot holds and puts the item there.
+    protected static void Exchange<T>(Frame frame, EntityHandle entity, ref Pickable pickable) where T : unmanaged, IEquipmentSlot<T>
+    {
+        var toucher = pickable.TargetCharacter;
+        if (!frame.Has<T>(toucher)) return;
+        frame.Ref<T>(toucher).Drop(frame);
+        frame.Ref<T>(toucher).TryEquip(frame, pickable.InventoryItem, EntityHandle.None);
+        TellPickedUp(frame, entity, pickable, isWorn: true);
+    }
+
+    /// The first free slot that the skills have opened, else the first one.
+    protected static void ExchangeInTwo<T1, T2>(Frame frame, EntityHandle entity, ref Pickable pickable, int unlocked)
+        where T1 : unmanaged, IEquipmentSlot<T1> where T2 : unmanaged, IEquipmentSlot<T2>
+    {
+        var toucher = pickable.TargetCharacter;
+        if (unlocked < 1 || !frame.Has<T1>(toucher)) return;
+        var isFirstFree = T1.ItemOf(ref frame.Ref<T1>(toucher)).IsNull();
+        if (!isFirstFree && unlocked >= 2 && frame.Has<T2>(toucher) && T2.ItemOf(ref frame.Ref<T2>(toucher)).IsNull()) Exchange<T2>(frame, entity, ref pickable);
+        else Exchange<T1>(frame, entity, ref pickable);
+    }
+}

@@ -1,3 +1,78 @@
 namespace Draskel.Simulation;
 
-public sealed class PickableSystem : SignalSystem;
+/// Items on the ground: how they come there, who touches them, and when they vanish.
+public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D
+{
+    private const int SecondsOfCoins = 25;
+
+    public void OnAdded(Frame frame, EntityHandle entity, ref Pickable pickable) => pickable.Source = entity;
+
+    public override void Update(Frame frame)
+    {
+        foreach (var player in frame.Each<PlayerLink>())
+        {
+            switch (frame.GetPlayerCommand(frame.Ref<PlayerLink>(player).Player))
+            {
+                case TryPickUpAndEquipCommand equip when IsTouchedBy(frame, equip.pickableEntity, player):
+                    ConfigOf(frame, equip.pickableEntity)?.TryPickUpAndEquip(frame, equip.pickableEntity, ref frame.Ref<Pickable>(equip.pickableEntity));
+                    break;
+                case TryPickUpAndLootCommand loot when IsTouchedBy(frame, loot.pickableEntity, player):
+                    ConfigOf(frame, loot.pickableEntity)?.TryPickUpAndLoot(frame, loot.pickableEntity, ref frame.Ref<Pickable>(loot.pickableEntity));
+                    break;
+            }
+        }
+
+        foreach (var entity in frame.Each<Pickable, PhysicsCollider3D, Timer>()) GrowOlder(frame, entity);
+    }
+
+    public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
+    {
+        if (!frame.Has<Pickable>(contact.Entity)) return;
+        var (toucher, isDrone) = (contact.Other, false);
+        if (!frame.Has<PlayerCharacter>(toucher))
+        {
+            // Drones are after coins alone: they must not take an item from the player who stands there.
+            if (!IsCoin(frame, contact.Entity) || !frame.TryGet(toucher, out Drone drone) || drone.Config.Find(frame) is not { CanPickUpCoins: true }) return;
+            isDrone = true;
+        }
+
+        ref var pickable = ref frame.Ref<Pickable>(contact.Entity);
+        frame.Events.PickableTriggerEnter(contact.Entity, toucher, pickable);
+        pickable.TargetCharacter = isDrone ? frame.Ref<Drone>(toucher).EntityRef : toucher;
+        ConfigOf(frame, contact.Entity)?.PickableAction(frame, contact.Entity, ref pickable);
+    }
+
+    public void OnTriggerExit3D(Frame frame, TriggerContact contact)
+    {
+        if (frame.TryGet(contact.Entity, out Pickable pickable) && frame.Has<PlayerCharacter>(contact.Other))
+            frame.Events.PickableTriggerExit(contact.Entity, contact.Other, pickable);
+    }
+
+    private static void GrowOlder(Frame frame, EntityHandle entity)
+    {
+        ref var pickable = ref frame.Ref<Pickable>(entity);
+        ref var collider = ref frame.Ref<PhysicsCollider3D>(entity);
+        ref var timer = ref frame.Ref<Timer>(entity);
+        var isCoin = IsCoin(frame, entity);
+        if (pickable.InventoryItem.Type == ItemType.QuickActionItem && pickable.InventoryItem.Config.Find(frame) is QuickActionItemConfig config)
+            config.Reload(frame, ref pickable.InventoryItem.Data.QuickActionItem, frame.DeltaTime);
+
+        if (!timer.HasExpired(frame)) return;
+        if (!collider.Enabled)
+        {
+            collider.Enabled = true;
+            if (isCoin) timer.SetFromTime(frame, SecondsOfCoins, scaled: false);
+        }
+        else if (isCoin && pickable.TargetCharacter.IsNone)
+        {
+            frame.Destroy(entity);
+        }
+    }
+
+    private static bool IsTouchedBy(Frame frame, EntityHandle entity, EntityHandle character) =>
+        frame.TryGet(entity, out Pickable pickable) && pickable.TargetCharacter == character;
+
+    private static bool IsCoin(Frame frame, EntityHandle entity) => frame.Ref<Pickable>(entity).InventoryItem.Config.Find(frame) is CoinConfig;
+
+    private static PickableConfig? ConfigOf(Frame frame, EntityHandle entity) => frame.Ref<Pickable>(entity).Config.Find(frame);
+}

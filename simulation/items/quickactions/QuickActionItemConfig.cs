@@ -1,22 +1,156 @@
 namespace Draskel.Simulation;
 
+/// What an item is good for. A used-up one is followed by another one of its type.
+public enum QuickActionItemType { HEAL, GRENADE, OTHER }
+
+public enum QuickActionItemBehaviour { TAP_TO_USE, TOGGLE_ON_OFF, DRAG_AND_RELEASE }
+
+/// When a use costs a charge.
+public enum QuickActionItemChargesConsumptionType { ON_ANTICIPATION, OVER_TIME, ON_ACTION }
+
+/// What breaks a use off, or keeps it from beginning.
+[Flags]
+public enum CancelCauses
+{
+    NONE = 0, ON_MOVE = 1, ON_AIM = 2, ON_DASH = 4, ON_DAMAGE = 8, ON_FULL_LIFE = 16, ON_INVENTORY_OPENED = 32, ON_WEAPON_USE = 64,
+}
+
+/// Used at the press of a button: wind-up, action, recovery, then a pause. What the action does is told by the classes below it.
 [AssetFolder("quick-actions")]
-public class QuickActionItemConfig : ItemConfig
+public class QuickActionItemConfig : ItemConfig, IChecked
 {
     public QuickActionItemType Type { get; init; }
+    public QuickActionItemBehaviour Behaviour { get; init; }
+    public QuickActionItemAnimation Animation { get; init; }
+    public QuickActionItemChargesConsumptionType ChargesConsumptionType { get; init; }
+    public CancelCauses PreventUseCauses { get; init; }
+    public CancelCauses CancelCauses { get; init; }
+
+    /// Seconds.
+    public Fixed AnticipationDuration { get; init; }
+    public Fixed ActionDuration { get; init; }
+    public Fixed RecoveryDuration { get; init; }
+    public Fixed CooldownDuration { get; init; }
+
+    /// Actions a second while it is on.
+    public Fixed TickRate { get; init; }
+    public Fixed MaxRange { get; init; }
+    public Fixed Radius { get; init; }
+    public Fixed UpwardFactor { get; init; }
+    public FixedVector3 Offset { get; init; }
+
+    /// 0: used once. 1: never used up. More: so many uses.
+    public int MaxCharges { get; init; }
+
+    /// Can be used as soon as it is put on.
+    public bool Prewarm { get; init; }
+    public bool DeactivateAfterOneTick { get; init; }
 
     /// The user stands still for the moment in which it begins to work.
     public bool StopOnUse { get; init; }
 
     /// The user can't turn while it is in use.
     public bool LockRotationOnUse { get; init; }
+    public LayerMask TargetsLayerMask { get; init; }
+    public LayerMask ObstaclesLayerMask { get; init; }
 
-    /// Readies an item of this kind that is being put on.
-    public virtual void Init(Frame frame, EntityHandle owner, ref QuickActionItem quickActionItem) { }
+    public bool IsToggle => Behaviour == QuickActionItemBehaviour.TOGGLE_ON_OFF;
 
-    /// Charges come back while the item rests, wherever it lies.
-    public virtual void Reload(Frame frame, ref QuickActionItem quickActionItem, Fixed time) { }
+    public virtual void Check(CheckReport report)
+    {
+        if (Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE) report.Problem(nameof(Behaviour), "does nothing as DRAG_AND_RELEASE. Write TAP_TO_USE.");
+        if (Behaviour == QuickActionItemBehaviour.TAP_TO_USE && AnticipationDuration <= 0)
+            report.Problem(nameof(AnticipationDuration), "is 0: a tapped item without a wind-up has no pause and is never used up. Write 0.3, for instance.");
+        if (TickRate > 0 && ActionDuration > 0) report.Problem(nameof(ActionDuration), "shares its clock with TickRate. Leave one of them out.");
+    }
+
+    public virtual void Init(Frame frame, EntityHandle owner, ref QuickActionItem item)
+    {
+        (item.ActionTimer, item.AnticipationTimer, item.RecoveryTimer, item.IsInUse) = (0, 0, 0, false);
+        item.Owner = owner;
+        if (Prewarm && item.TimeSinceLastUse == 0) item.TimeSinceLastUse = CooldownDuration;
+        if (item.IsInitialized) return;
+        item.CurrentCharges = MaxCharges;
+        item.IsInitialized = true;
+    }
+
+    /// Switches it on.
+    public virtual void Activate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex)
+    {
+        if (AnticipationDuration <= 0) Spend(ref item, QuickActionItemChargesConsumptionType.ON_ANTICIPATION);
+        (item.ActionTimer, item.AnticipationTimer, item.RecoveryTimer, item.TimeSinceLastUse) = (0, 0, 0, 0);
+        item.IsInUse = true;
+        var copy = item;
+        frame.Events.QuickActionItemActivated(owner, Id, copy, slotIndex);
+        frame.Signals.OnQuickActionItemActivated(owner, Id, copy, slotIndex);
+    }
+
+    /// `consumeCooldown`: the whole pause has to pass again.
+    public virtual void Deactivate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex, bool consumeCooldown)
+    {
+        (item.AnticipationTimer, item.RecoveryTimer, item.ActionTimer) = (0, 0, 0);
+        item.TimeSinceLastUse = consumeCooldown ? 0 : CooldownDuration;
+        item.IsInUse = false;
+        frame.Events.QuickActionItemDeactivated(owner, Id, item, slotIndex);
+    }
+
+    public virtual void QuickActionAnticipation(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex)
+    {
+        Spend(ref item, QuickActionItemChargesConsumptionType.ON_ANTICIPATION);
+        (item.AnticipationTimer, item.TimeSinceLastUse, item.IsInUse) = (0, 0, true);
+        frame.Events.QuickActionItemAnticipation(owner, Id, item, slotIndex);
+    }
+
+    public virtual void QuickAction(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
+    {
+        Spend(ref item, QuickActionItemChargesConsumptionType.ON_ACTION);
+        frame.Events.QuickActionItemUsed(owner, Id, item, slotIndex);
+    }
+
+    public virtual void QuickActionOverTime(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
+    {
+        Spend(ref item, QuickActionItemChargesConsumptionType.OVER_TIME);
+        frame.Events.QuickActionItemUsedOverTime(owner, Id, item, slotIndex);
+    }
+
+    /// Tells the owner why not.
+    public virtual bool CanBeUsed(Frame frame, in QuickActionItem item)
+    {
+        if (frame.TryGet(item.Owner, out LastStand lastStand) && lastStand.IsActive)
+        {
+            frame.Events.QuickActionFailed(item.Owner, "Can't use this now");
+            return false;
+        }
+
+        if (!PreventUseCauses.HasFlag(CancelCauses.ON_FULL_LIFE) || !frame.TryGet(item.Owner, out Health health)
+            || health.CurrentValue != health.GetMaxHealth(frame, item.Owner)) return true;
+        frame.Events.QuickActionFailed(item.Owner, "Nothing to heal");
+        return false;
+    }
+
+    public virtual bool IsDone(Frame frame, in QuickActionItem item) =>
+        item.AnticipationTimer >= AnticipationDuration && item.RecoveryTimer >= RecoveryDuration;
+
+    /// The pause passes wherever the item lies.
+    public virtual void Reload(Frame frame, ref QuickActionItem item, Fixed time)
+    {
+        if (item.TimeSinceLastUse < CooldownDuration) item.TimeSinceLastUse += time;
+    }
+
+    /// A share of the owner's full health, rounded up.
+    protected static int HealthOf(Frame frame, EntityHandle owner, Fixed percent) =>
+        Fixed.Ceil(percent * frame.Ref<Health>(owner).GetMaxHealth(frame, owner) / 100).ToInt();
+
+    /// Starts a heal over time in the place of a running one.
+    protected static void HealOverTime(Frame frame, EntityHandle owner, HealingOverTime healing)
+    {
+        frame.Remove<HealingOverTime>(owner);
+        frame.Set(owner, healing);
+        frame.Ref<HealingOverTime>(owner).Play(frame, owner);
+    }
+
+    private void Spend(ref QuickActionItem item, QuickActionItemChargesConsumptionType moment)
+    {
+        if (MaxCharges >= 2 && ChargesConsumptionType == moment && item.CurrentCharges > 0) item.CurrentCharges--;
+    }
 }
-
-/// What an item is good for.
-public enum QuickActionItemType { HEAL, GRENADE, OTHER }

@@ -1,3 +1,146 @@
 namespace Draskel.Simulation;
 
-public sealed class QuickActionItemSystem : SignalSystem;
+/// Runs the items of both quick-action slots: wind-up, action, recovery and pause.
+public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItemSlot_1, QuickActionItemSlot_2>
+{
+    /// A hand that was still moving when the use began doesn't break it off.
+    private static readonly Fixed CalmStart = Fixed.Ratio(1, 4);
+
+    public override void Update(Frame frame, EntityHandle entity, ref QuickActionItemSlot_1 first, ref QuickActionItemSlot_2 second)
+    {
+        // A pause would make actions repeat whose clocks stand at zero.
+        if (frame.DeltaTime == 0) return;
+        for (var slot = 1; slot <= 2; slot++)
+        {
+            if (!TryGetConfig(frame, entity, slot, out var config)) continue;
+            if (ItemIn(frame, entity, slot).IsInUse) GoOn(frame, entity, slot, config);
+
+            // The slot may hold the next item now, or none.
+            if (!TryGetConfig(frame, entity, slot, out var now) || now != config) continue;
+            ref var item = ref ItemIn(frame, entity, slot);
+            if (config.MaxCharges >= 2 && item.CurrentCharges < 1 && !item.IsInUse)
+            {
+                Consume(frame, entity, slot, config);
+                continue;
+            }
+
+            if (item.IsInUse && config.ActionDuration > 0)
+            {
+                if (item.ActionTimer < config.ActionDuration) item.ActionTimer += frame.DeltaTime;
+                else config.Deactivate(frame, entity, ref item, slot, consumeCooldown: false);
+            }
+
+            config.Reload(frame, ref item, frame.DeltaTime);
+        }
+
+        if (frame.TryGetPlayer(entity, out var player)) Press(frame, entity, frame.GetPlayerInput(player));
+    }
+
+    internal static bool TryGetConfig(Frame frame, EntityHandle entity, int slot, out QuickActionItemConfig config)
+    {
+        config = (StackIn(frame, entity, slot).Config.Find(frame) as QuickActionItemConfig)!;
+        return config != null;
+    }
+
+    /// What the slot's item remembers. Only of slots that hold one.
+    internal static ref QuickActionItem ItemIn(Frame frame, EntityHandle entity, int slot) => ref StackIn(frame, entity, slot).Data.QuickActionItem;
+
+    private static ref InventoryItem StackIn(Frame frame, EntityHandle entity, int slot)
+    {
+        if (slot == 1) return ref frame.Ref<QuickActionItemSlot_1>(entity).QuickActionInventoryItem;
+        return ref frame.Ref<QuickActionItemSlot_2>(entity).QuickActionInventoryItem;
+    }
+
+    private static void GoOn(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
+    {
+        ref var item = ref ItemIn(frame, entity, slot);
+        if (IsDisturbedByHands(frame, entity, config, item))
+        {
+            if (config.IsToggle)
+            {
+                Cancel(frame, entity, slot, config);
+                return;
+            }
+        }
+        else if (item.CurrentCharges < 1 && config.IsDone(frame, item))
+        {
+            if (config.IsToggle) config.Deactivate(frame, entity, ref item, slot, consumeCooldown: true);
+            Consume(frame, entity, slot, config);
+            return;
+        }
+
+        if (config.TickRate > 0 && !ActOverTime(frame, entity, slot, config)) return;
+        GoThroughPhases(frame, entity, slot, config);
+    }
+
+    /// False when the item is gone or off afterwards.
+    private static bool ActOverTime(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
+    {
+        ref var item = ref ItemIn(frame, entity, slot);
+        item.ActionTimer += frame.DeltaTime;
+        if (item.ActionTimer <= (1 / config.TickRate) + frame.DeltaTime) return true;
+
+        config.QuickActionOverTime(frame, entity, ref item, item.TargetDestination, slot);
+        if (!IsStillInUse(frame, entity, slot, config)) return false;
+        if (config.DeactivateAfterOneTick) config.Deactivate(frame, entity, ref item, slot, consumeCooldown: true);
+        item.ActionTimer = 0;
+        return item.IsInUse;
+    }
+
+    private static void GoThroughPhases(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
+    {
+        ref var item = ref ItemIn(frame, entity, slot);
+        if (item.AnticipationTimer < config.AnticipationDuration)
+        {
+            item.AnticipationTimer += frame.DeltaTime;
+            return;
+        }
+
+        if (item.RecoveryTimer == 0)
+        {
+            if (config.IsToggle && config.AnticipationDuration > 0) config.Activate(frame, entity, ref item, slot);
+            else config.QuickAction(frame, entity, ref item, item.TargetDestination, slot);
+            if (!IsStillInUse(frame, entity, slot, config)) return;
+        }
+
+        // Recovery takes half of the time that stands in the item's data.
+        item.RecoveryTimer += frame.DeltaTime;
+        if (config.IsToggle || item.RecoveryTimer < config.RecoveryDuration)
+        {
+            item.RecoveryTimer += frame.DeltaTime;
+            return;
+        }
+
+        (item.IsInUse, item.AnticipationTimer, item.RecoveryTimer) = (false, 0, 0);
+        frame.Events.QuickActionItemRecovery(entity, config.Id, slot);
+        if (item.CurrentCharges < 1) Consume(frame, entity, slot, config);
+    }
+
+    private static bool IsStillInUse(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config) =>
+        frame.Exists(entity) && TryGetConfig(frame, entity, slot, out var now) && now == config && ItemIn(frame, entity, slot).IsInUse;
+
+    private static bool IsDisturbedByHands(Frame frame, EntityHandle entity, QuickActionItemConfig config, in QuickActionItem item)
+    {
+        if (item.TimeSinceLastUse <= CalmStart || !frame.TryGetPlayer(entity, out var player)) return false;
+        ref var hands = ref frame.GetPlayerInput(player);
+        return (config.CancelCauses.HasFlag(CancelCauses.ON_MOVE) && hands.MoveDirection != default)
+            || (config.CancelCauses.HasFlag(CancelCauses.ON_AIM) && hands.AimDirection != default);
+    }
+
+    private static void Cancel(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
+    {
+        ref var item = ref ItemIn(frame, entity, slot);
+        config.Deactivate(frame, entity, ref item, slot, consumeCooldown: false);
+        frame.Events.QuickActionItemCancelled(entity, config.Id, item, slot);
+    }
+
+    /// The slot is empty before anybody hears of it, so that the next item can go into it.
+    private static void Consume(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
+    {
+        ref var stack = ref StackIn(frame, entity, slot);
+        var used = stack.Data.QuickActionItem;
+        stack = default;
+        frame.Events.QuickActionItemUnequipped(entity, slot, used);
+        frame.Signals.OnQuickActionItemConsumed(entity, config, used, slot);
+    }
+}

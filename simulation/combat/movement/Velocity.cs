@@ -1,0 +1,11 @@
+namespace Draskel.Simulation;
+
+public static class Velocity
+{
+    /// How fast somebody moves, on his own legs or along a path.
+    public static FixedVector3 VelocityOf(this Frame frame, EntityHandle entity)
+    {
+        if (frame.TryGet(entity, out CharacterController3D body)) return body.Velocity;
+        return frame.TryGet(entity, out NavMeshSteeringAgent agent) ? new FixedVector3(agent.Velocity.X, 0, agent.Velocity.Y) : default;
+    }
+}

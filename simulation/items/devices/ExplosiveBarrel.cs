@@ -1,0 +1,6 @@
+namespace Draskel.Simulation;
+
+public partial struct ExplosiveBarrel
+{
+    public void StartExploding() => (HasStartedExploding, ExplosionBuildUpTimer) = (true, 0);
+}

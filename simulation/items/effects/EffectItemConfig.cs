@@ -1,0 +1,88 @@
+namespace Draskel.Simulation;
+
+/// Worn items that may do something by themselves: when time comes, or when something happens to their wearer.
+public abstract class EffectItemConfig : ItemConfig, IChecked
+{
+    [Flags]
+    public enum EffectTriggerType { NONE = 0, OVER_TIME = 1, ON_DASH = 2, ON_DEATH = 4, ON_DAMAGED = 8, ON_DESTROYED = 16, ON_KILL = 32 }
+
+    public enum TargetingStrategy { SELF, NEAREST_ENEMY }
+
+    public EffectTriggerType TriggerType { get; init; }
+    public TargetingStrategy Targeting { get; init; }
+
+    /// The first effect needn't wait for the cooldown.
+    public bool Prewarm { get; init; }
+    public bool IgnoreLineOfSight { get; init; }
+    public bool OnlyConsiderHostileTargets { get; init; }
+    public bool DestroyOnUse { get; init; }
+
+    /// Seconds between two effects, and from the trigger to the effect.
+    public Fixed EffectCooldownDuration { get; init; }
+    public Fixed EffectDelay { get; init; }
+
+    /// Where a target is looked for: how far, and how many degrees to each side.
+    public Fixed EffectRange { get; init; }
+    public Fixed EffectAngle { get; init; }
+
+    /// Where the effect begins, from whoever it is meant for, and how it is turned, in degrees.
+    public FixedVector3 EffectOffset { get; init; }
+    public FixedVector3 EffectRotation { get; init; }
+    public LayerMask TargetsLayerMask { get; init; }
+    public LayerMask ObstaclesLayerMask { get; init; }
+
+    /// What comes into the world. Without one the effect is only told.
+    public AssetRefEntityPrototype SubEntityPrototype { get; init; }
+
+    /// Percent.
+    public Fixed BonusMoveSpeedPercentage { get; init; }
+
+    /// With another trigger beside it the clock would never count.
+    public bool IsOverTime => TriggerType == EffectTriggerType.OVER_TIME;
+
+    public virtual void Check(CheckReport report)
+    {
+        if (TriggerType.HasFlag(EffectTriggerType.OVER_TIME) && !IsOverTime)
+            report.Problem(nameof(TriggerType), "has OVER_TIME beside others, so it never fires over time. Write OVER_TIME alone, or leave it out.");
+    }
+
+    internal bool IsReady(Frame frame, int lastEffect) => Seconds(frame, lastEffect) >= EffectCooldownDuration;
+
+    internal bool IsDelayOver(Frame frame, int trigger) => Seconds(frame, trigger) >= EffectDelay;
+
+    internal static Fixed Seconds(Frame frame, int since) => (Fixed)(frame.Number - since) / frame.UpdateRate;
+
+    /// Whom the wearer would hit now.
+    protected EntityHandle FindTarget(Frame frame, EntityHandle wearer)
+    {
+        if (!frame.TryGet(wearer, out TargetProvider provider) || !frame.TryGet(wearer, out Transform3D transform)) return EntityHandle.None;
+        return provider.GetTarget(
+            frame, wearer, transform.Position, transform.Forward, EffectRange, EffectAngle, TargetsLayerMask, ObstaclesLayerMask,
+            IgnoreLineOfSight, OnlyConsiderHostileTargets);
+    }
+
+    /// Brings the effect into the world, at its wearer or at the nearest enemy. None when there is nobody to hit.
+    protected EntityHandle SpawnEffect(Frame frame, EntityHandle wearer)
+    {
+        var target = Targeting == TargetingStrategy.SELF ? wearer : FindTarget(frame, wearer);
+        if (SubEntityPrototype.Id.IsNone || !frame.TryGet(target, out Transform3D there)) return EntityHandle.None;
+
+        var place = there.Position + EffectOffset;
+        var effect = frame.SpawnAt(SubEntityPrototype.Id, place, FixedQuaternion.Euler(EffectRotation));
+        if (target != wearer && frame.Has<Projectile>(effect)) AimProjectile(frame, wearer, target, effect, place, there.Position);
+        else if (frame.Has<DamageArea>(effect)) frame.Ref<DamageArea>(effect).Emitter = wearer;
+        return effect;
+    }
+
+    /// To where the target will be when the projectile arrives.
+    private static void AimProjectile(
+        Frame frame, EntityHandle wearer, EntityHandle target, EntityHandle effect, FixedVector3 from, FixedVector3 to)
+    {
+        ref var projectile = ref frame.Ref<Projectile>(effect);
+        projectile.Emitter = wearer;
+        projectile.InitialPosition = from;
+        var speed = projectile.TravelSpeed + projectile.CurrentTravelSpeedRandomness;
+        var seconds = projectile.MaxLifeTime > 0 ? projectile.MaxLifeTime : speed == 0 ? 0 : FixedVector3.Distance(from, to) / speed;
+        projectile.Destination = to + (frame.VelocityOf(target) * seconds);
+    }
+}

@@ -1,0 +1,110 @@
+namespace Draskel.Simulation;
+
+/// Only its bonuses count.
+public sealed class StatPassiveItemConfig : PassiveItemConfig;
+
+/// Leaves something behind at every leap: a trail of fire, for instance.
+public sealed class ElementalDashPassiveItemConfig : PassiveItemConfig
+{
+    public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
+    {
+        var copy = item;
+        base.TriggerPassiveEffect(frame, wearer, ref item, slotIndex);
+        if (!frame.TryGet(wearer, out Transform3D transform)) return;
+
+        var place = transform.Position + (transform.Rotation * EffectOffset);
+        var trail = frame.SpawnAt(SubEntityPrototype.Id, place, transform.Rotation * FixedQuaternion.Euler(EffectRotation));
+        if (frame.Has<DamageArea>(trail)) frame.Ref<DamageArea>(trail).Emitter = wearer;
+        if (frame.Has<SpeedModifierArea>(trail))
+        {
+            ref var slow = ref frame.Ref<SpeedModifierArea>(trail);
+            slow.Emitter = wearer;
+            if (frame.TryGet(wearer, out PlayerLink link)) slow.TeamID = link.TeamID;
+        }
+
+        frame.Events.PassiveItemSubEntitySpawned(wearer, Id, copy, slotIndex, trail);
+    }
+}
+
+/// Loads the weapon in its wearer's hands.
+public sealed class ReloadBootsPassiveItemConfig : PassiveItemConfig
+{
+    public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
+    {
+        if (frame.Has<WeaponSlot>(wearer))
+        {
+            // With nothing to load the boots go on waiting.
+            ref var held = ref frame.Ref<WeaponSlot>(wearer).WeaponInventoryItem;
+            if (held.Config.Find(frame) is not WeaponConfig config || held.Data.Weapon.CurrentAmmo >= config.ClipSize) return;
+            config.EndReloading(frame, ref held.Data.Weapon);
+            frame.Events.WeaponReloadingEnded(held.Data.Weapon, wearer);
+        }
+
+        base.TriggerPassiveEffect(frame, wearer, ref item, slotIndex);
+    }
+}
+
+/// Gives a leap back.
+public sealed class DasherBootsPassiveItemConfig : PassiveItemConfig
+{
+    public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
+    {
+        if (frame.Has<Dash>(wearer))
+        {
+            ref var dash = ref frame.Ref<Dash>(wearer);
+            if (dash.CurrentCharges >= dash.GetCurrentMaxCharges(frame, wearer)) return;
+            dash.RecoverDashCharge(frame, wearer);
+        }
+
+        base.TriggerPassiveEffect(frame, wearer, ref item, slotIndex);
+    }
+}
+
+/// Finds a weak point in the nearest enemy. Its delay is also how long the mark lasts.
+public sealed class ScouterPassiveItemConfig : PassiveItemConfig
+{
+    public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
+    {
+        base.TriggerPassiveEffect(frame, wearer, ref item, slotIndex);
+        if (!frame.IsVerified || Targeting != TargetingStrategy.NEAREST_ENEMY) return;
+        if (FindTarget(frame, wearer) is { IsNone: false } target && frame.Has<Health>(target)) frame.Signals.OnVulnerabilityApplied(target, EffectDelay);
+    }
+}
+
+/// Calls something into the world again and again.
+public sealed class PeriodicSpawnerPassiveItemConfig : PassiveItemConfig
+{
+    public override bool CanBeTriggered(Frame frame, EntityHandle wearer, in PassiveItem item) =>
+        Targeting != TargetingStrategy.NEAREST_ENEMY || !FindTarget(frame, wearer).IsNone;
+
+    public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
+    {
+        var copy = item;
+        base.TriggerPassiveEffect(frame, wearer, ref item, slotIndex);
+        if (frame.IsVerified && SpawnEffect(frame, wearer) is { IsNone: false } effect)
+            frame.Events.PassiveItemSubEntitySpawned(wearer, Id, copy, slotIndex, effect);
+    }
+}
+
+/// Brings its dead wearer back, but not in the raid's last seconds.
+public sealed class DefibrillatorPassiveItemConfig : PassiveItemConfig
+{
+    private const int LastSeconds = 10;
+
+    public override bool CanBeTriggered(Frame frame, EntityHandle wearer, in PassiveItem item) =>
+        frame.Global.RaidTimer >= LastSeconds && IsReady(frame, item.EffectLastOccurrenceFrameNumber);
+
+    public override bool CanRevive(Frame frame, EntityHandle owner, in PassiveItem item) => CanBeTriggered(frame, owner, item);
+
+    public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
+    {
+        base.TriggerPassiveEffect(frame, wearer, ref item, slotIndex);
+        frame.Events.ReviveStarted(wearer);
+        frame.Signals.OnReviveStarted(wearer);
+        if (!frame.Has<Health>(wearer)) return;
+
+        ref var health = ref frame.Ref<Health>(wearer);
+        health.IsReviving = true;
+        health.ReviveTimer = health.ReviveDuration;
+    }
+}

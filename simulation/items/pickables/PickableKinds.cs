@@ -1,0 +1,112 @@
+namespace Draskel.Simulation;
+
+/// Isn't taken by stepping on it: the client offers it to the player.
+public abstract class OfferedPickableConfig : PickableConfig
+{
+    /// Bots have nobody who could ask for it, so they take what they find.
+    public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
+    {
+        var toucher = pickable.TargetCharacter;
+        if (frame.Has<PlayerCharacter>(toucher) && !frame.TryGetPlayer(toucher, out _)) TryPickUpAndLoot(frame, entity, ref pickable);
+        else frame.Events.PickableItemEncountered(toucher, pickable.InventoryItem, entity);
+    }
+
+    public override void TryPickUpAndLoot(Frame frame, EntityHandle entity, ref Pickable pickable) => Loot(frame, entity, ref pickable);
+
+    protected static UpgradeStats StatsOf(Frame frame, EntityHandle toucher) =>
+        frame.TryGet(toucher, out PlayerCharacter character) ? character.UpgradeStats_data : default;
+}
+
+public sealed class WeaponPickableConfig : OfferedPickableConfig
+{
+    public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable)
+    {
+        var hasHands = frame.Has<WeaponSlot>(pickable.TargetCharacter);
+        frame.Context.Log.Info($"WeaponPickableConfig::TryPickUpAndEquip{(hasHands ? "" : "::Failed")}");
+        Exchange<WeaponSlot>(frame, entity, ref pickable);
+    }
+}
+
+public sealed class ArmorPickableConfig : OfferedPickableConfig
+{
+    public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) => Exchange<ArmorSlot>(frame, entity, ref pickable);
+}
+
+public sealed class OutfitPickableConfig : OfferedPickableConfig
+{
+    public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) => Exchange<OutfitSlot>(frame, entity, ref pickable);
+}
+
+public sealed class PassivePickableConfig : OfferedPickableConfig
+{
+    public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) =>
+        ExchangeInTwo<PassiveItemSlot_1, PassiveItemSlot_2>(frame, entity, ref pickable, StatsOf(frame, pickable.TargetCharacter).GearSlotUnlock);
+}
+
+public sealed class ActionItemPickableConfig : OfferedPickableConfig
+{
+    public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) =>
+        ExchangeInTwo<QuickActionItemSlot_1, QuickActionItemSlot_2>(
+            frame, entity, ref pickable, StatsOf(frame, pickable.TargetCharacter).QuickItemSlotUnlock);
+}
+
+/// Key cards and the like.
+public sealed class UtilityPickableConfig : OfferedPickableConfig;
+
+public sealed class TrinketPickableConfig : PickableConfig
+{
+    public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
+    {
+        if (!frame.Has<Inventory>(pickable.TargetCharacter))
+            frame.Context.Log.Error("TrinketPickableConfig: Entity does not have Backpack component");
+        Loot(frame, entity, ref pickable);
+    }
+}
+
+public sealed class DronePickableConfig : PickableConfig
+{
+    public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
+    {
+        if (!frame.TryGet(pickable.TargetCharacter, out DroneSlot slot)) frame.Context.Log.Error("A drone was touched by somebody who can't carry one.");
+        else if (slot.DroneInventoryItem.IsNull()) Exchange<DroneSlot>(frame, entity, ref pickable);
+        else Loot(frame, entity, ref pickable);
+    }
+}
+
+/// Gold for whoever touches it, or for the owner of the drone that does.
+public sealed class CoinPickableConfig : PickableConfig
+{
+    public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
+    {
+        var toucher = pickable.TargetCharacter;
+        var rich = frame.TryGet(toucher, out Drone drone) ? drone.Owner : toucher;
+        if (!frame.Has<PlayerLink>(rich)) return;
+
+        var amount = pickable.InventoryItem.StackSize;
+        ref var link = ref frame.Ref<PlayerLink>(rich);
+        link.Gold += amount;
+        frame.Events.OnPickablePickedUp(entity, toucher, false, false, pickable, false);
+        frame.Events.GoldPickup(toucher, amount, link.Gold);
+        if (frame.IsVerified) frame.Signals.OnGoldPickup(toucher, amount);
+        frame.Destroy(entity);
+    }
+}
+
+public sealed class HealPickableConfig : PickableConfig
+{
+    public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
+    {
+        var toucher = pickable.TargetCharacter;
+        if (!frame.Has<PlayerLink>(toucher) || !frame.TryGet(toucher, out Health health)) return;
+        if (health.CurrentValue >= health.GetMaxHealth(frame, toucher))
+        {
+            frame.Events.PickablePickUpAttemptFailed(entity, toucher, pickable, "Nothing to heal");
+            return;
+        }
+
+        if (pickable.InventoryItem.Config.Find(frame) is HealConfig heal)
+            frame.Signals.OnHeal(new HealingInfo { Value = heal.Value, Source = entity, Target = toucher });
+        frame.Events.OnPickablePickedUp(entity, toucher, false, false, pickable, false);
+        frame.Destroy(entity);
+    }
+}

@@ -1,0 +1,79 @@
+namespace Draskel.Simulation;
+
+public sealed partial class PickableSystem :
+    ISignalOnItemDroppedFromInventory, ISignalOnItemsDroppedFromInventory, ISignalOnItemDroppedFromInventorySlot
+{
+    /// Degrees between one drop and the next, so that they fan out.
+    private const int Turn = 150;
+    private const int LargestHandful = 60;
+
+    private static readonly ushort[] Coins = [1, 5, 25, 50];
+    private static readonly Fixed SecondsUntilTouchable = Fixed.Half;
+    private static readonly Fixed GapToWalls = Fixed.Ratio(1, 4);
+
+    public void OnItemDroppedFromInventory(Frame frame, EntityHandle source, Inventory inventory, ref InventoryItem inventoryItem) =>
+        Drop(frame, source, inventoryItem);
+
+    public void OnItemDroppedFromInventorySlot(Frame frame, EntityHandle source, ref InventoryItem inventoryItem, EquipmentSlotType slot) =>
+        Drop(frame, source, inventoryItem);
+
+    public void OnItemsDroppedFromInventory(Frame frame, EntityHandle source, Inventory inventory, ref InventoryItem inventoryItem, int quantity)
+    {
+        for (var i = 0; i < quantity; i++) Drop(frame, source, inventoryItem);
+    }
+
+    private static void Drop(Frame frame, EntityHandle source, InventoryItem item)
+    {
+        if (item.Config.Find(frame) is not { } config) return;
+        if (!config.Decomposes)
+        {
+            CreatePickable(frame, source, item);
+            return;
+        }
+
+        var randomness = item.StackSize <= LargestHandful ? Fixed.Ratio(99, 100) : Fixed.Half;
+        foreach (var part in FrameExtensions.Decompose(item.StackSize, Coins, randomness, frame))
+        {
+            var coin = item;
+            (coin.StackSize, coin.InstanceID) = (part, frame.NextItemId());
+            CreatePickable(frame, source, coin);
+        }
+    }
+
+    public static void CreatePickable(Frame frame, EntityHandle source, InventoryItem item)
+    {
+        if (frame.GameplaySettings is not { } settings || !frame.TryGet(source, out Transform3D there)) return;
+
+        var entity = frame.Create(settings.PickablePrototype.Id);
+        frame.Set(entity, default(Timer));
+        if (!frame.Has<Pickable>(entity) || !frame.Has<Transform3D>(entity) || !frame.Has<PhysicsCollider3D>(entity)) return;
+
+        ref var pickable = ref frame.Ref<Pickable>(entity);
+        pickable.Config = settings.GetPickableConfig(item.Config.Find(frame));
+        (pickable.InventoryItem, pickable.Source) = (item, source);
+
+        ref var collider = ref frame.Ref<PhysicsCollider3D>(entity);
+        collider.Enabled = false;
+        frame.Ref<Timer>(entity).SetFromTime(frame, SecondsUntilTouchable, scaled: false);
+        var behaviour = pickable.Config.Find(frame);
+        if (behaviour is CoinPickableConfig) collider.Shape.Radius = 2;
+        else if (behaviour is HealPickableConfig) collider.Shape.Radius = Fixed.Ratio(1, 4);
+
+        // Drawn for every item, used or not.
+        var distance = frame.RNG.Next((Fixed)1, 2);
+        var direction = FixedQuaternion.Euler(0, frame.Global.DropIndex++ * Turn, 0) * FixedVector3.Forward;
+        var isSolo = frame.TryGet(source, out Container container) && container.isSolo;
+        var staysInside = isSolo && behaviour is not (CoinPickableConfig or HealPickableConfig);
+        var rotation = isSolo ? FixedQuaternion.Euler(0, 180, 0) * there.Rotation : FixedQuaternion.Identity;
+        frame.Place(entity, staysInside ? there.Position : there.Position + (direction * FreeWay(frame, there.Position, direction, distance)), rotation);
+    }
+
+    /// Nothing falls into a wall or behind it.
+    private static Fixed FreeWay(Frame frame, FixedVector3 from, FixedVector3 direction, Fixed distance)
+    {
+        var start = from + new FixedVector3(0, Fixed.Half, 0);
+        return frame.Physics.LineCast(start, start + (direction * distance), Layers.Sight, QueryOptions.Solid, out var wall)
+            ? Fixed.Max(0, FixedVector3.Distance(start, wall.Point) - GapToWalls)
+            : distance;
+    }
+}

@@ -1,0 +1,153 @@
+namespace Draskel.Simulation;
+
+/// Does its work once.
+public class QuickActionItemUsableConfig : QuickActionItemConfig;
+
+/// Is switched on and off.
+public class QuickActionItemActivableConfig : QuickActionItemConfig;
+
+/// Heals on and on after it was taken.
+public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableConfig
+{
+    public Fixed HealingDuration { get; init; }
+    public Fixed HealthPercentRegenPerTick { get; init; }
+
+    public override void QuickAction(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
+    {
+        if (frame.Has<Health>(owner))
+        {
+            HealOverTime(frame, owner, new HealingOverTime
+            {
+                Duration = HealingDuration, TickRate = TickRate, Prewarm = true, ValuePerTick = HealthOf(frame, owner, HealthPercentRegenPerTick),
+            });
+        }
+
+        base.QuickAction(frame, owner, ref item, position, slotIndex);
+    }
+}
+
+/// Heals portion by portion while it is on.
+public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableConfig
+{
+    public Fixed HealthPercentRegenPerTick { get; init; }
+
+    public override void QuickActionOverTime(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
+    {
+        // The heal may fill the health up, which ends the use: the charge is spent before.
+        base.QuickActionOverTime(frame, owner, ref item, position, slotIndex);
+        if (frame.Has<Health>(owner))
+            frame.Signals.OnHeal(new HealingInfo { Value = HealthOf(frame, owner, HealthPercentRegenPerTick), Source = owner, Target = owner });
+    }
+}
+
+/// Heals once, at the end of a time in which nothing may disturb its user.
+public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivableConfig
+{
+    public Fixed HealthPercentRegenValue { get; init; }
+
+    public override void Activate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex)
+    {
+        if (frame.Has<Health>(owner))
+        {
+            HealOverTime(frame, owner, new HealingOverTime
+            {
+                Duration = TickRate == 0 ? 0 : 1 / TickRate, TickRate = TickRate, ValuePerTick = HealthOf(frame, owner, HealthPercentRegenValue),
+            });
+        }
+
+        base.Activate(frame, owner, ref item, slotIndex);
+    }
+
+    public override void Deactivate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex, bool consumeCooldown)
+    {
+        base.Deactivate(frame, owner, ref item, slotIndex, consumeCooldown);
+        frame.Remove<HealingOverTime>(owner);
+    }
+}
+
+/// Sets off all barrels around its user.
+public sealed class QuickActionItemDetonatorConfig : QuickActionItemUsableConfig
+{
+    public override bool CanBeUsed(Frame frame, in QuickActionItem item)
+    {
+        foreach (var barrel in frame.Each<ExplosiveBarrel, Transform3D>())
+        {
+            if (IsNear(frame, item.Owner, barrel)) return base.CanBeUsed(frame, item);
+        }
+
+        frame.Events.QuickActionFailed(item.Owner, "No barrel nearby");
+        return false;
+    }
+
+    public override void QuickAction(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
+    {
+        foreach (var entity in frame.Each<ExplosiveBarrel, Transform3D>())
+        {
+            ref var barrel = ref frame.Ref<ExplosiveBarrel>(entity);
+            if (barrel.HasStartedExploding || !IsNear(frame, owner, entity)) continue;
+            barrel.StartExploding();
+            frame.Events.BarrelStartedExploding(entity);
+        }
+
+        base.QuickAction(frame, owner, ref item, position, slotIndex);
+    }
+
+    private bool IsNear(Frame frame, EntityHandle owner, EntityHandle barrel) =>
+        frame.TryGet(owner, out Transform3D here)
+        && FixedVector3.SqrDistance(frame.Ref<Transform3D>(barrel).Position, here.Position) < Radius * Radius;
+}
+
+/// Calls missiles down around its user, one after the other.
+public sealed class QuickActionItemAerialSupportConfig : QuickActionItemUsableConfig
+{
+    private const int DeepestGround = 1000;
+
+    public AssetRefEntityPrototype MissilePrefab { get; init; }
+    public Fixed Duration { get; init; }
+
+    public override void QuickAction(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
+    {
+        var copy = item;
+        base.QuickAction(frame, owner, ref item, position, slotIndex);
+        if (!frame.TryGet(owner, out Transform3D transform)) return;
+
+        var downward = FixedQuaternion.Euler(90, 0, 0);
+        var count = (Duration * TickRate).RoundToInt();
+        for (var i = 0; i < count; i++)
+        {
+            var x = frame.RNG.Next(-Radius, Radius);
+            var z = frame.RNG.Next(-Radius, Radius);
+            var start = transform.Position + new FixedVector3(x, UpwardFactor, z);
+            var missile = frame.SpawnAt(MissilePrefab.Id, start, downward);
+            if (frame.Has<Projectile>(missile))
+            {
+                ref var projectile = ref frame.Ref<Projectile>(missile);
+                projectile.InitialPosition = start;
+                projectile.Emitter = owner;
+                projectile.TravelStartDelay = i / TickRate;
+                var end = start - new FixedVector3(0, DeepestGround, 0);
+                projectile.Destination = frame.Physics.LineCast(start, end, LayerMask.All, QueryOptions.Solid, out var ground) ? ground.Point : start.XOZ;
+            }
+
+            frame.Events.QuickActionItemSubEntitySpawned(owner, Id, copy, slotIndex, missile);
+        }
+    }
+}
+
+/// Hides its user while it is on.
+public sealed class QuickActionItemActiveCloakConfig : QuickActionItemActivableConfig
+{
+    private static readonly QString64 Reason = "QuickActionItemActiveCloak";
+
+    public override void Activate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex)
+    {
+        base.Activate(frame, owner, ref item, slotIndex);
+        if (frame.Has<Target>(owner)) frame.Ref<Target>(owner).AddInvisibilityStack(frame, owner, owner, Reason, InvisibilityType.Partial);
+    }
+
+    public override void Deactivate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex, bool consumeCooldown)
+    {
+        base.Deactivate(frame, owner, ref item, slotIndex, consumeCooldown);
+        if (frame.Has<Target>(owner)) frame.Ref<Target>(owner).RemoveInvisibilityStack(frame, Reason, owner);
+    }
+}

@@ -1,0 +1,46 @@
+namespace Draskel.Simulation;
+
+public sealed partial class QuickActionItemSystem
+{
+    private static void Press(Frame frame, EntityHandle entity, in Input hands)
+    {
+        if (hands.QuickActionButton_1.WasPressed && TryGetConfig(frame, entity, 1, out var first)) TryUse(frame, entity, 1, first);
+        else if (hands.QuickActionButton_2.WasPressed && TryGetConfig(frame, entity, 2, out var second)) TryUse(frame, entity, 2, second);
+    }
+
+    /// Begins a use, or ends the one of an item that is on. Bots come here too.
+    internal static bool TryUse(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
+    {
+        ref var item = ref ItemIn(frame, entity, slot);
+        if (config.IsToggle && item.IsInUse)
+        {
+            Cancel(frame, entity, slot, config);
+            return false;
+        }
+
+        if (item.TimeSinceLastUse < config.CooldownDuration)
+        {
+            frame.Events.QuickActionFailed(entity, "Not ready yet");
+            return false;
+        }
+
+        if (config.Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE || !config.CanBeUsed(frame, item)) return false;
+
+        SwitchAllOff(frame, entity);
+        if (config is QuickActionItemThrowableConfig throwable && !throwable.TryAim(frame, entity, ref item)) return false;
+
+        if (config.AnticipationDuration > 0) config.QuickActionAnticipation(frame, entity, ref item, slot);
+        else if (config.IsToggle) config.Activate(frame, entity, ref item, slot);
+        else config.QuickAction(frame, entity, ref item, frame.TryGet(entity, out Transform3D here) ? here.Position : default, slot);
+        return true;
+    }
+
+    private static void SwitchAllOff(Frame frame, EntityHandle entity)
+    {
+        for (var slot = 1; slot <= 2; slot++)
+        {
+            if (TryGetConfig(frame, entity, slot, out var config) && ItemIn(frame, entity, slot).IsInUse)
+                config.Deactivate(frame, entity, ref ItemIn(frame, entity, slot), slot, consumeCooldown: false);
+        }
+    }
+}

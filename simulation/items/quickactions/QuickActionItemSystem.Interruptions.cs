@@ -1,0 +1,72 @@
+namespace Draskel.Simulation;
+
+/// What breaks a use off.
+public sealed partial class QuickActionItemSystem :
+    ISignalOnDamage, ISignalOnDashStarted, ISignalOnFullyHealed, ISignalOnQuickActionItemUnequipped, ISignalOnItemDroppedFromInventorySlot,
+    ISignalOnPlayerBagOpened, ISignalOnStunned, ISignalOnKnockedDown, ISignalOnWeaponAction, ISignalOnWeaponAnticipation
+{
+    public void OnDamage(Frame frame, DamageInfo damageInfo)
+    {
+        // Friends don't disturb.
+        if (frame.TryGet(damageInfo.Source, out PlayerLink source) && frame.TryGet(damageInfo.Target, out PlayerLink target)
+            && source.TeamID == target.TeamID) return;
+        Interrupt(frame, damageInfo.Target, CancelCauses.ON_DAMAGE);
+    }
+
+    public void OnDashStarted(Frame frame, EntityHandle source) => Interrupt(frame, source, CancelCauses.ON_DASH);
+    public void OnPlayerBagOpened(Frame frame, EntityHandle character) => Interrupt(frame, character, CancelCauses.ON_INVENTORY_OPENED);
+    public void OnWeaponAnticipation(Frame frame, Weapon weapon, EntityHandle source) => Interrupt(frame, source, CancelCauses.ON_WEAPON_USE);
+    public void OnWeaponAction(Frame frame, Weapon weapon, EntityHandle source) => Interrupt(frame, source, CancelCauses.ON_WEAPON_USE);
+    public void OnStunned(Frame frame, StunInfo stunInfo) => Interrupt(frame, stunInfo.Target, null);
+    public void OnKnockedDown(Frame frame, KnockDownInfo knockDownInfo) => Interrupt(frame, knockDownInfo.Target, null);
+
+    public void OnFullyHealed(Frame frame, EntityHandle character)
+    {
+        if (!HasSlots(frame, character)) return;
+        for (var slot = 1; slot <= 2; slot++)
+        {
+            if (!TryGetConfig(frame, character, slot, out var config) || !config.CancelCauses.HasFlag(CancelCauses.ON_FULL_LIFE)) continue;
+            ref var item = ref ItemIn(frame, character, slot);
+            if (!item.IsInUse) continue;
+            config.Deactivate(frame, character, ref item, slot, consumeCooldown: true);
+            EndOrConsume(frame, character, slot, config, item);
+        }
+    }
+
+    /// The item is on its way into the backpack.
+    public void OnQuickActionItemUnequipped(Frame frame, EntityHandle owner, int slotIndex, ref QuickActionItem quickActionItem)
+    {
+        if (!quickActionItem.IsInUse || quickActionItem.Config.Find(frame) is not { } config) return;
+        config.Deactivate(frame, owner, ref quickActionItem, slotIndex, consumeCooldown: false);
+        frame.Events.QuickActionItemCancelled(owner, config.Id, quickActionItem, slotIndex);
+    }
+
+    public void OnItemDroppedFromInventorySlot(Frame frame, EntityHandle source, ref InventoryItem inventoryItem, EquipmentSlotType slot)
+    {
+        if (slot is not (EquipmentSlotType.Action1 or EquipmentSlotType.Action2) || inventoryItem.Data.Kind != ItemData.QUICKACTIONITEM) return;
+        if (inventoryItem.Config.Find(frame) is not QuickActionItemConfig config) return;
+        var index = slot == EquipmentSlotType.Action1 ? 1 : 2;
+        if (inventoryItem.Data.QuickActionItem.IsInUse)
+            config.Deactivate(frame, source, ref inventoryItem.Data.QuickActionItem, index, consumeCooldown: false);
+        frame.Events.QuickActionItemUnequipped(source, index, inventoryItem.Data.QuickActionItem);
+    }
+
+    /// Without a cause everything ends.
+    private static void Interrupt(Frame frame, EntityHandle entity, CancelCauses? cause)
+    {
+        if (!HasSlots(frame, entity)) return;
+        for (var slot = 1; slot <= 2; slot++)
+        {
+            if (!TryGetConfig(frame, entity, slot, out var config) || !ItemIn(frame, entity, slot).IsInUse) continue;
+            if (cause is not { } reason || config.CancelCauses.HasFlag(reason)) Cancel(frame, entity, slot, config);
+        }
+    }
+
+    private static void EndOrConsume(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config, in QuickActionItem item)
+    {
+        if (item.CurrentCharges < 1 && config.IsDone(frame, item)) Consume(frame, entity, slot, config);
+        else frame.Events.QuickActionItemCancelled(entity, config.Id, item, slot);
+    }
+
+    private static bool HasSlots(Frame frame, EntityHandle entity) => frame.Has<QuickActionItemSlot_1>(entity) && frame.Has<QuickActionItemSlot_2>(entity);
+}

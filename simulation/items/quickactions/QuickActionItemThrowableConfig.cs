@@ -1,0 +1,101 @@
+namespace Draskel.Simulation;
+
+/// Throws or places something. The prototype decides what: a grenade, a cloud, a turret, a healing field.
+public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
+{
+    private const int AllAround = 360;
+
+    /// Always as far as it goes, in the target's direction.
+    public bool FixedRange { get; init; }
+    public AssetRefEntityPrototype ProjectilePrefab { get; init; }
+    public FixedVector3 DestinationOffset { get; init; }
+
+    public override bool CanBeUsed(Frame frame, in QuickActionItem item)
+    {
+        if (MaxRange > 0 && frame.TryGet(item.Owner, out TargetProvider provider) && frame.Has<Transform3D>(item.Owner)
+            && FindTarget(frame, item.Owner, provider, provider.TargetsLayerMask).IsNone)
+        {
+            frame.Events.QuickActionFailed(item.Owner, "No target found");
+            base.CanBeUsed(frame, item);
+            return false;
+        }
+
+        return base.CanBeUsed(frame, item);
+    }
+
+    /// Chooses where the throw goes and turns the thrower there. False, and told, without a target.
+    public bool TryAim(Frame frame, EntityHandle owner, ref QuickActionItem item)
+    {
+        if (!frame.Has<TargetProvider>(owner) || !frame.Has<Transform3D>(owner)) return true;
+
+        ref var transform = ref frame.Ref<Transform3D>(owner);
+        if (MaxRange <= 0)
+        {
+            item.TargetDestination = transform.Position;
+            return true;
+        }
+
+        var target = FindTarget(frame, owner, frame.Ref<TargetProvider>(owner), TargetsLayerMask);
+        if (target.IsNone)
+        {
+            frame.Events.QuickActionFailed(owner, "No target in range");
+            return false;
+        }
+
+        var way = frame.Ref<Transform3D>(target).Position - transform.Position;
+        item.TargetDestination = transform.Position + (FixedRange ? way.Normalized * MaxRange : way);
+        if (FixedQuaternion.TryLookRotation(way.XOZ, out var rotation)) transform.Rotation = rotation;
+        return true;
+    }
+
+    public override void QuickAction(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
+    {
+        base.QuickAction(frame, owner, ref item, position, slotIndex);
+        if (!frame.TryGet(owner, out Transform3D transform)) return;
+
+        var start = transform.Position + (transform.Rotation * Offset);
+        var thrown = frame.SpawnAt(ProjectilePrefab.Id, start, FixedQuaternion.LookRotation(transform.Forward));
+        frame.Events.ProjectileSpawned(thrown, owner);
+        if (frame.Has<Projectile>(thrown))
+        {
+            ref var projectile = ref frame.Ref<Projectile>(thrown);
+            (projectile.InitialPosition, projectile.Emitter, projectile.Destination) = (start, owner, position + DestinationOffset);
+            (projectile.Element, projectile.Heaviness, projectile.UpwardFactor) = (Element.NEUTRAL, Heaviness.MEDIUM, UpwardFactor);
+            (projectile.TargetsLayerMask, projectile.ObstaclesLayerMask) = (TargetsLayerMask, ObstaclesLayerMask);
+        }
+        else if (frame.Has<HealingArea>(thrown))
+        {
+            ref var area = ref frame.Ref<HealingArea>(thrown);
+            (area.Emitter, area.TargetsLayerMask, area.ObstaclesLayerMask) = (owner, TargetsLayerMask, ObstaclesLayerMask);
+        }
+        else if (frame.TryGet(owner, out PlayerLink link))
+        {
+            GiveToTeam(frame, owner, thrown, link.TeamID);
+        }
+    }
+
+    private static void GiveToTeam(Frame frame, EntityHandle owner, EntityHandle thrown, short team)
+    {
+        if (frame.Has<AutomaticTurret>(thrown))
+        {
+            frame.Ref<AutomaticTurret>(thrown).TeamID = team;
+        }
+        else if (frame.Has<InvisibilityArea>(thrown))
+        {
+            ref var cloud = ref frame.Ref<InvisibilityArea>(thrown);
+            (cloud.TeamID, cloud.Emitter) = (team, owner);
+        }
+        else if (frame.Has<DamageArea>(thrown))
+        {
+            frame.Ref<DamageArea>(thrown).Emitter = owner;
+        }
+    }
+
+    private EntityHandle FindTarget(Frame frame, EntityHandle owner, in TargetProvider provider, LayerMask targets)
+    {
+        var transform = frame.Ref<Transform3D>(owner);
+        return provider.GetTarget(
+            frame, owner, transform.Position, transform.Forward, MaxRange, AllAround, targets, provider.VisualObstaclesLayerMask,
+            ignoreLineOfSight: false, onlyConsiderHostileTargets: false);
+    }
+}
