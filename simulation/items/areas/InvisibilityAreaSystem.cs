@@ -1,3 +1,82 @@
 namespace Draskel.Simulation;
 
-public sealed class InvisibilityAreaSystem : SignalSystem;
+/// Hides everybody of a team who stands inside.
+public sealed class InvisibilityAreaSystem : EntitySystem<InvisibilityArea, Transform3D, PhysicsCollider3D>,
+    IAdded<InvisibilityArea>, IRemoved<InvisibilityArea>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D
+{
+    private static readonly Fixed Endless = -1;
+
+    public void OnAdded(Frame frame, EntityHandle entity, ref InvisibilityArea area) => area.Init(frame);
+
+    public void OnRemoved(Frame frame, EntityHandle entity, ref InvisibilityArea area) => area.Free(frame);
+
+    public override void Update(
+        Frame frame, EntityHandle entity, ref InvisibilityArea area, ref Transform3D transform, ref PhysicsCollider3D collider)
+    {
+        // While the raid is paused the area doesn't grow older, so it would begin again and again.
+        if (frame.DeltaTime == 0) return;
+        if (area.LifeTime == 0) frame.Events.InvisibilityAreaSpawned(entity, area.Emitter);
+        if (area.Duration != Endless && area.LifeTime >= area.Duration)
+        {
+            frame.Destroy(entity);
+            frame.Events.InvisibilityAreaDestroyed(entity);
+            return;
+        }
+
+        area.LifeTime += frame.DeltaTime;
+    }
+
+    public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
+    {
+        if (!Concerns(frame, contact)) return;
+        frame.Ref<InvisibilityArea>(contact.Entity).AddHiddenEntity(frame, contact.Entity, contact.Other);
+        frame.Events.EntityEnteredInvisibilityArea(contact.Entity, contact.Other);
+    }
+
+    public void OnTriggerExit3D(Frame frame, TriggerContact contact)
+    {
+        if (!Concerns(frame, contact)) return;
+        frame.Ref<InvisibilityArea>(contact.Entity).RemoveHiddenEntity(frame, contact.Other);
+        frame.Events.EntityExitedInvisibilityArea(contact.Entity, contact.Other);
+    }
+
+    private static bool Concerns(Frame frame, TriggerContact contact) =>
+        frame.TryGet(contact.Entity, out InvisibilityArea area) && frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == area.TeamID;
+}
+
+public partial struct InvisibilityArea
+{
+    private static readonly QString64 Reason = "InvisibilityArea";
+
+    public void Init(Frame frame)
+    {
+        HiddenEntities = frame.Heap.Allocate<EntityHandle>();
+        if (frame.TryGet(Emitter, out PlayerLink link)) TeamID = link.TeamID;
+    }
+
+    public readonly void AddHiddenEntity(Frame frame, EntityHandle area, EntityHandle entity)
+    {
+        var hidden = frame.Heap.List(HiddenEntities);
+        if (hidden.Contains(entity)) return;
+        hidden.Add(entity);
+        if (frame.Has<Target>(entity)) frame.Ref<Target>(entity).AddInvisibilityStack(frame, area, entity, Reason, InvisibilityType);
+    }
+
+    public readonly void RemoveHiddenEntity(Frame frame, EntityHandle entity)
+    {
+        if (frame.Heap.List(HiddenEntities).Remove(entity)) Show(frame, entity);
+    }
+
+    /// Nobody stays hidden by an area that is gone.
+    public void Free(Frame frame)
+    {
+        var hidden = frame.Heap.List(HiddenEntities);
+        for (var i = hidden.Count - 1; i >= 0; i--) Show(frame, hidden[i]);
+        frame.Heap.Free(ref HiddenEntities);
+    }
+
+    private static void Show(Frame frame, EntityHandle entity)
+    {
+        if (frame.Has<Target>(entity)) frame.Ref<Target>(entity).RemoveInvisibilityStack(frame, Reason, entity);
+    }
+}

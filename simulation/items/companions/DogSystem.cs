@@ -1,3 +1,36 @@
 namespace Draskel.Simulation;
 
-public sealed class DogSystem : SignalSystem;
+/// Lets dogs arrive. What they do then is up to their machines.
+public sealed class DogSystem : EntitySystem<Dog, Transform3D, TargetProvider>, IAdded<Dog>, ISignalOnDamage
+{
+    public void OnAdded(Frame frame, EntityHandle entity, ref Dog dog) => dog.StartDeploying(frame, entity);
+
+    public void OnDamage(Frame frame, DamageInfo damageInfo) => Aiming.TurnOnAttacker<Dog>(frame, damageInfo);
+
+    public override void Update(Frame frame, EntityHandle entity, ref Dog dog, ref Transform3D transform, ref TargetProvider provider)
+    {
+        if (FallenCompanions.IsTimeUp(frame, entity))
+        {
+            frame.Destroy(entity);
+            return;
+        }
+
+        if (Deployment.Advance(frame, dog.HasStartedDeploying, dog.IsDeployed, ref dog.DeploymentElapsedTime, dog.DeploymentDuration)) dog.Deploy(frame, entity);
+        dog.ElapsedTimeSinceDeployed = dog.IsDeployed ? dog.ElapsedTimeSinceDeployed + frame.DeltaTime : 0;
+    }
+}
+
+public partial struct Dog
+{
+    public void StartDeploying(Frame frame, EntityHandle entity)
+    {
+        HasStartedDeploying = true;
+        frame.Events.DogStartedDeploying(entity);
+    }
+
+    public void Deploy(Frame frame, EntityHandle entity)
+    {
+        (HasStartedDeploying, IsDeployed) = (false, true);
+        frame.Events.DogDeployed(entity);
+    }
+}

@@ -1,3 +1,45 @@
 namespace Draskel.Simulation;
 
-public sealed class DroneSystem : SignalSystem;
+/// Lets drones take off, turns their guns and pulls their triggers. Where they fly is up to their machines.
+public sealed class DroneSystem : EntitySystem<Drone, Transform3D, TargetProvider>, IAdded<Drone>, ISignalOnDamage
+{
+    public void OnAdded(Frame frame, EntityHandle entity, ref Drone drone) => drone.StartDeploying(frame, entity);
+
+    public void OnDamage(Frame frame, DamageInfo damageInfo) => Aiming.TurnOnAttacker<Drone>(frame, damageInfo);
+
+    public override void Update(Frame frame, EntityHandle entity, ref Drone drone, ref Transform3D transform, ref TargetProvider provider)
+    {
+        if (FallenCompanions.IsTimeUp(frame, entity))
+        {
+            frame.Destroy(entity);
+            return;
+        }
+
+        if (Deployment.Advance(frame, drone.HasStartedDeploying, drone.IsDeployed, ref drone.DeploymentElapsedTime, drone.DeploymentDuration))
+            drone.Deploy(frame, entity, transform);
+        if (!drone.IsDeployed)
+        {
+            drone.ElapsedTimeSinceDeployed = 0;
+            return;
+        }
+
+        Aiming.Turn(frame, ref drone.CurrentAimDirection, Aiming.Wish(frame, transform, provider, drone.CurrentAimDirection), drone.RotationSpeed);
+        drone.IsTryingToUseWeapon = Aiming.ShouldFire(frame, transform, ref provider, drone.CurrentAimDirection, drone.AimThresholdAngle);
+        drone.ElapsedTimeSinceDeployed += frame.DeltaTime;
+    }
+}
+
+public partial struct Drone
+{
+    public void StartDeploying(Frame frame, EntityHandle entity)
+    {
+        HasStartedDeploying = true;
+        frame.Events.DroneStartedDeploying(entity);
+    }
+
+    public void Deploy(Frame frame, EntityHandle entity, in Transform3D transform)
+    {
+        (HasStartedDeploying, IsDeployed, CurrentAimDirection) = (false, true, transform.Forward);
+        frame.Events.DroneDeployed(entity);
+    }
+}

@@ -1,3 +1,47 @@
 namespace Draskel.Simulation;
 
-public sealed class AutomaticTurretSystem : SignalSystem;
+/// Unfolds turrets, turns their guns and pulls their triggers.
+public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transform3D, TargetProvider>, IAdded<AutomaticTurret>, ISignalOnDamage
+{
+    public void OnAdded(Frame frame, EntityHandle entity, ref AutomaticTurret turret) => turret.StartDeploying(frame, entity);
+
+    public void OnDamage(Frame frame, DamageInfo damageInfo) => Aiming.TurnOnAttacker<AutomaticTurret>(frame, damageInfo);
+
+    public override void Update(Frame frame, EntityHandle entity, ref AutomaticTurret turret, ref Transform3D transform, ref TargetProvider provider)
+    {
+        if (Deployment.Advance(frame, turret.HasStartedDeploying, turret.IsDeployed, ref turret.DeploymentElapsedTime, turret.DeploymentDuration))
+            turret.Deploy(frame, entity, transform);
+        if (!turret.IsDeployed)
+        {
+            turret.ElapsedTimeSinceDeployed = 0;
+            return;
+        }
+
+        turret.UpdateRotation(frame, transform, provider);
+        turret.IsTryingToUseWeapon = Aiming.ShouldFire(frame, transform, ref provider, turret.CurrentAimDirection, turret.AimThresholdAngle);
+        turret.ElapsedTimeSinceDeployed += frame.DeltaTime;
+    }
+}
+
+public partial struct AutomaticTurret
+{
+    public void StartDeploying(Frame frame, EntityHandle entity)
+    {
+        HasStartedDeploying = true;
+        frame.Events.AutomaticTurretStartedDeploying(entity);
+    }
+
+    public void Deploy(Frame frame, EntityHandle entity, in Transform3D transform)
+    {
+        (HasStartedDeploying, IsDeployed, CurrentAimDirection) = (false, true, transform.Forward);
+        frame.Events.AutomaticTurretDeployed(entity);
+    }
+
+    /// With nobody to aim at it sweeps to and fro.
+    public void UpdateRotation(Frame frame, in Transform3D transform, in TargetProvider provider)
+    {
+        var sweep = RotationAmplitude * FixedMath.Sin(RotationFrequency * ElapsedTimeSinceDeployed);
+        var idle = FixedQuaternion.AngleAxis(sweep, FixedVector3.Up) * transform.Forward;
+        Aiming.Turn(frame, ref CurrentAimDirection, Aiming.Wish(frame, transform, provider, idle), RotationSpeed);
+    }
+}

@@ -1,3 +1,47 @@
 namespace Draskel.Simulation;
 
-public sealed class MineSystem : SignalSystem;
+/// Arms mines and lets them explode under those who aren't friends.
+public sealed class MineSystem : EntitySystem<Mine, Transform3D>, IAdded<Mine>, ISignalOnTriggerEnter3D
+{
+    public void OnAdded(Frame frame, EntityHandle entity, ref Mine mine) => mine.StartDeploying(frame, entity);
+
+    public override void Update(Frame frame, EntityHandle entity, ref Mine mine, ref Transform3D transform)
+    {
+        if (mine.HasStartedDeploying) mine.DeploymentElapsedTime += frame.DeltaTime;
+        if (!mine.IsDeployed && mine.DeploymentElapsedTime >= mine.DeploymentDuration) mine.Deploy(frame, entity);
+
+        if (mine.HasStartedExploding) mine.ExplosionBuildUpTimer += frame.DeltaTime;
+        if (!mine.HasExploded && mine.ExplosionBuildUpTimer >= mine.ExplosionBuildUpDuration)
+        {
+            mine.Explode(frame, entity, transform.Position);
+            frame.Events.BarrelExploded(entity, transform.Position);
+        }
+
+        if (!mine.HasExploded || mine.PostExplosionDelay <= 0) return;
+        mine.PostExplosionElapsedTime += frame.DeltaTime;
+        if (mine.PostExplosionElapsedTime >= mine.PostExplosionDelay) frame.Destroy(entity);
+    }
+
+    public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
+    {
+        if (!frame.Has<Mine>(contact.Entity) || !frame.TryGet(contact.Entity, out Transform3D transform)) return;
+        ref var mine = ref frame.Ref<Mine>(contact.Entity);
+        if (!mine.IsDeployed || mine.HasStartedExploding) return;
+
+        mine.Triggerer = contact.Other;
+        if (mine.SleepRadius > 0 && !IsAnybodyNear(frame, transform.Position, mine.SleepRadius)) return;
+        if (frame.TryGet(mine.Emitter, out PlayerLink emitter) && frame.TryGet(contact.Other, out PlayerLink other) && emitter.TeamID == other.TeamID) return;
+        mine.StartExploding(frame, contact.Entity);
+    }
+
+    /// Far from all people enemies may walk over it.
+    private static bool IsAnybodyNear(Frame frame, FixedVector3 position, Fixed radius)
+    {
+        foreach (var entity in frame.Each<PlayerLink, Transform3D>())
+        {
+            if (frame.TryGetPlayer(entity, out _) && FixedVector3.Distance(frame.Ref<Transform3D>(entity).Position, position) <= radius) return true;
+        }
+
+        return false;
+    }
+}

@@ -1,4 +1,53 @@
 namespace Draskel.Simulation;
 
+/// One way of finishing somebody off: its animations, where the two stand, and when it hurts.
 [AssetFolder("executions")]
-public class ExecutionConfig : Asset;
+public class ExecutionConfig : Asset, IChecked
+{
+    public string Title { get; init; } = "";
+    public int ID { get; init; }
+
+    public string AggressorAnimationClipName { get; init; } = "";
+
+    /// Seconds at a speed of 1.
+    public Fixed AggressorAnimationClipLength { get; init; }
+    public Fixed AggressorPlaybackSpeed { get; init; } = 1;
+    public Fixed AggressorStartingDelay { get; init; }
+
+    /// Where the aggressor stands, seen from the victim: right and forward.
+    public FixedVector3 AggressorInitialOffset { get; init; }
+
+    public string VictimAnimationClipName { get; init; } = "";
+    public Fixed VictimAnimationClipLength { get; init; }
+    public Fixed VictimPlaybackSpeed { get; init; } = 1;
+    public Fixed VictimStartingDelay { get; init; }
+
+    /// Degrees from the aggressor's look to the victim's.
+    public Fixed AngleBetweenActors { get; init; }
+
+    /// The last one kills.
+    public ImpactAnimationEvent[] ImpactAnimationEvents { get; init; } = [];
+
+    public Fixed GetAggressorAnimationClipLength() => AggressorPlaybackSpeed == 0 ? 0 : AggressorAnimationClipLength / AggressorPlaybackSpeed;
+
+    public void Check(CheckReport report)
+    {
+        if (ImpactAnimationEvents.Length == 0) report.Problem(nameof(ImpactAnimationEvents), "is empty: nobody would die. Add at least one.");
+    }
+
+    public sealed class ImpactAnimationEvent
+    {
+        /// The part of the aggressor's clip that has passed, from 0 to 1.
+        public Fixed triggerTimePercentage { get; init; }
+        public Fixed cameraShakePower { get; init; }
+        public HapticPresetKind VibrationType { get; init; } = HapticPresetKind.None;
+        public bool ShallPlayImpactEffect { get; init; }
+        public ImpactLimb ImpactEffectAvatarIkGoal { get; init; }
+        public FixedVector3 ImpactEffectPositionOffset { get; init; }
+        public FixedVector3 ImpactEffectRotationOffset { get; init; }
+    }
+}
+
+public enum HapticPresetKind { None = -1, Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact, RigidImpact, SoftImpact }
+
+public enum ImpactLimb { LeftFoot, RightFoot, LeftHand, RightHand }

@@ -1,3 +1,99 @@
 namespace Draskel.Simulation;
 
-public sealed class ExecutionSystem : SignalSystem;
+/// Finishes the downed off: pulls the aggressor into place, lets the blow kill and sets him free again.
+public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISignalOnExecutionStarted, IRemoved<Executable>
+{
+    private static readonly Fixed SecondsToGetInPlace = Fixed.Ratio(375, 1000);
+
+    public void OnExecutionStarted(Frame frame, EntityHandle aggressor, EntityHandle victim, ExecutionConfig executionConfig)
+    {
+        if (!frame.Has<Executable>(victim)) return;
+        if (frame.Has<PlayerCharacter>(aggressor)) frame.Ref<PlayerCharacter>(aggressor).IsExecuting = true;
+
+        ref var execution = ref frame.Ref<Executable>(victim);
+        (execution.Aggressor, execution.ExecutionConfig, execution.IsBeingExecuted) = (aggressor, executionConfig, true);
+        if (frame.TryGet(aggressor, out Transform3D from) && frame.TryGet(victim, out Transform3D to)) execution.PlanPlaces(from, to, executionConfig);
+
+        SetTargetable(frame, aggressor, false);
+        SetTargetable(frame, victim, false);
+        frame.Events.ExecutionStarted(aggressor, victim, executionConfig);
+    }
+
+    /// A victim who leaves the raid sets the aggressor free.
+    public void OnRemoved(Frame frame, EntityHandle entity, ref Executable execution)
+    {
+        if (execution.IsBeingExecuted) End(frame, entity, ref execution);
+    }
+
+    public override void Update(Frame frame, EntityHandle entity, ref Executable execution, ref Transform3D transform)
+    {
+        if (!execution.IsBeingExecuted) return;
+        if (execution.ExecutionAnticipationElapsedTime < SecondsToGetInPlace)
+        {
+            execution.Approach(frame, ref transform, execution.ExecutionAnticipationElapsedTime / SecondsToGetInPlace);
+            execution.ExecutionAnticipationElapsedTime += frame.DeltaTime;
+            return;
+        }
+
+        var config = execution.ExecutionConfig.Find(frame);
+        var length = config?.GetAggressorAnimationClipLength() ?? 0;
+        if (execution.ExecutionElapsedTime >= length)
+        {
+            End(frame, entity, ref execution);
+            return;
+        }
+
+        var blow = config!.ImpactAnimationEvents is [.., var last] ? last.triggerTimePercentage * length : 0;
+        if (execution.ExecutionElapsedTime >= blow && frame.Has<Health>(entity) && !frame.Ref<Health>(entity).IsDead) Kill(frame, entity, execution.Aggressor);
+        execution.ExecutionElapsedTime += frame.DeltaTime;
+    }
+
+    private static void Kill(Frame frame, EntityHandle victim, EntityHandle aggressor)
+    {
+        frame.Ref<Health>(victim).IsDead = true;
+        frame.Events.Killed(victim, aggressor, Revival.IsAtHand(frame, victim));
+        frame.Signals.OnKilled(victim, aggressor);
+    }
+
+    private static void End(Frame frame, EntityHandle victim, ref Executable execution)
+    {
+        var (aggressor, config) = (execution.Aggressor, execution.ExecutionConfig.Find(frame));
+        execution = new Executable
+        {
+            AggressorInitialRotation = FixedQuaternion.Identity, AggressorTargetRotation = FixedQuaternion.Identity,
+            VictimInitialRotation = FixedQuaternion.Identity, VictimTargetRotation = FixedQuaternion.Identity,
+        };
+        if (frame.Has<PlayerCharacter>(aggressor)) frame.Ref<PlayerCharacter>(aggressor).IsExecuting = false;
+        SetTargetable(frame, aggressor, true);
+        Behaviour.Raise(frame, aggressor, "StopExecuting");
+        if (config != null) frame.Events.ExecutionEnded(aggressor, victim, config);
+    }
+
+    private static void SetTargetable(Frame frame, EntityHandle entity, bool active)
+    {
+        if (frame.Has<Target>(entity)) frame.Ref<Target>(entity).IsActive = active;
+    }
+}
+
+public partial struct Executable
+{
+    internal void PlanPlaces(in Transform3D aggressor, in Transform3D victim, ExecutionConfig config)
+    {
+        (AggressorInitialPosition, AggressorInitialRotation, VictimInitialRotation) = (aggressor.Position, aggressor.Rotation, victim.Rotation);
+        AggressorTargetRotation = FixedQuaternion.TryLookRotation((aggressor.Position - victim.Position).XOZ, out var look) ? look : aggressor.Rotation;
+        VictimTargetRotation = FixedQuaternion.AngleAxis(config.AngleBetweenActors, FixedVector3.Up) * AggressorTargetRotation;
+        AggressorTargetPosition = victim.Position + (VictimTargetRotation * config.AggressorInitialOffset.XOZ);
+    }
+
+    internal readonly void Approach(Frame frame, ref Transform3D victim, Fixed t)
+    {
+        if (frame.Has<Transform3D>(Aggressor))
+        {
+            ref var aggressor = ref frame.Ref<Transform3D>(Aggressor);
+            aggressor.Position = FixedVector3.Lerp(AggressorInitialPosition, AggressorTargetPosition, t);
+            aggressor.Rotation = FixedQuaternion.Slerp(AggressorInitialRotation, AggressorTargetRotation, t);
+        }
+
+        victim.Rotation = FixedQuaternion.Slerp(VictimInitialRotation, VictimTargetRotation, t);
+    }
+}

@@ -1,4 +1,21 @@
 namespace Draskel.Simulation;
 
+/// What happens when a character uses a thing. Each class below it is a kind of use.
 [AssetFolder("interactables")]
-public class InteractableConfig : Asset;
+public abstract class InteractableConfig : Asset
+{
+    /// Only on request; others work by being walked into.
+    public bool IsManual { get; init; }
+    public bool CanBeUsedByMultipleActorsAtOnce { get; init; }
+
+    /// How often it works by being walked into. 0 or less: always.
+    public int MaxInteractionsCount { get; init; } = -1;
+
+    /// Seconds from the request to the use.
+    public Fixed InteractionAnticipationDuration { get; init; }
+    public Fixed InteractionDuration { get; init; }
+
+    public virtual void InteractionAnticipation(Frame frame, EntityHandle actor, EntityHandle entity) { }
+
+    public abstract void Interact(Frame frame, EntityHandle actor, EntityHandle entity);
+}

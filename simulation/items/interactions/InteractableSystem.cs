@@ -1,3 +1,82 @@
 namespace Draskel.Simulation;
 
-public sealed class InteractableSystem : SignalSystem;
+/// Lets characters use things, on request or by walking into them. All of it happens on verified frames.
+public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Container>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D
+{
+    public void OnAdded(Frame frame, EntityHandle entity, ref Container container) =>
+        (container.Owner, container.openingTimer) = (entity, container.timeToOpen);
+
+    public override void BeforeEntities(Frame frame)
+    {
+        if (!frame.IsVerified) return;
+
+        // One use a tick, the first player's. Those who stop must all be heard, or a box stays locked for the rest of the raid.
+        var isTaken = false;
+        foreach (var actor in frame.Each<PlayerLink>())
+        {
+            switch (frame.GetPlayerCommand(frame.Ref<PlayerLink>(actor).Player))
+            {
+                case StopInteractingCommand stop when frame.Has<Interactable>(stop.Interactable):
+                    frame.Ref<Interactable>(stop.Interactable).Stop(frame);
+                    break;
+                case InteractCommand use when !isTaken:
+                    isTaken = true;
+                    if (frame.Has<Interactable>(use.Interactable)) Use(frame, actor, use.Interactable);
+                    break;
+            }
+        }
+    }
+
+    public override void Update(Frame frame, EntityHandle entity, ref Interactable interactable)
+    {
+        if (!frame.IsVerified || !interactable.IsInteractionOccurring || interactable.Config.Find(frame) is not { } config) return;
+        if (interactable.TimeSinceInteractionAnticipationStarted >= config.InteractionAnticipationDuration)
+        {
+            interactable.TimeSinceInteractionAnticipationStarted = 0;
+            interactable.IsInteractionOccurring = false;
+            interactable.Complete(frame, config, interactable.User, entity);
+        }
+
+        interactable.TimeSinceInteractionAnticipationStarted += frame.DeltaTime;
+    }
+
+    public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
+    {
+        var (entity, actor) = (contact.Entity, contact.Other);
+        if (!Concerns(frame, contact)) return;
+
+        ref var interactable = ref frame.Ref<Interactable>(entity);
+        if (interactable.Config.Find(frame) is not { } config) return;
+        if (config.MaxInteractionsCount > 0 && interactable.InteractionsCount >= config.MaxInteractionsCount) return;
+        if (!config.IsManual) interactable.Begin(frame, config, actor, entity);
+        frame.Events.InteractableTriggerEnter(actor, entity);
+    }
+
+    public void OnTriggerExit3D(Frame frame, TriggerContact contact)
+    {
+        if (Concerns(frame, contact)) frame.Events.InteractableTriggerExit(contact.Other, contact.Entity);
+    }
+
+    private static void Use(Frame frame, EntityHandle actor, EntityHandle entity)
+    {
+        ref var interactable = ref frame.Ref<Interactable>(entity);
+        if (interactable.Config.Find(frame) is not { } config) return;
+
+        // Who has left the raid uses nothing any more.
+        if (!config.CanBeUsedByMultipleActorsAtOnce && frame.Exists(interactable.User))
+        {
+            frame.Events.CantInteract("Already in use by another player", frame.TryGet(actor, out Transform3D here) ? here.Position : default);
+            return;
+        }
+
+        interactable.Begin(frame, config, actor, entity);
+        if (!frame.Has<Container>(entity)) return;
+        ref var container = ref frame.Ref<Container>(entity);
+        if (container.alreadyOpen || container.openingTimer > 0) return;
+        container.alreadyOpen = true;
+        frame.Events.ContainerOpened(entity);
+    }
+
+    private static bool Concerns(Frame frame, TriggerContact contact) =>
+        frame.IsVerified && frame.Global.Playing && frame.Has<Interactable>(contact.Entity) && frame.Has<PlayerCharacter>(contact.Other);
+}

@@ -1,0 +1,35 @@
+namespace Draskel.Simulation;
+
+/// How guns on machines turn and decide to fire.
+internal static class Aiming
+{
+    /// Where to the machine wants to aim: at its target, or else to where it looks when idle.
+    public static FixedVector3 Wish(Frame frame, in Transform3D transform, in TargetProvider provider, FixedVector3 idle) =>
+        frame.TryGet(provider.TargetEntity, out Transform3D target) ? (target.Position - transform.Position).Normalized : idle;
+
+    /// Turns at a steady speed and ends exactly on the wish.
+    public static void Turn(Frame frame, ref FixedVector3 aim, FixedVector3 wish, Fixed degreesPerSecond)
+    {
+        var angle = FixedVector3.SignedAngle(aim, wish, FixedVector3.Up);
+        if (angle != 0) aim = FixedVector3.SlerpUnclamped(aim, wish, Fixed.Clamp01(degreesPerSecond * frame.DeltaTime / Fixed.Abs(angle)));
+    }
+
+    /// Whether to fire. A target beside the machine's field of view is let go.
+    public static bool ShouldFire(Frame frame, in Transform3D transform, ref TargetProvider provider, FixedVector3 aim, Fixed threshold)
+    {
+        if (!frame.TryGet(provider.TargetEntity, out Transform3D target)) return false;
+        var direction = (target.Position - transform.Position).Normalized;
+        if (Fixed.Abs(FixedVector3.SignedAngle(transform.Forward, direction, FixedVector3.Up)) <= provider.ToleranceAngle)
+            return Fixed.Abs(FixedVector3.SignedAngle(aim, direction, FixedVector3.Up)) <= threshold;
+
+        provider.TargetEntity = EntityHandle.None;
+        return false;
+    }
+
+    /// Machines turn on whoever hits them, friend or foe.
+    public static void TurnOnAttacker<T>(Frame frame, DamageInfo damage) where T : unmanaged, IComponent<T>
+    {
+        if (frame.Has<T>(damage.Target) && frame.Has<TargetProvider>(damage.Target) && !damage.Source.IsNone)
+            frame.Ref<TargetProvider>(damage.Target).TargetEntity = damage.Source;
+    }
+}

@@ -1,0 +1,17 @@
+namespace Draskel.Simulation;
+
+/// What mines and barrels leave when they go off.
+internal static class Blast
+{
+    public static void Spawn(Frame frame, AssetRefEntityPrototype area, FixedVector3 position, EntityHandle emitter)
+    {
+        var blast = frame.SpawnAt(area.Id, position, FixedQuaternion.Identity);
+        if (frame.Has<DamageArea>(blast)) frame.Ref<DamageArea>(blast).Emitter = emitter;
+    }
+
+    /// Nothing touches the wreck any more.
+    public static void SwitchOff(Frame frame, EntityHandle entity)
+    {
+        if (frame.Has<PhysicsCollider3D>(entity)) frame.Ref<PhysicsCollider3D>(entity).Enabled = false;
+    }
+}

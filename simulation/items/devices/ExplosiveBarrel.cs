@@ -1,6 +1,0 @@
-namespace Draskel.Simulation;
-
-public partial struct ExplosiveBarrel
-{
-    public void StartExploding() => (HasStartedExploding, ExplosionBuildUpTimer) = (true, 0);
-}

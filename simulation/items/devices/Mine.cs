@@ -1,0 +1,34 @@
+namespace Draskel.Simulation;
+
+public partial struct Mine
+{
+    public void StartDeploying(Frame frame, EntityHandle entity)
+    {
+        HasStartedDeploying = true;
+        frame.Events.MineStartedDeploying(entity, this);
+    }
+
+    public void Deploy(Frame frame, EntityHandle entity)
+    {
+        (HasStartedDeploying, IsDeployed) = (false, true);
+        frame.Events.MineDeployed(entity);
+    }
+
+    public void StartExploding(Frame frame, EntityHandle entity)
+    {
+        HasStartedExploding = true;
+        frame.Events.MineStartedExploding(entity, this);
+    }
+
+    public void Explode(Frame frame, EntityHandle entity, FixedVector3 position)
+    {
+        HasExploded = true;
+        if (!DamageArea.Id.IsNone)
+        {
+            Blast.Spawn(frame, DamageArea, position, Emitter.IsNone ? entity : Emitter);
+            frame.Events.MineExploded(entity, position);
+        }
+
+        Blast.SwitchOff(frame, entity);
+    }
+}

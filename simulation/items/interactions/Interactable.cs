@@ -1,0 +1,33 @@
+namespace Draskel.Simulation;
+
+public partial struct Interactable
+{
+    /// Uses the thing now, or begins to.
+    internal void Begin(Frame frame, InteractableConfig config, EntityHandle actor, EntityHandle entity)
+    {
+        User = actor;
+        if (config.InteractionAnticipationDuration <= 0)
+        {
+            Complete(frame, config, actor, entity);
+            return;
+        }
+
+        config.InteractionAnticipation(frame, actor, entity);
+        frame.Events.InteractionAnticipationStarted(actor, entity);
+        IsInteractionOccurring = true;
+    }
+
+    internal void Complete(Frame frame, InteractableConfig config, EntityHandle actor, EntityHandle entity)
+    {
+        config.Interact(frame, actor, entity);
+        frame.Events.Interaction(actor, entity);
+        InteractionsCount++;
+    }
+
+    /// Whoever used it is done: others may.
+    internal void Stop(Frame frame)
+    {
+        frame.Events.InteractionEnded(User);
+        (User, IsInteractionOccurring, TimeSinceInteractionAnticipationStarted) = (EntityHandle.None, false, 0);
+    }
+}

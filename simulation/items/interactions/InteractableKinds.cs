@@ -1,0 +1,103 @@
+namespace Draskel.Simulation;
+
+public sealed class ItemContainerInteractableConfig : InteractableConfig
+{
+    public enum ContainerType { SOLO, MULTI, DROP }
+
+    public ContainerType Type { get; init; }
+
+    public override void Interact(Frame frame, EntityHandle actor, EntityHandle entity)
+    {
+        if (!frame.Has<Inventory>(entity) || !frame.Has<Container>(entity)) return;
+        ref var container = ref frame.Ref<Container>(entity);
+        if (container.isSolo) Burst(frame, entity);
+        else if (container.openingTimer <= 0) frame.Events.InventoryOpened(actor, frame.Ref<Inventory>(entity));
+        else StartOpening(frame, actor, entity, ref container);
+    }
+
+    /// A box for one player throws everything out.
+    private static void Burst(Frame frame, EntityHandle entity)
+    {
+        ref var inventory = ref frame.Ref<Inventory>(entity);
+        while (frame.Heap.List(inventory.InventoryItems) is { Count: > 0 } items)
+        {
+            var item = items[0];
+            inventory.DropItem(frame, item);
+            frame.Events.InventoryItemDropped(inventory, item.InstanceID);
+        }
+    }
+
+    /// Nobody has to stand by while it opens.
+    private static void StartOpening(Frame frame, EntityHandle actor, EntityHandle entity, ref Container container)
+    {
+        container.triggeredOpening = true;
+        frame.Events.ContainerStartOpening(entity, actor);
+        if (frame.Has<Interactable>(entity)) frame.Ref<Interactable>(entity).Stop(frame);
+    }
+}
+
+/// Another character on the ground: friends help him up, enemies finish him off.
+public sealed class PlayerInteractableConfig : InteractableConfig
+{
+    public override void Interact(Frame frame, EntityHandle actor, EntityHandle entity)
+    {
+        if (!frame.TryGet(actor, out PlayerLink link) || !frame.Has<LastStand>(entity) || !frame.Has<Health>(entity)) return;
+
+        ref var lastStand = ref frame.Ref<LastStand>(entity);
+        if (!lastStand.IsActive || !lastStand.AssistingEntity.IsNone) return;
+        if (frame.TryGet(entity, out PlayerLink other) && other.TeamID == link.TeamID)
+        {
+            lastStand.AssistingEntity = actor;
+            frame.Events.StartedAssistingCharacterInLastStand(actor, entity);
+            frame.Signals.OnStartedAssistingCharacterInLastStand(actor, entity);
+        }
+        else if (frame.Has<PlayerCharacter>(entity))
+        {
+            Execute(frame, actor, entity);
+        }
+    }
+
+    private static void Execute(Frame frame, EntityHandle actor, EntityHandle victim)
+    {
+        ref var character = ref frame.Ref<PlayerCharacter>(victim);
+        character.LastDamageSource = actor;
+        var ways = frame.Heap.List(character.ExecutionConfigs);
+        if (ways.Count > 0 && ways[frame.RNG.Next(0, ways.Count)].Find(frame) is { } way) frame.Signals.OnExecutionStarted(actor, victim, way);
+    }
+}
+
+public sealed class HealingStationInteractableConfig : InteractableConfig
+{
+    public AssetRefEntityPrototype HealingAreaPrototype { get; init; }
+
+    public override void Interact(Frame frame, EntityHandle actor, EntityHandle entity)
+    {
+        if (!frame.TryGet(entity, out Transform3D transform)) return;
+        var field = frame.SpawnAt(HealingAreaPrototype.Id, transform.Position, FixedQuaternion.Identity);
+        if (frame.Has<HealingArea>(field)) frame.Ref<HealingArea>(field).Emitter = actor;
+    }
+}
+
+/// Takes a turret over. It holds its fire meanwhile.
+public sealed class AutomaticTurretInteractableConfig : InteractableConfig
+{
+    public LayerMask OnHackedTargetsLayerMask { get; init; }
+
+    public override void InteractionAnticipation(Frame frame, EntityHandle actor, EntityHandle entity)
+    {
+        if (!frame.Has<AutomaticTurret>(entity)) return;
+        ref var turret = ref frame.Ref<AutomaticTurret>(entity);
+        (turret.HasStartedDeploying, turret.IsDeployed, turret.IsTryingToUseWeapon) = (false, false, false);
+        (turret.DeploymentElapsedTime, turret.ElapsedTimeSinceDeployed) = (0, 0);
+        if (frame.TryGet(entity, out Transform3D transform)) turret.CurrentAimDirection = transform.Forward;
+    }
+
+    public override void Interact(Frame frame, EntityHandle actor, EntityHandle entity)
+    {
+        if (!frame.TryGet(actor, out PlayerLink link) || !frame.Has<AutomaticTurret>(entity) || !frame.Has<TargetProvider>(entity)) return;
+        frame.Ref<TargetProvider>(entity).TargetsLayerMask = OnHackedTargetsLayerMask;
+        ref var turret = ref frame.Ref<AutomaticTurret>(entity);
+        turret.TeamID = link.TeamID;
+        turret.StartDeploying(frame, entity);
+    }
+}
