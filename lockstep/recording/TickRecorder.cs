@@ -12,9 +12,14 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
     private readonly BinaryWriter _out = new(new GZipStream(file, CompressionLevel.Fastest));
     private readonly FrameTrail? _trail = withFrames ? new() : null;
     private PlayerInput[] _inputs = [];
+    private bool _isOver;
 
     public void Started(Frame frame)
     {
+        // From a frame that came from another machine nobody could step on.
+        _isOver = frame.Number != 0;
+        if (_isOver) return;
+
         var context = frame.Context;
         _inputs = [.. Enumerable.Repeat(PlayerInput.Nobody, context.PlayerCount)];
         _out.Write(Recording.Mark);
@@ -29,6 +34,7 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
 
     public void Stepped(Frame frame, TickData data)
     {
+        if (_isOver) return;
         var parts = TickParts.None;
         if (!data.Inputs.AsSpan().SequenceEqual(_inputs)) parts |= TickParts.Inputs;
         if (Array.Exists(data.Commands, command => command != null)) parts |= TickParts.Commands;

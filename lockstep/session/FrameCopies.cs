@@ -15,7 +15,7 @@ internal sealed class FrameCopies
         var bytes = frame.Bytes;
         if (!_free.TryPop(out var buffer) || buffer.Length < bytes.Length) buffer = new byte[bytes.Length + (bytes.Length / 4)];
         bytes.CopyTo(buffer);
-        _copies.Add(new FrameCopy(frame.Number, buffer, bytes.Length, [.. frame.Context.Players]));
+        _copies.Add(new FrameCopy(frame.Number, buffer, bytes.Length, [.. frame.Context.Players], SharedState(frame.Context)));
     }
 
     public FrameCopy? Find(int tick) => _copies.Find(copy => copy.Tick == tick);
@@ -32,6 +32,13 @@ internal sealed class FrameCopies
         while (_copies.Count > 0) Drop(_copies.Count - 1);
     }
 
+    private static byte[] SharedState(SessionContext context)
+    {
+        var stream = BitStream.Write();
+        foreach (var system in context.Systems.OfType<ISharedState>()) system.Serialize(stream);
+        return stream.ToArray();
+    }
+
     private void Drop(int index)
     {
         _free.Push(_copies[index].Buffer);
@@ -39,8 +46,8 @@ internal sealed class FrameCopies
     }
 }
 
-/// A frame at rest, with what its tick's players had brought.
-internal sealed record FrameCopy(int Tick, byte[] Buffer, int Length, PlayerData?[] Players)
+/// A frame at rest, with what stood outside of it at its tick: what players had brought, and what systems know.
+internal sealed record FrameCopy(int Tick, byte[] Buffer, int Length, PlayerData?[] Players, byte[] Shared)
 {
     public ReadOnlySpan<byte> Bytes => Buffer.AsSpan(0, Length);
 }

@@ -3,22 +3,22 @@ using System.IO.Compression;
 
 namespace Draskel.Lockstep;
 
-/// A raid at one tick as it travels to another machine: the frame's block, what the players had brought, and what systems keep outside.
+/// A raid at one tick as it travels to another machine: the frame's block, what the players had brought, and what systems know outside.
 internal static class FrameSnapshot
 {
     private const int MostBesideFrame = 16 << 20;
 
-    public static byte[] Pack(SessionContext context, FrameCopy copy)
+    public static byte[] Pack(FrameCopy copy)
     {
         var beside = BitStream.Write();
+        byte[]? shared = copy.Shared;
+        beside.Serialize(ref shared);
         foreach (var player in copy.Players)
         {
             var present = player != null;
             beside.Serialize(ref present);
             player?.Serialize(beside);
         }
-
-        foreach (var system in context.Systems.OfType<IOutsideFrame>()) system.Save(context, copy.Tick, beside);
 
         var besideBytes = beside.ToArray();
         var whole = new byte[4 + besideBytes.Length + copy.Length];
@@ -31,32 +31,30 @@ internal static class FrameSnapshot
         return packed[..length];
     }
 
-    /// The frame that a snapshot holds, or none when it isn't the one with this checksum or could do harm.
-    /// What comes beside it is taken over only when `load` is called.
-    public static Frame? Unpack(SessionContext context, ReadOnlySpan<byte> packed, ulong checksum, out Action load)
+    /// The frame that a snapshot holds, after all that stands beside it was taken over. None when it can't be read, isn't the one with
+    /// this checksum, or could do harm.
+    public static Frame? Unpack(SessionContext context, ReadOnlySpan<byte> packed, ulong checksum)
     {
-        load = () => { };
         var whole = new byte[4 + MostBesideFrame + FrameMemory.BlockSize];
         if (!BrotliDecoder.TryDecompress(packed, whole, out var length) || length < 4) return null;
 
         var besideLength = BinaryPrimitives.ReadInt32LittleEndian(whole);
         if (besideLength < 0 || besideLength > length - 4) return null;
 
-        var beside = whole.AsMemory(4, besideLength);
         var frame = new Frame(context, verified: true);
-        if (!frame.TryLoad(whole.AsSpan(4 + besideLength, length - 4 - besideLength)) || frame.Checksum() != checksum)
-        {
-            frame.Dispose();
-            return null;
-        }
+        if (frame.TryLoad(whole.AsSpan(4 + besideLength, length - 4 - besideLength))
+            && frame.Checksum() == checksum
+            && TryLoadBeside(context, whole.AsSpan(4, besideLength))) return frame;
 
-        load = () => LoadBeside(context, beside.Span);
-        return frame;
+        frame.Dispose();
+        return null;
     }
 
-    private static void LoadBeside(SessionContext context, ReadOnlySpan<byte> bytes)
+    private static bool TryLoadBeside(SessionContext context, ReadOnlySpan<byte> bytes)
     {
         var stream = BitStream.Read(bytes);
+        byte[]? shared = null;
+        stream.Serialize(ref shared);
         for (var slot = 0; slot < context.PlayerCount; slot++)
         {
             var present = false;
@@ -65,7 +63,8 @@ internal static class FrameSnapshot
             context.Players[slot]?.Serialize(stream);
         }
 
-        foreach (var system in context.Systems.OfType<IOutsideFrame>()) system.Load(context, stream);
-        if (stream.IsCorrupt) context.Log.Error("What came beside the frame of another machine was cut. This raid may differ from now on.");
+        var sharedStream = BitStream.Read(shared);
+        foreach (var system in context.Systems.OfType<ISharedState>()) system.Serialize(sharedStream);
+        return !stream.IsCorrupt && !sharedStream.IsCorrupt;
     }
 }

@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// A system that knows something outside of frames, from verified ticks alone. A peer that takes over another's frame takes this too.
+/// A system that knows something outside of frames, from verified ticks alone. A peer that takes over another's frame takes this too:
+/// also the assets that were added to the session's database.
 public interface ISharedState
 {
     void Serialize(BitStream stream);

@@ -9,7 +9,8 @@ public sealed partial class NetworkedSession
     private readonly ISessionLine _line;
     private readonly MessageWriter _out = new();
 
-    private SessionContext? _context;
+    /// None before the relay has answered. Everybody else sees it as soon as its frames show the raid.
+    private Game? _game;
     private bool _resynced;
 
     public NetworkedSession(SessionArguments arguments, ISessionLine line) : base(arguments)
@@ -30,12 +31,20 @@ public sealed partial class NetworkedSession
     internal override void SendPlayerData(int slot, byte[] data) =>
         _line.Send(_out.Begin(MessageKind.PlayerData).Bytes(data).Written, Lane.Certain);
 
-    protected override void Leave() => _line.Send(_out.Begin(MessageKind.Leave).Written, Lane.Certain);
+    protected override void Leave()
+    {
+        _line.Send(_out.Begin(MessageKind.Leave).Written, Lane.Certain);
+        if (Game != null) return;
+
+        // Nobody has ever seen these.
+        _game?.Verified.Dispose();
+        _game?.Predicted.Dispose();
+    }
 
     private void Take(MessageReader message)
     {
         if (message.Kind == MessageKind.Start) TakeStart(ref message);
-        if (_context == null) return;
+        if (_game == null) return;
         switch (message.Kind)
         {
             case MessageKind.Ticks:
@@ -51,16 +60,16 @@ public sealed partial class NetworkedSession
                 _copies.Agree(message.Tick());
                 break;
             case MessageKind.Differs:
-                _context.Log.Error($"Tick {message.Tick()} isn't here what it is for the others. Their frame is on its way.");
+                _game.Context.Log.Error($"Tick {message.Tick()} isn't here what it is for the others. Their frame is on its way.");
                 break;
             case MessageKind.SnapshotWanted:
-                SendSnapshot(_context, message.Tick());
+                SendSnapshot(message.Tick());
                 break;
             case MessageKind.SnapshotArrived:
-                TakeSnapshot(_context, Baseline.Read(ref message, _context.PlayerCount), message.Rest());
+                TakeSnapshot(_game, Baseline.Read(ref message, _game.Context.PlayerCount), message.Rest());
                 break;
             case MessageKind.PeerReport:
-                _context.Log.Warning($"Player {message.Byte()} had another raid: {System.Text.Encoding.UTF8.GetString(message.Rest())}");
+                _game.Context.Log.Warning($"Player {message.Byte()} had another raid: {System.Text.Encoding.UTF8.GetString(message.Rest())}");
                 break;
         }
     }
@@ -68,21 +77,22 @@ public sealed partial class NetworkedSession
     private void TakeStart(ref MessageReader message)
     {
         var (slot, slots, updateRate, tick) = (message.Byte(), message.Byte(), message.Byte(), message.Tick());
-        if (_context != null || slots > TickRecord.MaxSlots || slot >= slots || updateRate == 0) return;
+        if (_game != null || slots > TickRecord.MaxSlots || slot >= slots || updateRate == 0) return;
 
         LocalSlots = [slot];
-        _context = _arguments.CreateContext(message.Rest(), slots, updateRate);
         _confirmed = new ConfirmedTicks(slots);
         _data = new TickData(slots);
         _clock = new SteeredClock(TimeSpan.TicksPerSecond / updateRate);
-        if (tick == 0)
-        {
-            Game = CreateGame(_context);
-            _arguments.Recorder?.Started(Game.Verified);
-            return;
-        }
+        _game = CreateGame(_arguments.CreateContext(message.Rest(), slots, updateRate));
+        if (tick == 0) Begin(_game);
+        else _confirmed.Restart(Baseline.Empty(slots) with { Tick = tick });
+    }
 
-        _confirmed.Restart(Baseline.Empty(slots) with { Tick = tick });
+    /// The frames show where this machine's raid begins.
+    private void Begin(Game game)
+    {
+        Game = game;
+        _arguments.Recorder?.Started(game.Verified);
     }
 
     private Game CreateGame(SessionContext context)
@@ -127,24 +137,22 @@ public sealed partial class NetworkedSession
         _line.Send(_out.Begin(MessageKind.Checksum).Tick(verified.Number).Long(verified.Checksum()).Written, Lane.Certain);
     }
 
-    private void SendSnapshot(SessionContext context, int tick)
+    private void SendSnapshot(int tick)
     {
         if (_copies.Find(tick) is not { } copy) return;
-        _line.Send(_out.Begin(MessageKind.Snapshot).Tick(tick).Bytes(FrameSnapshot.Pack(context, copy)).Written, Lane.Bulk);
+        _line.Send(_out.Begin(MessageKind.Snapshot).Tick(tick).Bytes(FrameSnapshot.Pack(copy)).Written, Lane.Bulk);
     }
 
-    private void TakeSnapshot(SessionContext context, Baseline baseline, ReadOnlySpan<byte> packed)
+    private void TakeSnapshot(Game game, Baseline baseline, ReadOnlySpan<byte> packed)
     {
-        if (FrameSnapshot.Unpack(context, packed, baseline.Checksum, out var loadBeside) is not { } frame)
+        if (FrameSnapshot.Unpack(game.Context, packed, baseline.Checksum) is not { } frame)
         {
             _line.Send(_out.Begin(MessageKind.SnapshotRefused).Tick(baseline.Tick).Written, Lane.Certain);
             return;
         }
 
-        var own = _copies.Find(baseline.Tick);
-        Game ??= CreateGame(context);
-        if (own != null) Report(Game, own, frame);
-        if (!IsOver) GoOnFrom(Game, frame, baseline, loadBeside);
+        if (_copies.Find(baseline.Tick) is { } own) Report(game, own, frame);
+        if (!IsOver) GoOnFrom(game, frame, baseline);
         frame.Dispose();
     }
 
@@ -160,15 +168,14 @@ public sealed partial class NetworkedSession
         Callbacks.OnChecksumError(game, report);
     }
 
-    private void GoOnFrom(Game game, Frame frame, Baseline baseline, Action loadBeside)
+    private void GoOnFrom(Game game, Frame frame, Baseline baseline)
     {
-        loadBeside();
         game.Verified.CopyFrom(frame);
         game.Predicted.CopyFrom(frame);
         game.Context.Events.Resynchronise();
         _confirmed.Restart(baseline);
         _copies.Clear();
-        _arguments.Recorder?.Started(game.Verified);
         _resynced = true;
+        Begin(game);
     }
 }

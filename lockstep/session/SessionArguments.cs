@@ -41,6 +41,7 @@ public sealed record SessionArguments
 /// Writes down what a session did.
 public interface ITickRecorder
 {
+    /// Again when the frame of another machine was taken over.
     void Started(Frame frame);
 
     void Stepped(Frame frame, TickData data);

@@ -36,6 +36,13 @@ public sealed class SessionRunner
         return Default = new SessionRunner(new LocalSession(arguments), arguments.RunnerName);
     }
 
+    /// Starts a session whose frames come when the relay has answered.
+    public static SessionRunner StartNetworked(SessionArguments arguments, ISessionLine line)
+    {
+        ShutdownAll();
+        return Default = new SessionRunner(new NetworkedSession(arguments, line), arguments.RunnerName);
+    }
+
     /// Legal in any callback. Old frames stay readable until the drawn frame ends.
     public static void ShutdownAll()
     {

@@ -219,7 +219,22 @@ public sealed class BitStream
             bytes = new byte[length];
         }
 
-        for (var i = 0; i < length; i++) Serialize(ref bytes[i]);
+        if ((_bits & 7) == 0) CopyWhole(bytes);
+        else for (var i = 0; i < length; i++) Serialize(ref bytes[i]);
+    }
+
+    private void CopyWhole(byte[] bytes)
+    {
+        var at = _bits / 8;
+        _bits += bytes.Length * 8;
+        if (IsReading)
+        {
+            _bytes.AsSpan(at, bytes.Length).CopyTo(bytes);
+            return;
+        }
+
+        if (at + bytes.Length + 16 > _bytes.Length) Array.Resize(ref _bytes, Math.Max(_bytes.Length * 2, at + bytes.Length + 16));
+        bytes.CopyTo(_bytes, at);
     }
 
     private void WriteBits(ulong value, int count)

@@ -1,0 +1,122 @@
+namespace Draskel.Lockstep.Tests;
+
+/// One machine of a raid, with a relay that says what a test wants. Every tick harvests the sum of all inputs.
+public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
+{
+    private static readonly TimeSpan Tick = TimeSpan.FromSeconds(1) / 60;
+
+    private readonly MessageWriter _out = new();
+    private readonly Queue<byte[]> _arriving = new();
+    private readonly NetworkedSession _session;
+    private readonly List<(int Tick, int Rows)> _harvests = [];
+    private readonly List<string> _settled = [];
+    private PlayerInput[] _confirmed = [PlayerInput.Nobody, PlayerInput.Nobody];
+    private int _tick;
+
+    public NetworkedSessionTests()
+    {
+        var game = new SmallGame(new Harvester());
+        _session = new NetworkedSession(new SessionArguments { Game = game, Config = new SmallConfig(), Assets = new AssetDatabase(), Callbacks = this }, this);
+        Say(_out.Begin(MessageKind.Start).Byte(0).Byte(2).Byte(60).Tick(0).Bytes(new SmallConfig().ToByteArray()));
+        _session.Update(Tick);
+        var events = _session.Game!.Context.Events;
+        events.Published = raised => _harvests.Add((raised.Tick, ((EventHarvested)raised).Seeding.Rows));
+        events.Confirmed = (tick, _) => _settled.Add($"{tick} true");
+        events.Canceled = (tick, _) => _settled.Add($"{tick} wrong");
+    }
+
+    private Game Game => _session.Game!;
+
+    [Fact]
+    public void Own_inputs_show_at_once_and_stop_a_second_ahead_of_a_silent_relay()
+    {
+        Assert.Equal(0, Game.Predicted.Number);
+        Confirm(mine: 1, others: 2);
+        Run(10);
+        Assert.Equal((1, 11), (Game.Verified.Number, Game.Predicted.Number));
+        Run(200);
+        Assert.Equal((1, 1 + NetworkedSession.MostTicksAhead), (Game.Verified.Number, Game.Predicted.Number));
+    }
+
+    [Fact]
+    public void Each_event_is_told_once_and_again_only_when_it_turned_out_different()
+    {
+        Confirm(mine: 1, others: 2);
+        Run(3);
+        Assert.Equal([(1, 3), (2, 3), (3, 3), (4, 3)], _harvests);
+
+        Confirm(mine: 1, others: 2);
+        Confirm(mine: 1, others: 5);
+        Run(1);
+        Assert.Equal([(3, 6), (4, 6), (5, 6)], _harvests[4..]);
+        Assert.Equal(["1 true", "2 true", "3 wrong"], _settled);
+    }
+
+    [Fact]
+    public void Steps_that_cant_be_taken_back_wait_for_the_truth()
+    {
+        var seen = new List<int>();
+        Confirm(mine: 1, others: 2);
+        Run(3);
+        Game.WhenVerified(3, frame => seen.Add(frame.Number));
+        Game.WhenVerified(1, frame => seen.Add(frame.Number));
+        Assert.Equal([1], seen);
+
+        Confirm(mine: 1, others: 2);
+        Run(1);
+        Assert.Equal([1], seen);
+        Confirm(mine: 1, others: 2);
+        Run(1);
+        Assert.Equal([1, 3], seen);
+    }
+
+    [Fact]
+    public void A_tick_waits_for_the_command_that_it_names()
+    {
+        Confirm(mine: 1, others: 2);
+        Confirm(mine: 1, others: 2, commands: 2);
+        Confirm(mine: 1, others: 2);
+        Run(2);
+        Assert.Equal(1, Game.Verified.Number);
+
+        Say(_out.Begin(MessageKind.SlotCommand).Byte(1).Tick(1).Bytes(GameSchema.Commands.Encode(new PlantCommand())));
+        Run(1);
+        Assert.Equal(3, Game.Verified.Number);
+    }
+
+    PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => new(1, Repeatable: true);
+
+    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane) { }
+
+    bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
+    {
+        var has = _arriving.TryDequeue(out var next);
+        message = next;
+        return has;
+    }
+
+    private void Run(int pictures)
+    {
+        for (var i = 0; i < pictures; i++) _session.Update(Tick);
+    }
+
+    private void Say(MessageWriter message) => _arriving.Enqueue(message.Written.ToArray());
+
+    private void Confirm(ulong mine, ulong others, int commands = 0)
+    {
+        PlayerInput[] now = [new(mine, Repeatable: true), new(others, Repeatable: true)];
+        var record = new byte[TickRecord.MaxBytes];
+        var length = TickRecord.Write(record, _confirmed, now, commands, 0);
+        _confirmed = now;
+        Say(_out.Begin(MessageKind.Ticks).Tick(++_tick).Byte(0).Short(short.MinValue).Bytes(record.AsSpan(0, length)));
+    }
+
+    private sealed class Harvester : FreeSystem
+    {
+        public override void Update(Frame frame)
+        {
+            frame.Events.Harvested(new Seeding { Rows = (ushort)frame.Global.Season }, false, "");
+            frame.Global.Season = 0;
+        }
+    }
+}
