@@ -12,6 +12,7 @@ internal sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
     private readonly List<Packet> _arriving = [];
     private readonly TimeSpan _start;
     private bool _isCut;
+    private TimeSpan _settled;
     private int _read;
     private TimeSpan _lastFrame;
     private TimeSpan _nextFrame;
@@ -117,17 +118,21 @@ internal sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
         return has;
     }
 
-    void ITickRecorder.Started(Frame frame) =>
+    void ITickRecorder.Started(Frame frame)
+    {
+        _settled = Up.Now + TimeSpan.FromSeconds(2);
         frame.Context.Log.Written = (level, line) =>
         {
             if (level > LogLevel.Info) Lines.Add((frame.Number, line));
         };
+    }
 
     void ITickRecorder.Stepped(Frame frame, TickData data)
     {
         IsRight = _comparison.Check(frame, IsDamaged) ?? IsRight;
 
-        // The first second finds the line's speed, and no input gets through a dead line.
-        if (Up.Now > _start + TimeSpan.FromSeconds(2) && !Up.WasDead) Hands.SeeConfirmed(frame.Number, data.Inputs[Session.LocalSlots[0]]);
+        // At first the clock has to find the line's speed, and no input gets through a dead line.
+        if (Session.IsCatchingUp) _settled = Up.Now + TimeSpan.FromSeconds(2);
+        if (Up.Now > _settled && !Up.WasDead) Hands.SeeConfirmed(frame.Number, data.Inputs[Session.LocalSlots[0]]);
     }
 }

@@ -8,7 +8,7 @@ public ref struct InputMessage
 {
     public const int Repeated = 3;
 
-    /// The newest tick that an input is for.
+    /// The newest tick that an input is for. 0: nobody plays yet, and the inputs mean nothing.
     public int Tick;
 
     /// All ticks up to this one have arrived.

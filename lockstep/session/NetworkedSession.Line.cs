@@ -114,14 +114,15 @@ public sealed partial class NetworkedSession
         if (early != short.MinValue) _clock.Heard(sinceInput, early);
     }
 
-    private void SendInputs()
+    /// Sends the input for a tick, and the ones before it. Tick 0: only tells what has arrived.
+    private void SendInputs(int tick)
     {
         Span<PlayerInput> newest = stackalloc PlayerInput[InputMessage.Repeated];
-        for (var i = 0; i < newest.Length; i++) newest[i] = _inputs[(_ahead - i) & 127];
-        _clock.Sent(_ahead);
+        for (var i = 0; i < newest.Length; i++) newest[i] = _inputs[(tick - i) & 127];
+        _clock.Sent(tick);
         var message = new InputMessage
         {
-            Tick = _ahead,
+            Tick = tick,
             Have = _confirmed.Have,
             Missing = _confirmed.Missing,
             Newest = _confirmed.Newest,
@@ -151,8 +152,14 @@ public sealed partial class NetworkedSession
             return;
         }
 
-        if (_copies.Find(baseline.Tick) is { } own) Report(game, own, frame);
-        if (!IsOver) GoOnFrom(game, frame, baseline);
+        // The same frame may come again: what was asked for twice is sent twice.
+        var own = _copies.Find(baseline.Tick);
+        if (own == null || !own.Bytes.SequenceEqual(frame.Bytes))
+        {
+            if (own != null) Report(game, own, frame);
+            if (!IsOver) GoOnFrom(game, frame, baseline);
+        }
+
         frame.Dispose();
     }
 

@@ -16,6 +16,9 @@ public sealed partial class NetworkedSession : Session
     /// Ticks that passed without a picture get the last input.
     private const int MostInputsAtOnce = 5;
 
+    /// Whoever joins late takes part once he is as near as this.
+    private const int MostTicksBehind = 10;
+
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
     private readonly FrameCopies _copies = new();
 
@@ -27,6 +30,7 @@ public sealed partial class NetworkedSession : Session
     /// The newest tick that this machine has given an input for: so far it guesses.
     private int _ahead;
     private int _confirmedAtOnce;
+    private bool _isUpToDate;
 
     public override Fixed TickFraction => _clock.TickFraction;
 
@@ -49,6 +53,14 @@ public sealed partial class NetworkedSession : Session
         if (IsOver) return;
 
         if (_confirmedAtOnce > 0) game.Predicted.CopyFrom(game.Verified);
+        _isUpToDate |= _confirmed.Newest - game.Verified.Number < MostTicksBehind;
+        if (!_isUpToDate)
+        {
+            // What the hands do now would come far too late.
+            SendInputs(0);
+            return;
+        }
+
         var due = TicksDue(elapsed, game.Verified.Number);
         if (_confirmedAtOnce == MostConfirmedAtOnce) return;
 
@@ -59,7 +71,7 @@ public sealed partial class NetworkedSession : Session
             var isPast = _ahead < shown - MostInputsAtOnce;
             _inputs[(_ahead + 1) & 127] = isPast ? _inputs[_ahead & 127] : Callbacks.PollInput(game, LocalSlots[0]);
             _ahead++;
-            if (!isPast) SendInputs();
+            if (!isPast) SendInputs(_ahead);
             Guess(game, shown);
         }
     }

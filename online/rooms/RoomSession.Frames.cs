@@ -28,6 +28,9 @@ public sealed partial class RoomSession
 
     private int Voters => _members.Count(member => member.IsPlaying && !member.NeedsFrame);
 
+    /// It needs a frame, and none is on its way.
+    private bool IsWaiting(SessionMember member) => member.NeedsFrame && _tick >= member.NextFrame;
+
     private void OpenPoll()
     {
         if (_polls.Count == MostPolls) _polls.RemoveAt(0);
@@ -90,8 +93,7 @@ public sealed partial class RoomSession
     {
         foreach (var poll in _polls) Decide(poll);
 
-        var isWaiting = _members.Exists(member => member.NeedsFrame && _tick >= member.NextFrame);
-        if (!isWaiting || _agreed == null || (_wanted is { } wanted && _tick - wanted.Since < Patience)) return;
+        if (!_members.Exists(IsWaiting) || _agreed == null || (_wanted is { } wanted && _tick - wanted.Since < Patience)) return;
 
         var known = _members.FindAll(member => member.AgreedTick == _agreed.Tick && !member.NeedsFrame);
         var from = known.Find(member => member != _frameFrom) ?? known.FirstOrDefault();
@@ -115,7 +117,7 @@ public sealed partial class RoomSession
         _out.Begin(MessageKind.SnapshotArrived);
         wanted.Baseline.Write(_out);
         _out.Bytes(frame);
-        foreach (var waiting in _members.Where(other => other.NeedsFrame))
+        foreach (var waiting in _members.Where(IsWaiting))
         {
             waiting.Line.Send(_out.Written, Lane.Bulk);
             waiting.NextFrame = _tick + Patience;

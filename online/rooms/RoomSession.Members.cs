@@ -80,26 +80,31 @@ public sealed partial class RoomSession
     private void TakeInput(SessionMember member, MessageReader message, TimeSpan now)
     {
         Span<PlayerInput> inputs = stackalloc PlayerInput[InputMessage.Repeated];
-        if (!InputMessage.TryRead(message, inputs, out var read)) return;
+        if (_nextClose is not { } nextClose || !InputMessage.TryRead(message, inputs, out var read)) return;
 
         // No honest player is further ahead.
         if (read.Tick > _tick + (2 * NetworkedSession.MostTicksAhead)) return;
-        for (var i = 0; i < inputs.Length; i++)
-        {
-            if (read.Tick - i > _tick) member.Slot.Store(read.Tick - i, inputs[i]);
-        }
-
-        // Of several since the last tick the latest one is told: the player's clock keeps ahead for the worst of his packets.
-        var early = (_nextClose!.Value + ((read.Tick - _tick - 1) * _tickLength) - now).Ticks * 64 / _tickLength.Ticks;
-        if (early < (member.Early ?? short.MaxValue)) (member.Early, member.EarlyTick) = ((short)Math.Max(early, -short.MaxValue), read.Tick);
+        if (read.Tick > 0) TakeInputs(member, read, nextClose - now);
 
         // Packets overtake each other.
-        if (read.Tick <= member.InputTick) return;
-        member.InputTick = read.Tick;
+        if (read.Have < member.Have || read.Newest > _tick) return;
         member.HeardAt = _tick;
         member.Have = read.Have;
         member.Missing = read.Missing;
         member.RoundTrip = Math.Clamp(_tick - read.Newest, 2, 60);
+    }
+
+    private void TakeInputs(SessionMember member, in InputMessage message, TimeSpan untilNextTick)
+    {
+        for (var i = 0; i < message.Inputs.Length; i++)
+        {
+            if (message.Tick - i > _tick) member.Slot.Store(message.Tick - i, message.Inputs[i]);
+        }
+
+        // Of several since the last tick the latest one is told: the player's clock keeps ahead for the worst of his packets.
+        var early = (untilNextTick + ((message.Tick - _tick - 1) * _tickLength)).Ticks * 64 / _tickLength.Ticks;
+        if (early < (member.Early ?? short.MaxValue)) (member.Early, member.EarlyTick) = ((short)Math.Max(early, -short.MaxValue), message.Tick);
+        member.HasPlayed = true;
     }
 
     private void TakeCommand(SessionMember member, ReadOnlySpan<byte> command)

@@ -109,7 +109,7 @@ public sealed partial class RoomSession
 
     private void SendTicks(SessionMember member)
     {
-        var silence = _tick - member.HeardAt;
+        var silence = member.HasPlayed ? _tick - member.HeardAt : 0;
         if (silence > LongSilence && silence % 3 == 0)
         {
             // The line may be dead. The first packet that gets through brings everything.

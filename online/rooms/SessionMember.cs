@@ -16,8 +16,10 @@ public sealed class SessionMember
     /// It has said with which configuration it would start, and gets every tick since.
     internal bool IsPlaying { get; set; }
 
-    /// The newest tick that its inputs were for, and what it said then of the ticks that have reached it.
-    internal int InputTick { get; set; }
+    /// An input of it has come. Before that it only listens.
+    internal bool HasPlayed { get; set; }
+
+    /// What it said of the ticks that have reached it.
     internal int Have { get; set; }
     internal int Missing { get; set; }
     internal int RoundTrip { get; set; }

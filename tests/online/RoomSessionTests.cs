@@ -75,10 +75,9 @@ public sealed class RoomSessionTests
     {
         var random = new Random(1);
         var (honest, other) = (Enter("a"), Enter("b"));
-        honest.Say(MessageKind.PlayerData);
-        other.Say(MessageKind.PlayerData);
         for (var i = 0; i < 20_000; i++)
         {
+            if (i == 1000) honest.Say(MessageKind.PlayerData);
             var bytes = new byte[random.Next(60)];
             random.NextBytes(bytes);
 
@@ -89,7 +88,7 @@ public sealed class RoomSessionTests
         }
 
         Assert.False(honest.IsKicked);
-        Assert.InRange(honest.Newest, 900, 1100);
+        Assert.InRange(honest.Newest, 900, 1000);
         Assert.All(Enumerable.Range(honest.Newest - 100, 100), tick => Assert.False(honest.Sees(tick).Inputs[0].Absent));
     }
 
