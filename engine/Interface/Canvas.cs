@@ -14,6 +14,9 @@ public class Canvas : Component
     /// Stands in the world instead of on the screen.
     public bool World { get; set; }
 
+    /// In the world: always turned to the player, and as large as on the screen, for names and life bars.
+    public bool Upright { get; set; }
+
     /// Is ordered among all canvases of its layer, not inside its parent.
     public bool OverrideSorting { get; set; }
 

@@ -16,6 +16,8 @@ static class CanvasPainter
 
     public static void Draw(Painter paint)
     {
+        WorldText.DrawAll(paint);
+        FloatingText.DrawAll(paint);
         walk.Go();
         var window = new Rect(0, 0, Device.Window.X, Device.Window.Y);
         foreach (var sheet in walk.Sheets)
@@ -29,13 +31,11 @@ static class CanvasPainter
         var alpha = around.Alpha * graphic.Color.A / 255;
         if (alpha <= 0) return;
 
-        var toPixels = UiCamera.FromTopLeft(rect, around.Sheet.IsInWorld);
+        var toPixels = UiCamera.FromTopLeft(rect, around.Sheet.InWorld);
         var size = rect.Size;
         if (!IsSeen(toPixels, size, around.Clip?.Common(window) ?? window)) return;
 
-        var scale = Canvas.Scale;
-        var isUpright = IsNear(toPixels.M11, scale) && IsNear(toPixels.M22, scale) && IsNear(toPixels.M12, 0) && IsNear(toPixels.M21, 0);
-        if (!isUpright)
+        if (!IsAtRest(graphic, toPixels))
         {
             paint.Place(toPixels, isCrisp: false, alpha, around.Clip);
             graphic.Paint(paint, new(around.Shift.X, around.Shift.Y, size.X, size.Y));
@@ -43,9 +43,19 @@ static class CanvasPainter
         }
 
         // All count from the corner of the window, so that edges that touch are rounded to the same pixel.
+        var scale = IsNear(toPixels.M11, Canvas.Scale) ? Canvas.Scale : toPixels.M11;
         var corner = Vector2.Round((toPixels.Translation + around.Nudge) * Finest) / (Finest * scale) + around.Shift;
         paint.Place(Matrix3x2.CreateScale(scale), isCrisp: true, alpha, around.Clip);
         graphic.Paint(paint, new(corner.X, corner.Y, size.X, size.Y));
+    }
+
+    /// Upright, and neither growing nor shrinking: worth letters that fit exactly.
+    static bool IsAtRest(Graphic graphic, in Matrix3x2 toPixels)
+    {
+        var before = graphic.ShownScale;
+        graphic.ShownScale = toPixels.M11;
+        return toPixels.M11 > 0 && IsNear(toPixels.M11, toPixels.M22) && IsNear(toPixels.M12, 0) && IsNear(toPixels.M21, 0)
+            && (IsNear(toPixels.M11, Canvas.Scale) || IsNear(toPixels.M11, before));
     }
 
     static bool IsSeen(in Matrix3x2 toPixels, Vector2 size, Rect window)

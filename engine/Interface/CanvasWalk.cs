@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 
 /// Finds what shows on the canvases, from the rearmost to the front.
 /// It goes through the tree anew each time: nothing that moved, came or went can be missed.
-sealed class CanvasWalk
+sealed class CanvasWalk(bool forFingers = false)
 {
     readonly List<Sheet> sheets = [];
     readonly List<UiRect> roots = [];
@@ -27,7 +27,7 @@ sealed class CanvasWalk
             if (canvas.Node is UiRect { IsTop: true } root) roots.Add(root);
         roots.Sort(TreeOrder.Compare);
         foreach (var root in roots)
-            if (root.Get<Canvas>() is { } canvas) Visit(root, new(Open(canvas, canvas.World)));
+            if (root.Get<Canvas>() is { } canvas) Visit(root, new(Open(canvas, canvas.World ? canvas : null)));
         Sheets.Sort(Sheet.Compare);
     }
 
@@ -41,12 +41,12 @@ sealed class CanvasWalk
                 if (component.IsOn) around = Enter(component, around);
             foreach (var component in node.Components)
                 if (component is Graphic { IsOn: true } graphic) around = Show(graphic, rect, around);
-            if (rect.MovesWhole) around.Nudge = ToWholePixel(rect, around.Sheet.IsInWorld);
-            if (rect.Clips) around.Clip = Cut(around.Clip, rect, around.Sheet.IsInWorld);
+            if (rect.MovesWhole) around.Nudge = ToWholePixel(rect, around.Sheet.InWorld);
+            if (rect.Clips) around.Clip = Cut(around.Clip, rect, around.Sheet.InWorld);
         }
         foreach (var child in node.Children)
         {
-            if (rect != null && child is { Active: true } and not UiRect && HungModel.Of(child) is { } models)
+            if (rect != null && !forFingers && child is { Active: true } and not UiRect && HungModel.Of(child) is { } models)
                 around.Sheet.Shown.Add(new(models, rect, around));
             Visit(child, around);
         }
@@ -63,7 +63,7 @@ sealed class CanvasWalk
         {
             around.TakesHits = canvas.TakesHits;
             if (!canvas.Clipped) around.Clip = null;
-            if (canvas.OverrideSorting && !((UiRect)canvas.Node).IsTop) around.Sheet = Open(canvas, around.Sheet.IsInWorld);
+            if (canvas.OverrideSorting && !((UiRect)canvas.Node).IsTop) around.Sheet = Open(canvas, around.Sheet.InWorld);
         }
         return around;
     }
@@ -75,24 +75,24 @@ sealed class CanvasWalk
         return around;
     }
 
-    Sheet Open(Canvas canvas, bool isInWorld)
+    Sheet Open(Canvas canvas, Canvas? inWorld)
     {
         if (used == sheets.Count) sheets.Add(new());
         var sheet = sheets[used];
-        (sheet.IsInWorld, sheet.Place) = (isInWorld, (canvas.Layer, canvas.SortingOrder, used));
+        (sheet.InWorld, sheet.Place) = (inWorld, (canvas.Layer, canvas.SortingOrder, used));
         used++;
         return sheet;
     }
 
-    static Vector2 ToWholePixel(UiRect rect, bool isInWorld)
+    static Vector2 ToWholePixel(UiRect rect, Canvas? inWorld)
     {
-        var corner = UiCamera.FromTopLeft(rect, isInWorld).Translation;
+        var corner = UiCamera.FromTopLeft(rect, inWorld).Translation;
         return Vector2.Round(corner) - corner;
     }
 
-    static Rect Cut(Rect? outer, UiRect rect, bool isInWorld)
+    static Rect Cut(Rect? outer, UiRect rect, Canvas? inWorld)
     {
-        var toPixels = UiCamera.FromTopLeft(rect, isInWorld);
+        var toPixels = UiCamera.FromTopLeft(rect, inWorld);
         Vector2 one = Vector2.Transform(default, toPixels), other = Vector2.Transform(rect.Size, toPixels);
         Vector2 from = Vector2.Min(one, other), to = Vector2.Max(one, other);
         var inner = new Rect(from.X, from.Y, to.X - from.X, to.Y - from.Y);
@@ -103,13 +103,14 @@ sealed class CanvasWalk
 /// Canvases and parts of them that are drawn together.
 sealed class Sheet
 {
-    public bool IsInWorld;
+    /// Null on the screen.
+    public Canvas? InWorld;
     public (int Layer, int Order, int Found) Place;
     public readonly List<Shown> Shown = [];
 
     /// What stands in the world lies under the whole screen.
     public static int Compare(Sheet one, Sheet other) =>
-        one.IsInWorld == other.IsInWorld ? one.Place.CompareTo(other.Place) : one.IsInWorld ? -1 : 1;
+        (one.InWorld == null) == (other.InWorld == null) ? one.Place.CompareTo(other.Place) : one.InWorld != null ? -1 : 1;
 }
 
 /// A graphic in its surroundings.

@@ -13,6 +13,9 @@ public abstract class Graphic : Component
 
     public UiRect Rectangle => (UiRect)Node;
 
+    /// Pixels for each of its units in the last picture.
+    internal float ShownScale { get; set; }
+
     /// Moves what lies on it, in canvas units, y down.
     internal virtual System.Numerics.Vector2 ContentShift => default;
 

@@ -13,37 +13,51 @@ public static class UiCamera
     static float PerUnit => UiRect.PerUnit * Canvas.Scale;
 
     /// From places in a rectangle, counted from its pivot, to pixels from the bottom left.
-    /// In the world it holds near the pivot: a canvas is small enough to look the same all over.
-    internal static Matrix3x2 ToPixels(UiRect rect, bool isInWorld)
+    internal static Matrix3x2 ToPixels(UiRect rect, Canvas? inWorld)
     {
         var world = rect.World;
-        if (isInWorld) return ThroughGameCamera(world);
+        if (inWorld != null) return InWorld(world, inWorld);
         var middle = Device.Window / 2;
         return new(world.M11 * PerUnit, world.M12 * PerUnit, world.M21 * PerUnit, world.M22 * PerUnit,
             world.M41 * PerUnit + middle.X, world.M42 * PerUnit + middle.Y);
     }
 
     /// The same as painters count: from the upper left corner of the rectangle to pixels from the top left, both with y down.
-    internal static Matrix3x2 FromTopLeft(UiRect rect, bool isInWorld)
+    internal static Matrix3x2 FromTopLeft(UiRect rect, Canvas? inWorld)
     {
         Vector2 size = rect.Size, corner = new(-size.X * rect.Pivot.X, size.Y * (1 - rect.Pivot.Y));
-        var up = ToPixels(rect, isInWorld);
+        var up = ToPixels(rect, inWorld);
         var start = Vector2.Transform(corner, up);
         return new(up.M11, -up.M12, -up.M21, up.M22, start.X, Device.Window.Y - start.Y);
     }
 
-    static Matrix3x2 ThroughGameCamera(in Matrix4x4 world)
+    /// Nothing, which nobody sees or hits, for what is behind the camera.
+    static Matrix3x2 InWorld(in Matrix4x4 place, Canvas canvas)
     {
         if (CameraRig.Game.OrNone() is not { } camera) return default;
-        var start = Seen(camera, world.Translation);
-        var right = Seen(camera, world.Translation + new Vector3(world.M11, world.M12, world.M13)) - start;
-        var up = Seen(camera, world.Translation + new Vector3(world.M21, world.M22, world.M23)) - start;
-        return new(right.X, right.Y, up.X, up.Y, start.X, start.Y);
+        if (canvas.Upright) return OnScreen(place, canvas.Node, camera);
+
+        // It holds near the place: a canvas is small enough to look the same all over.
+        if (!IsSeen(camera, place.Translation, out var start)) return default;
+        IsSeen(camera, place.Translation + new Vector3(place.M11, place.M12, place.M13), out var right);
+        IsSeen(camera, place.Translation + new Vector3(place.M21, place.M22, place.M23), out var up);
+        return new(right.X - start.X, right.Y - start.Y, up.X - start.X, up.Y - start.Y, start.X, start.Y);
     }
 
-    static Vector2 Seen(Camera camera, Vector3 place)
+    static Matrix3x2 OnScreen(in Matrix4x4 place, Node canvas, Camera camera)
+    {
+        if (!IsSeen(camera, canvas.Position, out var start) || !Matrix4x4.Invert(canvas.World, out var back)) return default;
+        var within = place * back;
+        var size = canvas.Scale.X * PerUnit;
+        return new(within.M11 * size, within.M12 * size, within.M21 * size, within.M22 * size,
+            within.M41 * size + start.X, within.M42 * size + start.Y);
+    }
+
+    /// The pixel at which a place of the world shows.
+    internal static bool IsSeen(Camera camera, Vector3 place, out Vector2 pixel)
     {
         var viewport = camera.ToViewport(place);
-        return new Vector2(viewport.X, viewport.Y) * Device.Window;
+        pixel = new Vector2(viewport.X, viewport.Y) * Device.Window;
+        return viewport.Z > 0;
     }
 }

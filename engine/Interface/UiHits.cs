@@ -4,7 +4,7 @@ namespace Draskel.Engine;
 
 public static class UiHits
 {
-    static readonly CanvasWalk walk = new();
+    static readonly CanvasWalk walk = new(forFingers: true);
     static readonly List<UiRect> hits = [];
 
     /// Every hit target under the point, front to back. The list is used again by the next call.
@@ -20,15 +20,15 @@ public static class UiHits
             {
                 var (graphic, rect, around) = sheet.Shown[k];
                 if (!graphic.HitTarget || !around.TakesHits || !around.BlocksHits || around.Clip is { } clip && !clip.Contains(fromTop)) continue;
-                if (IsUnder(rect, screen, sheet.IsInWorld) && (hits.Count == 0 || hits[^1] != rect)) hits.Add(rect);
+                if (IsUnder(rect, screen, sheet.InWorld) && (hits.Count == 0 || hits[^1] != rect)) hits.Add(rect);
             }
         }
         return hits;
     }
 
-    static bool IsUnder(UiRect rect, Vector2 screen, bool isInWorld)
+    static bool IsUnder(UiRect rect, Vector2 screen, Canvas? inWorld)
     {
-        if (!Matrix3x2.Invert(UiCamera.ToPixels(rect, isInWorld), out var back)) return false;
+        if (!Matrix3x2.Invert(UiCamera.ToPixels(rect, inWorld), out var back)) return false;
         Vector2 size = rect.Size, place = Vector2.Transform(screen, back) + size * rect.Pivot;
         return place.X >= 0 && place.Y >= 0 && place.X < size.X && place.Y < size.Y;
     }

@@ -93,7 +93,7 @@ public class UiRect : Node
     /// From a pixel to the place in here, counted from the pivot. False when it lies edge-on.
     public bool ScreenToLocal(Vector2 screen, out Vector2 local)
     {
-        var isFlat = Matrix3x2.Invert(UiCamera.ToPixels(this, IsInWorld), out var back);
+        var isFlat = Matrix3x2.Invert(UiCamera.ToPixels(this, InWorld), out var back);
         local = isFlat ? Vector2.Transform(screen, back) : default;
         return isFlat;
     }
@@ -110,13 +110,14 @@ public class UiRect : Node
 
     private protected override float Unit => IsTop ? 1 / PerUnit : 1;
 
-    bool IsInWorld
+    /// The canvas that it hangs on, if that stands in the world.
+    Canvas? InWorld
     {
         get
         {
             Canvas? outermost = null;
             for (Node? above = this; above != null; above = above.Parent) outermost = above.Get<Canvas>() ?? outermost;
-            return outermost is { World: true };
+            return outermost is { World: true } ? outermost : null;
         }
     }
 

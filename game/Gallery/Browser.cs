@@ -62,6 +62,7 @@ static class Browser
 
     static void Draw(Request request)
     {
+        Log.Written.Subscribe(null, line => Console.Error.WriteLine(line.Type == LogType.Exception ? line.Stack : line.Text));
         Picture.Quality = request.Quality;
         if (request.Mode == Mode.Play && LiveScene.Has(request.Name))
         {
