@@ -1,3 +1,14 @@
 namespace Draskel.Simulation;
 
-public sealed class AISystem : SignalSystem;
+/// Gives every agent its turn.
+public sealed class AISystem : FreeSystem, IAdded<HFSMAgent>
+{
+    public void OnAdded(Frame frame, EntityHandle entity, ref HFSMAgent agent) => Behaviour.Start(frame, entity);
+
+    public override void Update(Frame frame)
+    {
+        // No time passes in a pause, and clocks that stand at zero would let agents begin the same thing again and again.
+        if (frame.DeltaTime == 0) return;
+        foreach (var entity in frame.Each<HFSMAgent>()) Behaviour.Update(frame, entity);
+    }
+}

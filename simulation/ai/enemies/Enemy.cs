@@ -2,10 +2,32 @@ namespace Draskel.Simulation;
 
 public partial struct Enemy
 {
+    public void Init(Frame frame, EntityHandle entity)
+    {
+        SpawnPoint = frame.Ref<Transform3D>(entity).Position;
+        StrafeSide = frame.RNG.Next(-1, 1);
+        InitialSpeed = frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed;
+    }
+
     /// An enemy at a place, turned at random, with the given items, its gold and perhaps a piece of the raid's loot.
     public static EntityHandle Spawn(Frame frame, AssetRefEntityPrototype prototype, FixedVector3 position, ReadOnlySpan<InventoryItem> items)
     {
         var entity = frame.SpawnAt(prototype.Id, position, frame.RNG.Next(0, 360));
+        if (!frame.Has<Enemy>(entity)) return entity;
+        frame.Ref<Enemy>(entity).Init(frame, entity);
+        if (!frame.Has<Inventory>(entity)) return entity;
+
+        foreach (var item in items) Give(frame, entity, item);
+        if (frame.Ref<Enemy>(entity).Config.Find(frame) is not { } config) return entity;
+        if (frame.GameplaySettings is { } settings)
+            Give(frame, entity, InventoryItem.FromConfig(settings.CoinConfig, ItemType.Coin, 0, config.goldValue));
+        if (frame.RNG.Next() <= config.lootRate && frame.TryDrawLoot(out var loot)) Give(frame, entity, loot);
         return entity;
+    }
+
+    private static void Give(Frame frame, EntityHandle entity, InventoryItem item)
+    {
+        item.InstanceID = frame.NextItemId();
+        frame.Ref<Inventory>(entity).TryAddItem(frame, ref item, out _, ignoreStackSize: true);
     }
 }

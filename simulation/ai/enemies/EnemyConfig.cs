@@ -1,4 +1,25 @@
 namespace Draskel.Simulation;
 
+/// What an enemy is worth.
 [AssetFolder("enemies")]
-public class EnemyConfig : Asset;
+public sealed class EnemyConfig : Asset, IChecked
+{
+    /// Of the raid's budget for enemies.
+    public int cost { get; init; }
+
+    /// Coins that it carries.
+    public int goldValue { get; init; }
+
+    /// The chance of a piece of loot, from 0 to 1.
+    public Fixed lootRate { get; init; }
+
+    /// What its death teaches the killer.
+    public int xp { get; init; }
+
+    public void Check(CheckReport report)
+    {
+        if (cost <= 0) report.Problem(nameof(cost), "is 0 or less: a raid could buy endlessly many. Write 1 or more.");
+        if (lootRate < 0 || lootRate > 1) report.Problem(nameof(lootRate), "is a chance from 0 to 1.");
+        if (goldValue is < 0 or > ushort.MaxValue) report.Problem(nameof(goldValue), "doesn't fit into one stack of coins.");
+    }
+}

@@ -1,3 +1,73 @@
 namespace Draskel.Simulation;
 
-public sealed class EnemySpawningSystem : SignalSystem;
+/// Brings a map's enemies to life when a player comes near, one after the other, and groups of them at once.
+public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
+{
+    private const int TicksBetweenSpawns = 15;
+    private static readonly Fixed SecondsOfGrace = Fixed.Ratio(12, 10);
+
+    public override void OnInit(Frame frame) => frame.Global.EnemySpawnQueue = frame.Heap.Allocate<EnemySpawningData>();
+
+    public override void Update(Frame frame)
+    {
+        if (frame.Number % TicksBetweenSpawns != 0 || !frame.Global.Playing) return;
+        foreach (var container in frame.Each<EnemySpawnerContainer>())
+        {
+            foreach (ref var waiting in frame.Heap.List(frame.Ref<EnemySpawnerContainer>(container).spawners))
+            {
+                if (waiting.Spawned || !IsPlayerNear(frame, waiting.Position.XOY)) continue;
+                waiting.Spawned = true;
+                frame.Heap.List(frame.Global.EnemySpawnQueue).Add(waiting);
+            }
+        }
+
+        SpawnNext(frame);
+    }
+
+    public void OnPatternSpawn(Frame frame, EntityHandle pattern, ref PatternEnemySpawner spawner)
+    {
+        if (!frame.TryGet(pattern, out Transform3D centre) || frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } mesh)
+            return;
+
+        var positions = frame.Heap.List(spawner.Positions);
+        var prototypes = frame.Heap.List(spawner.Prototypes);
+        for (var i = 0; i < positions.Count && i < prototypes.Count; i++)
+        {
+            var position = centre.Position + positions[i];
+            if (!mesh.Contains(position)) continue;
+
+            var enemy = Enemy.Spawn(frame, prototypes[i], position, []);
+            if (frame.Has<TargetProvider>(enemy))
+            {
+                ref var provider = ref frame.Ref<TargetProvider>(enemy);
+                (provider.IsActive, provider.TimeUntilActive) = (false, SecondsOfGrace);
+            }
+
+            frame.Events.OnPatternSpawned(enemy);
+        }
+    }
+
+    private static void SpawnNext(Frame frame)
+    {
+        var queue = frame.Heap.List(frame.Global.EnemySpawnQueue);
+        if (queue.Count == 0 || frame.Global.LastFrameAnEnemyWasSpawned >= frame.Number) return;
+
+        var next = queue[0];
+        queue.RemoveAt(0);
+        frame.Global.LastFrameAnEnemyWasSpawned = (uint)frame.Number;
+        var enemy = Enemy.Spawn(frame, next.EnemyPrototype, next.Position.XOY, []);
+        if (next.animated) frame.Events.OnPatternSpawned(enemy);
+    }
+
+    /// The setting is a squared distance.
+    private static bool IsPlayerNear(Frame frame, FixedVector3 place)
+    {
+        foreach (var player in frame.Each<PlayerLink, Transform3D>())
+        {
+            if (FixedVector3.SqrDistance(frame.Ref<Transform3D>(player).Position, place) < frame.RuntimeConfig.MinEnemySpawnDistance)
+                return true;
+        }
+
+        return false;
+    }
+}

@@ -1,3 +1,106 @@
 namespace Draskel.Simulation;
 
-public sealed class EnemySystem : SignalSystem;
+/// Lets enemies arrive, sleep while nobody is near, hit back and lie there for a while when they are dead.
+public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdded<Enemy>, IRemoved<Enemy>,
+    ISignalOnDamage, ISignalOnKilled, ISignalOnSpeedModifierApplied, ISignalOnSpeedModifierRemoved
+{
+    private const int SecondsOnTheGround = 5;
+
+    public override void OnInit(Frame frame) =>
+        frame.Global.EnemySleep.Sleepers = frame.Heap.AllocateDictionary<EntityHandle, SleepingEnemy>();
+
+    public void OnAdded(Frame frame, EntityHandle entity, ref Enemy enemy)
+    {
+        enemy.SpawnFrame = frame.Number;
+        enemy.DoneAttacksIndices = frame.Heap.Allocate<int>();
+        enemy.Init(frame, entity);
+        frame.Events.EnemySpawned(entity);
+    }
+
+    public void OnRemoved(Frame frame, EntityHandle entity, ref Enemy enemy)
+    {
+        frame.Heap.Free(ref enemy.DoneAttacksIndices);
+        frame.Heap.Dictionary(frame.Global.EnemySleep.Sleepers).Remove(entity);
+    }
+
+    public override void BeforeEntities(Frame frame)
+    {
+        if (!frame.IsVerified) return;
+        var dying = frame.Heap.List(frame.Global.listEnemyDestroy);
+        for (var i = dying.Count - 1; i >= 0; i--)
+        {
+            dying[i].delayDestroy -= frame.DeltaTime;
+            if (dying[i].delayDestroy > 0) continue;
+
+            var enemy = dying[i].EntityRef;
+            dying.RemoveAt(i);
+            frame.Heap.List(frame.Global.listKeyEnemyDestroy).Remove(enemy);
+            frame.Destroy(enemy);
+        }
+    }
+
+    public override void Update(Frame frame, EntityHandle entity, ref Enemy enemy, ref Transform3D transform)
+    {
+        if (frame.IsVerified) CheckSleep(frame, entity, ref enemy, transform.Position);
+    }
+
+    public void OnDamage(Frame frame, DamageInfo damageInfo)
+    {
+        var entity = damageInfo.Target;
+        if (!frame.Has<Enemy>(entity)) return;
+        if (frame.Has<TargetProvider>(entity) && frame.Ref<TargetProvider>(entity).IsActive
+            && frame.Has<Target>(damageInfo.Source) && frame.Ref<Target>(damageInfo.Source).IsActive)
+        {
+            frame.Ref<TargetProvider>(entity).TargetEntity = damageInfo.Source;
+        }
+
+        ChangePaceOnHit(frame, entity, frame.Ref<Enemy>(entity));
+    }
+
+    public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
+    {
+        if (!frame.Has<Enemy>(character)) return;
+        frame.Events.EnemyKilled(character);
+        frame.Heap.Dictionary(frame.Global.EnemySleep.Sleepers).Remove(character);
+
+        var dead = frame.Heap.List(frame.Global.listKeyEnemyDestroy);
+        if (!dead.Contains(character))
+        {
+            dead.Add(character);
+            frame.Heap.List(frame.Global.listEnemyDestroy).Add(new EnemyDeath { EntityRef = character, delayDestroy = SecondsOnTheGround });
+        }
+
+        // A swarm drone that is shot down doesn't explode.
+        frame.Remove<Projectile>(character);
+    }
+
+    public void OnSpeedModifierApplied(Frame frame, SpeedModifierInfo speedModifierInfo) => ChangeSpeed(frame, speedModifierInfo, 1);
+
+    public void OnSpeedModifierRemoved(Frame frame, SpeedModifierInfo speedModifierInfo) => ChangeSpeed(frame, speedModifierInfo, -1);
+
+    /// Some are slowed by a hit, and some begin to run.
+    private static void ChangePaceOnHit(Frame frame, EntityHandle entity, in Enemy enemy)
+    {
+        if (enemy.OnDamageSpeedModifierValue == 0 || !frame.Has<SpeedModifier>(entity)) return;
+        foreach (ref var running in frame.Heap.List(frame.Ref<SpeedModifier>(entity).Modifiers))
+        {
+            if (running.Source == entity) return;
+        }
+
+        frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
+        {
+            StartFrame = frame.Number, Source = entity, Target = entity,
+            Duration = enemy.OnDamageSpeedModifierDuration, PercentValueModifier = enemy.OnDamageSpeedModifierValue,
+        });
+    }
+
+    /// The bonus stands beside the speed that a machine sets, so neither spoils the other.
+    private static void ChangeSpeed(Frame frame, in SpeedModifierInfo change, int sign)
+    {
+        if (frame.Has<Enemy>(change.Target) && frame.Has<NavMeshSteeringAgent>(change.Target))
+            frame.Ref<NavMeshSteeringAgent>(change.Target).SpeedBonus += BonusOf(frame.Ref<Enemy>(change.Target), change) * sign;
+    }
+
+    private static Fixed BonusOf(in Enemy enemy, in SpeedModifierInfo change) =>
+        change.FlatValueModifier != 0 ? change.FlatValueModifier : change.PercentValueModifier * enemy.InitialSpeed / 100;
+}

@@ -1,3 +1,24 @@
 namespace Draskel.Simulation;
 
-public sealed class NPCSystem : SignalSystem;
+/// Walks the people of the headquarters to where the client wants them.
+public sealed class NPCSystem : EntitySystem<NPC, Transform3D, NavMeshPathfinder>, IAdded<NPC>
+{
+    public void OnAdded(Frame frame, EntityHandle entity, ref NPC npc) => frame.Events.NPCSpawned(entity);
+
+    public override void BeforeEntities(Frame frame)
+    {
+        foreach (var player in frame.Each<PlayerLink>())
+        {
+            if (frame.GetPlayerCommand<MoveNPCToPositionCommand>(frame.Ref<PlayerLink>(player).Player) is not { } order) continue;
+            if (frame.SendTo(order.entity, order.position) && frame.Has<NPC>(order.entity))
+                (frame.Ref<NPC>(order.entity).Destination, frame.Ref<NPC>(order.entity).IsMoving) = (order.position, true);
+        }
+    }
+
+    public override void Update(Frame frame, EntityHandle entity, ref NPC npc, ref Transform3D transform, ref NavMeshPathfinder way)
+    {
+        if (way.CornersLeft > 0 || !npc.IsMoving || FixedVector3.SqrDistance(npc.Destination, transform.Position) >= 1) return;
+        npc.IsMoving = false;
+        frame.Events.NPCReachedItsDestination(entity);
+    }
+}

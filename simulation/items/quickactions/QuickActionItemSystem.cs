@@ -127,7 +127,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
             || (config.CancelCauses.HasFlag(CancelCauses.ON_AIM) && hands.AimDirection != default);
     }
 
-    private static void Cancel(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
+    internal static void Cancel(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
         ref var item = ref ItemIn(frame, entity, slot);
         config.Deactivate(frame, entity, ref item, slot, consumeCooldown: false);

@@ -47,6 +47,27 @@ public partial struct EnemyDeath
     public Fixed delayDestroy;   // seconds left
 }
 
+/// The round in which enemies are asked whether a player is near, and those who sleep.
+[Record, NotInPrototype]
+public partial struct EnemySleep
+{
+    public int CheckedEnemies;   // in this round
+    public HeapDictionary<EntityHandle, SleepingEnemy> Sleepers;
+    public Fixed TimeSinceRound;
+}
+
+/// What a sleeping enemy needs to wake up again.
+[Record, NotInPrototype]
+public partial struct SleepingEnemy
+{
+    public int Layer;
+    private readonly int _gap;
+    public AssetGuid AgentConfig;
+    public AssetGuid Machine;
+    public AssetGuid NavAgentConfig;
+    public Shape3D Shape;
+}
+
 [AssetReference(typeof(EnemyConfig))] public partial struct AssetRefEnemyConfig;
 
 /// For tests.

@@ -40,5 +40,6 @@ public partial struct _globals_
     public Fixed TimeBeforeAutoStart;
     public Fixed TimeSpentInRaid;
     public FixedVector2 PotGoldRange;
+    public EnemySleep EnemySleep;
     public PlayerInputs input;
 }

@@ -1,0 +1,33 @@
+namespace Draskel.Simulation;
+
+/// What agents know of whom they are after.
+internal static class Targeting
+{
+    public static EntityHandle TargetOf(this Frame frame, EntityHandle entity) =>
+        frame.Has<TargetProvider>(entity) ? frame.Ref<TargetProvider>(entity).TargetEntity : EntityHandle.None;
+
+    /// The places of an agent and its target. False when either has none.
+    public static bool TryGetTarget(this Frame frame, EntityHandle entity, out FixedVector3 own, out FixedVector3 target)
+    {
+        own = target = default;
+        var other = frame.TargetOf(entity);
+        if (!frame.Has<Transform3D>(entity) || !frame.Has<Transform3D>(other)) return false;
+        (own, target) = (frame.Ref<Transform3D>(entity).Position, frame.Ref<Transform3D>(other).Position);
+        return true;
+    }
+
+    /// The weapon in an agent's hands.
+    public static bool TryGetWeapon(this Frame frame, EntityHandle entity, out WeaponConfig config)
+    {
+        config = null!;
+        if (!frame.Has<WeaponSlot>(entity) || frame.Ref<WeaponSlot>(entity).WeaponInventoryItem.Config.Find(frame) is not WeaponConfig weapon) return false;
+        config = weapon;
+        return true;
+    }
+
+    /// What the weapon in an agent's hands remembers. Only of those who hold one.
+    public static ref Weapon WeaponOf(this Frame frame, EntityHandle entity) =>
+        ref frame.Ref<WeaponSlot>(entity).WeaponInventoryItem.Data.Weapon;
+
+    public static bool IsWithin(FixedVector3 a, FixedVector3 b, Fixed distance) => FixedVector3.SqrDistance(a, b) <= distance * distance;
+}

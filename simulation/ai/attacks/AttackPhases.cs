@@ -1,0 +1,93 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Draskel.Simulation;
+
+/// How far an attack is: announced, under way, over. Enemies and dogs keep the same notes.
+internal readonly ref struct AttackPhases
+{
+    public readonly ref Bool32 IsAnnounced;
+    public readonly ref Bool32 HasBegun;
+    public readonly ref Bool32 IsOver;
+
+    /// Seconds spent in each phase.
+    public readonly ref Fixed Anticipation;
+    public readonly ref Fixed Attack;
+    public readonly ref Fixed Remission;
+    public readonly ref Fixed SinceLastAttack;
+
+    /// Where a jump starts and lands.
+    public readonly ref FixedVector3 Start;
+    public readonly ref FixedVector3 Landing;
+
+    private AttackPhases([UnscopedRef] ref Enemy enemy)
+    {
+        IsAnnounced = ref enemy.CurrentAttackAnticipationHasStarted;
+        HasBegun = ref enemy.CurrentAttackHasStarted;
+        IsOver = ref enemy.CurrentAttackRemissionHasStarted;
+        Anticipation = ref enemy.CurrentAttackAnticipationElapsedTime;
+        Attack = ref enemy.CurrentAttackElapsedTime;
+        Remission = ref enemy.CurrentAttackRemissionElapsedTime;
+        SinceLastAttack = ref enemy.TimeSinceLastAttack;
+        Start = ref enemy.CurrentAttackInitialPosition;
+        Landing = ref enemy.CurrentAttackDestination;
+    }
+
+    private AttackPhases([UnscopedRef] ref Dog dog)
+    {
+        IsAnnounced = ref dog.CurrentAttackAnticipationHasStarted;
+        HasBegun = ref dog.CurrentAttackHasStarted;
+        IsOver = ref dog.CurrentAttackRemissionHasStarted;
+        Anticipation = ref dog.CurrentAttackAnticipationElapsedTime;
+        Attack = ref dog.CurrentAttackElapsedTime;
+        Remission = ref dog.CurrentAttackRemissionElapsedTime;
+        SinceLastAttack = ref dog.TimeSinceLastAttack;
+        Start = ref dog.CurrentAttackInitialPosition;
+        Landing = ref dog.CurrentAttackDestination;
+    }
+
+    public bool IsAiming => IsAnnounced && !HasBegun;
+    public bool IsUnderWay => HasBegun && !IsOver;
+
+    /// False for agents without such attacks.
+    public static bool TryGet(Frame frame, EntityHandle entity, out AttackPhases phases)
+    {
+        phases = default;
+        if (frame.Has<Enemy>(entity)) phases = new AttackPhases(ref frame.Ref<Enemy>(entity));
+        else if (frame.Has<Dog>(entity)) phases = new AttackPhases(ref frame.Ref<Dog>(entity));
+        else return false;
+        return true;
+    }
+
+    /// True in the tick in which the attack is announced.
+    public bool Announce(Frame frame, EntityHandle entity, AttackType type)
+    {
+        if (IsAnnounced || Anticipation < 0) return false;
+        IsAnnounced = true;
+        frame.Events.EnemyStartedAttackAnticipation(entity, type);
+        return true;
+    }
+
+    /// True in the tick in which the attack begins to hurt.
+    public bool Begin(Fixed anticipationDuration) => !HasBegun && Anticipation >= anticipationDuration && (HasBegun = true);
+
+    /// True in the tick in which the attacker begins to rest.
+    public bool End(Fixed duration) => !IsOver && Attack >= duration && (IsOver = true);
+}
+
+/// Something that an attack leaves in the world, in the name of whoever attacks.
+internal static class AttackAreas
+{
+    public static EntityHandle SpawnArea(this Frame frame, EntityHandle attacker, AssetGuid prototype, FixedVector3 position, FixedQuaternion rotation)
+    {
+        var area = frame.SpawnAt(prototype, position, rotation);
+        if (frame.Has<DamageArea>(area)) frame.Ref<DamageArea>(area).Emitter = frame.TryGet(attacker, out Dog dog) ? dog.Owner : attacker;
+        return area;
+    }
+
+    /// A resting attacker turns after its target, slowly.
+    public static void TurnWhileResting(this Frame frame, EntityHandle attacker)
+    {
+        if (frame.TryGetTarget(attacker, out var own, out var target))
+            frame.Ref<Transform3D>(attacker).TurnToward((target - own).XOZ, 60 * frame.DeltaTime);
+    }
+}

@@ -1,0 +1,64 @@
+namespace Draskel.Simulation;
+
+/// A boss's dance: waves of projectiles that fan out around it while it plays an animation.
+[AssetFolder("patterns")]
+public sealed class BulletHellPatternConfig : Asset, IChecked
+{
+    public AttackType attackType { get; init; }
+
+    /// Which animation the boss plays.
+    public int ID { get; init; }
+
+    /// Seconds at normal speed.
+    public Fixed animationClipLength { get; init; } = 1;
+
+    /// How fast the pattern's clock runs.
+    public Fixed playBackSpeed { get; init; } = Fixed.Ratio(3, 2);
+
+    /// `Y`: how long the boss rests afterwards, on the pattern's clock.
+    public FixedVector2 remissionDelayBounds { get; init; }
+
+    public PatternStep[] patternSteps { get; init; } = [];
+
+    /// When the animation ends, on the pattern's clock.
+    public Fixed GetAnimationClipLength() => playBackSpeed == 0 ? 0 : animationClipLength / playBackSpeed;
+
+    public Fixed GetPatternTimeAtIndex(int index)
+    {
+        Fixed time = 0;
+        for (var i = 0; i <= index; i++) time += patternSteps[i].startingDelay;
+        return time;
+    }
+
+    public void Check(CheckReport report)
+    {
+        if (playBackSpeed <= 0) report.Problem(nameof(playBackSpeed), "is 0 or less, so the pattern never ends. Write 1.");
+        if (patternSteps.Length == 0) report.Problem(nameof(patternSteps), "is empty: the boss would dance and do nothing.");
+        else if (GetPatternTimeAtIndex(patternSteps.Length - 1) >= GetAnimationClipLength())
+            report.Problem(nameof(patternSteps), "goes on after the animation has ended. What is left over is never fired.");
+    }
+
+    public sealed class PatternStep
+    {
+        /// Seconds since the step before, on the pattern's clock.
+        public Fixed startingDelay { get; init; }
+        public SpawnData spawnData { get; init; } = new();
+    }
+
+    /// One wave. Seen from the boss, which may be turned by some degrees for it.
+    public sealed class SpawnData
+    {
+        public FixedVector3 positionOffset { get; init; }
+
+        /// How far from the middle the projectiles start.
+        public Fixed radius { get; init; }
+        public Fixed speed { get; init; }
+        public int count { get; init; }
+
+        /// `Y`: degrees to the boss's right.
+        public FixedVector3 direction { get; init; }
+
+        /// Degrees from the first projectile to the last.
+        public Fixed spread { get; init; }
+    }
+}

@@ -1,0 +1,66 @@
+namespace Draskel.Simulation;
+
+/// Runs ahead, faster and faster, and hurts what is in its way. A wall stops it.
+public sealed class ChargeAttack : LeafAction
+{
+    private const int TopSpeed = 10;
+    private const int QuarterTurn = 90;
+    private static readonly Fixed WallTestHeight = Fixed.FromRaw(6553);
+    private static readonly FixedVector3 AreaOffset = new(0, 1, Fixed.Ratio(25, 100));
+
+    /// `RotationSpeed`: degrees a second while it aims.
+    public Param<Fixed> AnticipationDuration, Duration, RemissionDuration, RotationSpeed;
+    public Param<AssetGuid> DamageArea;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<Enemy>(entity) || !frame.Has<Transform3D>(entity) || !AttackPhases.TryGet(frame, entity, out var phases)) return;
+
+        var (duration, turnSpeed) = (Duration.Resolve(context), RotationSpeed.Resolve(context) * frame.DeltaTime);
+        ref var transform = ref frame.Ref<Transform3D>(entity);
+        var hasTarget = frame.TryGetTarget(entity, out var own, out var target);
+        phases.Announce(frame, entity, AttackType.CHARGE_ATTACK);
+        if (phases.IsAiming)
+        {
+            if (!hasTarget) return;
+            transform.TurnToward(target - own, turnSpeed);
+        }
+
+        if (phases.Begin(AnticipationDuration.Resolve(context))) StartRunning(frame, entity, transform, DamageArea.Resolve(context));
+        if (phases.IsUnderWay && hasTarget) Rush(frame, entity, ref transform, phases, (target - own).XOZ, duration, turnSpeed / 10);
+        if (phases.End(duration)) frame.Events.EnemyStartedAttackRemission(entity, AttackType.CHARGE_ATTACK);
+        if (!phases.IsOver) return;
+
+        SetSpeed(frame, entity, Fixed.Lerp(TopSpeed, 0, phases.Remission));
+        frame.SendTo(entity, transform.Position + (2 * transform.Forward));
+        if (hasTarget) transform.TurnToward((target - own).XOZ, turnSpeed / 6);
+    }
+
+    private static void StartRunning(Frame frame, EntityHandle entity, in Transform3D transform, AssetGuid damageArea)
+    {
+        frame.Events.EnemyStartedAttack(entity, AttackType.CHARGE_ATTACK);
+        var area = frame.SpawnArea(entity, damageArea, transform.Position + transform.Forward + transform.Up, FixedQuaternion.Identity);
+        frame.Set(area, new EntityMotionReplicator { LinkedEntity = entity, LocalOffset = true, Offset = AreaOffset });
+    }
+
+    /// It bends a little toward a target ahead, and not at all once that is behind.
+    private static void Rush(
+        Frame frame, EntityHandle entity, ref Transform3D transform, in AttackPhases phases, FixedVector3 direction, Fixed duration, Fixed turn)
+    {
+        if (Fixed.Abs(FixedVector3.SignedAngle(transform.Forward, direction, FixedVector3.Up)) <= QuarterTurn)
+            transform.TurnToward(direction, turn);
+        SetSpeed(frame, entity, Fixed.Lerp(1, TopSpeed, phases.Attack));
+        frame.SendTo(entity, transform.Position + (2 * transform.Forward));
+
+        var knee = transform.Position + (FixedVector3.Up * WallTestHeight);
+        if (!frame.Physics.LineCast(knee, knee + transform.Forward, frame.Ref<TargetProvider>(entity).VisualObstaclesLayerMask, QueryOptions.Solid, out _)) return;
+        (phases.Attack, phases.Remission) = (duration, 1);
+        SetSpeed(frame, entity, 1);
+        frame.Halt(entity);
+    }
+
+    private static void SetSpeed(Frame frame, EntityHandle entity, Fixed speed)
+    {
+        if (frame.Has<NavMeshSteeringAgent>(entity)) frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = speed;
+    }
+}

@@ -1,0 +1,44 @@
+namespace Draskel.Simulation;
+
+/// Leaps onto its target and hurts whoever stands there. Dogs aim ahead of a running target.
+public sealed class JumpAttack : LeafAction
+{
+    /// `Randomness` is never read.
+    public Param<Fixed> AnticipationDuration, Duration, RemissionDuration, Randomness, UpwardFactor;
+    public Param<AssetGuid> DamageArea;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<Transform3D>(entity) || !AttackPhases.TryGet(frame, entity, out var phases)) return;
+
+        var isDog = !frame.Has<Enemy>(entity);
+        var duration = Duration.Resolve(context);
+        ref var transform = ref frame.Ref<Transform3D>(entity);
+        if (phases.Announce(frame, entity, AttackType.JUMP_ATTACK)) phases.Start = phases.Landing = transform.Position;
+
+        // Without a target it leaps to where that was last.
+        if (phases.IsAiming && frame.TryGetTarget(entity, out _, out var target))
+            phases.Landing = target + (isDog ? Lead(frame, frame.TargetOf(entity), duration) : default) - (transform.Forward / 2);
+        if (phases.Begin(AnticipationDuration.Resolve(context))) frame.Events.EnemyStartedAttack(entity, AttackType.JUMP_ATTACK);
+        if (phases.IsUnderWay) Fly(ref transform, phases, duration, UpwardFactor.Resolve(context));
+
+        if (phases.End(duration))
+        {
+            var turn = isDog ? FixedQuaternion.LookRotation(transform.Forward) : FixedQuaternion.Identity;
+            frame.SpawnArea(entity, DamageArea.Resolve(context), phases.Landing + (transform.Forward / 2), turn);
+            if (isDog) frame.Events.EnemyStartedAttackRemission(entity, AttackType.JUMP_ATTACK);
+        }
+
+        if (phases.IsOver) frame.TurnWhileResting(entity);
+    }
+
+    private static FixedVector3 Lead(Frame frame, EntityHandle target, Fixed duration) =>
+        frame.TryGet(target, out NavMeshSteeringAgent agent) ? agent.Velocity.XOY * duration : default;
+
+    private static void Fly(ref Transform3D transform, in AttackPhases phases, Fixed duration, Fixed upwardFactor)
+    {
+        var t = duration == 0 ? 0 : Fixed.Clamp01(phases.Attack / duration);
+        transform.Position = FixedVector3.Lerp(phases.Start, phases.Landing, t);
+        transform.Position.Y += 4 * upwardFactor * t * (1 - t);
+    }
+}

@@ -1,0 +1,47 @@
+namespace Draskel.Simulation;
+
+/// Beats the ground: whoever stands around the attacker is hurt.
+public sealed class SlamAttack : LeafAction
+{
+    public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
+    public Param<AssetGuid> DamageArea;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<Enemy>(entity) || !AttackPhases.TryGet(frame, entity, out var phases)) return;
+        phases.Announce(frame, entity, AttackType.SLAM_ATTACK);
+        if (phases.Begin(AnticipationDuration.Resolve(context)) && frame.TryGet(entity, out Transform3D here))
+            frame.SpawnArea(entity, DamageArea.Resolve(context), here.Position, here.Rotation);
+        phases.End(Duration.Resolve(context));
+        if (phases.IsOver) frame.TurnWhileResting(entity);
+    }
+}
+
+/// Calls others to the attacker's side.
+public sealed class SummonAddsAttack : LeafAction
+{
+    public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
+    public Param<AssetGuid> EnemyPatternAssetRef, EnemyAssetRef;
+    public Param<int> EnemyCount;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<Enemy>(entity) || !AttackPhases.TryGet(frame, entity, out var phases)) return;
+        phases.Announce(frame, entity, AttackType.SUMMON_ADDS);
+        if (phases.Begin(AnticipationDuration.Resolve(context)) && frame.TryGet(entity, out Transform3D here))
+            Summon(frame, here.Position, EnemyPatternAssetRef.Resolve(context), EnemyAssetRef.Resolve(context), EnemyCount.Resolve(context));
+        phases.End(Duration.Resolve(context));
+    }
+
+    private static void Summon(Frame frame, FixedVector3 position, AssetGuid pattern, AssetGuid enemy, int count)
+    {
+        var group = frame.SpawnAt(pattern, position, FixedQuaternion.Identity);
+        if (!frame.Has<PatternEnemySpawner>(group)) return;
+
+        ref var spawner = ref frame.Ref<PatternEnemySpawner>(group);
+        frame.Heap.Free(ref spawner.Prototypes);
+        spawner.Prototypes = frame.Heap.Allocate<AssetRefEntityPrototype>();
+        for (var i = 0; i < count; i++) frame.Heap.List(spawner.Prototypes).Add(new AssetRefEntityPrototype(enemy));
+        frame.Signals.OnPatternSpawn(group, ref spawner);
+    }
+}

@@ -1,0 +1,64 @@
+namespace Draskel.Simulation;
+
+/// Plays a pattern from its first wave to the end of the rest after it, and says so.
+public sealed class SpawnBulletHellPattern : LeafAction
+{
+    private const string Over = "StopPattern";
+
+    public Param<int> Damage;
+    public Param<AssetGuid> Projectile, PatternConfig;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<Enemy>(entity)) return;
+        if (frame.FindAsset<BulletHellPatternConfig>(PatternConfig.Resolve(context)) is not { } pattern)
+        {
+            Behaviour.Raise(frame, entity, Over);
+            return;
+        }
+
+        ref var enemy = ref frame.Ref<Enemy>(entity);
+        enemy.CurrentAttackElapsedTime += frame.DeltaTime * pattern.playBackSpeed;
+        if (!enemy.CurrentAttackHasStarted)
+        {
+            (enemy.CurrentAttackHasStarted, enemy.CurrentAttackStepIndex) = (true, 0);
+            frame.Events.EnemyStartedAttack(entity, pattern.attackType);
+        }
+
+        var (clock, length) = (enemy.CurrentAttackElapsedTime, pattern.GetAnimationClipLength());
+        if (!enemy.CurrentAttackRemissionHasStarted)
+        {
+            var step = enemy.CurrentAttackStepIndex;
+            if (step < pattern.patternSteps.Length && clock >= pattern.GetPatternTimeAtIndex(step))
+            {
+                enemy.CurrentAttackStepIndex++;
+                Fire(frame, entity, pattern.patternSteps[step].spawnData, Projectile.Resolve(context), Damage.Resolve(context));
+            }
+
+            if (clock >= length) enemy.CurrentAttackRemissionHasStarted = true;
+        }
+
+        if (!enemy.CurrentAttackRemissionHasStarted || clock < length + pattern.remissionDelayBounds.Y) return;
+        enemy.CurrentAttackElapsedTime = 0;
+        enemy.CurrentAttackHasStarted = enemy.CurrentAttackRemissionHasStarted = false;
+        Behaviour.Raise(frame, entity, Over);
+    }
+
+    private static void Fire(Frame frame, EntityHandle entity, BulletHellPatternConfig.SpawnData wave, AssetGuid prototype, int damage)
+    {
+        if (!frame.TryGet(entity, out Transform3D here)) return;
+        var ahead = Turned(here.Forward, wave.direction.Y);
+        var offset = wave.positionOffset;
+        var middle = here.Position + (ahead * offset.Z) + (FixedVector3.Up * offset.Y) + (Turned(ahead, 90) * offset.X);
+        for (var i = 0; i < wave.count; i++)
+        {
+            var direction = Turned(ahead, wave.count == 1 ? 0 : (wave.spread * i / (wave.count - 1)) - (wave.spread / 2));
+            var shot = frame.SpawnAt(prototype, middle + (direction * wave.radius), FixedQuaternion.LookRotation(direction));
+            if (!frame.Has<Projectile>(shot)) continue;
+            ref var projectile = ref frame.Ref<Projectile>(shot);
+            (projectile.Emitter, projectile.TravelSpeed, projectile.Damage) = (entity, wave.speed, damage);
+        }
+    }
+
+    private static FixedVector3 Turned(FixedVector3 direction, Fixed degrees) => FixedQuaternion.Euler(0, degrees, 0) * direction;
+}

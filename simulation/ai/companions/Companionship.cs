@@ -1,0 +1,64 @@
+namespace Draskel.Simulation;
+
+/// Keeps beside its owner, at a point that turns with him.
+public sealed class MoveTowardOwner : LeafAction
+{
+    /// To the owner's right, up and ahead.
+    public Param<FixedVector3> Offset;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!Companions.TryGetOwner(frame, entity, out var own, out var owner)) return;
+        ref var clock = ref Errands.ClockOf(frame, entity, AgentKinds.Drone | AgentKinds.Dog);
+        if (clock >= Errands.LookAgain)
+        {
+            // One unit short of the point: drones measure that from their owner, dogs from the point itself.
+            var point = owner.Position + (owner.Rotation * Offset.Resolve(context));
+            var way = (frame.Has<Drone>(entity) ? owner.Position : point) - own;
+            frame.SendTo(entity, point - way.Normalized);
+        }
+
+        clock += frame.DeltaTime;
+    }
+}
+
+/// Runs through its target to the far side, from where its last attack began.
+public sealed class CircleAroundTarget : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<Dog>(entity) || !frame.TryGetTarget(entity, out _, out var target)) return;
+        var direction = (target - frame.Ref<Dog>(entity).CurrentAttackInitialPosition).Normalized;
+        frame.SendTo(entity, target + (direction * frame.Ref<TargetProvider>(entity).Distance));
+    }
+}
+
+public sealed class IsDistanceToOwnerGreaterThan : Condition
+{
+    public Param<Fixed> DistanceThreshold;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        Companions.TryGetOwner(frame, entity, out var own, out var owner)
+        && FixedVector3.Distance(own, owner.Position) >= DistanceThreshold.Resolve(context);
+}
+
+public sealed class IsDistanceToOwnerLowerThan : Condition
+{
+    public Param<Fixed> DistanceThreshold;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        Companions.TryGetOwner(frame, entity, out var own, out var owner)
+        && FixedVector3.Distance(own, owner.Position) < DistanceThreshold.Resolve(context);
+}
+
+internal static class Companions
+{
+    /// The places of a drone or dog and of whom it belongs to. False when either has none.
+    public static bool TryGetOwner(Frame frame, EntityHandle entity, out FixedVector3 own, out Transform3D owner)
+    {
+        owner = default;
+        own = frame.Has<Transform3D>(entity) ? frame.Ref<Transform3D>(entity).Position : default;
+        var handle = frame.Has<Drone>(entity) ? frame.Ref<Drone>(entity).Owner : frame.Has<Dog>(entity) ? frame.Ref<Dog>(entity).Owner : EntityHandle.None;
+        return frame.Has<Transform3D>(entity) && frame.TryGet(handle, out owner);
+    }
+}

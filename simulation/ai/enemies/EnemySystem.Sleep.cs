@@ -1,0 +1,80 @@
+namespace Draskel.Simulation;
+
+/// Enemies without a player near them cost nothing: what makes them act is laid aside until somebody comes.
+public sealed partial class EnemySystem
+{
+    private const int SecondsBetweenRounds = 2;
+    private const int SleepDistance = 15;
+
+    /// The more enemies there are, the sooner the next round begins.
+    private static void CheckSleep(Frame frame, EntityHandle entity, ref Enemy enemy, FixedVector3 position)
+    {
+        ref var sleep = ref frame.Global.EnemySleep;
+        if (sleep.TimeSinceRound >= SecondsBetweenRounds)
+        {
+            var isNear = IsPlayerNear(frame, position);
+            if (isNear && enemy.IsAsleep) Wake(frame, entity, ref enemy);
+            else if (!isNear && !enemy.IsAsleep && Behaviour.IsInInitialState(frame, entity) && !IsDead(frame, entity))
+                PutToSleep(frame, entity, ref enemy);
+
+            if (++sleep.CheckedEnemies >= frame.Count<Enemy>()) (sleep.CheckedEnemies, sleep.TimeSinceRound) = (0, 0);
+        }
+
+        sleep.TimeSinceRound += frame.DeltaTime;
+    }
+
+    private static void PutToSleep(Frame frame, EntityHandle entity, ref Enemy enemy)
+    {
+        ref var agent = ref frame.Ref<HFSMAgent>(entity).State;
+        var sleeper = new SleepingEnemy { Machine = agent.Root, AgentConfig = agent.Config };
+        if (frame.TryGet(entity, out NavMeshPathfinder way)) sleeper.NavAgentConfig = way.Config;
+        if (frame.TryGet(entity, out PhysicsCollider3D body)) (sleeper.Shape, sleeper.Layer) = (body.Shape, body.Layer);
+        if (!frame.Heap.Dictionary(frame.Global.EnemySleep.Sleepers).TryAdd(entity, sleeper)) return;
+
+        frame.Remove<HFSMAgent>(entity);
+        frame.Remove<NavMeshPathfinder>(entity);
+        frame.Remove<NavMeshSteeringAgent>(entity);
+        frame.Remove<PhysicsCollider3D>(entity);
+        if (frame.Has<TargetProvider>(entity)) frame.Ref<TargetProvider>(entity).IsActive = false;
+        enemy.IsAsleep = true;
+        frame.Events.EnemyAsleep(entity);
+    }
+
+    private static void Wake(Frame frame, EntityHandle entity, ref Enemy enemy)
+    {
+        var sleepers = frame.Heap.Dictionary(frame.Global.EnemySleep.Sleepers);
+        if (!sleepers.TryGetValue(entity, out var sleeper)) return;
+        sleepers.Remove(entity);
+
+        enemy.IsAsleep = false;
+        frame.Set(entity, new PhysicsCollider3D { Shape = sleeper.Shape, Layer = sleeper.Layer });
+        frame.Set(entity, new NavMeshPathfinder { Config = sleeper.NavAgentConfig });
+        frame.Set(entity, new NavMeshSteeringAgent { SpeedBonus = RunningBonus(frame, entity, enemy) });
+        if (frame.Has<TargetProvider>(entity)) frame.Ref<TargetProvider>(entity).IsActive = true;
+
+        // The machine starts as the agent comes, so all that it uses is there already.
+        frame.Set(entity, new HFSMAgent { State = new AgentState { Root = sleeper.Machine, Config = sleeper.AgentConfig } });
+        frame.Events.EnemyWokeUp(entity);
+    }
+
+    /// What slowed the enemy when it fell asleep may still do so, or not.
+    private static Fixed RunningBonus(Frame frame, EntityHandle entity, in Enemy enemy)
+    {
+        Fixed bonus = 0;
+        if (!frame.Has<SpeedModifier>(entity)) return bonus;
+        foreach (ref var running in frame.Heap.List(frame.Ref<SpeedModifier>(entity).Modifiers)) bonus += BonusOf(enemy, running);
+        return bonus;
+    }
+
+    private static bool IsPlayerNear(Frame frame, FixedVector3 position)
+    {
+        foreach (var player in frame.Each<PlayerCharacter, Transform3D>())
+        {
+            if (Targeting.IsWithin(frame.Ref<Transform3D>(player).Position, position, SleepDistance)) return true;
+        }
+
+        return false;
+    }
+
+    private static bool IsDead(Frame frame, EntityHandle entity) => frame.Has<Health>(entity) && frame.Ref<Health>(entity).IsDead;
+}

@@ -1,0 +1,49 @@
+namespace Draskel.Simulation;
+
+public sealed class IsWillingToExtract : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).WantToExtract;
+}
+
+/// The own helicopter can be called.
+public sealed class IsThereAnyExtractionWaiting : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<NavMeshPathfinder>(entity) && Zones.HasOwn(frame, entity, ExtractionState.WAITING, Nearest.Anywhere);
+}
+
+/// The own helicopter is there.
+public sealed class IsThereAnyExtractionReady : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<NavMeshPathfinder>(entity) && Zones.HasOwn(frame, entity, ExtractionState.READY, Nearest.Anywhere);
+}
+
+/// The own helicopter can be called, or anybody's is there.
+public sealed class IsThereAnyExtractionWaitingOrReady : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<NavMeshPathfinder>(entity) || !frame.TryGetPlayerTeam(entity, out var team)) return false;
+        foreach (var place in frame.Each<Extraction, Transform3D>())
+        {
+            ref var zone = ref frame.Ref<Extraction>(place);
+            if (zone.State == ExtractionState.READY || (zone.State == ExtractionState.WAITING && zone.TeamID == team)) return true;
+        }
+
+        return false;
+    }
+}
+
+public sealed class IsNextToExtraction : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        Zones.HasOwn(frame, entity, ExtractionState.WAITING, 1);
+}
+
+public sealed class IsNextToHelicopter : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        Zones.HasOwn(frame, entity, ExtractionState.READY, 1);
+}

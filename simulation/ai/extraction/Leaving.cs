@@ -1,0 +1,99 @@
+namespace Draskel.Simulation;
+
+/// Lets a bot decide to leave, the sooner the longer the raid lasts. A decision is never taken back.
+public sealed class CheckForExtraction : LeafAction
+{
+    /// Whole seconds.
+    [WithoutConfig] public Param<Fixed> DelayBetweenExtractionChecks;
+
+    /// Percent, and the seconds after which every check succeeds.
+    public Param<Fixed> InitialChanceOfBeingWillingToExtract, TimeUntilSureToBeWillingToExtract;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.IsVerified || !frame.Has<PlayerCharacter>(entity)) return;
+        ref var bot = ref frame.Ref<PlayerCharacter>(entity);
+        if (DelayBetweenExtractionChecks.Resolve(null) > (frame.Number - bot.LastExtractCheckFrameNumber) / frame.UpdateRate) return;
+
+        bot.LastExtractCheckFrameNumber = frame.Number;
+        var (sure, initial) = (TimeUntilSureToBeWillingToExtract.Resolve(context), InitialChanceOfBeingWillingToExtract.Resolve(context));
+        Fixed seconds = (frame.Number - frame.Global.GameStartFrame) / frame.UpdateRate;
+        var chance = Fixed.Lerp(initial, 100, sure > 0 ? seconds / sure : 1);
+        if (frame.RNG.Next(0, (Fixed)100) < chance) bot.WantToExtract = true;
+    }
+}
+
+public sealed class MoveTowardExtraction : Pursuit
+{
+    private protected override AgentKinds Kinds => AgentKinds.Bot;
+
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
+        TryGetPlace(frame, Zones.FindOwn(frame, entity), out goal);
+}
+
+/// Calls the helicopter of the bot's team. It never comes within the raid's first minute.
+public sealed class CallHelicopter : LeafAction
+{
+    private const int EarliestCall = 60;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.TryGetPlayerTeam(entity, out var team)) return;
+        foreach (var place in frame.Each<Extraction, Transform3D>())
+        {
+            ref var zone = ref frame.Ref<Extraction>(place);
+            if (zone.TeamID != team || zone.State != ExtractionState.WAITING) continue;
+            (zone.State, zone.ElapsedTimeSinceTriggered) = (ExtractionState.TRIGGERED, 0);
+            zone.DelayBeforeReady += Fixed.Max(0, EarliestCall - frame.Global.TimeSpentInRaid);
+            frame.Events.ExtractionTriggered(place, entity, zone);
+        }
+    }
+}
+
+/// Takes the bot out of play. The helicopter goes on waiting for others.
+public sealed class BoardHelicopter : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        var place = Zones.FindOwn(frame, entity);
+        if (place.IsNone) return;
+
+        var zone = frame.Ref<Extraction>(place);
+        zone.RemovePlayer(frame, entity);
+        frame.Remove<PhysicsCollider3D>(entity);
+        frame.Remove<HFSMAgent>(entity);
+        frame.Remove<NavMeshPathfinder>(entity);
+        frame.Remove<Target>(entity);
+        frame.Events.PlayerCommittedExtraction(place, entity, zone);
+        frame.Heap.List(zone.ExtractedPlayers).Add(entity);
+        if (frame.Has<PlayerCharacter>(entity)) frame.Ref<PlayerCharacter>(entity).Extracted = true;
+    }
+}
+
+internal static class Zones
+{
+    /// The way out of a character's team, in whatever state.
+    public static EntityHandle FindOwn(Frame frame, EntityHandle character)
+    {
+        if (!frame.TryGetPlayerTeam(character, out var team)) return EntityHandle.None;
+        foreach (var place in frame.Each<Extraction, Transform3D>())
+        {
+            if (frame.Ref<Extraction>(place).TeamID == team) return place;
+        }
+
+        return EntityHandle.None;
+    }
+
+    /// The team has a way out in a certain state, within reach of the character.
+    public static bool HasOwn(Frame frame, EntityHandle character, ExtractionState state, Fixed reach)
+    {
+        if (!frame.TryGetPlayerTeam(character, out var team) || !frame.TryGet(character, out Transform3D here)) return false;
+        foreach (var place in frame.Each<Extraction, Transform3D>())
+        {
+            ref var zone = ref frame.Ref<Extraction>(place);
+            if (zone.TeamID == team && zone.State == state && Targeting.IsWithin(frame.Ref<Transform3D>(place).Position, here.Position, reach)) return true;
+        }
+
+        return false;
+    }
+}

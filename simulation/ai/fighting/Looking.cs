@@ -1,0 +1,66 @@
+namespace Draskel.Simulation;
+
+public sealed class StartTryingToAcquireTarget : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (frame.Has<TargetProvider>(entity)) frame.Ref<TargetProvider>(entity).IsActive = true;
+    }
+}
+
+public sealed class StopTryingToAcquireTarget : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (frame.Has<TargetProvider>(entity)) frame.Ref<TargetProvider>(entity).IsActive = false;
+    }
+}
+
+public sealed class ClearTarget : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<TargetProvider>(entity)) return;
+        frame.Ref<TargetProvider>(entity).TargetEntity = EntityHandle.None;
+        frame.Events.TargetChanged(entity, EntityHandle.None);
+    }
+}
+
+/// Turns toward the target. The aim may sway around it, each agent's in its own time.
+public sealed class RotateTowardsTarget : LeafAction
+{
+    private static readonly Fixed AtOnce = -1;
+
+    /// `RotationSpeed`: degrees a second, -1 for at once. `RandomnessAmplitude`: how far beside the target the aim goes.
+    public Param<Fixed> RotationSpeed, Randomness, RandomnessVariationSpeed, RandomnessAmplitude;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (frame.TryGetWeapon(entity, out var weapon) && weapon.LockRotationOnUse && frame.WeaponOf(entity).AnticipationTimer > 0) return;
+        if (!frame.TryGetTarget(entity, out var own, out var target)) return;
+
+        var side = FixedVector3.Cross((target - own).Normalized, FixedVector3.Up).Normalized;
+        var sway = FixedMath.Sin(RandomnessVariationSpeed.Resolve(context) * frame.Number) * RandomnessAmplitude.Resolve(context)
+            * FixedMath.Sin(Randomness.Resolve(context) * (frame.Number + NumberOf(frame, entity)));
+        var (aim, speed) = (target + (side * sway) - own, RotationSpeed.Resolve(context));
+        ref var transform = ref frame.Ref<Transform3D>(entity);
+        if (speed == AtOnce) transform.Face(aim);
+        else transform.TurnToward(aim, speed * frame.DeltaTime);
+    }
+
+    /// The last figure of a bot's id.
+    private static int NumberOf(Frame frame, EntityHandle entity) =>
+        frame.Has<PlayerLink>(entity) && frame.Ref<PlayerLink>(entity).UserID.Text is [.., >= '0' and <= '9' and var figure] ? figure - '0' : 0;
+}
+
+public sealed class RotateTowardMoveDirection : LeafAction
+{
+    /// Degrees a second.
+    public Param<Fixed> RotationSpeed;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (frame.Has<Transform3D>(entity) && frame.TryGet(entity, out NavMeshSteeringAgent agent))
+            frame.Ref<Transform3D>(entity).TurnToward(agent.Velocity.XOY, RotationSpeed.Resolve(context) * frame.DeltaTime);
+    }
+}

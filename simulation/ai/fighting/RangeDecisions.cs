@@ -1,0 +1,130 @@
+namespace Draskel.Simulation;
+
+/// A question about how far away the target is. Without one the answer is no.
+public abstract class RangeDecision : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.TryGetTarget(entity, out var own, out var target) && IsTrue(frame, entity, FixedVector3.Distance(own, target), context);
+
+    protected abstract bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context);
+
+    /// How far the weapon in the agent's hands reaches. False with empty hands.
+    protected static bool TryGetReach(Frame frame, EntityHandle entity, out Fixed reach)
+    {
+        var has = frame.TryGetWeapon(entity, out var weapon);
+        reach = !has ? 0 : weapon is AreaOfEffectWeaponConfig ? weapon.EmissionRadius : weapon.Range;
+        return has;
+    }
+}
+
+public sealed class IsTargetWithinAttackRangeBounds : RangeDecision
+{
+    public Param<FixedVector2> AttackRangeBounds;
+    public Param<Fixed> Margin;
+
+    protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context)
+    {
+        var (bounds, margin) = (AttackRangeBounds.Resolve(context), Margin.Resolve(context));
+        return distance >= bounds.X + margin && distance <= bounds.Y - margin;
+    }
+}
+
+public sealed class IsTargetUnderAttackRangeBounds : RangeDecision
+{
+    public Param<FixedVector2> AttackRange;
+    public Param<Fixed> Margin;
+
+    protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context) =>
+        distance < AttackRange.Resolve(context).X - Margin.Resolve(context);
+}
+
+public sealed class IsTargetOutOfAttackRangeBounds : RangeDecision
+{
+    public Param<FixedVector2> AttackRange;
+    public Param<Fixed> Margin;
+
+    protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context) =>
+        distance > AttackRange.Resolve(context).Y + Margin.Resolve(context);
+}
+
+public sealed class IsTargetWithinWeaponAttackRangeBounds : RangeDecision
+{
+    public Param<Fixed> Margin;
+
+    protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context) =>
+        TryGetReach(frame, entity, out var reach) && distance <= reach - Margin.Resolve(context);
+}
+
+public sealed class IsTargetUnderWeaponAttackMinRange : RangeDecision
+{
+    /// `MinRangeFactor`: the part of its reach at which the weapon is of no use.
+    public Param<Fixed> MinRangeFactor, Margin;
+
+    protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context) =>
+        TryGetReach(frame, entity, out var reach) && distance <= (MinRangeFactor.Resolve(context) * reach) - Margin.Resolve(context);
+}
+
+/// With empty hands everything is out of range.
+public sealed class IsTargetOutOfWeaponAttackRangeBounds : RangeDecision
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        !TryGetReach(frame, entity, out _) || base.Test(frame, entity, ref context);
+
+    protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context) =>
+        TryGetReach(frame, entity, out var reach) && distance > reach;
+}
+
+public sealed class IsTargetOutOfChasingMaxRange : RangeDecision
+{
+    public Param<Fixed> ChasingMaxRange;
+
+    protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context) =>
+        distance > ChasingMaxRange.Resolve(context);
+}
+
+public sealed class IsTargetUnderRange : RangeDecision
+{
+    public Param<Fixed> Range;
+
+    protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context) =>
+        distance <= Range.Resolve(context);
+}
+
+/// A leash: the enemy has followed its target too far from home.
+public sealed class IsTargetOutOfChasingAroundSpawnMaxRange : Condition
+{
+    public Param<Fixed> ChasingMaxRange;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        !frame.TargetOf(entity).IsNone && frame.Has<Enemy>(entity) && frame.TryGet(entity, out Transform3D here)
+        && !Targeting.IsWithin(here.Position, frame.Ref<Enemy>(entity).SpawnPoint, ChasingMaxRange.Resolve(context));
+}
+
+/// Seen from above, to the sides and up and down the screen.
+public sealed class IsTargetUnderSplitRange : Condition
+{
+    public Param<Fixed> HorizontalRange, VerticalRange;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.TryGetTarget(entity, out var own, out var target)
+        && Fixed.Abs(target.X - own.X) <= HorizontalRange.Resolve(context)
+        && Fixed.Abs(target.Z - own.Z) <= VerticalRange.Resolve(context);
+}
+
+public sealed class IsAtSpawnPoint : Condition
+{
+    /// A squared distance.
+    public Fixed Threshold;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<Enemy>(entity) && frame.TryGet(entity, out Transform3D here)
+        && (frame.Ref<Enemy>(entity).SpawnPoint - here.Position).XOZ.SqrLength <= Threshold;
+}
+
+public sealed class IsNearAnEnemy : Condition
+{
+    public Param<Fixed> DetectionRange;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        !Nearest.Find<Enemy>(frame, entity, DetectionRange.Resolve(context), static (_, other, self) => other != self).IsNone;
+}

@@ -1,0 +1,108 @@
+namespace Draskel.Simulation;
+
+/// Steps aside while it fights, to the other side at walls and after a while.
+public sealed class Strafe : LeafAction
+{
+    private static readonly Fixed LookAgain = Fixed.Ratio(1, 4);
+    private static readonly Fixed ShortestLeg = Fixed.FromRaw(655);
+
+    public Param<Bool32> HasStrafeAbility;
+
+    /// Seconds from one change of side to the next.
+    public FixedVector2 StrafeDirectionSwitchDelayBounds;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!HasStrafeAbility.Resolve(context) || !frame.TryGet(entity, out Transform3D here)) return;
+        if (!frame.Has<TargetProvider>(entity) || !Legs.TryGet(frame, entity, out var legs)) return;
+
+        if (legs.SinceLastDestination >= LookAgain)
+        {
+            if (frame.Has<PlayerCharacter>(entity)) Ease(frame, entity, legs);
+
+            var side = legs.Side;
+            if (legs.SinceSwitch >= legs.Delay || IsBlocked(frame, entity, here, side))
+            {
+                legs.Delay = frame.RNG.Next(StrafeDirectionSwitchDelayBounds.X, StrafeDirectionSwitchDelayBounds.Y);
+                legs.Switch();
+            }
+
+            // A change of side counts from the next step on.
+            frame.SendTo(entity, here.Position + (here.Right * side));
+            legs.SinceLastDestination = 0;
+        }
+
+        legs.SinceLastDestination += frame.DeltaTime;
+        legs.SinceSwitch += frame.DeltaTime;
+    }
+
+    /// Bots stand at both ends of a leg and run in its middle.
+    private static void Ease(Frame frame, EntityHandle entity, in Legs legs)
+    {
+        if (!frame.Has<NavMeshSteeringAgent>(entity) || !frame.TryGet(entity, out NavMeshPathfinder way) || frame.IsDashing(entity)) return;
+        if (frame.FindAsset<NavAgentConfig>(way.Config) is not { } walk) return;
+        var t = legs.SinceSwitch / Fixed.Max(legs.Delay, ShortestLeg);
+        frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = Fixed.Lerp(0, walk.Speed, (4 * t) - (4 * t * t));
+    }
+
+    private static bool IsBlocked(Frame frame, EntityHandle entity, in Transform3D here, int side)
+    {
+        ref var provider = ref frame.Ref<TargetProvider>(entity);
+        var eyes = here.Position + provider.OriginOffset;
+        return frame.Physics.LineCast(eyes, eyes + (here.Right * side / 2), provider.VisualObstaclesLayerMask, QueryOptions.All, out _);
+    }
+}
+
+public sealed class SwitchStrafeSide : LeafAction
+{
+    /// Never read.
+    public FixedVector2 StrafeDirectionSwitchDelayBounds;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (Legs.TryGet(frame, entity, out var legs)) legs.Switch();
+    }
+}
+
+/// To which side an enemy or a bot steps, and for how long already.
+internal readonly ref struct Legs
+{
+    public readonly ref int Side;
+    public readonly ref Fixed Delay;
+    public readonly ref Fixed SinceSwitch;
+    public readonly ref Fixed SinceLastDestination;
+
+    private Legs(ref int side, ref Fixed delay, ref Fixed sinceSwitch, ref Fixed sinceLastDestination)
+    {
+        Side = ref side;
+        Delay = ref delay;
+        SinceSwitch = ref sinceSwitch;
+        SinceLastDestination = ref sinceLastDestination;
+    }
+
+    public static bool TryGet(Frame frame, EntityHandle entity, out Legs legs)
+    {
+        legs = default;
+        if (frame.Has<Enemy>(entity))
+        {
+            ref var enemy = ref frame.Ref<Enemy>(entity);
+            legs = new Legs(
+                ref enemy.StrafeSide, ref enemy.StrafeDirectionSwitchDelay,
+                ref enemy.TimeSinceLastStrafeDirectionSwitch, ref enemy.TimeSinceLastDestinationUpdate);
+            return true;
+        }
+
+        if (!frame.Has<PlayerCharacter>(entity)) return false;
+        ref var bot = ref frame.Ref<PlayerCharacter>(entity);
+        legs = new Legs(
+            ref bot.StrafeSide, ref bot.StrafeDirectionSwitchDelay,
+            ref bot.TimeSinceLastStrafeDirectionSwitch, ref bot.TimeSinceLastDestinationUpdate);
+        return true;
+    }
+
+    public void Switch()
+    {
+        Side = Side <= 0 ? 1 : -1;
+        SinceSwitch = 0;
+    }
+}

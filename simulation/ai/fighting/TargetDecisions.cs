@@ -1,0 +1,56 @@
+namespace Draskel.Simulation;
+
+/// Also true of a target that lies on the ground.
+public sealed class HasTarget : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => !frame.TargetOf(entity).IsNone;
+}
+
+public sealed class IsTargetAlive : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => IsAlive(frame, frame.TargetOf(entity));
+
+    internal static bool IsAlive(Frame frame, EntityHandle entity) =>
+        frame.Has<Health>(entity) && frame.Ref<Health>(entity).CurrentValue > 0;
+}
+
+public sealed class IsTargetActive : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => IsActive(frame, frame.TargetOf(entity));
+
+    internal static bool IsActive(Frame frame, EntityHandle target) =>
+        frame.Has<Target>(target) && frame.Ref<Target>(target).IsActive && frame.Ref<Target>(target).IsVisible(frame);
+}
+
+/// There is somebody to fight.
+public sealed class IsTargetActiveAndAlive : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.TargetOf(entity) is { IsNone: false } target && IsTargetActive.IsActive(frame, target) && IsTargetAlive.IsAlive(frame, target);
+}
+
+public sealed class IsFacingTarget : Condition
+{
+    /// Degrees.
+    public Param<Fixed> AngleThreshold;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.TryGetTarget(entity, out var own, out var target)
+        && FixedVector3.Angle(frame.Ref<Transform3D>(entity).Forward, target - own) <= AngleThreshold.Resolve(context);
+}
+
+/// Nothing stands between the agent's eyes and the target, as far as the agent looks.
+public sealed class HasVisionOnTarget : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.TryGetTarget(entity, out var own, out var target) || !frame.Has<Target>(frame.TargetOf(entity))) return false;
+
+        ref var provider = ref frame.Ref<TargetProvider>(entity);
+        var eyes = own + provider.OriginOffset;
+        var line = target + frame.Ref<Target>(provider.TargetEntity).Offset - eyes;
+        var length = line.Length;
+        var end = eyes + (length > provider.Distance ? line.Normalized * provider.Distance : line);
+        return !frame.Physics.LineCast(eyes, end, provider.VisualObstaclesLayerMask, QueryOptions.All, out _);
+    }
+}

@@ -1,0 +1,26 @@
+namespace Draskel.Simulation;
+
+public sealed class HasWeapon : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.HasWeaponInHand(entity);
+}
+
+/// An enemy winds up or fires.
+public sealed class IsUsingWeapon : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<Enemy>(entity) && frame.Ref<Enemy>(entity).IsUsingWeapon;
+}
+
+/// The same as `IsUsingWeapon`.
+public sealed class IsWeaponFireTimer : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<Enemy>(entity) && frame.Ref<Enemy>(entity).IsUsingWeapon;
+}
+
+public sealed class IsReloadingWeapon : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.TryGetWeapon(entity, out _) && frame.WeaponOf(entity).ReloadTimer > 0;
+}

@@ -1,0 +1,78 @@
+namespace Draskel.Simulation;
+
+/// Opens the nearest container, rummages in it for a while and takes what fits.
+public sealed class LootContainer : LeafAction
+{
+    public Param<Fixed> LootDuration, LootMaxRange;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<PlayerCharacter>(entity) || !frame.Has<Inventory>(entity)) return;
+
+        var reach = LootMaxRange.Resolve(context);
+        var container = Nearest.Find<Container>(frame, entity, reach, IsCandidate);
+        ref var time = ref frame.Ref<PlayerCharacter>(entity).TimeSinceStartedLooting;
+        if (time == 0)
+        {
+            if (container.IsNone) return;
+            Open(frame, entity, container);
+        }
+
+        time += frame.DeltaTime;
+        if (time < LootDuration.Resolve(context)) return;
+        if (!container.IsNone) Empty(frame, entity, container);
+        Behaviour.Raise(frame, entity, "StopLooting");
+    }
+
+    private static bool IsCandidate(Frame frame, EntityHandle container, EntityHandle bot) =>
+        frame.Has<Interactable>(container) && Loot.HasItems(frame, container);
+
+    private static void Open(Frame frame, EntityHandle entity, EntityHandle container)
+    {
+        ref var interactable = ref frame.Ref<Interactable>(container);
+        if (frame.Ref<Container>(container).isSolo)
+        {
+            interactable.Config.Find(frame)?.InteractionAnticipation(frame, entity, container);
+            frame.Events.InteractionAnticipationStarted(entity, container);
+            interactable.IsInteractionOccurring = true;
+            frame.Ref<Container>(container).alreadyOpen = true;
+        }
+        else
+        {
+            frame.Events.PlayerBagOpened(entity);
+            interactable.User = entity;
+        }
+
+        frame.Events.ContainerOpened(container);
+    }
+
+    private static void Empty(Frame frame, EntityHandle entity, EntityHandle container)
+    {
+        frame.Ref<Interactable>(container).User = EntityHandle.None;
+        var (box, bag) = (frame.Ref<Inventory>(container), frame.Ref<Inventory>(entity));
+        for (var i = frame.Heap.List(box.InventoryItems).Count - 1; i >= 0; i--)
+        {
+            var item = frame.Heap.List(box.InventoryItems)[i];
+            var taken = item;
+            if (bag.TryAddItem(frame, ref taken, out _, ignoreStackSize: true)) box.RemoveItem(frame, item);
+        }
+
+        if (frame.Heap.List(box.InventoryItems).Count == 0) frame.Events.ContainerEmpty(container);
+    }
+}
+
+/// Also when the bot breaks off: others may open the container then.
+public sealed class StopLootingContainer : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<PlayerCharacter>(entity)) return;
+        frame.Events.PlayerBagClosed(entity);
+        frame.Ref<PlayerCharacter>(entity).TimeSinceStartedLooting = 0;
+        foreach (var container in frame.Each<Container, Interactable>())
+        {
+            ref var user = ref frame.Ref<Interactable>(container).User;
+            if (user == entity) user = EntityHandle.None;
+        }
+    }
+}

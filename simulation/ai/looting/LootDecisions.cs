@@ -1,0 +1,104 @@
+namespace Draskel.Simulation;
+
+public sealed class IsNearPickable : Condition
+{
+    public Param<Fixed> DetectionRange;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<NavMeshPathfinder>(entity) && !Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.IsWanted).IsNone;
+}
+
+public sealed class IsNearPickableCoin : Condition
+{
+    public Param<Fixed> DetectionRange;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<NavMeshPathfinder>(entity)
+        && !Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), static (frame, coin, _) => Loot.IsCoin(frame, coin)).IsNone;
+}
+
+/// Something that fits into the backpack lies nearer than any full container.
+public sealed class IsNearestLootAPickable : Condition
+{
+    public Param<Fixed> DetectionRange;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<NavMeshPathfinder>(entity)) return false;
+        var range = DetectionRange.Resolve(context);
+        var pickable = Nearest.Find<Pickable>(frame, entity, range, static (frame, thing, bot) => Loot.IsWanted(frame, thing, bot) && Loot.Fits(frame, thing, bot));
+        if (pickable.IsNone) return false;
+        var container = Nearest.Find<Container>(frame, entity, range, static (frame, box, _) => Loot.HasItems(frame, box));
+        return container.IsNone || Distance(frame, entity, pickable) < Distance(frame, entity, container);
+    }
+
+    private static Fixed Distance(Frame frame, EntityHandle a, EntityHandle b) =>
+        FixedVector3.SqrDistance(frame.Ref<Transform3D>(a).Position, frame.Ref<Transform3D>(b).Position);
+}
+
+public sealed class IsNearContainer : Condition
+{
+    public Param<Fixed> DetectionRange;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        !Nearest.Find<Container>(frame, entity, DetectionRange.Resolve(context), static (frame, box, _) => Loot.IsLootable(frame, box)).IsNone;
+}
+
+public sealed class IsNextToContainer : Condition
+{
+    public Fixed LootRange;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        !Nearest.Find<Container>(frame, entity, LootRange, static (frame, box, _) => Loot.IsLootable(frame, box)).IsNone;
+}
+
+public sealed class IsThereAnySupplyDrop : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        foreach (var container in frame.Each<Container, Transform3D>())
+        {
+            if (Loot.IsSupplyDrop(frame, container)) return true;
+        }
+
+        return false;
+    }
+}
+
+/// Also next to one that has exploded.
+public sealed class IsNextToBarrel : Condition
+{
+    public Fixed AvoidanceRange;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        !Nearest.Find<ExplosiveBarrel>(frame, entity, AvoidanceRange, static (_, _, _) => true).IsNone;
+}
+
+/// Not every cell of the backpack is covered.
+public sealed class HasSpaceInInventory : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<Inventory>(entity)) return false;
+        ref var bag = ref frame.Ref<Inventory>(entity);
+        return bag.GetOccupiedSlots(frame) < bag.TotalSlots;
+    }
+}
+
+/// The first weapon on the ground decides alone, however near another one lies.
+public sealed class IsNextToPickableWeapon : Condition
+{
+    [WithoutConfig] public Param<Fixed> DistanceThreshold;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.TryGet(entity, out Transform3D here)) return false;
+        foreach (var pickable in frame.Each<Pickable, Transform3D>())
+        {
+            if (Loot.IsWeapon(frame, pickable))
+                return Targeting.IsWithin(frame.Ref<Transform3D>(pickable).Position, here.Position, DistanceThreshold.Resolve(null));
+        }
+
+        return false;
+    }
+}

@@ -1,0 +1,56 @@
+namespace Draskel.Simulation;
+
+public sealed class MoveTowardNearestContainer : Pursuit
+{
+    public Param<Fixed> DetectionRange;
+
+    private protected override AgentKinds Kinds => AgentKinds.Bot;
+
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
+        TryGetPlace(frame, Nearest.Find<Container>(frame, entity, DetectionRange.Resolve(context), static (frame, box, _) => Loot.HasItems(frame, box)), out goal);
+}
+
+public sealed class MoveTowardNearestSupplyDrop : Pursuit
+{
+    private protected override AgentKinds Kinds => AgentKinds.Bot;
+
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
+        TryGetPlace(frame, Nearest.Find<Container>(frame, entity, Nearest.Anywhere, static (frame, box, _) => Loot.IsSupplyDrop(frame, box)), out goal);
+}
+
+public sealed class MoveTowardNearestPickable : Pursuit
+{
+    public Param<Fixed> DetectionRange;
+
+    private protected override AgentKinds Kinds => AgentKinds.Bot;
+    private protected override Miss AfterMiss => Miss.LookAtOnce;
+
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
+        TryGetPlace(frame, Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), IsGoal), out goal);
+
+    private static bool IsGoal(Frame frame, EntityHandle pickable, EntityHandle bot) =>
+        Loot.IsReachable(frame, pickable) && Loot.Fits(frame, pickable, bot);
+}
+
+public sealed class MoveTowardNearestPickableCoin : Pursuit
+{
+    public Param<Fixed> DetectionRange;
+
+    private protected override AgentKinds Kinds => AgentKinds.Bot | AgentKinds.Drone;
+    private protected override Miss AfterMiss => Miss.LookAtOnce;
+
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
+        TryGetPlace(frame, Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), static (frame, coin, _) => Loot.IsCoin(frame, coin)), out goal);
+}
+
+public sealed class StartMovingTowardNearestPickableCoin : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Events.DroneStartedMovingTowardCoin(entity);
+}
+
+public sealed class StopMovingTowardNearestPickableCoin : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Events.DroneStoppedMovingTowardCoin(entity);
+}

@@ -1,0 +1,55 @@
+namespace Draskel.Simulation;
+
+public sealed class IsDown : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => Squad.IsDown(frame, entity);
+}
+
+public sealed class IsDead : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<Health>(entity) && frame.Ref<Health>(entity).IsDead;
+}
+
+public sealed class IsKnockedDown : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<KnockDown>(entity) && frame.Ref<KnockDown>(entity).IsActive;
+}
+
+public sealed class IsStunned : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<Stun>(entity) && frame.Ref<Stun>(entity).IsActive;
+}
+
+public sealed class IsHealthValueUnderThreshold : Condition
+{
+    /// A part of the full health, which also counts.
+    public Param<Fixed> HealthThreshold;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<Health>(entity)) return false;
+        ref var health = ref frame.Ref<Health>(entity);
+        return health.CurrentValue <= HealthThreshold.Resolve(context) * health.GetMaxHealth(frame, entity);
+    }
+}
+
+public sealed class IsBeingHealedOverTime : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<HealingOverTime>(entity) && frame.Ref<HealingOverTime>(entity).IsPlaying;
+}
+
+public sealed class IsGameRunning : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.Global.Playing;
+}
+
+/// The enemy has a route to patrol.
+public sealed class CanPatrol : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<Enemy>(entity) && frame.Heap.List(frame.Ref<Enemy>(entity).Waypoints).Count > 0;
+}

@@ -1,0 +1,71 @@
+using System.Runtime.CompilerServices;
+
+namespace Draskel.Simulation;
+
+// Thresholds are met as soon as they are reached.
+
+public sealed class TimeSinceLastDestinationUpdateIsGreaterThanThreshold : Condition
+{
+    public Param<Fixed> DestinationUpdateThreshold;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        ref var clock = ref Errands.ClockOf(frame, entity, AgentKinds.Bot | AgentKinds.Enemy);
+        return !Unsafe.IsNullRef(ref clock) && clock >= DestinationUpdateThreshold.Resolve(context);
+    }
+}
+
+/// Draws a new threshold each time it is asked.
+public sealed class TimeSinceGameStartedIsGreaterThanThreshold : Condition
+{
+    [WithoutConfig] public Param<FixedVector2> ThresholdBounds;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        var bounds = ThresholdBounds.Resolve(null);
+        return frame.SecondsSince(frame.Global.GameStartFrame) >= frame.RNG.Next(bounds.X, bounds.Y);
+    }
+}
+
+/// Draws a new threshold each time it is asked.
+public sealed class TimeSinceSpawnedIsGreaterThanThreshold : Condition
+{
+    [WithoutConfig] public Param<FixedVector2> ThresholdBounds;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        var bounds = ThresholdBounds.Resolve(null);
+        return frame.Has<Enemy>(entity) && frame.SecondsSince(frame.Ref<Enemy>(entity).SpawnFrame) >= frame.RNG.Next(bounds.X, bounds.Y);
+    }
+}
+
+public sealed class TimeSinceLastDamageIsGreaterThanThreshold : Condition
+{
+    [WithoutConfig] public Param<Fixed> Threshold;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.Has<Health>(entity) && frame.SecondsSince(frame.Ref<Health>(entity).LastDamageTakenFrame) >= Threshold.Resolve(null);
+}
+
+public sealed class DiceRoll : Condition
+{
+    /// 100: always.
+    [WithoutConfig] public Param<Fixed> chancePercentage;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.RNG.Next(0, (Fixed)100) <= chancePercentage.Resolve(null);
+}
+
+public sealed class RandomIntEquals : Condition
+{
+    /// `Max` itself is never drawn.
+    [WithoutConfig] public Param<int> IntToTest, Min, Max;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.RNG.Next(Min.Resolve(null), Max.Resolve(null)) == IntToTest.Resolve(null);
+}
+
+internal static class Elapsed
+{
+    public static Fixed SecondsSince(this Frame frame, int tick) => (Fixed)(frame.Number - tick) / frame.UpdateRate;
+}

@@ -1,0 +1,102 @@
+using System.Runtime.CompilerServices;
+
+namespace Draskel.Simulation;
+
+/// Goes after something that may move: looks twice a second where it is.
+public abstract class Pursuit : LeafAction
+{
+    private protected abstract AgentKinds Kinds { get; }
+
+    /// What becomes of the time until the next look when there is nothing to go to.
+    private protected virtual Miss AfterMiss => Miss.WaitAgain;
+
+    private protected enum Miss { WaitAgain, LookAtOnce, GoOn }
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        ref var clock = ref Errands.ClockOf(frame, entity, Kinds);
+        if (Unsafe.IsNullRef(ref clock)) return;
+        if (clock >= Errands.LookAgain)
+        {
+            var found = TryFindGoal(frame, entity, context, out var goal);
+            if (found || AfterMiss != Miss.LookAtOnce) clock = 0;
+            if (found) frame.SendTo(entity, goal);
+            else if (AfterMiss != Miss.GoOn) return;
+        }
+
+        clock += frame.DeltaTime;
+    }
+
+    protected abstract bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal);
+
+    protected static bool TryGetPlace(Frame frame, EntityHandle entity, out FixedVector3 place)
+    {
+        var has = frame.Has<Transform3D>(entity);
+        place = has ? frame.Ref<Transform3D>(entity).Position : default;
+        return has;
+    }
+
+    /// One unit from the agent, straight away from a place.
+    protected static FixedVector3 AwayFrom(FixedVector3 own, FixedVector3 danger) => own + (own - danger).Normalized;
+}
+
+public sealed class ChaseTarget : Pursuit
+{
+    private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Dog | AgentKinds.Bot;
+
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
+        TryGetPlace(frame, frame.TargetOf(entity), out goal);
+}
+
+/// Stands still while a weapon that needs it winds up.
+public sealed class FleeFromTarget : Pursuit
+{
+    private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Bot;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (frame.TryGetWeapon(entity, out var weapon) && weapon.StopMovementOnUse && frame.WeaponOf(entity).AnticipationTimer > 0)
+            frame.Halt(entity);
+        else if (frame.TryGetTarget(entity, out _, out _)) base.Run(frame, entity, ref context);
+    }
+
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal)
+    {
+        var has = frame.TryGetTarget(entity, out var own, out var target);
+        goal = AwayFrom(own, target);
+        return has;
+    }
+}
+
+public sealed class MoveAwayFromNearestBarrel : Pursuit
+{
+    [WithoutConfig] public Param<Fixed> AvoidanceRange;
+
+    private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Bot;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!NearestBarrel(frame, entity).IsNone) base.Run(frame, entity, ref context);
+    }
+
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal)
+    {
+        var has = TryGetPlace(frame, NearestBarrel(frame, entity), out var barrel);
+        goal = has ? AwayFrom(frame.Ref<Transform3D>(entity).Position, barrel) : default;
+        return has;
+    }
+
+    private EntityHandle NearestBarrel(Frame frame, EntityHandle entity) =>
+        Nearest.Find<ExplosiveBarrel>(frame, entity, AvoidanceRange.Resolve(null), static (_, _, _) => true);
+}
+
+public sealed class FallBackToSpawnPoint : Pursuit
+{
+    private protected override AgentKinds Kinds => AgentKinds.Enemy;
+
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal)
+    {
+        goal = frame.Ref<Enemy>(entity).SpawnPoint;
+        return true;
+    }
+}

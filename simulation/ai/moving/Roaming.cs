@@ -1,0 +1,104 @@
+namespace Draskel.Simulation;
+
+/// Wanders off to a point around the agent.
+public sealed class StartRoaming : LeafAction
+{
+    public Param<FixedVector2> RoamingRadiusBounds;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<Enemy>(entity) && !frame.Has<PlayerCharacter>(entity)) return;
+        if (RoamingPoint.TryFind(frame, entity, RoamingRadiusBounds.Resolve(context), out var point)) frame.SendTo(entity, point);
+    }
+}
+
+/// Wanders from point to point with pauses. All of it happens on verified frames.
+public sealed class Roam : LeafAction
+{
+    private static readonly Fixed Arrived = Fixed.Ratio(1, 4);
+    private static readonly Fixed LookAgain = Fixed.Ratio(1, 4);
+
+    /// The pauses are counted once a look, so they last some fifteen times as long as they say.
+    public Param<FixedVector2> RoamingRadiusBounds, RoamingBreaksDurationBounds;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.IsVerified || !frame.Has<PlayerCharacter>(entity)) return;
+        ref var bot = ref frame.Ref<PlayerCharacter>(entity);
+        if (bot.TimeSinceLastDestinationUpdate >= LookAgain)
+        {
+            if (frame.Has<NavMeshPathfinder>(entity) && frame.Has<Transform3D>(entity)) GoOn(frame, entity, ref bot, context);
+            bot.TimeSinceLastDestinationUpdate = 0;
+        }
+
+        bot.TimeSinceLastDestinationUpdate += frame.DeltaTime;
+    }
+
+    private void GoOn(Frame frame, EntityHandle entity, ref PlayerCharacter bot, in AgentContext context)
+    {
+        ref var way = ref frame.Ref<NavMeshPathfinder>(entity);
+        if (bot.CurrentRoamingDestination == default) Choose(frame, entity, ref bot, context);
+        else if (bot.CurrentRoamingDestination != way.Target) frame.SendTo(entity, bot.CurrentRoamingDestination);
+
+        if (FixedVector3.Distance(frame.Ref<Transform3D>(entity).Position, way.Target) >= Arrived) return;
+        if (bot.TimeSinceRoamingBreakStarted < bot.CurrentRoamingBreakDuration)
+        {
+            bot.TimeSinceRoamingBreakStarted += frame.DeltaTime;
+            return;
+        }
+
+        var pause = RoamingBreaksDurationBounds.Resolve(context);
+        (bot.CurrentRoamingBreakDuration, bot.TimeSinceRoamingBreakStarted) = (frame.RNG.Next(pause.X, pause.Y), 0);
+        Choose(frame, entity, ref bot, context);
+    }
+
+    private void Choose(Frame frame, EntityHandle entity, ref PlayerCharacter bot, in AgentContext context)
+    {
+        if (!RoamingPoint.TryFind(frame, entity, RoamingRadiusBounds.Resolve(context), out var point)) return;
+        frame.SendTo(entity, point);
+        bot.CurrentRoamingDestination = point;
+    }
+}
+
+/// An enemy's wandering: after every pause to another point near its home.
+public sealed class RoamAroundSpawnPoint : LeafAction
+{
+    [WithoutConfig] public Param<Fixed> RoamingRadius, RoamingMinDistance;
+    [WithoutConfig] public Param<FixedVector2> RoamingBreaksDurationBounds;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<Enemy>(entity)) return;
+        ref var enemy = ref frame.Ref<Enemy>(entity);
+        if (enemy.TimeSinceRoamingBreakStarted < enemy.CurrentRoamingBreakDuration)
+        {
+            enemy.TimeSinceRoamingBreakStarted += frame.DeltaTime;
+            return;
+        }
+
+        var (pause, radius, least) = (RoamingBreaksDurationBounds.Resolve(null), RoamingRadius.Resolve(null), RoamingMinDistance.Resolve(null));
+        (enemy.CurrentRoamingBreakDuration, enemy.TimeSinceRoamingBreakStarted) = (frame.RNG.Next(pause.X, pause.Y), 0);
+        var x = frame.RNG.Next(-radius, radius);
+        var z = frame.RNG.Next(-radius, radius);
+        var way = new FixedVector3(x, 0, z);
+        if (way.Length < least) way = way.Normalized * least;
+        if (frame.Has<Transform3D>(entity) && frame.SendTo(entity, enemy.SpawnPoint + way))
+            enemy.CurrentRoamingDestination = enemy.SpawnPoint + way;
+    }
+}
+
+internal static class RoamingPoint
+{
+    /// A point in a square ring around the agent, or one of the mesh nearby. False where there is no mesh.
+    public static bool TryFind(Frame frame, EntityHandle entity, FixedVector2 bounds, out FixedVector3 point)
+    {
+        point = default;
+        if (frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { } mesh || !frame.TryGet(entity, out Transform3D here)) return false;
+
+        var (right, ahead) = (frame.RNG.Next(0, 2) == 1, frame.RNG.Next(0, 2) == 1);
+        var (x, z) = (frame.RNG.Next(bounds.X, bounds.Y), frame.RNG.Next(bounds.X, bounds.Y));
+        point = here.Position + new FixedVector3(right ? x : -x, 0, ahead ? z : -z);
+        if (!mesh.Contains(point)) point = mesh.RandomPoint(point, bounds.Y, ref frame.RNG);
+        return true;
+    }
+}

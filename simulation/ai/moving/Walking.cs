@@ -1,0 +1,63 @@
+using System.Runtime.CompilerServices;
+
+namespace Draskel.Simulation;
+
+/// Stands by. The time counts, so that the agent looks for a goal as soon as it moves again.
+public sealed class Idle_Action : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        ref var clock = ref Errands.ClockOf(frame, entity, AgentKinds.All);
+        if (frame.Global.Playing && !Unsafe.IsNullRef(ref clock)) clock += frame.DeltaTime;
+    }
+}
+
+public sealed class MoveForward : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (frame.TryGet(entity, out Transform3D here)) frame.SendTo(entity, here.Position + (2 * here.Forward));
+    }
+}
+
+/// The next step that goes somewhere does so at once.
+public sealed class StopNavMeshAgent : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        frame.Halt(entity);
+        ref var clock = ref Errands.ClockOf(frame, entity, AgentKinds.Bot | AgentKinds.Enemy);
+        if (!Unsafe.IsNullRef(ref clock)) clock = Errands.LookAgain;
+    }
+}
+
+/// Back to the speed that the agent has by nature.
+public sealed class ResetMoveSpeed : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<NavMeshSteeringAgent>(entity) || !frame.Has<NavMeshPathfinder>(entity) || frame.IsDashing(entity)) return;
+        if (frame.FindAsset<NavAgentConfig>(frame.Ref<NavMeshPathfinder>(entity).Config) is { } walk)
+            frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = walk.Speed;
+    }
+}
+
+public sealed class SetMaxSpeed : LeafAction
+{
+    public Param<Fixed> MaxSpeed;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (frame.Has<NavMeshSteeringAgent>(entity)) frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = MaxSpeed.Resolve(context);
+    }
+}
+
+/// Leaps to where the agent runs.
+public sealed class TryDash : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (frame.Has<Dash>(entity) && frame.TryGet(entity, out NavMeshSteeringAgent agent))
+            frame.Ref<Dash>(entity).TryStartDash(frame, entity, agent.Velocity.XOY);
+    }
+}

@@ -1,0 +1,61 @@
+namespace Draskel.Simulation;
+
+public sealed class MoveTowardNearestExecutablePlayer : Pursuit
+{
+    public Param<Fixed> Threshold;
+
+    private protected override AgentKinds Kinds => AgentKinds.Bot;
+
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
+        TryGetPlace(frame, Squad.FindExecutable(frame, entity, Threshold.Resolve(context)), out goal);
+}
+
+/// Finishes off who lies there. One attempt, until `StopExecutingEnemy` allows the next.
+public sealed class ExecutePlayer : LeafAction
+{
+    public Param<Fixed> Threshold;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<PlayerCharacter>(entity)) return;
+        if (frame.Ref<PlayerCharacter>(entity).TimeSinceStartedExecuting == 0)
+        {
+            var victim = Squad.FindExecutable(frame, entity, Threshold.Resolve(context));
+            if (frame.Has<Interactable>(victim) && frame.Ref<Interactable>(victim).Config.Find(frame) is { } config)
+                Begin(frame, entity, victim, config);
+        }
+
+        frame.Ref<PlayerCharacter>(entity).TimeSinceStartedExecuting += frame.DeltaTime;
+    }
+
+    private static void Begin(Frame frame, EntityHandle entity, EntityHandle victim, InteractableConfig config)
+    {
+        ref var interactable = ref frame.Ref<Interactable>(victim);
+        interactable.User = entity;
+        interactable.InteractionsCount++;
+        frame.Events.Interaction(entity, victim);
+        if (!interactable.IsInteractionOccurring)
+        {
+            interactable.IsInteractionOccurring = true;
+            if (frame.Has<PlayerCharacter>(victim)) frame.Ref<PlayerCharacter>(victim).LastDamageSource = entity;
+        }
+
+        config.Interact(frame, entity, victim);
+    }
+}
+
+public sealed class StopExecutingEnemy : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (frame.Has<PlayerCharacter>(entity)) frame.Ref<PlayerCharacter>(entity).TimeSinceStartedExecuting = 0;
+    }
+}
+
+public sealed class IsNearExecutableEnemy : Condition
+{
+    public Param<Fixed> Threshold;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        !Squad.FindExecutable(frame, entity, Threshold.Resolve(context)).IsNone;
+}

@@ -1,0 +1,58 @@
+namespace Draskel.Simulation;
+
+public sealed class MoveTowardTeamLeader : Pursuit
+{
+    private protected override AgentKinds Kinds => AgentKinds.Bot;
+
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal)
+    {
+        goal = default;
+        if (!frame.Has<PlayerLink>(entity)) return false;
+        var id = Squad.LeaderOf(frame, entity);
+        return frame.Ref<PlayerLink>(entity).UserID != id && TryGetPlace(frame, Squad.Find(frame, id), out goal);
+    }
+}
+
+/// Also true of the leader, and of everybody once the leader is out of the raid. A dead leader still counts.
+public sealed class IsNearTeamLeader : Condition
+{
+    public Param<Fixed> MaxDistance;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<PlayerLink>(entity) || !frame.TryGet(entity, out Transform3D here)) return false;
+        var leader = Squad.Find(frame, Squad.LeaderOf(frame, entity));
+        return leader == entity || !frame.TryGet(leader, out Transform3D there)
+            || Targeting.IsWithin(here.Position, there.Position, MaxDistance.Resolve(context));
+    }
+}
+
+/// Always true of the leader.
+public sealed class IsTeamLeaderAlive : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<PlayerLink>(entity)) return false;
+        var leader = Squad.Find(frame, Squad.LeaderOf(frame, entity));
+        return leader == entity || IsTargetAlive.IsAlive(frame, leader);
+    }
+}
+
+/// Gives the agent's target to others of its kind nearby.
+public sealed class WarnCloseAllies : LeafAction
+{
+    [WithoutConfig] public Param<Fixed> WarnDistance;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.TryGet(entity, out Transform3D here) || !frame.Has<TargetProvider>(entity)) return;
+        var (kind, target) = (frame.Ref<HFSMAgent>(entity).State.Config, frame.TargetOf(entity));
+        foreach (var other in frame.Each<HFSMAgent, Transform3D, TargetProvider>())
+        {
+            if (other == entity || frame.Ref<HFSMAgent>(other).State.Config != kind) continue;
+            if (FixedVector3.Distance(frame.Ref<Transform3D>(other).Position, here.Position) > WarnDistance.Resolve(null)) continue;
+            frame.Ref<TargetProvider>(other).TargetEntity = target;
+            Behaviour.Raise(frame, other, "Warned");
+        }
+    }
+}

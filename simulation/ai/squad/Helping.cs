@@ -1,0 +1,71 @@
+namespace Draskel.Simulation;
+
+public sealed class MoveTowardDownAlly : Pursuit
+{
+    private protected override AgentKinds Kinds => AgentKinds.Bot;
+    private protected override Miss AfterMiss => Miss.GoOn;
+
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
+        TryGetPlace(frame, Squad.FindDownAlly(frame, entity), out goal);
+}
+
+/// Kneels down beside every mate in reach who needs help.
+public sealed class StartAssistingAlly : LeafAction
+{
+    [WithoutConfig] public Param<Fixed> DistanceThreshold;
+
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.TryGetPlayerTeam(entity, out var team) || !frame.TryGet(entity, out Transform3D here)) return;
+        foreach (var mate in frame.Each<PlayerLink, LastStand, Transform3D, Executable>())
+        {
+            if (frame.Ref<PlayerLink>(mate).TeamID != team || !frame.Ref<LastStand>(mate).IsActive || frame.Ref<Executable>(mate).IsBeingExecuted) continue;
+            if (!Targeting.IsWithin(frame.Ref<Transform3D>(mate).Position, here.Position, DistanceThreshold.Resolve(null))) continue;
+            frame.Ref<LastStand>(mate).AssistingEntity = entity;
+            frame.Events.StartedAssistingCharacterInLastStand(entity, mate);
+            frame.Signals.OnStartedAssistingCharacterInLastStand(entity, mate);
+        }
+    }
+}
+
+public sealed class StopAssistingAlly : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        foreach (var mate in frame.Each<PlayerLink, LastStand, Transform3D>())
+        {
+            ref var lastStand = ref frame.Ref<LastStand>(mate);
+            if (!lastStand.IsActive || lastStand.AssistingEntity != entity) continue;
+            frame.Events.StoppedAssistingCharacterInLastStand(entity);
+            lastStand.AssistingEntity = EntityHandle.None;
+            if (frame.Has<Interactable>(mate)) frame.Ref<Interactable>(mate).User = EntityHandle.None;
+        }
+    }
+}
+
+/// A mate lies on the ground, and nobody else helps him.
+public sealed class IsThereAnyAllyDown : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.TryGetPlayerTeam(entity, out var team)) return false;
+        foreach (var mate in frame.Each<PlayerLink, LastStand, Executable>())
+        {
+            ref var lastStand = ref frame.Ref<LastStand>(mate);
+            if (frame.Ref<PlayerLink>(mate).TeamID == team && lastStand.IsActive && !frame.Ref<Executable>(mate).IsBeingExecuted
+                && (lastStand.AssistingEntity.IsNone || lastStand.AssistingEntity == entity)) return true;
+        }
+
+        return false;
+    }
+}
+
+/// Next to the mate to whom `MoveTowardDownAlly` leads.
+public sealed class IsNextToDownAlly : Condition
+{
+    [WithoutConfig] public Param<Fixed> DistanceThreshold;
+
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.TryGet(entity, out Transform3D here) && frame.TryGet(Squad.FindDownAlly(frame, entity), out Transform3D there)
+        && Targeting.IsWithin(here.Position, there.Position, DistanceThreshold.Resolve(null));
+}

@@ -1,0 +1,50 @@
+namespace Draskel.Simulation;
+
+/// Who belongs to whom among the characters.
+internal static class Squad
+{
+    /// The id of the one who was first in a character's team. Empty for those without a team.
+    public static QString128 LeaderOf(Frame frame, EntityHandle character)
+    {
+        foreach (ref var team in frame.Heap.List(frame.Global.Teams))
+        {
+            if (team.ID == frame.Ref<PlayerLink>(character).TeamID) return team.Members[0];
+        }
+
+        return default;
+    }
+
+    /// The first character with this id.
+    public static EntityHandle Find(Frame frame, in QString128 id)
+    {
+        foreach (var character in frame.Each<PlayerLink>())
+        {
+            if (frame.Ref<PlayerLink>(character).UserID == id) return character;
+        }
+
+        return EntityHandle.None;
+    }
+
+    public static bool IsDown(Frame frame, EntityHandle character) =>
+        frame.Has<LastStand>(character) && frame.Ref<LastStand>(character).IsActive;
+
+    /// The first of the team who lies on the ground. All who want to help go to the same one.
+    public static EntityHandle FindDownAlly(Frame frame, EntityHandle character)
+    {
+        if (!frame.TryGetPlayerTeam(character, out var team)) return EntityHandle.None;
+        foreach (var other in frame.Each<PlayerLink, LastStand, Transform3D>())
+        {
+            if (frame.Ref<PlayerLink>(other).TeamID == team && frame.Ref<LastStand>(other).IsActive) return other;
+        }
+
+        return EntityHandle.None;
+    }
+
+    /// The nearest of another team who lies on the ground and whom nobody finishes off yet.
+    public static EntityHandle FindExecutable(Frame frame, EntityHandle character, Fixed reach) =>
+        frame.Has<PlayerLink>(character) ? Nearest.Find<PlayerLink>(frame, character, reach, IsExecutable) : EntityHandle.None;
+
+    private static bool IsExecutable(Frame frame, EntityHandle other, EntityHandle character) =>
+        IsDown(frame, other) && frame.Has<Executable>(other) && !frame.Ref<Executable>(other).IsBeingExecuted
+        && frame.Ref<PlayerLink>(other).TeamID != frame.Ref<PlayerLink>(character).TeamID;
+}
