@@ -5,7 +5,7 @@ namespace Draskel.Engine;
 public static class Engine
 {
     /// Everything happens in here, on the thread that calls it. Tasks that start in here go on in here.
-    public static void Frame(Input input, float seconds)
+    public static void Frame(WindowInput input, float seconds)
     {
         var outside = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(MainThread.Context);
@@ -14,7 +14,7 @@ public static class Engine
         SynchronizationContext.SetSynchronizationContext(outside);
     }
 
-    static void RunSteps(Input input, float seconds)
+    static void RunSteps(WindowInput input, float seconds)
     {
         // 1. The window, the clock and the player's hands.
         Clock.Advance(seconds);

@@ -32,7 +32,7 @@ public static class Device
     /// Size of the window in pixels.
     public static Vector2 Window { get; private set; } = new(1920, 1080);
 
-    internal static void Read(Input input)
+    internal static void Read(WindowInput input)
     {
         Window = input.Window;
         if (input.Focused) Return();

@@ -9,7 +9,7 @@ public sealed class Still : IScreen, IDisposable
 {
     static readonly string[] screens = ["DISPLAY", "WAYLAND_DISPLAY"];
 
-    readonly Input input;
+    readonly WindowInput input;
     readonly FramePainter painter;
 
     /// Opens the hidden window that the graphics card wants, unless there is one.

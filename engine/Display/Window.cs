@@ -11,7 +11,7 @@ public sealed class Window : IScreen, IDisposable
     static readonly (KeyboardKey Theirs, Key Ours)[] keys = [.. Enum.GetValues<KeyboardKey>().Distinct()
         .Select(key => (key, Translate(key))).Where(pair => pair.Item2 != Key.None)];
 
-    readonly Input input = new();
+    readonly WindowInput input = new();
     readonly FramePainter painter;
 
     public Window(string title, int width, int height)

@@ -93,7 +93,7 @@ public static class Fingers
     /// Stayed too long for a tap.
     public static Notice<Finger> Held { get; } = new();
 
-    internal static void Step(Input input)
+    internal static void Step(WindowInput input)
     {
         all.Clear();
         TouchCount = input.Touches.Count;
@@ -141,7 +141,7 @@ public static class Fingers
         return null;
     }
 
-    static bool IsTouching(Input input, int index)
+    static bool IsTouching(WindowInput input, int index)
     {
         foreach (var touch in input.Touches)
             if (touch.Index == index) return true;

@@ -35,7 +35,7 @@ public static class Keys
         return true;
     }
 
-    internal static void Read(Input input)
+    internal static void Read(WindowInput input)
     {
         held.CopyTo(before, 0);
         Array.Clear(held);

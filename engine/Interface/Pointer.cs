@@ -37,7 +37,7 @@ static class Pointer
         return false;
     }
 
-    public static void Step(Input input)
+    public static void Step(WindowInput input)
     {
         if (input.Touches.Count > 0) IsTouch = true;
         else if (input.Mouse != mouse || input.Keys.Count > 0) IsTouch = false;
@@ -118,7 +118,7 @@ static class Pointer
         if (!pressed.IsDead) Tell(pressed, grip.Event, What.Release);
     }
 
-    static void Hover(Input input) =>
+    static void Hover(WindowInput input) =>
         hovered = IsTouch || input.Touches.Count > 0 ? null : Target(Front(input.Mouse)) as Control;
 
     /// Goes through whatever lies over the list: a held tile has a blocker under it.

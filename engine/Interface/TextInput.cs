@@ -57,7 +57,7 @@ public class TextInput : Control
         if (IsFocused) EndFocus();
     }
 
-    internal void Type(Input input)
+    internal void Type(WindowInput input)
     {
         if (input.Typed.Count > 0) Insert(string.Concat(input.Typed));
         if (Keys.Held(Key.Control) && Keys.Strikes(Key.V)) Insert(Device.Clipboard);

@@ -12,7 +12,7 @@ internal sealed class CheckCommand : Command<EmptyCommandSettings>
     public override int Execute(CommandContext context, EmptyCommandSettings settings, CancellationToken cancellation)
     {
         var clock = Stopwatch.StartNew();
-        var content = Content.Read(Content.Folder, new DraskelGame());
+        var content = GameContent.Read(GameContent.Folder, new DraskelGame());
         foreach (var problem in content.Problems) Console.WriteLine($"content/{problem}");
         Console.WriteLine($"{content.Assets.All.Count} assets, {content.Problems.Count} problems, {clock.ElapsedMilliseconds} ms");
         return content.Problems.Count == 0 ? 0 : 1;

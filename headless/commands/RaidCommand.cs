@@ -46,7 +46,7 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
             {
                 Game = new CrowdGame(),
                 Config = new RuntimeConfig { Seed = settings.Seed, MaxBots = settings.Bots },
-                Assets = Content.Read(Content.Folder, new DraskelGame()).Assets,
+                Assets = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets,
                 Callbacks = new Spectator(),
             },
             settings.Minutes * 60 * 60,

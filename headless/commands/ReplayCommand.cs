@@ -22,7 +22,7 @@ internal sealed class ReplayCommand : Command<ReplayCommand.Settings>
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         using var recording = new Recording(File.OpenRead(settings.File));
-        var replay = Replay.Run(recording, new CrowdGame(), Content.Read(Content.Folder, new DraskelGame()).Assets);
+        var replay = Replay.Run(recording, new CrowdGame(), GameContent.Read(GameContent.Folder, new DraskelGame()).Assets);
         foreach (var line in replay.Differences) Console.WriteLine(line);
         Console.WriteLine(replay.Differences.Count == 0 ? $"{replay.Ticks} ticks, all the same." : $"Recorded | replayed. Tick {replay.Ticks} is the first that differs.");
         return replay.Differences.Count == 0 ? 0 : 1;

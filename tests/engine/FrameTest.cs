@@ -12,7 +12,7 @@ public abstract class FrameTest : IDisposable
         Log.Written.Subscribe(this, Note);
     }
 
-    protected Input Input { get; } = new();
+    protected WindowInput Input { get; } = new();
 
     /// What the test's nodes have said.
     protected List<string> Story { get; } = [];

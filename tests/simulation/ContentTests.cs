@@ -4,5 +4,5 @@ public sealed class ContentTests
 {
     [Fact]
     public void The_game_can_be_played_with_all_of_its_data() =>
-        Assert.Empty(Content.Read(Content.Folder, new DraskelGame()).Problems);
+        Assert.Empty(GameContent.Read(GameContent.Folder, new DraskelGame()).Problems);
 }

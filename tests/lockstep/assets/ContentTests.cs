@@ -106,7 +106,7 @@ public sealed class ContentTests : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
-    private Content Read() => Content.Read(_folder, new SmallGame());
+    private GameContent Read() => GameContent.Read(_folder, new SmallGame());
 
     private void Write(string file, string text)
     {

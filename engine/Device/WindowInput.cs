@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Draskel.Engine;
 
 /// What the window reports for one frame. It is filled anew each time; tests write their own.
-public sealed class Input
+public sealed class WindowInput
 {
     /// In pixels.
     public Vector2 Window { get; set; } = new(1920, 1080);

@@ -9,9 +9,9 @@ namespace Draskel.Lockstep;
 ///
 /// Each class of assets says in which folder its files lie. A file is called like its asset; one that ends in `.table.json` holds many,
 /// each under its name. An asset may begin with `"Like": "other"` to start with another one's values. References are names.
-public sealed class Content
+public sealed class GameContent
 {
-    private Content(AssetDatabase assets, IReadOnlyList<ContentProblem> problems)
+    private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems)
     {
         Assets = assets;
         Problems = problems;
@@ -26,7 +26,7 @@ public sealed class Content
     public IReadOnlyList<ContentProblem> Problems { get; }
 
     /// Reads every file that a class of the game asks for, or one of these other assemblies.
-    public static Content Read(string folder, GameDefinition game, params Assembly[] others)
+    public static GameContent Read(string folder, GameDefinition game, params Assembly[] others)
     {
         var types = new KnownTypes([game.GetType().Assembly, .. others]);
         var sources = new OrderedDictionary<string, AssetSource>();
