@@ -11,7 +11,7 @@ internal sealed class MapCommand : Command<MapCommand.Settings>
 {
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var content = Content.Read(Content.Folder, new DraskelGame());
+        var content = GameContent.Read(GameContent.Folder, new DraskelGame());
         if (content.Assets.Find<MapDrawing>(settings.Map) is not { } map)
         {
             Console.Error.WriteLine($"There is no map \"{settings.Map}\". There are {string.Join(", ", content.Assets.All.OfType<MapDrawing>().Select(known => known.Name))}.");

@@ -63,10 +63,10 @@ public sealed class MapTests : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, true);
 
-    private Content Read(string map)
+    private GameContent Read(string map)
     {
         Directory.CreateDirectory(Path.Combine(_folder, "maps"));
         File.WriteAllText(Path.Combine(_folder, "maps", "yard.map.json"), map);
-        return Content.Read(_folder, new DraskelGame());
+        return GameContent.Read(_folder, new DraskelGame());
     }
 }
