@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// How a kind of agent moves.
+[AssetFolder("walks")]
 public sealed class NavAgentConfig : Asset
 {
     /// Units a second.

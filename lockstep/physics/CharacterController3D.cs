@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// How a walking body moves and how it gives way.
+[AssetFolder("bodies")]
 public sealed class CharacterControllerConfig : Asset
 {
     public static CharacterControllerConfig Default { get; } = new();

@@ -188,9 +188,11 @@ public class MapConfig : Asset
 }
 
 /// A map outdoors.
+[AssetFolder("map-rules/outdoors")]
 public sealed class ExploreMapConfig : MapConfig;
 
 /// A map within walls.
+[AssetFolder("map-rules/indoors")]
 public sealed class InteriorMapConfig : MapConfig;
 
 public static class MapConfigs

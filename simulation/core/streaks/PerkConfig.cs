@@ -19,6 +19,7 @@ public abstract class PerkConfig : Asset
 }
 
 /// Orbs that circle their owner and hit whoever comes near.
+[AssetFolder("perks/orbs")]
 public sealed class PerkOrbeConfig : PerkConfig
 {
     private static readonly Fixed Distance = Fixed.Ratio(5, 4);
@@ -47,6 +48,7 @@ public sealed class PerkOrbeConfig : PerkConfig
     }
 }
 
+[AssetFolder("perks/dogs")]
 public sealed class PerkDogConfig : PerkConfig
 {
     public AssetRefEntityPrototype DogPrefab { get; init; }
@@ -60,6 +62,7 @@ public sealed class PerkDogConfig : PerkConfig
     }
 }
 
+[AssetFolder("perks/drones")]
 public sealed class PerkDroneConfig : PerkConfig
 {
     public AssetRefEntityPrototype DronePrefab { get; init; }

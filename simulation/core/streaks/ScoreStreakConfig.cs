@@ -14,6 +14,7 @@ public class ScoreStreakConfig : Asset
 }
 
 /// Shows the team its hidden way out.
+[AssetFolder("streaks/exits")]
 public sealed class ScoreStreakConfig_Extract : ScoreStreakConfig
 {
     public override void OnActionPlay(Frame frame, Team team, int requiredScore)
@@ -28,6 +29,7 @@ public sealed class ScoreStreakConfig_Extract : ScoreStreakConfig
 }
 
 /// Drops a pod with an item, and perhaps gold.
+[AssetFolder("streaks/drop-pods")]
 public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
 {
     public LootTableConfig lootTable { get; init; } = new();
@@ -78,6 +80,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
 }
 
 /// Offers the team's players a perk.
+[AssetFolder("streaks/perks")]
 public sealed class ScoreStreakConfig_RandomPerks : ScoreStreakConfig
 {
     public FPWeightedValue<TierPerk>[] lootTable { get; init; } = [];

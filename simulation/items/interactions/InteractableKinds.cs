@@ -1,5 +1,6 @@
 namespace Draskel.Simulation;
 
+[AssetFolder("interactables/containers")]
 public sealed class ItemContainerInteractableConfig : InteractableConfig
 {
     public enum ContainerType { SOLO, MULTI, DROP }
@@ -37,6 +38,7 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
 }
 
 /// Another character on the ground: friends help him up, enemies finish him off.
+[AssetFolder("interactables/characters")]
 public sealed class PlayerInteractableConfig : InteractableConfig
 {
     public override void Interact(Frame frame, EntityHandle actor, EntityHandle entity)
@@ -66,6 +68,7 @@ public sealed class PlayerInteractableConfig : InteractableConfig
     }
 }
 
+[AssetFolder("interactables/healing-stations")]
 public sealed class HealingStationInteractableConfig : InteractableConfig
 {
     public AssetRefEntityPrototype HealingAreaPrototype { get; init; }
@@ -79,6 +82,7 @@ public sealed class HealingStationInteractableConfig : InteractableConfig
 }
 
 /// Takes a turret over. It holds its fire meanwhile.
+[AssetFolder("interactables/turrets")]
 public sealed class AutomaticTurretInteractableConfig : InteractableConfig
 {
     public LayerMask OnHackedTargetsLayerMask { get; init; }

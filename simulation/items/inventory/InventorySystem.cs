@@ -6,7 +6,16 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
     IAdded<PassiveItemSlot_1>, IAdded<PassiveItemSlot_2>, IAdded<QuickActionItemSlot_1>, IAdded<QuickActionItemSlot_2>, IAdded<Pot>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Inventory inventory) => inventory.Init(frame, entity);
-    public void OnAdded(Frame frame, EntityHandle entity, ref WeaponSlot slot) => slot.Owner = entity;
+
+    /// A weapon that its holder was born with is loaded here: nobody puts it on.
+    public void OnAdded(Frame frame, EntityHandle entity, ref WeaponSlot slot)
+    {
+        slot.Owner = entity;
+        if (slot.WeaponInventoryItem.Data.Kind != 0 || slot.WeaponInventoryItem.IsNull()) return;
+        WeaponSlot.Prepare(frame, entity, ref slot.WeaponInventoryItem);
+        WeaponSlot.Finish(frame, entity, ref slot.WeaponInventoryItem);
+    }
+
     public void OnAdded(Frame frame, EntityHandle entity, ref ArmorSlot slot) => slot.Owner = entity;
     public void OnAdded(Frame frame, EntityHandle entity, ref DroneSlot slot) => slot.Owner = entity;
     public void OnAdded(Frame frame, EntityHandle entity, ref OutfitSlot slot) => slot.Owner = entity;

@@ -1,9 +1,11 @@
 namespace Draskel.Simulation;
 
 /// Only its bonuses count.
+[AssetFolder("passives/bonuses")]
 public sealed class StatPassiveItemConfig : PassiveItemConfig;
 
 /// Leaves something behind at every leap: a trail of fire, for instance.
+[AssetFolder("passives/dash-trails")]
 public sealed class ElementalDashPassiveItemConfig : PassiveItemConfig
 {
     public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
@@ -27,6 +29,7 @@ public sealed class ElementalDashPassiveItemConfig : PassiveItemConfig
 }
 
 /// Loads the weapon in its wearer's hands.
+[AssetFolder("passives/reload-boots")]
 public sealed class ReloadBootsPassiveItemConfig : PassiveItemConfig
 {
     public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
@@ -45,6 +48,7 @@ public sealed class ReloadBootsPassiveItemConfig : PassiveItemConfig
 }
 
 /// Gives a leap back.
+[AssetFolder("passives/dasher-boots")]
 public sealed class DasherBootsPassiveItemConfig : PassiveItemConfig
 {
     public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
@@ -61,6 +65,7 @@ public sealed class DasherBootsPassiveItemConfig : PassiveItemConfig
 }
 
 /// Finds a weak point in the nearest enemy. Its delay is also how long the mark lasts.
+[AssetFolder("passives/scouters")]
 public sealed class ScouterPassiveItemConfig : PassiveItemConfig
 {
     public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
@@ -72,6 +77,7 @@ public sealed class ScouterPassiveItemConfig : PassiveItemConfig
 }
 
 /// Calls something into the world again and again.
+[AssetFolder("passives/spawners")]
 public sealed class PeriodicSpawnerPassiveItemConfig : PassiveItemConfig
 {
     public override bool CanBeTriggered(Frame frame, EntityHandle wearer, in PassiveItem item) =>
@@ -87,6 +93,7 @@ public sealed class PeriodicSpawnerPassiveItemConfig : PassiveItemConfig
 }
 
 /// Brings its dead wearer back, but not in the raid's last seconds.
+[AssetFolder("passives/defibrillators")]
 public sealed class DefibrillatorPassiveItemConfig : PassiveItemConfig
 {
     private const int LastSeconds = 10;

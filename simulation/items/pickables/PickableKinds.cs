@@ -17,6 +17,7 @@ public abstract class OfferedPickableConfig : PickableConfig
         frame.TryGet(toucher, out PlayerCharacter character) ? character.UpgradeStats_data : default;
 }
 
+[AssetFolder("pickables/weapons")]
 public sealed class WeaponPickableConfig : OfferedPickableConfig
 {
     public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable)
@@ -27,22 +28,26 @@ public sealed class WeaponPickableConfig : OfferedPickableConfig
     }
 }
 
+[AssetFolder("pickables/armor")]
 public sealed class ArmorPickableConfig : OfferedPickableConfig
 {
     public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) => Exchange<ArmorSlot>(frame, entity, ref pickable);
 }
 
+[AssetFolder("pickables/outfits")]
 public sealed class OutfitPickableConfig : OfferedPickableConfig
 {
     public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) => Exchange<OutfitSlot>(frame, entity, ref pickable);
 }
 
+[AssetFolder("pickables/passives")]
 public sealed class PassivePickableConfig : OfferedPickableConfig
 {
     public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) =>
         ExchangeInTwo<PassiveItemSlot_1, PassiveItemSlot_2>(frame, entity, ref pickable, StatsOf(frame, pickable.TargetCharacter).GearSlotUnlock);
 }
 
+[AssetFolder("pickables/quick-actions")]
 public sealed class ActionItemPickableConfig : OfferedPickableConfig
 {
     public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) =>
@@ -51,8 +56,10 @@ public sealed class ActionItemPickableConfig : OfferedPickableConfig
 }
 
 /// Key cards and the like.
+[AssetFolder("pickables/utilities")]
 public sealed class UtilityPickableConfig : OfferedPickableConfig;
 
+[AssetFolder("pickables/trinkets")]
 public sealed class TrinketPickableConfig : PickableConfig
 {
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
@@ -63,6 +70,7 @@ public sealed class TrinketPickableConfig : PickableConfig
     }
 }
 
+[AssetFolder("pickables/drones")]
 public sealed class DronePickableConfig : PickableConfig
 {
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
@@ -74,6 +82,7 @@ public sealed class DronePickableConfig : PickableConfig
 }
 
 /// Gold for whoever touches it, or for the owner of the drone that does.
+[AssetFolder("pickables/coins")]
 public sealed class CoinPickableConfig : PickableConfig
 {
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
@@ -92,6 +101,7 @@ public sealed class CoinPickableConfig : PickableConfig
     }
 }
 
+[AssetFolder("pickables/heals")]
 public sealed class HealPickableConfig : PickableConfig
 {
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)

@@ -7,6 +7,7 @@ public class QuickActionItemUsableConfig : QuickActionItemConfig;
 public class QuickActionItemActivableConfig : QuickActionItemConfig;
 
 /// Heals on and on after it was taken.
+[AssetFolder("quick-actions/pills")]
 public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableConfig
 {
     public Fixed HealingDuration { get; init; }
@@ -27,6 +28,7 @@ public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableCon
 }
 
 /// Heals portion by portion while it is on.
+[AssetFolder("quick-actions/healing-kits")]
 public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableConfig
 {
     public Fixed HealthPercentRegenPerTick { get; init; }
@@ -41,6 +43,7 @@ public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableCo
 }
 
 /// Heals once, at the end of a time in which nothing may disturb its user.
+[AssetFolder("quick-actions/bandages")]
 public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivableConfig
 {
     public Fixed HealthPercentRegenValue { get; init; }
@@ -66,6 +69,7 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
 }
 
 /// Sets off all barrels around its user.
+[AssetFolder("quick-actions/detonators")]
 public sealed class QuickActionItemDetonatorConfig : QuickActionItemUsableConfig
 {
     public override bool CanBeUsed(Frame frame, in QuickActionItem item)
@@ -98,6 +102,7 @@ public sealed class QuickActionItemDetonatorConfig : QuickActionItemUsableConfig
 }
 
 /// Calls missiles down around its user, one after the other.
+[AssetFolder("quick-actions/aerial-support")]
 public sealed class QuickActionItemAerialSupportConfig : QuickActionItemUsableConfig
 {
     private const int DeepestGround = 1000;
@@ -135,6 +140,7 @@ public sealed class QuickActionItemAerialSupportConfig : QuickActionItemUsableCo
 }
 
 /// Hides its user while it is on.
+[AssetFolder("quick-actions/cloaks")]
 public sealed class QuickActionItemActiveCloakConfig : QuickActionItemActivableConfig
 {
     private static readonly QString64 Reason = "QuickActionItemActiveCloak";

@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
 /// Throws or places something. The prototype decides what: a grenade, a cloud, a turret, a healing field.
+[AssetFolder("quick-actions/throwables")]
 public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
 {
     private const int AllAround = 360;
