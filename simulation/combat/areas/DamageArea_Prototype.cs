@@ -11,7 +11,7 @@ public sealed partial class DamageArea_Prototype : IChecked
             report.Problem(nameof(Duration), $"is {Duration}: the area would be gone before it hurts anybody. Write 0.1 or more, or -1 for ever.");
         if (Damage == 0 && OnSpawnDamage > 0)
             report.Problem(nameof(OnSpawnDamage), $"isn't what shots pass on and item screens show. Write {nameof(Damage)} and {nameof(Prewarm)} instead.");
-        if (Damage > 0 && !Prewarm && Duration != -1 && Duration <= DelayBetweenDamageTicks)
+        if (Damage > 0 && !Prewarm && !ApplyDamageOnTriggerEnter && Duration != -1 && Duration <= DelayBetweenDamageTicks)
             report.Problem(nameof(Prewarm), "is off, and the area ends before its first tick.");
         if (SpeedModifierPercentageValue > 0) report.Problem(nameof(SpeedModifierPercentageValue), "would make its victims faster. Write a slow as a negative percentage.");
         if (TargetsLayerMask == default) report.Problem(nameof(TargetsLayerMask), "is empty: the area would hit nobody.");
