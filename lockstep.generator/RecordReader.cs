@@ -179,7 +179,10 @@ internal sealed class RecordReader
         if (_kind == RecordKind.AssetReference) return Stream();
         var space = Symbols.NamespaceOf(_type);
         var name = _type.Name + "_Prototype";
-        if (!HasPrototype || compilation.Assembly.GetTypeByMetadataName(space == "" ? name : $"{space}.{name}") != null) return "";
+
+        // A part without a parent adds something to the generated one, such as checks.
+        var written = compilation.Assembly.GetTypeByMetadataName(space == "" ? name : $"{space}.{name}");
+        if (!HasPrototype || written is { BaseType.SpecialType: not SpecialType.System_Object }) return "";
 
         var fields = _fields.Where(field =>
             field.Symbol.DeclaredAccessibility == Accessibility.Public && field.Symbol.Find("NotInPrototypeAttribute") == null).ToArray();

@@ -4,8 +4,8 @@ namespace Draskel.Simulation;
 [AssetFolder("items")]
 public class ItemConfig : Asset
 {
-    /// The client's name for it: views, pictures and saved items are found by it.
-    public string ID { get; init; } = "";
+    /// The client finds views, pictures and saved items by it.
+    public string ID => Name;
 
     /// May turn up as random loot.
     public bool IsDroppable { get; init; } = true;

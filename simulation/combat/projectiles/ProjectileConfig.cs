@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 /// What a kind of projectile does besides flying: whom it hits, and what it leaves behind.
 [AssetFolder("projectiles")]
-public sealed partial class ProjectileConfig : Asset
+public sealed partial class ProjectileConfig : Asset, IChecked
 {
     /// When `SubEntityPrefab` comes into the world.
     [Flags]
@@ -24,6 +24,19 @@ public sealed partial class ProjectileConfig : Asset
     /// With `ON_SPAWN`, at an offset from the projectile: right, up, forward.
     public AssetRefEntityPrototype OnSpawnSubEntityPrefab { get; init; }
     public FixedVector3 OnSpawnSubEntitySpawnOffset { get; init; }
+
+    public void Check(CheckReport report)
+    {
+        CheckPart(report, nameof(SubEntityPrefab), SubEntityPrefab);
+        CheckPart(report, nameof(OnSpawnSubEntityPrefab), OnSpawnSubEntityPrefab);
+    }
+
+    private static void CheckPart(CheckReport report, string field, AssetRefEntityPrototype part)
+    {
+        var shot = report.Assets.Find<EntityPrototype>(part.Id)?.Find<Projectile_Prototype>();
+        if (shot is { ProjectileTravelType: ProjectileTravelType.DESTINATION_BASED })
+            report.Problem(field, "flies to a destination, which nobody gives to what comes from a projectile. Use one that is DIRECTION_BASED.");
+    }
 
     private bool Spawns(SubEntitySpawnType when) => (subEntitySpawnType & when) != 0 && !SubEntityPrefab.Id.IsNone;
 }

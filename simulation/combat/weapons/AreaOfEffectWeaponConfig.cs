@@ -23,6 +23,13 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
     public AssetRefEntityPrototype OnActionSubEntityPrefab { get; init; }
     public FixedVector3 OnActionSubEntityOffset { get; init; }
 
+    public override void Check(CheckReport report)
+    {
+        base.Check(report);
+        if (EmissionRadius <= 0) report.Problem(nameof(EmissionRadius), "has to be above 0: it is how far the weapon reaches.");
+        if (SpeedModifierPercentageValue > 0) report.Problem(nameof(SpeedModifierPercentageValue), "would make its victims faster. Write a slow as a negative percentage.");
+    }
+
     public override void WeaponAction(Frame frame, EntityHandle owner, ref Weapon weapon)
     {
         if (!frame.TryGet(owner, out Transform3D transform)) return;

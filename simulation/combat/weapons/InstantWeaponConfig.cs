@@ -3,6 +3,13 @@ namespace Draskel.Simulation;
 /// Weapons that hit in the very tick of the shot.
 public abstract class InstantWeaponConfig : WeaponConfig
 {
+    public override void Check(CheckReport report)
+    {
+        base.Check(report);
+        if (ClipSize > 0 && EmissionsCountPerAction > 0 && ClipSize % EmissionsCountPerAction != 0)
+            report.Problem(nameof(ClipSize), $"is {ClipSize}. Each of the {EmissionsCountPerAction} emissions takes a shot, so it has to be a multiple of that.");
+    }
+
     /// Something between the holder and his muzzle: all of the shot goes into that.
     protected bool IsMuzzleBlocked(Frame frame, in Transform3D holder, FixedVector3 muzzle, out PhysicsHit hit) => frame.Physics.LineCast(
         holder.Position + new FixedVector3(0, Offset.Y, 0), muzzle, TargetsLayerMask | ObstaclesLayerMask, QueryOptions.Solid, out hit);

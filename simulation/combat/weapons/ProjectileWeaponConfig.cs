@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 /// Sends projectiles off, which fly and hit by themselves. `EmissionsAngle` is the whole fan.
 [AssetFolder("weapons/guns")]
-public sealed class ProjectileWeaponConfig : WeaponConfig
+public sealed partial class ProjectileWeaponConfig : WeaponConfig
 {
     public AssetRefEntityPrototype ProjectilePrefab { get; init; }
     public bool ProjectileIgnoresWeaponDamage { get; init; }

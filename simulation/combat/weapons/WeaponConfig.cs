@@ -4,6 +4,8 @@ namespace Draskel.Simulation;
 [AssetFolder("weapons")]
 public partial class WeaponConfig : ItemConfig
 {
+    public WeaponConfig() => ItemType = ItemType.Weapon;
+
     public WeaponType WeaponType { get; init; }
 
     /// Of one hit at level 0.

@@ -1,0 +1,47 @@
+namespace Draskel.Simulation;
+
+public sealed partial class ProjectileWeaponConfig
+{
+    private const int TicksPerSecond = 60;
+    private static readonly Fixed ThinnestWall = Fixed.Half;
+
+    /// Enemies may not shoot from outside the picture.
+    private const int FarthestEnemyShot = 9;
+
+    /// Where an enemy's shell comes down, a ring of this size shows.
+    private static readonly Fixed RadiusOfRing = Fixed.Ratio(145, 100);
+
+    public override void Check(CheckReport report)
+    {
+        base.Check(report);
+        if (EmissionsCountPerAction == 1 && EmissionsAngle != 0)
+            report.Problem(nameof(EmissionsAngle), "turns a single projectile aside. Write 0.");
+
+        var shot = report.Assets.Find<EntityPrototype>(ProjectilePrefab.Id)?.Find<Projectile_Prototype>();
+        if (shot == null)
+        {
+            report.Problem(nameof(ProjectilePrefab), "has to name a prototype with a Projectile.");
+            return;
+        }
+
+        if (EmissionRadius > 0 && !TargetsLayerMask.Contains(Layers.Walls))
+            report.Problem(nameof(TargetsLayerMask), "lacks Walls: the projectiles would fly through them.");
+
+        var longestStep = (shot.TravelSpeed + shot.TravelSpeedRandomness) / TicksPerSecond;
+        if (EmissionRadius > 0 && longestStep >= ThinnestWall + (2 * EmissionRadius))
+            report.Problem(nameof(ProjectilePrefab), $"flies {longestStep} a tick, past walls that are {ThinnestWall} thick. Make it slower, or the {nameof(EmissionRadius)} larger.");
+        if (IsForEnemies) CheckEnemyShot(report, shot);
+    }
+
+    private void CheckEnemyShot(CheckReport report, Projectile_Prototype shot)
+    {
+        var isSeeking = report.Assets.Find<EntityPrototype>(ProjectilePrefab.Id)!.Find<TargetProvider_Prototype>() != null;
+        if (Range > FarthestEnemyShot && !isSeeking)
+            report.Problem(nameof(Range), $"is {Range}: players would be shot by enemies whom they don't see. Keep it at {FarthestEnemyShot} or less.");
+
+        if (shot.ProjectileTravelType != ProjectileTravelType.DESTINATION_BASED) return;
+        var blast = report.Assets.Find<EntityPrototype>(report.Assets.Find<ProjectileConfig>(shot.Config.Id)?.SubEntityPrefab.Id ?? default);
+        if (blast?.Find<DamageArea_Prototype>() is { } area && area.Radius != RadiusOfRing)
+            report.Problem(nameof(ProjectilePrefab), $"leaves a blast of radius {area.Radius}, but players are warned by a ring of {RadiusOfRing}.");
+    }
+}

@@ -1,0 +1,22 @@
+namespace Draskel.Simulation;
+
+public sealed partial class WeaponSlot_Prototype : IChecked
+{
+    /// A weapon that an entity is born with isn't put on by anybody, so it has to be written down loaded.
+    public void Check(CheckReport report)
+    {
+        if (WeaponInventoryItem?.Data?.Weapon is not { } weapon) return;
+
+        const string place = $"{nameof(WeaponInventoryItem)}.{nameof(InventoryItem.Data)}.{nameof(ItemData.Weapon)}";
+        if (report.Assets.Find<WeaponConfig>(weapon.Config.Id) is not { } config)
+        {
+            report.Problem($"{place}.{nameof(weapon.Config)}", "is missing. Name the weapon.");
+            return;
+        }
+
+        var clip = config.ClipSize == -1 ? int.MaxValue : config.ClipSize;
+        if (weapon.CurrentAmmo != clip) report.Problem($"{place}.{nameof(weapon.CurrentAmmo)}", $"has to be {clip}, a full clip of {config.Name}.");
+        if (weapon.FireTimer < config.UseInterval) report.Problem($"{place}.{nameof(weapon.FireTimer)}", $"has to be {config.UseInterval} or more, or the first shot waits.");
+        if (weapon.Owner == default) report.Problem($"{place}.{nameof(weapon.Owner)}", "has to be \"self\".");
+    }
+}

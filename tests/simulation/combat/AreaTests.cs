@@ -1,0 +1,73 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Simulation.Tests;
+
+public sealed class AreaTests
+{
+    [Theory]
+    [InlineData(false, 0, 0, "31 61")]
+    [InlineData(true, 0, 0, "2 32 62")]
+    [InlineData(false, 50, 0, "1 31 61")]
+    [InlineData(false, 0, 80, "31 61 73")]
+    public void An_area_hurts_at_its_beginning_now_and_then_and_at_its_end(bool prewarm, int first, int last, string ticks)
+    {
+        using var fight = new Fight(Area(new DamageArea_Prototype
+        {
+            Damage = 1, OnSpawnDamage = first / 10, OnDestroyDamage = last / 10, Prewarm = prewarm, Radius = 3, Angle = 360,
+            Duration = Fixed.Ratio(12, 10), DelayBetweenDamageTicks = Fixed.Half, TargetsLayerMask = Layers.PlayerHits,
+        }));
+        fight.Foe();
+        var area = fight.Place("area");
+
+        var found = new List<int>();
+        for (var tick = 1; fight.Frame.Exists(area); tick++)
+        {
+            if (fight.Step().Raised<EventDamaged>().Any()) found.Add(tick);
+        }
+
+        Assert.Equal(ticks, string.Join(' ', found));
+    }
+
+    [Theory]
+    [InlineData("emitter", false)]
+    [InlineData("mate", false)]
+    [InlineData("rival", true)]
+    [InlineData("foe", true)]
+    [InlineData("foe behind", false)]     // the area is a cone
+    public void An_area_spares_its_emitters_team(string who, bool hurts)
+    {
+        using var fight = new Fight(Area(new DamageArea_Prototype
+        {
+            Damage = 10, Prewarm = true, Radius = 3, Angle = 60, Duration = 1, DelayBetweenDamageTicks = 2, TargetsLayerMask = Layers.PlayerHits,
+            KnockBackForce = 1, StunDuration = 1, SpeedModifierPercentageValue = -10, SpeedModifierDuration = 1,
+            ApplyDamageOverTime = true, DamageOverTimeElement = Element.FIRE, DamageOverTimeDuration = 1, DamageOverTimeValuePerSecond = 1,
+        }));
+        var emitter = fight.Fighter(1, z: 1);
+        var target = who switch { "emitter" => emitter, "mate" => fight.Fighter(1, z: 2), "rival" => fight.Fighter(2, z: 2), "foe" => fight.Foe(z: 2), _ => fight.Foe(z: -2) };
+        fight.Frame.Ref<DamageArea>(fight.Place("area")).Emitter = emitter;
+        fight.Step(2);
+
+        Assert.Equal(hurts ? 90 : 100, fight.HealthOf(target));
+        Assert.Equal(hurts, fight.Frame.Ref<DamageOverTime>(target).FireDot.Element == Element.FIRE);
+    }
+
+    [Theory]
+    [InlineData(1, 100, 60)]       // its own team
+    [InlineData(1, 250, 75)]       // percent of the greatest health
+    [InlineData(2, 100, 50)]
+    public void A_healing_area_heals_its_emitters_team(int team, int max, int health)
+    {
+        using var fight = new Fight(Area(new HealingArea_Prototype
+        {
+            HealingPerTick = 10, HealMaxHealthPercentage = true, Prewarm = true, Radius = 3, Angle = 360, Duration = 1, DelayBetweenHealingTicks = 2, TargetsLayerMask = Layers.PlayerHits,
+        }));
+        var patient = fight.Fighter(team, z: 1);
+        (fight.Frame.Ref<Health>(patient).MaxValue, fight.Frame.Ref<Health>(patient).CurrentValue) = (max, 50);
+        fight.Frame.Ref<HealingArea>(fight.Place("area")).Emitter = fight.Fighter(1, z: 9);
+        fight.Step(2);
+        Assert.Equal(health, fight.HealthOf(patient));
+    }
+
+    private static EntityPrototype Area(ComponentPrototype area) => Arena.Prototype(
+        "area", new Transform3D_Prototype(), new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 3 } }, area);
+}

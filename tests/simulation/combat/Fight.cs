@@ -1,0 +1,79 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Simulation.Tests;
+
+/// An empty floor on which characters of two teams and enemies stand, without players. All look along z.
+internal sealed class Fight : IDisposable
+{
+    private readonly Arena _arena;
+
+    public Fight(params Asset[] assets) : this(verified: true, assets) { }
+
+    public Fight(bool verified, params Asset[] assets) => _arena = new Arena(verified: verified, assets:
+    [
+        Arena.Prototype("fighter", [.. Body(Layers.Players), new PlayerLink_Prototype(), new PlayerCharacter_Prototype(),
+            new LastStand_Prototype { MaxCharges = 2, CurrentCharges = 2, DelayBeforeDeath = 30, RecoveryDuration = 1, GettingUpDuration = 1, InvulnerabilityFramesOnGettingDown = 30 },
+            new Dodge_Prototype()]),
+        Arena.Prototype("foe", [.. Body(Layers.Enemies), new Enemy_Prototype(), new NavMeshSteeringAgent_Prototype()]),
+        .. assets,
+    ]);
+
+    public Frame Frame => _arena.Frame;
+
+    public IEnumerable<T> Raised<T>() where T : EventBase => _arena.Raised<T>();
+
+    public EntityHandle Fighter(int team, Fixed x = default, Fixed z = default)
+    {
+        var entity = Place("fighter", x, z);
+        Frame.Ref<PlayerLink>(entity).TeamID = (short)team;
+        return entity;
+    }
+
+    public EntityHandle Foe(Fixed x = default, Fixed z = default) => Place("foe", x, z);
+
+    public EntityHandle Place(string prototype, Fixed x = default, Fixed z = default, Fixed y = default) =>
+        Frame.SpawnAt(AssetGuid.Of(prototype), new FixedVector3(x, y, z), 0);
+
+    public int HealthOf(EntityHandle entity) => Frame.Ref<Health>(entity).CurrentValue;
+
+    public void Hit(EntityHandle source, EntityHandle target, int damage) => Frame.Signals.OnDamage(new DamageInfo { Source = source, Target = target, Value = damage });
+
+    /// Gives a weapon, loaded and raised, and pulls its trigger for good.
+    public ref Weapon Arm(EntityHandle entity, WeaponConfig config)
+    {
+        var item = InventoryItem.FromConfig(new AssetRefItemConfig(config.Id), ItemType.Weapon, 1, 1);
+        ref var slot = ref Frame.Ref<WeaponSlot>(entity);
+        slot.Set(Frame, ref item, sendEvent: false);
+        if (Frame.Has<Enemy>(entity)) Frame.Ref<Enemy>(entity).IsTryingToUseWeapon = true;
+        if (Frame.Has<PlayerCharacter>(entity)) Aim(entity);
+        return ref slot.WeaponInventoryItem.Data.Weapon;
+    }
+
+    public void Aim(EntityHandle entity)
+    {
+        ref var character = ref Frame.Ref<PlayerCharacter>(entity);
+        (character.IsTryingToUseWeapon, character.AimingTimer, character.PostReloadingTimer) = (true, 1, 1);
+    }
+
+    public Fight Step(int ticks = 1)
+    {
+        _arena.Step(ticks);
+        return this;
+    }
+
+    public void Dispose()
+    {
+        _arena.Dispose();
+        Assert.Empty(_arena.Errors);
+    }
+
+    private static ComponentPrototype[] Body(int layer) =>
+    [
+        new Transform3D_Prototype(),
+        new PhysicsCollider3D_Prototype { Layer = layer, Shape = new() { Type = Draskel.Lockstep.ShapeType.Capsule, Radius = Fixed.Ratio(4, 10), Height = Fixed.Ratio(18, 10), Offset = new(0, Fixed.Ratio(9, 10), 0) } },
+        new Health_Prototype { MaxValue = 100 },
+        new Target_Prototype { IsActive = true }, new TargetProvider_Prototype(),
+        new WeaponSlot_Prototype(), new ArmorSlot_Prototype(),
+        new DamageOverTime_Prototype(), new SpeedModifier_Prototype(), new Stun_Prototype(), new KnockBack_Prototype(), new KnockDown_Prototype(),
+    ];
+}

@@ -1,0 +1,103 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Simulation.Tests;
+
+public sealed class HealthTests
+{
+    [Theory]
+    [InlineData(10, 100, 0, false, 10)]
+    [InlineData(10, 150, 0, false, 15)]
+    [InlineData(10, 150, 10, false, 16)]  // the armour's share is one of the hit as it came
+    [InlineData(10, 150, 10, true, 1)]
+    [InlineData(500, 100, 0, false, 100)] // never below zero
+    public void A_hit_costs_health(int damage, int critical, int armor, bool reducedToOne, int cost)
+    {
+        using var fight = new Fight(new ArmorConfig { Name = "plate", BonusWeaponDamagePercentage = armor });
+        var (source, target) = (fight.Fighter(0), fight.Foe());
+        fight.Frame.Ref<ArmorSlot>(source).ArmorInventoryItem.Config = Arena.Ref<AssetRefItemConfig>("plate");
+        fight.Frame.Ref<Health>(target).DamageReducedToOne = reducedToOne;
+
+        fight.Frame.Signals.OnDamage(new DamageInfo
+        {
+            Source = source, Target = target, Value = damage, IsCritical = critical != 100, CriticalHitDamageMultiplier = Fixed.Ratio(critical, 100),
+        });
+
+        Assert.Equal(100 - cost, fight.HealthOf(target));
+    }
+
+    [Theory]
+    [InlineData("mate", false, false)]
+    [InlineData("rival", false, true)]
+    [InlineData("rival", true, false)]
+    [InlineData("foe", true, true)]
+    public void Players_hurt_only_other_teams_and_in_a_friendly_raid_nobody(string attacker, bool friendly, bool hurts)
+    {
+        using var fight = new Fight();
+        fight.Frame.Global.Friendly = friendly;
+        fight.Hit(attacker == "foe" ? fight.Foe() : fight.Fighter(attacker == "mate" ? 1 : 2), fight.Fighter(1), 10);
+        Assert.Equal(hurts, fight.Raised<EventDamaged>().Any());
+    }
+
+    [Theory]
+    [InlineData("dodges")]
+    [InlineData("executes")]
+    [InlineData("was just hit")]
+    [InlineData("is vulnerable")]
+    public void The_end_of_the_raid_spares_nobody(string luck)
+    {
+        using var fight = new Fight();
+        var victim = fight.Step(100).Fighter(1);
+        ref var health = ref fight.Frame.Ref<Health>(victim);
+        if (luck == "dodges") fight.Frame.Ref<Dodge>(victim).InitialChances = 100;
+        if (luck == "executes") fight.Frame.Ref<PlayerCharacter>(victim).IsExecuting = true;
+        if (luck == "was just hit") (health.InvulnerabilityFramesAfterHit, health.LastDamageTakenFrame) = (6, fight.Frame.Number);
+        if (luck == "is vulnerable") health.VulnerabilityDuration = 3;
+
+        fight.Hit(fight.Foe(), victim, 10);
+        Assert.Equal(luck == "is vulnerable" ? 90 : 100, health.CurrentValue);
+        health.VulnerabilityDuration = luck == "is vulnerable" ? 3 : 0;
+        fight.Frame.Signals.OnDamage(new DamageInfo { Target = victim, Value = health.CurrentValue, IsDirectDamage = true });
+        Assert.True(health.IsDead);
+    }
+
+    [Theory]
+    [InlineData(Element.FIRE, 1, 3, 15)]
+    [InlineData(Element.FIRE, 2, 3, 15)]     // one fire at a time
+    [InlineData(Element.POISON, 2, 1, 20)]   // poisons add up, and last a tick longer
+    [InlineData(Element.POISON, 7, 1, 50)]   // up to five
+    [InlineData(Element.ICE, 1, 3, 0)]
+    public void Effects_hurt_once_a_second_until_they_end(Element element, int times, int seconds, int cost)
+    {
+        using var fight = new Fight();
+        var (source, target) = (fight.Fighter(0), fight.Foe());
+        fight.Frame.Ref<Health>(target).VulnerabilityDuration = 60; // makes the first hit critical, which must not make it harmless
+        for (var i = 0; i < times; i++)
+        {
+            fight.Frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
+            {
+                Element = element, StartFrame = fight.Frame.Number + 1, ValuePerSecond = 5, Duration = seconds, Source = source, Target = target,
+            });
+        }
+
+        var (started, ended) = (fight.Raised<EventDamageOverTimeStarted>().Count(), 0);
+        for (var i = 0; i < 60 * 6; i++) ended += fight.Step().Raised<EventDamageOverTimeEnded>().Count();
+
+        Assert.Equal(100 - cost, fight.HealthOf(target));
+        Assert.Equal((cost > 0 ? 1 : 0, cost > 0 ? 1 : 0), (started, ended));
+    }
+
+    [Fact]
+    public void Healing_over_time_comes_in_portions_and_ends()
+    {
+        using var fight = new Fight();
+        var patient = fight.Fighter(0);
+        fight.Frame.Ref<Health>(patient).CurrentValue = 10;
+        fight.Frame.Set(patient, new HealingOverTime { ValuePerTick = 4, TickRate = 2, Duration = 3, Prewarm = true });
+        fight.Frame.Ref<HealingOverTime>(patient).Play(fight.Frame, patient);
+        fight.Step();
+        Assert.Equal(14, fight.HealthOf(patient));
+        fight.Step(60 * 5);
+        Assert.Equal(10 + (7 * 4), fight.HealthOf(patient));
+        Assert.False(fight.Frame.Has<HealingOverTime>(patient));
+    }
+}

@@ -1,0 +1,81 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Simulation.Tests;
+
+public sealed class LastStandTests
+{
+    [Fact]
+    public void A_mate_helps_up_whoever_went_down()
+    {
+        using var fight = new Fight();
+        var (ann, bob) = (fight.Fighter(1), fight.Fighter(1, x: 1));
+        fight.Hit(fight.Foe(), ann, 200);
+        ref var stand = ref fight.Frame.Ref<LastStand>(ann);
+        Assert.True(stand.IsActive);
+
+        stand.AssistingEntity = bob;
+        Assert.Single(fight.Step(60).Raised<EventRecoverAlly>());
+        Assert.Equal((20, 1, true), (fight.HealthOf(ann), stand.CurrentCharges, (bool)stand.IsGettingUp));
+        fight.Step(61);
+        Assert.False(stand.IsActive);
+        Assert.True(fight.Frame.Ref<PhysicsCollider3D>(ann).Enabled);
+    }
+
+    [Theory]
+    [InlineData("nobody helps", 30 * 60)]
+    [InlineData("the mate is killed", 1)]
+    [InlineData("a late hit", 0)]
+    public void Whoever_is_down_dies_when(string reason, int ticks)
+    {
+        using var fight = new Fight();
+        var (ann, bob) = (fight.Step(100).Fighter(1), fight.Fighter(1, x: 1));
+        fight.Hit(fight.Foe(), ann, 200);
+        fight.Hit(fight.Foe(), ann, 1);
+        Assert.False(fight.Frame.Ref<Health>(ann).IsDead); // protected for half a second
+
+        if (reason == "the mate is killed") fight.Hit(fight.Foe(), bob, 200);
+        if (reason == "a late hit")
+        {
+            fight.Step(31);
+            fight.Hit(fight.Foe(), ann, 1);
+        }
+
+        if (ticks > 1) Assert.False(fight.Step(ticks - 1).Frame.Ref<Health>(ann).IsDead);
+        fight.Step(2);
+        Assert.True(fight.Frame.Ref<Health>(ann).IsDead);
+    }
+
+    [Theory]
+    [InlineData(10, false, true)]    // without health nobody stands: down again
+    [InlineData(100, true, false)]   // and no corpse gets up
+    public void Whoever_is_struck_while_getting_up_doesnt_stand(int ticksSinceLastHit, bool dies, bool isDown)
+    {
+        using var fight = new Fight();
+        var ann = fight.Step(200).Fighter(1);
+        fight.Fighter(1, x: 1);
+        ref var stand = ref fight.Frame.Ref<LastStand>(ann);
+        (stand.IsActive, stand.IsGettingUp, stand.GettingUpTimer) = (true, true, 1);
+        fight.Frame.Ref<Health>(ann).LastDamageTakenFrame = fight.Frame.Number - ticksSinceLastHit;
+
+        fight.Hit(fight.Foe(), ann, 200);
+        fight.Step(120);
+
+        Assert.Equal((dies, isDown, false), ((bool)fight.Frame.Ref<Health>(ann).IsDead, (bool)stand.IsActive, (bool)stand.IsGettingUp));
+    }
+
+    [Fact]
+    public void The_dead_come_back_with_full_health()
+    {
+        using var fight = new Fight();
+        var ann = fight.Fighter(1);
+        fight.Hit(fight.Foe(), ann, 200); // alone: no last stand
+        ref var health = ref fight.Frame.Ref<Health>(ann);
+        Assert.True(health.IsDead);
+
+        (health.IsReviving, health.ReviveTimer, health.ReviveRecoveryDuration) = (true, Fixed.Half, Fixed.Half);
+        Assert.Single(fight.Step(31).Raised<EventRevived>());
+        Assert.Equal((100, false, false), (health.CurrentValue, (bool)health.IsDead, fight.Frame.Ref<PhysicsCollider3D>(ann).Enabled));
+        fight.Step(31);
+        Assert.True(fight.Frame.Ref<PhysicsCollider3D>(ann).Enabled);
+    }
+}

@@ -1,0 +1,130 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Simulation.Tests;
+
+public sealed class ProjectileTests
+{
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(1, 1)]     // a mate stops it too, unhurt
+    [InlineData(2, 2)]
+    [InlineData(9, 3)]
+    public void A_bullet_flies_until_it_has_hit_enough(int pierces, int hurt)
+    {
+        using var fight = new Fight(WeaponTests.Bullet(speed: 30));
+        var bullet = Shoot(fight, fight.Fighter(1), (ref Projectile shot) => shot.MaxPiercesCount = pierces);
+        EntityHandle[] targets = [fight.Foe(z: 3), fight.Fighter(1, z: 4), fight.Fighter(2, z: 5), fight.Foe(z: 7)];
+        fight.Step(60);
+        Assert.Equal(hurt, targets.Count(target => fight.HealthOf(target) == 90));
+        Assert.False(fight.Frame.Exists(bullet));
+    }
+
+    [Fact]
+    public void A_bullet_vanishes_with_its_shooter()
+    {
+        using var fight = new Fight(WeaponTests.Bullet(speed: 1));
+        var ann = fight.Fighter(1);
+        var bullet = Shoot(fight, ann);
+        fight.Hit(fight.Foe(x: 9), ann, 200);
+        Assert.Empty(fight.Step().Raised<EventProjectileDestroyed>());
+        Assert.False(fight.Frame.Exists(bullet));
+    }
+
+    [Theory]
+    [InlineData(0, 0, 30, 5, 2)]
+    [InlineData(0, 30, 60, 5, 2)]      // waiting is no part of the flight
+    [InlineData(3, 0, 30, 5, 2)]       // the top of the second of three hops
+    [InlineData(3, 0, 20, 3.3, 0)]
+    public void A_shell_flies_in_arcs(int bounces, int delay, int ticks, double way, double height)
+    {
+        using var fight = new Fight(WeaponTests.Bullet(speed: 10));
+        var shell = Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
+        {
+            shot.ProjectileTravelType = ProjectileTravelType.DESTINATION_BASED;
+            (shot.Destination, shot.UpwardFactor, shot.Bounces) = (shot.InitialPosition + new FixedVector3(0, 0, 10), 2, bounces);
+            (shot.MaxLifeTime, shot.TravelStartDelay) = (bounces == 0 ? 1 : 0, Fixed.Ratio(delay, 60));
+        });
+        fight.Step(ticks + 1);
+
+        var place = fight.Frame.Ref<Transform3D>(shell).Position;
+        Assert.Equal((way, height), (Math.Round(place.Z.Raw / 65536.0, 1), Math.Round((place.Y.Raw / 65536.0) - 1, 1)));
+    }
+
+    [Fact]
+    public void A_bouncing_shell_comes_back_from_a_wall()
+    {
+        using var fight = new Fight([
+            WeaponTests.Walls(new StaticCollider { Layer = Layers.Walls, Position = new(0, 1, 5), Type = Draskel.Lockstep.ShapeType.Box, Extents = new(3, 3, Fixed.Half) }),
+            .. WeaponTests.Bullet(speed: 10)]);
+        var shell = Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
+        {
+            shot.ProjectileTravelType = ProjectileTravelType.DESTINATION_BASED;
+            (shot.Destination, shot.Bounces) = (shot.InitialPosition + new FixedVector3(0, 0, 8), 1);
+            shot.TargetsLayerMask = Layers.Sight;
+        });
+        fight.Step(60);
+        Assert.Equal(1, Fixed.Round(fight.Frame.Ref<Transform3D>(shell).Position.Z).ToInt()); // 8 units of way, 4.5 of them to the wall
+    }
+
+    [Fact]
+    public void A_seeker_turns_to_its_target()
+    {
+        using var fight = new Fight(WeaponTests.Bullet(speed: 10));
+        var foe = fight.Foe(x: 4, z: 4);
+        Shoot(fight, fight.Fighter(1), (ref Projectile shot) => (shot.TargetEntity, shot.Acceleration, shot.MoveTowardTargetAngle) = (foe, 30, 90));
+        fight.Step(120);
+        Assert.Equal(90, fight.HealthOf(foe));
+    }
+
+    [Fact]
+    public void A_blade_sticks_in_its_victim_until_that_dies()
+    {
+        using var fight = new Fight(WeaponTests.Bullet(speed: 30));
+        var foe = fight.Foe(z: 3);
+        var blade = Shoot(fight, fight.Fighter(1), (ref Projectile shot) => shot.StickOnHit = true);
+        fight.Frame.Set(blade, default(EntityMotionReplicator));
+        fight.Step(60);
+        Assert.Equal(foe, fight.Frame.Ref<EntityMotionReplicator>(blade).LinkedEntity);
+        fight.Hit(fight.Fighter(1), foe, 200);
+        fight.Step();
+        Assert.False(fight.Frame.Exists(blade));
+    }
+
+    [Fact]
+    public void Splinters_fan_out_and_are_as_strong_as_they_inherit()
+    {
+        using var fight = new Fight([
+            new ProjectileConfig { Name = "shell_config", subEntitySpawnType = ProjectileConfig.SubEntitySpawnType.ON_DESTROY, SubEntityPrefab = Arena.Ref<AssetRefEntityPrototype>("bullet") },
+            .. WeaponTests.Bullet(speed: 10)]);
+        var ann = fight.Fighter(1);
+        var shell = Shoot(fight, ann, (ref Projectile shot) =>
+        {
+            shot.Config = Arena.Ref<AssetRefProjectileConfig>("shell_config");
+            (shot.SubEntityCount, shot.SubEntityAngle, shot.SubEntityInheritDamage, shot.SubEntityDamageFactor) = (5, 60, true, Fixed.Half);
+        });
+        fight.Frame.Ref<Projectile>(shell).End(fight.Frame, shell);
+
+        var found = new List<string>();
+        foreach (var part in fight.Frame.Each<Projectile>())
+        {
+            var angle = FixedVector3.SignedAngle(FixedVector3.Forward, fight.Frame.Ref<Transform3D>(part).Forward, FixedVector3.Up).RoundToInt();
+            Assert.Equal((ann, 5), (fight.Frame.Ref<Projectile>(part).Emitter, fight.Frame.Ref<Projectile>(part).Damage));
+            found.Add($"{angle}");
+        }
+
+        Assert.Equal("-30 -15 0 15 30", string.Join(' ', found));
+    }
+
+    private delegate void Change(ref Projectile shot);
+
+    /// A bullet of 10 damage from just before its shooter, at the height of a chest.
+    private static EntityHandle Shoot(Fight fight, EntityHandle shooter, Change? change = null)
+    {
+        var bullet = fight.Place("bullet", z: 0, y: 1);
+        ref var shot = ref fight.Frame.Ref<Projectile>(bullet);
+        (shot.Emitter, shot.InitialPosition, shot.Damage, shot.MaxTraveledDistance) = (shooter, new(0, 1, 0), 10, 20);
+        (shot.TargetsLayerMask, shot.TargetsCollisionRadius) = (Layers.PlayerHits, Fixed.Ratio(2, 10));
+        change?.Invoke(ref shot);
+        return bullet;
+    }
+}
