@@ -27,11 +27,11 @@ public sealed class Window : IScreen, IDisposable
         Picture.Screen = this;
     }
 
-    /// Draws frames until the player closes the window.
-    public void Run()
+    /// Draws frames until the player closes the window, or for so many seconds.
+    public void Run(float seconds = float.PositiveInfinity)
     {
         var last = Stopwatch.GetTimestamp();
-        while (!Raylib.WindowShouldClose())
+        for (var begin = Clock.SinceStart; !Raylib.WindowShouldClose() && Clock.SinceStart - begin < seconds;)
         {
             Read();
             var now = Stopwatch.GetTimestamp();
@@ -39,6 +39,14 @@ public sealed class Window : IScreen, IDisposable
             last = now;
         }
         Engine.Close();
+    }
+
+    /// What the window shows now, as a picture.
+    public void Save(string file)
+    {
+        var picture = Raylib.LoadImageFromScreen();
+        Raylib.ExportImage(picture, file);
+        Raylib.UnloadImage(picture);
     }
 
     public void Dispose()
