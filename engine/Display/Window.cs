@@ -13,6 +13,7 @@ public sealed class Window : IScreen, IDisposable
 
     readonly WindowInput input = new();
     readonly FramePainter painter;
+    int frameRate;
 
     public Window(string title, int width, int height)
     {
@@ -67,6 +68,8 @@ public sealed class Window : IScreen, IDisposable
 
     void Read()
     {
+        if (frameRate != Device.TargetFrameRate) Raylib.SetTargetFPS(frameRate = Device.TargetFrameRate);
+
         // The library reports no touches on desktops.
         input.Window = Vector2.Max(new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()), Vector2.One);
         input.Focused = !Raylib.IsWindowMinimized();

@@ -93,7 +93,7 @@ static class Fight
             muzzle.LocalPosition = new(0, .035f, gun.Bounds.Max.Z);
             skeleton[Part.Weapon].Add(muzzle);
             muzzle.Add(new ParticleEffect { Look = EffectLooks.MuzzleFlash });
-            muzzle.Add(new Line { World = false, Points = { new(0, 0, 1), new(0, 0, 3) }, Start = new(0, 191, 164, 0), End = new(200, 255, 240), Width = .14f });
+            muzzle.Add(new Line { World = false, Style = LineStyle.Shot, Points = { new(0, 0, 1.2f), new(0, 0, 3) }, End = new(0, 191, 164), Width = .34f });
             Invoke(() => muzzle.Get<ParticleEffect>()!.Play(), 0, every: .1f);
         }
     }
