@@ -15,15 +15,17 @@ public sealed class Window : IScreen, IDisposable
     readonly FramePainter painter;
     int frameRate;
 
-    public Window(string title, int width, int height)
+    /// Without a quality it takes the best that the machine can draw smoothly.
+    public Window(string title, int width, int height, Quality? quality = null)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint
-            | (Picture.Quality == Quality.Full ? ConfigFlags.Msaa4xHint : 0));
-        Raylib.InitWindow(width, height, title);
-
-        // Escape is a key of the game.
-        Raylib.SetExitKey(KeyboardKey.Null);
+        Open(title, width, height, quality ?? Quality.Full);
+        if (quality == null && GraphicsCard.IsMissing)
+        {
+            // Only a new window can do without smooth edges.
+            Raylib.CloseWindow();
+            Open(title, width, height, Quality.Cheap);
+        }
         painter = new();
         Picture.Screen = this;
     }
@@ -64,6 +66,16 @@ public sealed class Window : IScreen, IDisposable
         Raylib.BeginDrawing();
         painter.Frame(Device.Window);
         Raylib.EndDrawing();
+    }
+
+    static void Open(string title, int width, int height, Quality quality)
+    {
+        Picture.Quality = quality;
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (quality.SmoothEdges ? ConfigFlags.Msaa4xHint : 0));
+        Raylib.InitWindow(width, height, title);
+
+        // Escape is a key of the game.
+        Raylib.SetExitKey(KeyboardKey.Null);
     }
 
     void Read()
