@@ -35,18 +35,17 @@ public static class Engine
         Sessions.Simulate();
 
         // 6. Scenes that have loaded are built now, so that the map's objects hear this frame's events.
+        RaidMap.Follow();
         Scenes.Step();
 
         // 7. Views: all are bound, then started, then placed. A projectile's view must hear that it was fired.
-        EntityViews.Create();
-        Hooks.StartPending();
-        EntityViews.Place();
+        EntityViews.Show();
 
         // 8. Views read the raid. Sets the goals of hands and heads, so before the animation.
         SessionCallbacks.UpdateViews();
 
         // 9. After 7: the new character must be the local one before the old one's death is told.
-        SimulationEvents.Deliver();
+        Sessions.DeliverEvents();
 
         // 10. After 9: the end of a thing is shown by a view whose entity is already gone.
         EntityViews.RemoveVanished();
@@ -88,6 +87,7 @@ public static class Engine
 
         // 21.
         Picture.Draw();
+        Sessions.EndFrame();
     }
 
     /// Before the window is torn down: the game saves itself while everything still stands.
@@ -96,6 +96,7 @@ public static class Engine
     /// As if the program had just started.
     public static void Reset()
     {
+        Sessions.Reset();
         Scenes.Reset();
         Hooks.Reset();
         Routines.Reset();

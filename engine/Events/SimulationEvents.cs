@@ -23,8 +23,6 @@ public static class SimulationEvents
         if (channels.TryGetValue(happened.GetType(), out var channel)) channel.Raise(happened);
     }
 
-    internal static void Deliver() { }
-
     internal static void Reset() => channels.Clear();
 
     static Channel<TEvent> Of<TEvent>() where TEvent : class

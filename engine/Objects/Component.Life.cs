@@ -26,6 +26,9 @@ public abstract partial class Component
     internal virtual void RememberPose() { }
     internal virtual void RestorePose() { }
 
+    /// Puts it on the lists of its hooks, and answers its number.
+    internal virtual long Enlist() => Hooks.Enlist(this);
+
     internal void Wake()
     {
         Create();
@@ -36,9 +39,9 @@ public abstract partial class Component
     {
         if (IsCreated || IsDead || !Node.IsOn) return;
         IsCreated = true;
-        Order = Hooks.Enlist(this);
+        Order = Enlist();
         SceneEvent.Adopt(this);
-        Call(Hook.Created);
+        Call(static component => component.OnCreated());
         diedInCreation = IsDead;
     }
 
@@ -55,7 +58,7 @@ public abstract partial class Component
             SwitchedOn();
             if (!IsStarted) Hooks.StartLater(this);
         }
-        Call(Hook.Enabled);
+        Call(static component => component.OnEnabled());
     }
 
     /// Stops counting, and answers whether OnDisabled is due.
@@ -71,7 +74,7 @@ public abstract partial class Component
     {
         if (IsStarted || !IsOn || IsDead) return;
         IsStarted = true;
-        Call(Hook.Started);
+        Call(static component => component.OnStarted());
     }
 
     internal void Die()
@@ -86,44 +89,26 @@ public abstract partial class Component
     {
         if (!IsOn) return;
         IsOn = false;
-        Call(Hook.Disabled);
+        Call(static component => component.OnDisabled());
     }
 
     internal void Bury()
     {
-        if (IsCreated) Call(Hook.Destroyed);
+        if (IsCreated) Call(static component => component.OnDestroyed());
     }
 
-    internal void Call(Hook hook)
+    /// An error in one hook stops nothing else.
+    internal void Call(Action<Component> hook)
     {
-        try
-        {
-            switch (hook)
-            {
-                case Hook.Created: OnCreated(); break;
-                case Hook.Enabled: OnEnabled(); break;
-                case Hook.Started: OnStarted(); break;
-                case Hook.Frame: OnFrame(); break;
-                case Hook.LateFrame: OnLateFrame(); break;
-                case Hook.FixedStep: OnFixedStep(); break;
-                case Hook.Disabled: OnDisabled(); break;
-                case Hook.Destroyed: OnDestroyed(); break;
-                case Hook.FocusGained: OnFocus(true); break;
-                case Hook.FocusLost: OnFocus(false); break;
-                case Hook.ChildrenChanged: OnChildrenChanged(); break;
-            }
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e, Node);
-        }
+        try { hook(this); }
+        catch (Exception e) { Log.Exception(e, Node); }
     }
 
     void TurnOff()
     {
         if (!Leave()) return;
         Contacts.TellLeft();
-        Call(Hook.Disabled);
+        Call(static component => component.OnDisabled());
     }
 
     void Unlist()
@@ -133,5 +118,3 @@ public abstract partial class Component
         SwitchedOff();
     }
 }
-
-enum Hook { Created, Enabled, Started, Frame, LateFrame, FixedStep, Disabled, Destroyed, FocusGained, FocusLost, ChildrenChanged }

@@ -1,14 +1,17 @@
-using System.Reflection;
-
 namespace Draskel.Engine;
 
 /// Calls the hooks of everything that is on, in the order of creation.
 static class Hooks
 {
-    static readonly HookList frames = new(nameof(Component.OnFrame)), lateFrames = new(nameof(Component.OnLateFrame)),
-        fixedSteps = new(nameof(Component.OnFixedStep)), focus = new(nameof(Component.OnFocus));
+    static readonly HookList<Component>
+        frames = new(nameof(Component.OnFrame), component => component.OnFrame()),
+        lateFrames = new(nameof(Component.OnLateFrame), component => component.OnLateFrame()),
+        fixedSteps = new(nameof(Component.OnFixedStep), component => component.OnFixedStep()),
+        focus = new(nameof(Component.OnFocus), component => component.OnFocus(isFocused));
+
     static readonly List<Component> toStart = [], starting = [];
     static long created;
+    static bool isFocused;
 
     public static long Enlist(Component component)
     {
@@ -34,10 +37,15 @@ static class Hooks
         }
     }
 
-    public static void RunFixedSteps() => fixedSteps.Run(Hook.FixedStep);
-    public static void RunFrames() => frames.Run(Hook.Frame);
-    public static void RunLateFrames() => lateFrames.Run(Hook.LateFrame);
-    public static void TellFocus(bool gained) => focus.Run(gained ? Hook.FocusGained : Hook.FocusLost);
+    public static void RunFixedSteps() => fixedSteps.Run();
+    public static void RunFrames() => frames.Run();
+    public static void RunLateFrames() => lateFrames.Run();
+
+    public static void TellFocus(bool gained)
+    {
+        isFocused = gained;
+        focus.Run();
+    }
 
     public static void DropDead()
     {
@@ -45,40 +53,12 @@ static class Hooks
         lateFrames.DropDead();
         fixedSteps.DropDead();
         focus.DropDead();
+        SessionCallbacks.DropDead();
     }
 
     public static void Reset()
     {
         DropDead();
         toStart.Clear();
-    }
-}
-
-/// The components that have written a hook of their own; the others cost nothing.
-sealed class HookList(string method)
-{
-    readonly List<Component> components = [];
-    readonly Dictionary<Type, bool> isWritten = [];
-
-    public void Add(Component component)
-    {
-        if (IsWritten(component.GetType())) components.Add(component);
-    }
-
-    /// Those that come meanwhile wait for the next frame.
-    public void Run(Hook hook)
-    {
-        for (int i = 0, count = components.Count; i < count; i++)
-            if (components[i] is { IsOn: true, IsStarted: true, IsDead: false } component) component.Call(hook);
-    }
-
-    public void DropDead() => components.RemoveAll(static component => component.IsDead);
-
-    bool IsWritten(Type type)
-    {
-        if (isWritten.TryGetValue(type, out var answer)) return answer;
-        var hook = type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
-            .First(each => each.Name == method && each.GetBaseDefinition().DeclaringType == typeof(Component));
-        return isWritten[type] = hook.DeclaringType != typeof(Component);
     }
 }

@@ -46,7 +46,7 @@ public partial class Node
             if (component.Leave()) disabled.Items.Add(component);
         }
         Contacts.TellLeft();
-        foreach (var component in disabled.Items) component.Call(Hook.Disabled);
+        foreach (var component in disabled.Items) component.Call(static component => component.OnDisabled());
     }
 
     /// The last hooks of a destroyed tree.

@@ -82,7 +82,7 @@ public partial class Node
         ArrangementChanged();
         if (!IsPlaced || IsDead || components == null) return;
         for (var i = 0; i < components.Items.Count; i++)
-            if (components.Items[i].IsOn) components.Items[i].Call(Hook.ChildrenChanged);
+            if (components.Items[i].IsOn) components.Items[i].Call(static component => component.OnChildrenChanged());
     }
 
     /// A child came, went, moved among its siblings or was switched: whoever arranges them must do it anew.

@@ -12,6 +12,9 @@ public static class Scenes
     /// Everything in the new scene is created, and the old one is dead.
     public static Notice ActiveChanged { get; } = new();
 
+    /// Holds what no scene takes along.
+    internal static Node Kept => kept;
+
     /// Where nodes without a parent are put.
     public static string Active => ActiveScene.Name;
 
@@ -77,6 +80,23 @@ public static class Scenes
         return root;
     }
 
+    /// Builds a scene beside what is there.
+    internal static Scene Open(string name, bool isActive)
+    {
+        var built = Content.Build(name);
+        var scene = new Scene(name);
+        loaded.Add(scene);
+        if (isActive) ActiveScene = scene;
+        scene.Fill(built);
+        return scene;
+    }
+
+    internal static void Close(Scene scene)
+    {
+        scene.Destroy();
+        loaded.Remove(scene);
+    }
+
     internal static void Step()
     {
         for (var i = 0; i < coming.Count; i++)
@@ -116,10 +136,7 @@ public static class Scenes
             Graveyard.Bury();
         }
 
-        var next = new Scene(loading.Name);
-        loaded.Add(next);
-        if (!loading.Add || ActiveScene == kept) ActiveScene = next;
-        next.Fill(Content.Build(loading.Name));
+        var next = Open(loading.Name, isActive: !loading.Add || ActiveScene == kept);
         loading.Finish();
         if (ActiveScene == next) ActiveChanged.Raise();
     }

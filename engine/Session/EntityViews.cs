@@ -1,8 +1,131 @@
+using System.Numerics;
+using Draskel.Lockstep;
+
 namespace Draskel.Engine;
 
+/// Keeps a view for every entity that wants one.
 public static class EntityViews
 {
-    internal static void Create() { }
-    internal static void Place() { }
-    internal static void RemoveVanished() { }
+    // An entity that went further in one tick has taken a door.
+    const float FurthestStep = 2;
+
+    record struct Slot(EntityHandle Entity, AssetGuid Template, EntityView? View);
+
+    static readonly Slot[] slots = new Slot[Frame.MaxEntities];
+
+    // Their index belongs to somebody else already, but they still have to show their end.
+    static readonly List<EntityView> leaving = [];
+    static readonly Dictionary<AssetGuid, string?> templates = [];
+
+    /// None without a session, for what isn't shown, and for a view that has destroyed itself.
+    public static EntityView? Find(EntityHandle entity)
+    {
+        if (entity.IsNone) return null;
+        if (slots[entity.Index].Entity == entity) return slots[entity.Index].View.OrNone();
+        foreach (var view in leaving)
+            if (view.Entity == entity) return view.OrNone();
+        return null;
+    }
+
+    /// Binds all that is new, starts it, and only then places everything.
+    internal static void Show()
+    {
+        if (Sessions.Game is { } game)
+            foreach (var entity in game.Predicted.Each<View>())
+            {
+                BindIfNew(game, entity);
+
+                // A hook of the new view may have ended the session.
+                if (Sessions.Game != game) break;
+            }
+        Hooks.StartPending();
+        if (Sessions.Game is { } going) Place(going);
+    }
+
+    internal static void RemoveVanished()
+    {
+        if (Sessions.Game is not { } game) return;
+        for (var i = 0; i < leaving.Count; i++) Remove(leaving[i]);
+        leaving.Clear();
+        foreach (ref var slot in slots.AsSpan())
+        {
+            if (slot.Entity.IsNone || game.Predicted.Exists(slot.Entity)) continue;
+            var view = slot.View;
+            slot = default;
+            Remove(view);
+        }
+    }
+
+    internal static void DestroyAll()
+    {
+        foreach (var view in leaving) view.Node.Destroy();
+        leaving.Clear();
+        foreach (ref var slot in slots.AsSpan())
+        {
+            slot.View?.Node.Destroy();
+            slot = default;
+        }
+    }
+
+    static void BindIfNew(Game game, EntityHandle entity)
+    {
+        ref var slot = ref slots[entity.Index];
+        var template = game.Predicted.Ref<View>(entity).Template;
+        if (slot.Entity == entity && slot.Template == template) return;
+        if (slot.View.Alive()) leaving.Add(slot.View);
+        slot = new(entity, template, null);
+        if (Name(template, entity) is not { } name) return;
+
+        var root = Content.Build(name);
+        var view = root.Get<EntityView>() ?? root.Add<EntityView>();
+        var (position, rotation) = game.Predicted.TryGet<Transform3D>(entity, out var place)
+            ? (place.Position.ToVector(), place.Rotation.ToRotation())
+            : (Vector3.Zero, Quaternion.Identity);
+        Scenes.Place(root, Scenes.Kept, position, rotation);
+        if (Sessions.Game != game)
+        {
+            root.Destroy();
+            return;
+        }
+        slot.View = view;
+        view.Entity = entity;
+        view.Instantiated.Raise(game);
+    }
+
+    static string? Name(AssetGuid template, EntityHandle entity)
+    {
+        if (template.IsNone) return null;
+        if (templates.Count == 0)
+            foreach (var each in Content.Templates) templates[AssetGuid.Of(each)] = each;
+        if (templates.TryGetValue(template, out var name)) return name;
+        Log.Error($"Entity {entity} wants a view {template}, and no template has a name with that id. Nothing shows it.");
+        return templates[template] = null;
+    }
+
+    static void Place(Game game)
+    {
+        var passed = game.TickFraction.ToFloat();
+        foreach (var entity in game.Predicted.Each<View, Transform3D>())
+        {
+            if (slots[entity.Index].View is not { IsDead: false } view) continue;
+            ref var now = ref game.Predicted.Ref<Transform3D>(entity);
+            var (position, rotation) = (now.Position.ToVector(), now.Rotation.ToRotation());
+            if (game.Transforms.TryGet(entity, out var before) && Vector3.Distance(before.Position.ToVector(), position) <= FurthestStep)
+            {
+                position = Vector3.Lerp(before.Position.ToVector(), position, passed);
+                rotation = Quaternion.Slerp(before.Rotation.ToRotation(), rotation, passed);
+            }
+
+            // What stands still must not be worked out anew.
+            if (view.Node.Position != position) view.Node.Position = position;
+            if (view.Node.Rotation != rotation) view.Node.Rotation = rotation;
+        }
+    }
+
+    static void Remove(EntityView? view)
+    {
+        if (!view.Alive()) return;
+        view.Destroyed.Raise();
+        view.Node.Destroy();
+    }
 }

@@ -1,7 +1,79 @@
+using Draskel.Lockstep;
+
 namespace Draskel.Engine;
 
-/// The base of what listens to a session. Called while enabled.
+/// The base of what listens to a session: most views and managers. Called while enabled.
 public abstract class SessionCallbacks : Component
 {
-    internal static void UpdateViews() { }
+    // What the hook that runs is about.
+    static Game told = null!;
+
+    static readonly HookList<SessionCallbacks>
+        started = new(nameof(OnGameStarted), each => each.OnGameStarted(told)),
+        resynced = new(nameof(OnResynced), each => each.OnResynced(told)),
+        destroyed = new(nameof(OnGameDestroyed), each => each.OnGameDestroyed(told)),
+        viewUpdate = new(nameof(OnViewUpdate), each => each.OnViewUpdate(told)),
+        simulated = new(nameof(OnSimulated), each => each.OnSimulated(told)),
+        checksumError = new(nameof(OnChecksumError), each => each.OnChecksumError(told)),
+        loadBegun = new(nameof(OnSceneLoadBegun), each => each.OnSceneLoadBegun()),
+        loadDone = new(nameof(OnSceneLoadDone), each => each.OnSceneLoadDone()),
+        unloadBegun = new(nameof(OnSceneUnloadBegun), each => each.OnSceneUnloadBegun()),
+        unloadDone = new(nameof(OnSceneUnloadDone), each => each.OnSceneUnloadDone());
+
+    static readonly HookList<SessionCallbacks>[] all =
+        [started, resynced, destroyed, viewUpdate, simulated, checksumError, loadBegun, loadDone, unloadBegun, unloadDone];
+
+    /// Before the first tick: player data sent in here belongs to it.
+    protected internal virtual void OnGameStarted(Game game) { }
+
+    /// The frames were replaced by somebody else's.
+    protected internal virtual void OnResynced(Game game) { }
+    protected internal virtual void OnGameDestroyed(Game game) { }
+
+    /// Once a frame, when all views have their places, before animation and events.
+    protected internal virtual void OnViewUpdate(Game game) { }
+
+    /// After every tick that is true for good.
+    protected internal virtual void OnSimulated(Game game) { }
+
+    /// The map's scene.
+    protected internal virtual void OnSceneLoadBegun() { }
+    protected internal virtual void OnSceneLoadDone() { }
+    protected internal virtual void OnSceneUnloadBegun() { }
+    protected internal virtual void OnSceneUnloadDone() { }
+
+    /// This machine's frame differed from the others'.
+    protected internal virtual void OnChecksumError(Game game) { }
+
+    internal override long Enlist()
+    {
+        foreach (var list in all) list.Add(this);
+        return base.Enlist();
+    }
+
+    internal static void TellStarted(Game game) => Tell(started, game);
+    internal static void TellResynced(Game game) => Tell(resynced, game);
+    internal static void TellDestroyed(Game game) => Tell(destroyed, game);
+    internal static void TellSimulated(Game game) => Tell(simulated, game);
+    internal static void TellChecksumError(Game game) => Tell(checksumError, game);
+    internal static void TellLoadBegun() => loadBegun.Run(evenBeforeStart: true);
+    internal static void TellLoadDone() => loadDone.Run(evenBeforeStart: true);
+    internal static void TellUnloadBegun() => unloadBegun.Run(evenBeforeStart: true);
+    internal static void TellUnloadDone() => unloadDone.Run(evenBeforeStart: true);
+
+    internal static void UpdateViews()
+    {
+        if (Sessions.Game is { } game) Tell(viewUpdate, game);
+    }
+
+    internal static void DropDead()
+    {
+        foreach (var list in all) list.DropDead();
+    }
+
+    static void Tell(HookList<SessionCallbacks> hook, Game game)
+    {
+        told = game;
+        hook.Run(evenBeforeStart: true);
+    }
 }

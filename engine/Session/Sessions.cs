@@ -1,7 +1,79 @@
+using Draskel.Lockstep;
+
 namespace Draskel.Engine;
 
-/// The raid that runs, if one does.
-static class Sessions
+/// Drives the raid that runs, if one does, and brings it to the picture.
+public static class Sessions
 {
-    public static void Simulate() { }
+    // The session of this frame. One that starts later in it waits for the next.
+    static SessionRunner? runner;
+
+    /// To be handed to every session that should be drawn.
+    public static ISessionCallbacks Callbacks { get; } = new Host();
+
+    /// Asked before every tick for each player at this machine. Without it their hands rest.
+    public static Func<Game, int, PlayerInput>? PollInput { get; set; }
+
+    /// The game whose views are there: none before a session's first frame.
+    internal static Game? Game { get; private set; }
+
+    internal static void Simulate()
+    {
+        runner = SessionRunner.Default;
+        if (runner == null) return;
+        runner.Receive();
+        runner.Tick(TimeSpan.FromSeconds(Clock.Delta));
+    }
+
+    internal static void DeliverEvents()
+    {
+        if (runner != null && runner == SessionRunner.Default) runner.DeliverEvents();
+    }
+
+    /// Until now the frames of ended sessions could be read.
+    internal static void EndFrame() => SessionRunner.EndDrawnFrame();
+
+    internal static void Reset()
+    {
+        SessionRunner.ShutdownAll();
+        SessionRunner.EndDrawnFrame();
+        PollInput = null;
+    }
+
+    sealed class Host : ISessionCallbacks
+    {
+        public void OnGameStarting(Game game)
+        {
+            Game = game;
+            game.Context.Log.Written = Write;
+            game.Context.Events.Published = SimulationEvents.Raise;
+            EntityViews.Show();
+        }
+
+        public void OnGameStarted(Game game) => SessionCallbacks.TellStarted(game);
+        public PlayerInput PollInput(Game game, int slot) => Sessions.PollInput?.Invoke(game, slot) ?? default;
+        public void OnSimulated(Game game) => SessionCallbacks.TellSimulated(game);
+        public void OnResynced(Game game) => SessionCallbacks.TellResynced(game);
+
+        public void OnChecksumError(Game game, string report)
+        {
+            Log.Error(report);
+            SessionCallbacks.TellChecksumError(game);
+        }
+
+        /// The views die at once: they can't answer the next session, whose entities have the same names.
+        public void OnGameDestroyed(Game game)
+        {
+            SessionCallbacks.TellDestroyed(game);
+            EntityViews.DestroyAll();
+            if (Game == game) Game = null;
+        }
+
+        static void Write(LogLevel level, string line)
+        {
+            if (level == LogLevel.Error) Log.Error(line);
+            else if (level == LogLevel.Warning) Log.Warn(line);
+            else Log.Info(line);
+        }
+    }
 }

@@ -21,10 +21,31 @@ internal sealed class ReplayCommand : Command<ReplayCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        using var recording = new Recording(File.OpenRead(settings.File));
+        using var recording = Open(settings.File);
+        if (recording == null) return 1;
+
         var replay = Replay.Run(recording, new CrowdGame(), GameContent.Read(GameContent.Folder, new DraskelGame()).Assets);
+        if (replay.Differences.Count == 0)
+        {
+            Console.WriteLine($"{replay.Ticks} ticks, all the same.");
+            return 0;
+        }
+
         foreach (var line in replay.Differences) Console.WriteLine(line);
-        Console.WriteLine(replay.Differences.Count == 0 ? $"{replay.Ticks} ticks, all the same." : $"Recorded | replayed. Tick {replay.Ticks} is the first that differs.");
-        return replay.Differences.Count == 0 ? 0 : 1;
+        Console.WriteLine($"Recorded | replayed. Tick {replay.Ticks} is the first that differs.");
+        return 1;
+    }
+
+    private static Recording? Open(string file)
+    {
+        try
+        {
+            return new Recording(File.OpenRead(file));
+        }
+        catch (Exception error) when (error is InvalidDataException or EndOfStreamException or FormatException)
+        {
+            Console.WriteLine($"\"{file}\" is no recording of this version of the game.");
+            return null;
+        }
     }
 }

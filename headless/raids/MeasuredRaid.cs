@@ -19,8 +19,8 @@ internal sealed record MeasuredRaid(int Ticks, double TicksPerSecond, double All
 
         var frame = session.Game!.Verified;
         var measured = (double)(ticks - WarmUp);
-        return new(
-            ticks, Math.Round(measured / meter.Elapsed.TotalSeconds), Math.Round(meter.AllocatedBytes / measured, 2), frame.UsedBytes, frame.Checksum().ToString("x16"));
+        var speed = Math.Round(measured / meter.Elapsed.TotalSeconds);
+        return new(ticks, speed, Math.Round(meter.AllocatedBytes / measured, 2), frame.UsedBytes, frame.Checksum().ToString("x16"));
     }
 
     /// Stands still while a tick is written down.

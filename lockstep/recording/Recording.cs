@@ -26,7 +26,6 @@ public sealed class Recording : IDisposable
         UpdateRate = _in.ReadInt32();
         _config = ReadBytes();
         _trail = _in.ReadBoolean() ? new() : null;
-        ReadFrame();
     }
 
     /// Other components give other frames.
@@ -35,10 +34,10 @@ public sealed class Recording : IDisposable
     public int Slots => _inputs.Length;
     public int UpdateRate { get; }
 
-    /// The newest tick that was read. 0: the session's start.
-    public int Tick { get; private set; }
+    /// What was read last is no tick but a start: the configuration's when empty, or a snapshot.
+    internal byte[]? Start { get; private set; }
 
-    /// Of the frame after that tick.
+    /// Of the frame after what was read last.
     public ulong Checksum { get; private set; }
 
     /// The frame itself; empty when only checksums were recorded.
@@ -48,12 +47,13 @@ public sealed class Recording : IDisposable
 
     public bool TryReadConfig(SessionConfig config) => config.TryRead(_config);
 
-    /// False at the end, also where the recording program ended suddenly.
-    public bool ReadTick(TickData data, SessionContext context)
+    /// Reads a tick or a start. False at the end, also where the recording program ended suddenly.
+    public bool Read(TickData data, SessionContext context)
     {
         try
         {
             var parts = (TickParts)_in.ReadByte();
+            Start = (parts & TickParts.Start) != 0 ? ReadBytes() : null;
             data.Clear();
             for (var slot = 0; slot < Slots; slot++)
             {
@@ -64,8 +64,8 @@ public sealed class Recording : IDisposable
                 if ((parts & TickParts.Players) != 0 && ReadBytes() is { Length: > 0 } player) data.Players[slot] = context.DecodePlayer(player);
             }
 
-            ReadFrame();
-            Tick++;
+            Checksum = _in.ReadUInt64();
+            _trail?.Read(_in);
             return true;
         }
         catch (Exception end) when (end is EndOfStreamException or InvalidDataException)
@@ -88,12 +88,6 @@ public sealed class Recording : IDisposable
         }
 
         return XxHash3.HashToUInt64(Encoding.UTF8.GetBytes(text.ToString()));
-    }
-
-    private void ReadFrame()
-    {
-        Checksum = _in.ReadUInt64();
-        _trail?.Read(_in);
     }
 
     private byte[] ReadBytes() => _in.ReadBytes(_in.Read7BitEncodedInt());

@@ -13,21 +13,30 @@ public sealed record Replay(int Ticks, IReadOnlyList<string> Differences)
         var frame = new Frame(context, verified: true);
         try
         {
-            Simulator.Start(frame);
             var data = new TickData(recording.Slots);
-            while (frame.Checksum() == recording.Checksum)
+            while (recording.Read(data, context))
             {
-                if (!recording.ReadTick(data, context)) return new(frame.Number, []);
                 context.Events.Drop();
-                Simulator.Step(frame, data);
+                if (recording.Start == null) Simulator.Step(frame, data);
+                else if (recording.Start.Length == 0) Simulator.Start(frame);
+                else Load(frame, recording);
+                if (frame.Checksum() != recording.Checksum)
+                    return new(frame.Number, [.. Causes(recording, context, assets), .. Compare(recording, frame)]);
             }
 
-            return new(frame.Number, [.. Causes(recording, context, assets), .. Compare(recording, frame)]);
+            return new(frame.Number, []);
         }
         finally
         {
             frame.Dispose();
         }
+    }
+
+    private static void Load(Frame frame, Recording recording)
+    {
+        if (FrameSnapshot.Unpack(frame.Context, recording.Start, recording.Checksum) is not { } loaded) return;
+        frame.CopyFrom(loaded);
+        loaded.Dispose();
     }
 
     private static IEnumerable<string> Causes(Recording recording, SessionContext context, AssetDatabase assets)

@@ -11,37 +11,27 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
 
     private readonly BinaryWriter _out = new(new GZipStream(file, CompressionLevel.Fastest));
     private readonly FrameTrail? _trail = withFrames ? new() : null;
-    private PlayerInput[] _inputs = [];
-    private bool _isOver;
+    private PlayerInput[]? _inputs;
 
+    /// A session that joined a running one, or got its frames anew, starts from a snapshot.
     public void Started(Frame frame)
     {
-        // From a frame that came from another machine nobody could step on.
-        _isOver = frame.Number != 0;
-        if (_isOver) return;
-
         var context = frame.Context;
-        _inputs = [.. Enumerable.Repeat(PlayerInput.Nobody, context.PlayerCount)];
-        _out.Write(Recording.Mark);
-        _out.Write(Recording.HashOf(context.Schema));
-        _out.Write(context.Assets.Hash);
-        _out.Write(context.PlayerCount);
-        _out.Write(context.UpdateRate);
-        WriteBytes(context.Config.ToByteArray());
-        _out.Write(_trail != null);
+        if (_inputs == null) WriteHead(context);
+        _out.Write((byte)TickParts.Start);
+        WriteBytes(frame.Number == 0 ? [] : FrameSnapshot.Pack(FrameCopy.Of(frame)));
         WriteFrame(frame);
     }
 
     public void Stepped(Frame frame, TickData data)
     {
-        if (_isOver) return;
         var parts = TickParts.None;
         if (!data.Inputs.AsSpan().SequenceEqual(_inputs)) parts |= TickParts.Inputs;
         if (Array.Exists(data.Commands, command => command != null)) parts |= TickParts.Commands;
         if (Array.Exists(data.Players, player => player != null)) parts |= TickParts.Players;
 
         _out.Write((byte)parts);
-        for (var slot = 0; slot < _inputs.Length; slot++)
+        for (var slot = 0; slot < _inputs!.Length; slot++)
         {
             if ((parts & TickParts.Inputs) != 0)
             {
@@ -60,6 +50,18 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
 
     public void Dispose() => _out.Dispose();
 
+    private void WriteHead(SessionContext context)
+    {
+        _inputs = [.. Enumerable.Repeat(PlayerInput.Nobody, context.PlayerCount)];
+        _out.Write(Recording.Mark);
+        _out.Write(Recording.HashOf(context.Schema));
+        _out.Write(context.Assets.Hash);
+        _out.Write(context.PlayerCount);
+        _out.Write(context.UpdateRate);
+        WriteBytes(context.Config.ToByteArray());
+        _out.Write(_trail != null);
+    }
+
     private void WriteFrame(Frame frame)
     {
         _out.Write(frame.Checksum());
@@ -75,4 +77,4 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
 
 /// What a tick's record holds besides the checksum.
 [Flags]
-internal enum TickParts { None = 0, Inputs = 1, Commands = 2, Players = 4 }
+internal enum TickParts { None = 0, Inputs = 1, Commands = 2, Players = 4, Start = 8 }

@@ -12,10 +12,8 @@ internal sealed class FrameCopies
     public void Add(Frame frame)
     {
         if (_copies.Count == Most) Drop(0);
-        var bytes = frame.Bytes;
-        if (!_free.TryPop(out var buffer) || buffer.Length < bytes.Length) buffer = new byte[bytes.Length + (bytes.Length / 4)];
-        bytes.CopyTo(buffer);
-        _copies.Add(new FrameCopy(frame.Number, buffer, bytes.Length, [.. frame.Context.Players], SharedState(frame.Context)));
+        _free.TryPop(out var buffer);
+        _copies.Add(FrameCopy.Of(frame, buffer));
     }
 
     public FrameCopy? Find(int tick) => _copies.Find(copy => copy.Tick == tick);
@@ -32,13 +30,6 @@ internal sealed class FrameCopies
         while (_copies.Count > 0) Drop(_copies.Count - 1);
     }
 
-    private static byte[] SharedState(SessionContext context)
-    {
-        var stream = BitStream.Write();
-        foreach (var system in context.Systems.OfType<ISharedState>()) system.Serialize(stream);
-        return stream.ToArray();
-    }
-
     private void Drop(int index)
     {
         _free.Push(_copies[index].Buffer);
@@ -50,4 +41,16 @@ internal sealed class FrameCopies
 internal sealed record FrameCopy(int Tick, byte[] Buffer, int Length, PlayerData?[] Players, byte[] Shared)
 {
     public ReadOnlySpan<byte> Bytes => Buffer.AsSpan(0, Length);
+
+    /// Takes the buffer when it is large enough.
+    public static FrameCopy Of(Frame frame, byte[]? buffer = null)
+    {
+        var bytes = frame.Bytes;
+        if (buffer == null || buffer.Length < bytes.Length) buffer = new byte[bytes.Length + (bytes.Length / 4)];
+        bytes.CopyTo(buffer);
+
+        var shared = BitStream.Write();
+        foreach (var system in frame.Context.Systems.OfType<ISharedState>()) system.Serialize(shared);
+        return new FrameCopy(frame.Number, buffer, bytes.Length, [.. frame.Context.Players], shared.ToArray());
+    }
 }

@@ -58,7 +58,7 @@ public sealed class LocalSession : Session
     {
         var (game, context) = (Game!, Game!.Context);
         _data.Clear();
-        foreach (var slot in LocalSlots) _data.Inputs[slot] = Callbacks.PollInput(game, slot);
+        for (var i = 0; i < LocalSlots.Count; i++) _data.Inputs[LocalSlots[i]] = Callbacks.PollInput(game, LocalSlots[i]);
         for (var slot = 0; slot < _commands.Length; slot++)
         {
             if (_commands[slot].TryDequeue(out var command)) _data.Commands[slot] = context.Game.Commands.Decode(command, context.Log);

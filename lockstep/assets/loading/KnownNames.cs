@@ -11,7 +11,8 @@ internal static class KnownNames
 
     /// Each layer's place.
     public static OrderedDictionary<string, long> Layers { get; } = new(
-        typeof(Layers).GetFields(BindingFlags.Public | BindingFlags.Static).Select(field => KeyValuePair.Create(field.Name, (long)(int)field.GetRawConstantValue()!)));
+        typeof(Layers).GetFields(BindingFlags.Public | BindingFlags.Static)
+            .Select(layer => KeyValuePair.Create(layer.Name, (long)(int)layer.GetRawConstantValue()!)));
 
     /// The masks that have names, and each layer as a mask of its own.
     public static OrderedDictionary<string, long> LayerMasks { get; } = new(

@@ -17,7 +17,8 @@ internal sealed class Shape
             if (level.IsDefined(typeof(NotInPrototypeAttribute), false)) continue;
             const BindingFlags own = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
             var fields = level.GetFields(own).Where(field => !field.IsInitOnly).Select(field => new Member(field, field.FieldType));
-            var properties = level.GetProperties(own).Where(property => property.SetMethod is { IsPublic: true } && property.GetIndexParameters() is [])
+            var properties = level.GetProperties(own)
+                .Where(property => property.SetMethod is { IsPublic: true } && property.GetIndexParameters() is [])
                 .Select(property => new Member(property, property.PropertyType));
             members.InsertRange(0, fields.Concat(properties).OrderBy(member => member.Info.MetadataToken));
         }

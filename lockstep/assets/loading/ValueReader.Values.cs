@@ -13,18 +13,19 @@ internal sealed partial class ValueReader
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (json.TokenType == JsonTokenType.Null) return Refuse(ref json, "can't be null. Leave it out.");
-        if (type == typeof(string)) return json.TokenType == JsonTokenType.String ? json.GetString() : Refuse(ref json, "has to be a text in quotes.");
+        if (type == typeof(string)) return ReadText(ref json);
         if (type == typeof(bool)) return ReadSwitch(ref json);
         if (type == typeof(Bool32)) return ReadSwitch(ref json) is bool on ? (Bool32)on : null;
         if (type == typeof(Fixed)) return ReadFixed(ref json);
         if (type.IsPrimitive) return ReadWhole(ref json, type);
-        if (type.IsEnum) return ReadNames(ref json, KnownNames.Of(type), type.IsDefined(typeof(FlagsAttribute), false)) is { } number ? Enum.ToObject(type, number) : null;
-        if (type == typeof(LayerMask)) return ReadNames(ref json, KnownNames.LayerMasks, many: true) is { } bits ? new LayerMask((int)bits) : null;
+        if (type.IsEnum) return ReadEnumeration(ref json, type);
+        if (type == typeof(LayerMask)) return ReadNames(ref json, KnownNames.LayerMasks, many: true) is { } layers ? new LayerMask((int)layers) : null;
         if (type == typeof(AssetGuid)) return ReadReference(ref json, typeof(Asset));
         if (type.GetCustomAttribute<AssetReferenceAttribute>() is { } reference) return ReadReference(ref json, reference.Asset, type);
         if (type == typeof(MapEntityId)) return ReadEntity(ref json);
-        if (type == typeof(FixedQuaternion)) return Read(ref json, typeof(FixedVector3), null) is FixedVector3 angles ? FixedQuaternion.Euler(angles) : null;
-        if (type.IsConstructedGenericType && type.GetGenericTypeDefinition() == typeof(OrderedDictionary<,>)) return ReadDictionary(ref json, type, present);
+        if (type == typeof(FixedQuaternion))
+            return Read(ref json, typeof(FixedVector3), null) is FixedVector3 angles ? FixedQuaternion.Euler(angles) : null;
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(OrderedDictionary<,>)) return ReadDictionary(ref json, type, present);
         if (type.IsArray) return ReadList(ref json, type.GetElementType()!, (Array?)present);
         if (type.IsAbstract) return ReadKind(ref json, type);
         return ReadRecord(ref json, type, present);
@@ -135,6 +136,12 @@ internal sealed partial class ValueReader
         return null;
     }
 
+    private object? ReadText(ref Utf8JsonReader json) =>
+        json.TokenType == JsonTokenType.String ? json.GetString() : Refuse(ref json, "has to be a text in quotes.");
+
+    private object? ReadEnumeration(ref Utf8JsonReader json, Type type) =>
+        ReadNames(ref json, KnownNames.Of(type), type.IsDefined(typeof(FlagsAttribute), false)) is { } number ? Enum.ToObject(type, number) : null;
+
     private object? ReadSwitch(ref Utf8JsonReader json) =>
         json.TokenType is JsonTokenType.True or JsonTokenType.False ? json.GetBoolean() : Refuse(ref json, "has to be true or false.");
 
@@ -142,7 +149,8 @@ internal sealed partial class ValueReader
     {
         if (json.TokenType != JsonTokenType.Number) return Refuse(ref json, "has to be a number.");
         var text = Encoding.ASCII.GetString(json.ValueSpan);
-        return (_source.TakesNearest ? Fixed.TryParseNearest(text, out var value) : Fixed.TryParse(text, out value)) ? value : Refuse(ref json, $"is {text}. Write it as a decimal number such as -12.5.");
+        var isNumber = _source.TakesNearest ? Fixed.TryParseNearest(text, out var value) : Fixed.TryParse(text, out value);
+        return isNumber ? value : Refuse(ref json, $"is {text}. Write it as a decimal number such as -12.5.");
     }
 
     private object? ReadWhole(ref Utf8JsonReader json, Type type)
@@ -192,7 +200,7 @@ internal sealed partial class ValueReader
     {
         if (json.TokenType != JsonTokenType.String) return Refuse(ref json, $"has to be the name of {kind.Name} in quotes.");
         var name = json.GetString()!;
-        if (name != "" && !_isBelow) References.Add((name, kind, new(_source.File, _source.LineAt(json.TokenStartIndex), Path, "")));
+        if (name != "" && !_isBelow) References.Add(new(name, kind, _source.File, _source.LineAt(json.TokenStartIndex), Path));
         return AssetGuid.Of(name);
     }
 

@@ -21,7 +21,10 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     public List<ContentProblem> Problems { get; } = [];
 
     /// Names that have to be there when all is read.
-    public List<(string Name, Type Kind, ContentProblem Missing)> References { get; } = [];
+    public List<WrittenName> References { get; } = [];
+
+    /// The assets' own checks, to be called then.
+    public List<Action<AssetDatabase>> Checks { get; } = [];
 
     private string Path => string.Concat(_path).TrimStart('.');
 
@@ -37,9 +40,6 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         if (Problems.Count == before && _checked.Count > 0) Checks.Add(CheckLater(asset));
         return asset;
     }
-
-    /// What the assets' own checks find, once all are there.
-    public List<Action<AssetDatabase>> Checks { get; } = [];
 
     private Action<AssetDatabase> CheckLater(Asset asset)
     {
@@ -76,8 +76,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         }
         catch (JsonException error)
         {
-            var line = _source.LineAt(0) + (int)(error.LineNumber ?? 0);
-            Tell(line, $"The file isn't JSON from here on: {error.Message.Split(" LineNumber")[0]}");
+            if (!_isBelow) Problems.Add(ContentProblem.NoJson(_source.File, _source.LineAt(0), error));
+            _path.Clear();
         }
     }
 
@@ -85,7 +85,10 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     private bool PutBelow(Utf8JsonReader json, Asset asset, HashSet<string> below)
     {
         json.Read();
-        if (json.TokenType != JsonTokenType.PropertyName || !json.ValueTextEquals("Like") || Shape.Of(asset.GetType()).IndexOf("Like") >= 0) return false;
+        if (json.TokenType != JsonTokenType.PropertyName || !json.ValueTextEquals("Like")) return false;
+
+        // Some classes say themselves what it means to be like another one.
+        if (Shape.Of(asset.GetType()).IndexOf("Like") >= 0) return false;
 
         json.Read();
         var name = json.TokenType == JsonTokenType.String ? json.GetString()! : "";
@@ -121,7 +124,11 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             else if (name == "Like") Refuse(ref json, "has to stand first in an asset.");
             else Refuse(ref json, $"isn't a field of {record.GetType().Name}.{Wording.Suggest(name, shape.Names)}");
         });
-        foreach (var member in shape.Members.Where(member => missing.Contains(member.Name))) Tell(line, $"{Path}{(Path == "" ? "" : ".")}{member.Name}", "is missing. Add it.");
+        foreach (var member in shape.Members)
+        {
+            if (missing.Contains(member.Name)) Tell(line, string.Concat(_path.Append("." + member.Name)).TrimStart('.'), "is missing. Add it.");
+        }
+
         if (record is IChecked part && !_checked.Exists(known => ReferenceEquals(known.Part, part))) _checked.Add((part, Path));
     }
 
@@ -130,7 +137,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         var line = _source.LineAt(json.TokenStartIndex);
         var read = member.IsLayer ? (int?)ReadNames(ref json, KnownNames.Layers, many: false) : Read(ref json, member.Type, member.Get(record));
         if (read is not { } value) return;
-        if (member.Allowed is { } allowed && NumberOf(value) is { } number && allowed.Refuse(number) is { } reason) Tell(line, Path, $"is {number}. It {reason}.");
+        if (member.Allowed is { } allowed && NumberOf(value) is { } number && allowed.Refuse(number) is { } reason)
+            Tell(line, Path, $"is {number}. It {reason}.");
         member.Set(record, value);
     }
 

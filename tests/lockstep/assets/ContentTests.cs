@@ -94,13 +94,14 @@ public sealed class ContentTests : IDisposable
     [Fact]
     public void All_mistakes_of_all_files_are_told_at_once()
     {
+        Write("fields/cut.json", "{ \"Colour\": {");
         Write("guns/a.json", "{ \"Kind\": \"Wide\",\n \"Clip\": true,\n \"Colour\": [{}, {}] }");
         Write("guns/b.json", """{ "Like": "a", "Silent": 1 }""");
         Write("guns/c.table.json", "{ \"b\": { \"Damage\": 1 },\n \"c\": { \"Clip\": 1 } }");
         Write("prototypes/d.json", """{ "Wel": {}, "Well": { "Depth": "1" }, "Field": { "Config": "c" } }""");
 
         Assert.Equal(
-            ["a:1 Damage", "a:1 Kind", "a:2 Clip", "a:3 Colour", "b:1 Silent", "c:1 ", "c:2 Damage", "d:1 Field.Config", "d:1 Wel", "d:1 Well.Depth"],
+            ["a:1 Damage", "a:1 Kind", "a:2 Clip", "a:3 Colour", "b:1 Silent", "c:1 ", "c:1 ", "c:1 Colour", "c:2 Damage", "d:1 Field.Config", "d:1 Wel", "d:1 Well.Depth"],
             Read().Problems.Select(problem => $"{Path.GetFileName(problem.File)[0]}:{problem.Line} {problem.Field}").Order());
     }
 

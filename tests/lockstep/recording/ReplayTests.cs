@@ -29,10 +29,17 @@ public sealed class ReplayTests
         Assert.Empty(replay.Differences);
     }
 
-    private static byte[] Record(bool withFrames)
+    [Fact]
+    public void A_recording_may_begin_in_the_middle_of_a_session()
+    {
+        var replay = Play(Record(withFrames: true, from: 120), new Wells());
+        Assert.Equal((200, 0), (replay.Ticks, replay.Differences.Count));
+    }
+
+    private static byte[] Record(bool withFrames, int from = 0)
     {
         var file = new MemoryStream();
-        using (var recorder = new TickRecorder(file, withFrames))
+        using (var recorder = new Latecomer(new TickRecorder(file, withFrames), from))
         {
             var session = new LocalSession(new SessionArguments
             {
@@ -52,6 +59,22 @@ public sealed class ReplayTests
     {
         using var recording = new Recording(new MemoryStream(file));
         return Replay.Run(recording, new SmallGame(wells), new AssetDatabase());
+    }
+
+    private sealed class Latecomer(TickRecorder recorder, int from) : ITickRecorder, IDisposable
+    {
+        public void Started(Frame frame)
+        {
+            if (frame.Number == from) recorder.Started(frame);
+        }
+
+        public void Stepped(Frame frame, TickData data)
+        {
+            if (frame.Number > from) recorder.Stepped(frame, data);
+            else Started(frame);
+        }
+
+        public void Dispose() => recorder.Dispose();
     }
 
     private sealed class Hands : ISessionCallbacks

@@ -1,0 +1,55 @@
+using BenchmarkDotNet.Attributes;
+using Draskel.Lockstep;
+
+namespace Draskel.Benchmarks;
+
+/// What going back some ticks, comparing peers and looking for entities cost.
+public class FrameBenchmarks
+{
+    private const int Entities = 2500;
+
+    private readonly TestFrame _raid = EmptyGame.Frame(new MapAsset { Name = "benchmark" });
+    private readonly TestFrame _saved = EmptyGame.Frame(new MapAsset { Name = "benchmark" });
+    private byte[] _from = [];
+    private byte[] _to = [];
+
+    [GlobalSetup]
+    public void Fill()
+    {
+        var frame = _raid.Frame;
+        for (var i = 0; i < Entities; i++)
+        {
+            var entity = frame.Create();
+            frame.Set(entity, new Transform3D { Position = new FixedVector3(i, 0, 0) });
+            frame.Set(entity, new MapEntityLink { Index = i });
+        }
+
+        // As large as a full raid.
+        var list = frame.Heap.Allocate<long>();
+        for (var i = 0; frame.UsedBytes < 1_500_000; i++) frame.Heap.List(list).Add(i);
+        (_from, _to) = (frame.Bytes.ToArray(), frame.Bytes.ToArray());
+    }
+
+    [Benchmark(Baseline = true)]
+    public void CopyPlainMemory() => _from.CopyTo(_to.AsSpan());
+
+    [Benchmark]
+    public void SaveFrame() => _saved.Frame.CopyFrom(_raid.Frame);
+
+    [Benchmark]
+    public ulong Checksum() => _raid.Frame.Checksum();
+
+    /// 10,000 visits: four passes, each with two components.
+    [Benchmark]
+    public Fixed VisitTenThousand()
+    {
+        var (frame, sum) = (_raid.Frame, Fixed.Zero);
+        for (var pass = 0; pass < 4; pass++)
+        {
+            foreach (var entity in frame.Each<Transform3D, MapEntityLink>())
+                sum += frame.Ref<Transform3D>(entity).Position.X * frame.Ref<MapEntityLink>(entity).Index;
+        }
+
+        return sum;
+    }
+}

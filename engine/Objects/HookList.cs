@@ -1,0 +1,37 @@
+using System.Reflection;
+
+namespace Draskel.Engine;
+
+/// The components that have written a hook of their own, in the order of creation; the others cost nothing.
+sealed class HookList<T>(string method, Action<T> call) where T : Component
+{
+    readonly List<T> components = [];
+    readonly Dictionary<Type, bool> isWritten = [];
+
+    public void Add(T component)
+    {
+        if (IsWritten(component.GetType())) components.Add(component);
+    }
+
+    /// Those that come meanwhile wait for the next time.
+    public void Run(bool evenBeforeStart = false)
+    {
+        for (int i = 0, count = components.Count; i < count; i++)
+        {
+            var component = components[i];
+            if (!component.IsOn || component.IsDead || !component.IsStarted && !evenBeforeStart) continue;
+            try { call(component); }
+            catch (Exception e) { Log.Exception(e, component.Node); }
+        }
+    }
+
+    public void DropDead() => components.RemoveAll(static component => component.IsDead);
+
+    bool IsWritten(Type type)
+    {
+        if (isWritten.TryGetValue(type, out var answer)) return answer;
+        var hook = type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+            .First(each => each.Name == method && each.GetBaseDefinition().DeclaringType == typeof(T));
+        return isWritten[type] = hook.DeclaringType != typeof(T);
+    }
+}

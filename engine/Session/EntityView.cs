@@ -1,0 +1,16 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Engine;
+
+/// Shows an entity of the raid. Stands on the root of the entity's template, which follows the entity.
+public class EntityView : Component
+{
+    /// None until it is bound, and in previews.
+    public EntityHandle Entity { get; internal set; }
+
+    /// The entity is known from here on. Comes before OnStarted.
+    public Notice<Game> Instantiated { get; } = new();
+
+    /// The entity has gone, and its last events were told.
+    public Notice Destroyed { get; } = new();
+}

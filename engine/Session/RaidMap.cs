@@ -1,0 +1,41 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Engine;
+
+/// Shows the map that the raid is on.
+static class RaidMap
+{
+    static Game? shownFor;
+    static AssetGuid shown;
+    static Scene? scene;
+
+    /// Every session gets the scene anew, or its triggers would stay fired.
+    public static void Follow()
+    {
+        if (Sessions.Game is not { } game || game.Verified.MapAsset is not { } map || game == shownFor && map.Id == shown) return;
+        (shownFor, shown) = (game, map.Id);
+        try
+        {
+            Load(map.SceneName);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(new($"Map \"{map.Name}\" can't show its scene \"{map.SceneName}\": {e.Message}", e));
+        }
+    }
+
+    static void Load(string name)
+    {
+        var last = scene;
+        SessionCallbacks.TellLoadBegun();
+        scene = Scenes.Open(name, isActive: true);
+        SessionCallbacks.TellLoadDone();
+        if (last.Alive())
+        {
+            SessionCallbacks.TellUnloadBegun();
+            Scenes.Close(last);
+            SessionCallbacks.TellUnloadDone();
+        }
+        Scenes.ActiveChanged.Raise();
+    }
+}

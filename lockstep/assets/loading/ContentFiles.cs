@@ -1,0 +1,84 @@
+using System.IO.Hashing;
+using System.Text;
+using System.Text.Json;
+
+namespace Draskel.Lockstep;
+
+/// Finds the assets in a folder of files, without knowing yet what they say.
+internal sealed class ContentFiles
+{
+    private const string Table = ".table.json";
+
+    private readonly XxHash3 _hash = new();
+    private readonly OrderedDictionary<string, AssetSource> _sources = [];
+
+    public ContentFiles(string folder, KnownTypes types)
+    {
+        foreach (var path in Directory.EnumerateFiles(folder, "*.json", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        {
+            var file = Path.GetRelativePath(folder, path).Replace('\\', '/');
+            if (ClassOf(file, types) is { } type) Add(file, type, File.ReadAllBytes(path));
+            else Unread.Add(file);
+        }
+    }
+
+    public IEnumerable<AssetSource> Sources => _sources.Values;
+    public List<ContentProblem> Problems { get; } = [];
+    public List<string> Unread { get; } = [];
+    public ulong Hash => _hash.GetCurrentHashAsUInt64();
+
+    public AssetSource? Find(string name) => _sources.GetValueOrDefault(name);
+
+    /// The class of the innermost folder that one asks for.
+    private static Type? ClassOf(string file, KnownTypes types)
+    {
+        for (var end = file.LastIndexOf('/'); end > 0; end = file.LastIndexOf('/', end - 1))
+        {
+            if (types.ByFolder.TryGetValue(file[..end], out var type)) return type;
+        }
+
+        return null;
+    }
+
+    private void Add(string file, Type type, byte[] bytes)
+    {
+        _hash.Append(Encoding.UTF8.GetBytes(file));
+        _hash.Append(bytes);
+        var start = bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? Encoding.UTF8.Preamble.Length : 0;
+        var name = Path.GetFileName(file);
+        if (name.EndsWith(Table, StringComparison.Ordinal)) AddTable(file, type, bytes, start);
+        else Add(new(name[..name.IndexOf('.')], type, file, bytes, start..));
+    }
+
+    private void AddTable(string file, Type type, byte[] bytes, int start)
+    {
+        var json = new Utf8JsonReader(bytes.AsSpan(start));
+        try
+        {
+            json.Read();
+            if (json.TokenType != JsonTokenType.StartObject)
+                Problems.Add(new(file, 1, "", "A table has to be one object in braces, with an asset under each name."));
+            while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
+            {
+                var name = json.GetString()!;
+                json.Read();
+                var from = start + (int)json.TokenStartIndex;
+                json.Skip();
+                Add(new(name, type, file, bytes, from..(start + (int)json.BytesConsumed)));
+            }
+
+            json.Read();
+        }
+        catch (JsonException error)
+        {
+            Problems.Add(ContentProblem.NoJson(file, 1, error));
+        }
+    }
+
+    private void Add(AssetSource source)
+    {
+        if (_sources.TryAdd(source.Name, source)) return;
+        var other = _sources[source.Name].File;
+        Problems.Add(new(source.File, source.LineAt(0), "", $"\"{source.Name}\" is also the name of an asset in {other}. Rename one of them."));
+    }
+}
