@@ -71,6 +71,10 @@ public sealed class Window : IScreen, IDisposable
         foreach (var (theirs, ours) in keys)
             if (Raylib.IsKeyDown(theirs)) input.Keys.Add(ours);
 
+        // Whatever went down and up again since the last frame.
+        for (var key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
+            if (Translate((KeyboardKey)key) is var struck and not Key.None) input.Keys.Add(struck);
+
         input.Typed.Clear();
         for (var letter = Raylib.GetCharPressed(); letter != 0; letter = Raylib.GetCharPressed())
             if (letter < char.MaxValue) input.Typed.Add((char)letter);

@@ -44,7 +44,7 @@ public class Canvas : Component
     /// Lays out at once what has changed.
     public static void ForceUpdate() => Layout.Run();
 
-    internal static float Scale => MathF.Min(Device.Window.X / 1920, Device.Window.Y / 1080);
+    internal static float Scale { get; private set; } = 1;
 
     /// Of the window, in canvas units.
     internal static Vector2 WindowSize => Device.Window / Scale;
@@ -54,6 +54,7 @@ public class Canvas : Component
     {
         if (Device.Window == fitted) return;
         fitted = Device.Window;
+        Scale = MathF.Min(fitted.X / 1920, fitted.Y / 1080);
         foreach (var canvas in CanvasWalk.Canvases)
             if (canvas.Node is UiRect { Screen: not null } rect) rect.Resized();
     }

@@ -6,11 +6,14 @@ namespace Draskel.Engine;
 
 /// Finds what shows on the canvases, from the rearmost to the front.
 /// It goes through the tree anew each time: nothing that moved, came or went can be missed.
-sealed class CanvasWalk(bool forFingers = false)
+sealed class CanvasWalk
 {
     readonly List<Sheet> sheets = [];
     readonly List<UiRect> roots = [];
     int used;
+
+    // In pixels from the bottom left; null: everything is wanted.
+    Vector2? finger;
 
     /// All that are switched on, nested ones too.
     public static List<Canvas> Canvases { get; } = [];
@@ -18,8 +21,10 @@ sealed class CanvasWalk(bool forFingers = false)
     /// Filled anew by each walk. Those in front come last.
     public Span<Sheet> Sheets => CollectionsMarshal.AsSpan(sheets)[..used];
 
-    public void Go()
+    /// Finger: only what takes fingers and lies under this one.
+    public void Go(Vector2? finger = null)
     {
+        this.finger = finger;
         for (var i = 0; i < used; i++) sheets[i].Shown.Clear();
         used = 0;
         roots.Clear();
@@ -39,17 +44,27 @@ sealed class CanvasWalk(bool forFingers = false)
         {
             foreach (var component in node.Components)
                 if (component.IsOn) around = Enter(component, around);
+            if (finger is { } point && IsBeside(point, rect, around)) return;
             foreach (var component in node.Components)
                 if (component is Graphic { IsOn: true } graphic) around = Show(graphic, rect, around);
-            if (rect.MovesWhole) around.Nudge = ToWholePixel(rect, around.Sheet.InWorld);
+            if (rect.MovesWhole && finger == null) around.Nudge = ToWholePixel(rect, around.Sheet.InWorld);
             if (rect.Clips) around.Clip = Cut(around.Clip, rect, around.Sheet.InWorld);
         }
         foreach (var child in node.Children)
         {
-            if (rect != null && !forFingers && child is { Active: true } and not UiRect && HungModel.Of(child) is { } models)
+            if (rect != null && finger == null && child is { Active: true } and not UiRect && HungModel.Of(child) is { } models)
                 around.Sheet.Shown.Add(new(models, rect, around));
             Visit(child, around);
         }
+    }
+
+    /// Cut away there, with all that is in it: only a canvas that nothing cuts could still be under the finger.
+    static bool IsBeside(Vector2 finger, UiRect rect, in Around around)
+    {
+        if (around.Clip is not { } clip || clip.Contains(finger with { Y = Device.Window.Y - finger.Y })) return false;
+        foreach (var canvas in Canvases)
+            if (!canvas.Clipped && canvas.Node.IsBelow(rect)) return false;
+        return true;
     }
 
     Around Enter(Component component, Around around)
@@ -68,11 +83,31 @@ sealed class CanvasWalk(bool forFingers = false)
         return around;
     }
 
-    static Around Show(Graphic graphic, UiRect rect, Around around)
+    Around Show(Graphic graphic, UiRect rect, Around around)
     {
+        if (finger is { } point)
+        {
+            if (graphic.HitTarget && around.TakesHits && around.BlocksHits && IsUnder(point, rect, around))
+                around.Sheet.Shown.Add(new(graphic, rect, around));
+            return around;
+        }
         around.Sheet.Shown.Add(new(graphic, rect, around));
         around.Shift += graphic.ContentShift;
         return around;
+    }
+
+    static bool IsUnder(Vector2 finger, UiRect rect, in Around around)
+    {
+        if (around.Clip is { } clip && !clip.Contains(finger with { Y = Device.Window.Y - finger.Y })) return false;
+
+        // The way back from the pixel, written out: this runs for everything on the screen, a dozen times a frame.
+        var toPixels = UiCamera.ToPixels(rect, around.Sheet.InWorld);
+        var way = finger - toPixels.Translation;
+        var area = toPixels.M11 * toPixels.M22 - toPixels.M12 * toPixels.M21;
+        var (size, pivot) = (rect.Size, rect.Pivot);
+        var x = (way.X * toPixels.M22 - way.Y * toPixels.M21) / area + size.X * pivot.X;
+        var y = (way.Y * toPixels.M11 - way.X * toPixels.M12) / area + size.Y * pivot.Y;
+        return x >= 0 && y >= 0 && x < size.X && y < size.Y;
     }
 
     Sheet Open(Canvas canvas, Canvas? inWorld)

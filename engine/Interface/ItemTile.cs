@@ -30,16 +30,9 @@ public class ItemTile : Control
     {
         var age = (float)(Clock.Now - movedAt);
         var held = Held ? Tile.Lift(age) : Tile.Settle(age);
-        var quarters = Quarters();
-        if (quarters != 0) area = Rect.Around(area.Centre, area.Height, area.Width);
-        using var upright = paint.Turned(area.Centre, quarters * MathF.PI / 2);
-        Tile.Draw(paint, area, Look, NextState(), held, quarters);
-    }
-
-    /// To the left. On its way it doesn't count as turned.
-    int Quarters()
-    {
         var right = Node.Right;
-        return MathF.Abs(right.X) > .001f ? 0 : right.Y > 0 ? 1 : 3;
+        var turned = MathF.Atan2(right.Y, right.X);
+        using var upright = paint.Turned(area.Centre, turned);
+        Tile.Draw(paint, area, Look, NextState(), held, turned / (MathF.PI / 2));
     }
 }

@@ -35,6 +35,13 @@ public partial class Node
         return [.. found.Items];
     }
 
+    internal bool IsBelow(Node other)
+    {
+        for (var above = Parent; above != null; above = above.Parent)
+            if (above == other) return true;
+        return false;
+    }
+
     internal void Collect<T>(List<T> found, bool inactive) where T : class
     {
         if (isSilent || !active && !inactive) return;

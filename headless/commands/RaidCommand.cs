@@ -13,6 +13,9 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
 {
     public sealed class Settings : CommandSettings
     {
+        [CommandOption("--map <NAME>")]
+        public string Map { get; init; } = "desert";
+
         [CommandOption("--seed <N>")]
         [Description("The same seed gives the same raid.")]
         public int Seed { get; init; } = 1;
@@ -40,20 +43,27 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
+        var assets = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets;
+        if (assets.Find<MapAsset>(settings.Map) is not { } map)
+        {
+            Console.Error.WriteLine($"There is no map \"{settings.Map}\". There are {string.Join(", ", assets.All.OfType<MapAsset>())}.");
+            return 1;
+        }
+
         using var recorder = settings.Record == null ? null : new TickRecorder(File.Create(settings.Record), settings.Frames);
         var measured = MeasuredRaid.Play(
             new SessionArguments
             {
                 Game = new CrowdGame(),
-                Config = new RuntimeConfig { Seed = settings.Seed, MaxBots = settings.Bots },
-                Assets = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets,
+                Config = new RuntimeConfig { Map = map.Id, Seed = settings.Seed, MaxBots = settings.Bots },
+                Assets = assets,
                 Callbacks = new Spectator(),
             },
             settings.Minutes * 60 * 60,
             recorder);
 
         var table = new Table().Border(TableBorder.Simple).AddColumns("", "").HideHeaders();
-        table.AddRow("raid", $"{settings.Minutes} min, seed {settings.Seed}, {settings.Bots} bots");
+        table.AddRow("raid", $"{map}, {settings.Minutes} min, seed {settings.Seed}, {settings.Bots} bots");
         table.AddRow("speed", $"{measured.TicksPerSecond:n0} ticks a second, {measured.TicksPerSecond / 60:n0} times real time");
         table.AddRow("memory", $"{measured.FrameBytes / 1024:n0} KB a frame, {measured.AllocatedBytesPerTick:n1} bytes allocated a tick");
         AnsiConsole.Write(table);

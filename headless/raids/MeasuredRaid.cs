@@ -3,10 +3,10 @@ using Draskel.Lockstep;
 
 namespace Draskel.Headless.Raids;
 
-/// What a raid cost. Only its simulation counts: neither the runtime's first second nor the recording.
+/// What a raid cost. Only its simulation counts: neither the first seconds, in which the runtime compiles it, nor the recording.
 internal sealed record MeasuredRaid(int Ticks, double TicksPerSecond, double AllocatedBytesPerTick, int FrameBytes, string Checksum)
 {
-    private const int WarmUp = 60;
+    private const int WarmUp = 600;
 
     public static MeasuredRaid Play(SessionArguments arguments, int ticks, ITickRecorder? recorder)
     {

@@ -18,9 +18,30 @@ public sealed class DeterminismTests
     public void What_steps_a_raid_uses_no_floating_point_and_no_order_of_hash_tables(string assembly) =>
         Assert.Empty(Assembly.Load(assembly).GetTypes().SelectMany(FaultsOf));
 
+    /// Guessed and true frames, and all sessions of a process, share the systems and whatever is static.
     [Fact]
-    public void The_search_finds_what_it_looks_for() =>
-        Assert.Equal(["Clumsy.Add uses Double", "Clumsy.Half uses Single", "Clumsy.Sum depends on the order of Dictionary`2"], FaultsOf(typeof(Clumsy)).Order());
+    public void Nothing_but_frames_remembers_what_happened()
+    {
+        var types = typeof(DraskelGame).Assembly.GetTypes().Concat(typeof(Frame).Assembly.GetTypes().Where(IsSystem));
+        Assert.Empty(types.SelectMany(MemoriesOf));
+    }
+
+    [Fact]
+    public void The_search_finds_what_it_looks_for()
+    {
+        string[] faults = ["Clumsy.Add uses Double", "Clumsy.Half uses Single", "Clumsy.Sum depends on the order of Dictionary`2"];
+        Assert.Equal(faults, FaultsOf(typeof(Clumsy)).Order());
+        Assert.Equal(["Clumsy._last can change. Keep it in the frame."], MemoriesOf(typeof(Clumsy)));
+    }
+
+    private static bool IsSystem(Type type) => type.IsSubclassOf(typeof(SystemBase));
+
+    /// Without what the compiler keeps for itself.
+    private static IEnumerable<string> MemoriesOf(Type type) =>
+        type.GetFields(Everything)
+            .Where(field => !field.IsInitOnly && !field.IsLiteral && (field.IsStatic || IsSystem(type)))
+            .Where(field => !type.Name.StartsWith('<') && !field.Name.EndsWith(">P", StringComparison.Ordinal))
+            .Select(field => $"{type.Name}.{field.Name} can change. Keep it in the frame.");
 
     private static IEnumerable<string> FaultsOf(Type type) =>
         type.GetMethods(Everything).Concat<MethodBase>(type.GetConstructors(Everything))
@@ -69,6 +90,8 @@ public sealed class DeterminismTests
 
     private static class Clumsy
     {
+        private static int _last;
+
         public static long Add(long a) => (long)(a + 0.5);
         public static float Half(float a) => a / 2;
         public static int Sum(Dictionary<int, int> all)
@@ -78,6 +101,6 @@ public sealed class DeterminismTests
             return sum;
         }
 
-        public static int Fine(List<int> all) => all.Count / 2;
+        public static int Fine(List<int> all) => _last += all.Count / 2;
     }
 }
