@@ -49,11 +49,13 @@ public sealed class FramePainter : IDisposable
     {
         Prepare(size);
         DrawInto(target, size);
-        if (!pictures.IsMissingSome) return;
-
-        // A picture that the interface shows for the first time must be there at once, or its place would flash.
-        pictures.Update();
-        DrawInto(target, size);
+        if (pictures.IsMissingSome)
+        {
+            // What the interface shows for the first time must be there at once, or its place would flash.
+            pictures.Update();
+            DrawInto(target, size);
+        }
+        DebugLabels.Clear();
     }
 
     void DrawInto(RenderTexture2D? target, Vector2 size)
@@ -89,6 +91,7 @@ public sealed class FramePainter : IDisposable
         paint.Begin(size, MathF.Min(size.X / 1920, size.Y / 1080));
         WorldSprite.DrawAll(paint);
         CanvasPainter.Draw(paint);
+        DebugLabels.Draw(paint);
         paint.End();
     }
 

@@ -13,25 +13,28 @@ public sealed class Window : IScreen, IDisposable
 
     readonly WindowInput input = new();
     readonly FramePainter painter;
+    int frameRate;
 
-    public Window(string title, int width, int height)
+    /// Without a quality it takes the best that the machine can draw smoothly.
+    public Window(string title, int width, int height, Quality? quality = null)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint
-            | (Picture.Quality == Quality.Full ? ConfigFlags.Msaa4xHint : 0));
-        Raylib.InitWindow(width, height, title);
-
-        // Escape is a key of the game.
-        Raylib.SetExitKey(KeyboardKey.Null);
+        Open(title, width, height, quality ?? Quality.Full);
+        if (quality == null && GraphicsCard.IsMissing)
+        {
+            // Only a new window can do without smooth edges.
+            Raylib.CloseWindow();
+            Open(title, width, height, Quality.Cheap);
+        }
         painter = new();
         Picture.Screen = this;
     }
 
-    /// Draws frames until the player closes the window.
-    public void Run()
+    /// Draws frames until the player closes the window, or for so many seconds.
+    public void Run(float seconds = float.PositiveInfinity)
     {
         var last = Stopwatch.GetTimestamp();
-        while (!Raylib.WindowShouldClose())
+        for (var begin = Clock.SinceStart; !Raylib.WindowShouldClose() && Clock.SinceStart - begin < seconds;)
         {
             Read();
             var now = Stopwatch.GetTimestamp();
@@ -39,6 +42,14 @@ public sealed class Window : IScreen, IDisposable
             last = now;
         }
         Engine.Close();
+    }
+
+    /// What the window shows now, as a picture.
+    public void Save(string file)
+    {
+        var picture = Raylib.LoadImageFromScreen();
+        Raylib.ExportImage(picture, file);
+        Raylib.UnloadImage(picture);
     }
 
     public void Dispose()
@@ -57,8 +68,20 @@ public sealed class Window : IScreen, IDisposable
         Raylib.EndDrawing();
     }
 
+    static void Open(string title, int width, int height, Quality quality)
+    {
+        Picture.Quality = quality;
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (quality.SmoothEdges ? ConfigFlags.Msaa4xHint : 0));
+        Raylib.InitWindow(width, height, title);
+
+        // Escape is a key of the game.
+        Raylib.SetExitKey(KeyboardKey.Null);
+    }
+
     void Read()
     {
+        if (frameRate != Device.TargetFrameRate) Raylib.SetTargetFPS(frameRate = Device.TargetFrameRate);
+
         // The library reports no touches on desktops.
         input.Window = Vector2.Max(new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()), Vector2.One);
         input.Focused = !Raylib.IsWindowMinimized();

@@ -13,7 +13,7 @@ enum FigureKind
 }
 
 /// All figures with one mesh, drawn at once.
-sealed class FigureBatch(GpuMesh mesh)
+sealed class FigureBatch(FigureModel model)
 {
     // Each kind is drawn together with those before it, so they lie in this order.
     readonly List<PosedFigure>[] figures = [[], [], []];
@@ -43,6 +43,7 @@ sealed class FigureBatch(GpuMesh mesh)
         for (var kind = 0; kind <= (int)last; kind++) instances += figures[kind].Count;
         if (instances == 0) return;
 
+        var mesh = last == FigureKind.Shadow ? model.Shadow ?? model.Mesh : model.Mesh;
         program.Set(Uniform.FirstFigure, first);
         program.Draw(mesh, instances);
         draws.Add(mesh.TriangleCount * instances);

@@ -75,7 +75,7 @@ sealed class HungModel : Graphic
 
     static void Put(PaintedModels models, Renderer model, FigureModel mesh, in Matrix4x4 place, Vector4 paint)
     {
-        if (model.Mesh!.Body == null) models.Add(mesh.Mesh, Mirror.OfModel(place), paint);
+        if (model.Mesh!.Body == null) models.Add(mesh, Mirror.OfModel(place), paint);
         else models.Figures.Add(mesh, Poses.Idle, Mirror.OfModel(place), paint);
     }
 

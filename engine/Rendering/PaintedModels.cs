@@ -10,9 +10,10 @@ public sealed class PaintedModels : IDisposable
 
     public FigureList Figures { get; } = new();
 
-    public void Add(in GpuMesh mesh, in Matrix4x4 place, Vector4 paint, Showing showing = Showing.InBoth)
+    internal void Add(FigureModel model, in Matrix4x4 place, Vector4 paint, Showing showing = Showing.InBoth)
     {
-        if (!batches.TryGetValue(mesh.VaoId, out var batch)) batches[mesh.VaoId] = batch = new(mesh);
+        if (!batches.TryGetValue(model.Mesh.VaoId, out var batch))
+            batches[model.Mesh.VaoId] = batch = new(model.Mesh) { Shadow = model.Shadow };
         batch.Add(place.Painted(paint), showing);
     }
 

@@ -4,9 +4,20 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
 
+public enum LineStyle
+{
+    Plain,
+
+    /// Thick at its end, thin at its start, with a bright core: a shot on its way.
+    Shot,
+}
+
 /// A ribbon through points.
 public class Line : Component, IDrawnShape
 {
+    /// What comes after them isn't drawn.
+    const int MostPoints = 128;
+
     /// Whether the points are places in the world or in the node.
     public bool World { get; set; } = true;
     public List<Vector3> Points { get; set; } = [];
@@ -15,6 +26,8 @@ public class Line : Component, IDrawnShape
     /// Setting one rewrites the gradient to two keys.
     public Color Start { get => Gradient.At(0); set => Gradient = new(new(0, value), new(1, End)); }
     public Color End { get => Gradient.At(1); set => Gradient = new(new(0, Start), new(1, value)); }
+
+    public LineStyle Style { get; set; }
 
     /// In units, times the factor.
     public float Width { get; set; } = .06f;
@@ -28,10 +41,16 @@ public class Line : Component, IDrawnShape
 
     void IDrawnShape.Draw(Stage stage)
     {
-        var steps = Points.Count - 1;
-        for (var i = 0; i < steps; i++)
-            stage.Effects.Ribbon(At(i), At(i + 1), Width * WidthFactor, Width * WidthFactor,
-                Gradient.At((float)i / steps), Gradient.At((i + 1f) / steps), Adds);
+        if (Points.Count < 2) return;
+        if (Style == LineStyle.Shot)
+        {
+            Gunfire.Tracer(stage, At(0), At(Points.Count - 1), End, Width * WidthFactor);
+            return;
+        }
+
+        Span<RibbonPoint> ribbon = stackalloc RibbonPoint[Math.Min(Points.Count, MostPoints)];
+        for (var i = 0; i < ribbon.Length; i++) ribbon[i] = new(At(i), Width * WidthFactor, Gradient.At(i / (ribbon.Length - 1f)));
+        stage.Effects.Ribbon(ribbon, Adds);
     }
 
     Vector3 At(int point) => Mirror.Of(World ? Points[point] : Node.ToWorld(Points[point]));

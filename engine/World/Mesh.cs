@@ -14,8 +14,9 @@ public class Mesh
 
     readonly Lock building = new();
 
-    /// Answers the proportions of a figure, or null. Null itself once it has run.
+    /// Answers the proportions of a figure, or null.
     Func<ShapeBuilder, Proportions?>? build;
+    bool isBuilt;
     ShapeBuilder? shape;
     Proportions? body;
     Bounds bounds;
@@ -99,17 +100,20 @@ public class Mesh
         if (shape == null) return null;
         onCard = new(shape.Upload(), body ?? new(), null);
         shape = null;
-        return onCard;
+        if (!Picture.Quality.CoarseShadows) return onCard;
+        var shadow = new ShapeBuilder { ForShadow = true };
+        build!(shadow);
+        return onCard = onCard with { Shadow = shadow.Upload() };
     }
 
     void Build()
     {
         lock (building)
         {
-            if (build == null) return;
+            if (build == null || isBuilt) return;
+            isBuilt = true;
             var built = new ShapeBuilder { FinestBevel = Picture.Quality.FinestBevel };
             body = build(built);
-            build = null;
             if (built.TriangleCount == 0) return;
             shape = built;
             var (min, max) = built.Bounds();

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Draskel.Engine.Effects;
 using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
@@ -58,12 +59,10 @@ public class Trail : Component, IDrawnShape
 
     void IDrawnShape.Draw(Stage stage)
     {
-        var color = Material["_BaseColor"];
-        for (var i = 1; i < count; i++)
-        {
-            float from = Share(i - 1), to = Share(i);
-            stage.Effects.Ribbon(Mirror.Of(points[i - 1].At), Mirror.Of(points[i].At), Width * from, Width * to, Faded(color, from), Faded(color, to), Adds);
-        }
+        if (count < 2) return;
+        Span<RibbonPoint> ribbon = stackalloc RibbonPoint[count];
+        for (var i = 0; i < count; i++) ribbon[i] = new(Mirror.Of(points[i].At), Width * Share(i), Faded(Material["_BaseColor"], Share(i)));
+        stage.Effects.Ribbon(ribbon, Adds);
     }
 
     float Share(int point) => 1 - points[point].Age / Seconds;

@@ -66,7 +66,7 @@ static class Browser
         Picture.Quality = request.Quality;
         if (request.Mode == Mode.Play && LiveScene.Has(request.Name))
         {
-            LiveScene.Play(request.Name);
+            LiveScene.Play(request.Name, request.Quality == Quality.Cheap ? Quality.Cheap : null);
             return;
         }
 

@@ -1,5 +1,6 @@
 using Draskel.Engine;
 using Draskel.Engine.Display;
+using Draskel.Engine.Rendering;
 using Raylib_cs;
 using Image = Raylib_cs.Image;
 
@@ -16,9 +17,9 @@ static class LiveScene
 
     public static bool Has(string name) => Find(name) != null;
 
-    public static void Play(string name)
+    public static void Play(string name, Quality? quality)
     {
-        using var window = new Window($"Draskel: {name}", 1280, 720);
+        using var window = new Window($"Draskel: {name}", 1280, 720, quality);
         Scenes.Load(Find(name)!);
         window.Run();
     }
