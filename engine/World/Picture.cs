@@ -9,6 +9,9 @@ public interface IScreen
 
     /// The next picture of the world goes into this texture too.
     void Copy(RenderTexture picture);
+
+    /// What was copied in any program. None where only the game itself has one.
+    string? Clipboard { get => null; set { } }
 }
 
 /// The end of a frame. Without a screen everything runs as ever, unseen.
