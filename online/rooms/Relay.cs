@@ -14,6 +14,9 @@ public sealed class Relay : INetEventListener, IDisposable
     /// Who has joined no room by then isn't a player.
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
 
+    /// Commands and the like wait no longer than this for the next tick of any room.
+    private static readonly TimeSpan LongestWait = TimeSpan.FromMilliseconds(5);
+
     private readonly NetManager _net;
     private readonly Thread _thread;
     private readonly Region[] _regions;
@@ -35,6 +38,7 @@ public sealed class Relay : INetEventListener, IDisposable
             AutoRecycle = true,
             UseNativeSockets = true,
             UnconnectedMessagesEnabled = true,
+            MaxPacketPerManualReceive = 2000,
         };
         _thread = new Thread(Run) { Name = "Relay", IsBackground = true };
     }
@@ -65,11 +69,18 @@ public sealed class Relay : INetEventListener, IDisposable
         {
             _net.PollEvents();
             var now = _clock.Elapsed;
-            foreach (var room in _rooms.Values) room.Session.Advance(now);
-            DropStrangers(now);
+            var hasNews = now - last > LongestWait;
+            foreach (var room in _rooms.Values) hasNews |= room.Session.Advance(now);
+            if (!hasNews)
+            {
+                Thread.Sleep(1);
+                continue;
+            }
+
+            // Sends what waits, and looks at every connection: too much work for each round.
             _net.ManualUpdate((float)(now - last).TotalMilliseconds);
             last = now;
-            Thread.Sleep(1);
+            DropStrangers(now);
         }
 
         _net.DisconnectAll([(byte)DisconnectCause.ServerClosed]);
