@@ -109,7 +109,7 @@ internal sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
         if (!_isCut) Down.Send(message, lane);
     }
 
-    void IMemberLine.Kick() => IsKicked = !_isCut;
+    void IMemberLine.Kick() => IsKicked |= !_isCut && !Session.IsOver;
 
     bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
     {
