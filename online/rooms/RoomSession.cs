@@ -114,7 +114,11 @@ public sealed partial class RoomSession
 
         foreach (var member in _members)
         {
-            if (member.IsPlaying) SendTicks(member);
+            if (!member.IsPlaying) continue;
+
+            // What it lacks is gone here too: only a frame helps.
+            if (_tick - member.Have >= KeptTicks) member.NeedsFrame = true;
+            SendTicks(member);
         }
 
         if (_tick % NetworkedSession.ChecksumInterval == 0) OpenPoll();
@@ -124,7 +128,7 @@ public sealed partial class RoomSession
     private void SendTicks(SessionMember member)
     {
         var silence = member.HasPlayed ? _tick - member.HeardAt : 0;
-        if (silence > LongSilence && silence % 3 == 0)
+        if (silence > LongSilence && silence % (silence < _updateRate ? 3 : 30) == 0)
         {
             // The line may be dead. The first packet that gets through brings everything.
             SendTicks(member, Math.Max(member.Have + 1, _tick - MostTicksBehind), Lane.Quick);
