@@ -19,7 +19,7 @@ public sealed class FramePainter : IDisposable
     readonly FinishedPictures finished;
     readonly HungPictures hung;
     readonly PictureSheet pictures;
-    readonly GlyphAtlas glyphs = new(FolderOf("Fonts"));
+    readonly GlyphAtlas glyphs = new();
     readonly Painter paint;
     readonly List<RenderTexture> copies = [];
     RenderTexture2D scaled;
