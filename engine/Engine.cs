@@ -77,6 +77,7 @@ public static class Engine
 
         // 18. After 17: destroyed cells must not take up room any more.
         Layout.Run();
+        Scroll.ClampAll();
         Text.RaiseChanged();
 
         // 19. After 18: tiles read the final places of their cells. Before drawing: nothing flashes unstarted.
