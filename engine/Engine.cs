@@ -10,8 +10,8 @@ public static class Engine
         var outside = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(MainThread.Context);
         MainThread.Enter();
-        RunSteps(input, seconds);
-        SynchronizationContext.SetSynchronizationContext(outside);
+        try { RunSteps(input, seconds); }
+        finally { SynchronizationContext.SetSynchronizationContext(outside); }
     }
 
     static void RunSteps(WindowInput input, float seconds)
