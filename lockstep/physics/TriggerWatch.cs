@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
@@ -85,7 +86,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         }
 
         // Parts of the map don't come in order.
-        _now.Sort(first, _now.Count - first, ByOrder.Instance);
+        CollectionsMarshal.AsSpan(_now)[first..].Sort(static (a, b) => a.Order.CompareTo(b.Order));
     }
 
     /// Both lists are in order, so one walk along them finds what only one has.
@@ -154,11 +155,4 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     }
 
     private bool IsThere(in TriggerPair pair) => frame.Exists(pair.Trigger) && (pair.StaticColliderIndex >= 0 || frame.Exists(pair.Other));
-
-    private sealed class ByOrder : IComparer<TriggerPair>
-    {
-        public static readonly ByOrder Instance = new();
-
-        public int Compare(TriggerPair a, TriggerPair b) => a.Order.CompareTo(b.Order);
-    }
 }
