@@ -16,6 +16,9 @@ public interface IScreen
 
     /// Makes a picture for the interface now rather than when it is first shown.
     void Prepare(string picture, int width, int height);
+
+    /// What was copied in any program. None where only the game itself has one.
+    string? Clipboard { get => null; set { } }
 }
 
 /// The end of a frame. Without a screen everything runs as ever, unseen.
