@@ -199,5 +199,5 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         weapon.DoneActions >= 1 && weapon.DoneActions < config.ActionsCountPerUse;
 
     private static bool IsTriggerPulled(Frame frame, EntityHandle entity) =>
-        frame.Has<PlayerLink>(entity) && frame.Ref<PlayerLink>(entity).Player is { IsNone: false } player && frame.GetPlayerInput(player).FireButton.IsDown;
+        frame.TryGetPlayer(entity, out var player) && frame.GetPlayerInput(player).FireButton.IsDown;
 }
