@@ -10,8 +10,8 @@ public static class Engine
         var outside = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(MainThread.Context);
         MainThread.Enter();
-        RunSteps(input, seconds);
-        SynchronizationContext.SetSynchronizationContext(outside);
+        try { RunSteps(input, seconds); }
+        finally { SynchronizationContext.SetSynchronizationContext(outside); }
     }
 
     static void RunSteps(WindowInput input, float seconds)
@@ -77,6 +77,7 @@ public static class Engine
 
         // 18. After 17: destroyed cells must not take up room any more.
         Layout.Run();
+        Scroll.ClampAll();
         Text.RaiseChanged();
 
         // 19. After 18: tiles read the final places of their cells. Before drawing: nothing flashes unstarted.

@@ -22,6 +22,7 @@ for (var i = 0; i < args.Length; i += 2)
 try
 {
     using var relay = Relay.Start(port, isPublic: true, [.. regions]);
+    relay.Log = Console.Error.WriteLine;
     using var ended = new ManualResetEventSlim();
     using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
     using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);

@@ -1,20 +1,29 @@
 using BenchmarkDotNet.Attributes;
+using Draskel.Generation;
 using Draskel.Headless.Raids;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 
 namespace Draskel.Benchmarks;
 
-/// One tick of the game with all its systems.
+/// One tick of a raid: eight bots and all that the generator puts into the desert, two minutes after the start.
 [MemoryDiagnoser]
 public class TickBenchmarks
 {
     private readonly TestFrame _empty = new(new DraskelGame(), new RuntimeConfig());
-    private readonly TestFrame _crowd = new(new CrowdGame(), new RuntimeConfig { MaxBots = 7 });
+    private LocalSession _raid = null!;
+
+    [GlobalSetup]
+    public void Play()
+    {
+        var assets = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
+        _raid = PlayedRaid.Start(assets, assets.Find<PlayData>("mode_desert")!, seed: 1, bots: 7);
+        _raid.Step(2 * 60 * 60);
+    }
 
     [Benchmark]
     public void NobodyThere() => _empty.Step();
 
     [Benchmark]
-    public void Crowd() => _crowd.Step();
+    public void Raid() => _raid.Step();
 }

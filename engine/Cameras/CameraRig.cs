@@ -31,7 +31,7 @@ public static class CameraRig
         return picture;
     }
 
-    internal static bool HasGame => Game.Alive();
+    internal static bool HasGame => Game is { IsOn: true };
 
     /// The place that matters in the picture, on the ground.
     internal static Vector3 Focus

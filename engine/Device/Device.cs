@@ -13,7 +13,16 @@ public static class Device
     public static string Platform { get; } = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
     public static string BatteryState => "Full";
     public static float Battery => 1;
-    public static string Clipboard { get; set; } = "";
+
+    public static string Clipboard
+    {
+        get => Picture.Screen?.Clipboard ?? field;
+        set
+        {
+            field = value;
+            if (Picture.Screen is { } screen) screen.Clipboard = value;
+        }
+    } = "";
 
     public static bool DebugBuild { get; set; } =
 #if DEBUG
@@ -25,8 +34,10 @@ public static class Device
     /// Whether the backend can be reached.
     public static bool Reachable { get; set; } = true;
 
-    /// In megabytes.
-    public static int GraphicsMemory { get; set; }
+    /// In megabytes. The drawing library can't tell, so this is what most cards have.
+    public static int GraphicsMemory { get; set; } = 4096;
+
+    /// Frames a second at most.
     public static int TargetFrameRate { get; set; } = 60;
 
     /// Size of the window in pixels.

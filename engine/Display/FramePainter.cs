@@ -19,7 +19,7 @@ public sealed class FramePainter : IDisposable
     readonly FinishedPictures finished;
     readonly HungPictures hung;
     readonly PictureSheet pictures;
-    readonly GlyphAtlas glyphs = new(FolderOf("Fonts"));
+    readonly GlyphAtlas glyphs = new();
     readonly Painter paint;
     readonly List<RenderTexture> copies = [];
     RenderTexture2D scaled;
@@ -43,6 +43,9 @@ public sealed class FramePainter : IDisposable
 
     /// The world goes into this texture too, once.
     public void Copy(RenderTexture picture) => copies.Add(picture);
+
+    /// Made at the beginning of the next frame.
+    public void Prepare(string picture, int width, int height) => pictures.Prepare(picture, width, height);
 
     /// Draws into a target, or into the window.
     public void Frame(Vector2 size, RenderTexture2D? target = null)

@@ -50,6 +50,7 @@ public sealed class Still : IScreen, IDisposable
     void IScreen.Draw() => painter.Frame(input.Window, Target);
 
     void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
+    void IScreen.Prepare(string picture, int width, int height) => painter.Prepare(picture, width, height);
 
     public void Dispose()
     {

@@ -37,6 +37,7 @@ public sealed class Window : IScreen, IDisposable
         for (var begin = Clock.SinceStart; !Raylib.WindowShouldClose() && Clock.SinceStart - begin < seconds;)
         {
             Read();
+            Raylib.SetTargetFPS(Device.TargetFrameRate);
             var now = Stopwatch.GetTimestamp();
             Engine.Frame(input, (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             last = now;
@@ -59,7 +60,14 @@ public sealed class Window : IScreen, IDisposable
         Raylib.CloseWindow();
     }
 
+    string? IScreen.Clipboard
+    {
+        get => Raylib.GetClipboardText_();
+        set => Raylib.SetClipboardText(value ?? "");
+    }
+
     void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
+    void IScreen.Prepare(string picture, int width, int height) => painter.Prepare(picture, width, height);
 
     void IScreen.Draw()
     {

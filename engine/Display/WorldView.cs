@@ -31,7 +31,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         stage.Camera = camera.Drawing;
         stage.Focus = Mirror.Of(CameraRig.Focus);
         stage.ShadowCenter = stage.Focus + Level(stage.Camera.Target - stage.Camera.Position) * ShadowsAhead;
-        map?.Update(stage.Focus);
+        map?.Update(stage.Focus, Clock.Delta);
         Cast.Lights(stage, camera.Mask);
         Cast.Models(stage, camera.Mask & ~Cast.Interface, fadesAtTheTop: true);
         Cast.Effects(stage, camera.Mask & ~Cast.Interface);

@@ -74,6 +74,14 @@ public class Scroll : Component
         for (var i = 0; i < all.Count; i++) all[i].Step();
     }
 
+    /// A tween may have carried a clamped one over its edge, or its content has shrunk.
+    internal static void ClampAll()
+    {
+        foreach (var scroll in all)
+            if (scroll.Clamped && !scroll.IsDragged && scroll.Viewport.Children.Count > 0 && scroll.Inside(scroll.Place) is var inside
+                && inside != scroll.Place) scroll.Place = inside;
+    }
+
     internal override void SwitchedOn() => all.Add(this);
 
     internal override void SwitchedOff()

@@ -9,7 +9,14 @@ public static class EntityViews
     // An entity that went further in one tick has taken a door.
     const float FurthestStep = 2;
 
-    record struct Slot(EntityHandle Entity, AssetGuid Template, EntityView? View);
+    // A wrong guess of the session is made good within this time instead of at once.
+    const float FadeSeconds = .1f;
+
+    record struct Slot(EntityHandle Entity, AssetGuid Template, EntityView? View)
+    {
+        public Vector3 Error;
+        public float ErrorLeft;
+    }
 
     static readonly Slot[] slots = new Slot[Frame.MaxEntities];
 
@@ -104,22 +111,40 @@ public static class EntityViews
 
     static void Place(Game game)
     {
-        var passed = game.TickFraction.ToFloat();
         foreach (var entity in game.Predicted.Each<View, Transform3D>())
         {
-            if (slots[entity.Index].View is not { IsDead: false } view) continue;
-            ref var now = ref game.Predicted.Ref<Transform3D>(entity);
-            var (position, rotation) = (now.Position.ToVector(), now.Rotation.ToRotation());
-            if (game.Transforms.TryGet(entity, out var before) && Vector3.Distance(before.Position.ToVector(), position) <= FurthestStep)
-            {
-                position = Vector3.Lerp(before.Position.ToVector(), position, passed);
-                rotation = Quaternion.Slerp(before.Rotation.ToRotation(), rotation, passed);
-            }
+            ref var slot = ref slots[entity.Index];
+            if (slot.View is not { IsDead: false } view) continue;
+            var (position, rotation) = Between(game, entity);
+            position += FadingError(game, ref slot);
 
             // What stands still must not be worked out anew.
             if (view.Node.Position != position) view.Node.Position = position;
             if (view.Node.Rotation != rotation) view.Node.Rotation = rotation;
         }
+    }
+
+    /// The last two ticks, blended by the time since the newest.
+    static (Vector3 Position, Quaternion Rotation) Between(Game game, EntityHandle entity)
+    {
+        ref var now = ref game.Predicted.Ref<Transform3D>(entity);
+        var (position, rotation) = (now.Position.ToVector(), now.Rotation.ToRotation());
+        if (!game.Transforms.TryGet(entity, out var before)) return (position, rotation);
+
+        var start = before.Position.ToVector();
+        if (Vector3.Distance(start, position) > FurthestStep) return (position, rotation);
+        var passed = game.TickFraction.ToFloat();
+        return (Vector3.Lerp(start, position, passed), Quaternion.Slerp(before.Rotation.ToRotation(), rotation, passed));
+    }
+
+    static Vector3 FadingError(Game game, ref Slot slot)
+    {
+        slot.ErrorLeft = MathF.Max(0, slot.ErrorLeft - Clock.Delta);
+        var still = slot.Error * (slot.ErrorLeft / FadeSeconds);
+        var fresh = game.Transforms.Error(slot.Entity).ToVector();
+        if (fresh == Vector3.Zero || fresh.Length() > FurthestStep) return still;
+        (slot.Error, slot.ErrorLeft) = (still + fresh, FadeSeconds);
+        return slot.Error;
     }
 
     static void Remove(EntityView? view)

@@ -51,7 +51,17 @@ public static class Sessions
         }
 
         public void OnGameStarted(Game game) => SessionCallbacks.TellStarted(game);
-        public PlayerInput PollInput(Game game, int slot) => Sessions.PollInput?.Invoke(game, slot) ?? default;
+
+        public PlayerInput PollInput(Game game, int slot)
+        {
+            try { return Sessions.PollInput?.Invoke(game, slot) ?? default; }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+                return default;
+            }
+        }
+
         public void OnSimulated(Game game) => SessionCallbacks.TellSimulated(game);
         public void OnResynced(Game game) => SessionCallbacks.TellResynced(game);
 

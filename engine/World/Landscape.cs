@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Draskel.Engine.Maps;
 using Draskel.Engine.Models;
 
@@ -8,11 +9,16 @@ public class Landscape : Component
 {
     const string Sand = """{ "size": [60, 60], "biome": "desert" }""";
 
+    static readonly ConcurrentDictionary<string, Task<BuiltMap>> prepared = [];
+
     readonly HashSet<string> openGates = [];
     Task<BuiltMap>? coming;
 
     /// Name of a map's file. Without one there is only sand.
     public string Map { get; set; } = "";
+
+    /// Builds a map ahead, for the next landscape that shows it. Any thread may wait for it.
+    public static Task Prepare(string map) => Picture.Screen == null ? Task.CompletedTask : prepared.GetOrAdd(map, Build);
 
     public void OpenGate(string name) => openGates.Add(name);
 
@@ -21,8 +27,8 @@ public class Landscape : Component
     /// Waits if it isn't built yet.
     internal BuiltMap Take()
     {
-        Build();
-        var built = coming!.Result;
+        coming ??= Build(Map);
+        var built = coming.Result;
         coming = null;
         return built;
     }
@@ -30,11 +36,11 @@ public class Landscape : Component
     internal override void SwitchedOn()
     {
         Drawn.Landscapes.Add(this);
-        if (Picture.Screen != null) Build();
+        if (Picture.Screen != null) coming = prepared.TryRemove(Map, out var ready) ? ready : Build(Map);
     }
 
     internal override void SwitchedOff() => Drawn.Landscapes.Remove(this);
 
-    void Build() => coming ??= Task.Run(() =>
-        new BuiltMap(Map == "" ? MapFile.Read(Sand) : MapFile.Open(Map), new MeshLibrary(Picture.Quality)));
+    static Task<BuiltMap> Build(string map) => Task.Run(() =>
+        new BuiltMap(map == "" ? MapFile.Read(Sand) : MapFile.Open(map), new MeshLibrary(Picture.Quality)));
 }

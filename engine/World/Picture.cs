@@ -1,3 +1,4 @@
+using System.Numerics;
 using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
@@ -9,6 +10,12 @@ public interface IScreen
 
     /// The next picture of the world goes into this texture too.
     void Copy(RenderTexture picture);
+
+    /// Makes a picture for the interface now rather than when it is first shown.
+    void Prepare(string picture, int width, int height);
+
+    /// What was copied in any program. None where only the game itself has one.
+    string? Clipboard { get => null; set { } }
 }
 
 /// The end of a frame. Without a screen everything runs as ever, unseen.
@@ -21,6 +28,13 @@ public static class Picture
 
     /// Pixels of the world for each pixel of the window. The interface is always sharp.
     public static float Scale { get; set; } = 1;
+
+    /// Behind a loading screen, for pictures that take long: the map of a raid takes half a second. Size: as it will be shown, in canvas units.
+    public static void Prepare(Sprite sprite, Vector2 size)
+    {
+        var pixels = Vector2.Round(size * Canvas.Scale);
+        Screen?.Prepare(sprite.Name, (int)pixels.X, (int)pixels.Y);
+    }
 
     internal static void Draw()
     {

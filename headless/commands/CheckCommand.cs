@@ -1,5 +1,6 @@
 using System.ComponentModel;
 using System.Diagnostics;
+using Draskel.Generation;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 using Spectre.Console.Cli;
@@ -12,7 +13,7 @@ internal sealed class CheckCommand : Command<EmptyCommandSettings>
     public override int Execute(CommandContext context, EmptyCommandSettings settings, CancellationToken cancellation)
     {
         var clock = Stopwatch.StartNew();
-        var content = GameContent.Read(GameContent.Folder, new DraskelGame());
+        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly);
         foreach (var problem in content.Problems) Console.WriteLine($"content/{problem}");
         foreach (var folder in content.Unread.GroupBy(Path.GetDirectoryName))
             Console.WriteLine($"content/{folder.Key}/ holds {folder.Count()} files that nothing here reads.");

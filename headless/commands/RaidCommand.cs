@@ -1,5 +1,6 @@
 using System.ComponentModel;
 using System.Text.Json;
+using Draskel.Generation;
 using Draskel.Headless.Raids;
 using Draskel.Lockstep;
 using Draskel.Simulation;
@@ -8,27 +9,28 @@ using Spectre.Console.Cli;
 
 namespace Draskel.Headless.Commands;
 
-[Description("Plays a raid without a window and measures it.")]
+[Description("Plays raids without a window, measures them and tells how they went.")]
 internal sealed class RaidCommand : Command<RaidCommand.Settings>
 {
     public sealed class Settings : CommandSettings
     {
-        [CommandOption("--map <NAME>")]
-        public string Map { get; init; } = "desert";
+        [CommandOption("--mode <NAME>")]
+        [Description("desert, apo, rome, constru, resi or scifi; 'all' for each of them.")]
+        public string Mode { get; init; } = "desert";
 
         [CommandOption("--seed <N>")]
         [Description("The same seed gives the same raid.")]
         public int Seed { get; init; } = 1;
 
+        [CommandOption("--raids <N>")]
+        [Description("So many raids of a mode, each with the next seed.")]
+        public int Raids { get; init; } = 1;
+
         [CommandOption("--bots <N>")]
         public int Bots { get; init; } = 7;
 
-        [CommandOption("--minutes <N>")]
-        [Description("How long the raid lasts, in its own time.")]
-        public int Minutes { get; init; } = 10;
-
         [CommandOption("--record <FILE>")]
-        [Description("Writes down every tick, for 'replay'.")]
+        [Description("Writes down every tick of a single raid, for 'replay'.")]
         public string? Record { get; init; }
 
         [CommandOption("--frames")]
@@ -36,43 +38,29 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         public bool Frames { get; init; }
 
         public override ValidationResult Validate() =>
-            Minutes <= 0 ? ValidationResult.Error("--minutes has to be 1 or more.")
+            Raids <= 0 ? ValidationResult.Error("--raids has to be 1 or more.")
             : Frames && Record == null ? ValidationResult.Error("--frames belongs to --record FILE.")
+            : Record != null && (Raids > 1 || Mode == "all") ? ValidationResult.Error("--record writes down one raid only.")
             : ValidationResult.Success();
     }
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var assets = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets;
-        if (assets.Find<MapAsset>(settings.Map) is not { } map)
+        var assets = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
+        PlayData[] modes = [.. assets.All.OfType<PlayData>().Where(mode => settings.Mode == "all" ? mode.minimumElo >= 0 && mode.scoreMode != ScoreMode.None : mode.id == settings.Mode)];
+        if (modes.Length == 0)
         {
-            Console.Error.WriteLine($"There is no map \"{settings.Map}\". There are {string.Join(", ", assets.All.OfType<MapAsset>())}.");
+            Console.WriteLine($"There is no mode \"{settings.Mode}\". It can be {string.Join(", ", assets.All.OfType<PlayData>().Select(mode => mode.id))}.");
             return 1;
         }
 
         using var recorder = settings.Record == null ? null : new TickRecorder(File.Create(settings.Record), settings.Frames);
-        var measured = MeasuredRaid.Play(
-            new SessionArguments
-            {
-                Game = new CrowdGame(),
-                Config = new RuntimeConfig { Map = map.Id, Seed = settings.Seed, MaxBots = settings.Bots },
-                Assets = assets,
-                Callbacks = new Spectator(),
-            },
-            settings.Minutes * 60 * 60,
-            recorder);
+        foreach (var mode in modes)
+        {
+            for (var seed = settings.Seed; seed < settings.Seed + settings.Raids; seed++)
+                Console.WriteLine(JsonSerializer.Serialize(PlayedRaid.Play(assets, mode, seed, settings.Bots, recorder), JsonSerializerOptions.Web));
+        }
 
-        var table = new Table().Border(TableBorder.Simple).AddColumns("", "").HideHeaders();
-        table.AddRow("raid", $"{map}, {settings.Minutes} min, seed {settings.Seed}, {settings.Bots} bots");
-        table.AddRow("speed", $"{measured.TicksPerSecond:n0} ticks a second, {measured.TicksPerSecond / 60:n0} times real time");
-        table.AddRow("memory", $"{measured.FrameBytes / 1024:n0} KB a frame, {measured.AllocatedBytesPerTick:n1} bytes allocated a tick");
-        AnsiConsole.Write(table);
-        Console.WriteLine(JsonSerializer.Serialize(measured, JsonSerializerOptions.Web));
         return 0;
-    }
-
-    private sealed class Spectator : ISessionCallbacks
-    {
-        public PlayerInput PollInput(Game game, int slot) => default;
     }
 }

@@ -24,7 +24,7 @@ internal sealed class ReplayCommand : Command<ReplayCommand.Settings>
         using var recording = Open(settings.File);
         if (recording == null) return 1;
 
-        var replay = Replay.Run(recording, new CrowdGame(), GameContent.Read(GameContent.Folder, new DraskelGame()).Assets);
+        var replay = Replay.Run(recording, new DraskelGame(), GameContent.Read(GameContent.Folder, new DraskelGame()).Assets);
         if (replay.Differences.Count == 0)
         {
             Console.WriteLine($"{replay.Ticks} ticks, all the same.");

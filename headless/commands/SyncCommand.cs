@@ -69,7 +69,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         var chaos = new ComingAndGoing(settings.Peers, settings.Seed);
         var flips = new FlippedBits(settings.Flips, settings.Seed);
         IMishap[] mishaps = settings.Chaos ? [chaos, flips] : [flips];
-        var trial = new Trial(new TrialSettings(settings.Peers, line, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);
+        var trial = new Trial(new TrialSettings(new TrialRaid(), settings.Peers, line, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);
         trial.Run();
 
         if (settings.Chaos) Console.WriteLine($"{chaos.Departures} players left, {chaos.Arrivals} came back");
@@ -98,12 +98,13 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
     private static int GoBack(Settings settings)
     {
         var check = new RollbackCheck(settings.Rollback);
+        var raid = new TrialRaid();
         var session = new LocalSession(new SessionArguments
         {
-            Game = new TrialGame(),
-            Config = new TrialConfig { Seed = settings.Seed },
-            Assets = new AssetDatabase(),
-            Callbacks = new ScriptedHands(settings.Seed),
+            Game = raid.Game,
+            Config = raid.CreateConfig(settings.Seed),
+            Assets = raid.Assets,
+            Callbacks = new ScriptedHands(raid, settings.Seed),
             Recorder = check,
         });
         while (check.FirstDifference == null && check.Ticks < settings.Minutes * 3600) session.Step();

@@ -1,6 +1,6 @@
 namespace Draskel.Headless.Sync;
 
-/// Players leave, with or without a word, come back, and join late.
+/// Players leave, with or without a word, come back, join late, and their machines stand still while they load something.
 internal sealed class ComingAndGoing(int peers, int seed) : IMishap
 {
     private readonly Random _random = new(seed);
@@ -25,9 +25,11 @@ internal sealed class ComingAndGoing(int peers, int seed) : IMishap
             }
             else if (trial.Peers.Count(other => other != peer && other.IsEstablished) >= 2)
             {
-                if (_random.Next(2) == 0) trial.Leave(peer);
-                else trial.Cut(peer);
-                Departures++;
+                var what = _random.Next(3);
+                if (what == 0) peer.StandStill(Seconds(1, 8));
+                if (what == 1) trial.Leave(peer);
+                if (what == 2) trial.Cut(peer);
+                if (what > 0) Departures++;
                 _next[seat] = trial.Now + Seconds(0, 20);
             }
         }

@@ -5,6 +5,9 @@ namespace Draskel.Headless.Sync;
 /// Damages one bit of one machine's true frame, in a value that nobody writes again, and watches what the peers do about it.
 internal sealed class FlippedBits(int count, int seed) : IMishap
 {
+    /// Set when an entity is made, and only read from then on.
+    private const string Field = "MaxValue";
+
     private readonly Random _random = new(seed);
     private readonly List<Damage> _damages = [];
     private TimeSpan _next = TimeSpan.FromSeconds(10);
@@ -32,12 +35,15 @@ internal sealed class FlippedBits(int count, int seed) : IMishap
 
         var peer = able[_random.Next(able.Length)];
         var frame = peer.Session.Game!.Verified;
+        var health = frame.Context.Schema.Find("Health")!;
         var living = new List<EntityHandle>();
-        foreach (var entity in frame.Each<Health>()) living.Add(entity);
+        foreach (var entity in frame.Each())
+        {
+            if (frame.Has(entity, health)) living.Add(entity);
+        }
 
         var victim = living[_random.Next(living.Count)];
-        ref var health = ref frame.Ref<Health>(victim);
-        health.MaximumValue = Fixed.FromRaw(health.MaximumValue.Raw ^ (1L << _random.Next(40)));
+        health.Serialize(frame, victim, new FieldDamage(frame, Field, _random.Next(31)));
         peer.IsDamaged = true;
         _damages.Add(new Damage(trial.Now, peer, victim, frame.Number));
     }

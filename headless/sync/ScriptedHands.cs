@@ -2,8 +2,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Headless.Sync;
 
-/// A player without a person: two sticks that turn, rest and fire as hands do, and an order now and then.
-internal sealed class ScriptedHands(int seed) : ISessionCallbacks
+/// A player without a person: two sticks that turn and rest as hands do, and a trigger.
+internal sealed class ScriptedHands(ITrialRaid raid, int seed) : ISessionCallbacks
 {
     private readonly Random _random = new(seed);
     private (double Angle, double Turn, int Length) _move;
@@ -21,7 +21,7 @@ internal sealed class ScriptedHands(int seed) : ISessionCallbacks
     /// What was told of differences in this machine's frames.
     public List<string> Reports { get; } = [];
 
-    public void OnGameStarted(Game game) => game.SetPlayerData(game.LocalSlots[0], new TrialPlayer { Health = _random.Next(50, 200) });
+    public void OnGameStarted(Game game) => raid.Begin(game, _random);
 
     public void OnResynced(Game game) => Resyncs++;
 
@@ -29,14 +29,14 @@ internal sealed class ScriptedHands(int seed) : ISessionCallbacks
 
     public PlayerInput PollInput(Game game, int slot)
     {
-        if (_random.Next(200) == 0) game.Send(new ScatterCommand { Count = _random.Next(4), Coins = new int[_random.Next(20)] });
+        raid.Act(game, _random);
 
         // Feet change their mind twice a second and keep a direction; the aim wanders most of the time.
         if (_random.Next(30) == 0) _move = (_random.Next(8) * Math.PI / 4, 0, _random.Next(4) == 0 ? 0 : 63);
         if (_random.Next(20) == 0) _aim = (_aim.Angle, _random.Next(3) == 0 ? 0 : (_random.NextDouble() - 0.5) / 5, _random.Next(5) == 0 ? 0 : 63);
         if (_random.Next(40) == 0) _fires = !_fires;
         _aim.Angle += _aim.Turn;
-        var bits = Pack(_move) | (Pack(_aim) << 16) | (_fires ? 1UL << 48 : 0);
+        var bits = (_fires ? 2UL : 0) | (Pack(_aim) << 4) | (Pack(_move) << 36);
         var tick = game.Predicted.Number + 1;
         _given[tick & 255] = (tick, bits);
         return new PlayerInput(bits, Repeatable: true);
@@ -55,7 +55,7 @@ internal sealed class ScriptedHands(int seed) : ISessionCallbacks
         }
     }
 
-    /// Ten bits of angle and six of length, as the game rounds its sticks.
+    /// Ten bits of angle and six of length, in the places that the game gives them.
     private static ulong Pack((double Angle, double Turn, int Length) stick) =>
         ((ulong)(long)(stick.Angle / Math.Tau * 1024) & 1023) | ((ulong)stick.Length << 10);
 }

@@ -53,7 +53,7 @@ internal sealed class Trial
     public void Join(int seat)
     {
         var seed = unchecked((_settings.Seed * 1_000_003) + (seat * 7919) + (int)Now.TotalMilliseconds);
-        var peer = new TrialPeer(seat, seed, Now, _settings.Line, Comparison);
+        var peer = new TrialPeer(seat, seed, Now, _settings, Comparison);
         peer.Member = _relay.Enter($"player {seat}", peer);
         _peers.Add(peer);
         AllPeers.Add(peer);

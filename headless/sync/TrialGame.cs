@@ -26,7 +26,7 @@ internal sealed class TrialGame : GameDefinition
     {
         var entity = frame.Create();
         frame.Set(entity, new Transform3D { Position = place, Rotation = FixedQuaternion.Identity });
-        frame.Set(entity, new Health { CurrentValue = frame.RNG.Next(1, 100), MaximumValue = 100 });
+        frame.Set(entity, new Health { CurrentValue = frame.RNG.Next(1, 100), MaxValue = 100 });
         if (frame.RNG.Next(0, 3) == 0) frame.Set(entity, new Pocket { Coins = frame.Heap.Allocate<int>() });
     }
 
@@ -38,7 +38,7 @@ internal sealed class TrialGame : GameDefinition
             var entity = frame.Create();
             var brought = frame.GetPlayerData<TrialPlayer>(player)!;
             frame.Set(entity, new Transform3D { Rotation = FixedQuaternion.Identity });
-            frame.Set(entity, new Health { CurrentValue = brought.Health, MaximumValue = brought.Health });
+            frame.Set(entity, new Health { CurrentValue = brought.Health, MaxValue = brought.Health });
             frame.Set(entity, new Pocket { Player = player, Coins = frame.Heap.Allocate<int>() });
         }
 
@@ -79,8 +79,9 @@ internal sealed class TrialGame : GameDefinition
             FixedVector3 step;
             if (frame.TryGet<Pocket>(entity, out var pocket) && !pocket.Player.IsNone)
             {
-                var stick = frame.Globals<Sticks>()[pocket.Player.Slot];
-                step = new FixedVector3((int)(stick & 255) - 128, 0, (int)((stick >> 8) & 255) - 128) * frame.DeltaTime / 20;
+                var stick = (int)(frame.Globals<Sticks>()[pocket.Player.Slot] >> 36);
+                var angle = Fixed.Ratio(stick & 1023, 1024) * Fixed.Pi * 2;
+                step = new FixedVector3(FixedMath.Cos(angle), 0, FixedMath.Sin(angle)) * Fixed.Ratio(stick >> 10, 63) * frame.DeltaTime * 4;
             }
             else
             {

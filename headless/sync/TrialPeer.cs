@@ -17,7 +17,7 @@ internal sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
     private TimeSpan _lastFrame;
     private TimeSpan _nextFrame;
 
-    public TrialPeer(int seat, int seed, TimeSpan start, LineQuality line, FrameComparison comparison)
+    public TrialPeer(int seat, int seed, TimeSpan start, TrialSettings settings, FrameComparison comparison)
     {
         Seat = seat;
         _start = start;
@@ -25,15 +25,15 @@ internal sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
         _random = new Random(seed);
         _frameLength = TimeSpan.FromSeconds(1.0 / _random.Next(50, 75));
         _lastFrame = _nextFrame = start;
-        Up = new SimulatedLine(line, seat, seed + 1) { Now = start };
-        Down = new SimulatedLine(line, seat, seed + 2) { Now = start };
-        Hands = new ScriptedHands(seed + 3);
+        Up = new SimulatedLine(settings.Line, seat, seed + 1) { Now = start };
+        Down = new SimulatedLine(settings.Line, seat, seed + 2) { Now = start };
+        Hands = new ScriptedHands(settings.Raid, seed + 3);
         Session = new NetworkedSession(
             new SessionArguments
             {
-                Game = new TrialGame(),
-                Config = new TrialConfig { Seed = seed },
-                Assets = new AssetDatabase(),
+                Game = settings.Raid.Game,
+                Config = settings.Raid.CreateConfig(seed),
+                Assets = settings.Raid.Assets,
                 Callbacks = Hands,
                 Recorder = this,
             },
@@ -86,6 +86,13 @@ internal sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
         _read = 0;
     }
 
+    /// No picture is drawn for so long.
+    public void StandStill(TimeSpan time)
+    {
+        _nextFrame += time;
+        _settled = _nextFrame + TimeSpan.FromSeconds(2);
+    }
+
     /// Lets what was sent on both sides set out.
     public void Exchange()
     {
@@ -109,7 +116,7 @@ internal sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
         if (!_isCut) Down.Send(message, lane);
     }
 
-    void IMemberLine.Kick() => IsKicked = !_isCut;
+    void IMemberLine.Kick() => IsKicked |= !_isCut && !Session.IsOver;
 
     bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
     {

@@ -7,14 +7,14 @@ namespace Draskel.Headless.Sync;
 internal struct Health : IComponent<Health>
 {
     public Fixed CurrentValue;
-    public Fixed MaximumValue;
+    public Fixed MaxValue;
 
     public static int TypeIndex => ComponentType.FirstOfGame;
 
     public static void Serialize(ref Health record, FrameSerializer serializer)
     {
         serializer.Field(nameof(CurrentValue), ref record.CurrentValue);
-        serializer.Field(nameof(MaximumValue), ref record.MaximumValue);
+        serializer.Field(nameof(MaxValue), ref record.MaxValue);
     }
 
     public static void ClearPointers(ref Health record) { }

@@ -1,3 +1,3 @@
 namespace Draskel.Headless.Sync;
 
-internal sealed record TrialSettings(int Peers, LineQuality Line, TimeSpan Length, int Seed);
+internal sealed record TrialSettings(ITrialRaid Raid, int Peers, LineQuality Line, TimeSpan Length, int Seed);

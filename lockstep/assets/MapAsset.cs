@@ -17,7 +17,7 @@ public class MapAsset : Asset
     public virtual string SceneName { get; init; } = "";
 
     // Threads may make it twice, with the same result.
-    internal StaticGrid Grid => field ??= new StaticGrid(StaticColliders);
+    internal StaticColliders Colliders => field ??= new StaticColliders(StaticColliders);
 
     public NavMesh? FindNavMesh(string name) => Array.Find(NavMeshes, mesh => mesh.Name == $"{Name}/{name}");
 }

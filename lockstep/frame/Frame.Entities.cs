@@ -65,7 +65,7 @@ public sealed unsafe partial class Frame
     public ref T Ref<T>(EntityHandle entity) where T : unmanaged, IComponent<T>
     {
         if (!Has<T>(entity)) ThrowMissing<T>(entity);
-        if (typeof(T) == typeof(PhysicsCollider3D)) Colliders.Touch(entity.Index);
+        if (typeof(T) == typeof(Transform3D) || typeof(T) == typeof(PhysicsCollider3D)) Colliders.Give(entity.Index);
         return ref Slot<T>(entity.Index);
     }
 
@@ -80,7 +80,8 @@ public sealed unsafe partial class Frame
     public SetResult Set<T>(EntityHandle entity, in T value) where T : unmanaged, IComponent<T>
     {
         if (!Exists(entity)) return SetResult.NoSuchEntity;
-        if (typeof(T) == typeof(PhysicsCollider3D)) Colliders.Touch(entity.Index);
+        if (typeof(T) == typeof(Transform3D)) Colliders.Give(entity.Index);
+        if (typeof(T) == typeof(PhysicsCollider3D)) Colliders.Admit(entity.Index);
 
         var place = (T.TypeIndex * Words) + (entity.Index >> 6);
         if (IsOwner(T.TypeIndex, entity.Index))

@@ -30,6 +30,7 @@ public sealed unsafe partial class Frame
     {
         Context = context;
         IsVerified = verified;
+        Colliders = new ColliderIndex(this);
 
         var types = context.Schema.ComponentCount;
         _globalsOffset = Align(sizeof(FrameHead) + (MaxEntities * 8) + (Words * 8 * 3) + (types * Words * (4 + 8 + 8)));
@@ -106,7 +107,6 @@ public sealed unsafe partial class Frame
     internal void BeginTick()
     {
         _head->Number++;
-        Colliders.BeginTick();
         if (_head->AnyReleased != 0) ClearReleased();
         Heap.ClearReleased();
         new ReadOnlySpan<ulong>(_alive, Words).CopyTo(new Span<ulong>(_reserved, Words));

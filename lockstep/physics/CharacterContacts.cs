@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// What stands at the sides of an upright body.
-internal readonly unsafe ref struct CharacterContacts(Frame frame, CharacterControllerConfig config, FixedVector3 feet, Fixed height, Fixed skin)
+internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerConfig config, FixedVector3 feet, Fixed height, Fixed skin)
 {
     public const int Most = 16;
 
@@ -9,35 +9,23 @@ internal readonly unsafe ref struct CharacterContacts(Frame frame, CharacterCont
     private readonly Fixed _halfLine = Fixed.Max(0, (height / 2) - config.Radius);
     private readonly Fixed _reach = config.Radius + skin;
 
-    /// The map comes first, so that no crowd hides a wall.
     public ReadOnlySpan<Contact> Find(EntityHandle body, Span<Contact> room)
     {
+        // The map comes first, so that no crowd hides a wall.
         var count = 0;
-        var physics = frame.Physics;
-        var filter = new QueryFilter(config.LayerMask, QueryOptions.Solid);
-        var course = new Course(new CastLine(_middle, default, 0), _reach);
-        var hits = physics.Begin(out var grid);
-        if (grid != null)
-        {
-            var walk = grid.Around(_middle, _reach);
-            while (count < room.Length && walk.MoveNext())
-            {
-                foreach (ref readonly var part in walk.Current)
-                {
-                    if (!filter.Wants(part) || !grid.IsPassed(part.Index, course) || !hits.IsFirstSight(part.Index) || !physics.IsOn(grid, part.Index))
-                        continue;
-                    Add(grid.Shapes[part.Index], false, room, ref count);
-                }
-            }
-        }
-
-        foreach (var index in frame.Colliders.Find(_middle, _middle, _reach + _halfLine, filter))
-        {
-            if (index == body.Index || !physics.TryPlace(index, filter, course, out var shape)) continue;
-            Add(shape, Layers.Characters.Contains(frame.PageAt<PhysicsCollider3D>(index >> 6)[index & 63].Layer), room, ref count);
-        }
-
+        Find(body, new QueryFilter(config.LayerMask, QueryOptions.Statics), room, ref count);
+        Find(body, new QueryFilter(config.LayerMask, QueryOptions.Entities), room, ref count);
         return WithoutSeams(room[..count]);
+    }
+
+    private void Find(EntityHandle body, in QueryFilter filter, Span<Contact> room, ref int count)
+    {
+        var course = new Course(_middle, _reach);
+        foreach (var number in frame.Colliders.Find(_middle, _middle, _reach, filter))
+        {
+            if (number == body.Index || !frame.Physics.TryPlace(number, filter, course, out var shape)) continue;
+            Add(shape, number < Frame.MaxEntities && Layers.Characters.Contains(frame.Physics.ColliderOf(number).Layer), room, ref count);
+        }
     }
 
     private void Add(in PlacedShape shape, bool givesWay, Span<Contact> room, ref int count)

@@ -1,129 +1,133 @@
 using System.Numerics;
-using System.Runtime.Intrinsics;
 
 namespace Draskel.Lockstep;
 
-/// Finds the entities that a query may concern. It knows their colliders by layer, as they were when the tick's first query came;
-/// those that somebody got a reference to since the tick began count as unknown. Where entities stand isn't kept but read each time.
+/// Finds what a query may concern, from a copy of where the entities stand.
+/// The copy can't be out of date: while a system has its turn, it can only write to what it was given in this turn, and that is read
+/// anew for each query. Outside of turns, where anybody may hold old references, the copy is made for every query.
 internal sealed unsafe class ColliderIndex(Frame frame)
 {
     private const int Words = Frame.MaxEntities / 64;
-    private const int LayerCount = 32;
 
-    /// How far a collider of the usual size reaches from its entity. Larger ones are looked at one by one.
-    private const long UsualReach = 2 << Fixed.FractionBits;
+    private readonly ColliderTable _copy = new(Words);
 
-    /// A bit for each entity, in one word for each layer.
-    private readonly ulong[] _solids = new ulong[Words * LayerCount];
-    private readonly ulong[] _triggers = new ulong[Words * LayerCount];
-    private int _solidLayers;
-    private int _triggerLayers;
+    /// Entities whose transform or collider was given to somebody who may write: in this turn, and earlier since they were copied.
+    private readonly ulong[] _given = new ulong[Words];
+    private readonly ulong[] _changed = new ulong[Words];
+    private bool _isInTurn;
+    private bool _isCopied;
 
-    private readonly ulong[] _large = new ulong[Words];
-    private readonly ulong[] _touched = new ulong[Words];
-    private readonly ushort[] _found = new ushort[Frame.MaxEntities];
-    private int _tick = -1;
-
-    /// Entities from here on, counted in words, have no colliders.
+    /// Behind these words no entity has a collider.
     private int _words;
 
-    /// A reference to the entity's collider is given away: it may change until the tick ends.
-    public void Touch(int entity)
+    private int[] _found = new int[Frame.MaxEntities];
+
+    /// A reference to the entity's transform or collider leaves the frame.
+    public void Give(int entity) => _given[entity >> 6] |= 1UL << entity;
+
+    /// The entity gets a collider.
+    public void Admit(int entity)
     {
-        _touched[entity >> 6] |= 1UL << entity;
+        Give(entity);
         _words = Math.Max(_words, (entity >> 6) + 1);
     }
 
-    public void BeginTick()
+    public void BeginTurn()
     {
-        Array.Clear(_touched);
-        Forget();
+        if (!_isInTurn) (_isInTurn, _isCopied) = (true, false);
+        for (var word = 0; word < Words; word++) _changed[word] |= _given[word];
+        Array.Clear(_given);
     }
 
+    public void EndTurns() => _isInTurn = false;
+
     /// The frame shows another state now.
-    public void Forget() => _tick = -1;
+    public void Forget() => _isCopied = false;
 
-    /// Entities whose collider may come near the line between two points, lowest index first. Good until the next call.
-    public ReadOnlySpan<ushort> Find(FixedVector3 from, FixedVector3 to, Fixed distance, QueryFilter filter)
+    /// Colliders that may come near the line between two points: first entities by their index, then parts of the map, numbered behind
+    /// all entities. Good until the next call.
+    public ReadOnlySpan<int> Find(FixedVector3 from, FixedVector3 to, Fixed distance, in QueryFilter filter)
     {
-        if (_tick != frame.Number) Build();
-        var solids = filter.Solids ? filter.Mask & _solidLayers : 0;
-        var triggers = filter.Triggers ? filter.Mask & _triggerLayers : 0;
-
-        // The box around the line. Its lower corner stands half the range of numbers too high, so that one signed comparison finds
-        // what is below it or above. The fourth part of a transform's first 32 bytes, behind the position, is never outside.
-        var margin = distance.Raw + UsualReach;
-        var low = Vector256.Create(
-            Math.Min(from.X.Raw, to.X.Raw), Math.Min(from.Y.Raw, to.Y.Raw), Math.Min(from.Z.Raw, to.Z.Raw), 0)
-            - Vector256.Create(margin) + Vector256.Create(long.MinValue);
-        var size = Vector256.Create(
-            Math.Abs(from.X.Raw - to.X.Raw) + (2 * margin) + long.MinValue, Math.Abs(from.Y.Raw - to.Y.Raw) + (2 * margin) + long.MinValue,
-            Math.Abs(from.Z.Raw - to.Z.Raw) + (2 * margin) + long.MinValue, long.MaxValue);
-
+        var box = new GroundBox(from, to, distance);
         var count = 0;
-        for (var word = 0; word < _words; word++)
+        if (filter.OfEntities != 0) FindEntities(box, filter, ref count);
+        if (filter.OfMap != 0 && frame.StaticColliders is { } map)
         {
-            var here = frame.OwnersAt<PhysicsCollider3D>(word) & frame.OwnersAt<Transform3D>(word);
-            if (here == 0) continue;
-
-            var touched = _touched[word];
-            var single = _large[word] | touched;
-            var wanted = (BitsOf(_solids, word, solids) | BitsOf(_triggers, word, triggers) | touched) & here;
-            var near = (wanted & single) | Within(low, size, frame.PageAt<Transform3D>(word), wanted & ~single);
-            for (; near != 0; near &= near - 1) _found[count++] = (ushort)((word * 64) + BitOperations.TrailingZeroCount(near));
+            if (_found.Length < Frame.MaxEntities + map.All.Length) Array.Resize(ref _found, Frame.MaxEntities + map.All.Length);
+            map.Find(box, filter.OfMap, _found, ref count);
         }
 
         return _found.AsSpan(0, count);
     }
 
-    /// Those of 64 neighbours who stand in the box.
-    [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.AggressiveOptimization)]
-    private static ulong Within(Vector256<long> low, Vector256<long> size, Transform3D* transforms, ulong asked)
+    private void FindEntities(in GroundBox box, in QueryFilter filter, ref int count)
     {
-        var within = 0UL;
-        for (; asked != 0; asked &= asked - 1)
+        if (!_isInTurn || !_isCopied) MarkAll();
+        for (var word = 0; word < _words; word++)
         {
-            var place = BitOperations.TrailingZeroCount(asked);
-            var outside = Vector256.GreaterThan(Vector256.Load((long*)(transforms + place)) - low, size);
-            if (outside == Vector256<long>.Zero) within |= 1UL << place;
+            if ((_changed[word] & ~_given[word]) != 0) CopyChanged(word);
         }
 
-        return within;
+        var kinds = filter.OfEntities & _copy.UsedKinds;
+        for (var word = 0; word < _words; word++)
+        {
+            var here = frame.OwnersAt<PhysicsCollider3D>(word) & frame.OwnersAt<Transform3D>(word);
+            var given = _given[word] & here;
+            var near = _copy.OfKinds(kinds, word) & here & ~given;
+            if (near != 0) near &= _copy.Touching(box, word);
+            if (given != 0) near |= Wanted(given, word, filter);
+            for (; near != 0; near &= near - 1) _found[count++] = (word * 64) + BitOperations.TrailingZeroCount(near);
+        }
     }
 
-    private static ulong BitsOf(ulong[] all, int word, int layers)
+    /// Of those that may have changed, whoever the query wants now, wherever they stand.
+    private ulong Wanted(ulong given, int word, in QueryFilter filter)
     {
-        var bits = 0UL;
-        for (; layers != 0; layers &= layers - 1) bits |= all[(word * LayerCount) + BitOperations.TrailingZeroCount(layers)];
-        return bits;
+        var colliders = frame.PageAt<PhysicsCollider3D>(word);
+        var wanted = 0UL;
+        for (; given != 0; given &= given - 1)
+        {
+            var place = BitOperations.TrailingZeroCount(given);
+            if (filter.Wants(colliders[place])) wanted |= 1UL << place;
+        }
+
+        return wanted;
     }
 
-    private void Build()
+    /// Nothing that was copied counts any more.
+    private void MarkAll()
     {
-        _tick = frame.Number;
-        _solidLayers = _triggerLayers = 0;
-        Array.Clear(_solids);
-        Array.Clear(_triggers);
-        Array.Clear(_large);
+        _words = 0;
         for (var word = 0; word < Words; word++)
         {
-            var left = frame.OwnersAt<PhysicsCollider3D>(word);
-            if (left == 0) continue;
+            _changed[word] = ulong.MaxValue;
+            if (frame.OwnersAt<PhysicsCollider3D>(word) != 0) _words = word + 1;
+        }
 
-            _words = Math.Max(_words, word + 1);
-            var colliders = frame.PageAt<PhysicsCollider3D>(word);
-            for (; left != 0; left &= left - 1)
+        if (!_isInTurn) Array.Clear(_given);
+        _isCopied = true;
+    }
+
+    private void CopyChanged(int word)
+    {
+        var here = frame.OwnersAt<PhysicsCollider3D>(word) & frame.OwnersAt<Transform3D>(word);
+        var colliders = frame.PageAt<PhysicsCollider3D>(word);
+        var transforms = frame.PageAt<Transform3D>(word);
+        var left = _changed[word] & ~_given[word];
+        _changed[word] &= _given[word];
+        for (; left != 0; left &= left - 1)
+        {
+            var place = BitOperations.TrailingZeroCount(left);
+            if ((here & (1UL << place)) == 0 || colliders[place].Disabled)
             {
-                var place = BitOperations.TrailingZeroCount(left);
-                ref readonly var collider = ref colliders[place];
-                if (collider.Disabled) continue;
-
-                var layer = collider.Layer & (LayerCount - 1);
-                (collider.IsTrigger ? _triggers : _solids)[(word * LayerCount) + layer] |= 1UL << place;
-                if (collider.IsTrigger) _triggerLayers |= 1 << layer;
-                else _solidLayers |= 1 << layer;
-                if (Course.ReachOf(collider.Shape) > UsualReach) _large[word] |= 1UL << place;
+                _copy.Remove((word * 64) + place);
+                continue;
             }
+
+            ref readonly var collider = ref colliders[place];
+            ref readonly var position = ref transforms[place].Position;
+            var reach = Course.ReachOf(collider.Shape);
+            _copy.Put((word * 64) + place, QueryFilter.KindOf(collider.Layer, collider.IsTrigger), position.X.Raw, position.Z.Raw, reach, reach);
         }
     }
 }

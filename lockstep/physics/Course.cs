@@ -16,6 +16,9 @@ internal readonly struct Course
     private readonly long _length;
     private readonly long _radius;
 
+    /// No cast but a round spot.
+    public Course(FixedVector3 centre, Fixed radius) : this(new CastLine(centre, default, 0), radius) { }
+
     public Course(in CastLine line, Fixed radius)
     {
         _startX = line.Start.X.Raw;
@@ -46,14 +49,13 @@ internal readonly struct Course
         shape.Radius.Raw + (shape.Height.Raw / 2) + shape.Extents.X.Raw + shape.Extents.Y.Raw + shape.Extents.Z.Raw
             + Math.Abs(shape.Offset.X.Raw) + Math.Abs(shape.Offset.Y.Raw) + Math.Abs(shape.Offset.Z.Raw);
 
-    public bool Passes(in PhysicsCollider3D collider, in Transform3D transform) =>
-        Passes(transform.Position.X.Raw, transform.Position.Z.Raw, ReachOf(collider.Shape));
+    public bool Passes(in PlacedShape shape) => Passes(shape.Centre, shape.FlatReach.Raw);
 
-    /// Whether the cast comes as near as this to a point of the ground.
+    /// Whether the cast comes as near as this to a point, seen from above.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public bool Passes(long x, long z, long reach)
+    public bool Passes(FixedVector3 point, long reach)
     {
-        (x, z, reach) = (x - _startX, z - _startZ, (reach + _radius) * _unit);
+        (var x, var z, reach) = (point.X.Raw - _startX, point.Z.Raw - _startZ, (reach + _radius) * _unit);
         var aside = x * _wayZ - z * _wayX;
         var along = x * _wayX + z * _wayZ;
         return (ulong)(aside + reach) <= (ulong)(reach * 2) && (ulong)(along + reach) <= (ulong)(_length + reach * 2);

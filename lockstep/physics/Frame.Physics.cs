@@ -4,15 +4,27 @@ namespace Draskel.Lockstep;
 
 public sealed unsafe partial class Frame
 {
-    private ColliderIndex? _colliders;
     private TriggerWatch? _triggers;
+    private StaticColliders? _staticColliders;
+    private AssetGuid _collidersOf;
 
     /// Who is where: line casts, overlaps, and the state of the map's own colliders.
     public Physics Physics => new(this);
 
-    internal ColliderIndex Colliders => _colliders ??= new ColliderIndex(this);
+    internal ColliderIndex Colliders { get; }
 
     internal TriggerWatch Triggers => _triggers ??= new TriggerWatch(this);
+
+    /// The map's own.
+    internal StaticColliders? StaticColliders
+    {
+        get
+        {
+            if (_collidersOf == State.Map && _staticColliders != null) return _staticColliders;
+            (_collidersOf, _staticColliders) = (State.Map, MapAsset?.Colliders);
+            return _staticColliders;
+        }
+    }
 
     internal HitCollector Hits { get; } = new();
 

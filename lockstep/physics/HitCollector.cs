@@ -3,7 +3,7 @@ namespace Draskel.Lockstep;
 /// Holds a frame's query results until its next tick, so that queries allocate nothing.
 internal sealed class HitCollector
 {
-    private const int MostStatics = 1 << 20;
+    private const int MostNumbers = 1 << 20;
 
     private PhysicsHit[] _hits = new PhysicsHit[256];
     private int _used;
@@ -14,26 +14,15 @@ internal sealed class HitCollector
     private int[] _places = new int[64];
     private int _count;
 
-    private int[] _seen = [];
-    private int _query;
-
-    public void Begin(int tick, int statics)
+    public HitCollector Begin(int tick)
     {
         if (tick != _tick) (_tick, _used) = (tick, 0);
         _count = 0;
-        if (_seen.Length < statics) (_seen, _query) = (new int[statics], 0);
-        _query++;
+        return this;
     }
 
-    /// True once for each part of the map: large ones stand in many cells.
-    public bool IsFirstSight(int staticCollider)
-    {
-        if (_seen[staticCollider] == _query) return false;
-        _seen[staticCollider] = _query;
-        return true;
-    }
-
-    public void Add(in PhysicsHit hit, long distance)
+    /// At equal distance the lower number comes first.
+    public void Add(in PhysicsHit hit, long distance, int number)
     {
         if (_count == _found.Length)
         {
@@ -42,8 +31,7 @@ internal sealed class HitCollector
             Array.Resize(ref _places, _count * 2);
         }
 
-        var order = hit.StaticColliderIndex >= 0 ? Frame.MaxEntities + hit.StaticColliderIndex : hit.Entity.Index;
-        _keys[_count] = (distance * MostStatics) + order;
+        _keys[_count] = (distance * MostNumbers) + number;
         _places[_count] = _count;
         _found[_count++] = hit;
     }

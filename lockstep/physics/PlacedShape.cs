@@ -19,6 +19,9 @@ internal readonly struct PlacedShape
     public readonly bool IsBox;
     public readonly FixedVector3 Centre;
 
+    /// Seen from above, no point lies farther from the centre. Only parts of the map know it.
+    public readonly Fixed FlatReach;
+
     /// Of spheres and capsules, which are spheres that are drawn along a vertical line of twice this length.
     private readonly Fixed _radius;
     private readonly Fixed _halfLine;
@@ -46,13 +49,8 @@ internal readonly struct PlacedShape
     public PlacedShape(StaticCollider collider)
         : this(
             new Shape3D { Type = collider.Type, Radius = collider.Radius, Extents = collider.Extents },
-            new Transform3D { Position = collider.Position, Rotation = collider.Rotation })
-    {
-    }
-
-    /// An upright body that others may be pushed out of.
-    public static PlacedShape Upright(FixedVector3 feet, Fixed radius, Fixed height) =>
-        new(new Shape3D { Type = ShapeType.Capsule, Radius = radius, Height = height }, new Transform3D { Position = feet + new FixedVector3(0, height / 2, 0) });
+            new Transform3D { Position = collider.Position, Rotation = collider.Rotation }) =>
+        FlatReach = Reach.XOZ.Length;
 
     public bool IsEmpty => IsBox ? _extents == default : _radius <= 0;
 

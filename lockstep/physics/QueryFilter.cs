@@ -1,17 +1,22 @@
 namespace Draskel.Lockstep;
 
-/// Which colliders a query asks for.
-internal readonly struct QueryFilter(LayerMask mask, QueryOptions options)
+/// Which colliders a query asks for. Solid colliders of each layer are one kind, triggers of each layer another.
+internal readonly struct QueryFilter
 {
-    public readonly int Mask = mask.Bits;
+    /// A bit for each kind: 32 solid ones, then 32 of triggers.
+    public readonly ulong OfEntities;
+    public readonly ulong OfMap;
 
-    /// Of entities.
-    public readonly bool Solids = (options & QueryOptions.Entities) != 0;
-    public readonly bool Triggers = (options & QueryOptions.Triggers) != 0;
-    public readonly bool Statics = (options & QueryOptions.Statics) != 0;
+    public QueryFilter(LayerMask mask, QueryOptions options)
+    {
+        var solids = (ulong)(uint)mask.Bits;
+        var triggers = (options & QueryOptions.Triggers) != 0 ? solids << 32 : 0;
+        OfEntities = ((options & QueryOptions.Entities) != 0 ? solids : 0) | triggers;
+        OfMap = (options & QueryOptions.Statics) != 0 ? solids | triggers : 0;
+    }
+
+    public static int KindOf(int layer, bool isTrigger) => (layer & 31) + (isTrigger ? 32 : 0);
 
     public bool Wants(in PhysicsCollider3D collider) =>
-        (Mask >> collider.Layer & 1) != 0 && !collider.Disabled && (collider.IsTrigger ? Triggers : Solids);
-
-    public bool Wants(in StaticGrid.Entry part) => (Mask & part.LayerBit) != 0 && (!part.IsTrigger || Triggers);
+        !collider.Disabled && (OfEntities & (1UL << KindOf(collider.Layer, collider.IsTrigger))) != 0;
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
@@ -75,29 +76,17 @@ internal sealed unsafe class TriggerWatch(Frame frame)
 
     private void FindGuests(EntityHandle trigger, in PlacedShape area, in QueryFilter guests)
     {
-        var around = Fixed.Max(area.Reach.X, Fixed.Max(area.Reach.Y, area.Reach.Z));
-        var course = new Course(new CastLine(area.Centre, default, 0), around);
-        foreach (var index in frame.Colliders.Find(area.Centre, area.Centre, around, guests))
-        {
-            if (frame.Physics.TryPlace(index, guests, course, out var shape) && area.Touches(shape))
-                _now.Add(new TriggerPair { Trigger = trigger, Other = frame.EntityAt(index), StaticColliderIndex = -1 });
-        }
-
-        if (frame.MapAsset?.Grid is not { } grid || !grid.HasAny(guests)) return;
+        var around = Fixed.Max(area.Reach.X, area.Reach.Z);
+        var course = new Course(area.Centre, around);
         var first = _now.Count;
-        frame.Hits.Begin(frame.Number, grid.Colliders.Length);
-        var walk = grid.Around(area.Centre, around);
-        while (walk.MoveNext())
+        foreach (var number in frame.Colliders.Find(area.Centre, area.Centre, around, guests))
         {
-            foreach (ref readonly var part in walk.Current)
-            {
-                if (guests.Wants(part) && frame.Hits.IsFirstSight(part.Index) && frame.Physics.IsStaticEnabled(part.Index)
-                    && area.Touches(grid.Shapes[part.Index]))
-                    _now.Add(new TriggerPair { Trigger = trigger, StaticColliderIndex = part.Index });
-            }
+            if (frame.Physics.TryPlace(number, guests, course, out var shape) && area.Touches(shape))
+                _now.Add(new TriggerPair { Trigger = trigger, Other = frame.EntityAt(number), StaticColliderIndex = Math.Max(-1, number - Frame.MaxEntities) });
         }
 
-        _now.Sort(first, _now.Count - first, ByOrder.Instance);
+        // Parts of the map don't come in order.
+        CollectionsMarshal.AsSpan(_now)[first..].Sort(static (a, b) => a.Order.CompareTo(b.Order));
     }
 
     /// Both lists are in order, so one walk along them finds what only one has.
@@ -166,11 +155,4 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     }
 
     private bool IsThere(in TriggerPair pair) => frame.Exists(pair.Trigger) && (pair.StaticColliderIndex >= 0 || frame.Exists(pair.Other));
-
-    private sealed class ByOrder : IComparer<TriggerPair>
-    {
-        public static readonly ByOrder Instance = new();
-
-        public int Compare(TriggerPair a, TriggerPair b) => a.Order.CompareTo(b.Order);
-    }
 }

@@ -39,6 +39,13 @@ public sealed partial class NetworkedSession : Session
     protected override void Advance(TimeSpan elapsed)
     {
         var game = Game!;
+        game.Transforms.ForgetErrors();
+        Advance(game, elapsed);
+        if (!IsOver) game.Transforms.Show(game.Predicted);
+    }
+
+    private void Advance(Game game, TimeSpan elapsed)
+    {
         if (_resynced)
         {
             _resynced = false;
@@ -82,6 +89,7 @@ public sealed partial class NetworkedSession : Session
         {
             if (game.Verified.Number + 1 >= _ahead) game.Transforms.Remember(game.Verified);
             Simulator.Step(game.Verified, _data);
+            game.Transforms.Compare(game.Verified);
             _arguments.Recorder?.Stepped(game.Verified, _data);
             Callbacks.OnSimulated(game);
             if (IsOver) return;
@@ -116,6 +124,7 @@ public sealed partial class NetworkedSession : Session
             if (!_data.Inputs[own].Absent) _data.Inputs[own] = _inputs[(game.Predicted.Number + 1) & 127];
             if (game.Predicted.Number == shown - 1) game.Transforms.Remember(game.Predicted);
             Simulator.Step(game.Predicted, _data);
+            game.Transforms.Compare(game.Predicted);
         }
     }
 }

@@ -38,9 +38,12 @@ public static class Simulator
 
         foreach (var system in context.Systems)
         {
-            if (frame.IsEnabled(system)) Guard(frame, system, static (f, s) => s.Run(f));
+            if (!frame.IsEnabled(system)) continue;
+            frame.Colliders.BeginTurn();
+            Guard(frame, system, static (f, s) => s.Run(f));
         }
 
+        frame.Colliders.EndTurns();
         frame.Commands = null;
     }
 

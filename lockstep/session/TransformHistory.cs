@@ -1,10 +1,16 @@
 namespace Draskel.Lockstep;
 
-/// The places of all shown entities at the tick before the newest one.
+/// The places of all shown entities at the tick before the newest one, and by how much the last picture was wrong.
 public sealed class TransformHistory
 {
     private readonly EntityHandle[] _entities = new EntityHandle[Frame.MaxEntities];
     private readonly Transform3D[] _transforms = new Transform3D[Frame.MaxEntities];
+
+    // Only for sessions that guess.
+    private (EntityHandle Entity, FixedVector3 Place)[] _shown = [];
+    private FixedVector3[] _errors = [];
+    private int _shownTick = -1;
+    private bool _anyErrors;
 
     /// False for an entity that the tick before didn't know.
     public bool TryGet(EntityHandle entity, out Transform3D transform)
@@ -14,6 +20,10 @@ public sealed class TransformHistory
         return known;
     }
 
+    /// The way from where the entity truly was to where the last picture showed it. Zero when the guess was right.
+    public FixedVector3 Error(EntityHandle entity) =>
+        _anyErrors && !entity.IsNone && _shown[entity.Index].Entity == entity ? _errors[entity.Index] : default;
+
     internal void Remember(Frame frame)
     {
         foreach (var entity in frame.Each<View, Transform3D>())
@@ -21,5 +31,30 @@ public sealed class TransformHistory
             _entities[entity.Index] = entity;
             _transforms[entity.Index] = frame.Ref<Transform3D>(entity);
         }
+    }
+
+    /// The next ticks may run again what was shown.
+    internal void ForgetErrors() => _anyErrors = false;
+
+    /// The frame has run a tick for good, or guessed it better. Only the one that was shown counts.
+    internal void Compare(Frame frame)
+    {
+        if (frame.Number != _shownTick) return;
+        _anyErrors = true;
+        Array.Clear(_errors);
+        foreach (var entity in frame.Each<View, Transform3D>())
+        {
+            if (_shown[entity.Index].Entity == entity)
+                _errors[entity.Index] = _shown[entity.Index].Place - frame.Ref<Transform3D>(entity).Position;
+        }
+    }
+
+    /// The picture is drawn from this frame.
+    internal void Show(Frame frame)
+    {
+        if (_shownTick < 0) (_shown, _errors) = (new (EntityHandle, FixedVector3)[Frame.MaxEntities], new FixedVector3[Frame.MaxEntities]);
+        _shownTick = frame.Number;
+        foreach (var entity in frame.Each<View, Transform3D>())
+            _shown[entity.Index] = (entity, frame.Ref<Transform3D>(entity).Position);
     }
 }

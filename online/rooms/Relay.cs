@@ -14,6 +14,9 @@ public sealed class Relay : INetEventListener, IDisposable
     /// Who has joined no room by then isn't a player.
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
 
+    /// Commands and the like wait no longer than this for the next tick of any room.
+    private static readonly TimeSpan LongestWait = TimeSpan.FromMilliseconds(5);
+
     private readonly NetManager _net;
     private readonly Thread _thread;
     private readonly Region[] _regions;
@@ -35,11 +38,15 @@ public sealed class Relay : INetEventListener, IDisposable
             AutoRecycle = true,
             UseNativeSockets = true,
             UnconnectedMessagesEnabled = true,
+            MaxPacketPerManualReceive = 2000,
         };
         _thread = new Thread(Run) { Name = "Relay", IsBackground = true };
     }
 
     public int Port => _net.LocalPort;
+
+    /// Takes what the relay has to say to whoever runs it.
+    public Action<string>? Log { get; set; }
 
     /// Starts a relay for the first of the regions. Port 0 takes any that is free. Without `isPublic` only this machine can reach it.
     public static Relay Start(int port, bool isPublic, params Region[] regions)
@@ -65,11 +72,18 @@ public sealed class Relay : INetEventListener, IDisposable
         {
             _net.PollEvents();
             var now = _clock.Elapsed;
-            foreach (var room in _rooms.Values) room.Session.Advance(now);
-            DropStrangers(now);
+            var hasNews = now - last > LongestWait;
+            foreach (var room in _rooms.Values) hasNews |= Advance(room, now);
+            if (!hasNews)
+            {
+                Thread.Sleep(1);
+                continue;
+            }
+
+            // Sends what waits, and looks at every connection: too much work for each round.
             _net.ManualUpdate((float)(now - last).TotalMilliseconds);
             last = now;
-            Thread.Sleep(1);
+            DropStrangers(now);
         }
 
         _net.DisconnectAll([(byte)DisconnectCause.ServerClosed]);
@@ -117,17 +131,53 @@ public sealed class Relay : INetEventListener, IDisposable
     {
         var member = (RelayMember)peer.Tag;
         var bytes = reader.GetRemainingBytesSpan();
-        if (member.Room is { } room)
+        if (member.Room is { } room) Receive(room, member, bytes);
+        else if (bytes.Length > 0 && bytes[0] == (byte)RoomMessage.JoinOrCreate) Join(peer, member, new MessageReader(bytes));
+    }
+
+    private bool Advance(Room room, TimeSpan now)
+    {
+        try
         {
-            room.Session.Receive(member.Session!, bytes, _clock.Elapsed);
+            return room.Session.Advance(now);
+        }
+        catch (Exception error)
+        {
+            Abandon(room, error);
+            return true;
+        }
+    }
+
+    private void Receive(Room room, RelayMember member, ReadOnlySpan<byte> message)
+    {
+        try
+        {
+            room.Session.Receive(member.Session!, message, _clock.Elapsed);
             CloseIfEmpty(room);
         }
-        else if (bytes.Length > 0 && bytes[0] == (byte)RoomMessage.JoinOrCreate) Join(peer, member, new MessageReader(bytes));
+        catch (Exception error)
+        {
+            Abandon(room, error);
+        }
+    }
+
+    /// A fault in one room must not end the others.
+    private void Abandon(Room room, Exception error)
+    {
+        Log?.Invoke($"Room \"{room.Address.Name}\" failed and was closed: {error}");
+        foreach (var member in room.Session.Members.ToArray())
+        {
+            room.Session.Leave(member);
+            member.Line.Kick();
+        }
+
+        CloseIfEmpty(room);
     }
 
     private void CloseIfEmpty(Room room)
     {
-        if (room.Session.Members.Count == 0) _rooms.Remove(room.Address);
+        // Its name may belong to a newer one already.
+        if (room.Session.Members.Count == 0 && _rooms.GetValueOrDefault(room.Address) == room) _rooms.Remove(room.Address);
     }
 
     private void Join(NetPeer peer, RelayMember member, MessageReader message)

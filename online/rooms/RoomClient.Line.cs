@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Draskel.Lockstep;
@@ -13,6 +14,8 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     /// What the relay says about the raid, until the session asks for it.
     private readonly Queue<byte[]> _raid = new();
 
+    private readonly bool _hasThread;
+    private long _lastUpdate;
     private NetManager? _net;
     private NetPeer? _relay;
 
@@ -27,7 +30,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         _relay.Send(message, lane);
 
         // Now, and not when the library's thread wakes up next.
-        _net!.TriggerUpdate();
+        if (_hasThread) _net!.TriggerUpdate();
     }
 
     public bool TryReceive(out ReadOnlySpan<byte> message)
@@ -41,17 +44,19 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     {
         if (_relay != null) return false;
         (_settings, _wish) = (settings, wish);
+        _lastUpdate = Stopwatch.GetTimestamp();
         _net = new NetManager(this)
         {
             ChannelsCount = Lanes.Channels,
             MaxFragmentsCount = Lanes.MostFragments,
             DisconnectTimeout = 10_000,
             AutoRecycle = true,
+            UseNativeSockets = !_hasThread,
         };
         try
         {
             var hello = NetDataWriter.FromBytes(new Hello(UserId, Key, settings.AppVersion).ToBytes(), copy: false);
-            if (_net.Start()) _relay = _net.Connect(settings.Address, settings.Port, hello);
+            if (_hasThread ? _net.Start() : _net.StartInManualMode(0)) _relay = _net.Connect(settings.Address, settings.Port, hello);
         }
         catch (Exception error) when (error is SocketException or ArgumentException)
         {
@@ -60,6 +65,13 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
 
         if (_relay == null) Close();
         return _relay != null;
+    }
+
+    private void UpdateByHand()
+    {
+        var now = Stopwatch.GetTimestamp();
+        _net?.ManualUpdate((float)Stopwatch.GetElapsedTime(_lastUpdate, now).TotalMilliseconds);
+        _lastUpdate = now;
     }
 
     private void Close()

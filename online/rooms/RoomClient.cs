@@ -19,6 +19,9 @@ public sealed partial class RoomClient
     /// What happens once the relay has answered.
     private enum Wish { Rooms, Regions, Rejoin }
 
+    /// Without a thread of its own it lives only while it is serviced, but thousands fit into a process.
+    public RoomClient(bool hasThread = true) => _hasThread = hasThread;
+
     /// Who the player is for the others. The nickname, unless it was set before.
     public string UserId { get; set; } = "";
 
@@ -74,6 +77,7 @@ public sealed partial class RoomClient
     public void Service()
     {
         _net?.PollEvents();
+        if (!_hasThread) UpdateByHand();
         while (_news.TryDequeue(out var news))
         {
             // Listeners may come and go meanwhile.

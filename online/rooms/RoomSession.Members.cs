@@ -56,7 +56,7 @@ public sealed partial class RoomSession
         {
             _config = config.ToArray();
             _updateRate = updateRate;
-            _tickLength = TimeSpan.FromSeconds(1) / updateRate;
+            _tickLength = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / updateRate / BeatsInTick * BeatsInTick);
         }
 
         var isEarly = _tick <= SecondsToJoinFromStart * _updateRate || _agreed == null;
@@ -126,7 +126,7 @@ public sealed partial class RoomSession
         SendItem(MessageKind.SlotPlayerData, slot, slot.PlayerData.Newest, data);
 
         // The first tick carries the first player's data: without anybody the raid would fill itself with bots.
-        _nextClose ??= now;
+        _nextClose ??= NextBeat(now);
     }
 
     private void TakeReport(SessionMember member, ReadOnlySpan<byte> text)

@@ -14,6 +14,8 @@ public sealed partial class RoomSession
     /// After a pause of the relay time goes on from there instead of closing all missed ticks at once.
     private const int MostTicksBehind = 60;
 
+    private const int BeatsInTick = 4;
+
     /// What travels in one piece on every line.
     private const int MostPacketBytes = 1000;
 
@@ -27,7 +29,9 @@ public sealed partial class RoomSession
     private readonly byte[] _record = new byte[TickRecord.MaxBytes];
     private readonly MessageWriter _out = new();
 
+    /// What the newest tick held, and room for the next one.
     private PlayerInput[] _inputs;
+    private PlayerInput[] _nextInputs;
     private byte[]? _config;
     private int _updateRate;
     private int _tick;
@@ -40,6 +44,7 @@ public sealed partial class RoomSession
     {
         _slotCount = slots;
         _inputs = Baseline.Empty(slots).Inputs;
+        _nextInputs = Baseline.Empty(slots).Inputs;
     }
 
     public int Tick => _tick;
@@ -71,36 +76,49 @@ public sealed partial class RoomSession
         if (_members.Remove(member)) member.Slot.Leave();
     }
 
-    /// Closes every tick whose time has come.
-    public void Advance(TimeSpan now)
+    /// Closes every tick whose time has come. False when there was none.
+    public bool Advance(TimeSpan now)
     {
-        if (now - _nextClose > MostTicksBehind * _tickLength) _nextClose = now;
+        var before = _tick;
+        if (now - _nextClose > MostTicksBehind * _tickLength) _nextClose = NextBeat(now);
         while (_nextClose <= now)
         {
             CloseTick();
             _nextClose += _tickLength;
         }
+
+        return _tick > before;
+    }
+
+    /// Many rooms close their ticks at the same moments: a relay that sends less often holds more of them.
+    private TimeSpan NextBeat(TimeSpan now)
+    {
+        var beat = _tickLength.Ticks / BeatsInTick;
+        return TimeSpan.FromTicks((now.Ticks + beat - 1) / beat * beat);
     }
 
     private void CloseTick()
     {
         _tick++;
-        var now = Baseline.Empty(_slotCount).Inputs;
         var (commands, players) = (0, 0);
         foreach (var slot in _slots)
         {
-            now[slot.Index] = slot.Close(_tick, out var command, out var playerData);
+            _nextInputs[slot.Index] = slot.Close(_tick, out var command, out var playerData);
             if (command) commands |= 1 << slot.Index;
             if (playerData) players |= 1 << slot.Index;
         }
 
-        var length = TickRecord.Write(_record, _inputs, now, commands, players);
+        var length = TickRecord.Write(_record, _inputs, _nextInputs, commands, players);
         _records[_tick % KeptTicks] = _record[..length];
-        _inputs = now;
+        (_inputs, _nextInputs) = (_nextInputs, _inputs);
 
         foreach (var member in _members)
         {
-            if (member.IsPlaying) SendTicks(member);
+            if (!member.IsPlaying) continue;
+
+            // What it lacks is gone here too: only a frame helps.
+            if (_tick - member.Have >= KeptTicks) member.NeedsFrame = true;
+            SendTicks(member);
         }
 
         if (_tick % NetworkedSession.ChecksumInterval == 0) OpenPoll();
@@ -110,7 +128,7 @@ public sealed partial class RoomSession
     private void SendTicks(SessionMember member)
     {
         var silence = member.HasPlayed ? _tick - member.HeardAt : 0;
-        if (silence > LongSilence && silence % 3 == 0)
+        if (silence > LongSilence && silence % (silence < _updateRate ? 3 : 30) == 0)
         {
             // The line may be dead. The first packet that gets through brings everything.
             SendTicks(member, Math.Max(member.Have + 1, _tick - MostTicksBehind), Lane.Quick);

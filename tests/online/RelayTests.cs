@@ -170,14 +170,15 @@ public sealed class RelayTests : IDisposable
 
         public void StartRaid(FrameComparison frames)
         {
+            var raid = new TrialRaid();
             _frames = frames;
             Raid = new NetworkedSession(
                 new SessionArguments
                 {
-                    Game = new TrialGame(),
-                    Config = new TrialConfig { Seed = 1 },
-                    Assets = new AssetDatabase(),
-                    Callbacks = new ScriptedHands(1),
+                    Game = raid.Game,
+                    Config = raid.CreateConfig(1),
+                    Assets = raid.Assets,
+                    Callbacks = new ScriptedHands(raid, 1),
                     Recorder = this,
                     UpdateRate = 240,
                 },

@@ -38,19 +38,20 @@ public sealed class SyncTests
         var trial = Play(3, 30, new LineQuality(30, 10, 1), flips);
         Assert.Equal(3, flips.Damages.Count());
         Assert.True(flips.AreMended(trial));
-        Assert.All(flips.Damages, damage => Assert.Contains($"Health #{damage.Entity.Index}   MaximumValue   ", damage.Report));
+        Assert.All(flips.Damages, damage => Assert.Contains($"Health #{damage.Entity.Index}   MaxValue   ", damage.Report));
     }
 
     [Fact]
     public void Ticks_that_are_stepped_again_give_the_same_frames()
     {
         var check = new RollbackCheck(12);
+        var raid = new TrialRaid();
         var session = new LocalSession(new SessionArguments
         {
-            Game = new TrialGame(),
-            Config = new TrialConfig { Seed = 5 },
-            Assets = new AssetDatabase(),
-            Callbacks = new ScriptedHands(5),
+            Game = raid.Game,
+            Config = raid.CreateConfig(5),
+            Assets = raid.Assets,
+            Callbacks = new ScriptedHands(raid, 5),
             Recorder = check,
         });
         session.Step(600);
@@ -60,7 +61,7 @@ public sealed class SyncTests
 
     private static Trial Play(int peers, int seconds, LineQuality line, params IMishap[] mishaps)
     {
-        var trial = new Trial(new TrialSettings(peers, line, TimeSpan.FromSeconds(seconds), Seed: 3), mishaps);
+        var trial = new Trial(new TrialSettings(new TrialRaid(), peers, line, TimeSpan.FromSeconds(seconds), Seed: 3), mishaps);
         trial.Run();
         Assert.Null(trial.Comparison.FirstDifference);
         Assert.DoesNotContain(trial.AllPeers, peer => peer.IsKicked);

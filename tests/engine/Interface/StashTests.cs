@@ -100,6 +100,20 @@ public class StashTests : ScreenTest
         Assert.Equal(new(1075, 825), MiddleOf(cells[0]));
     }
 
+    /// A list that glides to an item holds still at its edges meanwhile.
+    [Fact]
+    public void A_clamped_list_never_shows_what_lies_beyond_its_end()
+    {
+        scroll.Clamped = true;
+        grid.Anchored(new(0, 3000), .2f);
+        for (var i = 0; i < 20; i++)
+        {
+            Frame();
+            Assert.True(MiddleOf(cells[^1]).Y < 255.1f);
+        }
+        Assert.Equal(255, MiddleOf(cells[^1]).Y, .1f);
+    }
+
     [Fact]
     public void What_has_scrolled_out_of_the_list_is_not_hit()
     {

@@ -4,32 +4,64 @@ public class QueryTests
 {
     private static readonly FixedVector3 Eye = new(0, 1, 0);
 
+    /// Queries work on a copy of where things stand. Nothing that is written in a tick may slip past it.
+    [Theory]
+    [InlineData("outside of ticks")]
+    [InlineData("in one system's turn")]
+    [InlineData("in a turn each")]
+    public void Changes_of_the_same_tick_count_at_once(string when)
+    {
+        var seen = new List<string>();
+        Scene scene = null!;
+        EntityHandle body = default;
+        Action[] steps =
+        [
+            () => Write(transform: (ref Transform3D t) => t.Position.Z = 8),
+            () => Write(collider: (ref PhysicsCollider3D c) => c.Shape.Radius = 3),
+            () => Write(collider: (ref PhysicsCollider3D c) => c.Layer = Layers.Interface),
+            () => Write(collider: (ref PhysicsCollider3D c) => c.Layer = Layers.Players),
+            () => scene.Add(Scene.Sphere(1), new(0, 1, 4)),
+            () => Write(collider: (ref PhysicsCollider3D c) => c.Enabled = false),
+            () => scene.Frame.Destroy(scene.Frame.EntityAt(body.Index + 1)),
+        ];
+        var turns = steps.Select(step => new Turn(() => Look(step))).ToArray();
+        using (scene = new Scene(null, when == "in a turn each" ? turns : when == "outside of ticks" ? [] : [new Turn(() => Array.ForEach(steps, Look))]))
+        {
+            body = scene.Add(Scene.Sphere(Fixed.Half), new(0, 1, 5));
+            Assert.Equal("4.5", Ahead(scene));
+            if (when == "outside of ticks") Array.ForEach(steps, Look);
+            else scene.Step();
+            Assert.Equal(["4.5 7.5", "7.5 5", "5 nothing", "nothing 5", "5 3", "3 3", "3 nothing"], seen);
+        }
+
+        void Look(Action step)
+        {
+            var before = Ahead(scene);
+            step();
+            seen.Add($"{before} {Ahead(scene)}");
+        }
+
+        // The reference is older than the query before the write.
+        void Write(Change<Transform3D>? transform = null, Change<PhysicsCollider3D>? collider = null)
+        {
+            ref var place = ref scene.Frame.Ref<Transform3D>(body);
+            ref var shape = ref scene.Frame.Ref<PhysicsCollider3D>(body);
+            Ahead(scene);
+            transform?.Invoke(ref place);
+            collider?.Invoke(ref shape);
+        }
+    }
+
     [Fact]
-    public void Changes_of_the_same_tick_count_at_once()
+    public void A_frame_that_goes_back_finds_what_was_there()
     {
         using var scene = new Scene();
         var body = scene.Add(Scene.Sphere(Fixed.Half), new(0, 1, 5));
-        scene.Step();
-        ref var collider = ref scene.Frame.Ref<PhysicsCollider3D>(body);
-        ref var transform = ref scene.Frame.Ref<Transform3D>(body);
-        Assert.Equal("4.5", Ahead(scene));
-
-        transform.Position.Z = 8;
-        Assert.Equal("7.5", Ahead(scene));
-        collider.Shape.Radius = 3;
-        Assert.Equal("5", Ahead(scene));
-        collider.Layer = Layers.Interface;
-        Assert.Equal("nothing", Ahead(scene));
-        collider.Layer = Layers.Players;
-        scene.Add(Scene.Sphere(1), new(0, 1, 4));
-        Assert.Equal("3", Ahead(scene));
-
         var before = scene.Frame.Bytes.ToArray();
-        collider.Enabled = false;
-        scene.Frame.Destroy(scene.Frame.EntityAt(body.Index + 1));
+        scene.Frame.Destroy(body);
         Assert.Equal("nothing", Ahead(scene));
         scene.Frame.CopyFrom(before);
-        Assert.Equal("3", Ahead(scene));
+        Assert.Equal("4.5", Ahead(scene));
     }
 
     [Fact]
@@ -86,4 +118,11 @@ public class QueryTests
 
     private static string Ahead(Scene scene) =>
         scene.Physics.LineCast(Eye, new(0, 1, 20), ~LayerMask.Of(Layers.Interface), QueryOptions.Solid, out var hit) ? hit.Point.Z.ToString() : "nothing";
+
+    private delegate void Change<T>(ref T value);
+
+    private sealed class Turn(Action action) : FreeSystem
+    {
+        public override void Update(Frame frame) => action();
+    }
 }

@@ -52,6 +52,24 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         Assert.Equal(["1 true", "2 true", "3 wrong"], _settled);
     }
 
+    /// The drawing lets the error fade, or everybody would twitch on a bad line.
+    [Fact]
+    public void A_wrong_guess_says_how_far_the_last_picture_was_off()
+    {
+        var walker = Game.Verified.Create();
+        Game.Verified.Set(walker, default(Transform3D));
+        Game.Verified.Set(walker, default(View));
+        Confirm(mine: 1, others: 2);
+        Run(3);
+        Assert.Equal(default, Game.Transforms.Error(walker));
+
+        Confirm(mine: 1, others: 5);
+        Run(1);
+        Assert.Equal(new FixedVector3(-9, 0, 0), Game.Transforms.Error(walker));
+        Run(1);
+        Assert.Equal(default, Game.Transforms.Error(walker));
+    }
+
     [Fact]
     public void Steps_that_cant_be_taken_back_wait_for_the_truth()
     {
@@ -116,6 +134,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         public override void Update(Frame frame)
         {
             frame.Events.Harvested(new Seeding { Rows = (ushort)frame.Global.Season }, false, "");
+            foreach (var walker in frame.Each<Transform3D>()) frame.Ref<Transform3D>(walker).Position.X += frame.Global.Season;
             frame.Global.Season = 0;
         }
     }

@@ -1,0 +1,14 @@
+namespace Draskel.Generation;
+
+/// A thing and where it is to stand.
+public readonly record struct AssetRefEntityPairAtPosition(AssetGuid assetGUID, FixedVector3 position);
+
+public static class AssetRefEntityPairAtPositionExtensions
+{
+    /// Each thing once with all its places, in the order in which the things first come.
+    public static SpawnData<AssetGuid>[] ToSpawnData(this IEnumerable<AssetRefEntityPairAtPosition> list) =>
+    [
+        .. list.GroupBy(pair => pair.assetGUID)
+            .Select(group => new SpawnData<AssetGuid> { Data = group.Key, Positions = [.. group.Select(pair => pair.position)] }),
+    ];
+}

@@ -1,0 +1,59 @@
+namespace Draskel.Generation;
+
+/// What the leader's client has drawn for a raid.
+public sealed class GeneratedRaid
+{
+    /// So many things fit into one command.
+    public const int SPLIT_ENEMIES = 70;
+
+    public required PlayData Mode { get; init; }
+    public required AssetRefMapAsset Map { get; init; }
+    public required LootTable LootTable { get; init; }
+    public required ItemDatabase Items { get; init; }
+
+    /// Places in the mode's lists, by which the other clients find the same tables and modifier.
+    public int lootTableIndex { get; init; }
+    public int enemyTableIndex { get; init; }
+    public int gameModifierIndex { get; init; }
+
+    public required FixedVector3[] SpawnPoints { get; init; }
+    public required FixedVector3[] ExitPoints { get; init; }
+    public List<LootSpawnInfo> Containers { get; init; } = [];
+    public LootSpawnInfo? Safe { get; init; }
+    public List<AssetRefEntityPairAtPosition> Enemies { get; init; } = [];
+
+    /// Those who are spread over the whole map.
+    public List<AssetRefEntityPairAtPosition> FillEnemies { get; init; } = [];
+    public List<AssetRefEntityPairAtPosition> Interactables { get; init; } = [];
+
+    /// Gold pots at each place.
+    public OrderedDictionary<FixedVector3, int> GoldPots { get; init; } = [];
+
+    /// The raid as the session wants it, to be sent in this order.
+    public IEnumerable<Command> ToCommands()
+    {
+        yield return new SpawnMapCommand
+        {
+            Map = Map, SpawnPoints = SpawnPoints, ExitPoints = ExitPoints,
+            PotGoldRange = new FixedVector2(LootTable.GoldPotGoldAmount.x, LootTable.GoldPotGoldAmount.y),
+            PotsHealDropChances = LootTable.PotsHealDropChances,
+            lootTableIndex = (ushort)lootTableIndex, enemyTableIndex = (ushort)enemyTableIndex, gameModeIndexes = [gameModifierIndex],
+            lootTable =
+            [
+                .. LootTable.GetWeightedItems(Items, Mode.id)
+                    .Select(item => new FPWeightedValue<InventoryItem> { Value = item.Value, Weight = item.Weight.ToInt() }),
+            ],
+        };
+        foreach (var boxes in Containers.Chunk(SPLIT_ENEMIES)) yield return new SpawnLootCommand { Map = Map, LootSpawnInfo = boxes };
+        if (Safe != null) yield return new SpawnSafeCommand { Map = Map, SafeLootSpawnInfo = Safe };
+        foreach (var enemies in Enemies.Chunk(SPLIT_ENEMIES).Concat(FillEnemies.Chunk(SPLIT_ENEMIES)))
+            yield return new SpawnEnemiesCommand { Map = Map, EnemySpawnData = enemies.ToSpawnData() };
+        foreach (var things in Interactables.Chunk(SPLIT_ENEMIES))
+            yield return new SpawnInteractableCommand { Map = Map, InteractableData = things.ToSpawnData() };
+        yield return new SpawnPotGroupsCommand { Map = Map, Positions = [.. GoldPots.Keys], Amounts = [.. GoldPots.Values] };
+        yield return new ReadyRaidCommand
+        {
+            RaidDuration = Mode.TimerRaid, ExtractDistanceThreshold = Mode.extractDistanceThreshold, isFTUE = Mode.id == "Intro",
+        };
+    }
+}

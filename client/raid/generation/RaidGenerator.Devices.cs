@@ -1,0 +1,24 @@
+namespace Draskel.Generation;
+
+public sealed partial class RaidGenerator
+{
+    private List<AssetRefEntityPairAtPosition> PopulateInteractables(PlayData mode, MapLayout_Prototype layout)
+    {
+        if (mode.InterectablePool.Length == 0) return [];
+        return
+        [
+            .. layout.InteractableSpawn.Where(_ => mode.interactablesFrequency.Raw / 65536f >= random.Next())
+                .Select(place => new AssetRefEntityPairAtPosition(mode.InterectablePool.WeightedRandom(random).Id, place)),
+        ];
+    }
+
+    /// The first part of the places for devices gets pots instead.
+    private OrderedDictionary<FixedVector3, int> PopulateGoldPots(PlayData mode, LootTable loot, List<AssetRefEntityPairAtPosition> interactables)
+    {
+        var pots = new OrderedDictionary<FixedVector3, int>();
+        var amount = loot.GoldPotAmountPerSpawnPoint;
+        foreach (var place in interactables.Take(((1 - mode.goldPotsFrequency) * interactables.Count).ToInt()))
+            pots.TryAdd(place.position, random.Next(amount.x, amount.y + 1));
+        return pots;
+    }
+}

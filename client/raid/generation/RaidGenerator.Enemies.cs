@@ -1,0 +1,56 @@
+namespace Draskel.Generation;
+
+public sealed partial class RaidGenerator
+{
+    private const int AttemptsToPlace = 10;
+    private const int AttemptsToFill = 30;
+    private const float FarthestFromLoot = 4;
+
+    /// Guards, around the loot that is worth it.
+    private List<AssetRefEntityPairAtPosition> PopulateEnemies(PlayData mode, EnemyTable table, MapLayout_Prototype layout, FixedVector3[] spawns)
+    {
+        var (points, guards) = (layout.ListSpawnLoot, new List<AssetRefEntityPairAtPosition>());
+        if (points.Length == 0) return guards;
+
+        var budgets = new int[points.Length];
+        for (var i = 0; i < mode.enemyBudget; i++) budgets[random.WeightedIndex(points.Length, place => points[place].Weight.Raw)]++;
+        for (var i = 0; i < points.Length; i++)
+        {
+            foreach (var enemy in table.GetEnemyBatch(budgets[i], assets, random))
+            {
+                if (TryPlaceNear(points[i].Position, spawns, out var place)) guards.Add(new(enemy.Id, place));
+            }
+        }
+
+        return guards;
+    }
+
+    /// Those who are met on the way.
+    private List<AssetRefEntityPairAtPosition> PopulateZombies(EnemyTable table, GameMap_Prototype ground, FixedVector3[] spawns)
+    {
+        var points = PoissonDiscSampling.GeneratePoints(
+            balancing.poissonRadiusZombie.Raw / 65536f, ToVector(ground.MapSize), ToVector(ground.MapCenter), AttemptsToFill, random);
+        return
+        [
+            .. points.Select(point => new FixedVector3(ToFixed(point.X), 0, ToFixed(point.Y)))
+                .Where(place => IsFarFrom(spawns, place))
+                .Select(place => new AssetRefEntityPairAtPosition(table.fillEnemy.Id, place)),
+        ];
+    }
+
+    private bool TryPlaceNear(FixedVector3 point, FixedVector3[] spawns, out FixedVector3 place)
+    {
+        place = default;
+        for (var attempt = 0; attempt < AttemptsToPlace; attempt++)
+        {
+            var way = random.Direction() * random.Next(1f, FarthestFromLoot);
+            place = point + new FixedVector3(ToFixed(way.X), 0, ToFixed(way.Y));
+            if (IsFarFrom(spawns, place)) return true;
+        }
+
+        return false;
+    }
+
+    private bool IsFarFrom(FixedVector3[] spawns, FixedVector3 place) =>
+        !Array.Exists(spawns, spawn => FixedVector3.Distance(spawn, place) < balancing.raduisSpawnExtractEnemies);
+}

@@ -1,0 +1,64 @@
+namespace Draskel.Generation;
+
+public sealed partial class RaidGenerator
+{
+    private const int ItemsInSafe = 20;
+
+    // The ids that items get by where they are found. Those from inside the raid count up from 0.
+    private const int FirstSharedId = -1000;
+    private const int FirstSoloId = -2000;
+    private const int FirstSafeId = -3000;
+
+    /// A chosen container and how many items it should get.
+    private sealed class Box(LootSpawnPoint_Prototype point)
+    {
+        public LootSpawnInfo Info { get; } = new() { Position = point.Position, Rotation = point.Rotation, LootPointType = point.Type };
+        public Fixed Weight { get; } = point.Weight;
+        public int ItemCount { get; set; }
+        public bool IsFull => Info.Items.Count >= ItemCount;
+    }
+
+    private List<Box> PopulateItemContainers(PlayData mode, MapLayout_Prototype layout)
+    {
+        List<Box> chosen =
+        [
+            .. random.Shuffled(layout.ListSpawnLoot.Where(point => point.Type != LootPointType.Safe)).Take(mode.numberOfContainers).Select(point => new Box(point)),
+        ];
+        var solo = (int)MathF.Round(chosen.Count * (mode.soloContainerRate.Raw / 65536f), MidpointRounding.ToEven);
+        foreach (var box in random.Shuffled(chosen).Take(solo)) box.Info.IsSolo = true;
+        return chosen;
+    }
+
+    private List<LootSpawnInfo> PopulateItems(PlayData mode, LootTable loot, List<Box> boxes)
+    {
+        foreach (var box in boxes) box.ItemCount = box.Info.IsSolo ? 1 : random.Next(mode.itemCountRange.x, mode.itemCountRange.y);
+
+        List<Box> shared = [.. boxes.Where(box => !box.Info.IsSolo)], solo = [.. boxes.Where(box => box.Info.IsSolo)];
+        Distribute(loot.GetLootItems(shared.Sum(box => box.ItemCount), items, mode.id, random), FirstSharedId, shared, box => box.Weight.Raw);
+        Distribute(loot.GetLootItems(solo.Count, items, mode.id, random, ItemType.Trinket), FirstSoloId, solo, _ => 1);
+        return [.. boxes.Select(box => box.Info)];
+    }
+
+    /// What finds no room is dropped.
+    private void Distribute(List<InventoryItem> found, int firstId, List<Box> boxes, Func<Box, double> weightOf)
+    {
+        for (var i = found.Count - 1; i >= 0; i--)
+        {
+            boxes.RemoveAll(box => box.IsFull);
+            if (boxes.Count == 0) return;
+            boxes[random.WeightedIndex(boxes.Count, place => weightOf(boxes[place]))].Info.Items.Add(found[i] with { InstanceID = firstId - i });
+        }
+    }
+
+    /// None on a map without a place for one.
+    private LootSpawnInfo? PopulateSafe(PlayData mode, LootTable loot, MapLayout_Prototype layout)
+    {
+        LootSpawnPoint_Prototype[] places = [.. layout.ListSpawnLoot.Where(point => point.Type == LootPointType.Safe)];
+        if (places.Length == 0) return null;
+        return new LootSpawnInfo
+        {
+            Position = random.Pick(places).Position, LootPointType = LootPointType.Safe,
+            Items = [.. loot.GetLootItems(ItemsInSafe, items, mode.id, random).Select((item, place) => item with { InstanceID = FirstSafeId - place })],
+        };
+    }
+}

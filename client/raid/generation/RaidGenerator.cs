@@ -1,0 +1,42 @@
+using System.Numerics;
+
+namespace Draskel.Generation;
+
+/// Draws a raid's content from its mode, for the session's leader to send to everybody.
+public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase items, BalancingSettings balancing, ClientRandom random)
+{
+    /// Throws for a mode that lacks what the checks of designers' data ask for.
+    public GeneratedRaid GenerateRaid(PlayData mode)
+    {
+        var map = random.Pick(mode.mapPool);
+        var enemyTableIndex = mode.enemyTables.WeightedIndex(random);
+        var lootTableIndex = mode.lootTables.WeightedIndex(random);
+        var loot = Find<LootTable>(mode.lootTables[lootTableIndex].Value.Id);
+        var enemies = Find<EnemyTable>(mode.enemyTables[enemyTableIndex].Value.Id);
+
+        var ground = Find<MapAsset>(map.Id).Entities.Select(entity => entity.Find<GameMap_Prototype>()).First(part => part != null)!;
+        var layout = ground.Layout ?? new();
+        var spawns = random.Shuffled(layout.Spawns);
+        var isRaid = mode.gameMode == GameMode.Raid;
+        var interactables = mode.SpawnInteractablesDynamically ? PopulateInteractables(mode, layout) : [];
+        return new GeneratedRaid
+        {
+            Mode = mode, Map = map, LootTable = loot, Items = items,
+            lootTableIndex = lootTableIndex, enemyTableIndex = enemyTableIndex, gameModifierIndex = mode.gameModifiers.WeightedIndex(random),
+            SpawnPoints = spawns, ExitPoints = layout.Exits,
+            Containers = isRaid ? PopulateItems(mode, loot, PopulateItemContainers(mode, layout)) : [],
+            Safe = isRaid ? PopulateSafe(mode, loot, layout) : null,
+            Enemies = isRaid ? PopulateEnemies(mode, enemies, layout, spawns) : [],
+            FillEnemies = isRaid ? PopulateZombies(enemies, ground, spawns) : [],
+            GoldPots = PopulateGoldPots(mode, loot, interactables),
+            Interactables = interactables[(int)(mode.goldPotsFrequency * interactables.Count).ToInt()..],
+        };
+    }
+
+    private T Find<T>(AssetGuid id) where T : Asset =>
+        assets.Find<T>(id) ?? throw new InvalidOperationException($"There is no {typeof(T).Name} with the id {id}.");
+
+    private static Fixed ToFixed(float value) => Fixed.FromRaw((long)(value * 65536));
+
+    private static Vector2 ToVector(FixedVector2 value) => new(value.X.Raw / 65536f, value.Y.Raw / 65536f);
+}

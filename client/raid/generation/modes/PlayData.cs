@@ -1,0 +1,113 @@
+namespace Draskel.Generation;
+
+/// A kind of raid that players can choose: where it is played, what is in it and what it is worth.
+[AssetFolder("modes")]
+public sealed class PlayData : Asset, IChecked
+{
+    /// What stored choices and the lists of items know the mode by.
+    public required string id { get; init; }
+
+    /// The tutorial's variant.
+    public AssetRefPlayData FTUEVersion { get; init; }
+
+    public AssetRefMapAsset[] mapPool { get; init; } = [];
+
+    /// Seconds.
+    public int TimerRaid { get; init; }
+
+    /// Gold that everybody pays at the start.
+    public int cost { get; init; }
+    public int teamSize { get; init; } = 2;
+    public int totalTeams { get; init; } = 4;
+    public Difficulty difficulty { get; init; }
+
+    /// What players read.
+    public string Title { get; init; } = "";
+    public GameMode gameMode { get; init; } = GameMode.Raid;
+    public ScoreMode scoreMode { get; init; }
+    public ScoreStreakConfigStruct[] ScoreStreakActions { get; init; } = [];
+
+    /// Takes the last one's place once the next map is open. All zero: nothing does.
+    public ScoreStreakConfigStruct AlternativeKeycardScoreStreak { get; init; }
+
+    /// The rating that opens the mode, and what a raid changes in it.
+    public int minimumElo { get; init; }
+    public int loseScore { get; init; }
+    public int winScore { get; init; }
+
+    public WeightedValue<AssetRefGameModifier>[] gameModifiers { get; init; } = [];
+    public WeightedValue<AssetRefEnemyTable>[] enemyTables { get; init; } = [];
+    public WeightedValue<AssetRefLootTable>[] lootTables { get; init; } = [];
+
+    public bool SpawnInteractablesDynamically { get; init; } = true;
+    public WeightedValue<AssetRefEntityPrototype>[] InterectablePool { get; init; } = [];
+
+    /// Parts of the map's places for devices, from 0 to 1: how many get one, and how many of those become pots of gold.
+    public Fixed interactablesFrequency { get; init; } = Fixed.Ratio(85, 100);
+    public Fixed goldPotsFrequency { get; init; } = Fixed.Half;
+
+    public int numberOfContainers { get; init; }
+
+    /// The part of them that is for one player only.
+    public Fixed soloContainerRate { get; init; }
+
+    /// Items in each of the others. The second number is never reached.
+    public IntPair itemCountRange { get; init; }
+    public int enemyBudget { get; init; }
+
+    /// Seconds between supply drops, and between attacks. Above 10000: never.
+    public IntPair constantWaitDropTimeInSeconds { get; init; }
+    public IntPair constantSurpriseAttackWaitTimeInSeconds { get; init; }
+
+    /// The chance in percent that calling the helicopter brings enemies.
+    public int draskelSurpriseAttackRate { get; init; }
+    public int extractDistanceThreshold { get; init; }
+    public SpawningSequenceInfo[] spawningSequenceInfos { get; init; } = [];
+
+    public TimeSpan Duration => TimeSpan.FromSeconds(TimerRaid);
+
+    public int GetMaxPlayers() => teamSize * totalTeams;
+
+    /// The score at which the last streak comes.
+    public int GetLimitScore() => ScoreStreakActions.Length > 0 ? ScoreStreakActions[^1].Score : 100;
+
+    /// What teams are rewarded with.
+    public ScoreStreakConfigStruct[] RuntimeScoreStreakActions(bool isNextWorldLocked) =>
+        isNextWorldLocked || AlternativeKeycardScoreStreak is { Score: 0, Action.IsNone: true } || ScoreStreakActions.Length == 0
+            ? ScoreStreakActions
+            : [.. ScoreStreakActions[..^1], AlternativeKeycardScoreStreak];
+
+    public void Check(CheckReport report)
+    {
+        if (mapPool.Length == 0) report.Problem(nameof(mapPool), "is empty. Name at least one map.");
+        if (lootTables.Length == 0) report.Problem(nameof(lootTables), "is empty. Name at least one.");
+        if (enemyTables.Length == 0) report.Problem(nameof(enemyTables), "is empty. Name at least one.");
+        if (gameModifiers.Length == 0) report.Problem(nameof(gameModifiers), "is empty. Where none is wanted, name one of the kind that does nothing.");
+        if (teamSize is < 1 or > 2) report.Problem(nameof(teamSize), "has to be 1 or 2: a team has two seats.");
+        if (GetMaxPlayers() > 9) report.Problem(nameof(totalTeams), $"makes {GetMaxPlayers()} players, and a room holds 9.");
+        if (soloContainerRate < 0 || soloContainerRate > 1) report.Problem(nameof(soloContainerRate), "is a part from 0 to 1.");
+        if (goldPotsFrequency < Fixed.Half) report.Problem(nameof(goldPotsFrequency), "is below 0.5: pots would stand inside of devices.");
+        if (loseScore > 0) report.Problem(nameof(loseScore), "is added to the rating, so it can't be above 0.");
+        CheckWait(report, nameof(constantWaitDropTimeInSeconds), constantWaitDropTimeInSeconds);
+        CheckWait(report, nameof(constantSurpriseAttackWaitTimeInSeconds), constantSurpriseAttackWaitTimeInSeconds);
+        if (scoreMode == ScoreMode.None) return;
+
+        var exit = Array.FindIndex(ScoreStreakActions, streak => report.Assets.Find<ScoreStreakConfig>(streak.Action.Id) is ScoreStreakConfig_Extract);
+        if (exit < 0) report.Problem(nameof(ScoreStreakActions), "has none that opens the way out, and it is hidden. Add one.");
+        else if (!AlternativeKeycardScoreStreak.Action.IsNone && exit == ScoreStreakActions.Length - 1)
+            report.Problem(nameof(AlternativeKeycardScoreStreak), "would take the place of the one that opens the way out.");
+    }
+
+    private void CheckWait(CheckReport report, string field, IntPair seconds)
+    {
+        if (gameMode == GameMode.Raid && seconds.x <= 0) report.Problem(field, "begins with 0: it would come in every frame. Write (10001, 10002) for never.");
+    }
+}
+
+[AssetReference(typeof(PlayData))] public partial struct AssetRefPlayData;
+
+/// Two whole numbers, mostly a range.
+public struct IntPair
+{
+    public int x, y;
+}

@@ -1,0 +1,45 @@
+namespace Draskel.Generation;
+
+/// Enemies who come while a raid goes on: once, or again and again.
+public sealed class SpawningSequenceInfo : IChecked
+{
+    public enum SpawnShape { Spread, Clump }
+
+    public enum SpawnType { PoolSpawn, PatternSpawn }
+
+    /// All around somebody, or all on one side.
+    public SpawnShape spawnShape { get; init; }
+
+    /// Drawn from `enemyPool`, or just those of `enemyPattern`.
+    public SpawnType spawnType { get; init; }
+    public bool oneShot { get; init; }
+
+    /// Seconds of raid time. Those who come once do so after the first.
+    public int presenceTimeMin { get; init; }
+    public int presenceTimeMax { get; init; }
+
+    /// Seconds between two times.
+    public bool spawnRateRandom { get; init; }
+    public Fixed spawnRateMin { get; init; }
+    public Fixed spawnRateMax { get; init; }
+
+    /// How many. The second number is never reached.
+    public bool spawnAmountRandom { get; init; }
+    public int spawnAmountMin { get; init; }
+    public int spawnAmountMax { get; init; }
+
+    /// How far away. The second number is never reached.
+    public bool spawnRangeRandom { get; init; }
+    public int spawnRangeMin { get; init; }
+    public int spawnRangeMax { get; init; }
+
+    public WeightedValue<AssetRefEntityPrototype>[] enemyPool { get; init; } = [];
+    public AssetRefEntityPrototype[] enemyPattern { get; init; } = [];
+
+    public void Check(CheckReport report)
+    {
+        if (!oneShot && spawnRateMin <= 0) report.Problem(nameof(spawnRateMin), "is 0: the enemies would come in every frame.");
+        if (spawnType == SpawnType.PoolSpawn && enemyPool.Length == 0) report.Problem(nameof(enemyPool), "is empty. Name at least one enemy.");
+        if (spawnType == SpawnType.PatternSpawn && enemyPattern.Length == 0) report.Problem(nameof(enemyPattern), "is empty. Name at least one enemy.");
+    }
+}

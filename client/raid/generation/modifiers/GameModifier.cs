@@ -1,0 +1,34 @@
+namespace Draskel.Generation;
+
+/// What makes one raid different from the next. Every client knows of it, and the leader's carries it out.
+[AssetFolder("modifiers")]
+public abstract class GameModifier : Asset
+{
+    /// What players read before the raid.
+    public string DisplayName { get; init; } = "";
+    public string Description { get; init; } = "";
+
+    /// The raid begins.
+    public virtual void OnStart(IModifiedRaid raid) { }
+
+    /// Called in every drawn frame of the raid.
+    public virtual void OnUpdate(IModifiedRaid raid, float deltaTime) { }
+}
+
+[AssetReference(typeof(GameModifier))] public partial struct AssetRefGameModifier;
+
+/// The raid as modifiers see it.
+public interface IModifiedRaid
+{
+    bool IsLeader { get; }
+    ClientRandom Random { get; }
+    EnemyTable EnemyTable { get; }
+
+    /// Where a boss may stand. Without any it is the middle of the map.
+    IReadOnlyList<FixedVector3> BossSpawnPoints { get; }
+
+    /// The teams and places of all characters that can be seen.
+    IEnumerable<(int Team, FixedVector3 Position)> Characters { get; }
+
+    void Send(Command command);
+}

@@ -1,0 +1,42 @@
+namespace Draskel.Generation;
+
+/// Who fights in a raid.
+[AssetFolder("enemy-tables")]
+public sealed class EnemyTable : Asset, IChecked
+{
+    /// Bought by a place's budget.
+    public WeightedValue<AssetRefEntityPrototype>[] enemyPool { get; init; } = [];
+
+    /// Spread over the whole map.
+    public AssetRefEntityPrototype fillEnemy { get; init; }
+
+    /// Spends a budget. It ends when nobody costs less than what is left; who costs just as much may still come.
+    public AssetRefEntityPrototype[] GetEnemyBatch(int budget, AssetDatabase assets, ClientRandom random)
+    {
+        var batch = new List<AssetRefEntityPrototype>();
+        var candidates = enemyPool.Select(enemy => (Enemy: enemy, Cost: CostOf(assets, enemy.Value))).ToList();
+        while (budget > 0 && candidates.Exists(candidate => candidate.Cost < budget))
+        {
+            candidates.RemoveAll(candidate => candidate.Cost > budget);
+            var drawn = candidates[random.WeightedIndex(candidates.Count, place => candidates[place].Enemy.Weight.Raw)];
+            batch.Add(drawn.Enemy.Value);
+            budget -= drawn.Cost;
+        }
+
+        return [.. batch];
+    }
+
+    public void Check(CheckReport report)
+    {
+        if (enemyPool.Length == 0) report.Problem(nameof(enemyPool), "is empty. Name at least one enemy.");
+        else if (enemyPool.Min(enemy => CostOf(report.Assets, enemy.Value)) > 1)
+            report.Problem(nameof(enemyPool), "has nobody who costs 1, so small places stay empty.");
+    }
+
+    private static int CostOf(AssetDatabase assets, AssetRefEntityPrototype enemy) =>
+        assets.Find<EntityPrototype>(enemy.Id)?.Find<Enemy_Prototype>() is { } part && assets.Find<EnemyConfig>(part.Config.Id) is { } config
+            ? Math.Max(1, config.cost)
+            : int.MaxValue;
+}
+
+[AssetReference(typeof(EnemyTable))] public partial struct AssetRefEnemyTable;

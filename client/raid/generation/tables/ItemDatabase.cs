@@ -1,0 +1,56 @@
+namespace Draskel.Generation;
+
+/// All items that can be found, bought and kept, and on which maps they turn up.
+[AssetFolder("item-lists")]
+public sealed class ItemDatabase : Asset
+{
+    private AssetDatabase _assets = new();
+    private readonly Dictionary<string, ItemConfig[]> _ofMap = [];
+
+    public AssetRefItemConfig GoldConfig { get; init; }
+    public AssetRefItemConfig BasicWeaponConfig { get; init; }
+
+    /// Items that don't turn up everywhere, with the modes in which they do.
+    public OrderedDictionary<string, string[]> OnlyIn { get; init; } = [];
+
+    /// Every item, in the order of its name.
+    public IReadOnlyList<ItemConfig> Items { get; private set; } = [];
+
+    public override void Loaded(AssetDatabase assets)
+    {
+        _assets = assets;
+        Items = [.. assets.All.OfType<ItemConfig>().OrderBy(item => item.Name, StringComparer.Ordinal)];
+    }
+
+    /// The items of a mode's map.
+    public IReadOnlyList<ItemConfig> GetItemConfigs(string mapID)
+    {
+        if (_ofMap.TryGetValue(mapID, out var known)) return known;
+        return _ofMap[mapID] = [.. Items.Where(item => !OnlyIn.TryGetValue(item.Name, out var modes) || modes.Contains(mapID))];
+    }
+
+    public bool HasItemOfType(ItemType type, string mapID) => GetItemConfigs(mapID).Any(item => item.ItemType == type);
+
+    public IEnumerable<ItemConfig> GetAllDroppable(Rarity rarity, ItemType type, string mapID) =>
+        GetItemConfigs(mapID).Where(item => item.IsDroppable && item.Rarity == rarity && item.ItemType == type);
+
+    /// One droppable item of these types. Where a rarity has none, the next lower one is asked. None when all are empty.
+    public ItemConfig? GetRandomItemOfType(ItemType[] types, Rarity rarity, bool downgradeIfNotFound, ClientRandom random, bool withFreeItems = true)
+    {
+        for (var wanted = rarity; wanted >= Rarity.Common; wanted--)
+        {
+            var found = Items.Where(item =>
+                item.IsDroppable && item.Rarity == wanted && types.Contains(item.ItemType) && (withFreeItems || !item.isFree)).ToArray();
+            if (found.Length > 0) return random.Pick(found);
+            if (!downgradeIfNotFound) break;
+        }
+
+        return null;
+    }
+
+    /// A new stack, without a number of its own yet.
+    public static InventoryItem Make(ItemConfig item, int stackSize = 1) => InventoryItem.FromConfig(item, item.ItemType, 0, stackSize);
+
+    public InventoryItem GetGold(int amount) =>
+        _assets.Find<ItemConfig>(GoldConfig.Id) is { } gold ? Make(gold, Math.Min(amount, ushort.MaxValue)) : default;
+}

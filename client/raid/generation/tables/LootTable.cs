@@ -1,0 +1,105 @@
+namespace Draskel.Generation;
+
+public enum RewardType { GOLD, HEALTH, DRONE, WEAPON, ARMOR, TRINKET, PASSIVE, QUICK_ACTION_ITEM, RESOURCE, OUTFIT }
+
+/// What can be found in a raid, and how often.
+[AssetFolder("loot-tables")]
+public sealed class LootTable : Asset, IChecked
+{
+    /// For containers.
+    public WeightedValue<RewardType>[] rewards { get; init; } = [];
+    public WeightedValue<Rarity>[] qualities { get; init; } = [];
+
+    /// For supply drops. Empty: the same as for containers.
+    public WeightedValue<RewardType>[] dropRewards { get; init; } = [];
+    public WeightedValue<Rarity>[] dropQualities { get; init; } = [];
+
+    public WeightedValue<ResourceType>[] trinketTypes { get; init; } = [];
+
+    /// Coins by rarity.
+    public int[] goldTiers { get; init; } = [];
+
+    /// Pots at one place, both numbers included, and the coins in one.
+    public IntPair GoldPotAmountPerSpawnPoint { get; init; }
+    public IntPair GoldPotGoldAmount { get; init; }
+
+    /// Percent.
+    public Fixed PotsHealDropChances { get; init; }
+
+    /// Items for containers. There may be fewer than asked for, as a kind may be missing on the map.
+    public List<InventoryItem> GetLootItems(int amount, ItemDatabase items, string mapID, ClientRandom random, params ItemType[] typeBlacklist) =>
+        GetItems(amount, rewards, qualities, items, mapID, random, typeBlacklist);
+
+    /// Items for supply drops.
+    public List<InventoryItem> GetLootDropItems(int amount, ItemDatabase items, string mapID, ClientRandom random, params ItemType[] typeBlacklist) =>
+        GetItems(
+            amount, dropRewards.Length > 0 ? dropRewards : rewards, dropQualities.Length > 0 ? dropQualities : qualities, items, mapID, random, typeBlacklist);
+
+    /// Everything that the table can yield, for enemies to carry.
+    public IEnumerable<WeightedValue<InventoryItem>> GetWeightedItems(ItemDatabase items, string mapID)
+    {
+        foreach (var reward in rewards.Where(reward => reward.Weight > 0))
+        {
+            // Gold counts as armour here.
+            var type = GetItemType(reward.Value) is var known and not ItemType.None ? known : ItemType.Armor;
+            foreach (var quality in qualities.Where(quality => quality.Weight > 0))
+            {
+                foreach (var item in items.GetAllDroppable(quality.Value, type, mapID)) yield return new(ItemDatabase.Make(item), reward.Weight * quality.Weight);
+            }
+        }
+    }
+
+    public void Check(CheckReport report)
+    {
+        if (rewards.Length == 0) report.Problem(nameof(rewards), "is empty. Name at least one.");
+        if (qualities.Length == 0) report.Problem(nameof(qualities), "is empty. Name at least one.");
+        if (trinketTypes.Length == 0) report.Problem(nameof(trinketTypes), "is empty. Name at least one.");
+        if (goldTiers.Length != Enum.GetValues<Rarity>().Length) report.Problem(nameof(goldTiers), "has to have a number for each of the five rarities.");
+        foreach (var row in rewards.Select(row => row.Weight).Concat(qualities.Select(row => row.Weight)))
+        {
+            if (row != Fixed.Floor(row)) report.Problem(nameof(rewards), $"and qualities have whole weights, since their products are cut. {row} isn't.");
+        }
+    }
+
+    private static ItemType GetItemType(RewardType reward) => reward switch
+    {
+        RewardType.WEAPON => ItemType.Weapon,
+        RewardType.ARMOR => ItemType.Armor,
+        RewardType.TRINKET => ItemType.Trinket,
+        RewardType.PASSIVE => ItemType.Passive,
+        RewardType.QUICK_ACTION_ITEM => ItemType.QuickActionItem,
+        _ => ItemType.None,
+    };
+
+    private List<InventoryItem> GetItems(
+        int amount, WeightedValue<RewardType>[] rewards, WeightedValue<Rarity>[] qualities,
+        ItemDatabase items, string mapID, ClientRandom random, ItemType[] typeBlacklist)
+    {
+        var found = new List<InventoryItem>();
+        WeightedValue<RewardType>[] allowed = [.. rewards.Where(row => !typeBlacklist.Contains(GetItemType(row.Value)))];
+        if (allowed.Length == 0) return found;
+
+        for (var i = 0; i < amount; i++)
+        {
+            var reward = allowed.WeightedRandom(random);
+            var type = GetItemType(reward);
+            if (reward == RewardType.GOLD) found.Add(items.GetGold(goldTiers[(int)qualities.WeightedRandom(random)]));
+            else if (type != ItemType.None && items.HasItemOfType(type, mapID) && Draw(type, qualities, items, mapID, random) is { } item)
+                found.Add(ItemDatabase.Make(item));
+        }
+
+        return found;
+    }
+
+    private ItemConfig? Draw(ItemType type, WeightedValue<Rarity>[] qualities, ItemDatabase items, string mapID, ClientRandom random)
+    {
+        if (type != ItemType.Trinket) return items.GetRandomItemOfType([type], qualities.WeightedRandom(random), downgradeIfNotFound: true, random);
+
+        var resource = trinketTypes.WeightedRandom(random);
+        var trinkets = items.GetAllDroppable(qualities.WeightedRandom(random), type, mapID)
+            .Where(item => item is TrinketConfig trinket && trinket.ResourceType == resource).ToArray();
+        return trinkets.Length == 0 ? null : random.Pick(trinkets);
+    }
+}
+
+[AssetReference(typeof(LootTable))] public partial struct AssetRefLootTable;

@@ -1,0 +1,29 @@
+using System.Numerics;
+using Draskel.Engine;
+using Draskel.Engine.Figures;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// Walks into a house, whose roof gives way, and out again.
+static class Indoors
+{
+    [Scene("look/indoors")]
+    static Node Build()
+    {
+        var walker = new Node("Walker") { new Renderer { Mesh = Mesh.OfCharacter(new Look()) }, new Walk() };
+        return new()
+        {
+            new Node { new Landscape { Map = "desert" } },
+            new Node { new Camera() },
+            new Node { LocalEuler = new(62, 0, 0), Components = { new VirtualCamera { Follow = walker, Offset = new(0, 14.1f, -7.5f), Damping = .5f } } },
+            walker,
+        };
+    }
+
+    sealed class Walk : Component
+    {
+        static readonly Vector3 house = new(0, 0, 49);
+
+        protected override void OnFrame() => Node.Position = house - new Vector3(0, 0, 4 + 4 * MathF.Cos(Clock.Time));
+    }
+}

@@ -1,0 +1,62 @@
+using Draskel.Lockstep;
+using Draskel.Online;
+
+namespace Draskel.Headless.Load;
+
+/// Sends and hears what a player's machine would, without a raid.
+internal sealed class LoadPlayer : IRoomListener
+{
+    private readonly RoomClient _client = new(hasThread: false);
+    private readonly MessageWriter _out = new();
+    private readonly PlayerInput[] _inputs = new PlayerInput[InputMessage.Repeated];
+    private readonly RoomOptions _room;
+    private readonly Random _random;
+
+    public LoadPlayer(int port, string room, int number)
+    {
+        _room = new RoomOptions(room, 9);
+        _random = new Random(number);
+        _client.AddListener(this);
+        _client.Connect(new RelaySettings { Port = port }, $"player {number}");
+    }
+
+    /// The newest tick that has come.
+    public int Tick { get; private set; }
+
+    /// When each tick came, once it is measured.
+    public List<(int Tick, TimeSpan Time)> Arrivals { get; } = [];
+
+    public bool IsMeasured { get; set; }
+
+    public void Service(TimeSpan now)
+    {
+        _client.Service();
+        while (_client.TryReceive(out var bytes))
+        {
+            var message = new MessageReader(bytes);
+            if (message.Kind == MessageKind.Start) _client.Send(_out.Begin(MessageKind.PlayerData).Written, Lane.Certain);
+            if (message.Kind != MessageKind.Ticks) continue;
+            var newest = message.Tick() + 2;
+            if (newest <= Tick) continue;
+            Tick = newest;
+            if (IsMeasured) Arrivals.Add((newest, now));
+        }
+    }
+
+    /// Called sixty times a second.
+    public void Play()
+    {
+        if (Tick == 0) return;
+        _inputs[2] = _inputs[1];
+        _inputs[1] = _inputs[0];
+        if (_random.Next(2) == 0) _inputs[0] = new PlayerInput((ulong)_random.Next(1 << 16), Repeatable: true);
+        new InputMessage { Tick = Tick + 3, Have = Tick, Newest = Tick, Inputs = _inputs }.Write(_out);
+        _client.Send(_out.Written, Lane.Quick);
+    }
+
+    public void Leave() => _client.Disconnect();
+
+    void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(_room);
+
+    void IRoomListener.OnJoinedRoom() => _client.Send(_out.Begin(MessageKind.Join).Byte(60).Byte(0).Written, Lane.Certain);
+}

@@ -1,0 +1,34 @@
+using System.Diagnostics;
+
+namespace Draskel.Headless.Load;
+
+/// The relay as a program of its own, held on one core where the system can do that.
+internal sealed class RelayProcess : IDisposable
+{
+    private readonly Process _process;
+
+    public RelayProcess()
+    {
+        var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Draskel.Online.exe" : "Draskel.Online");
+        _process = Process.Start(new ProcessStartInfo(program, ["--port", $"{Port}"]) { RedirectStandardOutput = true })!;
+        if (OperatingSystem.IsLinux() || OperatingSystem.IsWindows()) _process.ProcessorAffinity = 1;
+        _process.StandardOutput.ReadLine();
+    }
+
+    public int Port => 5155;
+
+    public TimeSpan ProcessorTime
+    {
+        get
+        {
+            _process.Refresh();
+            return _process.TotalProcessorTime;
+        }
+    }
+
+    public void Dispose()
+    {
+        _process.Kill();
+        _process.Dispose();
+    }
+}

@@ -1,0 +1,71 @@
+using System.Numerics;
+using System.Runtime.Intrinsics;
+
+namespace Draskel.Lockstep;
+
+/// The kinds of many colliders and what each covers of the ground, laid out so that eight are compared at once.
+/// Places come in words of 64, a bit for each.
+internal sealed class ColliderTable(int words)
+{
+    private const int Kinds = 64;
+    private const byte NoKind = Kinds;
+    private const int SidesInWord = 32;
+
+    /// For each eight places their least x, greatest x, least z and greatest z.
+    private readonly Vector256<int>[] _sides = new Vector256<int>[words * SidesInWord];
+
+    /// For each word its places of each kind.
+    private readonly ulong[] _byKind = new ulong[words * Kinds];
+    private readonly byte[] _kinds = Enumerable.Repeat(NoKind, words * 64).ToArray();
+
+    public int Words => words;
+
+    /// A bit for each kind that was ever there.
+    public ulong UsedKinds { get; private set; }
+
+    public void Put(int place, int kind, long x, long z, long reachX, long reachZ)
+    {
+        Remove(place);
+        _kinds[place] = (byte)kind;
+        _byKind[((place >> 6) * Kinds) + kind] |= 1UL << place;
+        UsedKinds |= 1UL << kind;
+
+        var sides = _sides.AsSpan((place >> 3) * 4, 4);
+        sides[0] = sides[0].WithElement(place & 7, GroundBox.Coarse(x - reachX));
+        sides[1] = sides[1].WithElement(place & 7, GroundBox.Coarse(x + reachX));
+        sides[2] = sides[2].WithElement(place & 7, GroundBox.Coarse(z - reachZ));
+        sides[3] = sides[3].WithElement(place & 7, GroundBox.Coarse(z + reachZ));
+    }
+
+    public void Remove(int place)
+    {
+        if (_kinds[place] == NoKind) return;
+        _byKind[((place >> 6) * Kinds) + _kinds[place]] &= ~(1UL << place);
+        _kinds[place] = NoKind;
+    }
+
+    /// The word's colliders of certain kinds.
+    public ulong OfKinds(ulong kinds, int word)
+    {
+        var all = 0UL;
+        for (; kinds != 0; kinds &= kinds - 1) all |= _byKind[(word * Kinds) + BitOperations.TrailingZeroCount(kinds)];
+        return all;
+    }
+
+    /// The word's places, taken or not, that have ground in common with the box.
+    public ulong Touching(in GroundBox box, int word)
+    {
+        var apart = 0UL;
+        var (minX, maxX, minZ, maxZ) = (box.MinX, box.MaxX, box.MinZ, box.MaxZ);
+        ReadOnlySpan<Vector256<int>> sides = _sides.AsSpan(word * SidesInWord, SidesInWord);
+        for (var place = 0; sides.Length >= 4; place += 8)
+        {
+            var isApart = Vector256.GreaterThan(sides[0], maxX) | Vector256.LessThan(sides[1], minX)
+                | Vector256.GreaterThan(sides[2], maxZ) | Vector256.LessThan(sides[3], minZ);
+            apart |= (ulong)isApart.ExtractMostSignificantBits() << place;
+            sides = sides[4..];
+        }
+
+        return ~apart;
+    }
+}
