@@ -1,6 +1,9 @@
 using Draskel.Client.Gallery;
+using Draskel.Client.Playing;
 
 const string usage = """
+    (nothing)            plays a raid
+    --picture FILE       saves what the window shows when it closes; with --seconds N it closes by itself
     look                 lists everything that is drawn and heard; "look NAME" opens one of them alone
 
     """;
@@ -8,7 +11,8 @@ const string usage = """
 switch (args)
 {
     case ["look", .. var words]: return Browser.Run(words);
+    case [] or ["--seconds" or "--picture", ..]: return PlayedGame.Run(args);
     default:
         Console.Write(usage);
-        return args.Length == 0 ? 0 : 1;
+        return 1;
 }

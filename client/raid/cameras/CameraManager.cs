@@ -1,0 +1,39 @@
+namespace Draskel.Client;
+
+/// Looks down on the local player, a little ahead of where he aims.
+public sealed class CameraManager : Manager<CameraManager>
+{
+    const float LookAhead = 1.6f;
+
+    readonly Node target = new("Camera target");
+    readonly Impulse impulse = new();
+
+    public static Node Build() => new("Cameras")
+    {
+        Children = { new Node("Camera") { LocalEuler = new(62, 0, 0), Components = { new Camera { FieldOfView = 40 } } } },
+        Components = { new CameraManager { DDOL = true } },
+    };
+
+    /// A push of the picture: right, up and ahead.
+    public void Shake(Vector3 velocity) => impulse.Generate(velocity);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Node.Add(target);
+        Node.Add(impulse);
+        Node.Add(new Node("Main")
+        {
+            LocalEuler = new(62, 0, 0),
+            Components = { new VirtualCamera { Follow = target, Offset = new(0, 14.1f, -7.5f), FieldOfView = 40, Damping = .15f, AimAtTarget = false, Priority = 1 } },
+        });
+        GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, () => CameraRig.Subject = GameManager.Instance!.LocalView!.Node);
+    }
+
+    protected override void OnViewUpdate(Game game)
+    {
+        if (GameManager.Instance?.LocalView.OrNone() is not { } me) return;
+        var aim = PlayerControlsManager.Instance?.AimJoystick.Direction ?? default;
+        target.Position = me.Node.Position + new Vector3(aim.X, 0, aim.Y) * LookAhead;
+    }
+}

@@ -1,0 +1,22 @@
+namespace Draskel.Client;
+
+/// Marks the scene of a map on which raids are played. Players wait on another one, which has none.
+public sealed class MapManager : Manager<MapManager>
+{
+    public IReadOnlyList<FixedVector3> BossSpawnPoints { get; init; } = [];
+}
+
+static class MapScenes
+{
+    /// Each map is a scene of its name.
+    [Templates]
+    static IEnumerable<(string, Func<Node>)> All() => GameAssets.All.All.OfType<MapDrawing>().Select(map => (map.Name, (Func<Node>)(() => Build(map))));
+
+    static Node Build(MapDrawing map)
+    {
+        var scene = new Node { new Node("Ground") { new Landscape { Map = map.Name } } };
+        if (map.spawns.Length > 0)
+            scene.Add(new Node("Map") { new MapManager { BossSpawnPoints = [.. map.bosses.Select(place => place.XOY)] } });
+        return scene;
+    }
+}

@@ -1,0 +1,94 @@
+using Draskel.Engine.Figures;
+
+namespace Draskel.Client;
+
+/// Shows a player's or bot's character.
+public sealed class CharacterView : SessionCallbacks, IFighterView
+{
+    static readonly string[] outfits = ["scout", "ranger"];
+
+    readonly Figure figure = new();
+    readonly Node feet = new("Feet") { LocalScale = new(.62f) };
+    string? held;
+    bool isDown;
+
+    public EntityHandle Entity => Node.Get<EntityView>()!.Entity;
+    public Figure Figure => figure;
+
+    [Templates]
+    static IEnumerable<(string, Func<Node>)> All() =>
+        new[] { "player", "bot_very_easy", "bot_easy", "bot_medium", "bot_hard" }.Select(name => (name, (Func<Node>)Build));
+
+    static Node Build() => new("Character") { new EntityView(), new CharacterView() };
+
+    protected override void OnCreated()
+    {
+        var view = Node.Get<EntityView>()!;
+        view.Instantiated.Subscribe(this, Dress);
+        view.Destroyed.Subscribe(this, () => GameManager.Instance?.Remove(this));
+        Node.Add(figure);
+        Node.Add(feet);
+    }
+
+    void Dress(Game game)
+    {
+        var look = game.Predicted.Ref<PlayerCharacter>(Entity);
+        figure.Wear(Mesh.OfCharacter(new Look
+        {
+            Gender = look.Gender ? Gender.Woman : Gender.Man, SkinTone = look.SkinToneIndex % Look.SkinTones.Length,
+            HairColor = look.HairColorIndex % Look.HairColors.Length, Head = look.HairStyleIndex % Look.Heads,
+            Outfit = outfits[Entity.Index % outfits.Length], ShowHeadgear = !look.HideHelmet,
+        }));
+        GameManager.Instance?.Add(this);
+    }
+
+    protected override void OnViewUpdate(Game game)
+    {
+        var frame = game.Predicted;
+        if (!frame.TryGet(Entity, out PlayerCharacter character)) return;
+        HoldWeapon(frame);
+        ShowSide(frame);
+
+        var isDead = frame.TryGet(Entity, out Health health) && health.IsDead;
+        isDown = frame.TryGet(Entity, out LastStand lastStand) && lastStand.IsActive;
+        var isDashing = frame.TryGet(Entity, out Dash dash) && dash.IsDashing;
+        figure.Lies = isDead || isDashing;
+        figure.Gait = character.IsAiming || isDown ? Gait.AimedWalk : Gait.Run;
+        figure.Stance = isDead ? Poses.Fallen : isDashing ? Poses.Roll : isDown ? Poses.Prowl
+            : character.IsAiming || character.IsUsingWeapon ? Poses.Aim : figure.Speed > .5f ? Poses.Run : Poses.Idle;
+
+        // Who has left isn't there any more, though the raid still counts him.
+        Node.Active = !character.Extracted;
+    }
+
+    public void OnFired() => figure.Fire();
+
+    public void OnReloading() => figure.Play(Clips.Reload);
+
+    public void OnHit() => figure.Flash();
+
+    void HoldWeapon(Frame frame)
+    {
+        var weapon = frame.Has<WeaponSlot>(Entity) ? frame.Ref<WeaponSlot>(Entity).WeaponInventoryItem.Config.Find(frame)?.ID : null;
+        if (weapon == held) return;
+        held = weapon;
+        figure.Hold(weapon);
+    }
+
+    /// Friends stand in a ring of their colour.
+    void ShowSide(Frame frame)
+    {
+        if (feet.Get<GroundMark>() != null || GameManager.Instance?.LocalView == null) return;
+        var isOurs = GameManager.Instance.IsInSameTeamAsLocal(Entity);
+        feet.Add(new GroundMark { Shape = MarkShape.Ring, Color = isOurs ? new(63, 240, 208) : new(255, 96, 80) });
+    }
+}
+
+/// Somebody who shoots and is hit.
+public interface IFighterView
+{
+    Figure Figure { get; }
+    void OnFired();
+    void OnReloading();
+    void OnHit();
+}

@@ -1,0 +1,27 @@
+using Draskel.Engine;
+using Draskel.Engine.Display;
+
+namespace Draskel.Client.Playing;
+
+/// The game itself, in its window.
+static class PlayedGame
+{
+    public static int Run(string[] words)
+    {
+        var (seconds, picture) = (float.PositiveInfinity, (string?)null);
+        for (var i = 0; i + 1 < words.Length; i += 2)
+        {
+            if (words[i] == "--seconds") seconds = float.Parse(words[i + 1]);
+            else if (words[i] == "--picture") picture = words[i + 1];
+        }
+
+        // Reading the data and opening the window take about as long.
+        var reading = Task.Run(() => GameAssets.All);
+        using var window = new Window("Draskel", 1280, 720);
+        reading.Wait();
+        Scenes.Load("raid");
+        window.Run(seconds);
+        if (picture != null) window.Save(picture);
+        return 0;
+    }
+}

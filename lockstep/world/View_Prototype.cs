@@ -1,0 +1,10 @@
+namespace Draskel.Lockstep;
+
+/// How designers describe `View`: mostly by nothing at all, since a template has the name of the prototype that it shows.
+public sealed class View_Prototype : ComponentPrototype<View>
+{
+    public AssetGuid Template;
+
+    public override void Materialize(Frame frame, ref View record, PrototypeContext context) =>
+        record.Template = Template.IsNone ? context.Prototype.Id : Template;
+}
