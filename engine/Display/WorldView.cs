@@ -53,11 +53,10 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         if (next != landscape)
         {
             stage.Dispose();
-            stage = new(meshes);
-            map = next == null ? null : new(stage, next.Take());
-            landscape = next;
+            (stage, landscape, map) = (new(meshes), next, null);
+            if (next?.Take() is { } built) map = new(stage, built);
         }
-        if (landscape != null) map!.OpenGates(landscape.OpenGates);
+        if (landscape != null) map?.OpenGates(landscape.OpenGates);
     }
 
     static Vector3 Level(Vector3 direction) => direction.Y < -.99f * direction.Length()

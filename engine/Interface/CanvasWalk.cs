@@ -25,7 +25,7 @@ sealed class CanvasWalk
     public void Go(Vector2? finger = null)
     {
         this.finger = finger;
-        for (var i = 0; i < used; i++) sheets[i].Shown.Clear();
+        for (var i = 0; i < used; i++) sheets[i].Clear();
         used = 0;
         roots.Clear();
         foreach (var canvas in Canvases)
@@ -42,12 +42,11 @@ sealed class CanvasWalk
         var rect = node as UiRect;
         if (rect != null)
         {
-            foreach (var component in node.Components)
+            foreach (var component in rect.Components)
                 if (component.IsOn) around = Enter(component, around);
             if (finger is { } point && IsBeside(point, rect, around)) return;
-            foreach (var component in node.Components)
-                if (component is Graphic { IsOn: true } graphic) around = Show(graphic, rect, around);
-            if (rect.MovesWhole && finger == null) around.Nudge = ToWholePixel(rect, around.Sheet.InWorld);
+            if (finger == null) around = Show(rect, around);
+            else if (around.TakesHits && around.BlocksHits && TakesFingers(rect) && IsUnder(finger.Value, rect, around)) around.Sheet.Hits.Add(rect);
             if (rect.Clips) around.Clip = Cut(around.Clip, rect, around.Sheet.InWorld);
         }
         foreach (var child in node.Children)
@@ -83,17 +82,24 @@ sealed class CanvasWalk
         return around;
     }
 
-    Around Show(Graphic graphic, UiRect rect, Around around)
+    static Around Show(UiRect rect, Around around)
     {
-        if (finger is { } point)
+        foreach (var component in rect.Components)
         {
-            if (graphic.HitTarget && around.TakesHits && around.BlocksHits && IsUnder(point, rect, around))
-                around.Sheet.Shown.Add(new(graphic, rect, around));
-            return around;
+            if (component is not Graphic { IsOn: true } graphic) continue;
+            around.Sheet.Shown.Add(new(graphic, rect, around));
+            around.Shift += graphic.ContentShift;
         }
-        around.Sheet.Shown.Add(new(graphic, rect, around));
-        around.Shift += graphic.ContentShift;
+        if (rect.MovesWhole) around.Nudge = ToWholePixel(rect, around.Sheet.InWorld);
         return around;
+    }
+
+    /// A stick needs no picture to be pushed.
+    static bool TakesFingers(UiRect rect)
+    {
+        foreach (var component in rect.Components)
+            if (component.IsOn && (component is Graphic graphic ? graphic.HitTarget : component is IPointer)) return true;
+        return false;
     }
 
     static bool IsUnder(Vector2 finger, UiRect rect, in Around around)
@@ -142,6 +148,15 @@ sealed class Sheet
     public Canvas? InWorld;
     public (int Layer, int Order, int Found) Place;
     public readonly List<Shown> Shown = [];
+
+    /// Under the finger, if the walk was made for one.
+    public readonly List<UiRect> Hits = [];
+
+    public void Clear()
+    {
+        Shown.Clear();
+        Hits.Clear();
+    }
 
     /// What stands in the world lies under the whole screen.
     public static int Compare(Sheet one, Sheet other) =>

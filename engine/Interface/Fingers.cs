@@ -79,7 +79,7 @@ public static class Fingers
     /// Those that are on the screen, and those that were lifted in this frame.
     public static FingerList All { get; } = new(all);
 
-    /// Real touches only, without the mouse.
+    /// Real touches only, without the mouse. One that is lifted still counts in that frame: it may have been a swipe.
     public static int TouchCount { get; private set; }
 
     /// The mouse, pressed or not, or else the first touch. In pixels from the bottom left.
@@ -96,14 +96,15 @@ public static class Fingers
     internal static void Step(WindowInput input)
     {
         all.Clear();
-        TouchCount = input.Touches.Count;
-        Cursor = TouchCount > 0 ? input.Touches[0].Position : input.Mouse;
+        Cursor = input.Touches.Count > 0 ? input.Touches[0].Position : input.Mouse;
         Follow(Finger.LeftButton, input.LeftButton, input.Mouse);
         Follow(Finger.RightButton, input.RightButton, input.Mouse);
         foreach (var touch in input.Touches) Follow(touch.Index, true, touch.Position);
         foreach (var finger in known)
             if (finger.Index >= 0 && !IsTouching(input, finger.Index)) Follow(finger.Index, false, finger.Position);
 
+        TouchCount = 0;
+        foreach (var finger in all) if (finger.Index >= 0) TouchCount++;
         for (var i = 0; i < all.Count; i++) Tell(all[i]);
     }
 

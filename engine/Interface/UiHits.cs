@@ -14,9 +14,8 @@ public static class UiHits
         walk.Go(screen);
         for (var i = walk.Sheets.Length - 1; i >= 0; i--)
         {
-            var shown = walk.Sheets[i].Shown;
-            for (var k = shown.Count - 1; k >= 0; k--)
-                if (hits.Count == 0 || hits[^1] != shown[k].Rect) hits.Add(shown[k].Rect);
+            var under = walk.Sheets[i].Hits;
+            for (var k = under.Count - 1; k >= 0; k--) hits.Add(under[k]);
         }
         return hits;
     }

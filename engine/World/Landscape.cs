@@ -24,13 +24,22 @@ public class Landscape : Component
 
     internal HashSet<string> OpenGates => openGates;
 
-    /// Waits if it isn't built yet.
-    internal BuiltMap Take()
+    /// Waits if it isn't built yet. Null: it can't be, and the log says why.
+    internal BuiltMap? Take()
     {
-        coming ??= Build(Map);
-        var built = coming.Result;
-        coming = null;
-        return built;
+        try
+        {
+            return (coming ?? Build(Map)).GetAwaiter().GetResult();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, Node);
+            return null;
+        }
+        finally
+        {
+            coming = null;
+        }
     }
 
     internal override void SwitchedOn()

@@ -42,7 +42,6 @@ public class Material
         }
     }
 
-    public Texture? Texture { get; set; }
     public Blend Blend { get; set; }
     public float Alpha { get; set; } = 1;
 

@@ -16,7 +16,7 @@ public class Mesh
 
     /// Answers the proportions of a figure, or null.
     Func<ShapeBuilder, Proportions?>? build;
-    bool isBuilt;
+    volatile bool isBuilt;
     ShapeBuilder? shape;
     Proportions? body;
     Bounds bounds;
@@ -108,16 +108,19 @@ public class Mesh
 
     void Build()
     {
+        if (isBuilt || build == null) return;
         lock (building)
         {
-            if (build == null || isBuilt) return;
-            isBuilt = true;
+            if (isBuilt) return;
             var built = new ShapeBuilder { FinestBevel = Picture.Quality.FinestBevel };
             body = build(built);
-            if (built.TriangleCount == 0) return;
-            shape = built;
-            var (min, max) = built.Bounds();
-            bounds = body is { } figure ? StandingFigure(figure) : new(Mirror.WithinModel((min + max) / 2), max - min);
+            if (built.TriangleCount > 0)
+            {
+                shape = built;
+                var (min, max) = built.Bounds();
+                bounds = body is { } figure ? StandingFigure(figure) : new(Mirror.WithinModel((min + max) / 2), max - min);
+            }
+            isBuilt = true;
         }
     }
 

@@ -11,9 +11,6 @@ public interface IScreen
     /// The next picture of the world goes into this texture too.
     void Copy(RenderTexture picture);
 
-    /// What was copied in any program. None where only the game itself has one.
-    string? Clipboard { get => null; set { } }
-
     /// Makes a picture for the interface now rather than when it is first shown.
     void Prepare(string picture, int width, int height);
 

@@ -50,6 +50,10 @@ public class FingerTests : ScreenTest
         Input.Touches.Clear();
         Frame();
         Assert.Equal([(-2, true), (0, false)], Fingers.All.Select(finger => (finger.Index, finger.Active)));
+
+        // The stick asks when it is let go: only real touches swipe.
+        Assert.Equal(1, Fingers.TouchCount);
+        Frame();
         Assert.Equal(0, Fingers.TouchCount);
     }
 
@@ -57,7 +61,7 @@ public class FingerTests : ScreenTest
     public void A_stick_keeps_its_finger_wherever_it_goes()
     {
         var stick = new Stick(Story);
-        OnScreen(new UiRect("other", At.Full()) { new Button() }, new UiRect("stick", At.BottomLeft(200, 200, 200, 200)) { new Image(), stick });
+        OnScreen(new UiRect("other", At.Full()) { new Button() }, new UiRect("stick", At.BottomLeft(200, 200, 200, 200)) { stick });
         Press(new(200, 200));
         MoveTo(new(900, 900));
         Frame();
