@@ -28,7 +28,8 @@ public class CombatBenchmarks
         (_field.Projectiles, _field.Areas) = (Projectiles, Areas);
         _session = new LocalSession(new SessionArguments
         {
-            Game = new DraskelGame(), Config = new RuntimeConfig { Map = _field.Map.Id, IsLobby = true }, Assets = assets, Callbacks = _field,
+            Game = new DraskelGame(), Config = new RuntimeConfig { Map = _field.Map.Id, IsLobby = true }, Assets = assets,
+            Callbacks = _field,
         });
 
         // Until all lists have the size that they need.
@@ -49,7 +50,10 @@ public class CombatBenchmarks
         {
             var walls = new StaticCollider[100];
             for (var i = 0; i < walls.Length; i++)
-                walls[i] = new StaticCollider { Type = Lockstep.ShapeType.Box, Position = Place(1), Extents = new(2, 2, Fixed.Half), Layer = Layers.Walls };
+                walls[i] = new StaticCollider
+                {
+                    Type = Lockstep.ShapeType.Box, Position = Place(1), Extents = new(2, 2, Fixed.Half), Layer = Layers.Walls,
+                };
             Map = new MapAsset { Name = "battlefield", StaticColliders = walls };
         }
 
@@ -71,7 +75,8 @@ public class CombatBenchmarks
         {
             var body = frame.Create();
             frame.Set(body, new Transform3D { Position = Place(0) });
-            frame.Set(body, new PhysicsCollider3D { Layer = Layers.Enemies, Shape = new() { Type = Lockstep.ShapeType.Capsule, Radius = Fixed.Half, Height = 2, Offset = FixedVector3.Up } });
+            var shape = new Shape3D { Type = Lockstep.ShapeType.Capsule, Radius = Fixed.Half, Height = 2, Offset = FixedVector3.Up };
+            frame.Set(body, new PhysicsCollider3D { Layer = Layers.Enemies, Shape = shape });
             frame.Set(body, new Health { MaxValue = 1_000_000_000 });
             frame.Set(body, default(DamageOverTime));
         }

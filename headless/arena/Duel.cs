@@ -19,7 +19,8 @@ internal sealed record Duel(int FirstLived, int SecondLived, int Hits)
     public static Duel Shoot(AssetDatabase content, WeaponConfig weapon, int distance, int seed, bool isRunning) =>
         Fight(content, weapon, content.Find<WeaponConfig>("pistol_basic")!, distance, seed, isFair: false, isRunning);
 
-    private static Duel Fight(AssetDatabase content, WeaponConfig first, WeaponConfig second, int distance, int seed, bool isFair, bool isRunning)
+    private static Duel Fight(
+        AssetDatabase content, WeaponConfig first, WeaponConfig second, int distance, int seed, bool isFair, bool isRunning)
     {
         using var floor = new Floor(content, seed);
         var (a, b) = (floor.Join(first, default), floor.Join(second, new FixedVector3(0, 0, distance)));

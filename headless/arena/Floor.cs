@@ -11,7 +11,10 @@ internal sealed class Floor : IDisposable
     private static readonly MapAsset Ground = new()
     {
         Name = "empty_floor",
-        StaticColliders = [new StaticCollider { Layer = Layers.Floor, Type = Lockstep.ShapeType.Box, Position = new(0, -1, 0), Extents = new(100, 1, 100) }],
+        StaticColliders =
+        [
+            new() { Layer = Layers.Floor, Type = Lockstep.ShapeType.Box, Position = new(0, -1, 0), Extents = new(100, 1, 100) },
+        ],
     };
 
     private readonly TestFrame _test;
@@ -21,7 +24,10 @@ internal sealed class Floor : IDisposable
     {
         var assets = new AssetDatabase(content);
         assets.Add(Ground);
-        var config = new RuntimeConfig { Seed = seed, Map = Ground.Id, TeamSize = teamSize, PlayerCount = slots, SoloMode = true, GameModeCode = GameMode.Raid };
+        var config = new RuntimeConfig
+        {
+            Seed = seed, Map = Ground.Id, TeamSize = teamSize, PlayerCount = slots, SoloMode = true, GameModeCode = GameMode.Raid,
+        };
         _test = new TestFrame(new DraskelGame(), config, assets, slots: slots, log: static (level, line) =>
         {
             if (level == LogLevel.Error) throw new InvalidOperationException(line);

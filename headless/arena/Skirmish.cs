@@ -7,7 +7,8 @@ namespace Draskel.Headless.Arena;
 internal sealed class Skirmish : IDisposable
 {
     private const int Players = 10;
-    private static readonly string[] Weapons = ["rifle", "shotgun", "smg", "arc_gun", "burst_rifle", "launcher", "lmg", "machete", "sniper", "laser"];
+    private static readonly string[] Weapons =
+        ["rifle", "shotgun", "smg", "arc_gun", "burst_rifle", "launcher", "lmg", "machete", "sniper", "laser"];
     private static readonly Fixed ArmLength = Fixed.Ratio(15, 10);
 
     private readonly Floor _floor;
@@ -84,16 +85,19 @@ internal sealed class Skirmish : IDisposable
     }
 
     private EntityHandle Nearest(EntityHandle from, Func<EntityHandle, bool> isMeant) =>
-        _players.Where(other => other != from && IsAlive(other) && isMeant(other)).OrderBy(other => WayTo(from, other).Length).FirstOrDefault();
+        _players.Where(other => other != from && IsAlive(other) && isMeant(other))
+            .DefaultIfEmpty().MinBy(other => WayTo(from, other).Length);
 
     private FixedVector2 WayTo(EntityHandle from, EntityHandle to) =>
         to.IsNone ? default : (Frame.Ref<Transform3D>(to).Position - Frame.Ref<Transform3D>(from).Position).XZ;
 
     private bool IsAlive(EntityHandle player) => Frame.Has<Health>(player) && !Frame.Ref<Health>(player).IsDead;
 
-    private bool IsDown(EntityHandle player) => Frame.Ref<LastStand>(player) is { IsActive: var isActive, IsGettingUp: var isGettingUp } && isActive && !isGettingUp;
+    private bool IsDown(EntityHandle player) =>
+        Frame.Ref<LastStand>(player) is { IsActive: var isActive, IsGettingUp: var isGettingUp } && isActive && !isGettingUp;
 
-    private bool IsMate(EntityHandle player, EntityHandle other) => Frame.Ref<PlayerLink>(player).TeamID == Frame.Ref<PlayerLink>(other).TeamID;
+    private bool IsMate(EntityHandle player, EntityHandle other) =>
+        Frame.Ref<PlayerLink>(player).TeamID == Frame.Ref<PlayerLink>(other).TeamID;
 
     private void Count<T>(string name) where T : EventBase => _counts[name] = _counts.GetValueOrDefault(name) + _floor.Raised<T>().Count();
 }

@@ -26,11 +26,11 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var assets = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets;
-        var weapons = assets.All.OfType<WeaponConfig>().Where(weapon => weapon.TargetsLayerMask.Contains(Layers.Enemies) && (weapon.IsDroppable || weapon.isFree)).ToArray();
+        var weapons = assets.All.OfType<WeaponConfig>().Where(weapon => weapon.IsDroppable || weapon.isFree).ToArray();
         var chosen = weapons.Where(weapon => settings.Weapon == null || weapon.Name == settings.Weapon).ToArray();
         if (chosen.Length == 0)
         {
-            Console.Error.WriteLine($"There is no weapon \"{settings.Weapon}\". There are {string.Join(", ", weapons.Select(weapon => weapon.Name))}.");
+            Console.Error.WriteLine($"There is no weapon \"{settings.Weapon}\". There are {string.Join<WeaponConfig>(", ", weapons)}.");
             return 1;
         }
 
@@ -51,11 +51,12 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
         foreach (var distance in Distances) table.AddColumn($"run, {distance}");
         foreach (var weapon in weapons)
         {
-            table.AddRow([weapon.Name, .. Distances.Select(distance => Cell(distance, false)), .. Distances.Select(distance => Cell(distance, true))]);
+            table.AddRow([weapon.Name, .. Distances.Select(at => Cell(at, false)), .. Distances.Select(at => Cell(at, true))]);
 
             string Cell(int distance, bool isRunning)
             {
-                var duels = Enumerable.Range(1, tries).Select(seed => Duel.Shoot(assets, weapon, distance, seed, isRunning)).Where(duel => duel.SecondDied).ToArray();
+                var all = Enumerable.Range(1, tries).Select(seed => Duel.Shoot(assets, weapon, distance, seed, isRunning));
+                var duels = all.Where(duel => duel.SecondDied).ToArray();
                 if (duels.Length * 2 < tries) return "-";
                 var seconds = duels.Average(duel => duel.SecondLived) / Floor.TicksPerSecond;
                 return $"{seconds:0.0}  {duels.Average(duel => duel.Hits):0}  {100 / seconds:0}";

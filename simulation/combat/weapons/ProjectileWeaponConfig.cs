@@ -27,7 +27,8 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
 
         var isTurret = frame.Has<AutomaticTurret>(owner);
         var aim = isTurret ? frame.Ref<AutomaticTurret>(owner).CurrentAimDirection : transform.Forward;
-        var muzzle = (isTurret ? MuzzleOfTurret(transform.Position, aim) : PointAt(transform, Offset)) + DrawAside(frame, transform, weapon);
+        var muzzle = isTurret ? MuzzleOfTurret(transform.Position, aim) : PointAt(transform, Offset);
+        muzzle += DrawAside(frame, transform, weapon);
 
         var step = EmissionsCountPerAction >= 2 ? EmissionsAngle / (EmissionsCountPerAction - 1) : 0;
         for (var i = 0; i < EmissionsCountPerAction; i++)

@@ -24,7 +24,9 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         if (weapon.Config.Find(frame) is not { } config) return;
         if (frame.Has<Health>(entity) && frame.Ref<Health>(entity).CurrentValue <= 0) return;
 
-        var mayFire = frame.Has<PlayerCharacter>(entity) ? HandlePlayer(frame, entity, config, ref weapon) : HandleMachine(frame, entity, config, ref weapon);
+        var mayFire = frame.Has<PlayerCharacter>(entity)
+            ? HandlePlayer(frame, entity, config, ref weapon)
+            : HandleMachine(frame, entity, config, ref weapon);
         if (mayFire)
         {
             Fire(frame, entity, config, ref weapon);

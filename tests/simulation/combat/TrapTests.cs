@@ -25,7 +25,8 @@ public sealed class TrapTests
           "nowhere": { "Like": "blast", "DamageArea": { "Angle": 0 } },
           "late": { "Like": "blast", "DamageArea": { "Prewarm": false } },
           "hasty": { "Like": "drone_bullet", "Projectile": { "SpeedModifierPercentageValue": 20 } },
-          "unloaded": { "WeaponSlot": { "WeaponInventoryItem": { "Config": "e_pistol", "Data": { "_field_used_": "WEAPON", "Weapon": { "Config": "e_pistol", "FireTimer": 1, "Owner": "self" } } } } } }
+          "unloaded": { "WeaponSlot": { "WeaponInventoryItem": { "Config": "e_pistol", "Data": {
+            "_field_used_": "WEAPON", "Weapon": { "Config": "e_pistol", "FireTimer": 1, "Owner": "self" } } } } } }
         """;
 
     [Fact]
@@ -34,7 +35,8 @@ public sealed class TrapTests
         var folder = Directory.CreateTempSubdirectory("traps").FullName;
         try
         {
-            foreach (var known in (string[])["weapons", "projectiles", "prototypes/projectiles.table.json", "prototypes/areas.table.json"]) Copy(known, folder);
+            string[] known = ["weapons", "projectiles", "prototypes/projectiles.table.json", "prototypes/areas.table.json"];
+            foreach (var name in known) Copy(name, folder);
             File.WriteAllText(Path.Combine(folder, "weapons/guns/traps.table.json"), Guns);
             File.WriteAllText(Path.Combine(folder, "weapons/rays/traps.table.json"), Rays);
             File.WriteAllText(Path.Combine(folder, "prototypes/traps.table.json"), Prototypes);
@@ -43,9 +45,11 @@ public sealed class TrapTests
 
             Assert.Equal(
                 [
-                    "prototypes 2 DamageArea.Duration", "prototypes 3 DamageArea.Angle", "prototypes 4 DamageArea.Prewarm", "prototypes 5 Projectile.SpeedModifierPercentageValue",
+                    "prototypes 2 DamageArea.Duration", "prototypes 3 DamageArea.Angle", "prototypes 4 DamageArea.Prewarm",
+                    "prototypes 5 Projectile.SpeedModifierPercentageValue",
                     "prototypes 6 WeaponSlot.WeaponInventoryItem.Data.Weapon.CurrentAmmo",
-                    "weapons 1 FireRate", "weapons 2 EmissionsAngle", "weapons 3 Damage", "weapons 4 TargetsLayerMask", "weapons 5 ProjectilePrefab",
+                    "weapons 1 FireRate", "weapons 2 EmissionsAngle", "weapons 3 Damage", "weapons 4 TargetsLayerMask",
+                    "weapons 5 ProjectilePrefab",
                     "weapons 6 DelayBetweenActions", "weapons 7 Range", "weapons 8 Anticipation",
                     "weapons 1 ClipSize",
                 ],
