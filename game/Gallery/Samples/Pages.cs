@@ -45,6 +45,7 @@ static class Pages
         new UiRect(At.Full(40))
         {
             new Plate(),
+            new UiRect(At.Top(0, -120, 800, 100)) { Sparks() },
             new UiRect(At.Top(0, -120, 800, 100)) { new Text { Value = title, Style = Theme.Display } },
             new UiRect(At.Middle(0, 0, 800, 100)) { new Text { Value = text, Style = Theme.Title } },
             new UiRect(At.Bottom(0, 90, 400, 88)) { new Button { Caption = next, Style = ButtonStyle.Next, Clicked = { click } } },
@@ -57,5 +58,12 @@ static class Pages
         new UiRect(At.Top(0, -100, 500, 60)) { new Text { Value = "Leave everything behind?", Style = Theme.Title } },
         new UiRect(At.Bottom(-130, 80, 230, 80)) { new Button { Caption = "Leave", Style = ButtonStyle.Danger, Clicked = { close } } },
         new UiRect(At.Bottom(130, 80, 230, 80)) { new Button { Caption = "Stay", Key = "Esc", Clicked = { close } } },
+    };
+
+    /// One unit is one of the canvas, as for models.
+    static ParticleEffect Sparks() => new()
+    {
+        Look = new Emitter { Rate = 12, Lifetime = 1.6f, Radius = 300, Speed = 120, Spread = 30, Gravity = 60, Shape = ParticleShape.Star, Size = 14, EndSize = 4, Color = 0xFFC53D },
+        Loop = true, PlayWhenEnabled = true,
     };
 }
