@@ -6,7 +6,7 @@ using Draskel.Engine.Themes;
 namespace Draskel.Engine.Effects;
 
 /// The living particles of one effect, in the game's axes. What dies makes room for what is born; nothing is allocated.
-sealed class ParticleCloud(Emitter look, float lifetime)
+sealed partial class ParticleCloud(Emitter look, float lifetime)
 {
     const int MostParticles = 256;
 
@@ -63,14 +63,10 @@ sealed class ParticleCloud(Emitter look, float lifetime)
         for (var i = 0; i < Count; i++)
         {
             ref var particle = ref particles[i];
-            var age = particle.Age / particle.Life;
-            var radius = float.Lerp(look.Size, look.EndSize, age * age) * particle.Size * Easing.Between(0, Arriving, age) * size;
-            var alpha = look.Alpha * (1 - Easing.Between(1 - Leaving, 1, age));
-            var at = Mirror.Of(Vector3.Transform(particle.At, place));
-            var color = look.EndColor < 0 ? look.Color : Palette.Mix(look.Color, look.EndColor, age);
+            var (age, radius, tint) = Seen(particle, size);
+            var (at, color) = (Mirror.Of(Vector3.Transform(particle.At, place)), tint.Rgb);
             if (radius <= 0) continue;
 
-            var tint = new Tint(color, alpha, look.Adds);
             switch (look.Shape)
             {
                 case ParticleShape.Ball: stage.Lumps.Ball(at, radius, Palette.ToVector(color), look.Adds); break;
@@ -87,6 +83,14 @@ sealed class ParticleCloud(Emitter look, float lifetime)
                     break;
             }
         }
+    }
+
+    (float Age, float Radius, Tint Tint) Seen(in Particle particle, float size)
+    {
+        var age = particle.Age / particle.Life;
+        var radius = float.Lerp(look.Size, look.EndSize, age * age) * particle.Size * Easing.Between(0, Arriving, age) * size;
+        var alpha = look.Alpha * (1 - Easing.Between(1 - Leaving, 1, age));
+        return (age, radius, new(look.EndColor < 0 ? look.Color : Palette.Mix(look.Color, look.EndColor, age), alpha, look.Adds));
     }
 
     void Add(in Matrix4x4 place)

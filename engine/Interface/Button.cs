@@ -8,7 +8,7 @@ namespace Draskel.Engine;
 /// Without style, caption and icon it is only a place to press.
 public class Button : Control
 {
-    public Notice Clicked { get; } = new();
+    public SceneEvent Clicked { get; } = new();
 
     public ButtonStyle? Style { get; set; }
     public string Caption { get; set; } = "";

@@ -30,6 +30,12 @@ static class CanvasPainter
         var (graphic, rect, around) = shown;
         var alpha = around.Alpha * graphic.Color.A / 255;
         if (alpha <= 0) return;
+        if (rect == null)
+        {
+            paint.Place(Matrix3x2.CreateScale(Canvas.Scale), isCrisp: true, alpha, around.Clip);
+            graphic.Paint(paint, window);
+            return;
+        }
 
         var toPixels = UiCamera.FromTopLeft(rect, around.Sheet.InWorld);
         var size = rect.Size;

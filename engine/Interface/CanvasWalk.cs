@@ -51,8 +51,7 @@ sealed class CanvasWalk
         }
         foreach (var child in node.Children)
         {
-            if (rect != null && finger == null && child is { Active: true } and not UiRect && HungModel.Of(child) is { } models)
-                around.Sheet.Shown.Add(new(models, rect, around));
+            if (finger == null && child is { Active: true } and not UiRect) ShowHung(child, rect, around);
             Visit(child, around);
         }
     }
@@ -91,7 +90,23 @@ sealed class CanvasWalk
             around.Shift += graphic.ContentShift;
         }
         if (rect.MovesWhole) around.Nudge = ToWholePixel(rect, around.Sheet.InWorld);
+        ShowEffects(rect, around);
         return around;
+    }
+
+    /// Models and effects. A model brings all that is below it.
+    static void ShowHung(Node node, UiRect? below, in Around around)
+    {
+        if (below != null && HungModel.Of(node) is { } models) around.Sheet.Shown.Add(new(models, below, around));
+        ShowEffects(node, around);
+    }
+
+    static void ShowEffects(Node node, in Around around)
+    {
+        // In the world they show by themselves.
+        if (around.Sheet.InWorld != null) return;
+        foreach (var component in node.Components)
+            if (component is ParticleEffect { IsOn: true } effect) around.Sheet.Shown.Add(new(effect.OnCanvas, null, around));
     }
 
     /// A stick needs no picture to be pushed.
@@ -163,8 +178,8 @@ sealed class Sheet
         (one.InWorld == null) == (other.InWorld == null) ? one.Place.CompareTo(other.Place) : one.InWorld != null ? -1 : 1;
 }
 
-/// A graphic in its surroundings.
-readonly record struct Shown(Graphic Graphic, UiRect Rect, Around Around);
+/// A graphic in its surroundings. Effects fly over the whole window instead of filling a rectangle.
+readonly record struct Shown(Graphic Graphic, UiRect? Rect, Around Around);
 
 /// What a rectangle takes over from those above it.
 record struct Around(Sheet Sheet)

@@ -14,7 +14,15 @@ public class RawImage : Graphic
     }
 }
 
-public enum FillKind { None, Horizontal, Vertical, Radial }
+public enum FillKind
+{
+    None,
+    Horizontal,
+    Vertical,
+
+    /// For plain areas; pictures show whole.
+    Radial,
+}
 
 /// A picture of the sheet, whole or filled in part. Without one it is a plain area of its colour.
 public class Image : Graphic

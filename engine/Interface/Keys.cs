@@ -9,14 +9,14 @@ public static class Keys
     static readonly bool[] held = new bool[count], before = new bool[count];
     static readonly double[] strikesAt = new double[count];
 
-    /// Went down in this frame. Letters and digits belong to the text field that has the focus.
+    /// Went down in this frame. While a text field has the focus all keys are its own, but for F1 to F12.
     public static bool Down(Key key) => held[(int)key] && !before[(int)key] && !IsTyped(key);
     public static bool Held(Key key) => held[(int)key] && !IsTyped(key);
 
     /// "Horizontal" or "Vertical": -1, 0 or 1 from the letter and arrow keys; 0 while a text field has the focus.
     public static float Axis(string name)
     {
-        if (TextInput.Focused != null) return 0;
+        if (TextInput.HasKeys) return 0;
         return name switch
         {
             "Horizontal" => Way(Key.D, Key.Right) - Way(Key.A, Key.Left),
@@ -24,6 +24,8 @@ public static class Keys
             _ => throw new ArgumentException($"There is no axis \"{name}\", only \"Horizontal\" and \"Vertical\"."),
         };
     }
+
+    internal static bool IsDown(Key key) => held[(int)key];
 
     /// Went down, or repeats itself because it is held. For typing.
     internal static bool Strikes(Key key)
@@ -50,5 +52,5 @@ public static class Keys
 
     static int Way(Key one, Key other) => held[(int)one] || held[(int)other] ? 1 : 0;
 
-    static bool IsTyped(Key key) => TextInput.Focused != null && key is (>= Key.A and <= Key.D9) or Key.Space;
+    static bool IsTyped(Key key) => TextInput.HasKeys && key is (< Key.F1 or > Key.F12);
 }

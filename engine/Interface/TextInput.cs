@@ -6,6 +6,8 @@ namespace Draskel.Engine;
 /// One line to be typed. A press gives it the focus; Enter, Escape or a press elsewhere ends the editing.
 public class TextInput : Control
 {
+    static long typedIn = -1;
+
     int caret;
     double typedAt;
 
@@ -33,6 +35,9 @@ public class TextInput : Control
     /// The one that gets what is typed.
     internal static TextInput? Focused { get; private set; }
 
+    /// Also in the frame in which Enter has ended it: that must not start the game as well.
+    internal static bool HasKeys => Focused != null || typedIn == Clock.Frame;
+
     private protected override bool IsFocused => Focused == this;
 
     public override void Press(PointerEvent e)
@@ -59,9 +64,10 @@ public class TextInput : Control
 
     internal void Type(WindowInput input)
     {
+        typedIn = Clock.Frame;
         if (input.Typed.Count > 0) Insert(string.Concat(input.Typed));
-        if (Keys.Held(Key.Control) && Keys.Strikes(Key.V)) Insert(Device.Clipboard);
-        if (Keys.Held(Key.Control) && Keys.Strikes(Key.C)) Device.Clipboard = Value;
+        if (Keys.IsDown(Key.Control) && Keys.Strikes(Key.V)) Insert(Device.Clipboard);
+        if (Keys.IsDown(Key.Control) && Keys.Strikes(Key.C)) Device.Clipboard = Value;
         if (Keys.Strikes(Key.Left)) Move(caret - 1);
         if (Keys.Strikes(Key.Right)) Move(caret + 1);
         if (Keys.Strikes(Key.Home)) Move(0);

@@ -10,6 +10,13 @@ public static class UiCamera
 
     public static Vector3 ToWorld(Vector2 screen, float depth) => new((screen - Device.Window / 2) / PerUnit, depth);
 
+    /// As painters count: in canvas units from the top left, y down.
+    internal static Vector2 ToCanvas(Vector3 world)
+    {
+        var screen = ToScreen(world);
+        return new Vector2(screen.X, Device.Window.Y - screen.Y) / Canvas.Scale;
+    }
+
     static float PerUnit => UiRect.PerUnit * Canvas.Scale;
 
     /// From places in a rectangle, counted from its pivot, to pixels from the bottom left.

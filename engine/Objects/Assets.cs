@@ -28,24 +28,23 @@ static class Assets
         }
         catch (JsonException e)
         {
-            throw new InvalidDataException($"{file}: {e.Message}", e);
+            throw new InvalidDataException($"{Path.GetRelativePath(Content.Folder, file)}: {e.Message}", e);
         }
     }
 
     static string Find(string name)
     {
-        var folder = Folder();
-        string[] files = Directory.GetFiles(folder, name + ".json", SearchOption.AllDirectories);
+        string[] files = Directory.GetFiles(Content.Folder, name + ".json", SearchOption.AllDirectories);
         return files.Length switch
         {
             1 => files[0],
-            0 => throw new FileNotFoundException($"There is no {name}.json in {folder}."),
+            0 => throw new FileNotFoundException($"There is no {name}.json in {Content.Folder}."),
             _ => throw new InvalidDataException($"{name}.json is there {files.Length} times: {string.Join(", ", files)}. Rename all but one."),
         };
     }
 
     /// Beside the program, or in a folder above it while it is being developed.
-    static string Folder()
+    public static string Folder()
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
             if (Directory.Exists(Path.Combine(folder.FullName, "content"))) return Path.Combine(folder.FullName, "content");

@@ -5,6 +5,9 @@ namespace Draskel.Engine;
 /// Templates by name, and designers' values.
 public static class Content
 {
+    /// Where designers' data lies.
+    public static string Folder { get => field ??= Assets.Folder(); set; } = null!;
+
     /// All names that New knows.
     public static IEnumerable<string> Templates => TemplateList.Builders.Keys;
 

@@ -63,6 +63,12 @@ public class ParticleEffect : Component
         cloud?.Draw(stage, WorldSpace ? Matrix4x4.Identity : Node.World, Node.Scale.X);
     }
 
+    /// Shows it in the interface, where it hangs below a rectangle.
+    internal Graphic OnCanvas => field ??= new HungEffect(this);
+
+    internal void Paint(Drawing.Painter paint) =>
+        cloud?.Paint(paint, WorldSpace ? Matrix4x4.Identity : Node.World, Node.Scale.X * UiRect.PerUnit);
+
     internal override void SwitchedOn()
     {
         Drawn.Effects.Add(this);

@@ -54,7 +54,7 @@ public sealed class EntityPrototype : Asset
 [AssetReference(typeof(EntityPrototype))] public partial struct AssetRefEntityPrototype;
 
 /// Where a prototype is being turned into an entity.
-public sealed class PrototypeContext
+public readonly struct PrototypeContext
 {
     public EntityHandle Entity { get; init; }
     public required EntityPrototype Prototype { get; init; }

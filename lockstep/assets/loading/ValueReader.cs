@@ -43,7 +43,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
 
     private Action<AssetDatabase> CheckLater(Asset asset)
     {
-        var (file, parts, lines) = (_source.File, _checked.ToArray(), new Dictionary<string, int>(_lines));
+        // A value that the file doesn't write comes from `Like`: then the asset's first line has to do.
+        var (file, parts, lines, first) = (_source.File, _checked.ToArray(), new Dictionary<string, int>(_lines), _source.LineAt(0));
         return assets =>
         {
             foreach (var (part, path) in parts)
@@ -51,7 +52,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
                 part.Check(new CheckReport(asset, assets, (field, text) =>
                 {
                     var place = path == "" ? field : $"{path}.{field}";
-                    Problems.Add(new(file, lines.GetValueOrDefault(place, lines.GetValueOrDefault(path)), place, text));
+                    Problems.Add(new(file, lines.GetValueOrDefault(place, lines.GetValueOrDefault(path, first)), place, text));
                 }));
             }
         };

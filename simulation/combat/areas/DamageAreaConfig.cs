@@ -49,8 +49,10 @@ public class DamageAreaConfig : Asset
     {
         frame.Signals.OnDamage(new DamageInfo
         {
-            Source = area.Emitter, Target = target, Value = damage, Element = area.Element, ElementColor = area.ElementColor, Heaviness = area.Heaviness,
-            IsCritical = HitEffects.IsCritical(frame, area.CriticalHitChances), CriticalHitDamageMultiplier = area.CriticalHitDamageMultiplier, Position = position,
+            Source = area.Emitter, Target = target, Value = damage, Element = area.Element, ElementColor = area.ElementColor,
+            Heaviness = area.Heaviness,
+            IsCritical = HitEffects.IsCritical(frame, area.CriticalHitChances),
+            CriticalHitDamageMultiplier = area.CriticalHitDamageMultiplier, Position = position,
         });
         frame.Events.DamageAreaHit(entity, target);
 
@@ -59,7 +61,8 @@ public class DamageAreaConfig : Asset
         frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
         {
             Element = area.DamageOverTimeElement, ElementColor = area.ElementColor, StartFrame = frame.Number,
-            ValuePerSecond = area.DamageOverTimeValuePerSecond, Source = area.Emitter, Target = target, Duration = area.DamageOverTimeDuration,
+            ValuePerSecond = area.DamageOverTimeValuePerSecond, Source = area.Emitter, Target = target,
+            Duration = area.DamageOverTimeDuration,
         });
     }
 

@@ -3,7 +3,8 @@ namespace Draskel.Simulation;
 /// The life of explosions, fires and clouds.
 public sealed class DamageAreaSystem : EntitySystem<DamageArea, Transform3D>, IAdded<DamageArea>, ISignalOnTriggerEnter3D
 {
-    public void OnAdded(Frame frame, EntityHandle entity, ref DamageArea area) => DamageAreaConfig.Of(frame, area).Init(frame, entity, ref area);
+    public void OnAdded(Frame frame, EntityHandle entity, ref DamageArea area) =>
+        DamageAreaConfig.Of(frame, area).Init(frame, entity, ref area);
 
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
     {

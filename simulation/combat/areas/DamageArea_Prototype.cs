@@ -8,12 +8,16 @@ public sealed partial class DamageArea_Prototype : IChecked
     {
         if (Angle <= 0) report.Problem(nameof(Angle), "is 0: nobody would be hit. Write 360 for all around.");
         if (Duration != -1 && Duration < ShortestLife)
-            report.Problem(nameof(Duration), $"is {Duration}: the area would be gone before it hurts anybody. Write 0.1 or more, or -1 for ever.");
+            report.Problem(
+                nameof(Duration), $"is {Duration}: the area would be gone before it hurts anybody. Write 0.1 or more, or -1 for ever.");
         if (Damage == 0 && OnSpawnDamage > 0)
-            report.Problem(nameof(OnSpawnDamage), $"isn't what shots pass on and item screens show. Write {nameof(Damage)} and {nameof(Prewarm)} instead.");
+            report.Problem(
+                nameof(OnSpawnDamage),
+                $"isn't what shots pass on and item screens show. Write {nameof(Damage)} and {nameof(Prewarm)} instead.");
         if (Damage > 0 && !Prewarm && !ApplyDamageOnTriggerEnter && Duration != -1 && Duration <= DelayBetweenDamageTicks)
             report.Problem(nameof(Prewarm), "is off, and the area ends before its first tick.");
-        if (SpeedModifierPercentageValue > 0) report.Problem(nameof(SpeedModifierPercentageValue), "would make its victims faster. Write a slow as a negative percentage.");
+        if (SpeedModifierPercentageValue > 0)
+            report.Problem(nameof(SpeedModifierPercentageValue), "would make its victims faster. Write a slow as a negative percentage.");
         if (TargetsLayerMask == default) report.Problem(nameof(TargetsLayerMask), "is empty: the area would hit nobody.");
     }
 }

@@ -26,7 +26,8 @@ public class HealingAreaConfig : Asset
             var target = hit.Entity;
             if (!frame.Has<Health>(target) || !Helps(frame, area.Emitter, target) || !reach.Includes(frame, transform, target)) continue;
 
-            var amount = area.HealMaxHealthPercentage ? area.HealingPerTick * frame.Ref<Health>(target).GetMaxHealth(frame, target) / 100 : healing;
+            var amount = healing;
+            if (area.HealMaxHealthPercentage) amount = area.HealingPerTick * frame.Ref<Health>(target).GetMaxHealth(frame, target) / 100;
             frame.Signals.OnHeal(new HealingInfo { Value = amount, Source = area.Emitter, Target = target });
             frame.Events.HealingAreaHit(entity, target);
         }

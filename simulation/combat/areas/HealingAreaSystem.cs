@@ -2,7 +2,8 @@ namespace Draskel.Simulation;
 
 public sealed class HealingAreaSystem : EntitySystem<HealingArea, Transform3D>, IAdded<HealingArea>, ISignalOnTriggerEnter3D
 {
-    public void OnAdded(Frame frame, EntityHandle entity, ref HealingArea area) => HealingAreaConfig.Of(frame, area).Init(frame, entity, ref area);
+    public void OnAdded(Frame frame, EntityHandle entity, ref HealingArea area) =>
+        HealingAreaConfig.Of(frame, area).Init(frame, entity, ref area);
 
     /// Whoever walks in is healed, of whatever team.
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)

@@ -14,7 +14,10 @@ public sealed partial class HealthSystem : ISignalOnDamage
 
         // Before the target's luck is tried: a dodged hit feeds its attacker too.
         if (hit.LifeStealPercentage > 0 && frame.Has<Health>(hit.Source))
-            OnHeal(frame, new HealingInfo { Value = ((Fixed)damage).Percent(hit.LifeStealPercentage).RoundToInt(), Source = hit.Source, Target = hit.Source });
+            OnHeal(frame, new HealingInfo
+            {
+                Value = ((Fixed)damage).Percent(hit.LifeStealPercentage).RoundToInt(), Source = hit.Source, Target = hit.Source,
+            });
 
         if (IsEscaped(frame, hit, isBetweenPlayers)) return;
         if (!frame.Has<Health>(hit.Target) || damage < 1) return;
@@ -32,7 +35,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
         health.LastDamageTakenFrame = frame.Number;
     }
 
-    /// The damage of a critical hit. A vulnerable target makes any hit critical, and is vulnerable no more, even if nothing comes of the hit.
+    /// The damage of a critical hit. A vulnerable target makes any hit critical, and is vulnerable no more, whatever comes of the hit.
     private static int SharpenByVulnerability(Frame frame, ref DamageInfo hit)
     {
         if (frame.Has<Health>(hit.Target) && frame.Ref<Health>(hit.Target).VulnerabilityDuration > 0)
@@ -49,7 +52,8 @@ public sealed partial class HealthSystem : ISignalOnDamage
     /// Players don't hurt their mates, nor anybody in a friendly raid.
     private static bool IsSpared(Frame frame, in DamageInfo hit, out bool isBetweenPlayers)
     {
-        isBetweenPlayers = frame.Has<PlayerCharacter>(hit.Target) && (frame.Has<PlayerLink>(hit.Source) || frame.Has<PlayerCharacter>(hit.Source));
+        isBetweenPlayers = frame.Has<PlayerCharacter>(hit.Target)
+            && (frame.Has<PlayerLink>(hit.Source) || frame.Has<PlayerCharacter>(hit.Source));
         if (!isBetweenPlayers) return false;
         return frame.Global.Friendly
             || (frame.TryGetPlayerTeam(hit.Source, out var own) && frame.TryGetPlayerTeam(hit.Target, out var other) && own == other);
@@ -65,14 +69,16 @@ public sealed partial class HealthSystem : ISignalOnDamage
     private static bool IsEscaped(Frame frame, in DamageInfo hit, bool isBetweenPlayers)
     {
         var target = hit.Target;
-        if (!hit.IsDirectDamage && frame.TryGet(target, out Dodge dodge) && frame.RNG.Next((Fixed)0, 100) < dodge.GetCurrentChances(frame, target))
+        if (!hit.IsDirectDamage && frame.TryGet(target, out Dodge dodge)
+            && frame.RNG.Next((Fixed)0, 100) < dodge.GetCurrentChances(frame, target))
         {
             frame.Events.Dodged(target);
             return true;
         }
 
         var isAgent = frame.Has<HFSMAgent>(target);
-        if (isAgent && frame.Has<Target>(hit.Source) && frame.Ref<Target>(hit.Source).IsActive) Behaviour<HFSMAgent>.Raise(frame, target, "Damaged");
+        if (isAgent && frame.Has<Target>(hit.Source) && frame.Ref<Target>(hit.Source).IsActive)
+            Behaviour<HFSMAgent>.Raise(frame, target, "Damaged");
 
         if (frame.Has<Dash>(target))
         {

@@ -1,11 +1,13 @@
 namespace Draskel.Simulation;
 
 /// Fire, electricity, poison, and vulnerability.
-public sealed partial class HealthSystem : ISignalOnDamageOverTime, ISignalOnVulnerabilityApplied, IAdded<DamageOverTime>, IRemoved<DamageOverTime>
+public sealed partial class HealthSystem :
+    ISignalOnDamageOverTime, ISignalOnVulnerabilityApplied, IAdded<DamageOverTime>, IRemoved<DamageOverTime>
 {
     private const int MostPoisons = 5;
 
-    public void OnAdded(Frame frame, EntityHandle entity, ref DamageOverTime effects) => effects.PoisonDots = frame.Heap.Allocate<DamageOverTimeInfo>();
+    public void OnAdded(Frame frame, EntityHandle entity, ref DamageOverTime effects) =>
+        effects.PoisonDots = frame.Heap.Allocate<DamageOverTimeInfo>();
 
     public void OnRemoved(Frame frame, EntityHandle entity, ref DamageOverTime effects) => frame.Heap.Free(ref effects.PoisonDots);
 

@@ -21,7 +21,8 @@ public sealed partial class HealthSystem : ISignalOnHeal, IAdded<HealingOverTime
         if (healing.Prewarm) healing.ElapsedTimeSinceLastTick = healing.TickRate > 0 ? healing.Interval : 0;
     }
 
-    public void OnRemoved(Frame frame, EntityHandle entity, ref HealingOverTime healing) => frame.Events.HealingOverTimeEnded(healing, entity);
+    public void OnRemoved(Frame frame, EntityHandle entity, ref HealingOverTime healing) =>
+        frame.Events.HealingOverTimeEnded(healing, entity);
 
     private void HealOverTime(Frame frame, EntityHandle entity, ref Health health)
     {

@@ -74,8 +74,9 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         }
 
         stand.RecoveryTimer += frame.DeltaTime;
-        if (frame.Has<PlayerCharacter>(stand.AssistingEntity))
-            stand.RecoveryTimer += (-frame.DeltaTime).Percent(frame.Ref<PlayerCharacter>(stand.AssistingEntity).UpgradeStats_data.ReviveCooldownModifier);
+        if (!frame.Has<PlayerCharacter>(stand.AssistingEntity)) return;
+        ref var skills = ref frame.Ref<PlayerCharacter>(stand.AssistingEntity).UpgradeStats_data;
+        stand.RecoveryTimer += (-frame.DeltaTime).Percent(skills.ReviveCooldownModifier);
     }
 
     private static void Recover(Frame frame, EntityHandle entity, ref LastStand stand, ref Health health)

@@ -24,7 +24,8 @@ public static class HitEffects
         frame.Signals.OnKnockedBack(new KnockBackInfo { Source = source, Target = target, Direction = direction.Normalized * force });
     }
 
-    public static void KnockDown(Frame frame, EntityHandle source, EntityHandle target, FixedVector3 direction, Fixed force, Fixed upwardFactor)
+    public static void KnockDown(
+        Frame frame, EntityHandle source, EntityHandle target, FixedVector3 direction, Fixed force, Fixed upwardFactor)
     {
         if (force <= 0 || !frame.Has<KnockDown>(target) || frame.Ref<KnockDown>(target).IsActive) return;
         frame.Signals.OnKnockedDown(new KnockDownInfo

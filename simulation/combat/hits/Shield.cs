@@ -7,7 +7,8 @@ public static class Shield
     public static bool Blocks(Frame frame, EntityHandle bearer, FixedVector3 incoming)
     {
         if (!frame.Has<WeaponSlot>(bearer) || !frame.Has<Transform3D>(bearer)) return false;
-        if (frame.Ref<WeaponSlot>(bearer).WeaponInventoryItem.Config.Find(frame) is not WeaponConfig { ProtectionAngle: var angle } || angle <= 0) return false;
+        var weapon = frame.Ref<WeaponSlot>(bearer).WeaponInventoryItem.Config.Find(frame);
+        if (weapon is not WeaponConfig { ProtectionAngle: var angle } || angle <= 0) return false;
 
         var isReady = (frame.Has<PlayerCharacter>(bearer) && frame.Ref<PlayerCharacter>(bearer).IsAiming)
             || (frame.Has<CharacterController3D>(bearer) && frame.Ref<CharacterController3D>(bearer).Velocity == default);

@@ -40,7 +40,8 @@ public partial struct Projectile
     /// Stays where it is, or moves along with an entity. From now on it touches nothing.
     public void StickOn(Frame frame, EntityHandle entity, EntityHandle other)
     {
-        if (frame.TryGet(other, out Transform3D carrier) && frame.TryGet(entity, out Transform3D own) && frame.Has<EntityMotionReplicator>(entity))
+        if (frame.Has<EntityMotionReplicator>(entity)
+            && frame.TryGet(other, out Transform3D carrier) && frame.TryGet(entity, out Transform3D own))
         {
             ref var motion = ref frame.Ref<EntityMotionReplicator>(entity);
             motion.LinkedEntity = other;
@@ -64,7 +65,8 @@ public partial struct Projectile
             ignoreLineOfSight: false, onlyConsiderHostileTargets: false, ignored);
 
         TargetEntity = target;
-        if (!frame.TryGet(target, out Transform3D place) || FixedVector3.Distance(transform.Position, place.Position) > Reach - TraveledDistance)
+        if (!frame.TryGet(target, out Transform3D place)
+            || FixedVector3.Distance(transform.Position, place.Position) > Reach - TraveledDistance)
             End(frame, entity);
     }
 }

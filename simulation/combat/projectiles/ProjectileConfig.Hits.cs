@@ -10,7 +10,8 @@ public sealed partial class ProjectileConfig
     {
         if (isStatic || !frame.Has<Health>(other) || IsSpared(frame, projectile.Emitter, other)) return;
 
-        var way = frame.Has<Transform3D>(other) ? frame.Ref<Transform3D>(other).Position - frame.Ref<Transform3D>(entity).Position : default;
+        var position = frame.Ref<Transform3D>(entity).Position;
+        var way = frame.TryGet(other, out Transform3D place) ? place.Position - position : default;
         if (Shield.Blocks(frame, other, projectile.Velocity == default ? way.XOZ : projectile.Velocity.XOZ))
         {
             projectile.Stop(frame, entity, other);
@@ -20,9 +21,10 @@ public sealed partial class ProjectileConfig
         frame.Signals.OnDamage(new DamageInfo
         {
             Source = projectile.Emitter, Target = other, Value = projectile.IgnoreDamageOnHit ? 0 : projectile.Damage,
-            Element = projectile.Element, ElementColor = projectile.ElementColor, Heaviness = projectile.Heaviness, IsSecondary = projectile.IsSecondary,
+            Element = projectile.Element, ElementColor = projectile.ElementColor, Heaviness = projectile.Heaviness,
+            IsSecondary = projectile.IsSecondary,
             IsCritical = HitEffects.IsCritical(frame, projectile.CriticalHitChances),
-            CriticalHitDamageMultiplier = projectile.CriticalHitDamageMultiplier, Position = frame.Ref<Transform3D>(entity).Position,
+            CriticalHitDamageMultiplier = projectile.CriticalHitDamageMultiplier, Position = position,
         });
 
         // The hit may have killed the target, and its death may have removed it.

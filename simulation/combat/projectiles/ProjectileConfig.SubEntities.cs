@@ -31,27 +31,33 @@ public sealed partial class ProjectileConfig
             Inherit(frame, projectile, part);
             if (!frame.Has<Projectile>(part) || !frame.Has<Transform3D>(part)) continue;
 
-            var angle = projectile.SubEntityCount < 2 ? 0 : (projectile.SubEntityAngle * i / (projectile.SubEntityCount - 1)) - (projectile.SubEntityAngle / 2);
-            frame.Ref<Transform3D>(part).Rotation = FixedQuaternion.LookRotation(transform.Forward) * FixedQuaternion.AngleAxis(angle, FixedVector3.Up);
+            // They fan out around the way that the projectile flew.
+            var (fan, gaps) = (projectile.SubEntityAngle, projectile.SubEntityCount - 1);
+            var aside = FixedQuaternion.AngleAxis(gaps == 0 ? 0 : (fan * i / gaps) - (fan / 2), FixedVector3.Up);
+            frame.Ref<Transform3D>(part).Rotation = FixedQuaternion.LookRotation(transform.Forward) * aside;
         }
     }
 
     private bool IsDue(Frame frame, EntityHandle entity, in Projectile projectile) =>
         Spawns(SubEntitySpawnType.ON_DESTROY)
-        || (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_TIME) && projectile.ShallExpireWithLifeTime && projectile.LifeTime >= projectile.MaxLifeTime)
-        || (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_DISTANCE) && projectile.ShallExpireWithTraveledDistance && projectile.TraveledDistance >= projectile.Reach)
+        || (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_TIME)
+            && projectile.ShallExpireWithLifeTime && projectile.LifeTime >= projectile.MaxLifeTime)
+        || (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_DISTANCE)
+            && projectile.ShallExpireWithTraveledDistance && projectile.TraveledDistance >= projectile.Reach)
         || (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_TARGET_DEATH) && frame.TryGet(entity, out EntityMotionReplicator motion)
             && frame.Has<Health>(motion.LinkedEntity) && frame.Ref<Health>(motion.LinkedEntity).IsDead);
 
     private void SpawnArea(Frame frame, EntityHandle entity, in Projectile projectile)
     {
-        var part = frame.SpawnAt(SubEntityPrefab.Id, PlaceFor(frame, projectile, frame.Ref<Transform3D>(entity).Position), FixedQuaternion.Identity);
+        var place = PlaceFor(frame, projectile, frame.Ref<Transform3D>(entity).Position);
+        var part = frame.SpawnAt(SubEntityPrefab.Id, place, FixedQuaternion.Identity);
         if (frame.Has<DamageArea>(part)) Inherit(frame, projectile, part);
     }
 
     private void SpawnOnHit(Frame frame, EntityHandle entity, in Projectile projectile)
     {
-        var part = frame.SpawnAt(SubEntityPrefab.Id, PlaceFor(frame, projectile, frame.Ref<Transform3D>(entity).Position), FixedQuaternion.Identity);
+        var place = PlaceFor(frame, projectile, frame.Ref<Transform3D>(entity).Position);
+        var part = frame.SpawnAt(SubEntityPrefab.Id, place, FixedQuaternion.Identity);
         Inherit(frame, projectile, part);
         if (!frame.Has<Projectile>(part) || !frame.Ref<Projectile>(part).OneAtOncePerEmitter) return;
 
@@ -82,7 +88,8 @@ public sealed partial class ProjectileConfig
             ref var shot = ref frame.Ref<Projectile>(part);
             shot.Emitter = projectile.Emitter;
             if (projectile.SubEntityInheritDamage) shot.Damage = (projectile.SubEntityDamageFactor * projectile.Damage).RoundToInt();
-            if (projectile.SubEntityInheritRadius) shot.TargetsCollisionRadius = projectile.SubEntityRadiusFactor * projectile.TargetsCollisionRadius;
+            if (projectile.SubEntityInheritRadius)
+                shot.TargetsCollisionRadius = projectile.SubEntityRadiusFactor * projectile.TargetsCollisionRadius;
         }
     }
 

@@ -13,7 +13,8 @@ public sealed partial class ProjectileConfig
             && (Fixed)(frame.Number - projectile.LastHitFrameNumber) / frame.UpdateRate < projectile.MinDelayBetweenHits) return;
 
         var options = projectile.DestroySubEntitiesOnHit ? QueryOptions.All : QueryOptions.Solid;
-        foreach (ref readonly var hit in frame.Physics.OverlapSphere(CentreOf(frame, entity), projectile.TargetsCollisionRadius, projectile.TargetsLayerMask, options))
+        var (centre, radius) = (CentreOf(frame, entity), projectile.TargetsCollisionRadius);
+        foreach (ref readonly var hit in frame.Physics.OverlapSphere(centre, radius, projectile.TargetsLayerMask, options))
         {
             if (hit.Entity == entity) continue;
             if (hit.IsStatic && projectile.Bounces > 0)

@@ -35,7 +35,8 @@ public sealed partial class ProjectileConfig : Asset, IChecked
     {
         var shot = report.Assets.Find<EntityPrototype>(part.Id)?.Find<Projectile_Prototype>();
         if (shot is { ProjectileTravelType: ProjectileTravelType.DESTINATION_BASED })
-            report.Problem(field, "flies to a destination, which nobody gives to what comes from a projectile. Use one that is DIRECTION_BASED.");
+            report.Problem(
+                field, "flies to a destination, which nobody gives to what comes from a projectile. Use one that is DIRECTION_BASED.");
     }
 
     private bool Spawns(SubEntitySpawnType when) => (subEntitySpawnType & when) != 0 && !SubEntityPrefab.Id.IsNone;

@@ -57,7 +57,8 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
 
             var way = transform.Position - before;
             projectile.TraveledDistance += way.Length;
-            if (!projectile.DoNotLookAtTravelDirection && FixedQuaternion.TryLookRotation(way, out var rotation)) transform.Rotation = rotation;
+            if (!projectile.DoNotLookAtTravelDirection && FixedQuaternion.TryLookRotation(way, out var rotation))
+                transform.Rotation = rotation;
         }
 
         projectile.LifeTime += frame.DeltaTime;

@@ -5,13 +5,15 @@ public sealed partial class Projectile_Prototype : IChecked
     public void Check(CheckReport report)
     {
         var components = (report.Asset as EntityPrototype)?.Components ?? [];
-        if (report.Assets.Find<ProjectileConfig>(Config.Id) == null) report.Problem(nameof(Config), "is missing: the projectile would hit nobody.");
+        if (report.Assets.Find<ProjectileConfig>(Config.Id) == null)
+            report.Problem(nameof(Config), "is missing: the projectile would hit nobody.");
         if (!Array.Exists(components, component => component is PhysicsCollider3D_Prototype))
             report.Problem(nameof(Projectile), "needs a PhysicsCollider3D beside it, or it never moves.");
         if (StickOnHit && !Array.Exists(components, component => component is EntityMotionReplicator_Prototype))
             report.Problem(nameof(StickOnHit), "needs an EntityMotionReplicator beside it to move along with what it hit.");
 
-        if (SpeedModifierPercentageValue > 0) report.Problem(nameof(SpeedModifierPercentageValue), "would make its target faster. Write a slow as a negative percentage.");
+        if (SpeedModifierPercentageValue > 0)
+            report.Problem(nameof(SpeedModifierPercentageValue), "would make its target faster. Write a slow as a negative percentage.");
         if (SpawnSubEntityOnGround && !ObstaclesLayerMask.Contains(Layers.Floor))
             report.Problem(nameof(SpawnSubEntityOnGround), "looks for ground among the obstacles and finds none there. Leave it out.");
         if (HorizontalVelocityLossPerBounce < -1) report.Problem(nameof(HorizontalVelocityLossPerBounce), "has to be -1 or more.");

@@ -27,7 +27,8 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
     {
         base.Check(report);
         if (EmissionRadius <= 0) report.Problem(nameof(EmissionRadius), "has to be above 0: it is how far the weapon reaches.");
-        if (SpeedModifierPercentageValue > 0) report.Problem(nameof(SpeedModifierPercentageValue), "would make its victims faster. Write a slow as a negative percentage.");
+        if (SpeedModifierPercentageValue > 0)
+            report.Problem(nameof(SpeedModifierPercentageValue), "would make its victims faster. Write a slow as a negative percentage.");
     }
 
     public override void WeaponAction(Frame frame, EntityHandle owner, ref Weapon weapon)
@@ -58,8 +59,8 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
             Fire(frame, owner, ref weapon, transform);
             foreach (ref readonly var hit in frame.Physics.OverlapSphere(muzzle, EmissionRadius, TargetsLayerMask, QueryOptions.All))
             {
-                if (hit.Entity == owner || !frame.Has<Transform3D>(hit.Entity) || known.Contains(hit.Entity) || frame.Spares(owner, hit.Entity)) continue;
-                if (!Reaches(frame, transform, muzzle, frame.Ref<Transform3D>(hit.Entity).Position)) continue;
+                if (hit.Entity == owner || !frame.TryGet(hit.Entity, out Transform3D place) || known.Contains(hit.Entity)) continue;
+                if (frame.Spares(owner, hit.Entity) || !Reaches(frame, transform, muzzle, place.Position)) continue;
                 if (frame.Has<Health>(hit.Entity)) known.Add(hit.Entity);
                 if (!Hit(frame, owner, weapon, transform, muzzle, hit)) return false;
             }

@@ -11,7 +11,8 @@ public sealed class HitScanWeaponConfig : InstantWeaponConfig
     {
         if (!frame.TryGet(owner, out Transform3D transform)) return;
         var muzzle = PointAt(transform, Offset);
-        if (IsMuzzleBlocked(frame, transform, muzzle, out var blocking)) FirePointBlank(frame, owner, ref weapon, transform.Position, blocking);
+        if (IsMuzzleBlocked(frame, transform, muzzle, out var blocking))
+            FirePointBlank(frame, owner, ref weapon, transform.Position, blocking);
         else FireRays(frame, owner, ref weapon, transform, muzzle);
     }
 
@@ -36,13 +37,14 @@ public sealed class HitScanWeaponConfig : InstantWeaponConfig
     {
         var aim = AimOf(frame, owner, transform, muzzle);
         var spread = GetSpread(frame, owner);
+        var fan = EmissionsAngle * (EmissionsCountPerAction - 1);
         var end = PhysicsHit.None;
         end.Point = muzzle + (aim * Range);
         for (var i = 0; i < EmissionsCountPerAction; i++)
         {
             Spend(ref weapon);
             var aside = frame.RNG.Next(0, spread);
-            var angle = (EmissionsAngle * i) - (EmissionsAngle * (EmissionsCountPerAction - 1) / 2) + (weapon.leftRightToggle ? aside : -aside);
+            var angle = (EmissionsAngle * i) - (fan / 2) + (weapon.leftRightToggle ? aside : -aside);
             weapon.leftRightToggle = !weapon.leftRightToggle;
             FireRay(frame, owner, weapon, muzzle, Turn(aim, angle).Normalized, ref end);
             frame.Events.WeaponHitScanFired(owner, transform.Position, end);
@@ -60,7 +62,9 @@ public sealed class HitScanWeaponConfig : InstantWeaponConfig
         }
 
         var pierced = 0;
-        foreach (ref readonly var hit in frame.Physics.SphereCastAll(muzzle, EmissionRadius, direction, Range - EmissionRadius, TargetsLayerMask, QueryOptions.Solid))
+        var hits = frame.Physics.SphereCastAll(
+            muzzle, EmissionRadius, direction, Range - EmissionRadius, TargetsLayerMask, QueryOptions.Solid);
+        foreach (ref readonly var hit in hits)
         {
             // First of all, or the holder himself would be the end of the ray.
             if (hit.Entity == owner) continue;

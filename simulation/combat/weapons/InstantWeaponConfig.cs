@@ -7,7 +7,9 @@ public abstract class InstantWeaponConfig : WeaponConfig
     {
         base.Check(report);
         if (ClipSize > 0 && EmissionsCountPerAction > 0 && ClipSize % EmissionsCountPerAction != 0)
-            report.Problem(nameof(ClipSize), $"is {ClipSize}. Each of the {EmissionsCountPerAction} emissions takes a shot, so it has to be a multiple of that.");
+            report.Problem(
+                nameof(ClipSize),
+                $"is {ClipSize}. Each of the {EmissionsCountPerAction} emissions takes a shot, so it has to be a multiple of that.");
     }
 
     /// Something between the holder and his muzzle: all of the shot goes into that.

@@ -29,7 +29,9 @@ public sealed partial class ProjectileWeaponConfig
 
         var longestStep = (shot.TravelSpeed + shot.TravelSpeedRandomness) / TicksPerSecond;
         if (EmissionRadius > 0 && longestStep >= ThinnestWall + (2 * EmissionRadius))
-            report.Problem(nameof(ProjectilePrefab), $"flies {longestStep} a tick, past walls that are {ThinnestWall} thick. Make it slower, or the {nameof(EmissionRadius)} larger.");
+            report.Problem(
+                nameof(ProjectilePrefab),
+                $"flies {longestStep} a tick, past walls that are {ThinnestWall} thick. Make it slower.");
         if (IsForEnemies) CheckEnemyShot(report, shot);
     }
 
@@ -37,11 +39,14 @@ public sealed partial class ProjectileWeaponConfig
     {
         var isSeeking = report.Assets.Find<EntityPrototype>(ProjectilePrefab.Id)!.Find<TargetProvider_Prototype>() != null;
         if (Range > FarthestEnemyShot && !isSeeking)
-            report.Problem(nameof(Range), $"is {Range}: players would be shot by enemies whom they don't see. Keep it at {FarthestEnemyShot} or less.");
+            report.Problem(
+                nameof(Range),
+                $"is {Range}: players would be shot by enemies whom they don't see. Keep it at {FarthestEnemyShot} or less.");
 
         if (shot.ProjectileTravelType != ProjectileTravelType.DESTINATION_BASED) return;
-        var blast = report.Assets.Find<EntityPrototype>(report.Assets.Find<ProjectileConfig>(shot.Config.Id)?.SubEntityPrefab.Id ?? default);
-        if (blast?.Find<DamageArea_Prototype>() is { } area && area.Radius != RadiusOfRing)
-            report.Problem(nameof(ProjectilePrefab), $"leaves a blast of radius {area.Radius}, but players are warned by a ring of {RadiusOfRing}.");
+        var blast = report.Assets.Find<ProjectileConfig>(shot.Config.Id)?.SubEntityPrefab.Id ?? default;
+        if (report.Assets.Find<EntityPrototype>(blast)?.Find<DamageArea_Prototype>() is { } area && area.Radius != RadiusOfRing)
+            report.Problem(
+                nameof(ProjectilePrefab), $"leaves a blast of radius {area.Radius}, but players are warned by a ring of {RadiusOfRing}.");
     }
 }

@@ -27,7 +27,8 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
 
         var isTurret = frame.Has<AutomaticTurret>(owner);
         var aim = isTurret ? frame.Ref<AutomaticTurret>(owner).CurrentAimDirection : transform.Forward;
-        var muzzle = (isTurret ? MuzzleOfTurret(transform.Position, aim) : PointAt(transform, Offset)) + DrawAside(frame, transform, weapon);
+        var muzzle = isTurret ? MuzzleOfTurret(transform.Position, aim) : PointAt(transform, Offset);
+        muzzle += DrawAside(frame, transform, weapon);
 
         var step = EmissionsCountPerAction >= 2 ? EmissionsAngle / (EmissionsCountPerAction - 1) : 0;
         for (var i = 0; i < EmissionsCountPerAction; i++)
@@ -129,7 +130,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
                 if (PreShotFactor <= 0) return target.Position;
                 var distance = FixedVector3.Distance(muzzle, target.Position);
                 var seconds = shot.MaxLifeTime > 0 ? shot.MaxLifeTime : shot.Speed == 0 ? 0 : distance / shot.Speed;
-                return target.Position + (VelocityOf(frame, provider.TargetEntity) * (PreShotFactor * seconds));
+                return target.Position + (frame.VelocityOf(provider.TargetEntity) * (PreShotFactor * seconds));
             }
         }
 
@@ -150,11 +151,5 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
         if (!weapon.leftRightToggle) right = -right;
         if (IsAkimbo) right = Fixed.Sign(right) * MuzzleEmissionRandomness.X;
         return (transform.Right * right) + (transform.Up * up);
-    }
-
-    private static FixedVector3 VelocityOf(Frame frame, EntityHandle entity)
-    {
-        if (frame.Has<CharacterController3D>(entity)) return frame.Ref<CharacterController3D>(entity).Velocity;
-        return frame.Has<NavMeshSteeringAgent>(entity) ? frame.Ref<NavMeshSteeringAgent>(entity).Velocity.XOY : default;
     }
 }

@@ -6,9 +6,12 @@ public partial struct Weapon
     public readonly Fixed GetReloadDuration(Frame frame)
     {
         var duration = Config.Find(frame)?.ReloadDuration ?? 0;
-        if (frame.Has<PlayerCharacter>(Owner)) duration += duration.Percent(frame.Ref<PlayerCharacter>(Owner).UpgradeStats_data.ReloadSpeedModifier);
-        if (frame.Has<PassiveItemSlot_1>(Owner)) duration -= Saved(frame, duration, frame.Ref<PassiveItemSlot_1>(Owner).PassiveInventoryItem);
-        if (frame.Has<PassiveItemSlot_2>(Owner)) duration -= Saved(frame, duration, frame.Ref<PassiveItemSlot_2>(Owner).PassiveInventoryItem);
+        if (frame.Has<PlayerCharacter>(Owner))
+            duration += duration.Percent(frame.Ref<PlayerCharacter>(Owner).UpgradeStats_data.ReloadSpeedModifier);
+        if (frame.Has<PassiveItemSlot_1>(Owner))
+            duration -= Saved(frame, duration, frame.Ref<PassiveItemSlot_1>(Owner).PassiveInventoryItem);
+        if (frame.Has<PassiveItemSlot_2>(Owner))
+            duration -= Saved(frame, duration, frame.Ref<PassiveItemSlot_2>(Owner).PassiveInventoryItem);
         return duration;
     }
 

@@ -4,13 +4,16 @@ namespace Draskel.Simulation;
 public partial class WeaponConfig
 {
     /// Turned about the vertical; above zero to the right.
-    protected static FixedVector3 Turn(FixedVector3 direction, Fixed degrees) => FixedQuaternion.AngleAxis(degrees, FixedVector3.Up) * direction;
+    protected static FixedVector3 Turn(FixedVector3 direction, Fixed degrees) =>
+        FixedQuaternion.AngleAxis(degrees, FixedVector3.Up) * direction;
 
     /// Degrees by which a shot may miss: the faster its holder, the more.
     protected Fixed GetSpread(Frame frame, EntityHandle owner)
     {
         var spread = Fixed.Lerp(Spread.X, Spread.Y, PartOfFullSpeed(frame, owner));
-        return frame.Has<PlayerCharacter>(owner) ? spread - spread.Percent(frame.Ref<PlayerCharacter>(owner).UpgradeStats_data.BulletSpreadModifier) : spread;
+        if (frame.Has<PlayerCharacter>(owner))
+            spread -= spread.Percent(frame.Ref<PlayerCharacter>(owner).UpgradeStats_data.BulletSpreadModifier);
+        return spread;
     }
 
     private static Fixed PartOfFullSpeed(Frame frame, EntityHandle owner)

@@ -14,14 +14,18 @@ public partial class WeaponConfig : IChecked
     public virtual void Check(CheckReport report)
     {
         if (FireRate <= 0) report.Problem(nameof(FireRate), "has to be above 0: it is the number of shots a second.");
-        if (ClipSize is 0 or < -1) report.Problem(nameof(ClipSize), $"is {ClipSize}: the weapon would never fire. Write -1 for an endless clip.");
+        if (ClipSize is 0 or < -1)
+            report.Problem(nameof(ClipSize), $"is {ClipSize}: the weapon would never fire. Write -1 for an endless clip.");
         if (ClipSize > 0 && ReloadDuration <= 0) report.Problem(nameof(ReloadDuration), "has to be above 0 for a weapon with a clip.");
-        if (CanOverHeat && OverHeatDuration <= 0) report.Problem(nameof(OverHeatDuration), "has to be above 0 for a weapon that can overheat.");
+        if (CanOverHeat && OverHeatDuration <= 0)
+            report.Problem(nameof(OverHeatDuration), "has to be above 0 for a weapon that can overheat.");
         if (TargetsLayerMask == default) report.Problem(nameof(TargetsLayerMask), "is empty: the weapon would hit nobody.");
 
         if (IsForEnemies) CheckEnemyWeapon(report);
         else if (GreatestHit >= PlayersHealth)
-            report.Problem(nameof(Damage), $"kills a healthy player with one hit, which takes {GreatestHit}. Keep it below {PlayersHealth}, critical hits included.");
+            report.Problem(
+                nameof(Damage),
+                $"kills a healthy player with one hit, which takes {GreatestHit}. Keep it below {PlayersHealth}, critical hits included.");
     }
 
     private int GreatestHit => CriticalHitChances > 0 || LastShotIsCritical ? (CriticalHitDamageMultiplier * Damage).ToInt() : Damage;
@@ -30,7 +34,8 @@ public partial class WeaponConfig : IChecked
     {
         if (Anticipation <= 0) report.Problem(nameof(Anticipation), "has to be above 0 for enemies: they know by it that they are firing.");
         if (CanOverHeat) report.Problem(nameof(CanOverHeat), "does nothing for enemies: their weapons don't cool down.");
-        if (FireRateAcceleration != 0) report.Problem(nameof(FireRateAcceleration), "does nothing for enemies: their weapons would never fire.");
+        if (FireRateAcceleration != 0)
+            report.Problem(nameof(FireRateAcceleration), "does nothing for enemies: their weapons would never fire.");
         if (UseChargedShot) report.Problem(nameof(UseChargedShot), "does nothing for enemies: they never let a charge go.");
         if (ActionsCountPerUse > 1 && DelayBetweenActions < SecondsBetweenEnemyHits)
             report.Problem(nameof(DelayBetweenActions), "has to be 0.1 or more for enemies: players feel only one hit in that time.");

@@ -4,7 +4,8 @@ namespace Draskel.Simulation;
 public partial class WeaponConfig
 {
     /// A point given in an entity's own axes: right, up, forward.
-    protected static FixedVector3 PointAt(in Transform3D transform, FixedVector3 offset) => transform.Position + (transform.Rotation * offset);
+    protected static FixedVector3 PointAt(in Transform3D transform, FixedVector3 offset) =>
+        transform.Position + (transform.Rotation * offset);
 
     /// An entity that belongs to the weapon's holder, and follows him if it can.
     protected static EntityHandle SpawnFor(

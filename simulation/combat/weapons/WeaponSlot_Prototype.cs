@@ -15,8 +15,10 @@ public sealed partial class WeaponSlot_Prototype : IChecked
         }
 
         var clip = config.ClipSize == -1 ? int.MaxValue : config.ClipSize;
-        if (weapon.CurrentAmmo != clip) report.Problem($"{place}.{nameof(weapon.CurrentAmmo)}", $"has to be {clip}, a full clip of {config.Name}.");
-        if (weapon.FireTimer < config.UseInterval) report.Problem($"{place}.{nameof(weapon.FireTimer)}", $"has to be {config.UseInterval} or more, or the first shot waits.");
+        if (weapon.CurrentAmmo != clip)
+            report.Problem($"{place}.{nameof(weapon.CurrentAmmo)}", $"has to be {clip}, a full clip of {config.Name}.");
+        if (weapon.FireTimer < config.UseInterval)
+            report.Problem($"{place}.{nameof(weapon.FireTimer)}", $"has to be {config.UseInterval} or more, or the first shot waits.");
         if (weapon.Owner == default) report.Problem($"{place}.{nameof(weapon.Owner)}", "has to be \"self\".");
     }
 }

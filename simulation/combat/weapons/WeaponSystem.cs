@@ -24,7 +24,9 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         if (weapon.Config.Find(frame) is not { } config) return;
         if (frame.Has<Health>(entity) && frame.Ref<Health>(entity).CurrentValue <= 0) return;
 
-        var mayFire = frame.Has<PlayerCharacter>(entity) ? HandlePlayer(frame, entity, config, ref weapon) : HandleMachine(frame, entity, config, ref weapon);
+        var mayFire = frame.Has<PlayerCharacter>(entity)
+            ? HandlePlayer(frame, entity, config, ref weapon)
+            : HandleMachine(frame, entity, config, ref weapon);
         if (mayFire)
         {
             Fire(frame, entity, config, ref weapon);
@@ -199,5 +201,5 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         weapon.DoneActions >= 1 && weapon.DoneActions < config.ActionsCountPerUse;
 
     private static bool IsTriggerPulled(Frame frame, EntityHandle entity) =>
-        frame.Has<PlayerLink>(entity) && frame.Ref<PlayerLink>(entity).Player is { IsNone: false } player && frame.GetPlayerInput(player).FireButton.IsDown;
+        frame.TryGetPlayer(entity, out var player) && frame.GetPlayerInput(player).FireButton.IsDown;
 }

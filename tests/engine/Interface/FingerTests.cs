@@ -96,8 +96,17 @@ public class FingerTests : ScreenTest
         Input.Keys.Add(Key.Backspace);
         Frame(2);
         Input.Keys.Remove(Key.Backspace);
+
+        // Enter ends it, and means nothing else.
+        Input.Keys.Add(Key.Enter);
+        Frame();
+        Assert.False(Keys.Down(Key.Enter));
+        Frame();
+        Assert.True(Keys.Held(Key.Enter));
+        Input.Keys.Remove(Key.Enter);
+        Click(new(1080, 540));
         Click(new(100, 100));
-        Assert.Equal(["Novas!", "Novas", "Novas."], Told());
+        Assert.Equal(["Novas!", "Novas", "Novas.", "Novas."], Told());
         Assert.Equal(1, Keys.Axis("Horizontal"));
     }
 

@@ -15,9 +15,10 @@ public class GarbageTests : ScreenTest
         Press(new(960, 540));
 
         for (var i = 0; i < 10; i++) Step(i);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 10; i++) Step(i);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var i = 0; i < 10; i++) Step(i);
+        }));
 
         void Step(int i)
         {

@@ -11,9 +11,7 @@ public class GarbageTests : FrameTest
         for (var i = 0; i < 150; i++) InScene(Fighter(i));
         Frame(100);
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Frame(100);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() => Frame(100)));
     }
 
     static Node Fighter(int number)

@@ -25,10 +25,9 @@ public class ViewTests : FrameTest
         Assert.Equal(200, views.Length);
         Assert.All(views, view => Assert.Same(view, EntityViews.Find(view.Entity)));
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Frame(28, Tick);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
-        Assert.All(views, view => Assert.InRange(view.Node.Position.Z, 126 / 64f, 128 / 64f));
+        Assert.Equal(0, Garbage.Of(() => Frame(28, Tick)));
+        var way = SessionRunner.Default!.Game!.Verified.Number / 64f;
+        Assert.All(views, view => Assert.InRange(view.Node.Position.Z, way - 1 / 32f, way));
     }
 
     [Fact]

@@ -102,9 +102,10 @@ public sealed class PictureTests : PictureTest
         InScene(root);
         for (var i = 0; i < 5; i++) still.Frame();
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 10; i++) still.Frame();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var i = 0; i < 10; i++) still.Frame();
+        }));
         Assert.InRange(still.WorldCount.Draws + still.InterfaceDraws, 20, 60);
 
         static Vector3 Place(int i) => new(Chance.At(i, 1) * 20 - 10, 0, Chance.At(i, 2) * 12 - 6);

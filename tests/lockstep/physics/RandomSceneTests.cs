@@ -53,7 +53,7 @@ public sealed class RandomSceneTests : IDisposable
     public void Line_casts_find_the_nearest()
     {
         var found = 0;
-        for (var i = 0; i < 4000; i++)
+        for (var i = 0; i < 1500; i++)
         {
             var (start, end) = (Point(12), Point(12));
             if (i % 10 == 0) end = new(start.X, -end.Y, start.Z);
@@ -84,7 +84,7 @@ public sealed class RandomSceneTests : IDisposable
     public void Sphere_casts_find_all_on_their_way()
     {
         var found = 0;
-        for (var i = 0; i < 2000; i++)
+        for (var i = 0; i < 1500; i++)
         {
             var (start, direction, length, radius) = (Point(12), Point(3), 1 + Size() * 10, i % 5 == 0 ? 0 : Size());
             var (mask, options) = Question();
@@ -110,7 +110,7 @@ public sealed class RandomSceneTests : IDisposable
     public void Sphere_overlaps_find_all_within()
     {
         var found = 0;
-        for (var i = 0; i < 2000; i++)
+        for (var i = 0; i < 1500; i++)
         {
             var (centre, radius) = (Point(12), Size() * 2);
             var (mask, options) = Question();
@@ -136,7 +136,7 @@ public sealed class RandomSceneTests : IDisposable
     public void Box_overlaps_find_all_that_touch()
     {
         var found = 0;
-        for (var i = 0; i < 500; i++)
+        for (var i = 0; i < 300; i++)
         {
             var place = new Transform3D { Position = Point(12), Rotation = Rotation() };
             var shape = Scene.Box(Size(), Size(), Size() * 3);

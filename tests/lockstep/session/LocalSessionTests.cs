@@ -13,10 +13,8 @@ public sealed class LocalSessionTests
         session.Step(500);
         session.Game!.Context.Events.Published = raised => callbacks.Heard += raised.Id + 1;
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        session.Step(10_000);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
-        Assert.Equal(10_000, callbacks.Heard);
+        Assert.Equal(0, Garbage.Of(() => session.Step(10_000)));
+        Assert.Equal(session.Game.Verified.Number - 500, callbacks.Heard);
     }
 
     private sealed class Idle : ISessionCallbacks

@@ -38,12 +38,19 @@ public sealed class AreaTests
     {
         using var fight = new Fight(Area(new DamageArea_Prototype
         {
-            Damage = 10, Prewarm = true, Radius = 3, Angle = 60, Duration = 1, DelayBetweenDamageTicks = 2, TargetsLayerMask = Layers.PlayerHits,
+            Damage = 10, Prewarm = true, Radius = 3, Angle = 60, Duration = 1, DelayBetweenDamageTicks = 2,
+            TargetsLayerMask = Layers.PlayerHits,
             KnockBackForce = 1, StunDuration = 1, SpeedModifierPercentageValue = -10, SpeedModifierDuration = 1,
             ApplyDamageOverTime = true, DamageOverTimeElement = Element.FIRE, DamageOverTimeDuration = 1, DamageOverTimeValuePerSecond = 1,
         }));
         var emitter = fight.Fighter(1, z: 1);
-        var target = who switch { "emitter" => emitter, "mate" => fight.Fighter(1, z: 2), "rival" => fight.Fighter(2, z: 2), "foe" => fight.Foe(z: 2), _ => fight.Foe(z: -2) };
+        var target = who switch
+        {
+            "emitter" => emitter,
+            "mate" => fight.Fighter(1, z: 2),
+            "rival" => fight.Fighter(2, z: 2),
+            _ => fight.Foe(z: who == "foe" ? 2 : -2),
+        };
         fight.Frame.Ref<DamageArea>(fight.Place("area")).Emitter = emitter;
         fight.Step(2);
 
@@ -59,7 +66,8 @@ public sealed class AreaTests
     {
         using var fight = new Fight(Area(new HealingArea_Prototype
         {
-            HealingPerTick = 10, HealMaxHealthPercentage = true, Prewarm = true, Radius = 3, Angle = 360, Duration = 1, DelayBetweenHealingTicks = 2, TargetsLayerMask = Layers.PlayerHits,
+            HealingPerTick = 10, HealMaxHealthPercentage = true, Prewarm = true, Radius = 3, Angle = 360, Duration = 1,
+            DelayBetweenHealingTicks = 2, TargetsLayerMask = Layers.PlayerHits,
         }));
         var patient = fight.Fighter(team, z: 1);
         (fight.Frame.Ref<Health>(patient).MaxValue, fight.Frame.Ref<Health>(patient).CurrentValue) = (max, 50);
@@ -68,6 +76,6 @@ public sealed class AreaTests
         Assert.Equal(health, fight.HealthOf(patient));
     }
 
-    private static EntityPrototype Area(ComponentPrototype area) => Arena.Prototype(
-        "area", new Transform3D_Prototype(), new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 3 } }, area);
+    private static EntityPrototype Area(ComponentPrototype area) =>
+        Arena.Prototype("area", new Transform3D_Prototype(), Fight.Trigger(Layers.Triggers, 3), area);
 }

@@ -12,11 +12,38 @@ internal sealed class Fight : IDisposable
     public Fight(bool verified, params Asset[] assets) => _arena = new Arena(verified: verified, assets:
     [
         Arena.Prototype("fighter", [.. Body(Layers.Players), new PlayerLink_Prototype(), new PlayerCharacter_Prototype(),
-            new LastStand_Prototype { MaxCharges = 2, CurrentCharges = 2, DelayBeforeDeath = 30, RecoveryDuration = 1, GettingUpDuration = 1, InvulnerabilityFramesOnGettingDown = 30 },
+            new LastStand_Prototype
+            {
+                MaxCharges = 2, CurrentCharges = 2, DelayBeforeDeath = 30, RecoveryDuration = 1, GettingUpDuration = 1,
+                InvulnerabilityFramesOnGettingDown = 30,
+            },
             new Dodge_Prototype()]),
         Arena.Prototype("foe", [.. Body(Layers.Enemies), new Enemy_Prototype(), new NavMeshSteeringAgent_Prototype()]),
         .. assets,
     ]);
+
+    /// Straight on, until it hits somebody.
+    public static Asset[] Bullet(int speed) =>
+    [
+        new ProjectileConfig { Name = "bullet_config" },
+        Arena.Prototype("bullet", new Transform3D_Prototype(), Trigger(Layers.Projectiles, Fixed.Ratio(1, 10)), new Projectile_Prototype
+        {
+            Config = Arena.Ref<AssetRefProjectileConfig>("bullet_config"), TravelSpeed = speed, ShallExpireWithTraveledDistance = true,
+        }),
+    ];
+
+    public static PhysicsCollider3D_Prototype Trigger(int layer, Fixed radius) =>
+        new() { IsTrigger = true, Layer = layer, Shape = new() { Radius = radius } };
+
+    /// The floor with a wall across, half a unit thick to each side.
+    public static MapAsset Wall(int z) => new()
+    {
+        Name = "field",
+        StaticColliders =
+        [
+            new() { Layer = Layers.Walls, Position = new(0, 1, z), Type = Draskel.Lockstep.ShapeType.Box, Extents = new(3, 3, Fixed.Half) },
+        ],
+    };
 
     public Frame Frame => _arena.Frame;
 
@@ -34,9 +61,14 @@ internal sealed class Fight : IDisposable
     public EntityHandle Place(string prototype, Fixed x = default, Fixed z = default, Fixed y = default) =>
         Frame.SpawnAt(AssetGuid.Of(prototype), new FixedVector3(x, y, z), 0);
 
+    /// Degrees to the right of z.
+    public int YawOf(EntityHandle entity) =>
+        FixedVector3.SignedAngle(FixedVector3.Forward, Frame.Ref<Transform3D>(entity).Forward, FixedVector3.Up).RoundToInt();
+
     public int HealthOf(EntityHandle entity) => Frame.Ref<Health>(entity).CurrentValue;
 
-    public void Hit(EntityHandle source, EntityHandle target, int damage) => Frame.Signals.OnDamage(new DamageInfo { Source = source, Target = target, Value = damage });
+    public void Hit(EntityHandle source, EntityHandle target, int damage) =>
+        Frame.Signals.OnDamage(new DamageInfo { Source = source, Target = target, Value = damage });
 
     /// Gives a weapon, loaded and raised, and pulls its trigger for good.
     public ref Weapon Arm(EntityHandle entity, WeaponConfig config)
@@ -70,10 +102,19 @@ internal sealed class Fight : IDisposable
     private static ComponentPrototype[] Body(int layer) =>
     [
         new Transform3D_Prototype(),
-        new PhysicsCollider3D_Prototype { Layer = layer, Shape = new() { Type = Draskel.Lockstep.ShapeType.Capsule, Radius = Fixed.Ratio(4, 10), Height = Fixed.Ratio(18, 10), Offset = new(0, Fixed.Ratio(9, 10), 0) } },
+        new PhysicsCollider3D_Prototype
+        {
+            Layer = layer,
+            Shape = new()
+            {
+                Type = Draskel.Lockstep.ShapeType.Capsule, Radius = Fixed.Ratio(4, 10), Height = Fixed.Ratio(18, 10),
+                Offset = new(0, Fixed.Ratio(9, 10), 0),
+            },
+        },
         new Health_Prototype { MaxValue = 100 },
         new Target_Prototype { IsActive = true }, new TargetProvider_Prototype(),
         new WeaponSlot_Prototype(), new ArmorSlot_Prototype(),
-        new DamageOverTime_Prototype(), new SpeedModifier_Prototype(), new Stun_Prototype(), new KnockBack_Prototype(), new KnockDown_Prototype(),
+        new DamageOverTime_Prototype(), new SpeedModifier_Prototype(), new Stun_Prototype(), new KnockBack_Prototype(),
+        new KnockDown_Prototype(),
     ];
 }

@@ -19,7 +19,8 @@ public sealed class HealthTests
 
         fight.Frame.Signals.OnDamage(new DamageInfo
         {
-            Source = source, Target = target, Value = damage, IsCritical = critical != 100, CriticalHitDamageMultiplier = Fixed.Ratio(critical, 100),
+            Source = source, Target = target, Value = damage, IsCritical = critical != 100,
+            CriticalHitDamageMultiplier = Fixed.Ratio(critical, 100),
         });
 
         Assert.Equal(100 - cost, fight.HealthOf(target));
@@ -75,7 +76,8 @@ public sealed class HealthTests
         {
             fight.Frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
             {
-                Element = element, StartFrame = fight.Frame.Number + 1, ValuePerSecond = 5, Duration = seconds, Source = source, Target = target,
+                Element = element, StartFrame = fight.Frame.Number + 1, ValuePerSecond = 5, Duration = seconds, Source = source,
+                Target = target,
             });
         }
 

@@ -11,7 +11,7 @@ public sealed class ProjectileTests
     [InlineData(9, 3)]
     public void A_bullet_flies_until_it_has_hit_enough(int pierces, int hurt)
     {
-        using var fight = new Fight(WeaponTests.Bullet(speed: 30));
+        using var fight = new Fight(Fight.Bullet(speed: 30));
         var bullet = Shoot(fight, fight.Fighter(1), (ref Projectile shot) => shot.MaxPiercesCount = pierces);
         EntityHandle[] targets = [fight.Foe(z: 3), fight.Fighter(1, z: 4), fight.Fighter(2, z: 5), fight.Foe(z: 7)];
         fight.Step(60);
@@ -22,7 +22,7 @@ public sealed class ProjectileTests
     [Fact]
     public void A_bullet_vanishes_with_its_shooter()
     {
-        using var fight = new Fight(WeaponTests.Bullet(speed: 1));
+        using var fight = new Fight(Fight.Bullet(speed: 1));
         var ann = fight.Fighter(1);
         var bullet = Shoot(fight, ann);
         fight.Hit(fight.Foe(x: 9), ann, 200);
@@ -37,7 +37,7 @@ public sealed class ProjectileTests
     [InlineData(3, 0, 20, 3.3, 0)]
     public void A_shell_flies_in_arcs(int bounces, int delay, int ticks, double way, double height)
     {
-        using var fight = new Fight(WeaponTests.Bullet(speed: 10));
+        using var fight = new Fight(Fight.Bullet(speed: 10));
         var shell = Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
         {
             shot.ProjectileTravelType = ProjectileTravelType.DESTINATION_BASED;
@@ -54,8 +54,8 @@ public sealed class ProjectileTests
     public void A_bouncing_shell_comes_back_from_a_wall()
     {
         using var fight = new Fight([
-            WeaponTests.Walls(new StaticCollider { Layer = Layers.Walls, Position = new(0, 1, 5), Type = Draskel.Lockstep.ShapeType.Box, Extents = new(3, 3, Fixed.Half) }),
-            .. WeaponTests.Bullet(speed: 10)]);
+            Fight.Wall(z: 5),
+            .. Fight.Bullet(speed: 10)]);
         var shell = Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
         {
             shot.ProjectileTravelType = ProjectileTravelType.DESTINATION_BASED;
@@ -69,9 +69,10 @@ public sealed class ProjectileTests
     [Fact]
     public void A_seeker_turns_to_its_target()
     {
-        using var fight = new Fight(WeaponTests.Bullet(speed: 10));
+        using var fight = new Fight(Fight.Bullet(speed: 10));
         var foe = fight.Foe(x: 4, z: 4);
-        Shoot(fight, fight.Fighter(1), (ref Projectile shot) => (shot.TargetEntity, shot.Acceleration, shot.MoveTowardTargetAngle) = (foe, 30, 90));
+        Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
+            (shot.TargetEntity, shot.Acceleration, shot.MoveTowardTargetAngle) = (foe, 30, 90));
         fight.Step(120);
         Assert.Equal(90, fight.HealthOf(foe));
     }
@@ -79,7 +80,7 @@ public sealed class ProjectileTests
     [Fact]
     public void A_blade_sticks_in_its_victim_until_that_dies()
     {
-        using var fight = new Fight(WeaponTests.Bullet(speed: 30));
+        using var fight = new Fight(Fight.Bullet(speed: 30));
         var foe = fight.Foe(z: 3);
         var blade = Shoot(fight, fight.Fighter(1), (ref Projectile shot) => shot.StickOnHit = true);
         fight.Frame.Set(blade, default(EntityMotionReplicator));
@@ -94,8 +95,12 @@ public sealed class ProjectileTests
     public void Splinters_fan_out_and_are_as_strong_as_they_inherit()
     {
         using var fight = new Fight([
-            new ProjectileConfig { Name = "shell_config", subEntitySpawnType = ProjectileConfig.SubEntitySpawnType.ON_DESTROY, SubEntityPrefab = Arena.Ref<AssetRefEntityPrototype>("bullet") },
-            .. WeaponTests.Bullet(speed: 10)]);
+            new ProjectileConfig
+            {
+                Name = "shell_config", subEntitySpawnType = ProjectileConfig.SubEntitySpawnType.ON_DESTROY,
+                SubEntityPrefab = Arena.Ref<AssetRefEntityPrototype>("bullet"),
+            },
+            .. Fight.Bullet(speed: 10)]);
         var ann = fight.Fighter(1);
         var shell = Shoot(fight, ann, (ref Projectile shot) =>
         {
@@ -107,7 +112,7 @@ public sealed class ProjectileTests
         var found = new List<string>();
         foreach (var part in fight.Frame.Each<Projectile>())
         {
-            var angle = FixedVector3.SignedAngle(FixedVector3.Forward, fight.Frame.Ref<Transform3D>(part).Forward, FixedVector3.Up).RoundToInt();
+            var angle = fight.YawOf(part);
             Assert.Equal((ann, 5), (fight.Frame.Ref<Projectile>(part).Emitter, fight.Frame.Ref<Projectile>(part).Damage));
             found.Add($"{angle}");
         }

@@ -26,7 +26,10 @@ public sealed class WeaponTests
     [Fact]
     public void A_burst_that_a_stun_broke_off_isnt_finished_later()
     {
-        var config = new HitScanWeaponConfig { Name = "gun", FireRate = 5, ActionsCountPerUse = 3, DelayBetweenActions = Fixed.Ratio(1, 10), ClipSize = 30, Range = 5 };
+        var config = new HitScanWeaponConfig
+        {
+            Name = "gun", FireRate = 5, ActionsCountPerUse = 3, DelayBetweenActions = Fixed.Ratio(1, 10), ClipSize = 30, Range = 5,
+        };
         using var fight = new Fight(config);
         var ann = fight.Fighter(1);
         ref var weapon = ref fight.Arm(ann, config);
@@ -44,8 +47,15 @@ public sealed class WeaponTests
     [Fact]
     public void A_pause_lets_nobody_fire_and_nothing_begin_twice()
     {
-        var config = new ProjectileWeaponConfig { Name = "gun", FireRate = 5, ClipSize = -1, Range = 50, ProjectilePrefab = Arena.Ref<AssetRefEntityPrototype>("bullet") };
-        using var fight = new Fight([config, .. Bullet(speed: 10)]);
+        var config = new ProjectileWeaponConfig
+        {
+            Name = "gun", FireRate = 5, ClipSize = -1, Range = 50, ProjectilePrefab = Arena.Ref<AssetRefEntityPrototype>("bullet"),
+        };
+        var blast = Arena.Prototype("blast", new Transform3D_Prototype(), Fight.Trigger(Layers.Triggers, 1), new DamageArea_Prototype
+        {
+            Duration = 1,
+        });
+        using var fight = new Fight([config, blast, .. Fight.Bullet(speed: 10)]);
         fight.Arm(fight.Foe(), config);
         fight.Step();
         fight.Place("blast");
@@ -61,10 +71,10 @@ public sealed class WeaponTests
     {
         var config = new HitScanWeaponConfig
         {
-            Name = "gun", Damage = 10, FireRate = 1, ClipSize = -1, Range = 20, EmissionRadius = Fixed.Ratio(1, 10), Offset = Muzzle, MaxPiercesCount = pierces,
-            TargetsLayerMask = Layers.PlayerHits, ObstaclesLayerMask = Layers.Sight,
+            Name = "gun", Damage = 10, FireRate = 1, ClipSize = -1, Range = 20, EmissionRadius = Fixed.Ratio(1, 10), Offset = Muzzle,
+            MaxPiercesCount = pierces, TargetsLayerMask = Layers.PlayerHits, ObstaclesLayerMask = Layers.Sight,
         };
-        using var fight = new Fight(config, Walls(new StaticCollider { Layer = Layers.Walls, Position = new(0, 1, 8), Type = Draskel.Lockstep.ShapeType.Box, Extents = new(1, 1, Fixed.Half) }));
+        using var fight = new Fight(config, Fight.Wall(z: 8));
         fight.Arm(fight.Fighter(1), config);
         EntityHandle[] targets = [fight.Foe(z: 3), fight.Fighter(2, z: 5), fight.Foe(z: 10)];
         fight.Step();
@@ -74,7 +84,11 @@ public sealed class WeaponTests
     [Fact]
     public void A_ray_spares_mates_and_waits_for_all_peers_to_agree()
     {
-        var config = new HitScanWeaponConfig { Name = "gun", Damage = 10, FireRate = 1, ClipSize = -1, Range = 20, EmissionRadius = 1, Offset = Muzzle, MaxPiercesCount = 5, TargetsLayerMask = Layers.PlayerHits };
+        var config = new HitScanWeaponConfig
+        {
+            Name = "gun", Damage = 10, FireRate = 1, ClipSize = -1, Range = 20, EmissionRadius = 1, Offset = Muzzle, MaxPiercesCount = 5,
+            TargetsLayerMask = Layers.PlayerHits,
+        };
         foreach (var verified in (bool[])[false, true])
         {
             using var fight = new Fight(verified, config);
@@ -96,7 +110,8 @@ public sealed class WeaponTests
     {
         var config = new AreaOfEffectWeaponConfig
         {
-            Name = "blade", Damage = 10, FireRate = 1, ClipSize = -1, EmissionRadius = 3, EmissionsAngle = 45, EmissionPointRadius = 1, Offset = new(0, 1, 0),
+            Name = "blade", Damage = 10, FireRate = 1, ClipSize = -1, EmissionRadius = 3, EmissionsAngle = 45, EmissionPointRadius = 1,
+            Offset = new(0, 1, 0),
             TargetsLayerMask = Layers.PlayerHits, ObstaclesLayerMask = Layers.Sight,
         };
         using var fight = new Fight(config);
@@ -109,7 +124,11 @@ public sealed class WeaponTests
     [Fact]
     public void A_shield_holds_off_what_comes_from_the_front()
     {
-        var gun = new HitScanWeaponConfig { Name = "gun", Damage = 10, FireRate = 1, ClipSize = -1, Range = 20, EmissionRadius = Fixed.Half, Offset = Muzzle, TargetsLayerMask = Layers.PlayerHits };
+        var gun = new HitScanWeaponConfig
+        {
+            Name = "gun", Damage = 10, FireRate = 1, ClipSize = -1, Range = 20, EmissionRadius = Fixed.Half, Offset = Muzzle,
+            TargetsLayerMask = Layers.PlayerHits,
+        };
         var shield = new WeaponConfig { Name = "shield", FireRate = 1, ClipSize = -1, ProtectionAngle = 45 };
         using var fight = new Fight(gun, shield);
         fight.Arm(fight.Fighter(1), gun);
@@ -132,16 +151,17 @@ public sealed class WeaponTests
     {
         var config = new ProjectileWeaponConfig
         {
-            Name = "gun", FireRate = 1, ClipSize = 6, Range = 50, EmissionsCountPerAction = emissions, EmissionsAngle = angle, Offset = Muzzle,
+            Name = "gun", FireRate = 1, ClipSize = 6, Range = 50, EmissionsCountPerAction = emissions, EmissionsAngle = angle,
+            Offset = Muzzle,
             ProjectilePrefab = Arena.Ref<AssetRefEntityPrototype>("bullet"),
         };
-        using var fight = new Fight([config, .. Bullet(speed: 10)]);
+        using var fight = new Fight([config, .. Fight.Bullet(speed: 10)]);
         ref var weapon = ref fight.Arm(fight.Foe(), config);
         fight.Step();
 
         var found = new List<int>();
         foreach (var bullet in fight.Frame.Each<Projectile>())
-            found.Add(FixedVector3.SignedAngle(FixedVector3.Forward, fight.Frame.Ref<Transform3D>(bullet).Forward, FixedVector3.Up).RoundToInt());
+            found.Add(fight.YawOf(bullet));
         Assert.Equal(directions, string.Join(' ', found));
         Assert.Equal(5, weapon.CurrentAmmo); // one for the whole fan
     }
@@ -149,8 +169,12 @@ public sealed class WeaponTests
     [Fact]
     public void A_shell_leads_a_running_target()
     {
-        var config = new ProjectileWeaponConfig { Name = "gun", FireRate = 1, ClipSize = -1, Range = 50, PreShotFactor = 1, ProjectilePrefab = Arena.Ref<AssetRefEntityPrototype>("bullet") };
-        using var fight = new Fight([config, .. Bullet(speed: 10)]);
+        var config = new ProjectileWeaponConfig
+        {
+            Name = "gun", FireRate = 1, ClipSize = -1, Range = 50, PreShotFactor = 1,
+            ProjectilePrefab = Arena.Ref<AssetRefEntityPrototype>("bullet"),
+        };
+        using var fight = new Fight([config, .. Fight.Bullet(speed: 10)]);
         var (ann, foe) = (fight.Fighter(1), fight.Foe(z: 10));
         fight.Frame.Ref<NavMeshSteeringAgent>(foe).Velocity = new(5, 0);
         ref var provider = ref fight.Frame.Ref<TargetProvider>(ann);
@@ -161,18 +185,6 @@ public sealed class WeaponTests
 
         Assert.Equal(new FixedVector3(5, 0, 10), Assert.Single(fight.Raised<EventWeaponProjectileFired>()).Projectile.Destination);
     }
-
-    internal static Asset[] Bullet(int speed) =>
-    [
-        new ProjectileConfig { Name = "bullet_config" },
-        Arena.Prototype("bullet", new Transform3D_Prototype(), new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Projectiles, Shape = new() { Radius = Fixed.Ratio(1, 10) } },
-            new Projectile_Prototype { Config = Arena.Ref<AssetRefProjectileConfig>("bullet_config"), TravelSpeed = speed, ShallExpireWithTraveledDistance = true }),
-        Arena.Prototype("blast", new Transform3D_Prototype(), new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 3 } },
-            new DamageArea_Prototype { Damage = 10, Radius = 3, Angle = 360, Duration = 1, DelayBetweenDamageTicks = Fixed.Half, TargetsLayerMask = Layers.PlayerHits }),
-    ];
-
-    /// The field with some parts on it.
-    internal static MapAsset Walls(params StaticCollider[] walls) => new() { Name = "field", StaticColliders = walls };
 
     private static int Count<T>(Fight fight, int ticks) where T : EventBase
     {

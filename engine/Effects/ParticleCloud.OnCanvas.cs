@@ -1,0 +1,40 @@
+using System.Numerics;
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Engine.Effects;
+
+/// The same particles flat, for effects that play in the interface.
+sealed partial class ParticleCloud
+{
+    /// Size: canvas units for each unit of the look.
+    public void Paint(Painter paint, in Matrix4x4 place, float size)
+    {
+        for (var i = 0; i < Count; i++)
+        {
+            ref var particle = ref particles[i];
+            var (age, radius, tint) = Seen(particle, size);
+            if (radius < .5f) continue;
+            var at = UiCamera.ToCanvas(Vector3.Transform(particle.At, place));
+            var flight = Vector3.TransformNormal(particle.Velocity, place);
+            Paint(paint, at, radius, Colors.Hex(tint.Rgb, tint.Alpha), particle.Turn + age, new(flight.X, -flight.Y));
+        }
+    }
+
+    void Paint(Painter paint, Vector2 at, float radius, Color color, float turn, Vector2 flight)
+    {
+        switch (look.Shape)
+        {
+            case ParticleShape.Ball or ParticleShape.Clod: paint.Disc(at, radius, new Ramp(color.Lighter(.3f), color.Darker(.15f))); break;
+            case ParticleShape.Ring or ParticleShape.FlatRing: paint.Ring(at, radius, radius * .15f, color); break;
+            case ParticleShape.Star:
+                using (paint.Turned(at, turn)) paint.Icon(Icon.Star, 2 * radius, at, color);
+                break;
+            case ParticleShape.Spark:
+                using (paint.Turned(at, MathF.Atan2(flight.Y, flight.X)))
+                    paint.Fill(new(at.X - 4 * radius, at.Y - radius / 2, 4 * radius, radius), radius / 2, color);
+                break;
+            default: paint.Blur(Rect.Around(at, radius), radius / 2, radius * .7f, color); break;
+        }
+    }
+}

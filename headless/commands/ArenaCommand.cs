@@ -1,0 +1,68 @@
+using System.ComponentModel;
+using Draskel.Headless.Arena;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using Spectre.Console;
+using Spectre.Console.Cli;
+
+namespace Draskel.Headless.Commands;
+
+[Description("Tries the players' weapons against each other on an empty floor, for balancing.")]
+internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
+{
+    private static readonly int[] Distances = [2, 4, 8, 12];
+
+    public sealed class Settings : CommandSettings
+    {
+        [CommandOption("--weapon <NAME>")]
+        [Description("Only this weapon, against all.")]
+        public string? Weapon { get; init; }
+
+        [CommandOption("--tries <N>")]
+        [Description("How often each fight is repeated, with other luck.")]
+        public int Tries { get; init; } = 5;
+    }
+
+    public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
+    {
+        var assets = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets;
+        var weapons = assets.All.OfType<WeaponConfig>().Where(weapon => weapon.IsDroppable || weapon.isFree).ToArray();
+        var chosen = weapons.Where(weapon => settings.Weapon == null || weapon.Name == settings.Weapon).ToArray();
+        if (chosen.Length == 0)
+        {
+            Console.Error.WriteLine($"There is no weapon \"{settings.Weapon}\". There are {string.Join<WeaponConfig>(", ", weapons)}.");
+            return 1;
+        }
+
+        AnsiConsole.Profile.Width = Math.Max(AnsiConsole.Profile.Width, 140);
+        Console.WriteLine("Seconds to kill a player, hits, damage a second: of one who stands, and of one who runs aside and shoots.");
+        AnsiConsole.Write(TimesToKill(assets, chosen, settings.Tries));
+        Console.WriteLine($"Who beats whom: # wins, . loses, = neither, at {string.Join(", ", Distances)} units.");
+        var victories = new Victories(assets, chosen, weapons, Distances, settings.Tries);
+        AnsiConsole.Write(victories.ToTable());
+        foreach (var line in victories.Complaints) Console.WriteLine(line);
+        return victories.Complaints.Any() ? 1 : 0;
+    }
+
+    private static Table TimesToKill(AssetDatabase assets, WeaponConfig[] weapons, int tries)
+    {
+        var table = new Table().Border(TableBorder.Simple).AddColumn("");
+        foreach (var distance in Distances) table.AddColumn($"at {distance}");
+        foreach (var distance in Distances) table.AddColumn($"run, {distance}");
+        foreach (var weapon in weapons)
+        {
+            table.AddRow([weapon.Name, .. Distances.Select(at => Cell(at, false)), .. Distances.Select(at => Cell(at, true))]);
+
+            string Cell(int distance, bool isRunning)
+            {
+                var all = Enumerable.Range(1, tries).Select(seed => Duel.Shoot(assets, weapon, distance, seed, isRunning));
+                var duels = all.Where(duel => duel.SecondDied).ToArray();
+                if (duels.Length * 2 < tries) return "-";
+                var seconds = duels.Average(duel => duel.SecondLived) / Floor.TicksPerSecond;
+                return $"{seconds:0.0}  {duels.Average(duel => duel.Hits):0}  {100 / seconds:0}";
+            }
+        }
+
+        return table;
+    }
+}
