@@ -3,7 +3,7 @@ using Draskel.Engine.Audio.Mastering;
 namespace Draskel.Engine;
 
 /// One sound on its way to the ears. The game moves it, the sound card's thread reads it.
-sealed class HeardSound(SoundClip clip)
+public sealed class HeardSound(SoundClip clip)
 {
     /// Volumes go to their goals within a few milliseconds: a jump would click.
     const float Glide = 1f / 200;

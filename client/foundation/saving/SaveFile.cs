@@ -48,7 +48,7 @@ public sealed class SaveFile(string name)
         // Between two renamings only the fresh file and the one before exist, and both are whole.
         foreach (var file in new[] { name, Fresh, Before })
         {
-            if (!Files.Exists(file) || file == Fresh && Files.Exists(name)) continue;
+            if (!Files.Exists(file)) continue;
             try
             {
                 var save = SaveObject.Read(Files.Read(file)!);

@@ -87,11 +87,15 @@ public sealed class RaidHud : Manager<RaidHud>
     void Health(Painter paint, Rect area)
     {
         if (!Q.IsRunning || !Q.FP.TryGet(Q.Me, out Simulation.Health health)) return;
-        var most = Math.Max(1, health.GetMaxHealth(Q.FP, Q.Me));
-        var share = health.CurrentValue / (float)most;
+        // Armour adds health, which is lost first. It is shown on its own.
+        var plates = Q.FP.TryGet(Q.Me, out ArmorSlot slot) && slot.ArmorInventoryItem.Config.Find(Q.FP) is ArmorConfig armor
+            ? armor.GetArmor(slot.ArmorInventoryItem.Data.Armor) : 0;
+        var most = Math.Max(1, health.GetMaxHealth(Q.FP, Q.Me) - plates);
+        var whole = Math.Max(0, health.CurrentValue - most);
+        var share = (health.CurrentValue - whole) / (float)most;
         if (share < lastHealth) (healthBefore, ghostAge) = (lastHealth, 0);
         lastHealth = share;
-        HealthBar.Draw(paint, area, health.CurrentValue, most, 0, 0, Bar.Ghost(healthBefore, share, ghostAge), Draskel.Engine.Clock.Time);
+        HealthBar.Draw(paint, area, health.CurrentValue - whole, most, whole, plates, Bar.Ghost(healthBefore, share, ghostAge), Draskel.Engine.Clock.Time);
     }
 
     void Ammo(Painter paint, Rect area)
