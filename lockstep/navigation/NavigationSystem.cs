@@ -18,7 +18,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         if (frame.DeltaTime <= 0) return;
 
         _waiting.Clear();
-        _crowd.Clear();
+        _crowd.Begin(frame);
         foreach (var entity in frame.Each<NavMeshPathfinder, NavMeshSteeringAgent, Transform3D>())
         {
             ref var path = ref frame.Ref<NavMeshPathfinder>(entity);
@@ -28,12 +28,13 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
 
             // Jumps, pushes and doors have moved the agent since.
             path.Triangle = mesh.FindNearest(GroundPoint.Of(transform.Position), path.Triangle, out var place);
-            if (path.HasGoal) place = Walk(frame, mesh, ref path, ref agent, place);
+            var radius = frame.FindAsset<NavAgentConfig>(path.Config)?.Radius ?? 0;
+            if (path.HasGoal) place = Walk(frame, mesh, ref path, ref agent, place, radius);
             else path.Target = place.ToVector();
             transform.Position = place.ToVector();
 
             if (path.NeedsWay) _waiting.Add(entity);
-            if (frame.FindAsset<NavAgentConfig>(path.Config) is { } config) _crowd.Add(entity, mesh, place, config.Radius, agent.Velocity, path);
+            _crowd.Add(frame, entity, mesh, place, radius, agent.Velocity, path);
         }
 
         FindWays(frame);
@@ -58,7 +59,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
     }
 
     /// One tick's way. Answers where the agent ends.
-    private static GroundPoint Walk(Frame frame, NavMesh mesh, ref NavMeshPathfinder path, ref NavMeshSteeringAgent agent, GroundPoint place)
+    private GroundPoint Walk(Frame frame, NavMesh mesh, ref NavMeshPathfinder path, ref NavMeshSteeringAgent agent, GroundPoint place, Fixed radius)
     {
         if (path.CornersLeft == 0 && FixedVector3.Distance(path.Target, place.ToVector()) > AtTarget)
             (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (true, 1, place.ToVector());
@@ -71,15 +72,16 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         while (path.CornersLeft > 0)
         {
             var next = GroundPoint.Of(path.SteeringPoint);
-            long x = next.X - place.X, z = next.Z - place.Z, distance = GroundPoint.Distance(place, next);
+            var distance = GroundPoint.Distance(place, next);
             if (distance > left)
             {
-                agent.Velocity = new FixedVector2(agent.Speed * Fixed.FromRaw(x) / Fixed.FromRaw(distance), agent.Speed * Fixed.FromRaw(z) / Fixed.FromRaw(distance));
-                var ahead = new GroundPoint(place.X + (int)(x * left / distance), place.Z + (int)(z * left / distance));
+                next = _crowd.Pass(place, next, radius, mesh);
+                agent.Velocity = new FixedVector2(Fixed.FromRaw(next.X - place.X), Fixed.FromRaw(next.Z - place.Z)).Normalized * agent.Speed;
+                var ahead = new GroundPoint(place.X + Step(agent.Velocity.X), place.Z + Step(agent.Velocity.Y));
                 path.Triangle = mesh.FindNearest(ahead, path.Triangle, out place);
                 // Somebody has pushed the agent behind a corner.
                 if (place != ahead) path.NeedsWay = true;
-                break;
+                return place;
             }
 
             place = next;
@@ -89,6 +91,8 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         }
 
         return place;
+
+        int Step(Fixed speed) => (int)(speed * frame.DeltaTime).Raw;
     }
 
     private static void TakeNextBend(NavMesh mesh, ref NavMeshPathfinder path)
