@@ -68,46 +68,51 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         agent.Velocity = default;
         if (path.HasNoRoom) return place;
 
-        var left = (agent.Speed * frame.DeltaTime).Raw;
+        var left = agent.Speed * frame.DeltaTime;
         while (path.CornersLeft > 0)
         {
             var next = GroundPoint.Of(path.SteeringPoint);
-            var distance = GroundPoint.Distance(place, next);
+            var distance = Fixed.FromRaw(GroundPoint.Distance(place, next));
             if (distance > left)
             {
                 next = _crowd.Pass(place, next, radius, mesh);
-                agent.Velocity = new FixedVector2(Fixed.FromRaw(next.X - place.X), Fixed.FromRaw(next.Z - place.Z)).Normalized * agent.Speed;
-                var ahead = new GroundPoint(place.X + Step(agent.Velocity.X), place.Z + Step(agent.Velocity.Y));
+                var direction = new FixedVector2(Fixed.FromRaw(next.X - place.X), Fixed.FromRaw(next.Z - place.Z)).Normalized;
+                agent.Velocity = direction * agent.Speed;
+                var ahead = new GroundPoint(place.X + (int)(direction.X * left).Raw, place.Z + (int)(direction.Y * left).Raw);
                 path.Triangle = mesh.FindNearest(ahead, path.Triangle, out place);
                 // Somebody has pushed the agent behind a corner.
                 if (place != ahead) path.NeedsWay = true;
                 return place;
             }
 
-            place = next;
+            path.Triangle = mesh.FindNearest(next, path.Triangle, out place);
             left -= distance;
             if (path.NeedsWay) break;
             TakeNextBend(mesh, ref path);
         }
 
         return place;
-
-        int Step(Fixed speed) => (int)(speed * frame.DeltaTime).Raw;
     }
 
     private static void TakeNextBend(NavMesh mesh, ref NavMeshPathfinder path)
     {
         path.CornersLeft--;
-        if (path.CornersLeft == 1) path.SteeringPoint = path.Target;
-        else if (path.BendsUsed == PathBends.Length) path.NeedsWay = true;
-        else if (path.CornersLeft > 0) path.SteeringPoint = mesh.Bends[path.Bends[path.BendsUsed++]].Point.ToVector();
+        if (path.CornersLeft == 0) return;
+        if (path.CornersLeft == 1)
+        {
+            path.SteeringPoint = path.Target;
+            return;
+        }
+
+        path.SteeringPoint = mesh.Bends[path.Bends[path.BendsUsed++]].Point.ToVector();
+        // The last one that the agent remembers: on the way to it there is time to look for the rest.
+        if (path.BendsUsed == PathBends.Length && path.CornersLeft > 2) path.NeedsWay = true;
     }
 
     private static void TakeStraightWay(NavMesh mesh, ref NavMeshPathfinder path, GroundPoint place)
     {
-        var target = GroundPoint.Of(path.Target);
-        if (!mesh.Search.IsStraight(place, path.Triangle, target, mesh.FindNearest(target, path.Triangle, out _))) return;
-        (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (false, 1, path.Target);
+        if (mesh.Search.IsStraight(place, path.Triangle, GroundPoint.Of(path.Target)))
+            (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (false, 1, path.Target);
     }
 
     /// Goes on where the last tick stopped, so that nobody waits for ever.

@@ -12,10 +12,24 @@ public sealed class NavigationTests
         ......##....#c
         """;
 
-    [Fact]
-    public void An_agent_walks_round_a_wall_and_lands_exactly_on_its_target()
+    /// More corners than an agent can remember.
+    private const string Maze = """
+        ...#.......#.......#.......
+        .a.#.......#.......#.....b.
+        ...#...#...#...#...#...#...
+        ...#...#...#...#...#...#...
+        ...#...#...#...#...#...#...
+        ...#...#...#...#...#...#...
+        .......#.......#.......#...
+        .......#.......#.......#...
+        """;
+
+    [Theory]
+    [InlineData(Yard)]
+    [InlineData(Maze)]
+    public void An_agent_walks_the_shortest_way_and_lands_exactly_on_its_target(string drawing)
     {
-        using var yard = new Walkers(Yard);
+        using var yard = new Walkers(drawing);
         var agent = yard.Add(yard.Map['a']);
         yard.Send(agent, yard.Map['b']);
 
