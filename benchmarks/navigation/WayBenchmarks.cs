@@ -18,7 +18,7 @@ public class WayBenchmarks
     public void Prepare()
     {
         var random = new RandomGenerator(1);
-        _mesh = Content.Read(Content.Folder, new DraskelGame()).Assets.Find<MapAsset>("desert")!.FindNavMesh("Navmesh")!;
+        _mesh = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets.Find<MapAsset>("desert")!.FindNavMesh("Navmesh")!;
         for (var i = 0; i < Ways; i++)
             _ends[i] = (_mesh.RandomPoint(default, 80, ref random, NavMesh.NoRegion), _mesh.RandomPoint(default, 80, ref random, NavMesh.NoRegion));
     }

@@ -64,7 +64,7 @@ public sealed class MapTests : IDisposable
     [Fact]
     public void Every_raid_map_gives_all_squads_the_same_chances()
     {
-        var maps = Content.Read(Content.Folder, new DraskelGame()).Assets.All.OfType<MapDrawing>().Where(map => map.loot.Length > 0).ToArray();
+        var maps = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets.All.OfType<MapDrawing>().Where(map => map.loot.Length > 0).ToArray();
         Assert.Equal(6, maps.Length);
         Assert.All(maps, map => Assert.Empty(new MapSurvey(map).Problems));
     }
