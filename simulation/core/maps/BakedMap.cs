@@ -33,7 +33,7 @@ internal sealed class BakedMap
             .. FenceAndFloor(),
         ];
         Entities = [MapItself(), .. Doors.SelectMany(DoorPair), .. map.entities.Select((entity, i) => Placed(entity, i, assets))];
-        Mesh = BakeMesh();
+        Mesh = BakeGround("Navmesh", []);
     }
 
     /// In the order of the file: blocks, rounds, low ones, houses.
@@ -114,7 +114,8 @@ internal sealed class BakedMap
 
     private EntityPrototype Entity(string name, params ComponentPrototype[] components) => new() { Name = $"{_map.Name}/{name}", Components = components };
 
-    private NavMesh BakeMesh()
+    /// The ground as it is, or as it would be with more obstacles.
+    public NavMesh BakeGround(string name, IEnumerable<Outline> more)
     {
         var baker = new NavMeshBaker();
         baker.AddGround(Outline.Box(_map.center, _map.size - new FixedVector2(2 * Body, 2 * Body), 0));
@@ -122,12 +123,13 @@ internal sealed class BakedMap
 
         // A door takes along whoever touches it: no agent may come by.
         foreach (var door in Doors) baker.AddObstacle(Outline.Around(door.Outside, 1));
+        foreach (var outline in more) baker.AddObstacle(outline);
         foreach (var house in _map.houses)
         {
             var walls = 2 * (HouseWall + Body);
             baker.AddGround(Outline.Box(new(house.x, house.z), new(house.width - walls, house.depth - walls), 0), HouseRegion);
         }
 
-        return baker.Bake($"{_map.Name}/Navmesh");
+        return baker.Bake($"{_map.Name}/{name}");
     }
 }
