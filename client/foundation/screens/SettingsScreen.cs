@@ -71,6 +71,9 @@ public sealed class SettingsScreen : UIScreen
         _notificationsToggle.Changed.Unsubscribe(OnNotificationsToggled);
         _vibrationsToggle.Changed.Unsubscribe(OnVibrationToggled);
         _batteryToggle.Changed.Unsubscribe(OnBatteryToggled);
+
+        // Not at each step of a slider.
+        Prefs.Save();
     }
 
     public void OnSoundsVolumeChanged(float value) => AudioManager.Instance!.SoundsVolume = value;
