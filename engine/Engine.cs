@@ -86,6 +86,9 @@ public static class Engine
         // 20. After the animation that moves its anchors and the tweens of its weights.
         CameraRig.Step();
 
+        // After 20: what is heard where depends on where one looks.
+        Sounds.Step();
+
         // 21.
         Picture.Draw();
         Sessions.EndFrame();
@@ -106,6 +109,7 @@ public static class Engine
         MainThread.Reset();
         SimulationEvents.Reset();
         CameraRig.Reset();
+        Sounds.Reset();
         Pointer.Reset();
         Fingers.Reset();
         Keys.Reset();

@@ -2,8 +2,9 @@ using Draskel.Client.Gallery;
 using Draskel.Client.Playing;
 
 const string usage = """
-    (nothing)            plays a raid
+    (nothing)            plays the game
     --picture FILE       saves what the window shows when it closes; with --seconds N it closes by itself
+    --profile NAME       plays with preferences and a save of its own
     look                 lists everything that is drawn and heard; "look NAME" opens one of them alone
 
     """;
@@ -11,7 +12,7 @@ const string usage = """
 switch (args)
 {
     case ["look", .. var words]: return Browser.Run(words);
-    case [] or ["--seconds" or "--picture", ..]: return PlayedGame.Run(args);
+    case [] or ["--seconds" or "--picture" or "--profile", ..]: return PlayedGame.Run(args);
     default:
         Console.Write(usage);
         return 1;

@@ -12,7 +12,8 @@ public static class Log
     public static void Info(string text, Node? about = null) => Write(text, "", LogType.Info, about);
     public static void Warn(string text, Node? about = null) => Write(text, "", LogType.Warning, about);
     public static void Error(string text, Node? about = null) => Write(text, "", LogType.Error, about);
-    public static void Exception(Exception e, Node? about = null) => Write($"{e.GetType().Name}: {e.Message}", e.ToString(), LogType.Exception, about);
+    public static void Exception(Exception e, Node? about = null) =>
+        Write($"{e.GetType().Name}: {e.Message}", e.ToString(), LogType.Exception, about);
 
     static void Write(string text, string stack, LogType type, Node? about)
     {

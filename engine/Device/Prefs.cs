@@ -13,7 +13,9 @@ public static class Prefs
     static Dictionary<string, JsonElement> Values => values ??= Read();
 
     public static int Get(string key, int otherwise) =>
-        Values.TryGetValue(key, out var value) && value.ValueKind == JsonValueKind.Number && value.TryGetInt32(out var number) ? number : otherwise;
+        Values.TryGetValue(key, out var value) && value.ValueKind == JsonValueKind.Number && value.TryGetInt32(out var number)
+            ? number
+            : otherwise;
 
     public static float Get(string key, float otherwise) =>
         Values.TryGetValue(key, out var value) && value.ValueKind == JsonValueKind.Number ? value.GetSingle() : otherwise;

@@ -88,6 +88,7 @@ public static class MainThread
     sealed class PostingContext : SynchronizationContext
     {
         public override void Post(SendOrPostCallback d, object? state) => MainThread.Post(() => d(state));
-        public override void Send(SendOrPostCallback d, object? state) => throw new NotSupportedException("Post it: a frame waits for nobody.");
+        public override void Send(SendOrPostCallback d, object? state) =>
+            throw new NotSupportedException("Post it: a frame waits for nobody.");
     }
 }

@@ -29,7 +29,8 @@ public abstract class Arrangement : Component
         if (IsOn && Node is UiRect rect) Layout.Add(rect);
     }
 
-    private protected static bool TakesRoom(Node child) => child is UiRect { Active: true } && child.Get<LayoutItem>() is not { Ignore: true };
+    private protected static bool TakesRoom(Node child) =>
+        child is UiRect { Active: true } && child.Get<LayoutItem>() is not { Ignore: true };
 
     /// Puts it so far from its parent's top left corner.
     private protected static void Put(UiRect child, Vector2 corner)
@@ -148,7 +149,8 @@ public class Fitter : Arrangement
         Vector2 needs = default;
         foreach (var component in rect.Components)
             if (component is Arrangement { IsOn: true } and not Fitter) needs = Vector2.Max(needs, ((Arrangement)component).Needs(rect));
-            else if (component is Text { IsOn: true } text) needs = Vector2.Max(needs, text.Wraps ? new(0, text.NaturalSize.Y) : text.NaturalSize);
+            else if (component is Text { IsOn: true } text)
+                needs = Vector2.Max(needs, text.Wraps ? new(0, text.NaturalSize.Y) : text.NaturalSize);
         return needs;
     }
 }

@@ -46,7 +46,8 @@ sealed class CanvasWalk
                 if (component.IsOn) around = Enter(component, around);
             if (finger is { } point && IsBeside(point, rect, around)) return;
             if (finger == null) around = Show(rect, around);
-            else if (around.TakesHits && around.BlocksHits && TakesFingers(rect) && IsUnder(finger.Value, rect, around)) around.Sheet.Hits.Add(rect);
+            else if (around.TakesHits && around.BlocksHits && TakesFingers(rect) && IsUnder(finger.Value, rect, around))
+                around.Sheet.Hits.Add(rect);
             if (rect.Clips) around.Clip = Cut(around.Clip, rect, around.Sheet.InWorld);
         }
         foreach (var child in node.Children)

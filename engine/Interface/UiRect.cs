@@ -187,7 +187,8 @@ public class UiRect : Node
     }
 
     /// From the parent's pivot to the middle of the anchors, weighted by the own pivot.
-    Vector2 Origin(UiRect? parent) => parent == null ? Vector2.Zero : (Vector2.Lerp(AnchorMin, AnchorMax, Pivot) - parent.Pivot) * parent.Size;
+    Vector2 Origin(UiRect? parent) =>
+        parent == null ? Vector2.Zero : (Vector2.Lerp(AnchorMin, AnchorMax, Pivot) - parent.Pivot) * parent.Size;
 
     void Span(Vector2 from, Vector2 to)
     {

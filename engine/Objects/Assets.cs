@@ -39,7 +39,7 @@ static class Assets
         {
             1 => files[0],
             0 => throw new FileNotFoundException($"There is no {name}.json in {Content.Folder}."),
-            _ => throw new InvalidDataException($"{name}.json is there {files.Length} times: {string.Join(", ", files)}. Rename all but one."),
+            _ => throw new InvalidDataException($"{name}.json is there several times: {string.Join(", ", files)}. Keep one."),
         };
     }
 

@@ -14,7 +14,7 @@ public partial class Node
     public Node Copy(Node? parent = null, Vector3? position = null, Quaternion? rotation = null)
     {
         if (Template == null)
-            throw new InvalidOperationException($"\"{Path}\" has no template of its own to copy it by. Build it with Content.Make(() => …).");
+            throw new InvalidOperationException($"\"{Path}\" has no template to copy it by. Build it with Content.Make(() => …).");
         var copy = Content.Make(Template);
         copy.TakeOver(this);
         return Scenes.Place(copy, parent, position, rotation);
@@ -57,7 +57,8 @@ public partial class Node
         active = original.active;
         if (components != null && original.components != null)
             foreach (var component in components.Items)
-                if (Twin(component, components.Items, original.components.Items, each => each.GetType()) is { } twin) component.CopyFrom(twin);
+                if (Twin(component, components.Items, original.components.Items, each => each.GetType()) is { } twin)
+                    component.CopyFrom(twin);
         if (children == null || original.children == null) return;
         foreach (var child in children.Items)
             if (Twin(child, children.Items, original.children.Items, each => each.name) is { } twin) child.TakeOver(twin);

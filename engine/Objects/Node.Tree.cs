@@ -46,7 +46,7 @@ public partial class Node
 
         var from = holder;
         holder = target;
-        from?.Drop(this);
+        from?.children!.Items.Remove(this);
         (target?.children ??= new(target!))?.Items.Add(this);
         PoseChanged();
         if (keepWorld)
@@ -54,6 +54,7 @@ public partial class Node
             (Position, Rotation) = (position, rotation);
             LocalScale = Divided(size, (target?.Scale ?? Vector3.One) * Unit);
         }
+        from?.ChildrenChanged();
         target?.ChildrenChanged();
         if (target is not { IsPlaced: true }) return;
 

@@ -42,7 +42,8 @@ public partial class Node(string name = "") : IEnumerable
     public void Add(Component component)
     {
         if (IsDead) return;
-        if (component.Node != null!) throw new ArgumentException($"This {component.GetType().Name} already belongs to \"{component.Node.Path}\".");
+        if (component.Node != null!)
+            throw new ArgumentException($"This {component.GetType().Name} already belongs to \"{component.Node.Path}\".");
         component.Node = this;
         (components ??= new(this)).Items.Add(component);
         if (IsPlaced && IsOn) component.Wake();

@@ -1,14 +1,20 @@
+using System.Numerics;
+
 namespace Draskel.Engine;
 
-/// A recorded or synthesised sound. Length is in seconds.
-public class Clip(string name, float length)
+/// A sound of the catalogue.
+public sealed class Clip(string id)
 {
-    public string Name => name;
-    public float Length => length;
+    public string Id => id;
+
+    /// In seconds. Makes the sound if need be.
+    public float Length => Sounds.LengthOf(id);
 }
 
 public class AudioSource : Component
 {
+    readonly List<HeardSound> voices = [];
+
     public Clip? Clip { get; set; }
     public float Volume { get; set; } = 1;
     public float Pitch { get; set; } = 1;
@@ -27,18 +33,41 @@ public class AudioSource : Component
     public string Group { get; set; } = "";
     public Curve? RollOff { get; set; }
 
-    public void Play() { }
-    public void Stop() { }
+    Vector3? Place => SpatialBlend > .5f ? Node.Position : null;
+
+    public void Play()
+    {
+        Stop();
+        if (Clip != null) Begin(Clip, Loop);
+    }
+
+    public void Stop()
+    {
+        foreach (var voice in voices) voice.HasEnded = true;
+        voices.Clear();
+    }
 
     /// Mixes over whatever plays.
-    public void PlayOnce(Clip clip) { }
-}
+    public void PlayOnce(Clip clip) => Begin(clip, false);
 
-/// "SoundsVolume" and "MusicVolume", in decibels; -80 and minus infinity are silence.
-public static class Mixer
-{
-    static readonly Dictionary<string, float> levels = new() { ["SoundsVolume"] = 0, ["MusicVolume"] = 0 };
+    protected internal override void OnCreated()
+    {
+        if (PlayWhenCreated) Play();
+    }
 
-    public static void SetLevel(string name, float decibels) => levels[name] = decibels;
-    public static bool TryGetLevel(string name, out float decibels) => levels.TryGetValue(name, out decibels);
+    protected internal override void OnLateFrame()
+    {
+        // A loop whose sound wasn't made yet begins as soon as it is.
+        if (Loop && PlayWhenCreated && voices.Count == 0) Play();
+        if (voices.Count == 0) return;
+        foreach (var voice in voices) Sounds.Move(voice, Place, Volume);
+        voices.RemoveAll(static voice => voice.HasEnded);
+    }
+
+    protected internal override void OnDisabled() => Stop();
+
+    void Begin(Clip clip, bool loops)
+    {
+        if (Sounds.Begin(clip.Id, Place, Volume, Pitch, loops) is { } voice) voices.Add(voice);
+    }
 }

@@ -19,7 +19,8 @@ public static class LookTweens
         Tweens.To(graphic, () => graphic.Color, value => graphic.Color = value, to, seconds);
 
     public static Tween Fade(this Graphic graphic, float to, float seconds) =>
-        Tweens.To(graphic, () => graphic.Color.A / 255f, value => graphic.Color = graphic.Color with { A = Colors.ToByte(value) }, to, seconds);
+        Tweens.To(graphic, () => graphic.Color.A / 255f,
+            value => graphic.Color = graphic.Color with { A = Colors.ToByte(value) }, to, seconds);
 
     public static Tween Fill(this Image image, float to, float seconds) =>
         Tweens.To(image, () => image.Fill, value => image.Fill = value, to, seconds);

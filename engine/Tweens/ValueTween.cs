@@ -53,7 +53,8 @@ static class Blends
     ];
 
     public static Blend<T> Of<T>() =>
-        all.OfType<Blend<T>>().FirstOrDefault() ?? throw new NotSupportedException($"There is no way between two values of type {typeof(T).Name}.");
+        all.OfType<Blend<T>>().FirstOrDefault()
+        ?? throw new NotSupportedException($"There is no way between two values of type {typeof(T).Name}.");
 
     static byte Sum(byte one, byte other) => (byte)Math.Min(255, one + other);
 }

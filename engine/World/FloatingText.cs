@@ -23,7 +23,7 @@ public sealed class FloatingText : Graphic
     Vector3 distance;
     float age;
 
-    public FloatingText() => HitTarget = false;
+    public FloatingText() => (HitTarget, Color) = (false, Theme.Text);
 
     public string Top { get; set; } = "";
     public string Bottom { get; set; } = "";
@@ -86,7 +86,7 @@ public sealed class FloatingText : Graphic
     void Draw(Painter paint, Vector2 at)
     {
         using var scaled = paint.Scaled(at, Scale);
-        var color = Gradient is { } gradient ? new Ramp(gradient.Top, gradient.Bottom) : Color == Color.White ? Theme.Text : Color with { A = 255 };
+        var color = Gradient is { } gradient ? new Ramp(gradient.Top, gradient.Bottom) : Tint;
         DamageNumber.Draw(paint, at, Top, color, age, Large, Length);
         if (Bottom.Length > 0) DamageNumber.Draw(paint, at + new Vector2(0, Theme.Title.Size), Bottom, color, age, length: Length);
     }

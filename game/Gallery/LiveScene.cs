@@ -15,7 +15,8 @@ static class LiveScene
     public static IEnumerable<string> Names =>
         Content.Templates.Where(name => name.StartsWith(Prefix, StringComparison.Ordinal)).Select(name => name[Prefix.Length..]).Order();
 
-    public static bool Has(string name) => Find(name) != null;
+    /// A painted scene of the same name comes first.
+    public static bool Has(string name) => !SceneList.Has(name) && Find(name) != null;
 
     public static void Play(string name, Quality? quality)
     {

@@ -13,13 +13,17 @@ static class PlayedGame
         {
             if (words[i] == "--seconds") seconds = float.Parse(words[i + 1]);
             else if (words[i] == "--picture") picture = words[i + 1];
+            else if (words[i] == "--profile") Files.Folder = Files.Profile(words[i + 1]);
         }
 
         // Reading the data and opening the window take about as long.
         var reading = Task.Run(() => GameAssets.All);
         using var window = new Window("Draskel", 1280, 720);
+        using var speaker = new Loudspeaker("ui.", "");
         reading.Wait();
-        Scenes.Load("raid");
+        LogTolvanhex.Initialize();
+        Monetization.Init();
+        Scenes.Load(GameScenes.Start);
         window.Run(seconds);
         if (picture != null) window.Save(picture);
         return 0;

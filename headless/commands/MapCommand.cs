@@ -20,6 +20,19 @@ internal sealed class MapCommand : Command<MapCommand.Settings>
 
         var problems = content.Problems.Where(problem => problem.File == $"maps/{map.Name}.map.json").ToArray();
         foreach (var problem in problems) Console.WriteLine($"content/{problem}");
+        if (map.loot.Length > 0 && problems.Length == 0)
+        {
+            var survey = new MapSurvey(map);
+            foreach (var problem in survey.Problems) Console.WriteLine(problem);
+            Tell("to the exit", landing => landing.ToExit);
+            Tell("to good loot", landing => landing.ToLoot);
+            Tell("to the boss", landing => landing.ToBoss);
+            Tell("to other squads", landing => landing.ToSquads);
+
+            void Tell(string way, Func<MapLanding, Fixed> distance) =>
+                Console.WriteLine($"{way,-16} {survey.Landings.Average(landing => distance(landing).RoundToInt()):f0}, best and worst landing {survey.SpreadOf(distance)} % apart");
+        }
+
         if (settings.Picture is { } picture)
         {
             File.WriteAllText(picture, MapPicture.Draw(map));

@@ -1,11 +1,12 @@
-using System.Numerics;
-
 namespace Draskel.Lockstep;
 
-/// Pushes agents gently out of each other, each in its turn, and never off the mesh.
-/// Whoever finds his target surrounded by others waits beside them.
+/// All that agents could run into in one tick. They pass what stands fixed, push each other gently aside, each in its turn,
+/// and wait beside a target that others surround.
 internal sealed class Crowd
 {
+    /// Squares of 2 units, and no body wider: whoever touches one is in its square or in one of the eight around it.
+    private const int CellBits = Fixed.FractionBits + 1;
+    private const int WidestRadius = 1 << Fixed.FractionBits;
     private const int Buckets = 1024;
 
     /// Units a second.
@@ -21,56 +22,98 @@ internal sealed class Crowd
     private const int Touching = 1 << (Fixed.FractionBits - 3);
 
     private readonly int[] _first = new int[Buckets];
-    private Body[] _bodies = new Body[256];
+    private Body[] _bodies = new Body[512];
     private int _count;
-    private int _cellBits;
-    private int _largest;
+    private int _firstAgent;
 
-    public void Clear() => (_count, _largest) = (0, 1);
-
-    public void Add(EntityHandle entity, NavMesh mesh, GroundPoint place, Fixed radius, FixedVector2 velocity, in NavMeshPathfinder path)
+    /// Forgets the last tick and finds everything solid that isn't an agent.
+    public void Begin(Frame frame)
     {
-        if (radius <= 0) return;
-        if (_count == _bodies.Length) Array.Resize(ref _bodies, _count * 2);
-        _bodies[_count++] = new Body
+        _count = 0;
+        Array.Fill(_first, -1);
+        foreach (var entity in frame.Each<PhysicsCollider3D, Transform3D>())
+        {
+            frame.TryGet<PhysicsCollider3D>(entity, out var collider);
+            if (!IsSolid(collider) || frame.Has<NavMeshPathfinder>(entity)) continue;
+            var shape = collider.Shape;
+            var place = GroundPoint.Of(frame.Ref<Transform3D>(entity).Position);
+            Add(new Body
+            {
+                Place = place,
+                Target = place,
+                Radius = RadiusOf(shape.Type == ShapeType.Box ? Fixed.Max(shape.Extents.X, shape.Extents.Z) : shape.Radius),
+                IsFixed = !Layers.Characters.Contains(collider.Layer),
+                IsStanding = true,
+            });
+        }
+
+        _firstAgent = _count;
+    }
+
+    /// An agent takes part unless its body is switched off, as that of the dead is.
+    public void Add(Frame frame, EntityHandle entity, NavMesh mesh, GroundPoint place, Fixed radius, FixedVector2 velocity, in NavMeshPathfinder path)
+    {
+        if (frame.TryGet<PhysicsCollider3D>(entity, out var collider) && !IsSolid(collider)) return;
+        var target = GroundPoint.Of(path.Target);
+        Add(new Body
         {
             Entity = entity,
             Mesh = mesh,
             Place = place,
-            Target = GroundPoint.Of(path.Target),
-            Radius = (int)radius.Raw,
+            Target = target,
+            Radius = RadiusOf(radius),
             Velocity = velocity,
-            IsNearTarget = path.HasGoal && GroundPoint.Distance(place, GroundPoint.Of(path.Target)) < NearTarget,
+            IsNearTarget = path.HasGoal && GroundPoint.Distance(place, target) < NearTarget,
             IsStanding = velocity == default && !path.NeedsWay,
             HadNoRoom = path.HasNoRoom,
-        };
-        _largest = Math.Max(_largest, (int)radius.Raw);
+        });
+    }
+
+    /// Where to walk now so as to come past a fixed thing on the way to `next`. Only what stands near is looked at.
+    public GroundPoint Pass(GroundPoint place, GroundPoint next, Fixed radius, NavMesh mesh)
+    {
+        long x = next.X - place.X, z = next.Z - place.Z, distance = GroundPoint.Distance(place, next);
+        var (nearest, nearestAlong, isLeft) = (-1, distance, false);
+        foreach (var i in Around(place))
+        {
+            ref readonly var thing = ref _bodies[i];
+            if (!thing.IsFixed) continue;
+            long toX = thing.Place.X - place.X, toZ = thing.Place.Z - place.Z, reach = RadiusOf(radius) + thing.Radius;
+            long along = (toX * x + toZ * z) / distance, aside = (toZ * x - toX * z) / distance;
+            if (along <= 0 || along >= nearestAlong || Math.Abs(aside) >= reach) continue;
+
+            // At the thing itself the way ends.
+            if (GroundPoint.SqrDistance(thing.Place, next) < reach * reach) continue;
+            (nearest, nearestAlong, isLeft) = (i, along, aside > 0);
+        }
+
+        if (nearest < 0) return next;
+
+        // On the side on which the way runs already, or on the other where there is no ground.
+        var room = RadiusOf(radius) + _bodies[nearest].Radius + Touching / 2;
+        GroundPoint right = Beside(room), left = Beside(-room);
+        if (isLeft && mesh.Contains(right.ToVector())) return right;
+        if (mesh.Contains(left.ToVector())) return left;
+        return mesh.Contains(right.ToVector()) ? right : next;
+
+        GroundPoint Beside(long toRight) =>
+            new(_bodies[nearest].Place.X + (int)(z * toRight / distance), _bodies[nearest].Place.Z - (int)(x * toRight / distance));
     }
 
     public void KeepApart(Frame frame)
     {
-        // Whoever touches a body stands in its square or in one of the eight around it.
-        _cellBits = BitOperations.Log2((uint)(_largest + Touching)) + 2;
-        Array.Fill(_first, -1);
-        for (var i = _count - 1; i >= 0; i--)
-        {
-            ref var first = ref _first[Bucket(_bodies[i].Place.X >> _cellBits, _bodies[i].Place.Z >> _cellBits)];
-            (_bodies[i].Next, first) = (first, i);
-        }
-
-        for (var i = 0; i < _count; i++)
+        for (var i = _firstAgent; i < _count; i++)
         {
             ref var body = ref _bodies[i];
-            var (push, isAtTarget, hasNoRoom) = LookAround(i);
+            var (push, hasNoRoom) = LookAround(i);
             if (push == default && !body.IsNearTarget) continue;
 
             ref var path = ref frame.Ref<NavMeshPathfinder>(body.Entity);
             path.HasNoRoom = hasNoRoom;
             if (push == default) continue;
 
-            // Walkers keep at least half their speed, so that no crowd can stop them for good, but for the one around their target.
-            var most = body.Velocity == default || isAtTarget ? PushSpeed * frame.DeltaTime : body.Velocity.Length * frame.DeltaTime / 2;
-            if (isAtTarget) most = Fixed.Max(most, body.Velocity.Length * frame.DeltaTime);
+            // Walkers keep at least half their speed, so that no crowd can stop them for good.
+            var most = body.Velocity == default ? PushSpeed * frame.DeltaTime : body.Velocity.Length * frame.DeltaTime / 2;
             if (push.Length > most) push = push.Normalized * most;
             var aside = new GroundPoint(body.Place.X + (int)push.X.Raw, body.Place.Z + (int)push.Y.Raw);
             path.Triangle = body.Mesh.FindNearest(aside, path.Triangle, out body.Place);
@@ -78,37 +121,34 @@ internal sealed class Crowd
         }
     }
 
-    private (FixedVector2 Push, bool IsAtTarget, bool HasNoRoom) LookAround(int index)
+    private static bool IsSolid(in PhysicsCollider3D collider) => !collider.Disabled && !collider.IsTrigger && Layers.Solid.Contains(collider.Layer);
+
+    private static int RadiusOf(Fixed radius) => (int)Math.Min(radius.Raw, WidestRadius);
+
+    private (FixedVector2 Push, bool HasNoRoom) LookAround(int index)
     {
         ref readonly var body = ref _bodies[index];
-        int column = body.Place.X >> _cellBits, row = body.Place.Z >> _cellBits;
         FixedVector2 push = default;
         bool isOneLeft = false, isOneRight = false;
-        for (var z = row - 1; z <= row + 1; z++)
+        foreach (var i in Around(body.Place))
         {
-            for (var x = column - 1; x <= column + 1; x++)
-            {
-                for (var i = _first[Bucket(x, z)]; i >= 0; i = _bodies[i].Next)
-                {
-                    ref readonly var other = ref _bodies[i];
-                    var reach = (long)body.Radius + other.Radius + Touching;
-                    if (i == index || GroundPoint.SqrDistance(body.Place, other.Place) >= reach * reach) continue;
-                    push += PushBetween(body, other, index < i);
-                    if (!body.IsNearTarget || !IsInTheWay(body, other)) continue;
+            ref readonly var other = ref _bodies[i];
+            var reach = (long)body.Radius + other.Radius + Touching;
+            if (i == index || GroundPoint.SqrDistance(body.Place, other.Place) >= reach * reach) continue;
+            push += PushBetween(body, other, index < i);
+            if (!body.IsNearTarget || !IsInTheWay(body, other)) continue;
 
-                    // On the target itself, or one on each side. Who waits already goes on waiting behind a single one.
-                    var isOnTarget = body.HadNoRoom || GroundPoint.SqrDistance(other.Place, body.Target) < reach * reach / 2;
-                    var side = GroundPoint.Side(body.Place, body.Target, other.Place);
-                    isOneLeft |= isOnTarget || side >= 0;
-                    isOneRight |= isOnTarget || side <= 0;
-                }
-            }
+            // On the target itself, or one on each side. Who waits already goes on waiting behind a single one.
+            var isOnTarget = body.HadNoRoom || GroundPoint.SqrDistance(other.Place, body.Target) < reach * reach / 2;
+            var side = GroundPoint.Side(body.Place, body.Target, other.Place);
+            isOneLeft |= isOnTarget || side >= 0;
+            isOneRight |= isOnTarget || side <= 0;
         }
 
-        return (push, isOneLeft || isOneRight, isOneLeft && isOneRight);
+        return (push, isOneLeft && isOneRight);
     }
 
-    /// The other one has come to stay at the target and stands nearer to it. Who is almost there leaves everybody in his place.
+    /// The other one has come to stay at the target and stands before it. Who is almost there leaves everybody in his place.
     private static bool IsInTheWay(in Body body, in Body other)
     {
         if (!other.IsStanding) return false;
@@ -125,7 +165,7 @@ internal sealed class Crowd
         return along >= Math.Abs(GroundPoint.Side(body.Place, body.Target, other.Place));
     }
 
-    /// Half the way that the two are too near to each other.
+    /// Half the way that the two are too near to each other, or all of it when the other can't move.
     private static FixedVector2 PushBetween(in Body body, in Body other, bool isFirst)
     {
         long x = body.Place.X - other.Place.X, z = body.Place.Z - other.Place.Z;
@@ -134,13 +174,25 @@ internal sealed class Crowd
 
         // In the very same place one goes to each side.
         if (distance == 0) (x, distance) = (isFirst ? 1 : -1, 1);
-        var away = new FixedVector2(Fixed.FromRaw(x * tooNear / (2 * distance)), Fixed.FromRaw(z * tooNear / (2 * distance)));
+        var part = other.IsFixed ? distance : 2 * distance;
+        var away = new FixedVector2(Fixed.FromRaw(x * tooNear / part), Fixed.FromRaw(z * tooNear / part));
 
         // Who runs against somebody passes on the right.
-        return FixedVector2.Dot(body.Velocity, away) < 0 ? away + new FixedVector2(-away.Y, away.X) : away;
+        return !other.IsFixed && FixedVector2.Dot(body.Velocity, away) < 0 ? away + new FixedVector2(-away.Y, away.X) : away;
+    }
+
+    private void Add(in Body body)
+    {
+        if (body.Radius <= 0) return;
+        if (_count == _bodies.Length) Array.Resize(ref _bodies, _count * 2);
+        _bodies[_count] = body;
+        ref var first = ref _first[Bucket(body.Place.X >> CellBits, body.Place.Z >> CellBits)];
+        (_bodies[_count].Next, first) = (first, _count++);
     }
 
     private static int Bucket(int column, int row) => (column * 31 + row) & (Buckets - 1);
+
+    private Neighbours Around(GroundPoint place) => new(this, place);
 
     private struct Body
     {
@@ -150,11 +202,31 @@ internal sealed class Crowd
         public GroundPoint Target;
         public int Radius;
         public FixedVector2 Velocity;
-        public bool IsNearTarget;
+        public bool IsFixed;
         public bool IsStanding;
+        public bool IsNearTarget;
         public bool HadNoRoom;
 
         /// The next one in the same bucket.
         public int Next;
+    }
+
+    /// The bodies in nine squares.
+    private struct Neighbours(Crowd crowd, GroundPoint place)
+    {
+        private readonly int _column = place.X >> CellBits;
+        private readonly int _row = place.Z >> CellBits;
+        private int _square = -1;
+
+        public int Current { get; private set; } = -1;
+
+        public readonly Neighbours GetEnumerator() => this;
+
+        public bool MoveNext()
+        {
+            if (Current >= 0) Current = crowd._bodies[Current].Next;
+            while (Current < 0 && ++_square < 9) Current = crowd._first[Bucket(_column + _square / 3 - 1, _row + _square % 3 - 1)];
+            return Current >= 0;
+        }
     }
 }

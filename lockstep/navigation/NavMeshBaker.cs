@@ -16,7 +16,7 @@ public sealed class NavMeshBaker
     public NavMesh Bake(string name)
     {
         var network = new EdgeNetwork();
-        foreach (var (outline, _) in _layers) network.Add(outline.Points);
+        network.Add(_layers.Select(layer => layer.Outline.Points));
         network.Cut();
 
         var all = new Triangulation(network);
@@ -40,6 +40,9 @@ public sealed class NavMeshBaker
         for (var i = _layers.Count - 1; i >= 0; i--)
         {
             var (outline, region) = _layers[i];
+            GroundPoint low = outline.Lowest, high = outline.Highest;
+            if (Math.Max(a.X, Math.Max(b.X, c.X)) < low.X || Math.Min(a.X, Math.Min(b.X, c.X)) > high.X) continue;
+            if (Math.Max(a.Z, Math.Max(b.Z, c.Z)) < low.Z || Math.Min(a.Z, Math.Min(b.Z, c.Z)) > high.Z) continue;
             if (Covers(outline.Points, a, b, c, region == Blocked)) return region;
         }
 

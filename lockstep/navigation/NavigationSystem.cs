@@ -18,7 +18,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         if (frame.DeltaTime <= 0) return;
 
         _waiting.Clear();
-        _crowd.Clear();
+        _crowd.Begin(frame);
         foreach (var entity in frame.Each<NavMeshPathfinder, NavMeshSteeringAgent, Transform3D>())
         {
             ref var path = ref frame.Ref<NavMeshPathfinder>(entity);
@@ -28,12 +28,13 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
 
             // Jumps, pushes and doors have moved the agent since.
             path.Triangle = mesh.FindNearest(GroundPoint.Of(transform.Position), path.Triangle, out var place);
-            if (path.HasGoal) place = Walk(frame, mesh, ref path, ref agent, place);
+            var radius = frame.FindAsset<NavAgentConfig>(path.Config)?.Radius ?? 0;
+            if (path.HasGoal) place = Walk(frame, mesh, ref path, ref agent, place, radius);
             else path.Target = place.ToVector();
             transform.Position = place.ToVector();
 
             if (path.NeedsWay) _waiting.Add(entity);
-            if (frame.FindAsset<NavAgentConfig>(path.Config) is { } config) _crowd.Add(entity, mesh, place, config.Radius, agent.Velocity, path);
+            _crowd.Add(frame, entity, mesh, place, radius, agent.Velocity, path);
         }
 
         FindWays(frame);
@@ -58,7 +59,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
     }
 
     /// One tick's way. Answers where the agent ends.
-    private static GroundPoint Walk(Frame frame, NavMesh mesh, ref NavMeshPathfinder path, ref NavMeshSteeringAgent agent, GroundPoint place)
+    private GroundPoint Walk(Frame frame, NavMesh mesh, ref NavMeshPathfinder path, ref NavMeshSteeringAgent agent, GroundPoint place, Fixed radius)
     {
         if (path.CornersLeft == 0 && FixedVector3.Distance(path.Target, place.ToVector()) > AtTarget)
             (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (true, 1, place.ToVector());
@@ -67,22 +68,24 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         agent.Velocity = default;
         if (path.HasNoRoom) return place;
 
-        var left = (agent.Speed * frame.DeltaTime).Raw;
+        var left = agent.Speed * frame.DeltaTime;
         while (path.CornersLeft > 0)
         {
             var next = GroundPoint.Of(path.SteeringPoint);
-            long x = next.X - place.X, z = next.Z - place.Z, distance = GroundPoint.Distance(place, next);
+            var distance = Fixed.FromRaw(GroundPoint.Distance(place, next));
             if (distance > left)
             {
-                agent.Velocity = new FixedVector2(agent.Speed * Fixed.FromRaw(x) / Fixed.FromRaw(distance), agent.Speed * Fixed.FromRaw(z) / Fixed.FromRaw(distance));
-                var ahead = new GroundPoint(place.X + (int)(x * left / distance), place.Z + (int)(z * left / distance));
+                next = _crowd.Pass(place, next, radius, mesh);
+                var direction = new FixedVector2(Fixed.FromRaw(next.X - place.X), Fixed.FromRaw(next.Z - place.Z)).Normalized;
+                agent.Velocity = direction * agent.Speed;
+                var ahead = new GroundPoint(place.X + (int)(direction.X * left).Raw, place.Z + (int)(direction.Y * left).Raw);
                 path.Triangle = mesh.FindNearest(ahead, path.Triangle, out place);
                 // Somebody has pushed the agent behind a corner.
                 if (place != ahead) path.NeedsWay = true;
-                break;
+                return place;
             }
 
-            place = next;
+            path.Triangle = mesh.FindNearest(next, path.Triangle, out place);
             left -= distance;
             if (path.NeedsWay) break;
             TakeNextBend(mesh, ref path);
@@ -94,16 +97,22 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
     private static void TakeNextBend(NavMesh mesh, ref NavMeshPathfinder path)
     {
         path.CornersLeft--;
-        if (path.CornersLeft == 1) path.SteeringPoint = path.Target;
-        else if (path.BendsUsed == PathBends.Length) path.NeedsWay = true;
-        else if (path.CornersLeft > 0) path.SteeringPoint = mesh.Bends[path.Bends[path.BendsUsed++]].Point.ToVector();
+        if (path.CornersLeft == 0) return;
+        if (path.CornersLeft == 1)
+        {
+            path.SteeringPoint = path.Target;
+            return;
+        }
+
+        path.SteeringPoint = mesh.Bends[path.Bends[path.BendsUsed++]].Point.ToVector();
+        // The last one that the agent remembers: on the way to it there is time to look for the rest.
+        if (path.BendsUsed == PathBends.Length && path.CornersLeft > 2) path.NeedsWay = true;
     }
 
     private static void TakeStraightWay(NavMesh mesh, ref NavMeshPathfinder path, GroundPoint place)
     {
-        var target = GroundPoint.Of(path.Target);
-        if (!mesh.Search.IsStraight(place, path.Triangle, target, mesh.FindNearest(target, path.Triangle, out _))) return;
-        (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (false, 1, path.Target);
+        if (mesh.Search.IsStraight(place, path.Triangle, GroundPoint.Of(path.Target)))
+            (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (false, 1, path.Target);
     }
 
     /// Goes on where the last tick stopped, so that nobody waits for ever.

@@ -8,12 +8,18 @@ public sealed class Outline
         Corners = [.. corners];
         Points = new GroundPoint[corners.Length];
         for (var i = 0; i < corners.Length; i++) Points[i] = EdgeNetwork.Snap(corners[i]);
+        Lowest = new(Points.Min(point => point.X), Points.Min(point => point.Z));
+        Highest = new(Points.Max(point => point.X), Points.Max(point => point.Z));
     }
 
     /// Counter-clockwise, with x to the right and z up.
     public IReadOnlyList<FixedVector2> Corners { get; }
 
     internal GroundPoint[] Points { get; }
+
+    /// The corners of the upright rectangle around it.
+    internal GroundPoint Lowest { get; }
+    internal GroundPoint Highest { get; }
 
     /// A rectangle, turned clockwise by so many degrees.
     public static Outline Box(FixedVector2 centre, FixedVector2 size, Fixed degrees)

@@ -12,15 +12,14 @@ internal sealed class PathSearch(NavMesh mesh)
     private readonly int[] _around = new int[64];
     private int _search;
 
-    /// Whether one can walk straight from one place to the other, each given with its triangle.
-    public bool IsStraight(GroundPoint from, int fromTriangle, GroundPoint to, int toTriangle) =>
-        _sight.IsFree(from, Around(from, fromTriangle), to, toTriangle, mesh);
+    /// Whether one can walk straight from a place in this triangle to another one.
+    public bool IsStraight(GroundPoint from, int fromTriangle, GroundPoint to) => _sight.IsFree(from, Around(from, fromTriangle), to, mesh);
 
     /// Writes the first bends of the shortest way and answers how many there are in all: none for a straight way, or `NoWay`.
     public int Find(GroundPoint from, int fromTriangle, GroundPoint to, int toTriangle, Span<ushort> way)
     {
         if (mesh.IslandOf(fromTriangle) != mesh.IslandOf(toTriangle)) return NoWay;
-        if (IsStraight(from, fromTriangle, to, toTriangle)) return 0;
+        if (IsStraight(from, fromTriangle, to)) return 0;
 
         _search++;
         _open.Clear();

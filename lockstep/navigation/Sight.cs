@@ -18,87 +18,68 @@ internal sealed class Sight(MeshEdge[] edges)
         _aheadCount = _foundCount = 0;
         foreach (var triangle in triangles)
         {
-            for (var edge = triangle * 4; edge < triangle * 4 + 3; edge++)
-            {
-                Find(edges[edge].Bend);
-                GroundPoint right = edges[edge].From, left = edges[MeshEdge.Next(edge)].From;
-                // A point on the side itself sees the other triangle from within.
-                if (GroundPoint.Side(right, left, from) > GroundPoint.Slack(right, left)) Push(edges[edge].Twin, right, left);
-            }
+            for (var edge = triangle * 4; edge < triangle * 4 + 3; edge++) Find(edges[edge].Bend);
+            PushSides(from, triangle);
         }
 
         while (_aheadCount > 0)
         {
-            var cone = _ahead[--_aheadCount];
-            Enter(from, cone.Edge, cone.Right, cone.Left);
+            var (edge, right, left) = _ahead[--_aheadCount];
+            while (edge >= 0)
+            {
+                var tip = edges[MeshEdge.Previous(edge)];
+                var slack = GroundPoint.Slack(from, tip.From);
+                if (GroundPoint.Side(from, right, tip.From) >= -slack && GroundPoint.Side(from, left, tip.From) <= slack) Find(tip.Bend);
+                edge = Cross(from, edge, ref right, ref left);
+            }
         }
     }
 
-    /// Whether one can walk straight from a point in these triangles to another in its triangle.
-    public bool IsFree(GroundPoint from, ReadOnlySpan<int> triangles, GroundPoint to, int toTriangle, NavMesh mesh)
+    /// Whether one can walk straight from a point in these triangles to another one. Touching a bend on the way is allowed.
+    public bool IsFree(GroundPoint from, ReadOnlySpan<int> triangles, GroundPoint to, NavMesh mesh)
     {
+        _aheadCount = 0;
         foreach (var triangle in triangles)
         {
-            if (triangle == toTriangle || mesh.IsInside(triangle, to)) return true;
+            if (mesh.IsInside(triangle, to)) return true;
+            PushSides(from, triangle);
         }
 
-        foreach (var triangle in triangles)
+        var slack = GroundPoint.Slack(from, to);
+        while (_aheadCount > 0)
         {
-            for (var edge = triangle * 4; edge < triangle * 4 + 3; edge++)
+            var (edge, right, left) = _ahead[--_aheadCount];
+            while (edge >= 0 && GroundPoint.Side(from, right, to) >= -slack && GroundPoint.Side(from, left, to) <= slack)
             {
-                GroundPoint right = edges[edge].From, left = edges[MeshEdge.Next(edge)].From;
-                if (edges[edge].Twin < 0 || GroundPoint.Side(right, left, from) <= GroundPoint.Slack(right, left)) continue;
-                if (GroundPoint.Side(from, to, right) > GroundPoint.Slack(from, right)) continue;
-                if (GroundPoint.Side(from, to, left) < -GroundPoint.Slack(from, left)) continue;
-                if (Walk(from, edges[edge].Twin, to, mesh)) return true;
+                if (mesh.IsInside(edge >> 2, to)) return true;
+                edge = Cross(from, edge, ref right, ref left);
             }
         }
 
         return false;
     }
 
-    private bool Walk(GroundPoint from, int edge, GroundPoint to, NavMesh mesh)
+    /// Through one of the other sides of the triangle behind an edge, as far as it lies in the cone. When both do, the second comes later.
+    /// A cone only gets narrower, so that no way leads in circles.
+    private int Cross(GroundPoint from, int edge, ref GroundPoint right, ref GroundPoint left)
     {
-        while (!mesh.IsInside(edge >> 2, to))
-        {
-            var tip = edges[MeshEdge.Previous(edge)].From;
-            var side = GroundPoint.Side(from, to, tip);
-            var (near, other) = side > 0 ? (MeshEdge.Next(edge), MeshEdge.Previous(edge)) : (MeshEdge.Previous(edge), MeshEdge.Next(edge));
-            edge = edges[near].Twin;
-            // Straight over the tip, either side will do.
-            if (edge < 0 && Math.Abs(side) <= GroundPoint.Slack(from, tip)) edge = edges[other].Twin;
-            if (edge < 0) return false;
-        }
-
-        return true;
+        // The next side leads from the right end to the tip, the previous one from the tip to the left end.
+        int next = MeshEdge.Next(edge), previous = MeshEdge.Previous(edge);
+        var tip = edges[previous].From;
+        if (GroundPoint.Side(from, right, tip) <= 0) return edges[previous].Twin;
+        if (GroundPoint.Side(from, left, tip) >= 0) return edges[next].Twin;
+        Push(edges[previous].Twin, tip, left);
+        left = tip;
+        return edges[next].Twin;
     }
 
-    /// Goes on through the two other sides of the triangle behind an edge, as far as they lie in the cone.
-    private void Enter(GroundPoint from, int edge, GroundPoint right, GroundPoint left)
+    /// A point on a side itself sees the triangle behind it from within.
+    private void PushSides(GroundPoint from, int triangle)
     {
-        while (edge >= 0)
+        for (var edge = triangle * 4; edge < triangle * 4 + 3; edge++)
         {
-            var previous = MeshEdge.Previous(edge);
-            var tip = edges[previous].From;
-            long sideOfRight = GroundPoint.Side(from, right, tip), sideOfLeft = GroundPoint.Side(from, left, tip);
-            var slack = GroundPoint.Slack(from, tip);
-            if (sideOfRight >= -slack && sideOfLeft <= slack) Find(edges[previous].Bend);
-
-            // Next leads from the right end to the tip, previous from the tip to the left end.
-            if (sideOfRight <= 0)
-            {
-                edge = edges[previous].Twin;
-            }
-            else if (sideOfLeft >= 0)
-            {
-                edge = edges[MeshEdge.Next(edge)].Twin;
-            }
-            else
-            {
-                Push(edges[previous].Twin, tip, left);
-                edge = edges[MeshEdge.Next(edge)].Twin;
-                left = tip;
-            }
+            GroundPoint right = edges[edge].From, left = edges[MeshEdge.Next(edge)].From;
+            if (GroundPoint.Side(right, left, from) > GroundPoint.Slack(right, left)) Push(edges[edge].Twin, right, left);
         }
     }
 

@@ -7,6 +7,7 @@ public sealed class CameraManager : Manager<CameraManager>
 
     readonly Node target = new("Camera target");
     readonly Impulse impulse = new();
+    readonly VirtualCamera home = new() { FieldOfView = 40, AimAtTarget = false };
 
     public static Node Build() => new("Cameras")
     {
@@ -27,6 +28,8 @@ public sealed class CameraManager : Manager<CameraManager>
             LocalEuler = new(62, 0, 0),
             Components = { new VirtualCamera { Follow = target, Offset = new(0, 14.1f, -7.5f), FieldOfView = 40, Damping = .15f, AimAtTarget = false, Priority = 1 } },
         });
+        Node.Add(new Node("Lobby") { LocalPosition = new(0, 4.5f, -9), LocalEuler = new(18, 0, 0), Components = { home } });
+        GameManager.OnStateChange.Subscribe(this, state => home.Priority = state == GameManager.State.Lobby ? 2 : 0);
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, () => CameraRig.Subject = GameManager.Instance!.LocalView!.Node);
     }
 

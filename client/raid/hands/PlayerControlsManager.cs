@@ -11,6 +11,22 @@ public sealed class PlayerControlsManager : Manager<PlayerControlsManager>
     public bool QuickAction1 => Keys.Held(Key.D1);
     public bool QuickAction2 => Keys.Held(Key.D2);
 
-    /// Nobody moves while a screen is open.
-    public bool IsBlocked { get; set; }
+    /// Only in raids.
+    public bool IsActive { get; private set; }
+
+    /// Nobody moves at home, and while a screen is open.
+    public bool IsBlocked { get => field || !IsActive || UIManager.Instance is { } screens && screens.IsUIOpen(); set; }
+
+    public void SetControlsActive(bool active)
+    {
+        IsActive = active;
+        (MovementJoystick.Node.Active, AimJoystick.Node.Active) = (active, active);
+    }
+
+    public void ResetControls()
+    {
+        IsBlocked = false;
+        MovementJoystick.HardReset();
+        AimJoystick.HardReset();
+    }
 }

@@ -14,12 +14,12 @@ public sealed class RaidHud : Manager<RaidHud>
 
     static readonly GoalMarker[] markers = new GoalMarker[3];
 
-    public static Node Build()
+    public static Node Build(Group group)
     {
         var hud = new RaidHud();
-        return new UiRect("Raid HUD", At.Full())
+        var rect = new UiRect("Raid HUD", At.Full())
         {
-            new Canvas { TakesHits = false }, new Group(), hud,
+            new Canvas { TakesHits = false }, group, hud,
             new UiRect("Clock", At.Top(0, -36, 200, 48)) { new Painted(hud.Clock) { HitTarget = false } },
             new UiRect("Goal", At.Top(0, -96, 560, 24)) { new Painted(hud.Goal) { HitTarget = false } },
             new UiRect("Compass", At.Top(370, -70, 96, 96)) { new Painted(hud.Compass) { HitTarget = false } },
@@ -34,6 +34,8 @@ public sealed class RaidHud : Manager<RaidHud>
             new UiRect("Offer", At.Bottom(330, 290, 300, 96)) { new Painted((paint, area) => Offer(paint, area, Surroundings.Instance?.Offer, "F")) { HitTarget = false } },
             new UiRect("Second offer", At.Bottom(330, 400, 300, 96)) { new Painted((paint, area) => Offer(paint, area, Surroundings.Instance?.SecondOffer, "G")) { HitTarget = false } },
         };
+        RaidFeed.AddTo(rect);
+        return rect;
     }
 
     int Gold => Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) ? link.Gold : 0;
@@ -41,7 +43,6 @@ public sealed class RaidHud : Manager<RaidHud>
 
     protected override void OnFrame()
     {
-        if (Node.Get<Group>() is { } group) group.Alpha = Q.IsPlaying && Q.FP.Exists(Q.Me) ? 1 : 0;
         ghostAge += Draskel.Engine.Clock.Delta;
     }
 
@@ -86,11 +87,15 @@ public sealed class RaidHud : Manager<RaidHud>
     void Health(Painter paint, Rect area)
     {
         if (!Q.IsRunning || !Q.FP.TryGet(Q.Me, out Simulation.Health health)) return;
-        var most = Math.Max(1, health.GetMaxHealth(Q.FP, Q.Me));
-        var share = health.CurrentValue / (float)most;
+        // Armour adds health, which is lost first. It is shown on its own.
+        var plates = Q.FP.TryGet(Q.Me, out ArmorSlot slot) && slot.ArmorInventoryItem.Config.Find(Q.FP) is ArmorConfig armor
+            ? armor.GetArmor(slot.ArmorInventoryItem.Data.Armor) : 0;
+        var most = Math.Max(1, health.GetMaxHealth(Q.FP, Q.Me) - plates);
+        var whole = Math.Max(0, health.CurrentValue - most);
+        var share = (health.CurrentValue - whole) / (float)most;
         if (share < lastHealth) (healthBefore, ghostAge) = (lastHealth, 0);
         lastHealth = share;
-        HealthBar.Draw(paint, area, health.CurrentValue, most, 0, 0, Bar.Ghost(healthBefore, share, ghostAge), Draskel.Engine.Clock.Time);
+        HealthBar.Draw(paint, area, health.CurrentValue - whole, most, whole, plates, Bar.Ghost(healthBefore, share, ghostAge), Draskel.Engine.Clock.Time);
     }
 
     void Ammo(Painter paint, Rect area)

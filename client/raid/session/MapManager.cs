@@ -17,6 +17,7 @@ static class MapScenes
         var scene = new Node { new Node("Ground") { new Landscape { Map = map.Name } } };
         if (map.spawns.Length > 0)
             scene.Add(new Node("Map") { new MapManager { BossSpawnPoints = [.. map.bosses.Select(place => place.XOY)] } });
+        if (map.biome == "lobby") scene.Add(new Node("Headquarters") { new Lobby() });
         return scene;
     }
 }

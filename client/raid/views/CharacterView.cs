@@ -7,6 +7,7 @@ public sealed class CharacterView : SessionCallbacks, IFighterView
 {
     static readonly string[] outfits = ["scout", "ranger"];
 
+    readonly Node body = new("Body");
     readonly Figure figure = new();
     readonly Node feet = new("Feet") { LocalScale = new(.62f) };
     string? held;
@@ -26,7 +27,8 @@ public sealed class CharacterView : SessionCallbacks, IFighterView
         var view = Node.Get<EntityView>()!;
         view.Instantiated.Subscribe(this, Dress);
         view.Destroyed.Subscribe(this, () => GameManager.Instance?.Remove(this));
-        Node.Add(figure);
+        body.Add(figure);
+        Node.Add(body);
         Node.Add(feet);
     }
 
@@ -47,6 +49,9 @@ public sealed class CharacterView : SessionCallbacks, IFighterView
         var frame = game.Predicted;
         if (!frame.TryGet(Entity, out PlayerCharacter character)) return;
         HoldWeapon(frame);
+
+        // At home everybody looks at the player.
+        body.LocalEuler = new(0, GameManager.Instance?.currentState == GameManager.State.Lobby ? 180 : 0, 0);
         ShowSide(frame);
 
         var isDead = frame.TryGet(Entity, out Health health) && health.IsDead;

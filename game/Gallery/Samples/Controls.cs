@@ -15,7 +15,10 @@ static class Controls
         {
             new Canvas(),
             new Image { Gradient = new(Theme.Room.Top, Theme.Room.Bottom), GradientVertical = true },
-            new UiRect("Title", At.TopLeft(320, -54, 600, 80)) { new Text { Value = "Controls", Style = Theme.Display, Align = Corner.Left } },
+            new UiRect("Title", At.TopLeft(320, -54, 600, 80))
+            {
+                new Text { Value = "Controls", Style = Theme.Display, Align = Corner.Left },
+            },
             Buttons(),
             Settings(),
             Texts(),
@@ -30,7 +33,7 @@ static class Controls
             new Row { Vertical = true, Spacing = 24 },
             new UiRect("Play", At.Size(536, 88)) { new Button { Caption = "Play", Key = "F", Style = ButtonStyle.Next } },
             new UiRect("Sell", At.Size(536, 72)) { new Button { Caption = "Sell for 150", Icon = Icon.Coins, Style = ButtonStyle.Price } },
-            new UiRect("Delete", At.Size(536, 72)) { new Button { Caption = "Delete everything", Icon = Icon.Trash, Style = ButtonStyle.Danger } },
+            new UiRect("Delete", At.Size(536, 72)) { new Button { Caption = "Delete all", Icon = Icon.Trash, Style = ButtonStyle.Danger } },
             new UiRect("Later", At.Size(536, 72)) { new Button { Caption = "Level 5", Icon = Icon.Lock, Interactable = false } },
             new UiRect("Tools", At.Size(536, 72))
             {
@@ -53,7 +56,10 @@ static class Controls
             Setting("Music", Icon.Music, new UiRect(At.Right(-150, 0, 280, 56)) { new Slider { Max = 100, Value = 35 } }),
             Setting("Fast graphics", Icon.Bolt, new UiRect(At.Full(0, 0, 10, 0)) { new Toggle { On = true } }),
             Setting("Vibration", Icon.Hand, new UiRect(At.Full(0, 0, 10, 0)) { new Toggle() }),
-            Setting("Health", Icon.Heart, new UiRect(At.Right(-150, 0, 280, 24)) { new Slider { Look = SliderLook.Bar, Value = .7f, Color = Theme.Danger } }),
+            Setting("Health", Icon.Heart, new UiRect(At.Right(-150, 0, 280, 24))
+            {
+                new Slider { Look = SliderLook.Bar, Value = .7f, Color = Theme.Danger },
+            }),
         },
     };
 
@@ -80,7 +86,11 @@ static class Controls
         },
         new UiRect(At.Bottom(0, 140, 540, 90))
         {
-            new Text { Value = "Level up!", Style = Theme.Display, Gradient = new(Theme.Gold.Lighter(.5f), Theme.Accent), GradientOn = true },
+            new Text
+            {
+                Value = "Level up!", Style = Theme.Display,
+                Gradient = new(Theme.Gold.Lighter(.5f), Theme.Accent), GradientOn = true,
+            },
         },
         new UiRect(At.Bottom(0, 56, 540, 60)) { new Text { Value = "Right of the middle", Style = Theme.Caption, Align = Corner.Right } },
     };

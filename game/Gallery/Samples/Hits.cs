@@ -22,8 +22,20 @@ static class Hits
             LocalPosition = new(4, 0, 2), Components = { new Renderer { Mesh = Mesh.OfCharacter(new()) } },
             Children =
             {
-                new UiRect("Name", At.Size(160, 40)) { LocalPosition = new(0, 2.4f, 0), Components = { new Canvas { World = true, Upright = true }, new Plate(Ground.Glass), new Text { Value = "Nova", Style = Theme.Caption } } },
-                new UiRect("Range", At.Size(500, 500)) { LocalPosition = new(0, .05f, 0), LocalEuler = new(90, 0, 0), Components = { new Canvas { World = true }, new Painted((paint, area) => paint.Ring(area.Centre, 250, 6, Theme.Own)) } },
+                new UiRect("Name", At.Size(160, 40))
+                {
+                    LocalPosition = new(0, 2.4f, 0),
+                    Components =
+                    {
+                        new Canvas { World = true, Upright = true },
+                        new Plate(Ground.Glass), new Text { Value = "Nova", Style = Theme.Caption },
+                    },
+                },
+                new UiRect("Range", At.Size(500, 500))
+                {
+                    LocalPosition = new(0, .05f, 0), LocalEuler = new(90, 0, 0),
+                    Components = { new Canvas { World = true }, new Painted((paint, area) => paint.Ring(area.Centre, 250, 6, Theme.Own)) },
+                },
             },
         },
         new Node("Sign") { LocalPosition = new(4, 1, 8), Components = { new WorldText { Value = "Old Market", FontSize = 8 } } },
@@ -38,14 +50,19 @@ static class Hits
             new UiRect("Life", At.Size(64, 12))
             {
                 LocalPosition = new(0, kind == "juggernaut" ? 3 : 2.2f, 0),
-                Components = { new Canvas { World = true, Upright = true }, new Painted((paint, area) => LifeBar.Draw(paint, area.Centre, area.Width, life)) },
+                Components =
+                {
+                    new Canvas { World = true, Upright = true },
+                    new Painted((paint, area) => LifeBar.Draw(paint, area.Centre, area.Width, life)),
+                },
             },
         },
     };
 
     sealed class Punchbag : Component
     {
-        static readonly FloatingText light = new(), critical = new() { Large = true, Color = Theme.Gold }, hint = new() { Color = Theme.Own };
+        static readonly FloatingText light = new(), hint = new() { Color = Theme.Own };
+        static readonly FloatingText critical = new() { Large = true, Color = Theme.Gold };
 
         protected override void OnStarted()
         {

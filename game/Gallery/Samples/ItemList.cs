@@ -10,7 +10,8 @@ static class ItemList
 {
     const int Columns = 4, Count = 60;
 
-    static readonly string[] items = ["pistol", "watch", "grenade", "coin", "crown", "heal_kit", "backpack", "smg", "dasher_boots", "exo", "statue", "rifle"];
+    static readonly string[] items =
+        ["pistol", "watch", "grenade", "coin", "crown", "heal_kit", "backpack", "smg", "dasher_boots", "exo", "statue", "rifle"];
 
     [Scene("look/items")]
     static Node Build() => new()
@@ -42,7 +43,11 @@ static class ItemList
 
     static UiRect Item(int index) => new("Item", At.Full())
     {
-        new ItemTile { Look = new(items[index % items.Length], (Rarity)(index * 7 % 5), Count: index % 3 == 0 ? index + 1 : 1, Level: index % 4, IsNew: index % 9 == 0) },
+        new ItemTile
+        {
+            Look = new(items[index % items.Length], (Rarity)(index * 7 % 5),
+                Count: index % 3 == 0 ? index + 1 : 1, Level: index % 4, IsNew: index % 9 == 0),
+        },
     };
 
     /// What the game's own inventory does with more rules.
@@ -61,7 +66,8 @@ static class ItemList
         {
             if (finger.WentDown && finger.Index != -2) Grab(finger);
             if (held == null) return;
-            if (finger.Index == -2 && finger.WentDown || Keys.Down(Key.Q)) held.LocalRotate(new(0, 0, held.LocalEuler.Z > 45 ? 0 : 90), Motion.Turn);
+            if (finger.Index == -2 && finger.WentDown || Keys.Down(Key.Q))
+                held.LocalRotate(new(0, 0, held.LocalEuler.Z > 45 ? 0 : 90), Motion.Turn);
             if (finger.Index != -2) held.Position = UiCamera.ToWorld(finger.Position, 0);
         }
 

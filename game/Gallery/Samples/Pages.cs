@@ -63,7 +63,11 @@ static class Pages
     /// One unit is one of the canvas, as for models.
     static ParticleEffect Sparks() => new()
     {
-        Look = new Emitter { Rate = 12, Lifetime = 1.6f, Radius = 300, Speed = 120, Spread = 30, Gravity = 60, Shape = ParticleShape.Star, Size = 14, EndSize = 4, Color = 0xFFC53D },
+        Look = new Emitter
+        {
+            Rate = 12, Lifetime = 1.6f, Radius = 300, Speed = 120, Spread = 30, Gravity = 60,
+            Shape = ParticleShape.Star, Size = 14, EndSize = 4, Color = 0xFFC53D,
+        },
         Loop = true, PlayWhenEnabled = true,
     };
 }

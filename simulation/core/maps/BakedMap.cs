@@ -33,7 +33,7 @@ internal sealed class BakedMap
             .. FenceAndFloor(),
         ];
         Entities = [MapItself(), .. Doors.SelectMany(DoorPair), .. map.entities.Select((entity, i) => Placed(entity, i, assets))];
-        Mesh = BakeMesh();
+        Mesh = BakeGround("Navmesh", []);
     }
 
     /// In the order of the file: blocks, rounds, low ones, houses.
@@ -43,10 +43,10 @@ internal sealed class BakedMap
     public EntityPrototype[] Entities { get; }
     public NavMesh Mesh { get; }
 
-    private static Obstacle Block(ObstacleKind kind, MapBlock block) =>
+    private static Obstacle Block(ObstacleKind kind, MapDrawing.Block block) =>
         new(kind, new(block.x, block.z), new(block.width, block.depth), block.yaw ?? 0);
 
-    private static IEnumerable<StaticCollider> Walls(MapHouse house)
+    private static IEnumerable<StaticCollider> Walls(MapDrawing.House house)
     {
         Fixed x = (house.width - HouseWall) / 2, z = (house.depth - HouseWall) / 2, between = house.depth - 2 * HouseWall;
         foreach (var side in (int[])[1, -1])
@@ -104,7 +104,7 @@ internal sealed class BakedMap
         ];
     }
 
-    private EntityPrototype Placed(MapEntity entity, int index, AssetDatabase assets)
+    private EntityPrototype Placed(MapDrawing.Entity entity, int index, AssetDatabase assets)
     {
         var place = new Transform3D_Prototype { Position = entity.at, Rotation = new(0, entity.yaw, 0) };
         ComponentPrototype[] own = [place, .. entity.set ?? []];
@@ -114,7 +114,8 @@ internal sealed class BakedMap
 
     private EntityPrototype Entity(string name, params ComponentPrototype[] components) => new() { Name = $"{_map.Name}/{name}", Components = components };
 
-    private NavMesh BakeMesh()
+    /// The ground as it is, or as it would be with more obstacles.
+    public NavMesh BakeGround(string name, IEnumerable<Outline> more)
     {
         var baker = new NavMeshBaker();
         baker.AddGround(Outline.Box(_map.center, _map.size - new FixedVector2(2 * Body, 2 * Body), 0));
@@ -122,12 +123,13 @@ internal sealed class BakedMap
 
         // A door takes along whoever touches it: no agent may come by.
         foreach (var door in Doors) baker.AddObstacle(Outline.Around(door.Outside, 1));
+        foreach (var outline in more) baker.AddObstacle(outline);
         foreach (var house in _map.houses)
         {
             var walls = 2 * (HouseWall + Body);
             baker.AddGround(Outline.Box(new(house.x, house.z), new(house.width - walls, house.depth - walls), 0), HouseRegion);
         }
 
-        return baker.Bake($"{_map.Name}/Navmesh");
+        return baker.Bake($"{_map.Name}/{name}");
     }
 }

@@ -10,7 +10,8 @@ public class GarbageTests : ScreenTest
     {
         var grid = new UiRect("grid", At.Size(600, 0)) { new Grid { CellSize = new(150), Columns = 4 }, new Fitter() };
         for (var i = 0; i < 200; i++) grid.Add(new UiRect("cell") { new Image(), new UiRect { new Text { Value = "×3" } } });
-        var tile = new UiRect("tile") { new Canvas { OverrideSorting = true, TakesHits = false }, new Image(), new Button { Caption = "Held" } };
+        var front = new Canvas { OverrideSorting = true, TakesHits = false };
+        var tile = new UiRect("tile") { front, new Image(), new Button { Caption = "Held" } };
         OnScreen(new UiRect("list", At.Size(600, 900)) { new Scroll(), grid }, tile);
         Press(new(960, 540));
 

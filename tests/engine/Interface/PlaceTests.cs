@@ -28,10 +28,14 @@ public class PlaceTests : ScreenTest
     [Fact]
     public void Anchors_stretch_and_offsets_measure_from_them()
     {
-        var content = new UiRect("content") { AnchorMin = new(0, 0), AnchorMax = new(.5f, 1), OffsetMin = new(10, 20), OffsetMax = new(-30, -40) };
+        var content = new UiRect("content")
+        {
+            AnchorMin = new(0, 0), AnchorMax = new(.5f, 1), OffsetMin = new(10, 20), OffsetMax = new(-30, -40),
+        };
         OnScreen(content);
         Assert.Equal(new(920, 1020), content.Size);
-        Assert.Equal([new(10, 20), new(10, 1040), new(930, 1040), new(930, 20)], content.Corners().Select(corner => UiCamera.ToScreen(corner)));
+        var corners = content.Corners().Select(corner => UiCamera.ToScreen(corner));
+        Assert.Equal([new(10, 20), new(10, 1040), new(930, 1040), new(930, 20)], corners);
 
         // A new pivot moves it; whoever wants it to stay gives back the way.
         content.Pivot = new(0, 1);
@@ -77,7 +81,8 @@ public class PlaceTests : ScreenTest
     {
         var text = new Text { Value = "Sell", Wraps = false };
         var label = new UiRect("label", At.Size(10, 10)) { text, new Fitter { Padding = new(20, 0) } };
-        var row = new UiRect("row", At.Size(10, 50)) { new Row { Spacing = 8, PaddingLeft = 4 }, new Fitter(), new UiRect(At.Size(40, 40)), label };
+        var icon = new UiRect(At.Size(40, 40));
+        var row = new UiRect("row", At.Size(10, 50)) { new Row { Spacing = 8, PaddingLeft = 4 }, new Fitter(), icon, label };
         OnScreen(row);
         Frame();
         var before = row.Size.X;
@@ -86,7 +91,7 @@ public class PlaceTests : ScreenTest
         text.Value = "Sell everything";
         Canvas.ForceUpdate();
         Assert.True(row.Size.X > before + 100);
-        row.Children[0].Active = false;
+        icon.Active = false;
         Canvas.ForceUpdate();
         Assert.Equal(4 + label.Size.X, row.Size.X);
     }

@@ -23,12 +23,16 @@ public class SortingTests : ScreenTest
         // The tutorial lifts one button over the blocker, and talks in front of it.
         var lift = new Canvas { OverrideSorting = true, SortingOrder = 201 };
         play.Add(lift);
-        screen.Add(new UiRect("words", At.Full()) { new Canvas { OverrideSorting = true, SortingOrder = 210, TakesHits = false }, new Text() });
+        var overAll = new Canvas { OverrideSorting = true, SortingOrder = 210, TakesHits = false };
+        screen.Add(new UiRect("words", At.Full()) { overAll, new Text() });
         Click(middle);
         Click(middle - new Vector2(0, 200));
         Assert.Equal(["play"], clicked);
 
-        var dialog = new UiRect("dialog", At.Full()) { new Canvas { OverrideSorting = true, SortingOrder = 2000 }, new Image(), Key("yes", At.Size(300, 300)) };
+        var dialog = new UiRect("dialog", At.Full())
+        {
+            new Canvas { OverrideSorting = true, SortingOrder = 2000 }, new Image(), Key("yes", At.Size(300, 300)),
+        };
         screen.Add(dialog);
         dialog.SetFirst();
         Click(middle);
@@ -49,7 +53,8 @@ public class SortingTests : ScreenTest
         UiRect On(string name, int order, string layer = "Default") =>
             new(name, At.Full()) { new Canvas { OverrideSorting = true, SortingOrder = order, SortingLayer = layer }, new Image() };
 
-        OnScreen(On("toast", -5, "Warning"), On("badge", 100), On("hud", -10), new UiRect("screen", At.Full()) { new Image() }, On("end", 0), On("stash", 0));
+        var plain = new UiRect("screen", At.Full()) { new Image() };
+        OnScreen(On("toast", -5, "Warning"), On("badge", 100), On("hud", -10), plain, On("end", 0), On("stash", 0));
         Assert.Equal(["toast", "badge", "stash", "end", "screen", "hud"], HitsAt(middle));
         Assert.Throws<ArgumentException>(() => new Canvas { SortingLayer = "Wraning" });
     }

@@ -57,8 +57,8 @@ public class WidgetTests : ScreenTest
     public void A_slider_is_dragged_and_the_list_around_it_stays()
     {
         var (slider, scroll) = (new Slider(), new Scroll());
-        var list = new UiRect("list", At.Size(400, 400)) { scroll, new UiRect("content", At.Size(400, 1000)) { new UiRect("volume", At.Top(0, -100, 400, 60)) { slider } } };
-        OnScreen(list);
+        var content = new UiRect("content", At.Size(400, 1000)) { new UiRect("volume", At.Top(0, -100, 400, 60)) { slider } };
+        OnScreen(new UiRect("list", At.Size(400, 400)) { scroll, content });
         Frame();
         Press(new(800, 640));
         MoveTo(new(960, 700));

@@ -15,7 +15,9 @@ public sealed class NavMeshTests
                 var point = scene.AnyPoint();
                 var clearance = scene.Clearance(point);
                 if (MathF.Abs(clearance) > .005f) Assert.True(scene.Mesh.Contains(point) == clearance > 0, $"scene {seed}, {point}");
-                if (clearance > -.005f || scene.Mesh.TriangleCount == 0) continue;
+                if (scene.Mesh.TriangleCount == 0) continue;
+                Assert.True(scene.Mesh.Contains(scene.Mesh.RandomPoint(point, 1, ref scene.Random)));
+                if (clearance > -.005f) continue;
 
                 Assert.True(scene.Mesh.TryFindNearest(point, out var nearest));
                 Assert.True(scene.Mesh.Contains(nearest));
@@ -52,5 +54,27 @@ public sealed class NavMeshTests
         }
 
         Assert.True(found > 50);
+    }
+
+    [Fact]
+    public void Ways_between_borders_and_corners_are_the_same_in_both_directions()
+    {
+        for (var seed = 0; seed < 100; seed++)
+        {
+            var scene = new RandomScene(seed, 10 + seed % 15);
+            for (var i = 0; i < 40; i++)
+            {
+                // Most of these lie on a border or in a corner, moved by rounding.
+                if (!scene.Mesh.TryFindNearest(scene.AnyPoint(), out var one) || !scene.Mesh.TryFindNearest(scene.AnyPoint(), out var other)) continue;
+                Assert.True(Length(one, other) == Length(other, one), $"scene {seed}, {one} to {other}");
+            }
+
+            // In tenths of a unit; -1 for no way.
+            int Length(FixedVector3 from, FixedVector3 to)
+            {
+                var way = new List<FixedVector3>();
+                return scene.Mesh.TryFindWay(from, to, way) ? (way.Prepend(from).Zip(way, FixedVector3.Distance).Aggregate((sum, leg) => sum + leg) * 10).RoundToInt() : -1;
+            }
+        }
     }
 }

@@ -12,10 +12,24 @@ public sealed class NavigationTests
         ......##....#c
         """;
 
-    [Fact]
-    public void An_agent_walks_round_a_wall_and_lands_exactly_on_its_target()
+    /// More corners than an agent can remember.
+    private const string Maze = """
+        ...#.......#.......#.......
+        .a.#.......#.......#.....b.
+        ...#...#...#...#...#...#...
+        ...#...#...#...#...#...#...
+        ...#...#...#...#...#...#...
+        ...#...#...#...#...#...#...
+        .......#.......#.......#...
+        .......#.......#.......#...
+        """;
+
+    [Theory]
+    [InlineData(Yard)]
+    [InlineData(Maze)]
+    public void An_agent_walks_the_shortest_way_and_lands_exactly_on_its_target(string drawing)
     {
-        using var yard = new Walkers(Yard);
+        using var yard = new Walkers(drawing);
         var agent = yard.Add(yard.Map['a']);
         yard.Send(agent, yard.Map['b']);
 
@@ -84,6 +98,36 @@ public sealed class NavigationTests
         yard.PlaceOf(agent) = yard.Map['b'];
         yard.Step(400);
         Assert.Equal(yard.Map['a'], yard.PlaceOf(agent));
+    }
+
+    [Fact]
+    public void Agents_walk_round_what_stands_in_the_way_and_stop_at_what_they_went_for()
+    {
+        using var yard = new Walkers(Yard);
+        FixedVector3 start = yard.Map['a'], end = start + new FixedVector3(0, 0, -4), middle = (start + end) / 2;
+        var agent = yard.Add(start);
+        var crate = yard.AddBody(middle, Layers.Props);
+
+        yard.Send(agent, end);
+        var nearest = Fixed.MaxValue;
+        for (var tick = 0; tick < 90; tick++)
+        {
+            yard.Step();
+            nearest = Fixed.Min(nearest, FixedVector3.Distance(yard.PlaceOf(agent), middle));
+        }
+
+        Assert.Equal(end, yard.PlaceOf(agent));
+        Assert.True(nearest > Fixed.Ratio(85, 100));
+
+        // Bodies touch at 0.9.
+        yard.Send(agent, middle);
+        yard.Step(90);
+        Assert.Equal(default, yard.VelocityOf(agent));
+        Assert.Equal(.9f, FixedVector3.Distance(yard.PlaceOf(agent), middle).Raw / 65536f, .15f);
+
+        yard.Frame.Ref<PhysicsCollider3D>(crate).Enabled = false;
+        yard.Step(90);
+        Assert.Equal(middle, yard.PlaceOf(agent));
     }
 
     [Fact]

@@ -27,6 +27,15 @@ internal sealed class Walkers : IDisposable
         return entity;
     }
 
+    /// Something round that others bump into, half a unit wide on each side.
+    public EntityHandle AddBody(FixedVector3 place, int layer)
+    {
+        var entity = Frame.Create();
+        Frame.Set(entity, new Transform3D { Position = place });
+        Frame.Set(entity, new PhysicsCollider3D { Layer = layer, Shape = new Shape3D { Radius = Fixed.Half } });
+        return entity;
+    }
+
     public void Send(EntityHandle entity, FixedVector3 target) => PathOf(entity).SetTarget(Frame, entity, target, Map.Mesh.Id);
 
     public void Step(int ticks = 1) => _test.Step(ticks);

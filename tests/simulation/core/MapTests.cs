@@ -61,6 +61,14 @@ public sealed class MapTests : IDisposable
         Assert.Contains(Read(Yard.Replace(part, wrong)).Problems, found => found.Text.Contains(problem));
     }
 
+    [Fact]
+    public void Every_raid_map_gives_all_squads_the_same_chances()
+    {
+        var maps = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets.All.OfType<MapDrawing>().Where(map => map.loot.Length > 0).ToArray();
+        Assert.Equal(6, maps.Length);
+        Assert.All(maps, map => Assert.Empty(new MapSurvey(map).Problems));
+    }
+
     public void Dispose() => Directory.Delete(_folder, true);
 
     private GameContent Read(string map)

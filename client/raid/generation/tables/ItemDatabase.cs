@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Draskel.Generation;
 
 /// All items that can be found, bought and kept, and on which maps they turn up.
@@ -5,7 +7,7 @@ namespace Draskel.Generation;
 public sealed class ItemDatabase : Asset
 {
     private AssetDatabase _assets = new();
-    private readonly Dictionary<string, ItemConfig[]> _ofMap = [];
+    private readonly ConcurrentDictionary<string, ItemConfig[]> _ofMap = [];
 
     public AssetRefItemConfig GoldConfig { get; init; }
     public AssetRefItemConfig BasicWeaponConfig { get; init; }
@@ -23,11 +25,8 @@ public sealed class ItemDatabase : Asset
     }
 
     /// The items of a mode's map.
-    public IReadOnlyList<ItemConfig> GetItemConfigs(string mapID)
-    {
-        if (_ofMap.TryGetValue(mapID, out var known)) return known;
-        return _ofMap[mapID] = [.. Items.Where(item => !OnlyIn.TryGetValue(item.Name, out var modes) || modes.Contains(mapID))];
-    }
+    public IReadOnlyList<ItemConfig> GetItemConfigs(string mapID) =>
+        _ofMap.GetOrAdd(mapID, id => [.. Items.Where(item => !OnlyIn.TryGetValue(item.Name, out var modes) || modes.Contains(id))]);
 
     public bool HasItemOfType(ItemType type, string mapID) => GetItemConfigs(mapID).Any(item => item.ItemType == type);
 

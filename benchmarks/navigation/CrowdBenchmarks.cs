@@ -1,0 +1,55 @@
+using BenchmarkDotNet.Attributes;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Benchmarks;
+
+/// One tick of agents that roam the desert without a pause, among the crates of a raid.
+[MemoryDiagnoser]
+public class CrowdBenchmarks
+{
+    private TestFrame _test = null!;
+
+    [Params(100, 300)]
+    public int Agents { get; set; }
+
+    [GlobalSetup]
+    public void Prepare()
+    {
+        var map = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets.Find<MapDrawing>("desert")!;
+        var mesh = map.FindNavMesh("Navmesh")!;
+        var config = new NavAgentConfig { Name = "agent", Speed = 4, Radius = Fixed.Ratio(4, 10) };
+        _test = EmptyGame.Frame(new MapAsset { Name = "benchmark" }, new NavigationSystem(), new Roaming(mesh));
+        var frame = _test.Frame;
+        frame.Context.Assets.Add(mesh);
+        frame.Context.Assets.Add(config);
+        foreach (var loot in map.loot)
+        {
+            var crate = frame.Create();
+            frame.Set(crate, new Transform3D { Position = new(loot.x, 0, loot.z) });
+            frame.Set(crate, new PhysicsCollider3D { Layer = Layers.Props, Shape = new Shape3D { Radius = Fixed.Half } });
+        }
+
+        for (var i = 0; i < Agents; i++)
+        {
+            var agent = frame.Create();
+            frame.Set(agent, new Transform3D { Position = mesh.RandomPoint(default, 80, ref frame.RNG, NavMesh.NoRegion) });
+            frame.Set(agent, new NavMeshPathfinder { Config = config.Id });
+            frame.Set(agent, new NavMeshSteeringAgent());
+        }
+
+        _test.Step(600);
+    }
+
+    [Benchmark]
+    public void Tick() => _test.Step();
+
+    /// Sends everybody who has arrived somewhere else.
+    private sealed class Roaming(NavMesh mesh) : EntitySystem<NavMeshPathfinder>
+    {
+        public override void Update(Frame frame, EntityHandle entity, ref NavMeshPathfinder path)
+        {
+            if (path.CornersLeft == 0 || path.HasNoRoom) path.SetTarget(frame, entity, mesh.RandomPoint(default, 80, ref frame.RNG, NavMesh.NoRegion), mesh.Id);
+        }
+    }
+}

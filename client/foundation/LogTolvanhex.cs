@@ -1,0 +1,51 @@
+namespace Draskel.Client;
+
+/// The game's log by subject. Silent outside of debug builds.
+public static class LogTolvanhex
+{
+    public static Logger Game { get; } = new("Game", "grey");
+    public static Logger Save { get; } = new("Save", "magenta");
+    public static Logger Init { get; } = new("Init", "orange");
+    public static Logger Track { get; } = new("Track", "cyan");
+    public static Logger Social { get; } = new("Social", "yellow");
+
+    /// Before the first scene.
+    public static void Initialize()
+    {
+        foreach (var channel in new[] { Game, Save, Init, Track, Social }) channel.logEnabled = Device.DebugBuild;
+    }
+
+    public sealed class Logger(string name, string color)
+    {
+        readonly string _prefix = $"<color={color}>{name}</color>";
+
+        public bool logEnabled { get; set; } = Device.DebugBuild;
+
+        public void Log(object? message, Node? about = null)
+        {
+            if (logEnabled) Engine.Log.Info(Write(message), about);
+        }
+
+        public void LogWarning(object? message, Node? about = null)
+        {
+            if (logEnabled) Engine.Log.Warn($"WARNING: {Write(message)}", about);
+        }
+
+        public void LogError(object? message, Node? about = null)
+        {
+            if (logEnabled) Engine.Log.Error($"ERROR: {Write(message)}", about);
+        }
+
+        public void LogException(Exception exception, Node? about = null)
+        {
+            if (logEnabled) Engine.Log.Exception(exception, about);
+        }
+
+        public void LogFormat(string format, params object?[] args)
+        {
+            if (logEnabled) Engine.Log.Info(string.Format($"<b>[{_prefix}]</b> {format}", args));
+        }
+
+        string Write(object? message) => $"<b>[{_prefix}]</b> {message}";
+    }
+}

@@ -1,0 +1,76 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Client;
+
+/// An item as it stands in the save file. Only configs' names are lasting: every item that is read gets a fresh id.
+public static class ItemRecord
+{
+    /// Items from outside of raids count down, so that they never meet those from inside.
+    static int nextId = -2000;
+
+    public static int NextId() => nextId--;
+
+    public static ItemConfig? ConfigOf(in InventoryItem item) => GameAssets.All.Find<ItemConfig>(item.Config.Id);
+
+    public static InventoryItem Make(ItemConfig config, int stackSize = 1) => InventoryItem.FromConfig(config, config.ItemType, NextId(), stackSize);
+
+    /// None for an empty slot.
+    public static JsonObject? Write(in InventoryItem item) => ConfigOf(item) is not { } config ? null : new()
+    {
+        ["config"] = item.Config.Id.Value, ["id"] = config.ID, ["stackSize"] = item.StackSize, ["x"] = item.X, ["y"] = item.Y,
+        ["rotated"] = (bool)item.IsRotated, ["item_metadata"] = WriteData(item, config),
+    };
+
+    /// An empty slot for none, and for an item that the game doesn't know any more.
+    public static InventoryItem Read(JsonNode? saved)
+    {
+        if (saved is not JsonObject record) return default;
+        var config = (string?)record["id"] is { } id ? GameAssets.All.Find<ItemConfig>(id) : GameAssets.All.Find<ItemConfig>(new AssetGuid((long)record["config"]!));
+        if (config == null)
+        {
+            Log.Warn($"A saved item is left out, for there is no \"{record["id"] ?? record["config"]}\" any more.");
+            return default;
+        }
+
+        var item = Make(config, (ushort)record["stackSize"]!);
+        (item.X, item.Y, item.IsRotated) = ((ushort)record["x"]!, (ushort)record["y"]!, (bool)record["rotated"]!);
+        if (record["item_metadata"] is JsonObject data) ReadData(data, ref item.Data);
+        return item;
+    }
+
+    static JsonObject WriteData(InventoryItem item, ItemConfig config)
+    {
+        var data = new JsonObject { ["type"] = (int)config.ItemType };
+        switch (config.ItemType)
+        {
+            case ItemType.QuickActionItem:
+                data["charges"] = item.Data.QuickActionItem.CurrentCharges;
+                data["timeSinceLastUse"] = item.Data.QuickActionItem.TimeSinceLastUse.ToFloat();
+                break;
+            case ItemType.Armor:
+                data["level"] = item.Data.Armor.Level;
+                break;
+            case ItemType.Weapon:
+                data["level"] = item.Data.Weapon.Level;
+                break;
+        }
+        return data;
+    }
+
+    static void ReadData(JsonObject data, ref ItemData into)
+    {
+        switch ((ItemType)(int)data["type"]!)
+        {
+            case ItemType.QuickActionItem:
+                if (data["charges"] is { } charges) into.QuickActionItem.CurrentCharges = unchecked((ushort)(int)charges);
+                if (data["timeSinceLastUse"] is { } time) into.QuickActionItem.TimeSinceLastUse = FixedNumbers.ToFixed((float)time);
+                break;
+            case ItemType.Armor when data["level"] is { } level:
+                into.Armor.Level = (ushort)level;
+                break;
+            case ItemType.Weapon when data["level"] is { } level:
+                into.Weapon.Level = (ushort)level;
+                break;
+        }
+    }
+}

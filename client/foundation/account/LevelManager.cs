@@ -1,0 +1,112 @@
+namespace Draskel.Client;
+
+public enum XPType { Kills, Extract, Container, DistanceWalk, KillPlayer, RevivePlayer }
+
+/// How much experience each level takes, and what brings some.
+public sealed class LevelData
+{
+    public sealed record XPData(XPType Type, string Description, float Xp);
+
+    /// All that one has gathered when one leaves the level of this place.
+    public required int[] XpLevels { get; init; }
+
+    /// Each level after those takes so many times the last one.
+    public float MultiplicatorEnd { get; init; } = 1.2f;
+    public required XPData[] XpDatas { get; init; }
+
+    public int GetMaxXP(int level)
+    {
+        if (level < 0) return 0;
+        var total = XpLevels[Math.Min(level, XpLevels.Length - 1)];
+        for (var i = XpLevels.Length; i <= level; i++) total = (int)(MultiplicatorEnd * total);
+        return total;
+    }
+
+    public int GetLevel(int totalXP)
+    {
+        var level = 0;
+        while (totalXP >= GetMaxXP(level)) level++;
+        return level;
+    }
+
+    public int GetXPForNextLevel(int level) => GetMaxXP(level) - GetMaxXP(level - 1);
+
+    public XPData GetDataXP(XPType type) => Array.Find(XpDatas, data => data.Type == type) ?? new(XPType.Kills, "", 0);
+}
+
+/// Experience that a raid has brought and that is paid at its end.
+public sealed record XpBonus(string IDBonus, string Description)
+{
+    public float Xp { get; set; }
+    public int Times { get; set; } = 1;
+}
+
+public sealed class LevelManager : Manager<LevelManager>
+{
+    readonly List<XpBonus> xpBonus = [];
+
+    public static Notice OnLevelUpPlayer { get; } = new();
+
+    /// The old total and the new one.
+    public static Notice<int, int> OnChangedXP { get; } = new();
+
+    /// Counted from 0; players see one more.
+    public int CurrentLevel { get; private set; }
+    public int CurrentXP { get; private set; }
+    public int CurrentLevelDisplay => CurrentLevel + 1;
+    public LevelData levelData { get; } = Content.Asset<LevelData>("LevelData");
+
+    public int GetCurrentLevelXP() => Math.Max(0, CurrentXP - levelData.GetMaxXP(CurrentLevel - 1));
+    public int GetCurrentLevelMaxXP() => levelData.GetXPForNextLevel(CurrentLevel);
+
+    public void AddXPDirect(int xp)
+    {
+        var (before, level) = (CurrentXP, CurrentLevel);
+        CurrentXP += xp;
+        CurrentLevel = levelData.GetLevel(CurrentXP);
+        if (CurrentLevel != level)
+        {
+            OnLevelUpPlayer.Raise();
+            Tracking.AddUserProperty("HQ_XP_level", 1);
+        }
+        OnChangedXP.Raise(before, CurrentXP);
+        Tracking.AddUserProperty("HQ_XP_current", xp);
+    }
+
+    /// The experience itself stays.
+    public void SetLevelWithXP(int totalXP) => CurrentLevel = levelData.GetLevel(totalXP);
+
+    /// Adds to the line of the same id.
+    public void AddXpBonus(XpBonus bonus)
+    {
+        if (xpBonus.Find(line => line.IDBonus == bonus.IDBonus) is { } line) (line.Xp, line.Times) = (line.Xp + bonus.Xp, line.Times + 1);
+        else xpBonus.Add(bonus);
+    }
+
+    public void AddXpBonus(string id, XPType type, float? xp = null)
+    {
+        var data = levelData.GetDataXP(type);
+        AddXpBonus(new(id, data.Description) { Xp = xp ?? data.Xp });
+    }
+
+    public IReadOnlyList<XpBonus> GetXPBonus() => xpBonus;
+    public int GetTotalXpBonus() => xpBonus.Sum(line => (int)line.Xp);
+    public void CleanBonus() => xpBonus.Clear();
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SaveManager.OnLoad.Subscribe(this, Read);
+        SaveManager.OnSave += Write;
+    }
+
+    protected override void OnDestroyed() => SaveManager.OnSave -= Write;
+
+    void Write(SaveObject save) => save.Save["CurrentXP"] = CurrentXP;
+
+    void Read(SaveObject save)
+    {
+        CurrentXP = (int?)save.Save["CurrentXP"] ?? 0;
+        CurrentLevel = levelData.GetLevel(CurrentXP);
+    }
+}

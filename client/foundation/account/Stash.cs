@@ -1,0 +1,37 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Client;
+
+/// Everything that the player has at home. What is only worth money becomes gold at once.
+public sealed class Stash
+{
+    public List<InventoryItem> Items { get; } = [];
+
+    public void AddInventoryItems(IEnumerable<InventoryItem> items)
+    {
+        foreach (var item in items)
+        {
+            switch (ItemRecord.ConfigOf(item))
+            {
+                case null: break;
+                case TrinketConfig trinket: ResourceManager.Instance!.gold.Add(trinket.ResourceAmount * item.StackSize); break;
+                case CoinConfig: ResourceManager.Instance!.gold.Add(item.StackSize); break;
+                default: Items.Add(item); break;
+            }
+        }
+    }
+
+    public JsonArray ToSave() => new([.. Items.Select(item => ItemRecord.Write(item))]);
+
+    public void FromSave(JsonArray saved)
+    {
+        Items.Clear();
+        Items.AddRange(saved.Select(ItemRecord.Read).Where(item => !item.IsNull()));
+    }
+
+    /// No two sessions see the same ids.
+    public void SanitizeInstanceIDs()
+    {
+        for (var i = 0; i < Items.Count; i++) Items[i] = Items[i] with { InstanceID = ItemRecord.NextId() };
+    }
+}

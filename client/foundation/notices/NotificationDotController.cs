@@ -1,0 +1,133 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A badge that counts what is new. Badges add up those below them, and hide while there is nothing.
+public sealed class NotificationDotController : Graphic
+{
+    readonly List<NotificationDotController> notificationDotsToListenTo = [];
+    int _notificationCount;
+    float sinceChange = 1;
+
+    public Notice<NotificationDotController> OnNotificationCountChanged { get; } = new();
+
+    /// Off: it counts nothing, and those above forget it.
+    public bool isActive { get; set; } = true;
+
+    /// Off: a mark instead of a number.
+    public bool showCount { get; init; } = true;
+
+    /// Off: all below together count as one.
+    public bool useSum { get; init; } = true;
+    public bool _isFree { get; init; }
+    public IReadOnlyList<NotificationDotController> _notificationDotsToListenTo { get; init; } = [];
+
+    /// What it shows.
+    public int totalNotificationCount { get; private set; }
+
+    /// Its own.
+    public int notificationCount
+    {
+        get => isActive ? _notificationCount : 0;
+        set
+        {
+            if (value == _notificationCount) return;
+            _notificationCount = value;
+            Update();
+        }
+    }
+
+    public void Initialize()
+    {
+        foreach (var dot in _notificationDotsToListenTo) AddNotificationDotToListenTo(dot);
+        Update();
+    }
+
+    public void AddNotificationDotToListenTo(NotificationDotController? notificationDot)
+    {
+        if (!IsThere(notificationDot) || notificationDotsToListenTo.Contains(notificationDot!)) return;
+        notificationDotsToListenTo.Add(notificationDot!);
+        notificationDot!.OnNotificationCountChanged.Subscribe(this, OnChildChanged);
+        Update();
+    }
+
+    public void RemoveNotificationDotToListenTo(NotificationDotController? notificationDot)
+    {
+        if (!IsThere(notificationDot) || !notificationDotsToListenTo.Remove(notificationDot!)) return;
+        notificationDot!.OnNotificationCountChanged.Unsubscribe(OnChildChanged);
+        Update();
+    }
+
+    public void ClearNotificationDotToListenTo()
+    {
+        foreach (var dot in notificationDotsToListenTo) dot.OnNotificationCountChanged.Unsubscribe(OnChildChanged);
+        notificationDotsToListenTo.Clear();
+        Update();
+    }
+
+    public IReadOnlyList<NotificationDotController> GetNotificationDotToListenTo() => notificationDotsToListenTo;
+
+    public int ComputeTotalNotificationCount()
+    {
+        notificationDotsToListenTo.RemoveAll(static dot => dot is not { isActive: true } || !dot.Alive());
+        var below = notificationDotsToListenTo.Sum(static dot => dot.totalNotificationCount);
+        return notificationCount + (useSum ? below : Math.Sign(below));
+    }
+
+    public bool ComputeChildNotificationFree()
+    {
+        ComputeTotalNotificationCount();
+        return notificationDotsToListenTo.Exists(static dot => dot._isFree);
+    }
+
+    protected override void OnFrame() => sinceChange += Clock.Delta;
+
+    protected override void Paint(Painter paint, Rect area)
+    {
+        if (showCount) Tag.DrawBadge(paint, area.Centre, totalNotificationCount, sinceChange);
+        else Tag.DrawDot(paint, area.Centre);
+    }
+
+    /// Those above hear it last, when the new total is there.
+    void Update()
+    {
+        totalNotificationCount = ComputeTotalNotificationCount();
+        Node.Active = totalNotificationCount > 0;
+        sinceChange = 0;
+        OnNotificationCountChanged.Raise(this);
+    }
+
+    void OnChildChanged(NotificationDotController child) => Update();
+
+    bool IsThere(NotificationDotController? dot)
+    {
+        if (dot.Alive()) return true;
+        Log.Warn("A child notification of is null", Node);
+        return false;
+    }
+}
+
+/// Starts the badges of a scene.
+public sealed class NotificationDotManager : Component
+{
+    static NotificationDotManager? newest;
+    List<NotificationDotController> _notificationDots = [];
+
+    public static NotificationDotManager? Instance => newest.OrNone();
+
+    public List<NotificationDotController> notificationDots
+    {
+        get => _notificationDots.FindAll(static dot => dot.Alive());
+        set => _notificationDots = value;
+    }
+
+    /// All that are in the loaded scenes.
+    public void Fetch() => _notificationDots = [.. Scenes.FindAll<NotificationDotController>(inactive: true)];
+
+    protected override void OnCreated()
+    {
+        newest = this;
+        foreach (var dot in notificationDots) dot.Initialize();
+    }
+}

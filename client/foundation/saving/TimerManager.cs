@@ -1,0 +1,79 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Client;
+
+/// All countdowns by their ids.
+public sealed class TimerManager : Manager<TimerManager>
+{
+    const string Section = "ListTimers";
+
+    Dictionary<string, InternetTimer> _timers = [];
+
+    /// The save's timers are there.
+    public bool isInit { get; private set; }
+
+    /// One that exists only gets the new duration. Without an id it gets one.
+    public static InternetTimer CreateInternetTimer(TimeSpan duration, string? id = null)
+    {
+        if (string.IsNullOrEmpty(id)) id = Guid.NewGuid().ToString();
+        if (TryGetInternetTimer(id, out var timer)) timer!.SetDuration(duration);
+        else Instance!._timers.Add(id, timer = new(duration, id));
+        return timer!;
+    }
+
+    public static InternetTimer? GetInternetTimer(string id) => Instance!._timers.GetValueOrDefault(id);
+    public static bool TryGetInternetTimer(string id, out InternetTimer? timer) => Instance!._timers.TryGetValue(id, out timer);
+    public static bool TimerExist(string? id) => id != null && Instance!._timers.ContainsKey(id);
+
+    public static void RemoveInternetTimer(string id)
+    {
+        if (!Instance!._timers.Remove(id)) Log.Error($"NO Timer with id {id} exists");
+    }
+
+    public static void CleanAllTimers() => Instance!._timers.Clear();
+
+    public static void CleanAllTimersNoGoing()
+    {
+        foreach (var (id, timer) in Instance!._timers)
+            if (timer.State != InternetTimer.StateTimer.onGoing) Instance._timers.Remove(id);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SaveManager.OnLoad.Subscribe(this, Read);
+        SaveManager.OnSave += Write;
+    }
+
+    protected override void OnDestroyed()
+    {
+        SaveManager.OnLoad.Unsubscribe(Read);
+        SaveManager.OnSave -= Write;
+    }
+
+    /// Handlers may add and remove timers.
+    protected override void OnFrame()
+    {
+        foreach (var timer in _timers.Values.ToArray()) timer.CheckTimer();
+    }
+
+    void Read(SaveObject save)
+    {
+        _timers = [];
+        foreach (var entry in save.Save[Section] as JsonArray ?? [])
+        {
+            try
+            {
+                var timer = new InternetTimer(entry!.AsObject());
+                if (!_timers.TryAdd(timer.ID, timer)) Log.Error($"Already Timer with id {timer.ID}");
+            }
+            catch (FormatException e)
+            {
+                Log.Error($"A saved timer can't be read: {e.Message}");
+            }
+        }
+        isInit = true;
+    }
+
+    void Write(SaveObject save) => save.Save[Section] = new JsonArray([.. _timers.Values.Select(timer => timer.ToSave())]);
+}

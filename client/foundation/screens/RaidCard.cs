@@ -1,0 +1,113 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A raid to choose: its map from above, its name and how hard it is.
+public sealed class RaidCard : JuicyButton
+{
+    public enum Status { Locked = 0, Unlocked = 1, Selected = 2 }
+
+    public const string emptyStar = "<sprite name=star_grey>", fullStar = "<sprite name=star>";
+    public const float Width = 420, Height = 360;
+
+    const int Stars = 5;
+    static readonly Color shut = new(128, 128, 128);
+
+    readonly Text _raidName = new() { Style = Theme.Label, Align = Corner.Left }, _difficultyText = new() { Style = Theme.Caption, Align = Corner.Left };
+    readonly Image _render = new();
+    readonly UiRect _lock = new("Lock", At.Middle(0, 40, 96, 96)) { new Image { Sprite = Sprite.Of(Engine.Themes.Icon.Lock), Color = Theme.Text } };
+    readonly UiRect _selected = new("Selected", At.Full()) { new Painted((paint, area) => paint.Stroke(area, Theme.Wide, Theme.Ring, Theme.Accent)) { HitTarget = false } };
+
+    /// By all cards.
+    public static Notice<PlayData> OnRaidSelected { get; } = new();
+
+    public PlayData? playData { get; private set; }
+    public Status status { get; private set; }
+    public bool IsNew() => status == Status.Unlocked && !alreadyPlayLockAnimation;
+
+    /// Its opening has been celebrated.
+    public bool alreadyPlayLockAnimation
+    {
+        get => Prefs.Get($"alreadyPlayAnimation_{playData?.id}", 0) == 1;
+        set => Prefs.Set($"alreadyPlayAnimation_{playData?.id}", value ? 1 : 0);
+    }
+
+    public static UiRect Build(string name, out RaidCard card)
+    {
+        card = new RaidCard { Style = ButtonStyle.Tool };
+        return new UiRect(name, At.Size(Width, Height))
+        {
+            card,
+            new UiRect("Map", At.Full(12, 12, 12, 108)) { card._render },
+            new UiRect("Name", At.Bottom(0, 76, Width - 56, 44)) { card._raidName },
+            new UiRect("Difficulty", At.Bottom(0, 38, Width - 56, 36)) { card._difficultyText },
+            card._lock, card._selected,
+        };
+    }
+
+    /// A raid's name as in the list, where its place stands before it.
+    public static string NameOf(PlayData playData)
+    {
+        var place = Array.FindIndex(GameManager.Instance!.PlayDataInfo.availablePlayDatas, other => other.Title == playData.Title);
+        return place < 0 ? playData.Title : $"{place + 1}. {playData.Title}";
+    }
+
+    /// Its map from above.
+    public static Sprite BackgroundOf(PlayData playData) => new($"map/{GameAssets.All.Find<MapAsset>(playData.mapPool[0].Id)!.Name}");
+
+    public void SetRaid(PlayData playData)
+    {
+        this.playData = playData;
+        _raidName.Value = NameOf(playData);
+        _render.Sprite = BackgroundOf(playData);
+        var difficulty = (int)playData.difficulty;
+        _difficultyText.Value = string.Concat(Enumerable.Repeat(fullStar, difficulty)) + string.Concat(Enumerable.Repeat(emptyStar, Math.Max(0, Stars - difficulty)));
+
+        var manager = GameManager.Instance!;
+        SetStatus(playData.id == manager.PlayDataInfo.currentPlayData?.id ? Status.Selected
+            : manager.IsWorldLock(playData.id) ? Status.Locked : Status.Unlocked);
+        Mark(manager.PlayDataInfo.currentPlayData);
+    }
+
+    public void SetStatus(Status next)
+    {
+        var before = status;
+        status = next;
+        _selected.Active = next == Status.Selected;
+        _lock.Active = next == Status.Locked;
+        Interactable = next != Status.Locked;
+        _render.Color = next == Status.Locked ? shut : Color.White;
+        if (next == Status.Selected) GameManager.Instance!.UpdateHasSeenNewWorld(playData!.id);
+        else if (next == Status.Unlocked && before == Status.Locked && !alreadyPlayLockAnimation) UnlockAnimation();
+    }
+
+    public void SelectRaid()
+    {
+        if (status != Status.Selected && playData != null) OnRaidSelected.Raise(playData);
+    }
+
+    public void UnlockAnimation()
+    {
+        if (playData!.id is not ("desert" or "desert_FTUE")) Rectangle.PunchScale(new(.12f), .5f, vibrato: 4);
+        alreadyPlayLockAnimation = true;
+        Tracking.TrackEvent("Raid_Unlock_map", new() { ["raid_id"] = playData.id });
+        GameManager.Instance!.UpdateHasSeenNewWorld(playData.id);
+    }
+
+    protected override void OnEnabled()
+    {
+        OnRaidSelected.Subscribe(this, Mark);
+        Clicked.Subscribe(this, SelectRaid);
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        OnRaidSelected.Unsubscribe(Mark);
+        Clicked.Unsubscribe(SelectRaid);
+    }
+
+    void Mark(PlayData? chosen) => _selected.Active = chosen != null && chosen.id == playData?.id;
+}

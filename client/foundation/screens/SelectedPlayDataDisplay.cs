@@ -1,0 +1,98 @@
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// The chosen raid in the headquarters, with arrows to the others.
+public sealed class SelectedPlayDataDisplay : Component
+{
+    readonly Image _image = new();
+    readonly Text _nameText = new() { Style = Theme.Label, Align = Corner.Left }, cost = new() { Style = Theme.Caption, Align = Corner.Left };
+    readonly Toggle _toggle = new();
+    UiRect _container = null!;
+
+    public NotificationDotController _notificationDotController { get; } = new();
+
+    public static UiRect Build()
+    {
+        var display = new SelectedPlayDataDisplay();
+        var badge = new UiRect("New", At.TopRight(-8, -6, 40, 40)) { display._notificationDotController };
+        badge.Active = false;
+        var list = new JuicyButton { Style = ButtonStyle.Tool };
+        var next = new JuicyButton { Icon = Icon.ChevronRight, Style = ButtonStyle.Tool };
+        var previous = new JuicyButton { Icon = Icon.ChevronLeft, Style = ButtonStyle.Tool };
+        list.Clicked.Subscribe(display, display.DisplayAllRaid);
+        next.Clicked.Subscribe(display, display.Next);
+        previous.Clicked.Subscribe(display, display.Previous);
+        display._container = new UiRect("Raid", At.Full())
+        {
+            new UiRect("Previous", At.Left(32, 0, 64, 90)) { previous },
+            new UiRect("Next", At.Right(-32, 0, 64, 90)) { next },
+            new UiRect("List", At.Full(72, 0, 72, 0))
+            {
+                list,
+                new UiRect("Map", At.Left(46, 2, 68, 68)) { display._image },
+                new UiRect("Name", At.Full(92, 8, 8, 42)) { display._nameText },
+                new UiRect("Cost", At.Full(92, 46, 8, 10)) { display.cost },
+                badge,
+            },
+            new UiRect("Alone", At.Top(0, 40, 400, 60))
+            {
+                new Plate(Ground.Glass),
+                new UiRect("Words", At.Full(24, 0, 110, 0)) { new Text { Value = "Without opponents", Style = Theme.Caption, Align = Corner.Left } },
+                new UiRect("Switch", At.Full(0, 0, 12, 0)) { display._toggle },
+            },
+        };
+        display._toggle.Changed.Subscribe(display, _ => display.ToggleSoloPlay());
+        return new UiRect("Chosen raid", At.BottomRight(-240, 240, 400, 90)) { display, display._container };
+    }
+
+    public void Next() => Step(1);
+    public void Previous() => Step(-1);
+    public void DisplayAllRaid() => UIManager.Instance!.ShowPopup<RaidSelectionScreen>();
+
+    public void ToggleSoloPlay()
+    {
+        if (!MayChange("Only the leader can change the solo mode") || GameManager.Instance!.PlayDataInfo.soloPlay == _toggle.On) return;
+        GameManager.Instance.PlayDataInfo.soloPlay = _toggle.On;
+        SocialManager.Instance!.SelectRaid(GameManager.Instance.PlayData.id);
+    }
+
+    public void OnRaidSelected()
+    {
+        var manager = GameManager.Instance;
+        _container.Active = manager?.PlayDataInfo.currentPlayData is { id: not "Intro" };
+        if (!_container.Active) return;
+        var current = manager!.PlayData;
+        _toggle.On = manager.PlayDataInfo.soloPlay;
+        _image.Sprite = RaidCard.BackgroundOf(current);
+        _nameText.Value = RaidCard.NameOf(current);
+        cost.Value = manager.IsCurrentWorldLocked() ? "Locked" : current.cost > 0 ? $"<sprite name=gold> {current.cost:N0}" : "Entry free";
+        _notificationDotController.notificationCount = manager.HasNewWorld() ? 1 : 0;
+    }
+
+    protected override void OnEnabled()
+    {
+        SocialManager.OnRaidSelected.Subscribe(this, OnRaidSelected);
+        OnRaidSelected();
+    }
+
+    protected override void OnDisabled() => SocialManager.OnRaidSelected.Unsubscribe(OnRaidSelected);
+
+    static bool MayChange(string refusal)
+    {
+        if (SocialManager.Instance!.IsLeader) return true;
+        UIManager.Toast(refusal);
+        return false;
+    }
+
+    /// From the last to the first and back. From a raid that isn't in the list: to the nearest end.
+    void Step(int by)
+    {
+        if (!MayChange("Only the leader can change the map")) return;
+        var worlds = GameManager.Instance!.PlayDataInfo;
+        var (all, place) = (worlds.availablePlayDatas, Array.IndexOf(worlds.availablePlayDatas, worlds.currentPlayData));
+        place = place < 0 ? by > 0 ? 0 : all.Length - 1 : (place + by + all.Length) % all.Length;
+        SocialManager.Instance!.SelectRaid(all[place].id);
+    }
+}

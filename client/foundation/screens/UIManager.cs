@@ -1,0 +1,124 @@
+namespace Draskel.Client;
+
+/// Knows all screens below it, and opens some of them by itself.
+public sealed class UIManager : Manager<UIManager>
+{
+    public readonly record struct InGameNotification(Sprite? icon, string title, string message, Action? onTap);
+
+    readonly List<UIScreen> _screens = [], _screenStack = [];
+    readonly Queue<InGameNotification> _notificationQueue = [];
+    bool _isNotificationShowing;
+
+    public static Notice OnNotificationPopup { get; } = new();
+
+    /// Covers everything while a session begins.
+    public required Node LoadingScreen { get; init; }
+    public required DynamicCurrencyDisplayer currencyDisplayer { get; init; }
+    public required Node reconnectText { get; init; }
+    public required Node RaycastBlock_OBJ { get; init; }
+    public required Node RaycastBlock_TUTO { get; init; }
+    public required UiRect _notificationContainer { get; init; }
+
+    public IReadOnlyList<UIScreen> Screens => _screens;
+
+    /// Buttons take no presses.
+    public bool BlockRayCast { get; private set; }
+
+    public bool UIOpen => _screens.Exists(static screen => screen.IsOpen);
+
+    /// The squad's waiting screen doesn't count: behind it the headquarters go on.
+    public bool IsUIOpen() => GetVisibleScreen() != null;
+    public UIScreen? GetVisibleScreen() => _screens.Find(static screen => screen is { IsOpen: true } and not MatchmakingScreen);
+
+    public T? GetScreen<T>() where T : UIScreen => (T?)_screens.Find(static screen => screen is T);
+    public UIScreen? GetScreen(UIScreen.ScreenType type) => _screens.Find(screen => screen.TypeScreen == type);
+    public void ShowPopup<T>() where T : UIScreen => GetScreen<T>()?.Show();
+    public void HidePopup<T>() where T : UIScreen => GetScreen<T>()?.Hide();
+
+    public void HideAll()
+    {
+        foreach (var screen in _screens)
+            if (screen.IsOpen) screen.Hide();
+    }
+
+    public void BlockRaycast(bool block) => RaycastBlock_OBJ.Active = BlockRayCast = block;
+    public void BlockRaycastTUTO(bool block) => RaycastBlock_TUTO.Active = block;
+    public void ShowReconnecting() => reconnectText.Active = true;
+    public void HideReconnecting() => reconnectText.Active = false;
+    public void ShowLoading() => LoadingScreen.Active = true;
+    public void HideLoading() => LoadingScreen.Active = false;
+
+    /// A line that goes by itself.
+    public static void Toast(string text)
+    {
+        if (Instance is { } manager) NotificationTextUI.Spawn(text, manager.Node);
+    }
+
+    /// A banner that can be tapped. They come one after the other.
+    public static void Notify(Sprite? icon, string title, string message, Action? onTap) => Instance?._notificationQueue.Enqueue(new(icon, title, message, onTap));
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        foreach (var screen in Node.AllInChildren<UIScreen>(inactive: true))
+            if (screen.Register) _screens.Add(screen);
+
+        SimulationEvents.Subscribe<EventInventoryOpened>(this, opened =>
+        {
+            if (!Q.IsMe(opened.owner) || GetScreen<InventoryScreen>() is not { } inventory) return;
+            inventory._otherInventory = opened.openedInventory.Owner;
+            inventory.Show();
+        });
+        GameManager.OnStateChange.Subscribe(this, OnStateChange);
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Run(HideLoadingLater()));
+        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, (id, ready) =>
+        {
+            if (ready && id == SocialManager.Instance!.Account.Id && GetScreen<MatchmakingScreen>() is { IsOpen: false } waiting) waiting.Show();
+        });
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ShowLoading);
+        LogTolvanhex.Game.Log("[UI Manager] - Register");
+        UIScreen.OnClose.Subscribe(this, screen =>
+        {
+            _screenStack.Remove(screen);
+            ShowCurrencies();
+        });
+        UIScreen.OnOpen.Subscribe(this, screen =>
+        {
+            _screenStack.Add(screen);
+            ShowCurrencies();
+        });
+    }
+
+    protected override void OnStarted()
+    {
+        foreach (var screen in _screens) screen.InitScreen();
+    }
+
+    protected override void OnDestroyed() => LogTolvanhex.Game.Log("[UI Manager] - UnRegister");
+
+    protected override void OnFrame()
+    {
+        if (_isNotificationShowing || !_notificationQueue.TryDequeue(out var next)) return;
+        _isNotificationShowing = true;
+        OnNotificationPopup.Raise();
+        NotificationPopup.Show(_notificationContainer, next, () => _isNotificationShowing = false);
+    }
+
+    void OnStateChange(GameManager.State state)
+    {
+        if (state == GameManager.State.Game)
+        {
+            HideAll();
+            ShowLoading();
+        }
+        PlayerControlsManager.Instance?.SetControlsActive(state == GameManager.State.Game);
+    }
+
+    IEnumerator<Wait> HideLoadingLater()
+    {
+        yield return Wait.EndOfFrame;
+        HideLoading();
+    }
+
+    void ShowCurrencies() => currencyDisplayer.DisplayCurrency(_screenStack.Count > 0 ? _screenStack[^1].CurrencyDisplay : TypeCurrencyDisplay.All);
+}

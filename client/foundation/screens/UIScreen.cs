@@ -1,0 +1,196 @@
+namespace Draskel.Client;
+
+/// A screen or popup. It opens and closes its own node, and can bring back the one that it replaced.
+public abstract class UIScreen : Component
+{
+    public enum ScreenType { Other = 0, StashScreen = 1, BattlePassScreen = 2, SkillTreeScreen = 3, ShopScreen = 4, SelectRaid = 5 }
+    public enum Animation { None = 0, Slide = 1 }
+
+    const float SlideSeconds = .2f;
+
+    public static Notice<UIScreen> OnOpen { get; } = new();
+    public static Notice<UIScreen> OnClose { get; } = new();
+
+    public ScreenType TypeScreen { get; init; }
+    public BackgroundOverlay? _overlay { get; init; }
+
+    /// The panel that slides. It rests in the middle of the screen.
+    public UiRect _content { get; init; } = null!;
+    public Animation AnimationType { get; init; }
+
+    /// A tap beside the panel closes it.
+    public bool AllowOverlayClose { get; set; } = true;
+
+    /// The manager knows it.
+    public bool Register { get; init; } = true;
+    public bool DontPlaySound { get; init; }
+    public Clip? OnOpenAudioClip { get; init; }
+    public Clip? OnCloseAudioClip { get; init; }
+    public bool _pauseGameInSolo { get; init; }
+    public TypeCurrencyDisplay CurrencyDisplay { get; init; } = TypeCurrencyDisplay.All;
+
+    public SceneEvent OnOpenEvent { get; } = new();
+    public SceneEvent OnCloseEvent { get; } = new();
+
+    public bool IsOpen { get; private set; }
+
+    /// Until it has been shown once.
+    public bool FirstTime { get; private set; } = true;
+    public string? context { get; private set; }
+
+    /// Hidden when this one is shown, and shown again when this one is hidden.
+    public UIScreen? ScreenToDisplayWhenHide { get; set; }
+
+    /// Off: the next hiding brings nobody back.
+    public bool OverrideDisplayPreviousScreen { get; set; } = true;
+
+    public abstract bool CanClose { get; }
+
+    /// Once, before the first frame.
+    public virtual void InitScreen() { }
+
+    /// At the end of the frame in which it was shown: all places are final.
+    public abstract void OnShow();
+    public abstract void OnHide();
+
+    public virtual void Show() => Open(slides: AnimationType == Animation.Slide);
+
+    public void Show(string context)
+    {
+        this.context = context;
+        Show();
+    }
+
+    public void ShowInstantly() => Open(slides: false);
+    public void SetScreenToDisplayWhenHide(UIScreen? screen) => ScreenToDisplayWhenHide = screen;
+
+    public void Hide()
+    {
+        if (!CanClose) return;
+        IsOpen = false;
+        if (_pauseGameInSolo && Q.IsRunning) MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = false });
+        _overlay?.Hide();
+        if (AnimationType == Animation.None)
+        {
+            Close();
+            BringBack(instantly: true);
+            return;
+        }
+
+        OnCloseEvent.Raise();
+        OnClose.Raise(this);
+
+        // Killed tweens end here too, or a closed screen would stay on top.
+        Tweens.Kill(_content);
+        _content.Anchored(new(0, -Height), SlideSeconds).Ease(Ease.InCirc).OnKill(() =>
+        {
+            if (!this.Alive() || IsOpen) return;
+            Node.Active = false;
+            BringBack(instantly: true);
+        });
+        OnHide();
+    }
+
+    public void HideInstantly()
+    {
+        if (!CanClose) return;
+        IsOpen = false;
+        _overlay?.Hide();
+        Close();
+        BringBack(instantly: false);
+    }
+
+    /// The rectangle of a whole screen: the darkened ground, and the panel on it. Closed at first.
+    protected static UiRect Frame(string name, UIScreen screen)
+    {
+        var frame = new UiRect(name, At.Full()) { screen };
+        if (screen._overlay != null) frame.Add(new UiRect("Ground", At.Full()) { new Plate(Ground.Dim), screen._overlay });
+        frame.Add(screen._content);
+        frame.Active = false;
+        return frame;
+    }
+
+    protected override void OnDisabled()
+    {
+        Tweens.Kill(_content, complete: true);
+        if (_overlay != null) Tweens.Kill(_overlay.Node, complete: true);
+    }
+
+    static float Height => Device.Window.Y;
+
+    void Open(bool slides)
+    {
+        if (IsOpen) return;
+
+        // One that still slides out is first put away.
+        Tweens.Kill(_content);
+        Node.Active = true;
+        ((UiRect)Node).SetLast();
+        _overlay?.Show();
+        _content.Anchored = default;
+        if (slides) _content.Anchored(default, SlideSeconds).Ease(Ease.OutExpo).From(new Vector2(0, -Height));
+
+        IsOpen = true;
+        OnOpenEvent.Raise();
+        OnOpen.Raise(this);
+        Run(Refresh());
+        ScreenToDisplayWhenHide?.HideInstantly();
+        if (_pauseGameInSolo && Q.IsRunning && Q.FP.RuntimeConfig.PlayerCount == 1) MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = true });
+    }
+
+    IEnumerator<Wait> Refresh()
+    {
+        Canvas.ForceUpdate();
+        yield return Wait.EndOfFrame;
+        foreach (var fitter in _content.AllInChildren<Fitter>())
+        {
+            if (!fitter.Enabled) continue;
+            fitter.Enabled = false;
+            fitter.Enabled = true;
+        }
+
+        // Shown and hidden in one frame: nothing has been seen.
+        if (!IsOpen) yield break;
+        OnShow();
+        _overlay?.SetClosing(AllowOverlayClose ? Hide : null);
+        FirstTime = false;
+    }
+
+    void Close()
+    {
+        Node.Active = false;
+        OnHide();
+        OnCloseEvent.Raise();
+        OnClose.Raise(this);
+    }
+
+    void BringBack(bool instantly)
+    {
+        if (OverrideDisplayPreviousScreen)
+        {
+            var last = ScreenToDisplayWhenHide;
+            ScreenToDisplayWhenHide = null;
+            if (instantly) last?.ShowInstantly();
+            else last?.Show();
+        }
+        OverrideDisplayPreviousScreen = true;
+    }
+}
+
+/// Darkens what lies behind a screen.
+public sealed class BackgroundOverlay : Component
+{
+    readonly Button button = new();
+
+    public void Show() { }
+    public void Hide() { }
+
+    /// What a tap does. None: nothing.
+    public void SetClosing(Action? close)
+    {
+        button.Clicked.Clear();
+        if (close != null) button.Clicked.Subscribe(this, close);
+    }
+
+    protected override void OnCreated() => Node.Add(button);
+}

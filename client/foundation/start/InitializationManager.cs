@@ -1,0 +1,62 @@
+namespace Draskel.Client;
+
+/// Brings the player from the program's start to his headquarters behind a splash screen, and back there when something broke.
+public sealed class InitializationManager : Manager<InitializationManager>
+{
+    const float FadeSeconds = 1, FadeDelay = 1, FillSeconds = .3f;
+
+    double time;
+
+    public required Slider _loadingSlider { get; init; }
+    public required Node _splashCanvas { get; init; }
+    public required Group _splashCanvasGroup { get; init; }
+
+    /// Everything begins anew, as if the program had just been started.
+    public void ReloadGame(bool save = true)
+    {
+        SocialManager.IsRestart = true;
+        if (save && GameManager.Instance is { currentState: GameManager.State.Lobby }) SaveManager.Instance?.TrySave();
+        SessionRunner.ShutdownAll();
+        Scenes.Load(GameScenes.Start);
+    }
+
+    protected override void OnStarted()
+    {
+        MainThread.Forget(LoadGame(), "Loading the game");
+        SocialManager.OnConnectedEvent.Subscribe(this, OnConnected);
+        DebugOptions.showDebugInfo = Prefs.Get("debug_info", 0) == 1;
+    }
+
+    async Task LoadGame()
+    {
+        while (TrackingManager.Instance is not { IsInitialized: true })
+        {
+            await MainThread.NextFrame();
+            if (!this.Alive()) return;
+            Log.Info("Waiting for TrackingManager to be initialized");
+        }
+
+        Tracking.TrackEvent("Game_Loading_Started");
+        (time, _loadingSlider.Value, _splashCanvas.Active, _splashCanvasGroup.Alpha) = (Clock.SinceStart, 0, true, 1);
+        var loading = Scenes.LoadAsync(GameScenes.Main, add: true);
+        while (!loading.Done && SessionRunner.Default == null)
+        {
+            _loadingSlider.Value = loading.Progress;
+            await MainThread.NextFrame();
+            if (!this.Alive()) return;
+        }
+        _loadingSlider.Value(1, FillSeconds);
+    }
+
+    void OnConnected()
+    {
+        Tracking.TrackEvent("Game_Loading_Ended", new() { ["loading_duration"] = (float)(Clock.SinceStart - time) });
+        Run(HideSplash());
+    }
+
+    IEnumerator<Wait> HideSplash()
+    {
+        yield return Wait.Until(static () => SessionRunner.Default != null && GameManager.Instance?.LocalView.OrNone() != null);
+        _splashCanvasGroup.Fade(0, FadeSeconds).Delay(FadeDelay).OnComplete(() => _splashCanvas.Active = false);
+    }
+}

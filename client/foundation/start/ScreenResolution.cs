@@ -1,0 +1,60 @@
+namespace Draskel.Client;
+
+/// How finely the world is drawn. The window keeps its size, and the interface stays sharp.
+public sealed class ScreenResolution : Manager<ScreenResolution>
+{
+    const float AtStart = .7f;
+
+    public float scale { get; private set; } = 1;
+
+    /// From 0 to 1.
+    public float Scale
+    {
+        get => scale;
+        set
+        {
+            scale = Math.Clamp(value, 0, 1);
+            Apply();
+        }
+    }
+
+    public void LowerResolution()
+    {
+        var memory = Extender.Remap(Device.GraphicsMemory, 500, 7000, .6f, 1);
+        Scale = Math.Min(memory, 1080 / Device.Window.X);
+    }
+
+    public void ResetResolution() => Scale = 1;
+
+    protected override void OnStarted() => Scale = PerformanceManager.Instance is { PerformanceModeEnabled: false } ? 1 : AtStart;
+
+    protected override void OnDestroyed() => Picture.Scale = 1;
+
+    void Apply()
+    {
+        var (full, drawn) = (Device.Window, Device.Window * scale);
+        Log.Info($"SETTING RESOLUTION FROM {(int)full.X}x{(int)full.Y} TO {(int)drawn.X}x{(int)drawn.Y} (x{scale})");
+
+        // Nothing can be drawn on no pixels at all.
+        Picture.Scale = Math.Max(.1f, scale);
+    }
+}
+
+/// Whether players prefer a cool machine to a fine picture.
+public sealed class PerformanceManager : Manager<PerformanceManager>
+{
+    const string Preference = "PerformanceModeEnabled";
+
+    public static Notice OnPerformanceModeChanged { get; } = new();
+
+    public bool PerformanceModeEnabled
+    {
+        get => Prefs.Get(Preference, 1) == 1;
+        set
+        {
+            Prefs.Set(Preference, value ? 1 : 0);
+            Prefs.Save();
+            OnPerformanceModeChanged.Raise();
+        }
+    }
+}

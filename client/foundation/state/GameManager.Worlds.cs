@@ -1,0 +1,97 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Client;
+
+// Which raids are open, and how far the story has come.
+public sealed partial class GameManager
+{
+    /// Whether a raid can be chosen, and whether the player has seen that he can.
+    public sealed class LockWorld
+    {
+        public required string idWorld { get; init; }
+        public required int indexWorld { get; init; }
+        public bool isLock { get; set; }
+        public bool isNew { get; set; }
+    }
+
+    List<LockWorld> lockWorlds = [];
+
+    /// The chosen raid's place among those records; -1 for others.
+    public int currentWorldIndex { get; private set; } = -1;
+    public int StoryIndex { get; private set; }
+    public Notice<int> OnStoryIndexSet { get; } = new();
+
+    public void SetStoryIndex(int value)
+    {
+        StoryIndex = value;
+        OnStoryIndexSet.Raise(value);
+    }
+
+    /// What has no record was never locked.
+    public bool IsWorldLock(int index) => Find(index)?.isLock ?? false;
+    public bool IsWorldLock(string id) => Find(id)?.isLock ?? false;
+    public bool IsCurrentWorldLocked() => PlayDataInfo.currentPlayData is { } current && IsWorldLock(current.id);
+    public bool HasNewWorld() => lockWorlds.Exists(world => world.isNew);
+
+    public void UpdateHasSeenNewWorld(string id)
+    {
+        if (Find(id) is { } world) world.isNew = false;
+    }
+
+    public void UnlockWorld(int index)
+    {
+        if (Find(index) is { } world) world.isLock = false;
+    }
+
+    public void UnlockWorld(string id)
+    {
+        if (Find(id) is { } world) (world.isLock, world.isNew) = (false, true);
+    }
+
+    public bool IsNextWorldLocked()
+    {
+        currentWorldIndex = lockWorlds.FindIndex(world => world.idWorld == PlayDataInfo.currentPlayData?.id);
+        return currentWorldIndex >= 0 && currentWorldIndex + 1 < lockWorlds.Count && lockWorlds[currentWorldIndex + 1].isLock;
+    }
+
+    /// After an extraction. False when there is nothing left to open.
+    public bool TryUnlockNextWorld()
+    {
+        currentWorldIndex = lockWorlds.FindIndex(world => world.idWorld == PlayDataInfo.currentPlayData?.id);
+        if (Find(currentWorldIndex + 1) is not { isLock: true } next) return false;
+        UnlockWorld(next.idWorld);
+        Tracking.SetUserProperty("MAP_Selector_Last_unlocked", next.idWorld);
+        return true;
+    }
+
+    LockWorld? Find(int index) => lockWorlds.Find(world => world.indexWorld == index);
+    LockWorld? Find(string id) => lockWorlds.Find(world => world.idWorld == id);
+
+    void Write(SaveObject save)
+    {
+        save.Save["playDataInfo"] = PlayDataInfo.ToSave();
+        save.Save["IndexStory"] = StoryIndex;
+        save.Save["lockWorld"] = new JsonArray([.. lockWorlds.Select(world => new JsonObject
+        {
+            ["idWorld"] = world.idWorld, ["indexWorld"] = world.indexWorld, ["isLock"] = world.isLock ? 1 : 0, ["isNew"] = world.isNew ? 1 : 0,
+        })]);
+    }
+
+    void Read(SaveObject save) => Run(ReadWhenTimersAreThere(save));
+
+    IEnumerator<Wait> ReadWhenTimersAreThere(SaveObject save)
+    {
+        if (TimerManager.Instance is not { isInit: true }) yield return Wait.Until(static () => TimerManager.Instance is { isInit: true });
+        PlayDataInfo.FromSave(save.Save["playDataInfo"]);
+        StoryIndex = (int?)save.Save["IndexStory"] ?? StoryIndex;
+
+        var saved = save.Save["lockWorld"] as JsonArray;
+        lockWorlds = [.. (saved ?? []).Select(world => new LockWorld
+        {
+            idWorld = (string)world!["idWorld"]!, indexWorld = (int)world["indexWorld"]!, isLock = (int)world["isLock"]! == 1, isNew = (int)world["isNew"]! == 1,
+        })];
+        for (var i = 0; i < PlayDataInfo.availablePlayDatas.Length; i++)
+            if (Find(PlayDataInfo.availablePlayDatas[i].id) == null)
+                lockWorlds.Add(new() { idWorld = PlayDataInfo.availablePlayDatas[i].id, indexWorld = i, isLock = saved != null || i > 0 });
+    }
+}

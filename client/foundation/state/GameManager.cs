@@ -1,0 +1,211 @@
+namespace Draskel.Client;
+
+/// Where the player is, at home or in a raid, and who is who there.
+public sealed partial class GameManager : Manager<GameManager>
+{
+    public enum State { Lobby = 0, Game = 1 }
+
+    const float SecondsToReady = 2, OverlayStep = .1f;
+    const string Intro = "Intro";
+
+    readonly List<CharacterView> playerViews = [];
+    float count;
+
+    public static Notice<State> OnStateChange { get; } = new();
+    public static Notice OnLocalPlayerViewCreatedEvent { get; } = new();
+    public static Notice OnScoreReachForExtract { get; } = new();
+
+    public State currentState { get; private set; }
+    public required PlayDataInfo PlayDataInfo { get; init; }
+
+    /// The chosen raid, or the first one as long as nobody has chosen.
+    public PlayData PlayData => PlayDataInfo.currentPlayData ?? PlayDataInfo.availablePlayDatas[0];
+
+    /// None before the local player's character is there.
+    public EntityView? LocalView { get; private set; }
+
+    /// New players are not led through their first raid.
+    public bool AvoidFTUE { get; init; }
+    public bool ShouldPlayFTUERaid { get; init; } = true;
+
+    // Of the raid that runs.
+    public bool goal_1_unlocked, goal_2_unlocked, draskel_unlocked;
+    public int numberOfItemsLooted, numberOfEnnemiesKilled;
+
+    public bool IsImmortalPlayer { get; set; }
+
+    /// Home, with everything that was carried out.
+    public void ExtractLocalPlayer()
+    {
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        SaveManager.Instance?.TrySave();
+    }
+
+    public bool IsLocal(EntityHandle entity) => LocalView.OrNone() is { } view && view.Entity == entity;
+
+    public bool IsInSameTeam(EntityHandle a, EntityHandle b) => Q.IsRunning && TryGetTeam(a, out var first) && TryGetTeam(b, out var second) && first == second;
+    public bool IsInSameTeamAsLocal(EntityHandle entity) => LocalView.OrNone() is { } view && IsInSameTeam(entity, view.Entity);
+    public bool IsInSameTeamAsLocal(int teamID) => Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) && link.TeamID == teamID;
+
+    public CharacterView? GetPlayerView(EntityHandle entity) => playerViews.Find(view => view.Entity == entity);
+    public List<CharacterView> GetPlayerViewsTeam() => playerViews.FindAll(view => !IsLocal(view.Entity) && IsInSameTeamAsLocal(view.Entity));
+    public string GetName(EntityHandle entity) => Q.IsRunning && Q.FP.TryGet(entity, out PlayerLink link) ? link.Username.ToString() : "";
+    public bool IsLocalPlayerInside() => Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) && !link.Interior.IsNone;
+
+    /// Two who are outdoors are in the same area too.
+    public bool PlayerInSameArea(EntityHandle a, EntityHandle b) =>
+        Q.IsRunning && Q.FP.TryGet(a, out PlayerLink first) && Q.FP.TryGet(b, out PlayerLink second) && first.Interior == second.Interior;
+
+    public void Add(CharacterView view)
+    {
+        if (!playerViews.Contains(view)) playerViews.Add(view);
+        if (!Q.FP.TryGet(view.Entity, out PlayerLink link) || !Q.Game.IsLocal(link.Player)) return;
+        LocalView = view.Node.Get<EntityView>();
+        OnLocalPlayerViewCreatedEvent.Raise();
+    }
+
+    public void Remove(CharacterView view) => playerViews.Remove(view);
+
+    protected override void OnCreated()
+    {
+        Device.TargetFrameRate = 60;
+        base.OnCreated();
+        SocialManager.OnConnectedEvent.Subscribe(this, Begin);
+        SaveManager.OnLoad.Subscribe(this, Read);
+        SaveManager.OnSave += Write;
+        MultiplayerManager.OnLobbyStarted.Subscribe(this, () =>
+        {
+            SetState(State.Lobby);
+            UIManager.Instance?.ShowPopup<MatchmakingScreen>();
+        });
+        MultiplayerManager.OnGameStarted.Subscribe(this, BeginRaid);
+        Scenes.ActiveChanged.Subscribe(this, FollowMap);
+        SimulationEvents.Subscribe<EventOnGameReadyToStart>(this, _ => MultiplayerManager.Send(new ReadyToStartVerificationCommand()));
+        SimulationEvents.Subscribe<EventOnTeamScoreReached>(this, reached =>
+        {
+            if (IsInSameTeamAsLocal(reached.teamID)) OnScoreReachForExtract.Raise();
+        });
+        SimulationEvents.Subscribe<EventScoreReach>(this, NoteGoal);
+    }
+
+    protected override void OnStarted() => Invoke(() => count = 1 / Math.Max(Clock.Delta, .001f), 0, OverlayStep);
+
+    protected override void OnDestroyed() => SaveManager.OnSave -= Write;
+
+    protected override void OnFocus(bool gained)
+    {
+        if (gained) return;
+        Log.Info("Application lost focus");
+        if (currentState != State.Game) return;
+        Log.Info("Left mid game");
+        Prefs.Set("left_mid_game", 1);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (DebugOptions.showDebugInfo) ShowOverlay();
+    }
+
+    /// Home, or for a new player into his first raid.
+    void Begin()
+    {
+        if (AvoidFTUE || !ShouldPlayFTUERaid || PlayerDataManager.Instance!.PlayedFTUE)
+        {
+            PlayerDataManager.Instance!.Prepare();
+            SocialManager.Instance!.SelectRaid(PlayDataInfo.lastWorldSelect_ID);
+            MultiplayerManager.Instance!.StartLobby();
+            return;
+        }
+        Tracking.SetNewPlayer();
+        Run(BeginIntro());
+    }
+
+    IEnumerator<Wait> BeginIntro()
+    {
+        yield return Wait.Frame;
+        PlayDataInfo.SetCurrentPlayData(Intro);
+        MultiplayerManager.Instance!.ConnectToSessionGame(SocialManager.Instance!.Account.Id, 1);
+    }
+
+    void BeginRaid()
+    {
+        SetState(State.Game);
+
+        // Who can't pay was stopped before; a squad that is already on its way isn't.
+        if (SocialManager.Instance!.IsLeader) ResourceManager.Instance!.gold.TryRemove(PlayData.cost);
+    }
+
+    void SetState(State state)
+    {
+        currentState = state;
+        OnStateChange.Raise(state);
+    }
+
+    void FollowMap()
+    {
+        if (Scenes.Find<MapManager>() != null) Invoke(SayReady, SecondsToReady);
+        else if (Scenes.Find<Lobby>() != null) Run(Arrive());
+    }
+
+    void SayReady()
+    {
+        if (currentState == State.Game && Q.IsRunning) MultiplayerManager.Send(new ReadyToStartCommand());
+    }
+
+    IEnumerator<Wait> Arrive()
+    {
+        if (!LocalView.Alive()) yield return Wait.Until(() => LocalView.Alive());
+        UIManager.Instance?.HideLoading();
+    }
+
+    void NoteGoal(EventScoreReach reached)
+    {
+        if (!IsInSameTeamAsLocal(reached.teamID)) return;
+        switch (reached.type)
+        {
+            case TypeScoreStreak.Extract:
+                draskel_unlocked = true;
+                break;
+            case TypeScoreStreak.DropPodKey:
+                goal_2_unlocked = true;
+                Track("Goal_2_Unlocked");
+                break;
+            case TypeScoreStreak.DropPod:
+                goal_1_unlocked = true;
+                Track("Goal_1_Unlocked");
+                break;
+        }
+
+        static void Track(string name)
+        {
+            if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds)) Tracking.TrackEvent(name, new() { ["time_in_raid"] = seconds });
+        }
+    }
+
+    void ShowOverlay()
+    {
+        var window = Device.Window;
+        DebugLabels.Show(new(window.X / 1.3f - 50, window.Y - 40, 110, 40), $"<b>FPS: {MathF.Round(count)}</b>");
+        if (!Q.IsRunning) return;
+        var (players, bots, dead, broken) = (0, 0, 0, 0);
+        foreach (var entity in Q.FP.Each<PlayerLink>())
+        {
+            if (!Q.FP.TryGet(entity, out Health health)) broken++;
+            else if (health.IsDead) dead++;
+            else if (Q.FP.Ref<PlayerLink>(entity).Player.IsNone) bots++;
+            else players++;
+        }
+        DebugLabels.Show(new(50, window.Y - 80, 900, 40), $"Players: {players} / Bots: {bots} / DEAD : {dead}/ Bug : {broken} {PlayData.id}");
+    }
+
+    static bool TryGetTeam(EntityHandle entity, out int team)
+    {
+        team = 0;
+        if (Q.FP.TryGet(entity, out PlayerLink link)) team = link.TeamID;
+        else if (Q.FP.TryGet(entity, out AutomaticTurret turret)) team = turret.TeamID;
+        else if (Q.FP.TryGet(entity, out Drone drone)) team = drone.TeamID;
+        else if (Q.FP.TryGet(entity, out Dog dog)) team = dog.TeamID;
+        else return false;
+        return true;
+    }
+}

@@ -1,0 +1,37 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Client;
+
+/// Which raids there are, and which one is chosen.
+public sealed class PlayDataInfo
+{
+    const string Otherwise = "desert";
+
+    /// All, with the tutorial's.
+    public PlayData[] playDatas { get; } = [.. GameAssets.All.All.OfType<PlayData>()];
+
+    /// Those that players may choose, in the order in which they are shown. Saves keep their places, so only add at the end.
+    public PlayData[] availablePlayDatas { get; init; } = [];
+    public PlayData? currentPlayData { get; private set; }
+
+    /// From the save.
+    public string lastWorldSelect_ID { get; private set; } = Otherwise;
+
+    /// The next raid is played without opponents from outside, and without bots in their places.
+    public bool soloPlay { get; set; }
+
+    public void SetCurrentPlayData(PlayData? playData) => currentPlayData = playData;
+    public void SetCurrentPlayData(string id) => currentPlayData = GetPlayData(id);
+    public PlayData? GetPlayData(string? id) => Array.Find(playDatas, playData => playData.id == id);
+
+    public JsonObject ToSave() => new() { ["lastWorldSelect"] = currentPlayData?.id };
+
+    public void FromSave(JsonNode? section)
+    {
+        lastWorldSelect_ID = (string?)(section as JsonObject)?["lastWorldSelect"] ?? Otherwise;
+
+        // The tutorial's raid may have been the last one, and nobody can choose it.
+        if (!Array.Exists(availablePlayDatas, playData => playData.id == lastWorldSelect_ID)) lastWorldSelect_ID = Otherwise;
+        soloPlay = false;
+    }
+}

@@ -1,0 +1,38 @@
+using QZAds.Ads;
+using QZCore;
+
+namespace Draskel.Client;
+
+/// Videos for which players get something.
+public static class Monetization
+{
+    static readonly object owner = new();
+    static bool _initialized;
+
+    /// Once, before the first scene.
+    public static void Init()
+    {
+        if (_initialized) return;
+        Log.Info("Monetization initialized");
+        AdEvents.RewardedRevenuePaid.Subscribe(owner, OnRewardedRevenuePaid);
+        _initialized = true;
+    }
+
+    /// False when the machine is offline; then only onFail is called, at once.
+    public static bool TryShowRewardedAd(string placement, Action? onSuccess, Action? onFail)
+    {
+        if (!Device.Reachable)
+        {
+            onFail?.Invoke();
+            return false;
+        }
+        Umbrella.Ads.ShowRewardAd(placement, result => (result == AdsManager.VideoResult.Finished ? onSuccess : onFail)?.Invoke());
+        return true;
+    }
+
+    static void OnRewardedRevenuePaid(AdRevenue ad) => Tracking.TrackEvent("Ad_Displayed", new()
+    {
+        ["$revenue"] = ad.Revenue, ["$revenueType"] = "Ad_Rewarded", ["Placement"] = ad.Placement, ["NetworkName"] = ad.NetworkName,
+        ["NetworkPlacement"] = ad.NetworkPlacement, ["AdUnitId"] = ad.AdUnitId,
+    });
+}

@@ -1,0 +1,50 @@
+using Draskel.Publisher;
+
+namespace Draskel.Client;
+
+/// Sends events, and after each one how the player and his machine are doing.
+public sealed class TrackingManager : Manager<TrackingManager>
+{
+    IAnalytics analytics = null!;
+
+    public bool IsInitialized { get; private set; }
+
+    public void TrackEvent(string name, Dictionary<string, object>? data = null)
+    {
+        analytics.Track(name, data);
+        var context = new Dictionary<string, object>
+        {
+            ["Battery_Level"] = Device.Battery, ["Battery_Status"] = Device.BatteryState, ["FPS_current"] = (int)MathF.Round(1 / Math.Max(Clock.Delta, .001f)),
+        };
+        if (LevelManager.Instance is { } level) context["Player_Level"] = level.CurrentLevelDisplay;
+        foreach (var resource in ResourceManager.Instance?.resources ?? []) context[$"CUR_{resource.resourceData.trackingId}_Current"] = resource.amount;
+        analytics.Set(context);
+        LogTolvanhex.Track.Log($"Sent {name}");
+    }
+
+    public void AddUserProperty(string name, double value)
+    {
+        analytics.Add(name, value);
+        LogTolvanhex.Track.LogFormat("Added {0} += {1}", name, value);
+    }
+
+    public void SetUserProperty(string name, double value) => Set(name, value);
+    public void SetUserProperty(string name, bool value) => Set(name, value);
+    public void SetUserProperty(string name, string value) => Set(name, value);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        LogTolvanhex.Init.Log("Initializing TrackingManager");
+        analytics = Services.Analytics;
+        IsInitialized = true;
+    }
+
+    protected override void OnFocus(bool gained) => Tracking.TrackEvent(gained ? "Focus_Gained" : "Focus_Lost");
+
+    void Set(string name, object value)
+    {
+        analytics.Set(new Dictionary<string, object> { [name] = value });
+        LogTolvanhex.Track.LogFormat("Set {0} = {1}", name, value);
+    }
+}

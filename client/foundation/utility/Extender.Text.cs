@@ -1,0 +1,168 @@
+using System.Globalization;
+using System.Text.Json.Serialization;
+
+namespace Draskel.Client;
+
+/// Numbers, times and versions as players read them.
+public static partial class Extender
+{
+    static readonly string[] thousands = ["K", "M", "B", "T", "Q", "S", "O", "N", "D", "U"];
+    static readonly string[] letters = [.. Enumerable.Range('A', 26).Select(letter => $"{(char)letter}")];
+    static readonly string[] scores = ["", "k", "M", "B", "T", .. Doubles('a'), .. Doubles('b')];
+
+    /// From the largest unit that isn't zero: "01h00m00s".
+    public static string ToDHMS(float seconds)
+    {
+        var time = Split(seconds);
+        return time.Days > 0 ? ToDHMS(time) : ToHMS(seconds);
+    }
+
+    public static string ToDHMS(TimeSpan time) => $"{time.Days:D2}d{ToHMS(time)}";
+
+    /// Without days.
+    public static string ToHMS(float seconds)
+    {
+        var time = Split(seconds);
+        return time.Hours > 0 ? ToHMS(time) : time.Minutes > 0 ? $"{time.Minutes:D2}m{time.Seconds:D2}s" : $"{time.Seconds:D2}s";
+    }
+
+    public static string ToHMS(TimeSpan time) => $"{time.Hours:D2}h{time.Minutes:D2}m{time.Seconds:D2}s";
+
+    /// As on a clock: "04:37", and hours in front where there are any.
+    public static string ToSimpleTimer(float seconds)
+    {
+        var time = Split(seconds);
+        return time.Hours > 0 ? $"{time.Hours:D2}:{time.Minutes:D2}:{time.Seconds:D2}" : $"{time.Minutes:D2}:{time.Seconds:D2}";
+    }
+
+    /// "1234567" with three digits: "1.23M".
+    public static string? ShortNumber(string? text, int maxDigitToShow) => ShortNumber(text, thousands, 3, maxDigitToShow);
+    public static string? ShortNumberHC(string? text, int maxDigitToShow) => ShortNumber(text, 3, maxDigitToShow);
+    public static string? ShortNumber(string? text, int placeValue, int maxDigitToShow) => ShortNumber(text, letters, placeValue, maxDigitToShow);
+
+    public static string? ShortNumber(string? text, IReadOnlyList<string>? suffixes, int placeValue, int maxDigitToShow)
+    {
+        if (string.IsNullOrEmpty(text)) return text;
+        if (text[0] == '-') return "-" + ShortNumber(text[1..], suffixes, placeValue, maxDigitToShow);
+        if (suffixes is not { Count: > 0 }) suffixes = thousands;
+
+        placeValue = Math.Max(placeValue, 1);
+        var groups = (text.Length - 1) / placeValue;
+        if (maxDigitToShow >= text.Length || groups < 1) return text;
+        var value = double.Parse(text, CultureInfo.InvariantCulture) / Math.Pow(1000, groups);
+        var decimals = Math.Max(0, maxDigitToShow - 1) % placeValue;
+        var written = value.ToString($"F{decimals}", CultureInfo.InvariantCulture);
+        if (written.Contains('.')) written = written.TrimEnd('0').TrimEnd('.');
+        return written + SuffixBuilder(suffixes, groups - 1);
+    }
+
+    /// Counts like the columns of a table: after Z comes AA.
+    public static string SuffixBuilder(IReadOnlyList<string> suffixes, int index)
+    {
+        if (index < 0) throw new ArgumentException("Index must be non-negative.", nameof(index));
+        var name = "";
+        for (; index >= 0; index = index / suffixes.Count - 1) name = suffixes[index % suffixes.Count] + name;
+        return name;
+    }
+
+    /// 1234 is "1.2k". Shortened from 999 on, so that it never takes more room.
+    public static string ConvertFloat(float Score)
+    {
+        var place = 0;
+        for (; place < scores.Length - 1 && Score >= 999; place++) Score = MathF.Floor(Score / 100) / 10;
+        return (Score % 1 == 0 ? $"{Score:F0}" : $"{Score:F1}") + scores[place];
+    }
+
+    /// In groups of three, from the right.
+    public static string SpaceNumber(long number) => number.ToString("#,0", CultureInfo.InvariantCulture).Replace(',', ' ');
+    public static string SpaceNumber(string number) => SpaceNumber(long.Parse(number, CultureInfo.InvariantCulture));
+
+    public static bool IsDigit(this char c) => char.IsAsciiDigit(c);
+
+    public static string Bold(this string str) => $"<b>{str}</b>";
+    public static string Italic(this string str) => $"<i>{str}</i>";
+    public static string Color(this string str, string clr) => $"<color={clr}>{str}</color>";
+    public static string Size(this string str, int size) => $"<size={size}>{str}</size>";
+    public static void LogSuccess(string message, Node? about = null) => Log.Info(message.Color("green"), about);
+    public static string ToHexadecimal(this Color color) => $"#{color.R:X2}{color.G:X2}{color.B:X2}";
+
+    /// Newer than this one. Equal versions aren't.
+    public static bool IsApplicationVersionMoreRecentThan(string version)
+    {
+        var (own, other) = (Numbers(Device.Version), Numbers(version));
+        for (var i = 0; i < own.Length; i++)
+            if (i >= other.Length || own[i] != other[i]) return i >= other.Length || own[i] > other[i];
+        return false;
+    }
+
+    /// Lower, or the same: 1.2 is 1.2.0.
+    public static bool IsVersionLower(string inputVersion, string compareVersion)
+    {
+        var (input, other) = (Numbers(inputVersion), Numbers(compareVersion));
+        for (var i = 0; i < Math.Max(input.Length, other.Length); i++)
+        {
+            var (a, b) = (input.ElementAtOrDefault(i), other.ElementAtOrDefault(i));
+            if (a != b) return a < b;
+        }
+        return true;
+    }
+
+    public static string SetWordNormal(string text) =>
+        text.ToLowerInvariant().Replace("the", "").Replace("-", "").Replace("&", "").Replace("\"", " ").Replace(" ", "");
+
+    /// How alike two names are, in percent. Names that share nothing fall below zero.
+    public static float PourcentageWordSame(string? txt1, string? txt2)
+    {
+        if (string.IsNullOrEmpty(txt1) || string.IsNullOrEmpty(txt2)) return 0;
+        var (one, other) = (SetWordNormal(txt1), SetWordNormal(txt2));
+        return other.Length == 0 ? 0 : 100 - 100 * Distance(one, other) / other.Length;
+    }
+
+    /// The same for a name or one of its words: the first that is alike enough, or else the last.
+    public static float CheckWordPerWords(string? txt2, string? wordToCut, float pourcentAccepted)
+    {
+        if (string.IsNullOrEmpty(txt2) || string.IsNullOrEmpty(wordToCut)) return 0;
+        var alike = PourcentageWordSame(txt2, wordToCut);
+        foreach (var word in wordToCut.Split(' ', ','))
+        {
+            if (alike >= pourcentAccepted) break;
+            alike = PourcentageWordSame(txt2, word);
+        }
+        return alike;
+    }
+
+    static TimeSpan Split(float seconds) => TimeSpan.FromMilliseconds((long)Math.Round(seconds * 1000d, MidpointRounding.AwayFromZero));
+    static int[] Numbers(string version) => [.. version.Split('.').Select(part => int.Parse(part, CultureInfo.InvariantCulture))];
+    static IEnumerable<string> Doubles(char first) => Enumerable.Range('a', 26).Select(second => $"{first}{(char)second}");
+
+    /// Letters to add, take away or change.
+    static int Distance(string one, string other)
+    {
+        var row = Enumerable.Range(0, other.Length + 1).ToArray();
+        foreach (var letter in one)
+        {
+            var corner = row[0]++;
+            for (var i = 1; i <= other.Length; i++)
+                (corner, row[i]) = (row[i], Math.Min(Math.Min(row[i], row[i - 1]) + 1, corner + (letter == other[i - 1] ? 0 : 1)));
+        }
+        return row[^1];
+    }
+}
+
+/// A number of any length that is stored as text.
+[JsonConverter(typeof(SerializableBigIntegerConverter))]
+public sealed record SerializableBigInteger(BigInteger BigInteger);
+
+sealed class SerializableBigIntegerConverter : JsonConverter<SerializableBigInteger>
+{
+    public override SerializableBigInteger Read(ref System.Text.Json.Utf8JsonReader reader, Type type, System.Text.Json.JsonSerializerOptions options)
+    {
+        var text = reader.GetString();
+        if (BigInteger.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var value)) return new(value);
+        Log.Error($"Could not parse value '{text}' into big integer. Set to zero");
+        return new(BigInteger.Zero);
+    }
+
+    public override void Write(System.Text.Json.Utf8JsonWriter writer, SerializableBigInteger value, System.Text.Json.JsonSerializerOptions options) =>
+        writer.WriteStringValue(value.BigInteger.ToString(CultureInfo.InvariantCulture));
+}

@@ -1,0 +1,125 @@
+using System.Numerics;
+using Chance = Draskel.Engine.ClientRandom;
+
+namespace Draskel.Client;
+
+/// What lists lack. Chance in here is only for what this player sees.
+public static class ExtenderEnumerable
+{
+    static readonly float[] steps = [25, 50, 100, 1000, 5000];
+
+    public static bool Empty<T>(this IEnumerable<T> source) => !source.Any();
+
+    public static void AddDictionary<TKey, TValue>(this Dictionary<TKey, TValue> dict, IEnumerable<KeyValuePair<TKey, TValue>> other) where TKey : notnull
+    {
+        foreach (var (key, value) in other) dict.Add(key, value);
+    }
+
+    public static List<int> FindAllIndex<T>(this IReadOnlyList<T> list, Predicate<T> match) => [.. Enumerable.Range(0, list.Count).Where(place => match(list[place]))];
+
+    public static void ForEach<T>(this IEnumerable<T> source, Action<T> action)
+    {
+        foreach (var each in source) action(each);
+    }
+
+    public static T[][] Split<T>(this IEnumerable<T> source, int maximumSizePerList) => [.. source.Chunk(maximumSizePerList)];
+
+    /// Turns to the left.
+    public static T[] Shift<T>(this T[] array, int shift) => [.. array.Select((_, place) => array[(place + shift) % array.Length])];
+
+    /// None of nothing.
+    public static T? Random<T>(this IEnumerable<T> sequence)
+    {
+        T[] all = [.. sequence];
+        return all.Length == 0 ? default : all[Chance.Next(0, all.Length)];
+    }
+
+    /// None when there are fewer than that.
+    public static T[]? Random<T>(this T[] array, int size, bool allowDuplicate)
+    {
+        if (array.Length < size) return null;
+        return allowDuplicate ? [.. Enumerable.Range(0, size).Select(_ => array[Chance.Next(0, array.Length)])] : array.Shuffle()[..size];
+    }
+
+    public static T RandomEnum<T>() where T : struct, Enum => Enum.GetValues<T>().Random();
+
+    /// A copy in another order.
+    public static T[] Shuffle<T>(this IEnumerable<T> list)
+    {
+        T[] all = [.. list];
+        for (var i = 0; i < all.Length - 1; i++)
+        {
+            var other = Chance.Next(i, all.Length);
+            (all[i], all[other]) = (all[other], all[i]);
+        }
+        return all;
+    }
+
+    /// Both ends may come.
+    public static float RandomRangeInclusive(this Vector2 range) => Chance.Next(range.X, range.Y);
+    public static int RandomRangeInclusive(int from, int to) => Chance.Next(from, to + 1);
+    public static int RandomSign() => Chance.Next(0f, 1f) < .5f ? 1 : -1;
+
+    /// One of the values that the curve goes through, as often as it is wide and high there.
+    public static float RandomWeightedOnCurve(this Curve curve)
+    {
+        var keys = curve.Keys;
+        var left = Chance.Next(0, Areas(keys).Sum());
+        for (var i = 0; i + 1 < keys.Count; i++)
+        {
+            var height = (keys[i].Value + keys[i + 1].Value) / 2;
+            var area = height * (keys[i + 1].Time - keys[i].Time);
+            if (left <= area) return float.Lerp(keys[i].Value, keys[i + 1].Value, Math.Clamp(left / height, 0, 1));
+            left -= area;
+        }
+        return curve.At(Chance.Next(keys[0].Time, curve.Length));
+
+        static IEnumerable<float> Areas(IReadOnlyList<Curve.Key> keys) =>
+            keys.Zip(keys.Skip(1), static (from, to) => (from.Value + to.Value) / 2 * (to.Time - from.Time));
+    }
+
+    public static Vector3 Average(this IEnumerable<Vector3> sequence)
+    {
+        var (sum, count) = (Vector3.Zero, 0);
+        foreach (var each in sequence) (sum, count) = (sum + each, count + 1);
+        return sum / count;
+    }
+
+    /// Rounded so that it looks like a price: the more digits, the coarser.
+    public static int StepRounder(float number) => StepRounder(number, steps);
+
+    public static int StepRounder(float number, IReadOnlyList<float> steps)
+    {
+        var digits = $"{(int)number}".Length;
+        if ((int)number <= 0) return 0;
+        if (digits == 1) return (int)number;
+        var step = steps[Math.Min(digits - 2, steps.Count - 1)];
+        return (int)(MathF.Round(Math.Max(1, number / step)) * step);
+    }
+
+    public static decimal Divide(BigInteger a, BigInteger b) => (decimal)a / (decimal)b;
+
+    public static bool DistanceLesserThan(this Vector3 a, Vector3 b, float distance) => Vector3.DistanceSquared(a, b) < distance * distance;
+    public static bool DistanceLesserThan(this Vector2 a, Vector2 b, float distance) => Vector2.DistanceSquared(a, b) < distance * distance;
+    public static bool DistanceLesserEqualThan(this Vector3 a, Vector3 b, float distance) => Vector3.DistanceSquared(a, b) <= distance * distance;
+    public static bool DistanceLesserEqualThan(this Vector2 a, Vector2 b, float distance) => Vector2.DistanceSquared(a, b) <= distance * distance;
+    public static bool DistanceGreaterThan(this Vector3 a, Vector3 b, float distance) => !a.DistanceLesserEqualThan(b, distance);
+    public static bool DistanceGreaterThan(this Vector2 a, Vector2 b, float distance) => !a.DistanceLesserEqualThan(b, distance);
+    public static bool DistanceGreaterEqualThan(this Vector3 a, Vector3 b, float distance) => !a.DistanceLesserThan(b, distance);
+    public static bool DistanceGreaterEqualThan(this Vector2 a, Vector2 b, float distance) => !a.DistanceLesserThan(b, distance);
+
+    /// Hands out everything once before anything comes again.
+    public sealed class ShufflePool<T>(Func<IReadOnlyList<T>>? feedListGetter = null)
+    {
+        readonly Queue<T> _pool = [];
+
+        public T Pick() => Pick(feedListGetter!());
+
+        public T Pick(IReadOnlyList<T> feedList)
+        {
+            if (_pool.Count == 0)
+                foreach (var each in feedList.Shuffle()) _pool.Enqueue(each);
+            return _pool.Dequeue();
+        }
+    }
+}

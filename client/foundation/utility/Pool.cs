@@ -1,0 +1,42 @@
+namespace Draskel.Client;
+
+/// Something that must begin anew when it is used again.
+public interface IPoolable
+{
+    void Reset();
+}
+
+/// Uses nodes again that have been switched off, instead of making new ones. One pool, one template.
+public sealed class Pool(int size = -1)
+{
+    readonly List<Node> objects = [];
+
+    /// New ones are made until there are so many. -1: only when none is free.
+    public int Size { get; set; } = size;
+
+    public Node Spawn(Func<Node> template, Vector3 position, Quaternion rotation, Node? parent = null)
+    {
+        objects.RemoveAll(static node => !node.Alive());
+        if (objects.Count >= Size && objects.Find(static node => !node.ActiveInTree) is { } free)
+        {
+            (free.Position, free.Rotation) = (position, rotation);
+            free.SetParent(parent);
+            free.Active = true;
+            free.Get<IPoolable>()?.Reset();
+            return free;
+        }
+
+        var made = template();
+        (made.LocalPosition, made.LocalRotation) = (position, rotation);
+        Scenes.Add(made);
+        if (parent != null) made.SetParent(parent);
+        objects.Add(made);
+        return made;
+    }
+
+    public void Destroy()
+    {
+        foreach (var node in objects) node.Destroy();
+        objects.Clear();
+    }
+}

@@ -1,0 +1,91 @@
+using Draskel.Engine.Drawing;
+
+namespace Draskel.Client;
+
+/// A button that can be felt and heard, shakes its head when it can't be pressed, and knows long presses.
+public class JuicyButton : Button
+{
+    const float Pressed = .9f, Seconds = .1f;
+
+    float heldTime;
+    bool isHeld;
+
+    /// Whether the button has sounds of its own, and which.
+    public static Notice<bool, Clip?> OnUIButtonClickedDown { get; } = new();
+    public static Notice<bool, Clip?> OnUIButtonClickedUp { get; } = new();
+    public static Notice<bool, Clip?> OnUIButtonClickFailed { get; } = new();
+
+    /// What shrinks; itself if nothing else is named.
+    public UiRect scaled { get => field.OrNone() ?? Rectangle; init; } = null!;
+    public bool OverrideSounds { get; init; }
+    public Clip? ClickDownSound { get; init; }
+    public Clip? ClickUpSound { get; init; }
+    public Clip? ClickFailedSound { get; init; }
+
+    /// Seconds until a long press. Zero: there is none.
+    public float HoldTime { get; set; }
+
+    /// Long presses go on while it is held.
+    public bool loopHeld { get; set; }
+    public SceneEvent OnLongClick { get; } = new();
+    public bool IsPressed { get; private set; }
+
+    public void SetText(string text) => Caption = text;
+    public void SetState(bool enabled) => Interactable = enabled;
+    public void Enable() => SetState(true);
+    public void Disable() => SetState(false);
+
+    public override void Press(PointerEvent e)
+    {
+        if (IsBlocked) return;
+        base.Press(e);
+        if (!Interactable)
+        {
+            Haptics.Play(HapticPreset.Failure);
+            ExtenderUI.FailShake(scaled);
+            OnUIButtonClickFailed.Raise(OverrideSounds, ClickFailedSound);
+            return;
+        }
+        IsPressed = isHeld = true;
+        Tweens.Kill(scaled, complete: true);
+        scaled.Scale(Pressed, Seconds).Ease(Ease.OutBack);
+        Haptics.Play(HapticPreset.Selection);
+        OnUIButtonClickedDown.Raise(OverrideSounds, ClickDownSound);
+    }
+
+    public override void Release(PointerEvent e)
+    {
+        base.Release(e);
+        LetGo();
+    }
+
+    public override void Click(PointerEvent e)
+    {
+        if (IsBlocked) return;
+        base.Click(e);
+        OnUIButtonClickedUp.Raise(OverrideSounds, ClickUpSound);
+    }
+
+    /// The time of short presses counts for the next one.
+    protected override void OnFrame()
+    {
+        if (!isHeld || HoldTime <= 0 || !Interactable) return;
+        heldTime += Clock.Delta;
+        if (heldTime < HoldTime) return;
+        (isHeld, heldTime) = (loopHeld, 0);
+        OnLongClick.Raise();
+        Haptics.Play(HapticPreset.Selection);
+        OnUIButtonClickedUp.Raise(OverrideSounds, OverrideSounds ? ClickUpSound : null);
+    }
+
+    protected override void OnDisabled() => LetGo();
+    protected override void OnDestroyed() => Tweens.Kill(scaled);
+
+    static bool IsBlocked => UIManager.Instance is { BlockRayCast: true };
+
+    void LetGo()
+    {
+        (IsPressed, isHeld) = (false, false);
+        scaled.Scale(1, Seconds).Ease(Ease.OutBack);
+    }
+}

@@ -1,0 +1,55 @@
+namespace Draskel.Client;
+
+/// Brings one thing of a long list into view.
+public sealed class ScrollRect_Focus : Component
+{
+    Tween? idTween;
+
+    public Scroll scrollRect { get => field ?? Node.Get<Scroll>()!; init; } = null!;
+
+    /// Up while it moves, so that nobody presses what slides by.
+    public Node? _blocRaycast { get; init; }
+    public Notice OnBeginDragEvent { get; } = new();
+
+    /// With overrideTween off it changes nothing and answers what moves already.
+    public Tween? SnapTo(UiRect toTransform, Vector2 offSet = default, float time = .5f, bool overrideTween = true)
+    {
+        if (!overrideTween) return idTween;
+        var (start, end) = (scrollRect.Content.Anchored, End(toTransform, offSet));
+        idTween?.Kill();
+        var (wasClamped, elasticity) = (scrollRect.Clamped, scrollRect.Elasticity);
+        if (!wasClamped) (scrollRect.Clamped, scrollRect.Elasticity) = (true, 0);
+        Block(true);
+        var way = 0f;
+        return idTween = Tweens.To(this, () => way, value => scrollRect.Content.Anchored = Vector2.Lerp(start, end, Math.Clamp(way = value, 0, 1)), 1, time)
+            .Ease(Ease.InOutCubic)
+            .OnComplete(() =>
+            {
+                if (!wasClamped) (scrollRect.Clamped, scrollRect.Elasticity) = (false, elasticity);
+                Block(false);
+            });
+    }
+
+    public void TeleportTo(UiRect toTransform, Vector2 offSet = default)
+    {
+        var end = End(toTransform, offSet);
+        idTween?.Kill();
+        Block(false);
+        scrollRect.Content.Anchored = end;
+    }
+
+    protected override void OnCreated() => scrollRect.DragBegun.Subscribe(this, OnBeginDragEvent.Raise);
+
+    void Block(bool block)
+    {
+        if (_blocRaycast != null) _blocRaycast.Active = block;
+    }
+
+    Vector2 End(UiRect target, Vector2 offset)
+    {
+        Canvas.ForceUpdate();
+        var view = scrollRect.Viewport;
+        var way = view.ToLocal(scrollRect.Content.Position) - view.ToLocal(target.Position + new Vector3(offset, 0));
+        return new(scrollRect.Horizontal ? way.X : 0, scrollRect.Vertical ? way.Y : 0);
+    }
+}

@@ -1,0 +1,85 @@
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// What lies behind a tab's button.
+public class Tab : Component
+{
+    public Scroll? Scroll { get; init; }
+
+    public void SetScrollTop()
+    {
+        if (Scroll != null) Scroll.Normalized = new(0, 1);
+    }
+}
+
+/// One that shows the player's things of a kind.
+public class StashTab : Tab
+{
+    public ItemType ItemType { get; init; }
+}
+
+public sealed class TabControllerButton : JuicyButton
+{
+    public Notice<TabControllerButton> OnClick { get; } = new();
+
+    protected override void OnCreated() => Clicked.Subscribe(this, () => OnClick.Raise(this));
+}
+
+/// Shows one tab at a time.
+public sealed class TabController : Component
+{
+    public sealed record TabButtonPair(TabControllerButton Button, Tab Tab);
+
+    int _currentTab = -1;
+    bool _blockTabInput;
+
+    public Notice<Tab> OnTabChange { get; } = new();
+    public TabButtonPair[] TabButtonPairs { get; init; } = [];
+
+    /// None until one has been chosen.
+    public Tab? CurrentTabObject => _currentTab < 0 ? null : TabButtonPairs[_currentTab].Tab;
+
+    public void SetBlockTabInput(bool block) => _blockTabInput = block;
+    public TabControllerButton? GetTabButton(ItemType tabType) => Array.Find(TabButtonPairs, pair => pair.Tab is StashTab stash && stash.ItemType == tabType)?.Button;
+
+    public void SelectTab(int index)
+    {
+        if (index == _currentTab) return;
+        ArgumentOutOfRangeException.ThrowIfNegative(index);
+        ArgumentOutOfRangeException.ThrowIfGreaterThanOrEqual(index, TabButtonPairs.Length);
+        OnTabButtonClick(TabButtonPairs[index].Button);
+    }
+
+    /// Also for the one that is shown already.
+    public void OnTabButtonClick(TabControllerButton button)
+    {
+        if (_blockTabInput) return;
+        for (var i = 0; i < TabButtonPairs.Length; i++)
+        {
+            var pair = TabButtonPairs[i];
+            var isChosen = pair.Button == button;
+            pair.Tab.Node.Active = isChosen;
+            pair.Button.Style = isChosen ? ButtonStyle.Next : ButtonStyle.Tool;
+            if (isChosen) _currentTab = i;
+        }
+
+        var tab = CurrentTabObject!;
+        tab.SetScrollTop();
+        if (tab is StashTab stash && PlayerDataManager.Instance is { } player && player.IsFirstTimeOpen(stash.ItemType)) player.SetTabOpen(stash.ItemType);
+        Tweens.Kill(button.Rectangle, complete: true);
+        button.Rectangle.LocalScale = Vector3.One;
+        button.Rectangle.PunchScale(new(.3f, 0, 0), .2f, vibrato: 1);
+        OnTabChange.Raise(tab);
+    }
+
+    public void UnSelectAllTab()
+    {
+        foreach (var pair in TabButtonPairs) pair.Tab.Node.Active = false;
+    }
+
+    protected override void OnStarted()
+    {
+        foreach (var pair in TabButtonPairs) pair.Button.OnClick.Subscribe(this, OnTabButtonClick);
+    }
+}

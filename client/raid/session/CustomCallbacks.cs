@@ -1,0 +1,30 @@
+namespace Draskel.Client;
+
+/// Tells every new session who plays and what he brings along.
+public sealed class CustomCallbacks : SessionCallbacks
+{
+    public AssetRefEntityPrototype CharacterPrototype { get; init; } = AssetGuid.Of("player");
+
+    protected override void OnGameStarted(Game game)
+    {
+        foreach (var slot in game.LocalSlots) game.SetPlayerData(slot, Describe());
+    }
+
+    protected override void OnResynced(Game game) => Log.Info($"Detected Resync. Verified tick: {game.Verified.Number}");
+
+    RuntimePlayer Describe()
+    {
+        var (social, player) = (SocialManager.Instance!, PlayerDataManager.Instance!);
+        var (wears, looks) = (player.LoadoutInfo, player.CosmeticInfo);
+        return new()
+        {
+            CharacterPrototype = CharacterPrototype, Username = social.Account.DisplayName, UserID = social.Account.Id,
+            Gender = looks.gender, HideHelmet = looks.hideHelmet,
+            SkinToneIndex = looks.skinToneIndex, HairColorIndex = looks.hairColorIndex, HairStyleIndex = looks.hairStyleIndex,
+            weapon = wears.weapon, armor = wears.armor, passive_1 = wears.passiveItem_1, passive_2 = wears.passiveItem_2,
+            quickAction_1 = wears.quickActionItem_1, quickAction_2 = wears.quickActionItem_2, outfit = wears.outfit,
+            backpack = [.. wears.backpack], statsUpgrade = SkillTreeManager.Instance!.UpgradeStats,
+            Teammates = [.. social.SquadMembers.Where(member => member.Id != social.Account.Id).Select(member => member.Id)],
+        };
+    }
+}

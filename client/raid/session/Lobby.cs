@@ -1,0 +1,4 @@
+namespace Draskel.Client;
+
+/// Marks the scene of the headquarters.
+public sealed class Lobby : Component;

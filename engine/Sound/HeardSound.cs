@@ -1,0 +1,54 @@
+using Draskel.Engine.Audio.Mastering;
+
+namespace Draskel.Engine;
+
+/// One sound on its way to the ears. The game moves it, the sound card's thread reads it.
+public sealed class HeardSound(SoundClip clip)
+{
+    /// Volumes go to their goals within a few milliseconds: a jump would click.
+    const float Glide = 1f / 200;
+
+    double place;
+    float left = -1, right;
+
+    /// From 0 to 1.
+    public volatile float Volume = 1;
+
+    /// From -1, all left, to 1, all right.
+    public volatile float Side;
+    public volatile float Pitch = 1;
+    public volatile bool Loops;
+    public volatile bool HasEnded;
+
+    /// Adds its next part to frames of left and right.
+    public void AddTo(Span<float> sum, float level)
+    {
+        if (HasEnded) return;
+        var (volume, side) = (Volume * level, Side);
+        var (toLeft, toRight) = (volume * Math.Min(1, 1 - side), volume * Math.Min(1, 1 + side));
+        if (left < 0) (left, right) = (toLeft, toRight);
+
+        var (samples, channels, count) = (clip.Samples, clip.Channels, clip.FrameCount);
+        for (var i = 0; i < sum.Length; i += 2)
+        {
+            if (place >= count)
+            {
+                if (!Loops)
+                {
+                    HasEnded = true;
+                    return;
+                }
+                place -= count;
+            }
+
+            var first = (int)place;
+            var next = first + 1 < count ? first + 1 : Loops ? 0 : first;
+            var between = (float)(place - first);
+            left += (toLeft - left) * Glide;
+            right += (toRight - right) * Glide;
+            sum[i] += left * float.Lerp(samples[first * channels], samples[next * channels], between);
+            sum[i + 1] += right * float.Lerp(samples[first * channels + channels - 1], samples[next * channels + channels - 1], between);
+            place += Pitch;
+        }
+    }
+}

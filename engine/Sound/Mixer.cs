@@ -1,0 +1,66 @@
+using Draskel.Engine.Audio;
+
+namespace Draskel.Engine;
+
+/// Adds up all that is heard. The sound card asks for more on a thread of its own.
+/// "SoundsVolume" and "MusicVolume" are levels in decibels; -80 and minus infinity are silence.
+public static class Mixer
+{
+    /// A whole fight just doesn't clip.
+    const float Headroom = .7f;
+
+    const float Silence = -80;
+
+    static readonly Lock gate = new();
+    static readonly Dictionary<string, float> levels = new() { ["SoundsVolume"] = 0, ["MusicVolume"] = 0 };
+    static readonly List<HeardSound> voices = [];
+    static float[] sum = [];
+    static short[] song = [];
+    static volatile LayeredLoop? music;
+    static volatile float sounds = Headroom, songs = Headroom;
+
+    public static void SetLevel(string name, float decibels)
+    {
+        levels[name] = decibels;
+        (sounds, songs) = (Headroom * Factor(levels["SoundsVolume"]), Headroom * Factor(levels["MusicVolume"]));
+    }
+
+    public static bool TryGetLevel(string name, out float decibels) => levels.TryGetValue(name, out decibels);
+
+    internal static float Factor(float decibels) => decibels <= Silence ? 0 : MathF.Pow(10, decibels / 20);
+
+    internal static void Add(HeardSound voice)
+    {
+        lock (gate) voices.Add(voice);
+    }
+
+    /// One song at a time. None: silence.
+    internal static void Play(LayeredLoop? loop) => music = loop;
+
+    /// Writes the next frames, left and right in turn.
+    internal static void Fill(Span<short> buffer)
+    {
+        if (sum.Length < buffer.Length) (sum, song) = (new float[buffer.Length], new short[buffer.Length]);
+        var mixed = sum.AsSpan(0, buffer.Length);
+        mixed.Clear();
+        if (music is { } loop)
+        {
+            loop.Fill(song.AsSpan(0, buffer.Length));
+            for (var i = 0; i < mixed.Length; i++) mixed[i] = song[i] * songs;
+        }
+        lock (gate)
+        {
+            foreach (var voice in voices) voice.AddTo(mixed, sounds);
+            voices.RemoveAll(static voice => voice.HasEnded);
+        }
+        for (var i = 0; i < buffer.Length; i++) buffer[i] = (short)Math.Clamp(mixed[i], short.MinValue, short.MaxValue);
+    }
+
+    internal static void Reset()
+    {
+        lock (gate) voices.Clear();
+        music = null;
+        SetLevel("SoundsVolume", 0);
+        SetLevel("MusicVolume", 0);
+    }
+}

@@ -1,0 +1,168 @@
+using System.Numerics;
+using Draskel.Engine.Audio;
+
+namespace Draskel.Engine;
+
+/// Plays the sounds of the catalogue as the ear expects it: what is near is loud, what is left is left,
+/// and a crowd never drowns what matters. Without a sound card nothing happens.
+public static class Sounds
+{
+    /// Everything is heard up to here, and nothing beyond the second.
+    const float Near = 5, Far = 30;
+
+    /// Louder than this far away things are by their place on the picture.
+    const float Width = 14, MostSide = .7f;
+
+    const int MostVoices = 32;
+
+    /// The same sound again within so many seconds only makes it louder.
+    const double Echo = .03;
+
+    /// An announcement takes so much off all else, and gives it back slowly.
+    const float Hush = .63f, HushGone = 5;
+
+    sealed class Playing(HeardSound voice, string id, Vector3? place, float volume)
+    {
+        public HeardSound Voice => voice;
+        public string Id => id;
+        public Vector3? Place { get; set; } = place;
+        public float Volume { get; set; } = volume;
+        public double Since { get; } = Clock.SinceStart;
+        public int Take { get; init; }
+        public bool IsAnnouncement { get; } = announcements.Contains(id);
+    }
+
+    static readonly string[] announcements = ["ui.extraction_open", "extraction.horn", "player.down", "player.revive", "player.death", "ui.level_up"];
+
+    /// Of one kind only so many are heard at once.
+    static readonly (string Part, int Most)[] crowds = [(".shot", 8), ("impact.", 6), ("step.", 4), ("ui.", 4), ("bark.", 2)];
+
+    static readonly SoundBank bank = new();
+    static readonly List<Playing> playing = [];
+    static readonly string?[] song = new string?[3];
+    static LayeredLoop? music;
+    static float hush = 1;
+
+    public static bool IsOn { get; private set; }
+
+    /// Makes the sounds in the background, in the order in which they are needed.
+    internal static void TurnOn(params string[] beginnings)
+    {
+        if (IsOn) return;
+        IsOn = true;
+        var maker = new Thread(() =>
+        {
+            foreach (var beginning in beginnings)
+                foreach (var recipe in SoundCatalogue.All.Values)
+                    if (recipe.Id.StartsWith(beginning, StringComparison.Ordinal))
+                        for (var take = 0; take < recipe.Takes; take++) bank.Get(recipe.Id, take);
+        }) { IsBackground = true, Priority = ThreadPriority.BelowNormal, Name = "Sounds" };
+        maker.Start();
+    }
+
+    /// Somewhere in the world, or everywhere.
+    public static void Play(string id, Vector3? at = null, float volume = 1) => Begin(id, at, volume, 1, false);
+
+    /// Up to three pieces of one length on top of each other. `Fade` brings them in.
+    public static void PlayMusic(params string[] layers)
+    {
+        for (var i = 0; i < song.Length; i++) song[i] = i < layers.Length ? layers[i] : null;
+        music = null;
+        Mixer.Play(null);
+    }
+
+    public static void Fade(int layer, float level) => music?.Fade(layer, level);
+
+    /// None when it can't be heard: too far away, too many, or not made yet.
+    internal static HeardSound? Begin(string id, Vector3? at, float volume, float pitch, bool loops)
+    {
+        if (!IsOn || !loops && Loudness(id, at) * volume <= 0) return null;
+        var last = playing.FindLast(other => other.Id == id);
+        if (last != null && Clock.SinceStart - last.Since < Echo) return null;
+
+        // Never the same take twice.
+        var takes = SoundCatalogue.Find(id).Takes;
+        var take = takes == 1 ? 0 : last == null ? Random.Shared.Next(takes) : (last.Take + 1 + Random.Shared.Next(takes - 1)) % takes;
+        if (bank.Find(id, take) is not { } clip || !MakeRoom(id, Loudness(id, at) * volume)) return null;
+
+        if (takes > 1) pitch *= 1 + (Random.Shared.NextSingle() - .5f) * .06f;
+        var sound = new Playing(new(clip) { Pitch = pitch, Loops = loops }, id, at, volume) { Take = take };
+        Place(sound);
+        playing.Add(sound);
+        Mixer.Add(sound.Voice);
+        return sound.Voice;
+    }
+
+    internal static void Move(HeardSound voice, Vector3? place, float volume)
+    {
+        if (playing.Find(sound => sound.Voice == voice) is { } moved) (moved.Place, moved.Volume) = (place, volume);
+    }
+
+    internal static float LengthOf(string id) => (float)bank.Get(id).Seconds;
+
+    internal static void Step()
+    {
+        if (!IsOn) return;
+        playing.RemoveAll(static sound => sound.Voice.HasEnded);
+        var isAnnounced = playing.Exists(static sound => sound.IsAnnouncement);
+        hush = isAnnounced ? Hush : Math.Min(1, hush + (1 - Hush) * HushGone * Clock.Delta);
+        foreach (var sound in playing) Place(sound);
+        BeginMusic();
+    }
+
+    internal static void Reset()
+    {
+        (IsOn, hush, music) = (false, 1, null);
+        Array.Clear(song);
+        playing.Clear();
+        Mixer.Reset();
+    }
+
+    static void Place(Playing sound)
+    {
+        sound.Voice.Volume = sound.Volume * Loudness(sound.Id, sound.Place) * (sound.IsAnnouncement ? 1 : hush);
+        sound.Voice.Side = sound.Place is { } place ? Math.Clamp((place.X - CameraRig.Focus.X) / Width, -MostSide, MostSide) : 0;
+    }
+
+    static float Loudness(string id, Vector3? at)
+    {
+        if (at is not { } place) return 1;
+        var distance = Vector3.Distance(place with { Y = 0 }, CameraRig.Focus with { Y = 0 });
+        var loudness = distance <= Near ? 1 : distance >= Far ? 0 : Near / distance;
+        return announcements.Contains(id) ? MathF.Sqrt(loudness) : loudness;
+    }
+
+    /// The quietest of its kind, or of all, gives way. False when that is the new one itself.
+    static bool MakeRoom(string id, float volume)
+    {
+        foreach (var (part, most) in crowds)
+            if (id.Contains(part, StringComparison.Ordinal) && !MakeRoom(sound => sound.Id.Contains(part, StringComparison.Ordinal), most, volume)) return false;
+        return MakeRoom(static sound => !sound.Voice.Loops, MostVoices, volume);
+    }
+
+    static bool MakeRoom(Predicate<Playing> belongs, int most, float volume)
+    {
+        var (count, quietest) = (0, (Playing?)null);
+        foreach (var sound in playing)
+        {
+            if (!belongs(sound) || sound.Voice.HasEnded) continue;
+            count++;
+            if (!sound.IsAnnouncement && (quietest == null || sound.Voice.Volume < quietest.Voice.Volume)) quietest = sound;
+        }
+        if (count < most) return true;
+        if (quietest == null || quietest.Voice.Volume > volume) return false;
+        quietest.Voice.HasEnded = true;
+        return true;
+    }
+
+    /// Songs take a second to make; they begin when all their layers are there.
+    static void BeginMusic()
+    {
+        if (music != null || song[0] == null) return;
+        var layers = song.TakeWhile(id => id != null).Select(id => bank.Find(id!)).ToArray();
+        if (layers.Contains(null)) return;
+        music = new LayeredLoop(layers!);
+        music.Fade(0, 1);
+        Mixer.Play(music);
+    }
+}

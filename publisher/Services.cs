@@ -1,0 +1,21 @@
+using QZAttribution.Attribution;
+
+namespace Draskel.Publisher;
+
+/// All services of the publisher, as they are on this machine.
+public static class Services
+{
+    /// The link that opened the game, if any.
+    public static string Link { get; set; } = "";
+
+    public static IAnalytics Analytics => analytics ??= new FileAnalytics();
+    static IAnalytics? analytics;
+
+    public static IMailer Mailer(MailSettings settings) =>
+        settings.Host.Length > 0 ? new MailServer(settings) : new Mailbox(Path.Combine(Files.Folder, "letters"));
+
+    public static Node Build() => new("Services")
+    {
+        new HouseAds(), new HouseConsent(), new ProjectServerInterface(), new AttributionEventsListener(), new AttributionService { Link = Link },
+    };
+}

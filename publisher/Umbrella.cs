@@ -1,0 +1,34 @@
+using QZAds.Ads;
+using QZGDPR.GDPR;
+
+namespace QZCore;
+
+/// The one door to the publisher's services. Each of them may be missing, and then its access object says no more than it must.
+public sealed class Umbrella
+{
+    readonly AdsAccess ads = new();
+    readonly GDPRAccess privacy = new();
+
+    public static Umbrella Instance { get; } = new();
+    public static AdsAccess Ads => Instance.ads;
+    public static GDPRAccess GDPR => Instance.privacy;
+
+    public sealed class AdsAccess
+    {
+        public AdsManager? Manager { get; set; }
+
+        /// Without a manager there is no ad, and the callback never comes.
+        public void ShowRewardAd(string location, Action<AdsManager.VideoResult> rewardAdFinished)
+        {
+            if (Manager.Alive()) Manager!.ShowRewardAd(location, rewardAdFinished);
+        }
+    }
+
+    public sealed class GDPRAccess
+    {
+        public GDPRManager? Manager { get; set; }
+
+        public string GetPrivacyButtonText() => Manager.OrNone()?.PrivacyButtonText ?? "";
+        public void OnPrivacyButtonClicked() => Manager.OrNone()?.OnPrivacyButtonClicked();
+    }
+}

@@ -1,0 +1,68 @@
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using QZAds.Ads;
+using QZCore;
+
+namespace Draskel.Publisher;
+
+/// Shows a card of our own instead of somebody's video. Who closes it early gets no reward.
+public sealed class HouseAds : AdsManager
+{
+    const int Seconds = 5;
+
+    readonly Text countdown = new() { Style = Theme.Label };
+    Node? card;
+    Action<VideoResult>? finished;
+    string location = "";
+    float left;
+
+    protected override void OnCreated() => Umbrella.Ads.Manager = this;
+
+    public override void ShowRewardAd(string location, Action<VideoResult> finished)
+    {
+        if (card.Alive())
+        {
+            AdEvents.AdFailedShow.Raise();
+            finished(VideoResult.Failed);
+            return;
+        }
+        (this.location, this.finished, left) = (location, finished, Seconds);
+        Scenes.Add(card = BuildCard());
+        AdEvents.AdStartedShow.Raise();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!card.Alive()) return;
+        left -= Clock.Delta;
+        countdown.Value = $"{Math.Max(1, (int)MathF.Ceiling(left))}";
+        if (left <= 0) End(VideoResult.Finished);
+    }
+
+    void End(VideoResult result)
+    {
+        card!.Destroy();
+        card = null;
+        AdEvents.AdShown.Raise(location);
+        if (result == VideoResult.Finished) AdEvents.RewardedRevenuePaid.Raise(new("house", 0, location, "Draskel", "card"));
+        finished!(result);
+    }
+
+    UiRect BuildCard()
+    {
+        var close = new Button { Icon = Icon.Cross, Style = ButtonStyle.Tool };
+        close.Clicked.Subscribe(this, () => End(VideoResult.Skipped));
+        return new UiRect("Ad", At.Full())
+        {
+            new Canvas { SortingLayer = "Warning", SortingOrder = 100 }, new Plate(Ground.Dim),
+            new UiRect("Card", At.Middle(0, 0, 900, 560))
+            {
+                new Plate(),
+                new UiRect("Logo", At.Middle(0, 60, 760, 214)) { new Image { Sprite = new("logo") } },
+                new UiRect("Words", At.Bottom(0, 120, 760, 80)) { new Text { Value = "Bring a friend: two carry more than one.", Style = Theme.Body } },
+                new UiRect("Left", At.TopLeft(60, -56, 80, 64)) { countdown },
+                new UiRect("Close", At.TopRight(-60, -56, 72, 64)) { close },
+            },
+        };
+    }
+}

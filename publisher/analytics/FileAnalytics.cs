@@ -1,0 +1,55 @@
+using System.Text.Json;
+
+namespace Draskel.Publisher;
+
+/// Writes events as lines into a file on this machine, one after the other and never on the thread that draws.
+public sealed class FileAnalytics : IAnalytics
+{
+    const string FileName = "analytics.jsonl", DevicePreference = "device_id";
+    const int LargestFile = 4 << 20;
+
+    readonly Lock gate = new();
+    Task writing = Task.CompletedTask;
+
+    public string DeviceId { get; }
+
+    public FileAnalytics()
+    {
+        DeviceId = Prefs.Get(DevicePreference, "");
+        if (DeviceId.Length > 0) return;
+        Prefs.Set(DevicePreference, DeviceId = Guid.NewGuid().ToString());
+    }
+
+    public void Track(string name, IReadOnlyDictionary<string, object>? properties = null) => Write("event", name, properties);
+    public void Add(string property, double value) => Write("add", property, new Dictionary<string, object> { ["value"] = value });
+    public void Set(IReadOnlyDictionary<string, object> properties) => Write("set", "", properties);
+
+    /// Everything so far is in the file.
+    public void Flush()
+    {
+        Task last;
+        lock (gate) last = writing;
+        last.Wait();
+    }
+
+    void Write(string kind, string name, IReadOnlyDictionary<string, object>? properties)
+    {
+        if (!HouseConsent.IsGiven) return;
+        var line = JsonSerializer.Serialize(new { at = DateTimeOffset.Now, kind, name, properties }) + "\n";
+        lock (gate) writing = writing.ContinueWith(_ => Append(line), TaskScheduler.Default);
+    }
+
+    static void Append(string line)
+    {
+        try
+        {
+            if (new FileInfo(Path.Combine(Files.Folder, FileName)) is { Exists: true, Length: > LargestFile }) Files.Move(FileName, $"old.{FileName}");
+            Files.Append(FileName, line);
+        }
+        catch (IOException e)
+        {
+            // Nothing that players should be bothered with.
+            Log.Warn($"{FileName} can't be written: {e.Message}");
+        }
+    }
+}

@@ -1,0 +1,56 @@
+using System.Text.Json;
+using QZServer.Server;
+
+namespace Draskel.Publisher;
+
+/// The services' part that talks to the publisher's server. So far the server is a file beside the game's own.
+public class ServerInterface : Component
+{
+    public Node? m_prefabForceUpgradePopUp { get; init; }
+    public Node? m_prefabForceABSystem { get; init; }
+    public string? m_clientAB { get; init; }
+    public bool m_overwriteGameIdOnUpdate { get; init; }
+
+    /// By id.
+    public IReadOnlyDictionary<string, QZServer.Requests.ServerObjectDocument> Documents => documents;
+
+    readonly Dictionary<string, QZServer.Requests.ServerObjectDocument> documents = [];
+
+    public virtual bool OverwriteGameIdOnUpdate => m_overwriteGameIdOnUpdate;
+    public virtual void RegisterServerObjects() { }
+    public virtual Node? GetForceUpgradePopUp() => m_prefabForceUpgradePopUp;
+    public virtual Node? GetForceABSystemPrefab() => m_prefabForceABSystem;
+    public string? GetClientAB() => m_clientAB;
+
+    protected override void OnCreated() => RegisterServerObjects();
+
+    /// From "ID.json" in the player's folder. Without one, and where it can't be read, everything is as usual.
+    protected void Fetch(string id)
+    {
+        if (ServerObjectFactory.CreateInstance(id) is not { } document) return;
+        documents[id] = document;
+        try
+        {
+            if (Files.Read($"{id}.json") is not { } text) return;
+            using var source = JsonDocument.Parse(text);
+            document.Read(source.RootElement);
+        }
+        catch (JsonException e)
+        {
+            Log.Warn($"{id}.json can't be read, so all remote settings are the usual ones: {e.Message}");
+        }
+    }
+}
+
+public sealed class ProjectGameSettings : QZGameSettings.GameSettings.GameSettings;
+
+public sealed class ProjectServerInterface : ServerInterface
+{
+    const string Id = "game";
+
+    public override void RegisterServerObjects()
+    {
+        ServerObjectFactory.RegisterType<ProjectGameSettings>(Id);
+        Fetch(Id);
+    }
+}

@@ -1,0 +1,105 @@
+namespace Draskel.Simulation;
+
+/// How a raid's map plays: how far squads walk to what they want, and what would be unfair about it.
+public sealed class MapSurvey
+{
+    /// From the best to the worst landing, in percent of the mean.
+    private const int WidestSpread = 15;
+
+    /// Containers and devices may make a way this much longer.
+    private const int LongestDetour = 8;
+
+    private readonly MapDrawing _map;
+    private readonly BakedMap _baked;
+    private readonly List<FixedVector3> _way = [];
+    private readonly List<string> _problems = [];
+
+    public MapSurvey(MapDrawing map)
+    {
+        (_map, _baked) = (map, map.Baked);
+        Landings = [.. map.spawns.Select(Measure)];
+        CheckFairness("the exit", landing => landing.ToExit);
+        CheckFairness("good loot", landing => landing.ToLoot);
+        CheckFairness("the boss", landing => landing.ToBoss);
+        CheckFairness("other squads", landing => landing.ToSquads);
+        CheckContainers();
+    }
+
+    public IReadOnlyList<MapLanding> Landings { get; }
+
+    public IReadOnlyList<string> Problems => _problems;
+
+    /// From the best to the worst landing, in percent of the mean.
+    public int SpreadOf(Func<MapLanding, Fixed> distance)
+    {
+        var mean = Mean(Landings.Select(distance));
+        return mean == 0 ? 0 : ((Landings.Max(distance) - Landings.Min(distance)) * 100 / mean).RoundToInt();
+    }
+
+    private MapLanding Measure(FixedVector2 spawn)
+    {
+        var loot = _map.loot.Where(loot => loot.type == LootPointType.Safe || loot.amount > LootAmount.Medium)
+            .Select(loot => WalkTo(spawn, new(loot.x, loot.z))).Order().Take(4);
+        return new MapLanding(
+            spawn,
+            _map.exits.Select(exit => WalkTo(spawn, exit)).DefaultIfEmpty().Min(),
+            Mean(loot),
+            Mean(_map.bosses.Select(boss => WalkTo(spawn, boss))),
+            Mean(_map.spawns.Where(other => other != spawn).Select(other => WalkTo(spawn, other)).Order().Take(3)));
+    }
+
+    /// Into houses through the nearest door.
+    private Fixed WalkTo(FixedVector2 from, FixedVector2 to)
+    {
+        if (_baked.Mesh.Contains(to.XOY, NavMesh.NoRegion)) return Walk(_baked.Mesh, from, to);
+        return _baked.Doors.Select(door => Walk(_baked.Mesh, from, door.Outside) + FixedVector2.Distance(door.Inside, to)).DefaultIfEmpty(Fixed.MaxValue).Min();
+    }
+
+    /// The highest number where there is no way.
+    private Fixed Walk(NavMesh mesh, FixedVector2 from, FixedVector2 to)
+    {
+        _way.Clear();
+        if (!mesh.TryFindNearest(from.XOY, out var place, NavMesh.NoRegion) || !mesh.TryFindNearest(to.XOY, out var end, NavMesh.NoRegion)) return Fixed.MaxValue;
+        if (!mesh.TryFindWay(place, end, _way)) return Fixed.MaxValue;
+        Fixed length = 0;
+        foreach (var corner in _way) (length, place) = (length + FixedVector3.Distance(place, corner), corner);
+        return length;
+    }
+
+    private void CheckFairness(string what, Func<MapLanding, Fixed> distance)
+    {
+        if (SpreadOf(distance) < WidestSpread) return;
+        var worst = Landings.MaxBy(distance)!;
+        _problems.Add($"The way to {what} is unfair: {Landings.Min(distance).RoundToInt()} at best, {distance(worst).RoundToInt()} from {worst.Spawn}. Move one of them.");
+    }
+
+    /// Containers and devices are solid: with all of them in place every ground has to stay near.
+    private void CheckContainers()
+    {
+        var things = _map.loot.Select(loot => new FixedVector2(loot.x, loot.z)).Concat(_map.interactables);
+        var filled = _baked.BakeGround("filled", things.Where(thing => _baked.Mesh.Contains(thing.XOY, NavMesh.NoRegion)).Select(thing => Outline.Around(thing, Fixed.Ratio(11, 10))));
+        foreach (var place in Squares(6).Where(place => filled.Contains(place.XOY, NavMesh.NoRegion)))
+        {
+            if (Walk(filled, default, place) <= Walk(_baked.Mesh, default, place) + LongestDetour) continue;
+            _problems.Add($"Containers close the way to {place}. Move those around it.");
+            return;
+        }
+    }
+
+    private IEnumerable<FixedVector2> Squares(int step)
+    {
+        for (var x = -_map.size.X / 2 + step; x < _map.size.X / 2; x += step)
+        {
+            for (var z = -_map.size.Y / 2 + step; z < _map.size.Y / 2; z += step) yield return _map.center + new FixedVector2(x, z);
+        }
+    }
+
+    private static Fixed Mean(IEnumerable<Fixed> distances)
+    {
+        var all = distances.ToArray();
+        return all.Length == 0 ? 0 : all.Aggregate((sum, distance) => sum + distance) / all.Length;
+    }
+}
+
+/// What a squad has before it where it comes down, in walked units.
+public sealed record MapLanding(FixedVector2 Spawn, Fixed ToExit, Fixed ToLoot, Fixed ToBoss, Fixed ToSquads);

@@ -1,0 +1,51 @@
+namespace Draskel.Client.Tests;
+
+/// Steps the client's frames without a window, with a folder of its own for what players keep. There is one client, so these tests run one after the other.
+[Collection("client")]
+public abstract class ClientTest : IDisposable
+{
+    readonly List<string> faults = [];
+
+    protected ClientTest()
+    {
+        Engine.Engine.Reset();
+        Files.Folder = Directory.CreateTempSubdirectory("draskel-test-").FullName;
+        Prefs.Save();
+        Log.Written.Subscribe(this, line =>
+        {
+            if (line.Type >= LogType.Error) faults.Add(line.Text);
+        });
+    }
+
+    protected WindowInput Input { get; } = new();
+
+    /// Errors that were logged. Who expects some reads them; all other tests fail on them.
+    protected string[] Faults()
+    {
+        string[] all = [.. faults];
+        faults.Clear();
+        return all;
+    }
+
+    protected void Frame(int count = 1, float seconds = 1f / 64)
+    {
+        for (var i = 0; i < count; i++) Engine.Engine.Frame(Input, seconds);
+    }
+
+    protected T InScene<T>(T component, params Node[] children) where T : Component
+    {
+        var node = new UiRect(typeof(T).Name) { component };
+        foreach (var child in children) node.Add(child);
+        Scenes.Add(node);
+        return component;
+    }
+
+    public virtual void Dispose()
+    {
+        GC.SuppressFinalize(this);
+        SessionRunner.ShutdownAll();
+        Engine.Engine.Reset();
+        Directory.Delete(Files.Folder, recursive: true);
+        Assert.Empty(faults);
+    }
+}

@@ -1,0 +1,112 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+
+namespace Draskel.Client.Tests;
+
+/// Whatever happens to the file or the program, there is the new save or the one before.
+public sealed class SaveFileTests : ClientTest
+{
+    const string Name = "save.json", ChildVariable = "DRASKEL_SAVES_FOREVER";
+
+    readonly SaveFile file = new(Name);
+
+    [Fact]
+    public void What_was_written_is_read_and_the_save_before_it_is_kept()
+    {
+        Assert.Null(file.Read());
+        Write(1);
+        Write(2);
+        Assert.Equal(2, Read());
+        File.Delete(At(Name));
+        Assert.Equal(1, Read());
+        Assert.Null(file.Problem);
+    }
+
+    [Theory]
+    [InlineData("cut")]
+    [InlineData("empty")]
+    [InlineData("flipped")]
+    [InlineData("other")]
+    public void A_damaged_save_is_put_aside_and_the_one_before_it_loaded_with_a_message(string damage)
+    {
+        Write(1);
+        Write(2);
+        var bytes = File.ReadAllBytes(At(Name));
+        File.WriteAllBytes(At(Name), damage switch
+        {
+            "cut" => bytes[..(bytes.Length / 2)],
+            "empty" => [],
+            "flipped" => [.. bytes.Select(each => (byte)~each)],
+            _ => "null"u8.ToArray(),
+        });
+        Assert.Equal(1, Read());
+        Assert.Contains("The one before it was loaded", file.Problem);
+        Assert.Single(Files.List("unreadable_*"));
+    }
+
+    [Fact]
+    public void A_disk_that_takes_nothing_leaves_the_old_save_and_tells_it()
+    {
+        Write(1);
+
+        // A folder of the name that new saves are written to: nobody may write a file there, whoever he is.
+        Directory.CreateDirectory(At($"{Name}.new.new"));
+        Write(2);
+        Assert.Contains("can't be saved", file.Problem);
+        Assert.Equal(1, Read());
+    }
+
+    /// DRASKEL_KILLS sets how often; a few are enough for every day.
+    [Fact]
+    public void Killed_while_it_saves_the_game_loses_nothing()
+    {
+        var (kills, random, last) = (int.Parse(Environment.GetEnvironmentVariable("DRASKEL_KILLS") ?? "5"), new Random(1), 0);
+        for (var i = 0; i < kills; i++)
+        {
+            var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true, Environment = { [ChildVariable] = Files.Folder } };
+            foreach (var word in Environment.GetCommandLineArgs().Take(1).Where(word => word.EndsWith(".dll", StringComparison.Ordinal))) start.ArgumentList.Add(word);
+            using var child = Process.Start(start)!;
+
+            // Its first word says that it saves; then it has up to a few saves' time.
+            Assert.Equal("saving", child.StandardOutput.ReadLine());
+            Thread.Sleep(random.Next(0, 20));
+            child.Kill();
+            child.WaitForExit();
+
+            var now = Read();
+            Assert.True(now >= last, $"after kill {i + 1} save {now} is there, and before it was {last}");
+            Assert.Null(file.Problem);
+            last = now;
+        }
+        Assert.True(last > 0);
+    }
+
+    /// The game that is killed: it saves ever greater numbers until then.
+    [ModuleInitializer]
+    internal static void SaveForever()
+    {
+        if (Environment.GetEnvironmentVariable(ChildVariable) is not { } folder) return;
+        Files.Folder = folder;
+        var file = new SaveFile(Name);
+        var first = (file.Read()?.IntData["number"] ?? 0) + 1;
+        for (var number = first; ; number++)
+        {
+            file.Write(Save(number));
+            file.Flush();
+            if (number == first) Console.WriteLine("saving");
+        }
+    }
+
+    static string At(string name) => Path.Combine(Files.Folder, name);
+
+    /// Long enough to be cut.
+    static string Save(int number) => new SaveObject { IntData = { ["number"] = number }, StringData = { ["text"] = new('x', 200_000) } }.Write();
+
+    void Write(int number)
+    {
+        file.Write(Save(number));
+        file.Flush();
+    }
+
+    int Read() => file.Read()!.IntData["number"];
+}
