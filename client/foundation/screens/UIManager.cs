@@ -65,7 +65,7 @@ public sealed class UIManager : Manager<UIManager>
         var (loading, currencies) = (Cover.Build("Loading", new Group(), null), new DynamicCurrencyDisplayer { HitTarget = false });
         var reconnecting = new UiRect("Reconnecting", At.Top(0, -160, 400, 60)) { new Plate(Ground.Glass), new Text { Value = "Reconnecting…", Style = Theme.Label } };
         var (blocker, lessonBlocker) = (Blocker("Blocker"), Blocker("Lesson blocker"));
-        var notices = new UiRect("Notices", At.Top(0, 0, 620, 10));
+        var notices = new UiRect("Notices", At.Top(0, 0, 620, 10)) { new Canvas { OverrideSorting = true, SortingOrder = 30 } };
         reconnecting.Active = false;
         return new UiRect("Screens", At.Full())
         {
