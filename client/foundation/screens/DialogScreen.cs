@@ -9,7 +9,7 @@ public sealed class DialogScreen : UIScreen
 {
     public enum DialogType { Info = 0, Warning = 1, Error = 2 }
 
-    const float Width = 640, Gap = 32, TitleTop = 96, TextTop = 132, ButtonHeight = 80, ButtonsTop = 40, Appears = .25f, DiscLands = .1f;
+    const float Width = 640, Gap = 32, TitleTop = 96, TextTop = 138, ButtonHeight = 80, ButtonsTop = 40, Appears = .25f, DiscLands = .1f;
 
     readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
     readonly JuicyButton _okButton = new() { Style = ButtonStyle.Next }, _cancelButton = new();
@@ -65,12 +65,11 @@ public sealed class DialogScreen : UIScreen
 
     public override void Show()
     {
-        if (!IsOpen)
-        {
-            _content.Scale(1, Appears).Ease(Ease.OutCubic).From(new Vector3(.92f));
-            disc.Scale(1, Appears).Delay(DiscLands).Ease(Ease.OutBack).From(Vector3.Zero);
-        }
+        var wasOpen = IsOpen;
         base.Show();
+        if (wasOpen) return;
+        _content.Scale(1, Appears).Ease(Ease.OutCubic).From(new Vector3(.92f));
+        disc.Scale(1, Appears).Delay(DiscLands).Ease(Ease.OutBack).From(Vector3.Zero);
     }
 
     public override void OnShow() { }
@@ -79,7 +78,7 @@ public sealed class DialogScreen : UIScreen
     static void PaintDisc(Painter paint, Rect area)
     {
         paint.Disc(area.Centre, area.Width / 2, new Ramp(Theme.Accent.Lighter(.15f), Theme.Accent.Darker(.12f)));
-        paint.Icon(Icon.Info, Theme.LargeIcon, area.Centre, Theme.OnAccent);
+        paint.Icon(Icon.Info, Theme.LargeIcon, area.Centre, Theme.White);
     }
 
     void Prepare(JuicyButton button, UiRect place, Action? action, string text)

@@ -18,7 +18,7 @@ public sealed class SettingsScreen : UIScreen
 
     public static UiRect Build()
     {
-        var panel = new UiRect("Panel", At.Middle(0, 0, 760, 830)) { new Plate() };
+        var panel = new UiRect("Panel", At.Middle(0, 0, 760, 776)) { new Plate() };
         var screen = new SettingsScreen { _content = panel, _overlay = new(), AnimationType = Animation.Slide, CurrencyDisplay = TypeCurrencyDisplay.None };
         panel.Add(new UiRect("Title", At.TopLeft(240, -54, 400, 60)) { new Text { Value = "Settings", Style = Theme.Title, Align = Corner.Left } });
         panel.Add(new UiRect("Close", At.TopRight(-60, -52, 72, 64)) { ToolButton(Icon.Cross, screen.OnBackButtonClicked) });
