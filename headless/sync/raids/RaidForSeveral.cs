@@ -1,10 +1,10 @@
 using Draskel.Generation;
-using Draskel.Headless.Sync;
+using Draskel.Headless.Raids;
 using Draskel.Headless.Wire;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 
-namespace Draskel.Headless.Raids;
+namespace Draskel.Headless.Sync.Raids;
 
 /// A true raid for the machines of a trial. Whoever leads draws its content, and everybody does what he likes.
 internal sealed class RaidForSeveral : ITrialRaid
