@@ -120,5 +120,6 @@ public sealed class UIManager : Manager<UIManager>
         HideLoading();
     }
 
-    void ShowCurrencies() => currencyDisplayer.DisplayCurrency(_screenStack.Count > 0 ? _screenStack[^1].CurrencyDisplay : TypeCurrencyDisplay.All);
+    void ShowCurrencies() => currencyDisplayer.DisplayCurrency(_screenStack.Count > 0 ? _screenStack[^1].CurrencyDisplay
+        : GameManager.Instance?.currentState == GameManager.State.Game ? TypeCurrencyDisplay.None : TypeCurrencyDisplay.All);
 }
