@@ -20,15 +20,18 @@ internal sealed class Floor : IDisposable
     private readonly TestFrame _test;
     private int _players;
 
-    public Floor(AssetDatabase content, int seed, int teamSize = 1, int slots = 2)
+    /// `witnesses` are systems that run after the game's own and only watch.
+    public Floor(AssetDatabase content, int seed, int teamSize = 1, int slots = 2, params SystemBase[] witnesses)
     {
         var assets = new AssetDatabase(content);
         assets.Add(Ground);
         var config = new RuntimeConfig
         {
-            Seed = seed, Map = Ground.Id, TeamSize = teamSize, PlayerCount = slots, SoloMode = true, GameModeCode = GameMode.Raid,
+            Seed = seed, Map = Ground.Id, GameplaySettings = AssetGuid.Of("gameplay"), TeamSize = teamSize, PlayerCount = slots, SoloMode = true,
+            GameModeCode = GameMode.Raid,
         };
-        _test = new TestFrame(new DraskelGame(), config, assets, slots: slots, log: static (level, line) =>
+        SystemBase[] systems = [.. SystemSetup.CreateSystems(config), .. witnesses];
+        _test = new TestFrame(new DraskelGame(), config, assets, systems, slots: slots, log: static (level, line) =>
         {
             if (level == LogLevel.Error) throw new InvalidOperationException(line);
         });
@@ -38,10 +41,10 @@ internal sealed class Floor : IDisposable
 
     public IEnumerable<T> Raised<T>() where T : EventBase => _test.Raised<T>();
 
-    public EntityHandle Join(WeaponConfig? weapon, FixedVector3 place, string armor = "")
+    public EntityHandle Join(WeaponConfig? weapon, FixedVector3 place, string armor = "", UpgradeStats skills = default)
     {
         var slot = _players++;
-        var player = new RuntimePlayer { UserID = $"{slot}", Username = $"{slot}", CharacterPrototype = AssetGuid.Of("player") };
+        var player = new RuntimePlayer { UserID = $"{slot}", Username = $"{slot}", CharacterPrototype = AssetGuid.Of("player"), statsUpgrade = skills };
         if (weapon != null) player.weapon = InventoryItem.FromConfig(weapon.Id, ItemType.Weapon, 1, 1);
         if (armor != "") player.armor = InventoryItem.FromConfig(AssetGuid.Of(armor), ItemType.Armor, 2, 1);
         _test.With(slot, player).Step();
@@ -58,7 +61,9 @@ internal sealed class Floor : IDisposable
 
     /// What a player's hands do from the next tick on.
     public void Hold(int slot, FixedVector2 move, FixedVector2 aim, bool fire) =>
-        _test.With(slot, new Input { MoveDirection = move, AimDirection = aim, FireButton = new(fire) }.Pack());
+        Hold(slot, new Input { MoveDirection = move, AimDirection = aim, FireButton = new(fire) });
+
+    public void Hold(int slot, Input hands) => _test.With(slot, hands.Pack());
 
     public void Send(int slot, Command command) => _test.With(slot, command);
 

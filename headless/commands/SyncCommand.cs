@@ -1,5 +1,6 @@
 using System.ComponentModel;
 using Draskel.Headless.Sync;
+using Draskel.Headless.Sync.Raids;
 using Draskel.Lockstep;
 using Spectre.Console;
 using Spectre.Console.Cli;
@@ -39,6 +40,17 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         [Description("The same seed gives the same raid with the same mishaps.")]
         public int Seed { get; init; } = 1;
 
+        [CommandOption("--mode <NAME>")]
+        [Description("Play a raid of this mode, like 'raid' does. Without it only systems run that make machines differ.")]
+        public string? Mode { get; init; }
+
+        [CommandOption("--bots <N>")]
+        public int Bots { get; init; } = 7;
+
+        [CommandOption("--nonsense")]
+        [Description("In a raid of a mode, players also send any command with any values.")]
+        public bool Nonsense { get; init; }
+
         [CommandOption("--chaos")]
         [Description("Players leave, come back and join late.")]
         public bool Chaos { get; init; }
@@ -69,7 +81,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         var chaos = new ComingAndGoing(settings.Peers, settings.Seed);
         var flips = new FlippedBits(settings.Flips, settings.Seed);
         IMishap[] mishaps = settings.Chaos ? [chaos, flips] : [flips];
-        var trial = new Trial(new TrialSettings(new TrialRaid(), settings.Peers, line, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);
+        var trial = new Trial(new TrialSettings(CreateRaid(settings), settings.Peers, line, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);
         trial.Run();
 
         if (settings.Chaos) Console.WriteLine($"{chaos.Departures} players left, {chaos.Arrivals} came back");
@@ -86,6 +98,9 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         return trial.Comparison.FirstDifference == null && dropped == 0 && flips.AreMended(trial) ? 0 : 1;
     }
 
+    private static ITrialRaid CreateRaid(Settings settings) =>
+        settings.Mode == null ? new TrialRaid() : new RaidForSeveral(settings.Mode, settings.Rollback > 0 ? 1 : settings.Peers, settings.Bots, settings.Nonsense);
+
     private static string Summary(Trial trial)
     {
         double PerSecond(Func<TrialPeer, long> bytes) => trial.AllPeers.Max(peer => bytes(peer) / Math.Max(peer.Lifetime.TotalSeconds, 10)) / 1000;
@@ -98,13 +113,13 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
     private static int GoBack(Settings settings)
     {
         var check = new RollbackCheck(settings.Rollback);
-        var raid = new TrialRaid();
+        var raid = CreateRaid(settings);
         var session = new LocalSession(new SessionArguments
         {
             Game = raid.Game,
             Config = raid.CreateConfig(settings.Seed),
             Assets = raid.Assets,
-            Callbacks = new ScriptedHands(raid, settings.Seed),
+            Callbacks = new ScriptedHands(raid.CreatePlayer(settings.Seed), settings.Seed),
             Recorder = check,
         });
         while (check.FirstDifference == null && check.Ticks < settings.Minutes * 3600) session.Step();

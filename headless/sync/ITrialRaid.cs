@@ -11,9 +11,16 @@ internal interface ITrialRaid
 
     SessionConfig CreateConfig(int seed);
 
-    /// The frames are there, and no tick has run: the player says here what he brings.
-    void Begin(Game game, Random random);
+    /// One for each machine.
+    ITrialPlayer CreatePlayer(int seed);
+}
 
-    /// Before every tick: what the player does besides his sticks.
-    void Act(Game game, Random random);
+/// What a player does besides moving his sticks.
+internal interface ITrialPlayer
+{
+    /// The frames are there, and no tick has run: he says here what he brings.
+    void Begin(Game game);
+
+    /// Before every tick.
+    void Act(Game game);
 }

@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 namespace Draskel.Headless.Sync;
 
 /// A player without a person: two sticks that turn and rest as hands do, and a trigger.
-internal sealed class ScriptedHands(ITrialRaid raid, int seed) : ISessionCallbacks
+internal sealed class ScriptedHands(ITrialPlayer player, int seed) : ISessionCallbacks
 {
     private readonly Random _random = new(seed);
     private (double Angle, double Turn, int Length) _move;
@@ -21,7 +21,7 @@ internal sealed class ScriptedHands(ITrialRaid raid, int seed) : ISessionCallbac
     /// What was told of differences in this machine's frames.
     public List<string> Reports { get; } = [];
 
-    public void OnGameStarted(Game game) => raid.Begin(game, _random);
+    public void OnGameStarted(Game game) => player.Begin(game);
 
     public void OnResynced(Game game) => Resyncs++;
 
@@ -29,7 +29,7 @@ internal sealed class ScriptedHands(ITrialRaid raid, int seed) : ISessionCallbac
 
     public PlayerInput PollInput(Game game, int slot)
     {
-        raid.Act(game, _random);
+        player.Act(game);
 
         // Feet change their mind twice a second and keep a direction; the aim wanders most of the time.
         if (_random.Next(30) == 0) _move = (_random.Next(8) * Math.PI / 4, 0, _random.Next(4) == 0 ? 0 : 63);

@@ -18,7 +18,7 @@ internal sealed class TrialGame : GameDefinition
 
     public override SessionConfig CreateConfig() => new TrialConfig();
 
-    public override PlayerData CreatePlayerData() => new TrialPlayer();
+    public override PlayerData CreatePlayerData() => new TrialPlayerData();
 
     public override void ApplyInput(Frame frame, int slot, PlayerInput input) => frame.Globals<Sticks>()[slot] = input.Bits;
 
@@ -36,7 +36,7 @@ internal sealed class TrialGame : GameDefinition
         public void OnPlayerDataSet(Frame frame, PlayerHandle player)
         {
             var entity = frame.Create();
-            var brought = frame.GetPlayerData<TrialPlayer>(player)!;
+            var brought = frame.GetPlayerData<TrialPlayerData>(player)!;
             frame.Set(entity, new Transform3D { Rotation = FixedQuaternion.Identity });
             frame.Set(entity, new Health { CurrentValue = brought.Health, MaxValue = brought.Health });
             frame.Set(entity, new Pocket { Player = player, Coins = frame.Heap.Allocate<int>() });

@@ -27,7 +27,7 @@ internal sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
         _lastFrame = _nextFrame = start;
         Up = new SimulatedLine(settings.Line, seat, seed + 1) { Now = start };
         Down = new SimulatedLine(settings.Line, seat, seed + 2) { Now = start };
-        Hands = new ScriptedHands(settings.Raid, seed + 3);
+        Hands = new ScriptedHands(settings.Raid.CreatePlayer(seed + 4), seed + 3);
         Session = new NetworkedSession(
             new SessionArguments
             {

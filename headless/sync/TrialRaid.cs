@@ -11,10 +11,15 @@ internal sealed class TrialRaid : ITrialRaid
 
     public SessionConfig CreateConfig(int seed) => new TrialConfig { Seed = seed };
 
-    public void Begin(Game game, Random random) => game.SetPlayerData(game.LocalSlots[0], new TrialPlayer { Health = random.Next(50, 200) });
+    public ITrialPlayer CreatePlayer(int seed) => new Player(new Random(seed));
 
-    public void Act(Game game, Random random)
+    private sealed class Player(Random random) : ITrialPlayer
     {
-        if (random.Next(200) == 0) game.Send(new ScatterCommand { Count = random.Next(4), Coins = new int[random.Next(20)] });
+        public void Begin(Game game) => game.SetPlayerData(game.LocalSlots[0], new TrialPlayerData { Health = random.Next(50, 200) });
+
+        public void Act(Game game)
+        {
+            if (random.Next(200) == 0) game.Send(new ScatterCommand { Count = random.Next(4), Coins = new int[random.Next(20)] });
+        }
     }
 }

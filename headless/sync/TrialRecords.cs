@@ -46,7 +46,7 @@ internal sealed class TrialConfig : SessionConfig
     }
 }
 
-internal sealed class TrialPlayer : PlayerData
+internal sealed class TrialPlayerData : PlayerData
 {
     public int Health = 100;
 

@@ -128,10 +128,10 @@ public sealed partial class RoomSession
     private void SendTicks(SessionMember member)
     {
         var silence = member.HasPlayed ? _tick - member.HeardAt : 0;
-        if (silence > LongSilence && silence % (silence < _updateRate ? 3 : 30) == 0)
+        if (silence > LongSilence)
         {
-            // The line may be dead. The first packet that gets through brings everything.
-            SendTicks(member, Math.Max(member.Have + 1, _tick - MostTicksBehind), Lane.Quick);
+            // The line may be dead, or the machine busy. The first packet that is heard again brings everything.
+            if (silence % (silence < _updateRate ? 3 : 20) == 0) SendTicks(member, Math.Max(member.Have + 1, _tick - MostTicksBehind), Lane.Quick);
             return;
         }
 

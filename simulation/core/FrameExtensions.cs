@@ -23,8 +23,13 @@ public static class FrameExtensions
         return true;
     }
 
-    /// The next number for an item that comes into the raid.
-    public static int NextItemId(this Frame frame) => frame.Global.InventoryItemIndex++;
+    /// The next number for an item that comes into the raid. 0 is none.
+    public static int NextItemId(this Frame frame)
+    {
+        ref var next = ref frame.Global.InventoryItemIndex;
+        next = Math.Max(next, 1);
+        return next++;
+    }
 
     /// Splits an amount into the given pieces, largest first but for the share that `randomness` leaves to chance.
     public static List<ushort> Decompose(int value, IReadOnlyList<ushort> steps, Fixed randomness, Frame frame)

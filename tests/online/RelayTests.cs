@@ -178,7 +178,7 @@ public sealed class RelayTests : IDisposable
                     Game = raid.Game,
                     Config = raid.CreateConfig(1),
                     Assets = raid.Assets,
-                    Callbacks = new ScriptedHands(raid, 1),
+                    Callbacks = new ScriptedHands(raid.CreatePlayer(1), 1),
                     Recorder = this,
                     UpdateRate = 240,
                 },

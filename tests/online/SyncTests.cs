@@ -51,7 +51,7 @@ public sealed class SyncTests
             Game = raid.Game,
             Config = raid.CreateConfig(5),
             Assets = raid.Assets,
-            Callbacks = new ScriptedHands(raid, 5),
+            Callbacks = new ScriptedHands(raid.CreatePlayer(5), 5),
             Recorder = check,
         });
         session.Step(600);

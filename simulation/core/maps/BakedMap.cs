@@ -43,10 +43,10 @@ internal sealed class BakedMap
     public EntityPrototype[] Entities { get; }
     public NavMesh Mesh { get; }
 
-    private static Obstacle Block(ObstacleKind kind, MapBlock block) =>
+    private static Obstacle Block(ObstacleKind kind, MapDrawing.Block block) =>
         new(kind, new(block.x, block.z), new(block.width, block.depth), block.yaw ?? 0);
 
-    private static IEnumerable<StaticCollider> Walls(MapHouse house)
+    private static IEnumerable<StaticCollider> Walls(MapDrawing.House house)
     {
         Fixed x = (house.width - HouseWall) / 2, z = (house.depth - HouseWall) / 2, between = house.depth - 2 * HouseWall;
         foreach (var side in (int[])[1, -1])
@@ -104,7 +104,7 @@ internal sealed class BakedMap
         ];
     }
 
-    private EntityPrototype Placed(MapEntity entity, int index, AssetDatabase assets)
+    private EntityPrototype Placed(MapDrawing.Entity entity, int index, AssetDatabase assets)
     {
         var place = new Transform3D_Prototype { Position = entity.at, Rotation = new(0, entity.yaw, 0) };
         ComponentPrototype[] own = [place, .. entity.set ?? []];

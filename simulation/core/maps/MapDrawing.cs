@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// A map as its designer wrote it: one file for what players bump into and for what they see.
 /// Places count x to the right and z up the screen, sizes are whole ones, turns are degrees clockwise from above.
 [AssetFolder("maps", Nearest = true)]
-public sealed class MapDrawing : MapAsset, IChecked
+public sealed partial class MapDrawing : MapAsset, IChecked
 {
     private BakedMap? _baked;
 
@@ -12,30 +12,30 @@ public sealed class MapDrawing : MapAsset, IChecked
     /// The middle of the size.
     public FixedVector2 center;
     public required string biome;
-    public MapPlace[] places = [];
+    public Place[] places = [];
 
-    public MapBlock[] blocks = [];
-    public MapRound[] rounds = [];
+    public Block[] blocks = [];
+    public Round[] rounds = [];
 
     /// Walls that stop feet, but neither bullets nor sight.
-    public MapBlock[] low = [];
-    public MapHouse[] houses = [];
-    public MapBox[] gates = [];
+    public Block[] low = [];
+    public House[] houses = [];
+    public Box[] gates = [];
 
     public FixedVector2[] spawns = [];
     public FixedVector2[] exits = [];
-    public MapLoot[] loot = [];
+    public Loot[] loot = [];
 
     /// Pots stand on the first half of the list, devices on the second.
     public FixedVector2[] interactables = [];
     public FixedVector2[] bosses = [];
-    public MapEntity[] entities = [];
+    public Entity[] entities = [];
 
     // For the client's scene.
-    public MapBox[] triggers = [];
-    public MapPoint[] points = [];
-    public MapPoint[] cameras = [];
-    public MapProp[] props = [];
+    public Box[] triggers = [];
+    public Point[] points = [];
+    public Point[] cameras = [];
+    public Prop[] props = [];
 
     public override string SceneName => Name;
     public override EntityPrototype[] Entities => Baked.Entities;
@@ -56,74 +56,4 @@ public sealed class MapDrawing : MapAsset, IChecked
         _baked ??= new BakedMap(this, assets);
         assets.Add(Baked.Mesh);
     }
-}
-
-public struct MapPlace
-{
-    public string name;
-    public Fixed x, z;
-}
-
-public struct MapBlock
-{
-    public Fixed x, z, width, depth;
-    public int? yaw;
-}
-
-public struct MapRound
-{
-    public Fixed x, z, radius;
-}
-
-public struct MapHouse
-{
-    public Fixed x, z, width, depth;
-
-    /// The sides with a door: N, S, E and W.
-    public string doors;
-}
-
-public struct MapLoot
-{
-    public Fixed x, z;
-    public LootPointType type;
-    public LootAmount amount;
-}
-
-/// As a weight it decides on items and on guards.
-public enum LootAmount { Small, Medium, Big, VeryBig }
-
-/// An entity that is there from the start.
-public struct MapEntity
-{
-    public required string prototype;
-    public required FixedVector3 at;
-    public Fixed yaw;
-
-    /// Components that differ from the prototype's.
-    public ComponentPrototype[]? set;
-}
-
-public struct MapBox
-{
-    public required string name;
-    public required FixedVector3 at, size;
-}
-
-public struct MapPoint
-{
-    public required string name;
-    public required FixedVector3 at;
-
-    /// Of cameras, downward.
-    public Fixed pitch;
-}
-
-/// A thing that is drawn: its footprint, or a factor on its own size twice.
-public struct MapProp
-{
-    public string name;
-    public Fixed x, z;
-    public int yaw;
-    public FixedVector2 size;
 }

@@ -59,7 +59,7 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
         FixedVector2.Distance(centre, other.Centre) < Reach + other.Reach
         && (Edge().Any(point => other.Distance(point) < -allowed) || other.Edge().Any(point => Distance(point) < -allowed));
 
-    public bool IsDrawnBy(MapProp prop) =>
+    public bool IsDrawnBy(MapDrawing.Prop prop) =>
         prop.x == centre.X && prop.z == centre.Y && (prop.size - size).Length < Fixed.Ratio(1, 100) && (IsRound || (prop.yaw - yaw) % 180 == 0);
 
     /// Points of the edge, at most half a unit apart.

@@ -2,13 +2,16 @@ namespace Draskel.Simulation;
 
 internal static class GoldPots
 {
+    /// No raid has more around one place. A player who asks for a billion would stop everybody's machine.
+    private const int Most = 100;
+
     private static readonly Fixed Nearest = Fixed.Half;
 
     /// So many pots around a place, each of a kind and turn drawn for it.
     public static void Spawn(Frame frame, EntityHandle map, FixedVector3 around, int amount)
     {
         if (frame.GameplaySettings is not { GoldPots.Length: > 0 } settings || frame.MapConfigOf(map) is not { } config) return;
-        for (var i = 0; i < amount; i++)
+        for (var i = 0; i < Math.Min(amount, Most); i++)
         {
             var place = FPVector2Helper.RandomInsideCircle(frame, around.XZ, 1, Nearest);
             var pot = settings.GoldPots[frame.RNG.Next(0, settings.GoldPots.Length)];

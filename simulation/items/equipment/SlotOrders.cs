@@ -17,6 +17,9 @@ internal abstract class SlotOrders
 
     public abstract EquipmentSlotType SlotType { get; }
 
+    /// What the character wears there. The empty item when that is nothing.
+    public abstract InventoryItem ItemOf(Frame frame, EntityHandle owner);
+
     /// From a grid. Skills aren't asked: what the backpack holds may be worn.
     public abstract void Equip(Frame frame, EntityHandle owner, EntityHandle source, int instanceID);
 
@@ -34,6 +37,9 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
     where TSlot : unmanaged, IEquipmentSlot<TSlot> where TConfig : ItemConfig
 {
     public override EquipmentSlotType SlotType => TSlot.SlotType;
+
+    public override InventoryItem ItemOf(Frame frame, EntityHandle owner) =>
+        frame.Has<TSlot>(owner) ? TSlot.ItemOf(ref frame.Ref<TSlot>(owner)) : default;
 
     public override void Equip(Frame frame, EntityHandle owner, EntityHandle source, int instanceID)
     {

@@ -27,20 +27,20 @@ internal static class InventoryOrders
                 OfSlot(remove.SlotType)?.Remove(frame, sender);
                 break;
             case EquipNewInventoryItemCommand equip when equip.Owner == sender:
-                var brought = WithId(frame, equip.InventoryItem);
+                var brought = ItemIds.Admit(frame, equip.InventoryItem);
                 OfSlot(equip.SlotType)?.EquipNew(frame, sender, brought);
                 break;
             case PickableItemEncounteredActionResultCommand result when result.Owner == sender:
                 TakePickable(frame, sender, result);
                 break;
             case AddNewInventoryItemCommand add when add.Owner == sender && frame.Has<Inventory>(sender):
-                AddNew(frame, sender, add.InventoryItem);
+                AddNew(frame, sender, ItemIds.Admit(frame, add.InventoryItem));
                 break;
             case RemoveInventoryItemCommand remove when remove.Owner == sender && TryFind(frame, sender, remove.InstanceID, out var item):
                 frame.Ref<Inventory>(sender).DestroyItem(frame, item);
                 break;
             case DropNewInventoryItemCommand drop when drop.Owner == sender && drop.InventoryItem.Config.Find(frame) != null:
-                InventorySystem.Drop(frame, sender, WithId(frame, drop.InventoryItem));
+                InventorySystem.Drop(frame, sender, ItemIds.Admit(frame, drop.InventoryItem));
                 break;
             case UpgradeInventoryItemCommand upgrade when upgrade.Owner == sender:
                 Upgrade(frame, sender, upgrade.InstanceID);
@@ -108,12 +108,6 @@ internal static class InventoryOrders
         if (frame.Has<ArmorSlot>(owner) && IsWorn(frame.Ref<ArmorSlot>(owner).ArmorInventoryItem)) frame.Ref<ArmorSlot>(owner).ArmorInventoryItem.Upgrade(frame, owner);
 
         bool IsWorn(in InventoryItem item) => !item.IsNull() && item.InstanceID == instanceID;
-    }
-
-    private static InventoryItem WithId(Frame frame, InventoryItem item)
-    {
-        if (item.InstanceID == 0) item.InstanceID = frame.NextItemId();
-        return item;
     }
 
     private static SlotOrders? OfSlot(EquipmentSlotType slot) => SlotOrders.All.GetValueOrDefault(slot);

@@ -25,6 +25,7 @@ public sealed partial class PickableSystem :
     private static void Drop(Frame frame, EntityHandle source, InventoryItem item)
     {
         if (item.Config.Find(frame) is not { } config) return;
+        source = BearerOf(frame, source);
         if (!config.Decomposes)
         {
             CreatePickable(frame, source, item);
@@ -66,6 +67,18 @@ public sealed partial class PickableSystem :
         var staysInside = isSolo && behaviour is not (CoinPickableConfig or HealPickableConfig);
         var rotation = isSolo ? FixedQuaternion.Euler(0, 180, 0) * there.Rotation : FixedQuaternion.Identity;
         frame.Place(entity, staysInside ? there.Position : there.Position + (direction * FreeWay(frame, there.Position, direction, distance)), rotation);
+    }
+
+    /// Pockets have no place in the world: what falls out of one falls before the character who has it.
+    private static EntityHandle BearerOf(Frame frame, EntityHandle source)
+    {
+        if (frame.Has<Transform3D>(source)) return source;
+        foreach (var character in frame.Each<PlayerCharacter>())
+        {
+            if (frame.Ref<PlayerCharacter>(character).PocketSlots == source) return character;
+        }
+
+        return source;
     }
 
     /// Nothing falls into a wall or behind it.

@@ -15,7 +15,9 @@ public sealed class NavMeshTests
                 var point = scene.AnyPoint();
                 var clearance = scene.Clearance(point);
                 if (MathF.Abs(clearance) > .005f) Assert.True(scene.Mesh.Contains(point) == clearance > 0, $"scene {seed}, {point}");
-                if (clearance > -.005f || scene.Mesh.TriangleCount == 0) continue;
+                if (scene.Mesh.TriangleCount == 0) continue;
+                Assert.True(scene.Mesh.Contains(scene.Mesh.RandomPoint(point, 1, ref scene.Random)));
+                if (clearance > -.005f) continue;
 
                 Assert.True(scene.Mesh.TryFindNearest(point, out var nearest));
                 Assert.True(scene.Mesh.Contains(nearest));

@@ -1,0 +1,40 @@
+namespace Draskel.Simulation;
+
+/// Orders name items by their ids, so no two items of a raid may share one.
+internal static class ItemIds
+{
+    /// Above it ids are never kept: the raid's own would run out.
+    private const int Greatest = int.MaxValue / 2;
+
+    /// Readies an item from outside the raid. It keeps the id under which its player knows it, unless something here has that.
+    public static InventoryItem Admit(Frame frame, InventoryItem item)
+    {
+        if (item.InstanceID is 0 or > Greatest || IsTaken(frame, item.InstanceID)) item.InstanceID = frame.NextItemId();
+        else frame.Global.InventoryItemIndex = Math.Max(frame.Global.InventoryItemIndex, item.InstanceID + 1);
+        item.StackSize = Math.Max(item.StackSize, (ushort)1);
+        return item;
+    }
+
+    private static bool IsTaken(Frame frame, int id)
+    {
+        foreach (var entity in frame.Each<Inventory>())
+        {
+            if (frame.Ref<Inventory>(entity).PlaceOf(frame, id) >= 0) return true;
+        }
+
+        foreach (var entity in frame.Each<Pickable>())
+        {
+            if (frame.Ref<Pickable>(entity).InventoryItem.InstanceID == id) return true;
+        }
+
+        foreach (var entity in frame.Each<PlayerCharacter>())
+        {
+            foreach (var slot in SlotOrders.All.Values)
+            {
+                if (slot.ItemOf(frame, entity) is var worn && !worn.IsNull() && worn.InstanceID == id) return true;
+            }
+        }
+
+        return false;
+    }
+}

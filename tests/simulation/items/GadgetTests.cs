@@ -1,0 +1,106 @@
+namespace Draskel.Simulation.Tests;
+
+public sealed class GadgetTests
+{
+    [Theory]
+    [InlineData("bandage", 3, 70, 100)]
+    [InlineData("pills", 6, 80, 100)]
+    [InlineData("heal_kit", 7, 100, 100)]
+    [InlineData("grenade", 2, 40, 45)]
+    [InlineData("knife", 2, 40, 55)]
+    public void Gadgets_heal_their_user_or_hurt_a_foe(string gadget, int seconds, int own, int foe)
+    {
+        using var yard = new Yard();
+        yard.Health(yard.Ann).CurrentValue = 40;
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, gadget);
+        yard.UseGadget().Wait(seconds);
+        Assert.Equal((own, foe), (yard.HealthOf(yard.Ann), yard.HealthOf(yard.Bob)));
+    }
+
+    [Theory]
+    [InlineData("smoke", InvisibilityType.Total, 6)]
+    [InlineData("cloak", InvisibilityType.Partial, 6)]
+    public void Gadgets_hide_their_user_for_a_while(string gadget, InvisibilityType how, int seconds)
+    {
+        using var yard = new Yard();
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, gadget);
+        yard.UseGadget();
+        Assert.InRange(yard.TicksUntil<EventEntityTurnedInvisible>(1), 15, 40);
+        Assert.Equal(how, Assert.Single(yard.Raised<EventEntityTurnedInvisible>()).InvisibilityType);
+        Assert.Equal(seconds * 60, yard.TicksUntil<EventEntityTurnedVisible>(20), 2.0);
+    }
+
+    [Fact]
+    public void A_turret_from_the_bag_fights_for_whoever_put_it_there()
+    {
+        using var yard = new Yard();
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "turret_kit");
+        yard.UseGadget().Wait(5);
+        Assert.Equal(100, yard.HealthOf(yard.Ann));
+        Assert.InRange(yard.HealthOf(yard.Bob), 0, 99);
+        Assert.True(yard.Worn<QuickActionItemSlot_1>(yard.Ann).IsNull()); // used once
+    }
+
+    [Fact]
+    public void An_airstrike_falls_around_its_caller_one_missile_after_the_other()
+    {
+        using var yard = new Yard(distance: 2);
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "airstrike");
+        yard.UseGadget();
+        yard.TicksUntil<EventQuickActionItemSubEntitySpawned>(2);
+        Assert.Equal(10, yard.Raised<EventQuickActionItemSubEntitySpawned>().Count());
+        yard.Wait(3);
+        Assert.InRange(yard.HealthOf(yard.Bob), -200, 99);
+    }
+
+    [Fact]
+    public void A_detonator_sets_off_the_barrels_around()
+    {
+        using var yard = new Yard(distance: 10);
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "detonator");
+        yard.UseGadget();
+        Assert.Equal("No barrel nearby", Assert.Single(yard.Raised<EventQuickActionFailed>()).Reason);
+
+        yard.Place("barrel", 1, 10);
+        yard.UseGadget().Wait(2);
+        Assert.Equal((100, 20), (yard.HealthOf(yard.Ann), yard.HealthOf(yard.Bob)));
+        Assert.Equal("detonator", yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann))); // it lasts for ever
+    }
+
+    [Theory]
+    [InlineData("nothing", 70, 1)]
+    [InlineData("a hit", 30, 2)]
+    [InlineData("a second press", 40, 2)]
+    [InlineData("a step", 40, 2)]
+    public void Whatever_disturbs_a_bandage_costs_no_charge(string disturbance, int health, int charges)
+    {
+        using var yard = new Yard();
+        yard.Health(yard.Ann).CurrentValue = 40;
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "bandage");
+        yard.UseGadget().Wait(1);
+        if (disturbance == "a hit") yard.Hit(yard.Bob, yard.Ann, 10);
+        if (disturbance == "a second press") yard.UseGadget();
+        if (disturbance == "a step") yard.Press(new Input { MoveDirection = FixedVector2.Up });
+        yard.Wait(3);
+        Assert.Equal((health, charges), (yard.HealthOf(yard.Ann), yard.Worn<QuickActionItemSlot_1>(yard.Ann).Data.QuickActionItem.CurrentCharges));
+    }
+
+    [Fact]
+    public void The_next_item_for_the_same_purpose_follows_a_used_up_one()
+    {
+        using var yard = new Yard();
+        yard.Health(yard.Bob).CurrentValue = 1000;
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        foreach (var item in new[] { "pills", "knife", "smoke" }) yard.Put(yard.Ann, item);
+        yard.UseGadget().Wait(4).UseGadget();
+        Assert.Equal("grenade", yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann)));
+        yard.Wait(2);
+        Assert.Equal("knife", yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann)));
+        Assert.Equal(["pills", "smoke"], yard.In(yard.Ann));
+
+        yard.UseGadget();
+        Assert.Empty(yard.Raised<EventQuickActionFailed>()); // a fresh one is ready at once
+        yard.Wait(1).UseGadget();
+        Assert.Equal("Not ready yet", Assert.Single(yard.Raised<EventQuickActionFailed>()).Reason);
+    }
+}

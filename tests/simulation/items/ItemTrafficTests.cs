@@ -1,0 +1,20 @@
+using Draskel.Headless.Items;
+using Draskel.Lockstep;
+
+namespace Draskel.Simulation.Tests;
+
+public sealed class ItemTrafficTests
+{
+    /// `headless -- items` does the same for as long as one likes.
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Whatever_players_ask_for_nothing_is_lost_or_doubled(int seed)
+    {
+        using var traffic = new ItemTraffic(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets, seed);
+        while (traffic.Sent < 5000) Assert.Null(traffic.Step());
+
+        string[] usual = ["moved", "changed places", "stacked", "put on", "taken off", "dropped", "dropped from a slot", "picked up", "gadgets used"];
+        Assert.All(usual, happened => Assert.NotEqual(0, traffic.Counts[happened]));
+    }
+}

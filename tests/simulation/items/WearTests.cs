@@ -1,0 +1,138 @@
+namespace Draskel.Simulation.Tests;
+
+/// What armour and passive items do for their wearer.
+public sealed class WearTests
+{
+    [Theory]
+    [InlineData("vest", 120, 2)]
+    [InlineData("plate", 150, 2)]
+    [InlineData("dash_suit", 135, 3)]
+    [InlineData("regen_suit", 140, 2)]
+    [InlineData("exo", 160, 3)]
+    public void Armour_gives_health_and_leaps_while_it_is_worn(string armor, int health, int leaps)
+    {
+        using var yard = new Yard();
+        yard.Wear<ArmorSlot>(yard.Ann, armor);
+        yard.Wait(Fixed.Half);
+        Assert.Equal((health, health), (yard.HealthOf(yard.Ann), yard.Health(yard.Ann).GetMaxHealth(yard.Frame, yard.Ann)));
+        Assert.Equal(leaps, yard.Frame.Ref<Dash>(yard.Ann).GetCurrentMaxCharges(yard.Frame, yard.Ann));
+
+        yard.Send(new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Armor });
+        Assert.Equal((100, 100), (yard.HealthOf(yard.Ann), yard.Health(yard.Ann).GetMaxHealth(yard.Frame, yard.Ann)));
+        Assert.Equal([armor], yard.OnTheGround());
+    }
+
+    [Fact]
+    public void A_regenerating_suit_heals_and_an_exoskeleton_strikes_back()
+    {
+        using var yard = new Yard(distance: 2);
+        yard.Wear<ArmorSlot>(yard.Ann, "regen_suit");
+        yard.Health(yard.Ann).CurrentValue = 40;
+        yard.Wait(5);
+        Assert.Equal(45, yard.HealthOf(yard.Ann), 1.0);
+
+        yard.Wear<ArmorSlot>(yard.Ann, "exo");
+        yard.Wait(9);
+        yard.Hit(yard.Bob, yard.Ann, 10);
+        yard.Wait(Fixed.Ratio(2, 10));
+        Assert.Equal(89, yard.HealthOf(yard.Bob)); // 10, and a tenth more
+        Assert.True(yard.Frame.Ref<Stun>(yard.Bob).IsActive);
+    }
+
+    [Theory]
+    [InlineData("", 100)]
+    [InlineData("runner", 108)]
+    [InlineData("plate", 94)]
+    public void Things_make_their_wearer_faster_or_slower(string item, int percent)
+    {
+        using var yard = new Yard();
+        using var other = new Yard();
+        if (item == "plate") yard.Wear<ArmorSlot>(yard.Ann, item);
+        else if (item != "") yard.Wear<PassiveItemSlot_1>(yard.Ann, item);
+        Assert.Equal(percent, (Run(yard) * 100 / Run(other)).RoundToInt(), 1.0);
+
+        static Fixed Run(Yard yard)
+        {
+            yard.Hold(new Input { MoveDirection = new FixedVector2(1, 0) }).Wait(1);
+            return yard.Frame.Ref<Transform3D>(yard.Ann).Position.X;
+        }
+    }
+
+    [Fact]
+    public void Reloading_is_helped_by_a_kit_and_done_by_boots()
+    {
+        using var yard = new Yard();
+        using var plain = new Yard();
+        yard.Wear<PassiveItemSlot_1>(yard.Ann, "reload_kit");
+        var (quick, slow) = (Reload(yard), Reload(plain));
+        Assert.Equal(0.8, (double)quick / slow, 0.05);
+
+        plain.Wear<PassiveItemSlot_2>(plain.Ann, "reload_boots");
+        plain.Hold(new Input { AimDirection = FixedVector2.Up }); // who aims doesn't reload by hand
+        plain.Wait(1);
+        plain.Frame.Ref<WeaponSlot>(plain.Ann).WeaponInventoryItem.Data.Weapon.CurrentAmmo = 1;
+        Assert.Equal(11 * 60, plain.TicksUntil<EventWeaponReloadingEnded>(13), 2.0);
+
+        static int Reload(Yard yard)
+        {
+            yard.Frame.Ref<WeaponSlot>(yard.Ann).WeaponInventoryItem.Data.Weapon.CurrentAmmo = 1;
+            yard.TicksUntil<EventWeaponReloadingStarted>(3);
+            return yard.TicksUntil<EventWeaponReloadingEnded>(5);
+        }
+    }
+
+    [Fact]
+    public void A_leap_leaves_fire_and_a_kill_gives_it_back()
+    {
+        using var yard = new Yard(distance: 1);
+        yard.Wear<PassiveItemSlot_1>(yard.Ann, "fire_dash");
+        yard.Wear<PassiveItemSlot_2>(yard.Ann, "dasher_boots");
+        yard.Wait(2).Press(new Input { DashButton = new(true), DashDirection = new FixedVector2(1, 0) }).Wait(1);
+        Assert.InRange(yard.HealthOf(yard.Bob), 1, 95);
+        Assert.Equal(100, yard.HealthOf(yard.Ann));
+
+        Assert.Equal(1, yard.Frame.Ref<Dash>(yard.Ann).CurrentCharges);
+        yard.Hit(yard.Ann, yard.Bob, 1000);
+        Assert.Equal(2, yard.Frame.Ref<Dash>(yard.Ann).CurrentCharges);
+    }
+
+    [Fact]
+    public void A_scouter_marks_the_nearest_foe_and_a_spawner_bombs_him()
+    {
+        using var yard = new Yard();
+        yard.Wear<PassiveItemSlot_1>(yard.Ann, "scouter");
+        Assert.Equal((6 + 3) * 60, yard.TicksUntil<EventVulnerabilityApplied>(10), 3.0);
+        Assert.Equal(yard.Bob, Assert.Single(yard.Raised<EventVulnerabilityApplied>()).target);
+
+        yard.Wear<PassiveItemSlot_2>(yard.Ann, "spawner");
+        Assert.Equal(8 * 60, yard.TicksUntil<EventPassiveItemSubEntitySpawned>(10), 3.0);
+        yard.Wait(1);
+        Assert.InRange(yard.HealthOf(yard.Bob), 1, 99);
+    }
+
+    [Theory]
+    [InlineData(600, true)]
+    [InlineData(5, false)] // too late: the raid ends
+    public void A_defibrillator_brings_its_wearer_back_with_all_he_has(int secondsLeft, bool lives)
+    {
+        using var yard = new Yard();
+        yard.Wear<PassiveItemSlot_2>(yard.Ann, "defibrillator");
+        yard.Put(yard.Ann, "ring");
+        yard.Frame.Ref<PlayerLink>(yard.Ann).Gold = 58;
+        yard.Frame.Global.RaidTimer = secondsLeft;
+
+        yard.Hit(yard.Bob, yard.Ann, 1000);
+        Assert.True(yard.Health(yard.Ann).IsDead);
+        yard.Wait(4);
+        Assert.Equal(!lives, (bool)yard.Health(yard.Ann).IsDead);
+        Assert.Equal(lives ? ["ring"] : [], yard.In(yard.Ann));
+        Assert.Equal(lives ? 58 : 0, yard.Frame.Ref<PlayerLink>(yard.Ann).Gold);
+        if (!lives) return;
+
+        // Once in three minutes.
+        yard.Hit(yard.Bob, yard.Ann, 1000);
+        yard.Wait(4);
+        Assert.True(yard.Health(yard.Ann).IsDead);
+        Assert.Empty(yard.In(yard.Ann));
+    }
+}

@@ -1,0 +1,119 @@
+using Draskel.Headless.Arena;
+using Draskel.Lockstep;
+
+namespace Draskel.Simulation.Tests;
+
+/// An empty place with the game's own data, on which ann stands and looks at bob, who is of another team.
+internal sealed class Yard : IDisposable
+{
+    private static readonly AssetDatabase Content = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets;
+    private static readonly UpgradeStats Skills = new()
+    {
+        ArmorSlotUnlock = true, DashAvailable = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2, PocketSlotUnlock = 3,
+    };
+
+    private readonly Floor _floor;
+
+    public Yard(int distance = 5, int teamSize = 1)
+    {
+        _floor = new Floor(Content, seed: 1, teamSize, slots: 2);
+        Ann = _floor.Join(Content.Find<WeaponConfig>("rifle"), default, skills: Skills);
+        Bob = _floor.Join(Content.Find<WeaponConfig>("rifle"), new FixedVector3(0, 0, distance), skills: Skills);
+        Frame.Global.RaidTimer = 600;
+        _floor.Step(60);
+    }
+
+    public Frame Frame => _floor.Frame;
+    public EntityHandle Ann { get; }
+    public EntityHandle Bob { get; }
+
+    public IEnumerable<T> Raised<T>() where T : EventBase => _floor.Raised<T>();
+
+    public ref Health Health(EntityHandle entity) => ref Frame.Ref<Health>(entity);
+
+    public int HealthOf(EntityHandle entity) => Health(entity).CurrentValue;
+
+    public EntityHandle Place(string prototype, Fixed x, Fixed z) => Frame.SpawnAt(AssetGuid.Of(prototype), new FixedVector3(x, 0, z), 0);
+
+    public InventoryItem Item(string name, int amount = 1)
+    {
+        var config = Content.Find<ItemConfig>(name)!;
+        return InventoryItem.FromConfig(new AssetRefItemConfig(config.Id), config.ItemType, Frame.NextItemId(), amount);
+    }
+
+    /// Into the first free place of a grid.
+    public InventoryItem Put(EntityHandle grid, string name, int amount = 1)
+    {
+        var item = Item(name, amount);
+        Assert.True(Frame.Ref<Inventory>(grid).AddWhole(Frame, ref item));
+        return item;
+    }
+
+    public void Wear<T>(EntityHandle entity, string name) where T : unmanaged, IEquipmentSlot<T> =>
+        Assert.True(Frame.Ref<T>(entity).TryEquip(Frame, Item(name), EntityHandle.None));
+
+    public InventoryItem Worn<T>(EntityHandle entity) where T : unmanaged, IEquipmentSlot<T> => T.ItemOf(ref Frame.Ref<T>(entity));
+
+    public string NameOf(in InventoryItem item) => item.Config.Find(Frame)?.Name ?? "";
+
+    /// What lies in a grid, in the order of its list.
+    public string[] In(EntityHandle grid) => [.. Frame.Heap.List(Frame.Ref<Inventory>(grid).InventoryItems).Span.ToArray().Select(item => NameOf(item))];
+
+    public string[] OnTheGround() => [.. Pickables().Select(entity => NameOf(Frame.Ref<Pickable>(entity).InventoryItem))];
+
+    public List<EntityHandle> Pickables()
+    {
+        var found = new List<EntityHandle>();
+        foreach (var entity in Frame.Each<Pickable>()) found.Add(entity);
+        return found;
+    }
+
+    public void Hit(EntityHandle source, EntityHandle target, int damage) =>
+        Frame.Signals.OnDamage(new DamageInfo { Source = source, Target = target, Value = damage });
+
+    /// Hands that do nothing before and afterwards, so that a button goes down.
+    public Yard Press(Input hands)
+    {
+        _floor.Hold(0, default(Input));
+        _floor.Step();
+        _floor.Hold(0, hands);
+        _floor.Step();
+        _floor.Hold(0, default(Input));
+        return this;
+    }
+
+    public Yard UseGadget() => Press(new Input { QuickActionButton_1 = new(true) });
+
+    public Yard Hold(Input hands)
+    {
+        _floor.Hold(0, hands);
+        return this;
+    }
+
+    public Yard Send(Command command)
+    {
+        _floor.Send(0, command);
+        _floor.Step();
+        return this;
+    }
+
+    public Yard Wait(Fixed seconds)
+    {
+        _floor.Step((seconds * Floor.TicksPerSecond).RoundToInt());
+        return this;
+    }
+
+    /// Ticks until the event is raised, or -1 after the given time.
+    public int TicksUntil<T>(int seconds) where T : EventBase
+    {
+        for (var tick = 1; tick <= seconds * Floor.TicksPerSecond; tick++)
+        {
+            _floor.Step();
+            if (Raised<T>().Any()) return tick;
+        }
+
+        return -1;
+    }
+
+    public void Dispose() => _floor.Dispose();
+}
