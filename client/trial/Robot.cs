@@ -64,7 +64,11 @@ public sealed class Robot(WindowInput hands)
         var seen = CameraRig.Game.ToViewport(place.ToVector() + Vector3.UnitY);
         hands.Mouse = new Vector2(seen.X, seen.Y) * hands.Window;
         hands.LeftButton = true;
-        if (Distance(here, enemy) < TooNear) Walk((here - place).ToVector().XZ());
+
+        // Never still: from side to side, and away from who comes too near.
+        var away = (here - place).ToVector().XZ();
+        var aside = new Vector2(-away.Y, away.X) * (Clock.Time % 2 < 1 ? 1 : -1);
+        Walk(Distance(here, enemy) < TooNear ? away + aside * .3f : aside);
     }
 
     /// Over the ground, round the corners. What can't be reached for long is given up.

@@ -38,7 +38,8 @@ public sealed class Surroundings : Manager<Surroundings>
         if (!Q.IsPlaying || !Q.FP.TryGet(Q.Me, out Transform3D here) || UIManager.Instance?.IsUIOpen() == true) return;
         var frame = Q.FP;
         FindThings(frame, here);
-        items.RemoveAll(entity => !frame.Exists(entity));
+        for (var i = items.Count - 1; i >= 0; i--)
+            if (!frame.Exists(items[i])) items.RemoveAt(i);
         if (frame.TryGet(Q.Me, out Health health) && health.IsDead) return;
 
         if (FindExit(frame, here) is { IsNone: false } exit) Do(exit, frame.Ref<Extraction>(exit).State == ExtractionState.READY ? "Get on board" : "Call the helicopter", new TriggerExtractionCommand { ExtractionEntity = exit });
