@@ -36,7 +36,6 @@ public sealed class AudioManager : Manager<AudioManager>
     static void SetVolume(string name, float value)
     {
         Prefs.Set(name, value);
-        Prefs.Save();
         Mixer.SetLevel(name, Decibels(value));
     }
 

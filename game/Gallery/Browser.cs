@@ -18,7 +18,8 @@ static class Browser
         look MAP/X/Z [--picture FILE]    a place of a map, such as desert/4/4
         look --album FOLDER [BEGINNING]  the pictures by which the look is judged
         look --sounds FOLDER             all sounds
-        Add --cheap for machines without a graphics card, --time SECONDS for another moment.
+        Add --cheap for machines without a graphics card, --time SECONDS for another moment,
+        --size 2560x1440 for larger pictures of samples.
 
         """;
 
@@ -75,7 +76,7 @@ static class Browser
         {
             case Mode.Play: Viewer.Show(request.Name, request.Quality); break;
             case Mode.Picture when LiveScene.Has(request.Name):
-                Raylib.ExportImage(LiveScene.Take(request.Name, request.Time), request.Target);
+                Raylib.ExportImage(LiveScene.Take(request.Name, request.Time, request.Size), request.Target);
                 break;
             case Mode.Measure: Measurement.Print(request.Name); break;
             case Mode.Contrast: ContrastCheck.Print(request.Name); break;

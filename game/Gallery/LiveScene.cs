@@ -26,9 +26,9 @@ static class LiveScene
     }
 
     /// The world is drawn twice as large and shrunk, which smooths its edges.
-    public static Image Take(string name, float time)
+    public static Image Take(string name, float time, (int Width, int Height) size)
     {
-        using var still = new Still(1600, 900);
+        using var still = new Still(size.Width, size.Height);
         ClientRandom.Seed(1);
         Picture.Scale = 2;
         Scenes.Load(Find(name)!);

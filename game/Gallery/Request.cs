@@ -17,6 +17,9 @@ sealed record Request
     public string Target { get; private init; } = "";
     public Quality Quality { get; private init; } = Quality.Full;
 
+    /// Of the picture of a scene made of nodes, in pixels.
+    public (int Width, int Height) Size { get; private init; } = (1600, 900);
+
     /// Seconds since the scene began.
     public float Time { get; private init; } = 1;
 
@@ -36,12 +39,20 @@ sealed record Request
             "--album" => this with { Mode = Mode.Album, Target = Next(ref words, after: option) },
             "--sounds" => this with { Mode = Mode.Sounds, Target = Next(ref words, after: option) },
             "--time" => this with { Time = float.Parse(Next(ref words, after: option), CultureInfo.InvariantCulture) },
+            "--size" => this with { Size = ReadSize(Next(ref words, after: option)) },
             "--measure" => this with { Mode = Mode.Measure },
             "--contrast" => this with { Mode = Mode.Contrast },
             "--cheap" => this with { Quality = Quality.Cheap },
             ['-', ..] => throw new ArgumentException($"There is no option \"{option}\". \"look\" alone lists them all."),
             _ => this with { Name = option, Mode = Mode == Mode.List ? Mode.Play : Mode },
         };
+    }
+
+    static (int Width, int Height) ReadSize(string text)
+    {
+        var sides = text.Split('x');
+        return sides.Length == 2 && int.TryParse(sides[0], out var width) && int.TryParse(sides[1], out var height) ? (width, height)
+            : throw new ArgumentException($"\"{text}\" is no size. Write it like 1280x720.");
     }
 
     static string Next(ref ReadOnlySpan<string> words, string after = "")

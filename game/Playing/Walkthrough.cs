@@ -7,11 +7,11 @@ using Raylib_cs;
 
 namespace Draskel.Client.Playing;
 
-/// Plays a whole raid by itself and saves a picture of each of its moments.
+/// Plays raids by itself until it gets out of one, and saves a picture of each new moment.
 static class Walkthrough
 {
     const float Step = 1f / 60;
-    const int LongestRaid = 60 * 900, PictureFrames = 3, MeasuredAfter = 600;
+    const int LongestRun = 60 * 60 * 40, PictureFrames = 3, CountingFrames = 90, MeasuredAfter = 600;
 
     public static int Run(string folder, string mode)
     {
@@ -22,7 +22,7 @@ static class Walkthrough
         using var still = new Still(1280, 720);
         var (robot, seen, screen, inRaid) = (new Robot(still.Input), new HashSet<string>(), Picture.Screen, 0);
         Scenes.Load(GameScenes.Start);
-        for (var frame = 0; frame < LongestRaid; frame++)
+        for (var frame = 0; frame < LongestRun; frame++)
         {
             if (GameManager.Instance is { currentState: GameManager.State.Lobby } home && home.PlayDataInfo.currentPlayData is { } chosen && chosen.id != mode)
                 SocialManager.Instance!.SelectRaid(mode);
@@ -39,12 +39,14 @@ static class Walkthrough
             if (robot.Doing is not ("extracted" or "dead")) continue;
 
             // Let the numbers count up.
-            for (var i = 0; i < 150; i++) still.Frame(Step);
-            Save(still, Path.Combine(folder, $"{seen.Count + 1:00} end.png"));
-            Console.WriteLine($"{robot.Doing} after {Q.FP.Global.TimeSpentInRaid} s; {string.Join(", ", seen)}");
-            return robot.Doing == "extracted" ? 0 : 1;
+            Picture.Screen = screen;
+            for (var i = 0; i < CountingFrames; i++) still.Frame(Step);
+            Save(still, Path.Combine(folder, $"{seen.Count + 1:00} {robot.Doing} at last.png"));
+            Console.WriteLine($"{robot.Doing} after {Q.FP.Global.TimeSpentInRaid} s");
+            if (robot.Doing == "extracted") return 0;
+            MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         }
-        Console.WriteLine($"still {robot.Doing} at the end");
+        Console.WriteLine($"No way out in {LongestRun / 3600} minutes of play.");
         return 1;
     }
 

@@ -55,12 +55,18 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         }
 
         using var recorder = settings.Record == null ? null : new TickRecorder(File.Create(settings.Record), settings.Frames);
+        var loot = new Table().Border(TableBorder.Simple).AddColumn("carried out").AddColumns(Enum.GetNames<Rarity>()).AddColumn("gold");
         foreach (var mode in modes)
         {
             for (var seed = settings.Seed; seed < settings.Seed + settings.Raids; seed++)
-                Console.WriteLine(JsonSerializer.Serialize(PlayedRaid.Play(assets, mode, seed, settings.Bots, recorder), JsonSerializerOptions.Web));
+            {
+                var played = PlayedRaid.Play(assets, mode, seed, settings.Bots, recorder);
+                Console.WriteLine(JsonSerializer.Serialize(played, JsonSerializerOptions.Web));
+                loot.AddRow([$"{mode.id} {seed}", .. played.CarriedOut.Values.Select(count => $"{count}"), $"{played.GoldCarriedOut}"]);
+            }
         }
 
+        AnsiConsole.Write(loot);
         return 0;
     }
 }

@@ -20,6 +20,10 @@ internal sealed record PlayedRaid
     public int Dead { get; set; }
     public int Enemies { get; set; }
     public int Boxes { get; set; }
+
+    /// What the extracted have in their backpacks.
+    public IDictionary<Rarity, int> CarriedOut { get; } = Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, _ => 0);
+    public int GoldCarriedOut { get; set; }
     public double TimesRealTime { get; set; }
     public int FrameKilobytes { get; set; }
     public string Checksum { get; set; } = "";
@@ -34,6 +38,7 @@ internal sealed record PlayedRaid
         played.TimesRealTime = Math.Round(frame.Number / 60.0 / clock.Elapsed.TotalSeconds, 1);
         played.Seconds = frame.Global.TimeSpentInRaid.ToInt();
         played.FrameKilobytes = frame.UsedBytes / 1024;
+        played.CountLoot(frame);
         played.Checksum = frame.Checksum().ToString("x16");
         session.Shutdown();
         session.ReleaseFrames();
@@ -63,6 +68,21 @@ internal sealed record PlayedRaid
 
         End = !frame.Global.Playing ? "time is up" : Extracted + Dead == Characters ? "all gone" : "still playing";
         return End != "still playing";
+    }
+
+    private void CountLoot(Frame frame)
+    {
+        foreach (var entity in frame.Each<PlayerCharacter, PlayerLink, Inventory>())
+        {
+            if (!frame.Ref<PlayerCharacter>(entity).Extracted) continue;
+            GoldCarriedOut += frame.Ref<PlayerLink>(entity).Gold;
+            foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems))
+            {
+                if (item.Config.Find(frame) is not { } config) continue;
+                if (config is CoinConfig) GoldCarriedOut += item.StackSize;
+                else CarriedOut[config.Rarity] += item.StackSize;
+            }
+        }
     }
 
     private void Count(EventBase raised)

@@ -66,14 +66,15 @@ internal sealed class Crowd
             IsNearTarget = path.HasGoal && GroundPoint.Distance(place, target) < NearTarget,
             IsStanding = velocity == default && !path.NeedsWay,
             HadNoRoom = path.HasNoRoom,
+            IsSqueezing = path.HeldUp < 0,
         });
     }
 
-    /// Where to walk now so as to come past a fixed thing on the way to `next`. Only what stands near is looked at.
+    /// Where to walk now so as to come past fixed things on the way to `next`. Only what stands near is looked at.
     public GroundPoint Pass(GroundPoint place, GroundPoint next, Fixed radius, NavMesh mesh)
     {
         long x = next.X - place.X, z = next.Z - place.Z, distance = GroundPoint.Distance(place, next);
-        var (nearest, nearestAlong, isLeft) = (-1, distance, false);
+        var (nearest, nearestAlong) = (-1, distance);
         foreach (var i in Around(place))
         {
             ref readonly var thing = ref _bodies[i];
@@ -83,21 +84,30 @@ internal sealed class Crowd
             if (along <= 0 || along >= nearestAlong || Math.Abs(aside) >= reach) continue;
 
             // At the thing itself the way ends.
-            if (GroundPoint.SqrDistance(thing.Place, next) < reach * reach) continue;
-            (nearest, nearestAlong, isLeft) = (i, along, aside > 0);
+            if (GroundPoint.SqrDistance(thing.Place, next) >= reach * reach) (nearest, nearestAlong) = (i, along);
         }
 
         if (nearest < 0) return next;
 
-        // On the side on which the way runs already, or on the other where there is no ground.
-        var room = RadiusOf(radius) + _bodies[nearest].Radius + Touching / 2;
-        GroundPoint right = Beside(room), left = Beside(-room);
-        if (isLeft && mesh.Contains(right.ToVector())) return right;
-        if (mesh.Contains(left.ToVector())) return left;
-        return mesh.Contains(right.ToVector()) ? right : next;
+        // On the side that is nearer, so that a step to it makes the choice firmer.
+        var (right, left) = (Beside(1), Beside(-1));
+        var isRightFree = mesh.Contains(right.ToVector());
+        if (!mesh.Contains(left.ToVector())) return isRightFree ? right : next;
+        return isRightFree && Math.Abs(GroundPoint.Side(place, next, right)) < Math.Abs(GroundPoint.Side(place, next, left)) ? right : left;
 
-        GroundPoint Beside(long toRight) =>
-            new(_bodies[nearest].Place.X + (int)(z * toRight / distance), _bodies[nearest].Place.Z - (int)(x * toRight / distance));
+        // Things that stand close together are passed as one.
+        GroundPoint Beside(int toRight)
+        {
+            var (thing, result) = (nearest, place);
+            for (var step = 0; step < 6 && thing >= 0; step++)
+            {
+                var room = toRight * (RadiusOf(radius) + _bodies[thing].Radius + Touching / 2);
+                result = new(_bodies[thing].Place.X + (int)(z * room / distance), _bodies[thing].Place.Z - (int)(x * room / distance));
+                thing = ThingAt(result, RadiusOf(radius));
+            }
+
+            return result;
+        }
     }
 
     public void KeepApart(Frame frame)
@@ -121,6 +131,17 @@ internal sealed class Crowd
         }
     }
 
+    private int ThingAt(GroundPoint place, int radius)
+    {
+        foreach (var i in Around(place))
+        {
+            long reach = radius + _bodies[i].Radius;
+            if (_bodies[i].IsFixed && GroundPoint.SqrDistance(_bodies[i].Place, place) < reach * reach) return i;
+        }
+
+        return -1;
+    }
+
     private static bool IsSolid(in PhysicsCollider3D collider) => !collider.Disabled && !collider.IsTrigger && Layers.Solid.Contains(collider.Layer);
 
     private static int RadiusOf(Fixed radius) => (int)Math.Min(radius.Raw, WidestRadius);
@@ -134,7 +155,7 @@ internal sealed class Crowd
         {
             ref readonly var other = ref _bodies[i];
             var reach = (long)body.Radius + other.Radius + Touching;
-            if (i == index || GroundPoint.SqrDistance(body.Place, other.Place) >= reach * reach) continue;
+            if (i == index || (other.IsFixed && body.IsSqueezing) || GroundPoint.SqrDistance(body.Place, other.Place) >= reach * reach) continue;
             push += PushBetween(body, other, index < i);
             if (!body.IsNearTarget || !IsInTheWay(body, other)) continue;
 
@@ -206,6 +227,7 @@ internal sealed class Crowd
         public bool IsStanding;
         public bool IsNearTarget;
         public bool HadNoRoom;
+        public bool IsSqueezing;
 
         /// The next one in the same bucket.
         public int Next;

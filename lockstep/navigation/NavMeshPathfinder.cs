@@ -37,6 +37,11 @@ public partial struct NavMeshPathfinder
     /// Others stand around the target already: the agent waits beside them.
     [NotInPrototype] public Bool32 HasNoRoom;
 
+    /// Where the agent last got on, and the ticks since then. Below zero it squeezes past whatever holds it up.
+    [NotInPrototype] public FixedVector2 GotOnAt;
+    [NotInPrototype] public int HeldUp;
+    private readonly int _gap;
+
     /// Sends the agent to the point of the mesh that is nearest to `point` and that it can reach.
     public void SetTarget(Frame frame, EntityHandle entity, FixedVector3 point, AssetGuid mesh)
     {

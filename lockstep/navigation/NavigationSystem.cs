@@ -9,6 +9,9 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
     /// An agent that was pushed farther than this off its target walks back. Less counts as still being there.
     private static readonly Fixed AtTarget = Fixed.Ratio(20, 100);
 
+    /// Who walks for so long without getting on pushes through things for as long. Nothing can hold an agent for good.
+    private const int Patience = 90;
+
     // Scratch paper, used within one update only.
     private readonly List<EntityHandle> _waiting = [];
     private readonly Crowd _crowd = new();
@@ -32,6 +35,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
             if (path.HasGoal) place = Walk(frame, mesh, ref path, ref agent, place, radius);
             else path.Target = place.ToVector();
             transform.Position = place.ToVector();
+            if (agent.Velocity == default) path.HeldUp = 0;
 
             if (path.NeedsWay) _waiting.Add(entity);
             _crowd.Add(frame, entity, mesh, place, radius, agent.Velocity, path);
@@ -75,7 +79,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
             var distance = Fixed.FromRaw(GroundPoint.Distance(place, next));
             if (distance > left)
             {
-                next = _crowd.Pass(place, next, radius, mesh);
+                if (!IsSqueezing(ref path, place)) next = _crowd.Pass(place, next, radius, mesh);
                 var direction = new FixedVector2(Fixed.FromRaw(next.X - place.X), Fixed.FromRaw(next.Z - place.Z)).Normalized;
                 agent.Velocity = direction * agent.Speed;
                 var ahead = new GroundPoint(place.X + (int)(direction.X * left).Raw, place.Z + (int)(direction.Y * left).Raw);
@@ -92,6 +96,15 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         }
 
         return place;
+    }
+
+    private static bool IsSqueezing(ref NavMeshPathfinder path, GroundPoint place)
+    {
+        path.HeldUp++;
+        var here = place.ToVector().XZ;
+        if (path.HeldUp > Patience) path.HeldUp = -Patience;
+        else if (path.HeldUp >= 0 && FixedVector2.Distance(here, path.GotOnAt) > Fixed.Half) (path.GotOnAt, path.HeldUp) = (here, 0);
+        return path.HeldUp < 0;
     }
 
     private static void TakeNextBend(NavMesh mesh, ref NavMeshPathfinder path)

@@ -24,7 +24,6 @@ public sealed class FileAnalytics : IAnalytics
     public void Add(string property, double value) => Write("add", property, new Dictionary<string, object> { ["value"] = value });
     public void Set(IReadOnlyDictionary<string, object> properties) => Write("set", "", properties);
 
-    /// Everything so far is in the file.
     public void Flush()
     {
         Task last;

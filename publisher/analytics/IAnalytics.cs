@@ -9,4 +9,7 @@ public interface IAnalytics
     void Track(string name, IReadOnlyDictionary<string, object>? properties = null);
     void Add(string property, double value);
     void Set(IReadOnlyDictionary<string, object> properties);
+
+    /// Waits until everything so far is kept: the game may end now.
+    void Flush();
 }

@@ -1,3 +1,5 @@
+using Draskel.Publisher;
+
 namespace Draskel.Client.Tests;
 
 /// Steps the client's frames without a window, with a folder of its own for what players keep. There is one client, so these tests run one after the other.
@@ -45,6 +47,10 @@ public abstract class ClientTest : IDisposable
         GC.SuppressFinalize(this);
         SessionRunner.ShutdownAll();
         Engine.Engine.Reset();
+
+        // Both write on other threads.
+        Services.Analytics.Flush();
+        _ = SaveManager.HasSave;
         Directory.Delete(Files.Folder, recursive: true);
         Assert.Empty(faults);
     }

@@ -5,7 +5,6 @@ namespace Draskel.Client;
 /// The player's things and looks between raids.
 public sealed class PlayerDataManager : Manager<PlayerDataManager>
 {
-    JsonObject lastLoadout = [], lastLooks = [];
     readonly Dictionary<ItemType, bool> openedTabs = [];
 
     public Stash Stash { get; } = new();
@@ -100,14 +99,10 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     void Write(SaveObject save)
     {
-        // What the session says now. Without one, what was known last.
-        if (Q.IsRunning && Q.FP.Exists(Q.Me))
-        {
-            (LoadoutInfo, CosmeticInfo) = (new(Q.Me, Q.FP), new(Q.Me, Q.FP));
-            (lastLoadout, lastLooks) = (LoadoutInfo.ToSave(), CosmeticInfo.ToSave());
-        }
-        save.Save["Loadout"] = lastLoadout.DeepClone();
-        save.Save["Cosmetic"] = lastLooks.DeepClone();
+        // What the session says now. Between two sessions, what the next one will begin with: it has left the stash already.
+        if (Q.IsRunning && Q.FP.Exists(Q.Me)) (LoadoutInfo, CosmeticInfo) = (new(Q.Me, Q.FP), new(Q.Me, Q.FP));
+        save.Save["Loadout"] = LoadoutInfo.ToSave();
+        save.Save["Cosmetic"] = CosmeticInfo.ToSave();
         save.Save["Stash"] = Stash.ToSave();
         save.Save["CheckOpenTab"] = new JsonArray([.. openedTabs.Select(tab =>
             new JsonObject { ["ItemType"] = (int)tab.Key, ["AlreadyOpen"] = tab.Value ? 1 : 0 })]);
@@ -119,8 +114,8 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         try
         {
             (LoadoutInfo, CosmeticInfo) = (new(), new());
-            if (save.Save["Loadout"] is JsonObject loadout) LoadoutInfo.FromSave(lastLoadout = (JsonObject)loadout.DeepClone());
-            if (save.Save["Cosmetic"] is JsonObject looks) CosmeticInfo.FromSave(lastLooks = (JsonObject)looks.DeepClone());
+            if (save.Save["Loadout"] is JsonObject loadout) LoadoutInfo.FromSave(loadout);
+            if (save.Save["Cosmetic"] is JsonObject looks) CosmeticInfo.FromSave(looks);
             if (save.Save["Stash"] is JsonArray stash) Stash.FromSave(stash);
             else Stash.AddInventoryItems(StarterItems.Select(name => ItemRecord.Make(GameAssets.Find<ItemConfig>(name))));
         }

@@ -77,6 +77,7 @@ public sealed class DebugOptions : INotifyPropertyChanged
     }
 
     [Category(Debug), DisplayName("AutoStart Timer")] public int AutoStartTimer { get => SocialManager.MaxTimeToFindMatch; set => SocialManager.MaxTimeToFindMatch = value; }
+    [Category(Debug)] public void ToggleProfiler() => Profiler.Toggle();
     [Category(Debug)] public void SpawnRandomPattern() => AtPlayer(place => RaidManager.Instance!.SpawnRandomPattern(place));
     [Category(Debug)] public void SpawnDrop() => AtPlayer(place => RaidManager.Instance!.SpawnDrop(place));
     [Category(Debug)] public void RewardHC() => Monetization.TryShowRewardedAd("test", () => ResourceManager.Instance!.hardCurrency.Add(100), () => Log.Info("Fail"));

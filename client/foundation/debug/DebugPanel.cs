@@ -54,6 +54,7 @@ public sealed class DebugPanel : Component
             new UiRect("Panel", At.Middle(0, 0, Width, 1000))
             {
                 new Plate(),
+                new UiRect("Title", At.TopLeft(340, -52, 600, 60)) { new Text { Value = "For testers", Style = Theme.Title, Align = Corner.Left } },
                 new UiRect("Close", At.TopRight(-56, -52, 72, 64)) { close },
                 new UiRect("View", At.Full(20, 100, 20, 20)) { new Scroll(), new ScrollBar(), rows },
             },

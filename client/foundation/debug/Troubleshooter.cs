@@ -117,7 +117,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     static IEnumerable<string> Attachments(string copy)
     {
-        if (File.Exists(SaveManager.SaveFilePath))
+        if (SaveManager.HasSave)
         {
             Files.Copy(Path.GetFileName(SaveManager.SaveFilePath), copy);
             yield return Path.Combine(Files.Folder, copy);

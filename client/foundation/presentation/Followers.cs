@@ -140,5 +140,9 @@ public sealed class LookAtScript : Component
 {
     public Vector3 _direction { get; init; }
 
-    protected override void OnFrame() => Node.LookAtIgnoreY(Node.Position + _direction);
+    protected override void OnFrame()
+    {
+        var way = Vector3.Normalize(_direction);
+        Node.Euler = new(-float.RadiansToDegrees(MathF.Asin(way.Y)), way.ToAngle(), 0);
+    }
 }

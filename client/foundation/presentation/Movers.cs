@@ -52,7 +52,7 @@ public sealed class Pulse : Component
 /// Turns on, or there and back.
 public sealed class RotationBehaviour : Component
 {
-    /// Degrees a second.
+    /// Degrees a second, about its own axes.
     public Vector3 rotationSpeed { get; init; }
     public bool pingPong { get; init; }
     public Vector3 pingPongRotation { get; init; }
@@ -66,8 +66,17 @@ public sealed class RotationBehaviour : Component
 
     protected override void OnFrame()
     {
-        if (!pingPong) Node.LocalEuler += rotationSpeed * Clock.Delta;
+        if (!pingPong) Node.LocalRotation *= Angles.Rotation(rotationSpeed * Clock.Delta);
     }
+}
+
+/// Turns by so many degrees in each frame, however long that is.
+public sealed class RotateTheCamera : Component
+{
+    public Vector3 axis { get; init; }
+    public float speed { get; init; }
+
+    protected override void OnFrame() => Node.LocalRotation *= Angles.Rotation(axis * speed);
 }
 
 /// Goes a way again and again, from when it starts.
@@ -137,6 +146,7 @@ public sealed class AutoTweenScale : Component
 public sealed class TweenMove : Component
 {
     Vector3 initialPosition;
+    Tween? moving;
 
     public Ease ease { get; init; }
     public Vector3 direction { get; init; }
@@ -149,10 +159,12 @@ public sealed class TweenMove : Component
 
     protected override void OnEnabled()
     {
+        // An endless one goes on while its node is off.
+        moving?.Kill();
         var end = initialPosition + direction;
-        var tween = (local ? Node.LocalMove(end, timer) : Node.Move(end, timer)).From(initialPosition).Ease(ease);
-        if (loop) tween.Loops(-1, LoopKind.BackAndForth);
-        else tween.OnComplete(OnComplete.Raise);
+        moving = (local ? Node.LocalMove(end, timer) : Node.Move(end, timer)).From(initialPosition).Ease(ease);
+        if (loop) moving.Loops(-1, LoopKind.BackAndForth);
+        else moving.OnComplete(OnComplete.Raise);
     }
 
     protected override void OnDestroyed() => Tweens.Kill(Node);

@@ -11,7 +11,15 @@ public sealed class SaveFile(string name)
     string Fresh => $"{name}.new";
     string Before => $"{name}.before";
 
-    public bool Exists => Files.Exists(name);
+    /// Also when it is still being written.
+    public bool Exists
+    {
+        get
+        {
+            Flush();
+            return Files.Exists(name);
+        }
+    }
 
     /// What went wrong since it was last asked, in words for players.
     public string? Problem { get => Interlocked.Exchange(ref problem, null); private set => problem = value; }

@@ -20,6 +20,9 @@ public sealed class SaveManager : Manager<SaveManager>
     public static SaveObject SaveObject { get; private set; } = new();
     public static string SaveFilePath => Path.Combine(Files.Folder, GameSettings.Instance.SaveFileName);
 
+    /// There is a save, and it is on the disk.
+    public static bool HasSave => Current.Exists;
+
     public bool CanSave { get; set; } = true;
 
     static SaveFile Current

@@ -67,7 +67,7 @@ public sealed class TimerManager : Manager<TimerManager>
                 var timer = new InternetTimer(entry!.AsObject());
                 if (!_timers.TryAdd(timer.ID, timer)) Log.Error($"Already Timer with id {timer.ID}");
             }
-            catch (FormatException e)
+            catch (Exception e) when (e is FormatException or InvalidOperationException or OverflowException)
             {
                 Log.Error($"A saved timer can't be read: {e.Message}");
             }

@@ -6,7 +6,7 @@ namespace Draskel.Client;
 /// What others call the player.
 public sealed class ChooseNameScreen : UIScreen
 {
-    readonly TextInput _usernameInputField = new() { Hint = "4 to 20 letters", MostLetters = 20 };
+    readonly TextInput _usernameInputField = new() { MostLetters = 20 };
     readonly UiRect _continue;
 
     ChooseNameScreen()
@@ -25,6 +25,10 @@ public sealed class ChooseNameScreen : UIScreen
         screen._usernameInputField.EndEdit.Subscribe(screen, name => MainThread.Forget(screen.UpdateUsername(name), "Changing the name"));
         panel.Add(new UiRect("Title", At.Top(0, -70, 680, 60)) { new Text { Value = "What shall we call you?", Style = Theme.Title } });
         panel.Add(new UiRect("Name", At.Middle(0, 20, 600, 72)) { screen._usernameInputField });
+        panel.Add(new UiRect("Hint", At.Middle(0, -44, 640, 40))
+        {
+            new Text { Value = "4 to 20 letters, digits or spaces. Enter takes the name.", Style = Theme.Caption, Color = Theme.Muted },
+        });
         panel.Add(screen._continue);
         return Frame("Name", screen);
     }

@@ -17,7 +17,12 @@ public sealed class RaidCard : JuicyButton
 
     readonly Text _raidName = new() { Style = Theme.Label, Align = Corner.Left }, _difficultyText = new() { Style = Theme.Caption, Align = Corner.Left };
     readonly Image _render = new();
-    readonly UiRect _lock = new("Lock", At.Middle(0, 40, 96, 96)) { new Image { Sprite = Sprite.Of(Engine.Themes.Icon.Lock), Color = Theme.Text } };
+    readonly UiRect _lock = new("Lock", At.Middle(0, 48, 300, 56))
+    {
+        new Plate(Ground.Glass) { Radius = 28 },
+        new UiRect("Icon", At.Left(34, 0, 28, 28)) { new Image { Sprite = Sprite.Of(Engine.Themes.Icon.Lock), Color = Theme.Text } },
+        new UiRect("Why", At.Full(60, 0, 20, 0)) { new Text { Value = "Needs a key card", Style = Theme.Caption } },
+    };
     readonly UiRect _selected = new("Selected", At.Full()) { new Painted((paint, area) => paint.Stroke(area, Theme.Wide, Theme.Ring, Theme.Accent)) { HitTarget = false } };
 
     /// By all cards.
@@ -40,7 +45,7 @@ public sealed class RaidCard : JuicyButton
         return new UiRect(name, At.Size(Width, Height))
         {
             card,
-            new UiRect("Map", At.Full(12, 12, 12, 108)) { card._render },
+            new UiRect("Map", At.Full(12, 12, 12, 108)) { Clips = true, Children = { new UiRect("Whole", At.Size(Width - 24, Width - 24)) { card._render } } },
             new UiRect("Name", At.Bottom(0, 76, Width - 56, 44)) { card._raidName },
             new UiRect("Difficulty", At.Bottom(0, 38, Width - 56, 36)) { card._difficultyText },
             card._lock, card._selected,

@@ -14,9 +14,9 @@ public sealed class RaidSelectionScreen : UIScreen
 
     public static UiRect Build(int count)
     {
-        var panel = new UiRect("Panel", At.Middle(0, 0, 1420, 900)) { new Plate() };
+        var panel = new UiRect("Panel", At.Middle(0, 0, 1388, 900)) { new Plate() };
         var screen = new RaidSelectionScreen { TypeScreen = ScreenType.SelectRaid, _content = panel, _overlay = new(), AnimationType = Animation.Slide };
-        var cards = new UiRect("Cards", At.Size(1340, 0)) { new Grid { CellSize = new(RaidCard.Width, RaidCard.Height), Spacing = new(24, 24), Columns = 3 }, new Fitter() };
+        var cards = new UiRect("Cards", At.Size(1308, 0)) { new Grid { CellSize = new(RaidCard.Width, RaidCard.Height), Spacing = new(24, 24), Columns = 3 }, new Fitter() };
         screen._selectedPlayDataDisplays = new RaidCard[count];
         for (var i = 0; i < count; i++) cards.Add(RaidCard.Build($"Card {i}", out screen._selectedPlayDataDisplays[i]));
 

@@ -18,7 +18,7 @@ public sealed class SettingsScreen : UIScreen
 
     public static UiRect Build()
     {
-        var panel = new UiRect("Panel", At.Middle(0, 0, 760, 860)) { new Plate() };
+        var panel = new UiRect("Panel", At.Middle(0, 0, 760, 776)) { new Plate() };
         var screen = new SettingsScreen { _content = panel, _overlay = new(), AnimationType = Animation.Slide, CurrencyDisplay = TypeCurrencyDisplay.None };
         panel.Add(new UiRect("Title", At.TopLeft(240, -54, 400, 60)) { new Text { Value = "Settings", Style = Theme.Title, Align = Corner.Left } });
         panel.Add(new UiRect("Close", At.TopRight(-60, -52, 72, 64)) { ToolButton(Icon.Cross, screen.OnBackButtonClicked) });
@@ -40,7 +40,12 @@ public sealed class SettingsScreen : UIScreen
 
         var id = new Button();
         id.Clicked.Subscribe(screen, screen.OnUserIDClicked);
-        panel.Add(new UiRect("Player", At.Bottom(0, 92, 700, 64)) { id, screen._userIDText });
+        panel.Add(new UiRect("Player", At.Bottom(0, 100, 704, 64))
+        {
+            id, new Plate(Ground.Field) { HitTarget = false },
+            new UiRect("Copy", At.Left(70, 0, 100, 40)) { new Text { Value = "Copy ID", Style = Theme.Caption } },
+            new UiRect("Id", At.Full(140, 0, 16, 0)) { screen._userIDText },
+        });
         panel.Add(new UiRect("Version", At.Bottom(0, 36, 700, 40)) { new Text { Value = $"Version {Device.Version}", Style = Theme.Caption, Color = Theme.Muted } });
         return Frame("Settings", screen);
     }
@@ -71,6 +76,9 @@ public sealed class SettingsScreen : UIScreen
         _notificationsToggle.Changed.Unsubscribe(OnNotificationsToggled);
         _vibrationsToggle.Changed.Unsubscribe(OnVibrationToggled);
         _batteryToggle.Changed.Unsubscribe(OnBatteryToggled);
+
+        // Not at each step of a slider.
+        Prefs.Save();
     }
 
     public void OnSoundsVolumeChanged(float value) => AudioManager.Instance!.SoundsVolume = value;

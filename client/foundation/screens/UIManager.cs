@@ -1,3 +1,5 @@
+using Draskel.Engine.Themes;
+
 namespace Draskel.Client;
 
 /// Knows all screens below it, and opens some of them by itself.
@@ -56,6 +58,37 @@ public sealed class UIManager : Manager<UIManager>
 
     /// A banner that can be tapped. They come one after the other.
     public static void Notify(Sprite? icon, string title, string message, Action? onTap) => Instance?._notificationQueue.Enqueue(new(icon, title, message, onTap));
+
+    /// All screens of the game, and what lies over them.
+    public static UiRect Build(PlayData[] raids)
+    {
+        var (loading, currencies) = (Cover.Build("Loading", new Group(), null), new DynamicCurrencyDisplayer { HitTarget = false });
+        var reconnecting = new UiRect("Reconnecting", At.Top(0, -160, 400, 60)) { new Plate(Ground.Glass), new Text { Value = "Reconnecting…", Style = Theme.Label } };
+        var (blocker, lessonBlocker) = (Blocker("Blocker"), Blocker("Lesson blocker"));
+        var notices = new UiRect("Notices", At.Top(0, 0, 620, 10)) { new Canvas { OverrideSorting = true, SortingOrder = 30 } };
+        reconnecting.Active = false;
+        return new UiRect("Screens", At.Full())
+        {
+            new Canvas { SortingOrder = 10 },
+            new UIManager
+            {
+                LoadingScreen = loading, currencyDisplayer = currencies, reconnectText = reconnecting,
+                RaycastBlock_OBJ = blocker, RaycastBlock_TUTO = lessonBlocker, _notificationContainer = notices,
+            },
+            MatchmakingScreen.Build(),
+            RaidSelectionScreen.Build(raids.Length),
+            PlayScreen.Build(raids),
+            SettingsScreen.Build(),
+            ChooseNameScreen.Build(),
+            HelperFTUR_Screen.Build(),
+            InventoryScreen.Build(),
+            ExploreSuccessPopup.Build(),
+            HUDGameOver.Build(),
+            DialogScreen.Build(),
+            new UiRect("Currencies", At.TopRight(-660, -56, 680, 64)) { new Canvas { OverrideSorting = true, SortingOrder = 20, TakesHits = false }, currencies },
+            notices, reconnecting, blocker, lessonBlocker, loading,
+        };
+    }
 
     protected override void OnCreated()
     {
@@ -118,6 +151,13 @@ public sealed class UIManager : Manager<UIManager>
     {
         yield return Wait.EndOfFrame;
         HideLoading();
+    }
+
+    static UiRect Blocker(string name)
+    {
+        var blocker = new UiRect(name, At.Full()) { new Canvas { OverrideSorting = true, SortingOrder = 400 }, new Painted(static (_, _) => { }) };
+        blocker.Active = false;
+        return blocker;
     }
 
     void ShowCurrencies() => currencyDisplayer.DisplayCurrency(_screenStack.Count > 0 ? _screenStack[^1].CurrencyDisplay

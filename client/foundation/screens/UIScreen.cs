@@ -116,7 +116,8 @@ public abstract class UIScreen : Component
         if (_overlay != null) Tweens.Kill(_overlay.Node, complete: true);
     }
 
-    static float Height => Device.Window.Y;
+    /// From the middle to out of sight.
+    float Height => ((UiRect)Node).Size.Y;
 
     void Open(bool slides)
     {
@@ -152,8 +153,14 @@ public abstract class UIScreen : Component
         // Shown and hidden in one frame: nothing has been seen.
         if (!IsOpen) yield break;
         OnShow();
-        _overlay?.SetClosing(AllowOverlayClose ? Hide : null);
+        _overlay?.SetClosing(CloseByTap);
         FirstTime = false;
+    }
+
+    /// Asked at each tap: a dialog may get other buttons while it is open.
+    void CloseByTap()
+    {
+        if (AllowOverlayClose) Hide();
     }
 
     void Close()
@@ -185,11 +192,10 @@ public sealed class BackgroundOverlay : Component
     public void Show() { }
     public void Hide() { }
 
-    /// What a tap does. None: nothing.
-    public void SetClosing(Action? close)
+    public void SetClosing(Action close)
     {
         button.Clicked.Clear();
-        if (close != null) button.Clicked.Subscribe(this, close);
+        button.Clicked.Subscribe(this, close);
     }
 
     protected override void OnCreated() => Node.Add(button);

@@ -1,5 +1,3 @@
-using Draskel.Engine.Themes;
-
 namespace Draskel.Client;
 
 /// All managers, screens and cameras. Maps come and go beside it.
@@ -43,48 +41,11 @@ static class MainScene
             RaidHud.Build(inRaid),
             HUDManager.BuildLobby(out var inLobby),
             new Node("HUD") { new HUDManager { InRaidHUD = inRaid, InLobbyHUD = inLobby } },
-            Screens(raids),
+            UIManager.Build(raids),
         };
 
         // Whoever is connected last begins the game: everybody has to be there.
         main.Add(new Node("Social") { new SocialManager() });
         return main;
-    }
-
-    static UiRect Screens(PlayData[] raids)
-    {
-        var (loading, currencies) = (Cover.Build("Loading", new Group(), null), new DynamicCurrencyDisplayer { HitTarget = false });
-        var reconnecting = new UiRect("Reconnecting", At.Top(0, -160, 400, 60)) { new Plate(Ground.Glass), new Text { Value = "Reconnecting…", Style = Theme.Label } };
-        var (blocker, lessonBlocker) = (Blocker("Blocker"), Blocker("Lesson blocker"));
-        var notices = new UiRect("Notices", At.Top(0, 0, 620, 10));
-        reconnecting.Active = false;
-        return new UiRect("Screens", At.Full())
-        {
-            new Canvas { SortingOrder = 10 },
-            new UIManager
-            {
-                LoadingScreen = loading, currencyDisplayer = currencies, reconnectText = reconnecting,
-                RaycastBlock_OBJ = blocker, RaycastBlock_TUTO = lessonBlocker, _notificationContainer = notices,
-            },
-            MatchmakingScreen.Build(),
-            RaidSelectionScreen.Build(raids.Length),
-            PlayScreen.Build(raids),
-            SettingsScreen.Build(),
-            ChooseNameScreen.Build(),
-            HelperFTUR_Screen.Build(),
-            InventoryScreen.Build(),
-            ExploreSuccessPopup.Build(),
-            HUDGameOver.Build(),
-            DialogScreen.Build(),
-            new UiRect("Currencies", At.TopRight(-660, -56, 680, 64)) { new Canvas { OverrideSorting = true, SortingOrder = 20, TakesHits = false }, currencies },
-            notices, reconnecting, blocker, lessonBlocker, loading,
-        };
-    }
-
-    static UiRect Blocker(string name)
-    {
-        var blocker = new UiRect(name, At.Full()) { new Canvas { OverrideSorting = true, SortingOrder = 400 }, new Painted(static (_, _) => { }) };
-        blocker.Active = false;
-        return blocker;
     }
 }

@@ -24,7 +24,7 @@ static class StartScene
 }
 
 /// Lies over everything while something is made ready.
-static class Cover
+public static class Cover
 {
     public static UiRect Build(string name, Group group, Slider? slider)
     {
@@ -33,15 +33,18 @@ static class Cover
             new Canvas { OverrideSorting = true, SortingOrder = 500 }, group, new Painted(Paint),
             new UiRect("Logo", At.Middle(0, 120, 1100, 310)) { new Image { Sprite = new("logo") } },
         };
-        if (slider != null) cover.Add(new UiRect("Progress", At.Bottom(0, 120, 800, 28)) { slider });
+        cover.Add(new UiRect("Progress", At.Bottom(0, 110, 800, 28)) { slider ?? (Component)new Text { Value = "Loading…", Style = Theme.Label } });
         return cover;
     }
 
-    /// An evening sky, as behind the helicopter that leaves.
+    /// An evening sky over dark ground, as behind the helicopter that leaves.
     static void Paint(Painter paint, Rect area)
     {
-        var horizon = area.Y + area.Height * .62f;
-        paint.Fill(area with { Height = horizon - area.Y }, 0, new Ramp(Colors.Hex(0x1B1430), Colors.Hex(0x7A3560)));
-        paint.Fill(new(area.X, horizon, area.Width, area.Bottom - horizon), 0, new Ramp(Colors.Hex(0xD8674F), Colors.Hex(0x2A1B38)));
+        Band(0, .42f, 0x1B1430, 0x7A3560);
+        Band(.42f, .78f, 0x7A3560, 0xE0764F);
+        Band(.78f, 1, 0x2A1B38, 0x120D1C);
+
+        void Band(float from, float to, int top, int bottom) => paint.Fill(
+            area with { Y = area.Y + area.Height * from, Height = area.Height * (to - from) }, 0, new Ramp(Colors.Hex(top), Colors.Hex(bottom)));
     }
 }

@@ -83,7 +83,9 @@ public sealed partial class GameManager : Manager<GameManager>
         SimulationEvents.Subscribe<EventOnGameReadyToStart>(this, _ => MultiplayerManager.Send(new ReadyToStartVerificationCommand()));
         SimulationEvents.Subscribe<EventOnTeamScoreReached>(this, reached =>
         {
-            if (IsInSameTeamAsLocal(reached.teamID)) OnScoreReachForExtract.Raise();
+            if (!IsInSameTeamAsLocal(reached.teamID)) return;
+            Log.Info("Score Reached Game manager");
+            OnScoreReachForExtract.Raise();
         });
         SimulationEvents.Subscribe<EventScoreReach>(this, NoteGoal);
     }
@@ -109,14 +111,16 @@ public sealed partial class GameManager : Manager<GameManager>
     /// Home, or for a new player into his first raid.
     void Begin()
     {
+        if (SocialManager.Instance is not { } social || MultiplayerManager.Instance is not { } sessions) return;
         if (AvoidFTUE || !ShouldPlayFTUERaid || PlayerDataManager.Instance!.PlayedFTUE)
         {
             PlayerDataManager.Instance!.Prepare();
-            SocialManager.Instance!.SelectRaid(PlayDataInfo.lastWorldSelect_ID);
-            MultiplayerManager.Instance!.StartLobby();
+            social.SelectRaid(PlayDataInfo.lastWorldSelect_ID);
+            sessions.StartLobby();
             return;
         }
         Tracking.SetNewPlayer();
+        Run(ReportHealth());
         Run(BeginIntro());
     }
 
@@ -125,6 +129,12 @@ public sealed partial class GameManager : Manager<GameManager>
         yield return Wait.Frame;
         PlayDataInfo.SetCurrentPlayData(Intro);
         MultiplayerManager.Instance!.ConnectToSessionGame(SocialManager.Instance!.Account.Id, 1);
+    }
+
+    static IEnumerator<Wait> ReportHealth()
+    {
+        yield return Wait.Until(static () => Q.IsRunning && Q.FV.Has<Health>(Q.Me));
+        Tracking.SetUserProperty("PLAY_HP_max", Q.FV.Ref<Health>(Q.Me).GetMaxHealth(Q.FV, Q.Me));
     }
 
     void BeginRaid()

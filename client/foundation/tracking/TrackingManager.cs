@@ -40,7 +40,11 @@ public sealed class TrackingManager : Manager<TrackingManager>
         IsInitialized = true;
     }
 
-    protected override void OnFocus(bool gained) => Tracking.TrackEvent(gained ? "Focus_Gained" : "Focus_Lost");
+    protected override void OnFocus(bool gained)
+    {
+        Tracking.TrackEvent(gained ? "Focus_Gained" : "Focus_Lost");
+        if (!gained) analytics.Flush();
+    }
 
     void Set(string name, object value)
     {

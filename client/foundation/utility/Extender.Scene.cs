@@ -26,6 +26,10 @@ public static partial class Extender
     }
 
     public static float DistanceCompare(Node a, Node b) => Vector3.Distance(a.Position, b.Position);
+    public static Vector3 AveragePositions(this IEnumerable<Vector3> list) => list.Average();
+
+    /// The least by the comparer, of nothing none.
+    public static T? GetObjectFromNearestValue<T>(T source, IEnumerable<T> concurrent, Func<T, T, float> comparer) => concurrent.MinBy(each => comparer(each, source));
     public static Node GetNearestFrom(Node source, IEnumerable<Node> targets) => targets.MinBy(target => DistanceCompare(source, target))!;
     public static bool IsGoodDistance(Vector3 initPos, IEnumerable<Vector3> posToCheck, float distance) => !posToCheck.Any(place => place.DistanceLesserThan(initPos, distance));
 

@@ -77,6 +77,7 @@ public static partial class Extender
     public static string SpaceNumber(long number) => number.ToString("#,0", CultureInfo.InvariantCulture).Replace(',', ' ');
     public static string SpaceNumber(string number) => SpaceNumber(long.Parse(number, CultureInfo.InvariantCulture));
 
+    public static char GetRandomLetter() => (char)('A' + Draskel.Engine.ClientRandom.Next(0, 26));
     public static bool IsDigit(this char c) => char.IsAsciiDigit(c);
 
     public static string Bold(this string str) => $"<b>{str}</b>";

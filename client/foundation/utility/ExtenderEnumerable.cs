@@ -15,6 +15,9 @@ public static class ExtenderEnumerable
         foreach (var (key, value) in other) dict.Add(key, value);
     }
 
+    public static SerializedDictionnary<TKey, TValue> ToSerializedDictionnary<TKey, TValue>(this Dictionary<TKey, TValue> dict) where TKey : notnull =>
+        new() { list = [.. dict] };
+
     public static List<int> FindAllIndex<T>(this IReadOnlyList<T> list, Predicate<T> match) => [.. Enumerable.Range(0, list.Count).Where(place => match(list[place]))];
 
     public static void ForEach<T>(this IEnumerable<T> source, Action<T> action)
@@ -122,4 +125,12 @@ public static class ExtenderEnumerable
             return _pool.Dequeue();
         }
     }
+}
+
+/// A dictionary as a list of pairs, the way it is stored.
+public sealed class SerializedDictionnary<TKey, TValue> where TKey : notnull
+{
+    public List<KeyValuePair<TKey, TValue>> list { get; set; } = [];
+
+    public Dictionary<TKey, TValue> ToDictionary() => new(list);
 }

@@ -45,10 +45,9 @@ public sealed class TabController : Component
 
     public void SelectTab(int index)
     {
-        if (index == _currentTab) return;
         ArgumentOutOfRangeException.ThrowIfNegative(index);
         ArgumentOutOfRangeException.ThrowIfGreaterThanOrEqual(index, TabButtonPairs.Length);
-        OnTabButtonClick(TabButtonPairs[index].Button);
+        if (index != _currentTab) OnTabButtonClick(TabButtonPairs[index].Button);
     }
 
     /// Also for the one that is shown already.

@@ -131,6 +131,19 @@ public sealed class NavigationTests
     }
 
     [Fact]
+    public void Nothing_holds_an_agent_for_good()
+    {
+        using var yard = new Walkers(Yard);
+        var agent = yard.Add(yard.Map['a']);
+        for (var turn = 0; turn < 8; turn++)
+            yard.AddBody(yard.Map['a'] + FixedQuaternion.Euler(0, turn * 45, 0) * new FixedVector3(0, 0, Fixed.Ratio(12, 10)), Layers.Neutral);
+
+        yard.Send(agent, yard.Map['b']);
+        yard.Step(600);
+        Assert.Equal(yard.Map['b'], yard.PlaceOf(agent));
+    }
+
+    [Fact]
     public void A_crowd_crosses_a_map_and_two_runs_agree()
     {
         const string city = """

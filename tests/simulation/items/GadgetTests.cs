@@ -82,7 +82,8 @@ public sealed class GadgetTests
         if (disturbance == "a second press") yard.UseGadget();
         if (disturbance == "a step") yard.Press(new Input { MoveDirection = FixedVector2.Up });
         yard.Wait(3);
-        Assert.Equal((health, charges), (yard.HealthOf(yard.Ann), yard.Worn<QuickActionItemSlot_1>(yard.Ann).Data.QuickActionItem.CurrentCharges));
+        var bandage = yard.Worn<QuickActionItemSlot_1>(yard.Ann).Data.QuickActionItem;
+        Assert.Equal((health, charges), (yard.HealthOf(yard.Ann), bandage.CurrentCharges));
     }
 
     [Fact]

@@ -1,0 +1,92 @@
+using System.Numerics;
+using System.Text.Json.Nodes;
+using Draskel.Engine;
+using Draskel.Engine.Themes;
+using Draskel.Generation;
+using Draskel.Publisher;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// The game's own screens, each open over the headquarters of a player who has carried out two key cards.
+static class ClientScreens
+{
+    static readonly string[] worlds = ["desert", "apo", "rome", "constru", "resi", "scifi"];
+
+    [Scene("look/screen-splash")]
+    static Node Splash() => new() { Cover.Build("Splash", new Group(), new Slider { Look = SliderLook.Bar, Color = Theme.Accent, Value = .6f, Interactable = false }) };
+
+    [Scene("look/screen-dialog")]
+    static Node Dialog() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Error, "Your save",
+        "Your last save was damaged (it is kept as \"unreadable_2031-05-04_12-30-11-250_save.json\"). The one before it was loaded.", Nothing, null));
+
+    [Scene("look/screen-question")]
+    static Node Question() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Info, "Leave the squad?", "The others go on without you.", Nothing, Nothing, "Leave", "Stay"));
+
+    [Scene("look/screen-settings")]
+    static Node Settings() => Open(static () => UIManager.Instance!.ShowPopup<SettingsScreen>());
+
+    [Scene("look/screen-raids")]
+    static Node Raids() => Open(static () => UIManager.Instance!.ShowPopup<RaidSelectionScreen>());
+
+    [Scene("look/screen-play")]
+    static Node Play() => Open(static () => UIManager.Instance!.ShowPopup<PlayScreen>());
+
+    [Scene("look/screen-name")]
+    static Node Name() => Open(static () => UIManager.Instance!.ShowPopup<ChooseNameScreen>());
+
+    [Scene("look/screen-help")]
+    static Node Help() => Open(static () => UIManager.Instance!.GetScreen<HelperFTUR_Screen>()!.DisplayHelper(HelperFTUR_Screen.TypeHelper.Extract));
+
+    [Scene("look/screen-report")]
+    static Node Report() => Open(static () => Troubleshooter.Instance!.ShowScreen());
+
+    [Scene("look/screen-options")]
+    static Node Options() => Open(DebugPanel.Show);
+
+    [Scene("look/screen-privacy")]
+    static Node Privacy() => Open(static () => QZCore.Umbrella.GDPR.OnPrivacyButtonClicked());
+
+    [Scene("look/screen-ad")]
+    static Node Ad() => Open(static () => Monetization.TryShowRewardedAd("sample", null, null));
+
+    [Scene("look/screen-notices")]
+    static Node Notices() => Open(static () =>
+    {
+        UIManager.Toast("Only the leader can change the map");
+        UIManager.Notify(null, "Ranger is online", "Tap to invite them to your squad", null);
+    });
+
+    static void Nothing() { }
+
+    static Node Open(Action open)
+    {
+        PlayData[] raids = [.. worlds.Select(world => GameAssets.Find<PlayData>($"mode_{world}"))];
+        return new()
+        {
+            new Node { new Landscape { Map = "lobby" } },
+            new Node { LocalPosition = new(0, 4.5f, -9), LocalEuler = new(18, 0, 0), Components = { new Camera() } },
+            Services.Build(),
+            new Node { new TimerManager() }, new Node { new AudioManager() }, new Node { new ResourceManager() }, new Node { new LevelManager() },
+            new Node { new PerformanceManager() }, new Node { new ScreenResolution() }, new Node { new Troubleshooter() },
+            new Node { new GameManager { PlayDataInfo = new() { availablePlayDatas = raids } } },
+            UIManager.Build(raids),
+            new Node { new SocialManager() },
+            new Node { new Opening { Open = open } },
+        };
+    }
+
+    /// Last, when everybody is there.
+    sealed class Opening : Component
+    {
+        public required Action Open { get; init; }
+
+        protected override void OnStarted()
+        {
+            var records = worlds.Select((world, place) => new JsonObject { ["idWorld"] = world, ["indexWorld"] = place, ["isLock"] = place > 2 ? 1 : 0, ["isNew"] = 0 });
+            SaveManager.OnLoad.Raise(new SaveObject { Save = { ["lockWorld"] = new JsonArray([.. records]) } });
+            SocialManager.Instance!.SelectRaid("apo");
+            UIManager.Instance!.HideLoading();
+            Open();
+        }
+    }
+}

@@ -1,0 +1,129 @@
+using System.Text.Json.Nodes;
+using Draskel.Publisher;
+
+namespace Draskel.Client.Tests;
+
+/// What a player has opened, set and kept, with the managers that own it and no session.
+public sealed class PlayerTests : ClientTest
+{
+    static readonly PlayData[] maps = [.. new[] { "desert", "apo", "rome" }.Select(name => GameAssets.Find<PlayData>($"mode_{name}"))];
+
+    void Start(int offered = 3)
+    {
+        Scenes.Load("nothing");
+        Frame();
+        Scenes.Add(new Node
+        {
+            new Node { new SaveManager() }, new Node { new TimerManager() }, new Node { new AudioManager() }, new Node { new PerformanceManager() },
+            new Node { new ScreenResolution() }, new Node { new ResourceManager() }, new Node { new Troubleshooter() },
+            new Node { new GameManager { PlayDataInfo = new() { availablePlayDatas = maps[..offered] } } }, new Node { new SocialManager() },
+        });
+        Frame(3);
+    }
+
+    [Scene("nothing")]
+    static Node Nothing() => new();
+
+    [Fact]
+    public void Raids_open_one_after_the_other_and_stay_open()
+    {
+        Start(offered: 2);
+        var game = GameManager.Instance!;
+        Assert.Equal((false, true, false), (game.IsWorldLock("desert"), game.IsWorldLock("apo"), game.HasNewWorld()));
+
+        // The tutorial's raid isn't among them: it leads to the first.
+        game.PlayDataInfo.SetCurrentPlayData("Intro");
+        Assert.False(game.TryUnlockNextWorld());
+        game.PlayDataInfo.SetCurrentPlayData("desert");
+        Assert.True(game.TryUnlockNextWorld());
+        Assert.False(game.TryUnlockNextWorld());
+        Assert.Equal((false, true), (game.IsWorldLock("apo"), game.HasNewWorld()));
+
+        // Chosen last, but nobody may choose it.
+        game.PlayDataInfo.SetCurrentPlayData("Intro");
+        game.SetStoryIndex(4);
+        SaveManager.Instance!.Save();
+
+        // A new version brings another map.
+        Start(offered: 3);
+        game = GameManager.Instance!;
+        Assert.Equal((false, false, true, true), (game.IsWorldLock("desert"), game.IsWorldLock("apo"), game.IsWorldLock("rome"), game.HasNewWorld()));
+        Assert.Equal((4, "desert"), (game.StoryIndex, game.PlayDataInfo.lastWorldSelect_ID));
+    }
+
+    [Fact]
+    public void Looking_at_the_settings_changes_none_and_changes_hold_at_once()
+    {
+        Start();
+        var screen = SettingsScreen.Build();
+        Scenes.Add(screen);
+        var (settings, sounds) = (screen.Get<SettingsScreen>()!, AudioManager.Instance!);
+        sounds.MusicVolume = .7f;
+        Prefs.Save();
+        var before = Files.Read("preferences.json");
+
+        settings.Show();
+        Frame(20);
+        settings.Hide();
+        Frame(20);
+        Assert.Equal(before, Files.Read("preferences.json"));
+
+        settings.Show();
+        Frame();
+        var (sliders, toggles) = (screen.AllInChildren<Slider>(), screen.AllInChildren<Toggle>());
+        Assert.Equal([1, .7f], sliders.Select(slider => slider.Value));
+        sliders[0].Value = .5f;
+        toggles[^1].Click(new());
+        Assert.Equal((.5f, 1f, false), (sounds.SoundsVolume, ScreenResolution.Instance!.scale, PerformanceManager.Instance!.PerformanceModeEnabled));
+    }
+
+    [Fact]
+    public void A_backup_brings_its_state_back_and_keeps_the_present_one()
+    {
+        Start();
+        var (save, gold) = (SaveManager.Instance!, ResourceManager.Instance!.gold);
+        gold.Set(10);
+        save.Save();
+        save.AddManualSave(move: false);
+        var backup = Assert.Single(save.GetManualSave());
+        Files.Move(backup, "VOld_BackUP.json");
+
+        gold.Set(99);
+        save.LoadSaveManual("VOld_BackUP.json");
+        Assert.NotEqual("VOld_BackUP.json", Assert.Single(save.GetManualSave()));
+        Start();
+        Assert.Equal(10, ResourceManager.Instance!.gold.amount);
+        Assert.Contains("99", Files.Read(save.GetManualSave()[0]));
+    }
+
+    [Fact]
+    public async Task A_report_carries_the_save_and_the_log_but_not_without_a_word()
+    {
+        Start();
+        SaveManager.Instance!.Save();
+        Frame();
+        var reports = Troubleshooter.Instance!;
+        reports.ShowScreen();
+        await reports.SendMail();
+        Assert.False(Directory.Exists(Path.Combine(Files.Folder, "letters")));
+
+        reports.Node.AllInChildren<TextInput>()[0].Value = "The door was gone.";
+        await reports.SendMail();
+        var letter = Assert.Single(Directory.GetDirectories(Path.Combine(Files.Folder, "letters")));
+        Assert.Contains("The door was gone.", File.ReadAllText(Path.Combine(letter, "letter.txt")));
+        Assert.Equal(["letter.txt", "log.txt", $"save_{Device.Version}_Level.json"], Directory.GetFiles(letter).Select(Path.GetFileName).Order(StringComparer.Ordinal));
+    }
+}
+
+public sealed class RemoteSettingsTests : ClientTest
+{
+    [Fact]
+    public void What_the_document_names_replaces_the_usual_values()
+    {
+        Files.Replace("game.json", """{ "abGroup": "b", "updated_on": 7, "ratingsSettings": { "enabled": true }, "unknown": 1 }""");
+        var server = InScene(new ProjectServerInterface());
+        var settings = Assert.IsType<ProjectGameSettings>(server.Documents["game"]);
+        Assert.Equal(("b", 7L, true, 4, 29), (settings.abGroup, settings.updatedOn, settings.ratingsSettings.enabled,
+            settings.ratingsSettings.ratingReviewThreshold, settings.gdpr.euCountries.Length));
+    }
+}
