@@ -6,7 +6,7 @@ namespace Draskel.Headless.Agents;
 /// Enemies after a squad of bots, or after a player, in a walled yard with some cover.
 internal sealed class Hunt : IDisposable
 {
-    private const int TicksPerSecond = 60;
+    public const int TicksPerSecond = 60;
     private const int HalfYard = 24;
 
     private static readonly FixedVector3[] Blocks = [new(8, 1, 6), new(-9, 1, 3), new(2, 1, -9), new(-6, 1, -13), new(13, 1, -10)];
@@ -15,8 +15,8 @@ internal sealed class Hunt : IDisposable
     private readonly List<EntityHandle> _squad = [];
     private readonly List<EntityHandle> _enemies = [];
 
-    /// Without bots the enemies hunt a player with empty hands.
-    public Hunt(AssetDatabase content, AssetGuid enemy, int count, int bots, WeaponConfig? weapon, int seed)
+    /// Without bots the enemies hunt a player who doesn't shoot.
+    public Hunt(AssetDatabase content, AssetGuid enemy, int count, int bots, WeaponConfig weapon, int seed)
     {
         var assets = new AssetDatabase(content);
         foreach (var asset in Yard()) assets.Add(asset);
@@ -42,7 +42,6 @@ internal sealed class Hunt : IDisposable
         Frame.Signals.OnGameStart();
         foreach (var bot in _squad)
         {
-            if (weapon == null) continue;
             var item = InventoryItem.FromConfig(weapon.Id, ItemType.Weapon, 1, 1);
             Frame.Ref<WeaponSlot>(bot).Set(Frame, ref item, sendEvent: false);
         }
@@ -51,7 +50,6 @@ internal sealed class Hunt : IDisposable
             _enemies.Add(Enemy.Spawn(Frame, enemy, new FixedVector3((i % 8 * 2) - 5, 0, 5 + (i / 8 * 2)), []));
     }
 
-    /// How the fight is told, agent by agent.
     public AgentWatch Watch { get; } = new();
 
     public Frame Frame => _test.Frame;
@@ -61,8 +59,8 @@ internal sealed class Hunt : IDisposable
     /// Who began which attack, hit whom and killed whom.
     public SortedDictionary<string, int> Deeds { get; } = [];
 
-    /// Until one side is dead. In an endless fight nobody dies.
-    public void Fight(int seconds, bool isEndless)
+    /// Until one side is dead. In an endless one nobody dies.
+    public void Run(int seconds, bool isEndless)
     {
         for (var tick = 1; tick <= seconds * TicksPerSecond; tick++)
         {
@@ -75,7 +73,7 @@ internal sealed class Hunt : IDisposable
         }
     }
 
-    public bool AreDead(bool enemies) => AreDead(enemies ? _enemies : _squad);
+    public string Outcome => AreDead(_enemies) ? "the enemies are dead" : AreDead(_squad) ? "the enemies have won" : "undecided";
 
     public void Dispose() => _test.Dispose();
 
