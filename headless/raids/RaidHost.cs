@@ -73,6 +73,9 @@ internal sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessio
             case EventOnGameReadyToStart:
                 _game!.Send(new ReadyToStartVerificationCommand());
                 break;
+            case EventPickableItemEncountered offer when _game!.Verified.TryGet(offer.owner, out PlayerLink link) && !link.Player.IsNone:
+                _game.Send(new TryPickUpAndLootCommand { pickableEntity = offer.Pickable, playerEntity = offer.owner });
+                break;
         }
 
         Seen?.Invoke(raised);
