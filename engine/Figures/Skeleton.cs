@@ -7,11 +7,14 @@ public sealed class Skeleton
 {
     readonly Matrix4x4[] places = new Matrix4x4[Parts.Count];
     readonly Node[] bones = new Node[Parts.Count];
+    readonly Node?[] ends = new Node?[4];
+    readonly Node root;
     FigureModel body;
 
     /// Puts the bones below a node.
     public Skeleton(Node root, Mesh mesh)
     {
+        this.root = root;
         body = new(default, mesh.Body ?? new(), mesh.Weapon);
         for (var i = 0; i < bones.Length; i++) root.Add(bones[i] = new Node(((Part)i).ToString()));
         Stand(Poses.Idle);
@@ -24,10 +27,30 @@ public sealed class Skeleton
     public Node[] Bones => bones;
     public Node this[Part part] => bones[(int)part];
 
-    /// Moves all bones into a pose.
-    public void Stand(in Pose pose)
+    internal float Size => body.Body.Size;
+
+    /// The end of a limb, for what it holds.
+    public Node End(IKGoal goal)
     {
-        Rig.Solve(body, pose, Matrix4x4.Identity, places);
+        if (ends[(int)goal] is { } known) return known;
+        var (part, length) = goal switch
+        {
+            IKGoal.LeftFoot => (Part.LeftShin, body.Body.Shin),
+            IKGoal.RightFoot => (Part.RightShin, body.Body.Shin),
+            IKGoal.LeftHand => (Part.LeftForearm, body.Body.Forearm),
+            _ => (Part.RightForearm, body.Body.Forearm),
+        };
+        var end = new Node(goal.ToString()) { LocalPosition = new(0, -length, 0) };
+        this[part].Add(end);
+        return ends[(int)goal] = end;
+    }
+
+    /// Moves all bones into a pose, and limbs from there to their goals.
+    public void Stand(in Pose pose) => Stand(pose, null);
+
+    internal void Stand(in Pose pose, LimbGoals? goals)
+    {
+        Rig.Solve(body, pose, Matrix4x4.Identity, places, goals);
         for (var i = 0; i < bones.Length; i++)
         {
             var place = Mirror.WithinModel(places[i]);
@@ -37,4 +60,8 @@ public sealed class Skeleton
             bones[i].LocalRotation = Quaternion.CreateFromRotationMatrix(place * Matrix4x4.CreateScale(1 / size));
         }
     }
+
+    /// A place or rotation of the world, as poses have it.
+    internal Vector3 Within(Vector3 world) => Mirror.WithinModel(root.ToLocal(world)) / Size;
+    internal Quaternion Within(Quaternion world) => Mirror.WithinModel(Quaternion.Inverse(root.Rotation) * world);
 }

@@ -1,27 +1,119 @@
+using System.Numerics;
+using Draskel.Engine.Figures;
+
 namespace Draskel.Engine;
 
-/// Plays a controller's states on the bones below its node. Unknown names are warned of once, then ignored.
+/// Plays a controller's states on a skeleton. Unknown names are warned of once, then ignored.
 public class Animator : Component
 {
-    /// Swapping keeps state, time and parameters.
-    public Controller Controller { get; set; } = null!;
+    // Faster than anybody runs: it was put there.
+    const float FastestWalk = 40;
 
-    public void Set(string name, float value) { }
-    public void Set(string name, int value) { }
-    public void Set(string name, bool value) { }
-    public bool GetBool(string name) => false;
-    public void Trigger(string name) { }
-    public void Play(string state, int layer = 0) { }
+    static readonly HashSet<(string Kind, string Name)> warned = [];
+
+    readonly List<LayerPlay> layers = [];
+    float[] values = [];
+    Controller? controller;
+    Vector3 before;
+    float pace;
+
+    /// Swapping keeps states, times and parameters.
+    public Controller Controller { get => controller!; set => Change(value); }
+
+    /// The bones that it moves.
+    public Skeleton? Skeleton { get; set; }
+
+    public void Set(string name, float value)
+    {
+        var place = Find(name);
+        if (place >= 0) values[place] = value;
+    }
+
+    public void Set(string name, int value) => Set(name, (float)value);
+    public void Set(string name, bool value) => Set(name, value ? 1f : 0);
+    public bool GetBool(string name) => Find(name) is >= 0 and var place && values[place] > 0;
+
+    /// Counts until the next picture: whoever can't follow at once has missed it.
+    public void Trigger(string name) => Set(name, 1f);
+
+    /// At once, whatever it does now.
+    public void Play(string state, int layer = 0)
+    {
+        if (layer < layers.Count && !layers[layer].Play(state, values)) Warn("state", state);
+    }
 
     /// Fraction: of the state's length.
-    public void CrossFade(string state, float fraction) { }
-}
+    public void CrossFade(string state, float fraction)
+    {
+        if (layers.Count > 0 && !layers[0].CrossFade(state, fraction, values)) Warn("state", state);
+    }
 
-/// Parameters, layers, states and the ways between them. Data, read from the content.
-public class Controller;
+    /// What it does, by the state's name.
+    public string StateOf(int layer = 0) => layer < layers.Count ? layers[layer].Name : "";
 
-/// Poses all figures, raises the events of their clips and bends their limbs.
-static class Animation
-{
-    public static void Step() { }
+    protected internal override void CopyFrom(Component original) => Controller = ((Animator)original).Controller;
+
+    internal override void SwitchedOn()
+    {
+        before = Node.Position;
+        Animation.Animators.Add(this);
+    }
+
+    internal override void SwitchedOff() => Animation.Animators.Remove(this);
+
+    internal void Step()
+    {
+        if (controller == null) return;
+        var size = MathF.Max(.01f, Node.Scale.Y * (Skeleton?.Size ?? 1));
+        var way = (Node.Position - before) with { Y = 0 };
+        before = Node.Position;
+        if (Clock.Delta > 0) pace = way.Length() / Clock.Delta is < FastestWalk and var speed ? speed / size : 0;
+
+        foreach (var layer in layers) layer.Choose(values);
+        for (var i = controller.Parameters.Count; i < values.Length; i++) values[i] = 0;
+
+        // Their events may swap the controller, and pull triggers for the next picture.
+        for (var i = 0; i < layers.Count; i++) layers[i].Advance(values, pace, Node);
+    }
+
+    internal void Pose(bool isSeen)
+    {
+        if (controller == null || Skeleton == null) return;
+        if (!isSeen)
+        {
+            foreach (var layer in layers) layer.Hide();
+            return;
+        }
+
+        var pose = Poses.Idle;
+        foreach (var layer in layers) layer.Show(ref pose);
+        Skeleton.Stand(pose);
+        LimbGoals.Ask(Node, Skeleton, pose);
+    }
+
+    void Change(Controller to)
+    {
+        if (ReferenceEquals(to, controller)) return;
+        var next = to.FirstValues();
+        if (controller != null)
+            foreach (var name in controller.Parameters.Keys.Concat(controller.Triggers))
+                if (to.Place(name) is >= 0 and var place) next[place] = values[controller.Place(name)];
+        (controller, values) = (to, next);
+        for (var i = 0; i < to.Layers.Length; i++)
+            if (i < layers.Count) layers[i].Change(to.Layers[i]);
+            else layers.Add(new(to.Layers[i]));
+        if (layers.Count > to.Layers.Length) layers.RemoveRange(to.Layers.Length, layers.Count - to.Layers.Length);
+    }
+
+    int Find(string name)
+    {
+        var place = controller?.Place(name) ?? -1;
+        if (place < 0 && controller != null) Warn("parameter", name);
+        return place;
+    }
+
+    void Warn(string kind, string name)
+    {
+        if (warned.Add((kind, name))) Log.Warn($"The animator has no {kind} \"{name}\".", Node);
+    }
 }

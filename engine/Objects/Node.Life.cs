@@ -5,6 +5,7 @@ public partial class Node
     // From Destroy on a node is dead, and silent: getters answer defaults. Only its last hooks may read it once more.
     bool isSilent;
 
+    internal bool IsSilent => isSilent;
     internal bool IsDead { get; private set; }
 
     /// Stands in a scene: its hooks run.

@@ -1,26 +1,49 @@
 using System.Numerics;
+using Meetings = Draskel.Engine.Contacts;
 
 namespace Draskel.Engine;
 
 public enum Shape { Box, Sphere, Capsule }
 
-/// A shape that knows what touches it.
+/// A shape that knows what touches it. Only nodes tagged "Player" move into others; one of the two has to be a trigger.
 public class Collider : Component
 {
+    internal const string Mover = "Player";
+
+    List<Collider> touching = [];
+
     public Shape Shape { get; set; }
     public Vector3 Centre { get; set; }
     public Vector3 Size { get; set; } = Vector3.One;
     public float Radius { get; set; } = .5f;
+
+    /// Of capsules, both ends included.
     public float Height { get; set; } = 1;
     public bool Trigger { get; set; }
-    public IReadOnlyList<Collider> Contacts => [];
-}
 
-/// Tells colliders whom they touch and whom no more: first all that part, then all that meet.
-static class Contacts
-{
-    public static void Step() { }
+    /// One of each node that touches this one's.
+    public IReadOnlyList<Collider> Contacts => touching;
 
-    /// Both sides of contacts that have ended since, because something was switched off or destroyed.
-    public static void TellLeft() { }
+    /// As it stood when contacts were last looked for.
+    internal PlacedCollider Placed { get; private set; }
+
+    internal void Place() => Placed = new(this);
+
+    internal void Touch(Collider other) => touching.Add(other);
+    internal void LetGo(Collider other) => touching.Remove(other);
+
+    /// All colliders of a node share their contacts: a character has a body and a trigger.
+    internal override void SwitchedOn()
+    {
+        touching = Node.Get<Collider>()!.touching;
+        Meetings.Add(this);
+    }
+
+    internal override void SwitchedOff() => Meetings.Remove(this);
+
+    protected internal override void CopyFrom(Component original)
+    {
+        var other = (Collider)original;
+        (Shape, Centre, Size, Radius, Height, Trigger) = (other.Shape, other.Centre, other.Size, other.Radius, other.Height, other.Trigger);
+    }
 }

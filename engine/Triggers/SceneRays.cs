@@ -1,26 +1,47 @@
 using System.Numerics;
+using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
+/// Collider: none for the ground.
 public readonly record struct Hit(Vector3 Point, Vector3 Normal, float Distance, Collider? Collider, int Layer);
 
-/// Rays through what stands still on the map, and the ground. Without a session they hit nothing.
+/// Rays through what stands still on the map, as the raid has it at this moment, and the ground at height 0.
+/// Without a session they hit nothing.
 public static class SceneRays
 {
     /// Leaves out layer 2.
-    public const int UsualMask = -5;
+    public const int UsualMask = ~(1 << Layers.IgnoreRaycast);
 
     public static bool Cast(Vector3 from, Vector3 direction, float length, out Hit hit, int mask = UsualMask)
     {
         hit = default;
-        return false;
+        if (Sessions.Game is not { } game || length <= 0 || direction == default) return false;
+        var way = Vector3.Normalize(direction) * length;
+        var hitsGround = (mask & 1 << Layers.Floor) != 0 && way.Y < 0 && from.Y >= 0 && from.Y <= -way.Y;
+        if (hitsGround)
+        {
+            var part = from.Y / -way.Y;
+            hit = new((from + way * part) with { Y = 0 }, Vector3.UnitY, length * part, null, Layers.Floor);
+        }
+
+        var frame = game.Predicted;
+        if (!frame.Physics.LineCast(from.ToFixed(), (from + way).ToFixed(), new(mask), QueryOptions.Statics, out var met)) return hitsGround;
+        var point = met.Point.ToVector();
+        var distance = Vector3.Distance(from, point);
+        if (hitsGround && hit.Distance <= distance) return true;
+        var collider = MapColliders.Get(frame, met.StaticColliderIndex);
+        hit = new(point, met.Normal.ToVector(), distance, collider, collider.Node.Layer);
+        return true;
     }
 
-    public static Collider[] Overlap(Vector3 centre, float radius, int mask = UsualMask) => [];
-}
-
-/// Stands still until it explodes; then it falls, bounces once on the ground and touches nothing else.
-public class Debris : Component
-{
-    public void Explode(float force, Vector3 from, float radius, float upward) { }
+    /// Nearest first. The ground isn't among them.
+    public static Collider[] Overlap(Vector3 centre, float radius, int mask = UsualMask)
+    {
+        if (Sessions.Game is not { } game) return [];
+        var hits = game.Predicted.Physics.OverlapSphere(centre.ToFixed(), radius.ToFixed(), new(mask), QueryOptions.Statics);
+        var found = new Collider[hits.Count];
+        for (var i = 0; i < found.Length; i++) found[i] = MapColliders.Get(game.Predicted, hits[i].StaticColliderIndex);
+        return found;
+    }
 }

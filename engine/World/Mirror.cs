@@ -20,6 +20,8 @@ static class Mirror
     /// A place within a model, as its node sees it, and back.
     public static Vector3 WithinModel(Vector3 at) => at with { X = -at.X };
 
+    public static Quaternion WithinModel(Quaternion turn) => new(turn.X, -turn.Y, -turn.Z, turn.W);
+
     /// The same for the pose of a part.
     public static Matrix4x4 WithinModel(Matrix4x4 pose)
     {

@@ -65,6 +65,8 @@ internal sealed class Floor : IDisposable
 
     public void Hold(int slot, Input hands) => _test.With(slot, hands.Pack());
 
+    public void Leave(int slot) => _test.With(slot, PlayerInput.Nobody);
+
     public void Send(int slot, Command command) => _test.With(slot, command);
 
     public void Step(int ticks = 1) => _test.Step(ticks);

@@ -2,10 +2,12 @@ namespace Draskel.Simulation;
 
 /// Gives grids and slots to their owners, and does what players ask for in their backpacks.
 public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISignalOnQuickActionItemConsumed,
-    IAdded<Inventory>, IAdded<WeaponSlot>, IAdded<ArmorSlot>, IAdded<DroneSlot>, IAdded<OutfitSlot>,
+    IAdded<Inventory>, IRemoved<Inventory>, IAdded<WeaponSlot>, IAdded<ArmorSlot>, IAdded<DroneSlot>, IAdded<OutfitSlot>,
     IAdded<PassiveItemSlot_1>, IAdded<PassiveItemSlot_2>, IAdded<QuickActionItemSlot_1>, IAdded<QuickActionItemSlot_2>, IAdded<Pot>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Inventory inventory) => inventory.Init(frame, entity);
+
+    public void OnRemoved(Frame frame, EntityHandle entity, ref Inventory inventory) => frame.Heap.Free(ref inventory.InventoryItems);
 
     /// A weapon that its holder was born with is loaded here: nobody puts it on.
     public void OnAdded(Frame frame, EntityHandle entity, ref WeaponSlot slot)
@@ -42,7 +44,8 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
         Recharge(frame);
         foreach (var character in frame.Each<PlayerLink>())
         {
-            if (frame.GetPlayerCommand(frame.Ref<PlayerLink>(character).Player) is { } command) InventoryOrders.Apply(frame, character, command);
+            if (frame.GetPlayerCommand(frame.Ref<PlayerLink>(character).Player) is { } command)
+                InventoryOrders.Apply(frame, character, command);
         }
     }
 

@@ -26,10 +26,10 @@ sealed class Yard(Action<Frame> rules) : GameDefinition
     public override PlayerData CreatePlayerData() => throw new NotSupportedException();
     public override void ApplyInput(Frame frame, int slot, PlayerInput input) { }
 
-    public static void Start(Action<Frame> rules)
+    public static void Start(Action<Frame> rules, params StaticCollider[] parts)
     {
         var assets = new AssetDatabase();
-        assets.Add(new MapAsset { Name = "yard", SceneName = "test yard" });
+        assets.Add(new MapAsset { Name = "yard", SceneName = "test yard", StaticColliders = parts });
         SessionRunner.StartLocal(new SessionArguments
         {
             Game = new Yard(rules), Config = new Config { Map = Map }, Assets = assets, Callbacks = Sessions.Callbacks,

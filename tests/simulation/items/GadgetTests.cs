@@ -82,7 +82,22 @@ public sealed class GadgetTests
         if (disturbance == "a second press") yard.UseGadget();
         if (disturbance == "a step") yard.Press(new Input { MoveDirection = FixedVector2.Up });
         yard.Wait(3);
-        Assert.Equal((health, charges), (yard.HealthOf(yard.Ann), yard.Worn<QuickActionItemSlot_1>(yard.Ann).Data.QuickActionItem.CurrentCharges));
+        var bandage = yard.Worn<QuickActionItemSlot_1>(yard.Ann).Data.QuickActionItem;
+        Assert.Equal((health, charges), (yard.HealthOf(yard.Ann), bandage.CurrentCharges));
+    }
+
+    [Fact]
+    public void A_pause_doesnt_throw_a_grenade_again_and_again()
+    {
+        using var yard = new Yard();
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        yard.UseGadget();
+        Assert.InRange(yard.TicksUntil<EventProjectileSpawned>(1), 15, 30);
+        var tick = yard.Frame.DeltaTime;
+        yard.Frame.DeltaTime = 0;
+        Assert.Equal(-1, yard.TicksUntil<EventProjectileSpawned>(1));
+        yard.Frame.DeltaTime = tick;
+        Assert.Equal(-1, yard.TicksUntil<EventProjectileSpawned>(1));
     }
 
     [Fact]

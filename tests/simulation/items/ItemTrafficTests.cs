@@ -14,7 +14,8 @@ public sealed class ItemTrafficTests
         using var traffic = new ItemTraffic(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets, seed);
         while (traffic.Sent < 5000) Assert.Null(traffic.Step());
 
-        string[] usual = ["moved", "changed places", "stacked", "put on", "taken off", "dropped", "dropped from a slot", "picked up", "gadgets used"];
+        string[] usual =
+            ["moved", "changed places", "stacked", "put on", "taken off", "dropped", "dropped from a slot", "picked up", "gadgets used"];
         Assert.All(usual, happened => Assert.NotEqual(0, traffic.Counts[happened]));
     }
 }

@@ -127,6 +127,7 @@ public sealed class WearTests
         Assert.Equal(!lives, (bool)yard.Health(yard.Ann).IsDead);
         Assert.Equal(lives ? ["ring"] : [], yard.In(yard.Ann));
         Assert.Equal(lives ? 58 : 0, yard.Frame.Ref<PlayerLink>(yard.Ann).Gold);
+        Assert.Equal(lives ? 0 : 58, yard.Fallen("coin"));
         if (!lives) return;
 
         // Once in three minutes.

@@ -14,9 +14,9 @@ internal sealed class Yard : IDisposable
 
     private readonly Floor _floor;
 
-    public Yard(int distance = 5, int teamSize = 1)
+    public Yard(int distance = 5)
     {
-        _floor = new Floor(Content, seed: 1, teamSize, slots: 2);
+        _floor = new Floor(Content, seed: 1, slots: 3);
         Ann = _floor.Join(Content.Find<WeaponConfig>("rifle"), default, skills: Skills);
         Bob = _floor.Join(Content.Find<WeaponConfig>("rifle"), new FixedVector3(0, 0, distance), skills: Skills);
         Frame.Global.RaidTimer = 600;
@@ -32,6 +32,14 @@ internal sealed class Yard : IDisposable
     public ref Health Health(EntityHandle entity) => ref Frame.Ref<Health>(entity);
 
     public int HealthOf(EntityHandle entity) => Health(entity).CurrentValue;
+
+    /// A third player comes, on the side of one of the two.
+    public EntityHandle JoinMateOf(EntityHandle other)
+    {
+        var mate = _floor.Join(null, new FixedVector3(-20, 0, 0));
+        Frame.Ref<PlayerLink>(mate).TeamID = Frame.Ref<PlayerLink>(other).TeamID;
+        return mate;
+    }
 
     public EntityHandle Place(string prototype, Fixed x, Fixed z) => Frame.SpawnAt(AssetGuid.Of(prototype), new FixedVector3(x, 0, z), 0);
 
@@ -57,9 +65,12 @@ internal sealed class Yard : IDisposable
     public string NameOf(in InventoryItem item) => item.Config.Find(Frame)?.Name ?? "";
 
     /// What lies in a grid, in the order of its list.
-    public string[] In(EntityHandle grid) => [.. Frame.Heap.List(Frame.Ref<Inventory>(grid).InventoryItems).Span.ToArray().Select(item => NameOf(item))];
+    public string[] In(EntityHandle grid) => [.. ItemsIn(grid).Select(item => NameOf(item))];
 
-    public string[] OnTheGround() => [.. Pickables().Select(entity => NameOf(Frame.Ref<Pickable>(entity).InventoryItem))];
+    public string[] OnTheGround() => [.. Fallen().Select(item => NameOf(item))];
+
+    /// Units of an item on the ground.
+    public int Fallen(string name) => Fallen().Where(item => NameOf(item) == name).Sum(item => item.StackSize);
 
     public List<EntityHandle> Pickables()
     {
@@ -90,11 +101,20 @@ internal sealed class Yard : IDisposable
         return this;
     }
 
-    public Yard Send(Command command)
+    public Yard Send(Command command) => Send(0, command);
+
+    /// Ann plays in slot 0, bob in 1.
+    public Yard Send(int slot, Command command)
     {
-        _floor.Send(0, command);
+        _floor.Send(slot, command);
         _floor.Step();
         return this;
+    }
+
+    public void Leave(int slot)
+    {
+        _floor.Leave(slot);
+        _floor.Step();
     }
 
     public Yard Wait(Fixed seconds)
@@ -116,4 +136,8 @@ internal sealed class Yard : IDisposable
     }
 
     public void Dispose() => _floor.Dispose();
+
+    private InventoryItem[] ItemsIn(EntityHandle grid) => Frame.Heap.List(Frame.Ref<Inventory>(grid).InventoryItems).Span.ToArray();
+
+    private IEnumerable<InventoryItem> Fallen() => Pickables().Select(entity => Frame.Ref<Pickable>(entity).InventoryItem);
 }

@@ -1,0 +1,36 @@
+using Draskel.Engine.Rendering;
+
+namespace Draskel.Engine;
+
+/// Moves all figures on, raises the events of their clips, poses those that are seen and bends their limbs.
+static class Animation
+{
+    // Their shadows fall into the picture earlier than they come into it themselves.
+    const float Reach = 4;
+
+    public static readonly List<Animator> Animators = [];
+
+    static readonly List<(ViewVolume View, int Mask)> views = [];
+
+    public static void Step()
+    {
+        // Events may switch animators on and off.
+        using var now = Scratch<Animator>.Take();
+        now.Items.AddRange(Animators);
+        foreach (var animator in now.Items)
+            if (animator.IsOn && !animator.IsDead) animator.Step();
+
+        views.Clear();
+        foreach (var camera in Drawn.Cameras) views.Add((new(camera.Drawing.ToPicture(camera.Aspect)), camera.Mask));
+        foreach (var animator in now.Items)
+            if (animator.IsOn && !animator.IsDead) animator.Pose(IsSeen(animator.Node));
+    }
+
+    static bool IsSeen(Node node)
+    {
+        var middle = Mirror.Of(node.Position);
+        foreach (var (view, mask) in views)
+            if ((mask & 1 << node.Layer) != 0 && view.Sees(middle, Reach * node.Scale.Y)) return true;
+        return false;
+    }
+}

@@ -1,0 +1,40 @@
+using System.Reflection;
+using Draskel.Engine.Figures;
+
+namespace Draskel.Engine;
+
+/// Calls the methods that clips name, on the components beside the animator. Who has none of that name doesn't care.
+static class ClipEvents
+{
+    static readonly Dictionary<(Type, string), MethodInvoker?> methods = [];
+
+    /// All that lie between two moments of a clip, counted in how often it was played.
+    public static void Tell(PoseClip clip, float before, float now, Node node)
+    {
+        foreach (var (time, method) in clip.Events)
+        {
+            var part = clip.PartAt(time);
+            var isDue = clip.Ends ? before <= part && part < now : MathF.Ceiling(now - part) > MathF.Ceiling(before - part);
+            if (isDue) Tell(method, node);
+        }
+    }
+
+    static void Tell(string method, Node node)
+    {
+        var components = node.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            var component = components[i];
+            if (!component.IsOn || Find(component.GetType(), method) is not { } found) continue;
+            try { found.Invoke(component); }
+            catch (Exception e) { Log.Exception((e as TargetInvocationException)?.InnerException ?? e, node); }
+        }
+    }
+
+    static MethodInvoker? Find(Type type, string name)
+    {
+        if (methods.TryGetValue((type, name), out var known)) return known;
+        var method = type.GetMethod(name, BindingFlags.Instance | BindingFlags.Public, []);
+        return methods[(type, name)] = method == null ? null : MethodInvoker.Create(method);
+    }
+}

@@ -1,0 +1,67 @@
+using Draskel.Engine.Figures;
+
+namespace Draskel.Engine;
+
+/// Parameters, and layers of states: what a figure can do. Data from the content; characterMotion.json explains its words.
+public sealed record Controller
+{
+    static readonly Dictionary<string, Controller> all = [];
+
+    Dictionary<string, int> places = [];
+
+    /// Numbers that states read, with their first values. Switches are on at 1.
+    public Dictionary<string, float> Parameters { get; init; } = [];
+
+    /// Switches that are on until the next picture only.
+    public string[] Triggers { get; init; } = [];
+
+    /// Later ones lie over earlier ones.
+    public MotionLayer[] Layers { get; init; } = [];
+
+    /// Another controller that this one takes everything from, except for these clips.
+    public string? Like { get; init; }
+    public Dictionary<string, string> Clips { get; init; } = [];
+
+    public static Controller Of(string name)
+    {
+        if (all.TryGetValue(name, out var known)) return known;
+        var written = Content.Asset<Controller>(name);
+        try { return all[name] = written.Like is { } like ? Of(like).With(written.Clips) : written.With([]); }
+        catch (InvalidDataException e) { throw new InvalidDataException($"{name}.json: {e.Message}", e); }
+    }
+
+    /// The same with other clips: for another weapon, say.
+    public Controller With(Dictionary<string, string> clips)
+    {
+        var result = this with
+        {
+            places = [], Layers = [.. Layers.Select(layer => layer with { States = [.. layer.States.Select(state => state with { })] })],
+        };
+        foreach (var name in Parameters.Keys.Concat(Triggers))
+            if (!result.places.TryAdd(name, result.places.Count)) throw new InvalidDataException($"\"{name}\" is there twice.");
+        foreach (var layer in result.Layers) layer.Bind(result, clips);
+        return result;
+    }
+
+    /// -1 for what it doesn't know.
+    internal int Place(string name) => places.GetValueOrDefault(name, -1);
+
+    internal int Need(string name) =>
+        places.TryGetValue(name, out var place) ? place : throw new InvalidDataException($"\"{name}\" is neither a parameter nor a trigger.");
+
+    internal float[] FirstValues() => [.. Parameters.Values, .. Triggers.Select(_ => 0f)];
+}
+
+public sealed record MotionLayer
+{
+    public required string Name { get; init; }
+    public BodyParts Parts { get; init; } = BodyParts.All;
+    public required MotionState[] States { get; init; }
+
+    internal int Find(string state) => Array.FindIndex(States, each => each.Name == state);
+
+    internal void Bind(Controller controller, Dictionary<string, string> clips)
+    {
+        foreach (var state in States) state.Bind(controller, this, clips);
+    }
+}

@@ -1,0 +1,96 @@
+using System.Numerics;
+using Draskel.Engine.Figures;
+
+namespace Draskel.Engine;
+
+/// One layer of one animator: the state that it is in, and the way there.
+sealed class LayerPlay(MotionLayer layer)
+{
+    MotionLayer layer = layer;
+    int current = layer.States.Length - 1;
+    float fadeLeft, fadeLength;
+    Course course = new() { Way = Vector2.UnitY };
+
+    // Where the last fade began. Freezing it lets one fade interrupt another without a jump.
+    Pose shown, from;
+    bool wasShown;
+
+    MotionState State => layer.States[current];
+
+    public string Name => State.Name;
+
+    /// Another controller: the state of the same name goes on.
+    public void Change(MotionLayer to)
+    {
+        var same = to.Find(State.Name);
+        (layer, current) = (to, same < 0 ? to.States.Length - 1 : same);
+    }
+
+    public bool Play(string state, float[] values)
+    {
+        var found = layer.Find(state);
+        if (found >= 0) Enter(found, values, 0);
+        return found >= 0;
+    }
+
+    /// As a part of the state's own length.
+    public bool CrossFade(string state, float fraction, float[] values)
+    {
+        var found = layer.Find(state);
+        if (found >= 0) Enter(found, values, fraction * (layer.States[found].Main(layer.States[found].Wanted(values).Blend)?.Length ?? 0));
+        return found >= 0;
+    }
+
+    public void Choose(float[] values)
+    {
+        var next = Next(values);
+        if (next >= 0) Enter(next, values, null);
+    }
+
+    public void Advance(float[] values, float pace, Node node)
+    {
+        fadeLeft = MathF.Max(0, fadeLeft - Clock.Delta);
+        course.Follow(State.Wanted(values));
+        var before = course.Progress;
+        course.Progress += State.Rate(course.Blend, pace) * Clock.Delta;
+        if (State.Main(course.Blend) is { Events.Length: > 0 } clip) ClipEvents.Tell(clip, before, course.Progress, node);
+    }
+
+    /// Lays what this layer does over the layers below.
+    public void Show(ref Pose pose)
+    {
+        var target = State.IsEmpty ? pose : Pose.Blend(pose, State.At(course), 1, layer.Parts);
+        if (fadeLeft > 0)
+        {
+            var left = fadeLeft / fadeLength;
+            target = Pose.Blend(target, from, left * left * (3 - 2 * left), layer.Parts);
+        }
+        (pose, shown, wasShown) = (target, target, true);
+    }
+
+    /// Nobody looks: there is nothing to fade from.
+    public void Hide() => (wasShown, fadeLeft) = (false, 0);
+
+    /// -1: it goes on.
+    int Next(float[] values)
+    {
+        var states = layer.States;
+        for (var i = 0; i < current; i++)
+            if (states[i].Begins(values)) return i;
+        if (State.IsTriggered(values)) return current;
+        if (!State.IsOver(values, course)) return -1;
+
+        for (var next = State.Next; next >= 0; next = states[next].Next)
+            if (states[next].MayStay(values)) return next;
+        for (var i = current + 1; i < states.Length; i++)
+            if (states[i].Begins(values)) return i;
+        return states.Length - 1;
+    }
+
+    void Enter(int state, float[] values, float? fade)
+    {
+        (current, from) = (state, shown);
+        course = State.Wanted(values);
+        fadeLeft = fadeLength = wasShown ? fade ?? State.Fade : 0;
+    }
+}

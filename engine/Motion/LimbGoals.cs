@@ -1,0 +1,98 @@
+using System.Numerics;
+using Draskel.Engine.Figures;
+
+namespace Draskel.Engine;
+
+/// Where limbs shall reach, in the world. A weight of 0 leaves them to the pose, 1 to the goal.
+public sealed class LimbGoals
+{
+    // How far people turn.
+    const float MostOfHead = 75, MostOfBody = 50;
+
+    record struct Goal(Vector3 Position, float Weight, Quaternion Rotation, float RotationWeight);
+
+    internal static readonly LimbGoals None = new();
+
+    static readonly LimbGoals asked = new();
+
+    readonly Goal[] limbs = new Goal[4];
+    Skeleton skeleton = null!;
+    Vector3 seen;
+    float head, body;
+    bool isEmpty;
+
+    /// A hand that holds the weapon takes it along. Only the weapon can be turned: hands and feet are one with forearm and shin.
+    public void Limb(IKGoal goal, Vector3 position, float weight, Quaternion rotation, float rotationWeight)
+    {
+        if (weight <= 0 && rotationWeight <= 0) return;
+        limbs[(int)goal] = new(skeleton.Within(position), Math.Clamp(weight, 0, 1), skeleton.Within(rotation), Math.Clamp(rotationWeight, 0, 1));
+        isEmpty = false;
+    }
+
+    public void LookAt(Vector3 point, float head, float body)
+    {
+        if (head <= 0 && body <= 0) return;
+        (seen, this.head, this.body) = (skeleton.Within(point), Math.Clamp(head, 0, 1), Math.Clamp(body, 0, 1));
+        isEmpty = false;
+    }
+
+    /// Asks those beside the animator, who may look at the posed bones.
+    internal static void Ask(Node node, Skeleton skeleton, in Pose pose)
+    {
+        asked.Clear(skeleton);
+        var components = node.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is not IKPass { IsOn: true } pass) continue;
+            try { pass.OnPose(asked); }
+            catch (Exception e) { Log.Exception(e, node); }
+        }
+        if (!asked.isEmpty) skeleton.Stand(pose, asked);
+    }
+
+    internal Vector3 Reach(IKGoal goal, Vector3 posed, float share = 1) =>
+        Vector3.Lerp(posed, limbs[(int)goal].Position, limbs[(int)goal].Weight * share);
+
+    /// Moves and turns the weapon so that its grip is where the hand shall be.
+    internal Matrix4x4 Carry(IKGoal hand, in Matrix4x4 weapon, Vector3 grip, float hold)
+    {
+        ref readonly var goal = ref limbs[(int)hand];
+        if (hold <= 0 || goal.Weight <= 0 && goal.RotationWeight <= 0) return weapon;
+        var size = new Vector3(weapon.M11, weapon.M12, weapon.M13).Length();
+        var turn = Quaternion.CreateFromRotationMatrix(weapon * Matrix4x4.CreateScale(1 / size));
+        turn = Quaternion.Slerp(turn, goal.Rotation, goal.RotationWeight * hold);
+        var carried = Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(turn);
+        var at = Vector3.Lerp(Vector3.Transform(grip, weapon), goal.Position, goal.Weight * hold);
+        carried.Translation = at - Vector3.Transform(grip, carried);
+        return carried;
+    }
+
+    /// The body only turns to the side; bending would take its balance.
+    internal Matrix4x4 TurnBody(in Matrix4x4 chest) => Turn(chest, body, MostOfBody, new(1, 0, 1));
+    internal Matrix4x4 TurnHead(in Matrix4x4 part) => Turn(part, head, MostOfHead, Vector3.One);
+
+    Matrix4x4 Turn(in Matrix4x4 part, float weight, float most, Vector3 axes)
+    {
+        if (weight <= 0) return part;
+        var joint = part.Translation;
+        Vector3 ahead = new Vector3(part.M31, part.M32, part.M33) * axes, wanted = (seen - joint) * axes;
+        if (ahead.LengthSquared() < 1e-6f || wanted.LengthSquared() < 1e-6f) return part;
+
+        (ahead, wanted) = (Vector3.Normalize(ahead), Vector3.Normalize(wanted));
+        var axis = Vector3.Cross(ahead, wanted);
+        var angle = MathF.Atan2(axis.Length(), Vector3.Dot(ahead, wanted));
+        if (angle < 1e-4f) return part;
+
+        // Straight behind there is no shorter way round.
+        axis = axis.LengthSquared() < 1e-8f ? Vector3.UnitY : Vector3.Normalize(axis);
+        var turned = part * Matrix4x4.CreateFromAxisAngle(axis, MathF.Min(angle, float.DegreesToRadians(most)) * weight);
+        turned.Translation = joint;
+        return turned;
+    }
+
+    void Clear(Skeleton of)
+    {
+        (skeleton, isEmpty, head, body) = (of, true, 0, 0);
+        limbs.AsSpan().Clear();
+    }
+}

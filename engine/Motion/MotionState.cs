@@ -1,0 +1,142 @@
+using System.Numerics;
+using Draskel.Engine.Figures;
+
+namespace Draskel.Engine;
+
+/// Something that a figure does for a while.
+public sealed record MotionState
+{
+    readonly record struct Point(float At, PoseClip Clip);
+    readonly record struct Switch(int Parameter, bool On);
+
+    const int None = -1;
+
+    Point[] points = [];
+    Switch[] switches = [];
+    int on = None, by = None, heading = None, mirrorUnless = None;
+    bool isLast;
+
+    public required string Name { get; init; }
+    public string? On { get; init; }
+    public string[] While { get; init; } = [];
+    public string? Then { get; init; }
+
+    /// One clip, or several for values of a parameter, which are blended in between. None: the layers below show.
+    public string? Clip { get; init; }
+    public string? By { get; init; }
+    public Dictionary<float, string> Clips { get; init; } = [];
+
+    /// Which way its steps go, in degrees to the right.
+    public string? Heading { get; init; }
+
+    /// Clips are made for the right hand; with this off the left one does the same.
+    public string? MirrorUnless { get; init; }
+
+    /// Stays at its clip's end.
+    public bool Holds { get; init; }
+
+    /// Seconds from what was shown before.
+    public float Fade { get; init; } = .12f;
+
+    internal bool IsEmpty => points.Length == 0;
+    internal int Next { get; private set; } = None;
+
+    internal void Bind(Controller controller, MotionLayer layer, Dictionary<string, string> replaced)
+    {
+        on = Place(On);
+        by = Place(By);
+        heading = Place(Heading);
+        mirrorUnless = Place(MirrorUnless);
+        switches = [.. While.Select(name => name[0] == '!' ? new Switch(Place(name[1..]), false) : new Switch(Place(name), true))];
+        points = Clip != null ? [new(0, Find(Clip))] : [.. Clips.Select(clip => new Point(clip.Key, Find(clip.Value))).OrderBy(point => point.At)];
+        if (points.Length > 1 && by == None) throw new InvalidDataException($"State \"{Name}\" has several clips. Say \"by\" which parameter.");
+        isLast = ReferenceEquals(layer.States[^1], this);
+        Next = Then == null ? None : layer.Find(Then);
+        if (Then != null && Next == None) throw new InvalidDataException($"After \"{Name}\" comes \"{Then}\", which the layer doesn't have.");
+
+        int Place(string? name) => name == null ? None : controller.Need(name);
+        PoseClip Find(string clip) => Figures.Clips.Of(replaced.GetValueOrDefault(clip, clip));
+    }
+
+    internal bool Begins(float[] values) => (on == None ? switches.Length > 0 || isLast : values[on] > 0) && MayStay(values);
+
+    internal bool IsTriggered(float[] values) => on != None && values[on] > 0 && MayStay(values);
+
+    internal bool IsOver(float[] values, in Course course) =>
+        !MayStay(values) || !Holds && !isLast && (on != None || switches.Length == 0) && course.Progress > 1 && Main(course.Blend) is { Ends: true };
+
+    internal bool MayStay(float[] values)
+    {
+        foreach (var one in switches)
+            if (values[one.Parameter] > 0 != one.On) return false;
+        return true;
+    }
+
+    /// What its parameters ask for at this moment.
+    internal Course Wanted(float[] values)
+    {
+        var (sin, cos) = heading == None ? (0, 1) : MathF.SinCos(float.DegreesToRadians(values[heading]));
+
+        // Poses count their left as +x.
+        return new() { Blend = by == None ? 0 : values[by], Way = new(-sin, cos), IsMirrored = mirrorUnless != None && values[mirrorUnless] <= 0 };
+    }
+
+    /// How much of it passes in a second.
+    internal float Rate(float blend, float pace)
+    {
+        if (IsEmpty) return 0;
+        var (from, to, part) = Between(blend);
+        float one = from.Rate(pace), other = to.Rate(pace);
+
+        // A still pose has no time of its own.
+        return from.IsStill ? other : to.IsStill ? one : float.Lerp(one, other, part);
+    }
+
+    internal Pose At(in Course course)
+    {
+        var (from, to, part) = Between(course.Blend);
+        var pose = from.After(course.Progress, course.Way);
+        if (part > 0) pose = Pose.Blend(pose, to.After(course.Progress, course.Way), part);
+        return course.IsMirrored ? pose.Mirrored : pose;
+    }
+
+    /// The clip that is seen most: its events count.
+    internal PoseClip? Main(float blend)
+    {
+        if (IsEmpty) return null;
+        var (from, to, part) = Between(blend);
+        return part < .5f ? from : to;
+    }
+
+    (PoseClip From, PoseClip To, float Part) Between(float value)
+    {
+        var next = 0;
+        while (next < points.Length && points[next].At <= value) next++;
+        if (next == 0) return (points[0].Clip, points[0].Clip, 0);
+        if (next == points.Length) return (points[^1].Clip, points[^1].Clip, 0);
+        ref readonly var from = ref points[next - 1];
+        ref readonly var to = ref points[next];
+        return (from.Clip, to.Clip, (value - from.At) / (to.At - from.At));
+    }
+}
+
+/// How far a figure is in a state.
+record struct Course
+{
+    // Bodies are heavier than parameters.
+    const float Speed = 14;
+
+    /// How often it has been played.
+    public float Progress;
+    public float Blend;
+
+    /// Where the steps go: (0, 1) is ahead.
+    public Vector2 Way;
+    public bool IsMirrored;
+
+    public void Follow(in Course wanted)
+    {
+        var part = 1 - MathF.Exp(-Speed * Clock.Delta);
+        (Blend, Way) = (float.Lerp(Blend, wanted.Blend, part), Vector2.Lerp(Way, wanted.Way, part));
+    }
+}

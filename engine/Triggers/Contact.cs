@@ -1,0 +1,75 @@
+namespace Draskel.Engine;
+
+/// Two nodes that touch, by the first of their colliders that did.
+sealed class Contact(Collider one, Collider other)
+{
+    bool oneKnows, otherKnows, isOver;
+
+    public bool IsStillOn => one.Placed.Touches(other.Placed) || AnyTouch();
+
+    /// The destroyed are silent until they leave, and hear of it just before their last hooks.
+    public bool Waits => (one.Node.IsSilent || other.Node.IsSilent) && !Leaves(one.Node) && !Leaves(other.Node);
+
+    public bool Has(Collider collider) => collider == one || collider == other;
+
+    public bool IsBetween(Node first, Node second) =>
+        one.Node == first && other.Node == second || one.Node == second && other.Node == first;
+
+    public void TellEntered()
+    {
+        one.Touch(other);
+        other.Touch(one);
+        oneKnows = true;
+        Tell(one.Node, other, entered: true);
+
+        // The first may have removed the second.
+        if (isOver) return;
+        otherKnows = true;
+        Tell(other.Node, one, entered: true);
+    }
+
+    public void End()
+    {
+        isOver = true;
+        one.LetGo(other);
+        other.LetGo(one);
+    }
+
+    /// Only those who knew of it.
+    public void TellLeft()
+    {
+        if (oneKnows) Tell(one.Node, other, entered: false);
+        if (otherKnows) Tell(other.Node, one, entered: false);
+    }
+
+    /// A body may have gone while the trigger around it still touches.
+    bool AnyTouch()
+    {
+        foreach (var mine in one.Node.Components)
+        {
+            if (mine is not Collider { IsOn: true } first) continue;
+            foreach (var theirs in other.Node.Components)
+                if (theirs is Collider { IsOn: true } second && (first.Trigger || second.Trigger) && first.Placed.Touches(second.Placed)) return true;
+        }
+        return false;
+    }
+
+    static bool Leaves(Node node) => node.IsDead && !node.IsSilent;
+
+    static void Tell(Node node, Collider other, bool entered)
+    {
+        var components = node.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            // On, or just switched off together with the node.
+            var component = components[i];
+            if (!component.IsCreated || !component.IsOn && !component.Enabled) continue;
+            try
+            {
+                if (entered) component.OnTriggerEntered(other);
+                else component.OnTriggerLeft(other);
+            }
+            catch (Exception e) { Log.Exception(e, node); }
+        }
+    }
+}

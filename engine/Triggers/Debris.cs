@@ -1,0 +1,80 @@
+using System.Numerics;
+
+namespace Draskel.Engine;
+
+/// Stands still until it explodes; then it flies, bounces once on the ground and comes to rest. It touches nothing else.
+public class Debris : Component
+{
+    enum Way { Still, Flying, Bounced, Settling }
+
+    const float Gravity = 14, Bounce = .35f, SettleSpeed = 12;
+
+    Way way;
+    Vector3 velocity, spin;
+    Quaternion flat;
+
+    /// Force: the speed that it gives to what lies at its middle. Upward: how far below the explosion seems to be.
+    public void Explode(float force, Vector3 from, float radius, float upward)
+    {
+        var away = Node.Position - from;
+        var share = 1 - away.Length() / radius;
+        if (share <= 0) return;
+
+        away += Vector3.UnitY * upward;
+        velocity = (away == default ? Vector3.UnitY : Vector3.Normalize(away)) * (force * share);
+        spin = Vector3.Cross(Vector3.UnitY, velocity) * 1.5f + new Vector3(0, ClientRandom.Next(-2f, 2f), 0);
+        way = Way.Flying;
+    }
+
+    protected internal override void OnFrame()
+    {
+        if (way == Way.Still) return;
+        if (way == Way.Settling) Settle();
+        else Fly();
+    }
+
+    void Fly()
+    {
+        velocity.Y -= Gravity * Clock.Delta;
+        Node.Position += velocity * Clock.Delta;
+        var turn = spin.Length() * Clock.Delta;
+        if (turn > 0) Node.Rotation = Quaternion.CreateFromAxisAngle(Vector3.Normalize(spin), turn) * Node.Rotation;
+        if (velocity.Y >= 0 || Lowest > 0) return;
+
+        LieOnGround();
+        if (way == Way.Bounced)
+        {
+            (way, flat) = (Way.Settling, Flat(Node.Rotation));
+            return;
+        }
+        (way, velocity, spin) = (Way.Bounced, new(velocity.X / 2, -velocity.Y * Bounce, velocity.Z / 2), spin / 2);
+    }
+
+    /// Nothing stays on its edge.
+    void Settle()
+    {
+        Node.Rotation = Quaternion.Slerp(Node.Rotation, flat, 1 - MathF.Exp(-SettleSpeed * Clock.Delta));
+        if (MathF.Abs(Quaternion.Dot(Node.Rotation, flat)) > .99999f) (Node.Rotation, way) = (flat, Way.Still);
+        LieOnGround();
+    }
+
+    float Lowest => Node.Get<Renderer>() is { Mesh: not null } drawn ? drawn.Bounds.Min.Y : Node.Position.Y;
+
+    void LieOnGround() => Node.Position -= Vector3.UnitY * Lowest;
+
+    /// The same, with the side that is lowest now down.
+    static Quaternion Flat(Quaternion rotation)
+    {
+        var best = Vector3.Zero;
+        foreach (var axis in (ReadOnlySpan<Vector3>)[Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ])
+        {
+            var turned = Vector3.Transform(axis, rotation);
+            if (MathF.Abs(turned.Y) > MathF.Abs(best.Y)) best = turned;
+        }
+        var up = new Vector3(0, MathF.Sign(best.Y), 0);
+        var across = Vector3.Cross(best, up);
+        if (across.LengthSquared() < 1e-8f) return rotation;
+        var angle = MathF.Atan2(across.Length(), Vector3.Dot(best, up));
+        return Quaternion.Normalize(Quaternion.CreateFromAxisAngle(Vector3.Normalize(across), angle) * rotation);
+    }
+}

@@ -1,0 +1,29 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Engine;
+
+/// The map's own colliders as those who ask for them know colliders: each on a node that stands in no scene.
+static class MapColliders
+{
+    static MapAsset? map;
+    static Collider?[] made = [];
+
+    public static Collider Get(Frame frame, int index)
+    {
+        var current = frame.MapAsset!;
+        if (current != map) (map, made) = (current, new Collider?[current.StaticColliders.Length]);
+        return made[index] ??= Make(current.StaticColliders[index]);
+    }
+
+    static Collider Make(StaticCollider part)
+    {
+        var collider = new Collider
+        {
+            Shape = part.Type == ShapeType.Sphere ? Shape.Sphere : Shape.Box,
+            Size = part.Extents.ToVector() * 2, Radius = part.Radius.ToFloat(), Trigger = part.IsTrigger,
+        };
+        new Node("Map collider") { LocalPosition = part.Position.ToVector(), LocalRotation = part.Rotation.ToRotation(), Layer = part.Layer }
+            .Add(collider);
+        return collider;
+    }
+}

@@ -1,0 +1,117 @@
+namespace Draskel.Simulation.Tests;
+
+/// Things are dragged about a backpack of four columns and three rows.
+/// r: ring, w: watch, s: statue (two high), c: crown (two wide), p: painting.
+public sealed class BackpackTests
+{
+    private static readonly Dictionary<char, string> Names =
+        new() { ['r'] = "ring", ['w'] = "watch", ['s'] = "statue", ['c'] = "crown", ['p'] = "painting" };
+
+    [Theory]
+    [InlineData("s... s... ....", 0, 1, false, ".... s... s...")]  // over its own old place
+    [InlineData("s... s... ....", 0, 0, true, "ss.. .... ....")]
+    [InlineData("sr.. s... ....", 0, 0, true, null)]               // no room to turn
+    [InlineData("r.w. .... ....", 2, 0, false, "w.r. .... ....")]  // both change places
+    [InlineData("ccr. .... ....", 2, 0, false, "r.cc .... ....")]
+    [InlineData("rcc. .... ....", 1, 0, false, null)]              // they would lie upon each other
+    [InlineData("r.cc .... ....", 3, 0, false, null)]              // only the first cell names an item
+    [InlineData("pp.. pp.. ....", 3, 0, false, null)]
+    [InlineData("pp.. pp.. ....", -1, 0, false, null)]
+    [InlineData("pp.. pp.. ....", 65536, 1, false, null)]
+    public void The_first_item_moves_or_all_stays(string before, int x, int y, bool turned, string? after)
+    {
+        using var yard = new Yard();
+        var first = Lay(yard, before);
+        yard.Send(new MoveInventoryItemCommand
+        {
+            SourceInventory = yard.Ann, TargetInventory = yard.Ann, InstanceID = first, EndX = x, EndY = y, WantRotation = turned,
+        });
+        Assert.Equal(after ?? before, Draw(yard));
+        Assert.Equal(after == null, yard.Raised<EventInventoryItemMovedFailed>().Any());
+    }
+
+    [Theory]
+    [InlineData(10, 980, 0, 990)]
+    [InlineData(30, 980, 11, 999)]
+    [InlineData(30, 999, 30, 999)]
+    public void A_stack_fills_another_one_up(int dragged, int there, int left, int full)
+    {
+        using var yard = new Yard();
+        var box = yard.Place("box_crate", 30, 0);
+        var (from, to) = (yard.Put(box, "coin", dragged), yard.Put(yard.Ann, "coin", there));
+        yard.Send(new MoveInventoryItemCommand { SourceInventory = box, TargetInventory = yard.Ann, InstanceID = from.InstanceID });
+        Assert.Equal((left, full), (Units(box, from), Units(yard.Ann, to)));
+
+        int Units(EntityHandle grid, InventoryItem item) => yard.Frame.Ref<Inventory>(grid).GetItem(yard.Frame, item.InstanceID).StackSize;
+    }
+
+    /// Weapons and outfits make room on the ground; all else waits until there is some.
+    [Theory]
+    [InlineData("sniper", EquipmentSlotType.Weapon, "sniper", "rifle")]
+    [InlineData("plate", EquipmentSlotType.Armor, "vest", "")]
+    [InlineData("ring", EquipmentSlotType.Weapon, "rifle", "")]
+    public void With_a_full_backpack_the_old_thing_falls_or_stays_on(string item, EquipmentSlotType slot, string worn, string fallen)
+    {
+        using var yard = new Yard();
+        yard.Wear<ArmorSlot>(yard.Ann, "vest");
+        for (var i = 0; i < 12; i++) yard.Put(yard.Ann, "ring");
+        var box = yard.Place("box_crate", 30, 0);
+        var id = yard.Put(box, item).InstanceID;
+
+        yard.Send(new EquipInventoryItemCommand { Owner = yard.Ann, SourceInventory = box, InstanceID = id, SlotType = slot });
+        var now = slot == EquipmentSlotType.Weapon ? yard.Worn<WeaponSlot>(yard.Ann) : yard.Worn<ArmorSlot>(yard.Ann);
+        Assert.Equal(worn, yard.NameOf(now));
+        Assert.Equal(fallen, string.Join(",", yard.OnTheGround()));
+        Assert.Equal(worn == item ? [] : [item], yard.In(box));
+    }
+
+    [Fact]
+    public void Other_players_things_are_out_of_reach_and_ids_are_never_shared()
+    {
+        using var yard = new Yard();
+        var ring = yard.Put(yard.Bob, "ring");
+        yard.Send(new DropInventoryItemCommand { SourceInventory = yard.Bob, InstanceID = ring.InstanceID });
+        yard.Send(new MoveInventoryItemCommand { SourceInventory = yard.Bob, TargetInventory = yard.Ann, InstanceID = ring.InstanceID });
+        Assert.Equal(["ring"], yard.In(yard.Bob));
+        Assert.Empty(yard.In(yard.Ann));
+
+        // Ann's stash knows a watch under the id of bob's ring.
+        var watch = yard.Item("watch") with { InstanceID = ring.InstanceID };
+        yard.Send(new AddNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = watch });
+        Assert.Equal(["watch"], yard.In(yard.Ann));
+        Assert.True(yard.Frame.Ref<Inventory>(yard.Ann).GetItem(yard.Frame, ring.InstanceID).IsNull());
+    }
+
+    /// The id of the item in the first cell.
+    private static int Lay(Yard yard, string layout)
+    {
+        var rows = layout.Split(' ');
+        for (var y = 0; y < 3; y++)
+        {
+            for (var x = 0; x < 4; x++)
+            {
+                if (!Names.TryGetValue(rows[y][x], out var name) || Draw(yard).Split(' ')[y][x] != '.') continue;
+                var item = yard.Item(name);
+                Assert.True(yard.Frame.Ref<Inventory>(yard.Ann).TryAddItemAtPosition(yard.Frame, ref item, x, y));
+            }
+        }
+
+        Assert.Equal(layout, Draw(yard));
+        return yard.Frame.Heap.List(yard.Frame.Ref<Inventory>(yard.Ann).InventoryItems)[0].InstanceID;
+    }
+
+    private static string Draw(Yard yard)
+    {
+        ref var inventory = ref yard.Frame.Ref<Inventory>(yard.Ann);
+        var items = yard.In(yard.Ann);
+        using var grid = InventoryHelper.CreateInventoryItemGrid(yard.Frame, inventory);
+        var text = "";
+        for (var y = 0; y < grid.Height; y++)
+        {
+            if (y > 0) text += ' ';
+            for (var x = 0; x < grid.Width; x++) text += grid[x, y] == ItemGrid.Nothing ? '.' : items[grid[x, y]][0];
+        }
+
+        return text;
+    }
+}

@@ -1,0 +1,131 @@
+namespace Draskel.Simulation.Tests;
+
+/// What stands about in a raid: things that explode, shoot, heal, hide loot or lead elsewhere.
+public sealed class DeviceTests
+{
+    [Fact]
+    public void A_barrel_explodes_a_second_after_it_was_shot_and_sets_off_the_next()
+    {
+        using var yard = new Yard(distance: 3);
+        var (first, second) = (yard.Place("barrel", 1, 4), yard.Place("barrel", 3, 4));
+        yard.Hit(yard.Ann, first, 25);
+        Assert.Equal(60, yard.TicksUntil<EventBarrelExploded>(2), 3.0);
+        Assert.Equal(60, yard.TicksUntil<EventBarrelExploded>(2), 3.0);
+        Assert.Equal((100, 20), (yard.HealthOf(yard.Ann), yard.HealthOf(yard.Bob)));
+        Assert.Equal(second, Assert.Single(yard.Raised<EventBarrelExploded>()).Source);
+    }
+
+    [Theory]
+    [InlineData("bob", true)]
+    [InlineData("ann", false)]        // it knows whose it is
+    [InlineData("bob, early", false)] // it isn't armed yet
+    public void A_mine_explodes_under_those_who_arent_friends(string visitor, bool explodes)
+    {
+        using var yard = new Yard(distance: 10);
+        var mine = yard.Place("mine", 20, 0);
+        yard.Frame.Ref<Mine>(mine).Emitter = yard.Ann;
+        if (visitor != "bob, early") yard.Wait(1);
+        var who = visitor == "ann" ? yard.Ann : yard.Bob;
+        yard.Frame.Place(who, new FixedVector3(20, 0, 0), FixedQuaternion.Identity);
+        yard.Wait(1);
+        Assert.Equal((explodes ? 40 : 100, !explodes), (yard.HealthOf(who), !yard.Frame.Ref<Mine>(mine).HasExploded));
+        yard.Wait(1);
+        Assert.Equal(!explodes, yard.Frame.Exists(mine));
+    }
+
+    [Fact]
+    public void A_station_heals_whoever_stands_beside_it()
+    {
+        using var yard = new Yard();
+        yard.Health(yard.Ann).CurrentValue = 40;
+        yard.Send(new InteractCommand { Interactable = yard.Place("station", -1, 0) }).Wait(10);
+        Assert.Equal(40 + (8 * 4), yard.HealthOf(yard.Ann), 4.0);
+    }
+
+    [Fact]
+    public void A_turret_shoots_at_all_until_somebody_takes_it_over()
+    {
+        using var yard = new Yard();
+        var turret = yard.Place("map_turret", 0, -4);
+        yard.Wait(4);
+        Assert.InRange(yard.HealthOf(yard.Ann), 1, 99);
+
+        yard.Send(new InteractCommand { Interactable = turret });
+        var before = yard.HealthOf(yard.Ann);
+        yard.Wait(6);
+        Assert.Equal(before, yard.HealthOf(yard.Ann), 5.0); // shots may have been on their way
+        yard.Frame.Place(yard.Ann, new FixedVector3(20, 0, 0), FixedQuaternion.Identity);
+        yard.Wait(3);
+        Assert.InRange(yard.HealthOf(yard.Bob), -100, 99);
+    }
+
+    [Theory]
+    [InlineData(40, 0, 0)]
+    [InlineData(50, 20, 0)]
+    [InlineData(100, 40, 0)]
+    [InlineData(150, 40, 1)]
+    public void A_cash_machine_loses_its_money_as_it_is_beaten(int damage, int coins, int rings)
+    {
+        using var yard = new Yard();
+        var machine = yard.Place("cash_machine", 30, 0);
+        for (var dealt = 0; dealt < damage; dealt += 10) yard.Hit(yard.Ann, machine, 10);
+        Assert.Equal((coins, rings), (yard.Fallen("coin"), yard.Fallen("ring")));
+    }
+
+    [Fact]
+    public void A_pot_breaks_into_gold()
+    {
+        using var yard = new Yard();
+        yard.Frame.Global.PotGoldRange = new FixedVector2(10, 20);
+        yard.Frame.Global.PotsHealDropChances = 100;
+        var pot = yard.Place("pot", 30, 0);
+        yard.Hit(yard.Ann, pot, 1);
+        Assert.InRange(yard.Fallen("coin"), 10, 19);
+        Assert.Equal(1, yard.Fallen("heal"));
+    }
+
+    [Fact]
+    public void A_box_for_one_throws_its_things_out_and_others_are_opened_one_by_one()
+    {
+        using var yard = new Yard();
+        var (solo, crate, safe) = (yard.Place("box_solo", 30, 0), yard.Place("box_crate", 40, 0), yard.Place("box_safe", 50, 0));
+        foreach (var item in new[] { "ring", "rifle", "ring" }) yard.Put(solo, item);
+        yard.Send(new InteractCommand { Interactable = solo }).Wait(1);
+        Assert.Empty(yard.In(solo));
+        Assert.Equal(["ring", "rifle", "ring"], yard.OnTheGround());
+
+        yard.Send(new InteractCommand { Interactable = crate });
+        Assert.Equal(yard.Ann, Assert.Single(yard.Raised<EventInventoryOpened>()).owner);
+        yard.Send(1, new InteractCommand { Interactable = crate });
+        Assert.Equal("Already in use by another player", Assert.Single(yard.Raised<EventCantInteract>()).reason);
+        yard.Leave(0); // and takes the lock with him
+        yard.Send(1, new InteractCommand { Interactable = crate });
+        Assert.Single(yard.Raised<EventInventoryOpened>());
+
+        yard.Send(1, new InteractCommand { Interactable = safe });
+        Assert.Empty(yard.Raised<EventInventoryOpened>());
+        Assert.Equal(8 * 60, yard.TicksUntil<EventContainerOpened>(10), 2.0);
+        yard.Send(1, new InteractCommand { Interactable = safe });
+        Assert.Single(yard.Raised<EventInventoryOpened>());
+    }
+
+    [Fact]
+    public void A_door_leads_to_its_other_end_and_not_back_at_once()
+    {
+        using var raid = new Arena(assets:
+        [
+            Arena.Prototype("door", new Transform3D_Prototype(), new Door_Prototype(),
+                new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 1 } }),
+        ]);
+        var ann = raid.Join("ann").Step().Character("ann");
+        var outside = raid.Frame.SpawnAt(AssetGuid.Of("door"), default, 0);
+        var inside = raid.Frame.SpawnAt(AssetGuid.Of("door"), new(40, 0, 0), 0);
+        raid.Frame.Ref<Door>(outside).doorLink = inside;
+        (raid.Frame.Ref<Door>(inside).doorLink, raid.Frame.Ref<Door>(inside).isInside) = (outside, true);
+
+        raid.Place(ann, 0, 0).Step(30);
+        Assert.Equal((40, outside), (raid.PositionOf(ann).X.RoundToInt(), raid.Frame.Ref<PlayerLink>(ann).Interior));
+        raid.Place(ann, 45, 0).Step(2).Place(ann, 40, 0).Step(30);
+        Assert.Equal((0, EntityHandle.None), (raid.PositionOf(ann).X.RoundToInt(), raid.Frame.Ref<PlayerLink>(ann).Interior));
+    }
+}

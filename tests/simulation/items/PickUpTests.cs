@@ -1,0 +1,122 @@
+namespace Draskel.Simulation.Tests;
+
+/// What falls to the ground, and who takes it.
+public sealed class PickUpTests
+{
+    [Theory]
+    [InlineData("sniper", "wear", "sniper", "", "rifle")] // what was worn lies there instead
+    [InlineData("sniper", "take", "rifle", "sniper", "")]
+    [InlineData("sniper", "leave", "rifle", "", "sniper")]
+    [InlineData("ring", "leave", "rifle", "ring", "")]    // finds are taken at once
+    public void Things_on_the_ground_are_offered_or_taken(string item, string answer, string worn, string carried, string lying)
+    {
+        using var yard = new Yard();
+        Touch(yard, item);
+        Assert.Equal(item == "sniper", yard.Raised<EventPickableItemEncountered>().Any());
+        if (answer != "leave")
+        {
+            var thing = yard.Pickables()[0];
+            yard.Send(1, new TryPickUpAndLootCommand { pickableEntity = thing, playerEntity = yard.Ann }); // bob is far away
+            Assert.Equal([item], yard.OnTheGround());
+            if (answer == "wear") yard.Send(new TryPickUpAndEquipCommand { pickableEntity = thing, playerEntity = yard.Ann });
+            else yard.Send(new TryPickUpAndLootCommand { pickableEntity = thing, playerEntity = yard.Ann });
+        }
+
+        Assert.Equal(worn, yard.NameOf(yard.Worn<WeaponSlot>(yard.Ann)));
+        Assert.Equal((carried, lying), (string.Join(",", yard.In(yard.Ann)), string.Join(",", yard.OnTheGround())));
+    }
+
+    [Fact]
+    public void What_cant_be_used_stays_where_it_is()
+    {
+        using var yard = new Yard();
+        for (var i = 0; i < 12; i++) yard.Put(yard.Ann, "watch");
+        Touch(yard, "ring");
+        Assert.Equal("Backpack is full", Assert.Single(yard.Raised<EventPickablePickUpAttemptFailed>()).reason);
+        Touch(yard, "heal");
+        Assert.Contains(yard.Raised<EventPickablePickUpAttemptFailed>(), failed => failed.reason == "Nothing to heal");
+        Assert.Equal(["ring", "heal"], yard.OnTheGround());
+
+        yard.Health(yard.Ann).CurrentValue = 40;
+        Touch(yard, "heal");
+        Assert.Equal(55, yard.HealthOf(yard.Ann));
+    }
+
+    [Fact]
+    public void Coins_go_to_the_purse_and_fade_when_nobody_wants_them()
+    {
+        using var yard = new Yard();
+        yard.Send(new DropNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = yard.Item("coin", 58) });
+        Assert.Equal(58, yard.Fallen("coin"));
+        Assert.All(yard.Pickables(), coin => Assert.True(yard.Frame.Ref<Pickable>(coin).InventoryItem.StackSize is 1 or 5 or 25 or 50));
+        yard.Wait(1);
+        Assert.Equal((58, 0), (yard.Frame.Ref<PlayerLink>(yard.Ann).Gold, yard.Fallen("coin")));
+
+        yard.Frame.Place(yard.Ann, new FixedVector3(20, 0, 0), FixedQuaternion.Identity);
+        yard.Send(new DropNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = yard.Item("coin", 5) });
+        yard.Frame.Place(yard.Ann, new FixedVector3(-20, 0, 0), FixedQuaternion.Identity);
+        yard.Wait(25);
+        Assert.Equal(5, yard.Fallen("coin"));
+        yard.Wait(1);
+        Assert.Equal(0, yard.Fallen("coin"));
+    }
+
+    [Fact]
+    public void Nothing_falls_behind_a_wall_and_pockets_fall_at_their_bearers_feet()
+    {
+        using var yard = new Yard();
+        var wall = yard.Frame.Create();
+        yard.Frame.Set(wall, new Transform3D { Position = new FixedVector3(0, 1, 1), Rotation = FixedQuaternion.Identity });
+        yard.Frame.Set(wall, new PhysicsCollider3D
+        {
+            Enabled = true, Layer = Layers.Walls,
+            Shape = new() { Type = Draskel.Lockstep.ShapeType.Box, Extents = new FixedVector3(5, 1, Fixed.Ratio(1, 10)) },
+        });
+        yard.Wait(Fixed.Ratio(1, 10));
+        var pocket = yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots;
+        for (var i = 0; i < 12; i++)
+            yard.Send(new DropInventoryItemCommand { SourceInventory = pocket, InstanceID = yard.Put(pocket, "keycard").InstanceID });
+
+        var places = yard.Pickables().Select(thing => yard.Frame.Ref<Transform3D>(thing).Position).ToArray();
+        Assert.Equal(12, places.Length);
+        Assert.All(places, place => Assert.InRange(place.Z.ToInt(), -2, 0));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // the victim's player gives up
+    public void Whoever_lies_on_the_ground_can_be_finished_off(bool leaves)
+    {
+        using var yard = new Yard(distance: 2);
+        yard.JoinMateOf(yard.Bob);
+        yard.Frame.Ref<LastStand>(yard.Bob).CurrentCharges = 1;
+        yard.Hit(yard.Ann, yard.Bob, 200);
+        yard.Send(new InteractCommand { Interactable = yard.Bob });
+        Assert.Equal(yard.Bob, Assert.Single(yard.Raised<EventExecutionStarted>()).Victim);
+        Assert.True(yard.Frame.Ref<PlayerCharacter>(yard.Ann).IsExecuting);
+        Assert.False(yard.Frame.Ref<Target>(yard.Ann).IsActive);
+
+        if (leaves)
+        {
+            yard.Wait(1).Leave(1);
+        }
+        else
+        {
+            Assert.Equal((0.375 + (0.7 * 1.8)) * 60, yard.TicksUntil<EventKilled>(3), 3.0);
+            Assert.Equal(0.3 * 1.8 * 60, yard.TicksUntil<EventExecutionEnded>(3), 3.0);
+        }
+
+        Assert.False(yard.Frame.Ref<PlayerCharacter>(yard.Ann).IsExecuting);
+        Assert.True(yard.Frame.Ref<Target>(yard.Ann).IsActive);
+    }
+
+    /// Ann drops something and walks over it.
+    private static void Touch(Yard yard, string item)
+    {
+        yard.Send(new DropNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = yard.Item(item) }).Wait(1);
+        yard.Frame.Place(yard.Ann, new FixedVector3(-10, 0, 0), FixedQuaternion.Identity);
+        yard.Wait(Fixed.Ratio(1, 10));
+        yard.Frame.Place(yard.Ann, yard.Frame.Ref<Transform3D>(yard.Pickables()[^1]).Position, FixedQuaternion.Identity);
+        yard.Wait(Fixed.Ratio(1, 60));
+    }
+}
