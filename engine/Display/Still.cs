@@ -9,14 +9,13 @@ public sealed class Still : IScreen, IDisposable
 {
     static readonly string[] screens = ["DISPLAY", "WAYLAND_DISPLAY"];
 
-    readonly WindowInput input;
     readonly FramePainter painter;
 
     /// Opens the hidden window that the graphics card wants, unless there is one.
     public Still(int width, int height)
     {
         Open();
-        input = new() { Window = new(width, height) };
+        Input = new() { Window = new(width, height) };
         Target = Raylib.LoadRenderTexture(width, height);
         painter = new();
         Picture.Screen = this;
@@ -26,6 +25,8 @@ public sealed class Still : IScreen, IDisposable
     public static bool IsPossible =>
         !OperatingSystem.IsLinux() || screens.Any(name => !string.IsNullOrEmpty(Environment.GetEnvironmentVariable(name)));
 
+    /// What the player's hands do.
+    public WindowInput Input { get; }
     public RenderTexture2D Target { get; }
 
     /// Of the last frame.
@@ -42,12 +43,12 @@ public sealed class Still : IScreen, IDisposable
     }
 
     /// Runs a frame of the engine, which ends on the picture.
-    public void Frame(float seconds = 1f / 60) => Engine.Frame(input, seconds);
+    public void Frame(float seconds = 1f / 60) => Engine.Frame(Input, seconds);
 
     /// From the top left.
     public Color[,] Read() => RenderTexture.Read(Target);
 
-    void IScreen.Draw() => painter.Frame(input.Window, Target);
+    void IScreen.Draw() => painter.Frame(Input.Window, Target);
 
     void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
     void IScreen.Prepare(string picture, int width, int height) => painter.Prepare(picture, width, height);

@@ -73,7 +73,9 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     protected override void OnFrame()
     {
-        var finger = Fingers.All.FirstOrDefault(static finger => finger.Active);
+        Finger? finger = null;
+        foreach (var each in Fingers.All)
+            if (finger == null && each.Active) finger = each;
         if (finger == null)
         {
             timeClicked = 0;

@@ -29,7 +29,7 @@ static class MainScene
             new Node("Sessions") { new MultiplayerManager(), new CustomCallbacks(), new LocalInput() },
             new Node("Raid") { new RaidManager() },
             new Node("Surroundings") { new Surroundings() },
-            new Node("Effects") { new RaidEffects() },
+            new Node("Effects") { new RaidEffects(), new RaidSounds() },
             new Node("Reports") { new Troubleshooter() },
             CameraManager.Build(),
             new UiRect("Controls", At.Full())

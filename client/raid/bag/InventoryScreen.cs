@@ -6,9 +6,12 @@ namespace Draskel.Client;
 /// What the player carries, beside the box that he looks into. Pressing an item moves it to the other side, wears it or drops it.
 public sealed class InventoryScreen : UIScreen
 {
+    const int FramesBetweenItems = 8;
+
     readonly ItemGridView own = new(), other = new();
     readonly Text otherTitle = new() { Value = "In the box", Style = Theme.Title, Align = Corner.Left };
     UiRect otherPanel = null!;
+    bool takesAll;
 
     /// What is shown beside the backpack.
     public EntityHandle _otherInventory { get; set; }
@@ -22,6 +25,8 @@ public sealed class InventoryScreen : UIScreen
         screen.other.Chosen.Subscribe(screen, screen.Take);
         var close = new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool };
         close.Clicked.Subscribe(screen, screen.Hide);
+        var all = new JuicyButton { Caption = "Take everything", Style = ButtonStyle.Next, Key = "F" };
+        all.Clicked.Subscribe(screen, () => screen.takesAll = true);
         content.Add(new UiRect("Backpack", At.Left(340, 0, 660, 760))
         {
             new Plate(),
@@ -34,8 +39,8 @@ public sealed class InventoryScreen : UIScreen
         {
             new Plate(),
             new UiRect("Title", At.TopLeft(220, -56, 380, 60)) { screen.otherTitle },
-            new UiRect("Cells", At.Full(30, 112, 30, 60)) { screen.other },
-            new UiRect("Hint", At.Bottom(0, 34, 600, 40)) { new Text { Value = "Press an item to take it", Style = Theme.Caption, Color = Theme.Muted } },
+            new UiRect("Cells", At.Full(30, 112, 30, 130)) { screen.other },
+            new UiRect("All", At.Bottom(0, 72, 420, 72)) { all },
         });
         return Frame("Inventory", screen);
     }
@@ -45,15 +50,37 @@ public sealed class InventoryScreen : UIScreen
         own.Owner = Q.Me;
         other.Owner = _otherInventory;
         otherPanel.Active = !_otherInventory.IsNone;
+        takesAll = false;
     }
 
-    public override void OnHide() => _otherInventory = EntityHandle.None;
+    /// Others may use the box now.
+    public override void OnHide()
+    {
+        if (!_otherInventory.IsNone) MultiplayerManager.Send(new StopInteractingCommand { Interactable = _otherInventory });
+        _otherInventory = EntityHandle.None;
+    }
 
     /// Whoever walks away doesn't look into the box any more.
     protected override void OnFrame()
     {
         if (!Q.IsPlaying || !Q.FP.Exists(Q.Me)) Hide();
         else if (!_otherInventory.IsNone && Surroundings.Instance?.IsNear(_otherInventory) != true) Hide();
+        else if (Keys.Down(Key.F)) takesAll = !_otherInventory.IsNone;
+        if (takesAll && Clock.Frame % FramesBetweenItems == 0) TakeNext();
+    }
+
+    /// One after the other: what was taken makes no room for itself twice. It ends with the last one that fits.
+    void TakeNext()
+    {
+        if (Loot.Next(Q.FP, Q.Me, _otherInventory) is { } move)
+        {
+            MultiplayerManager.Send(move);
+            Sounds.Play("ui.drop.small");
+            return;
+        }
+        takesAll = false;
+        if (Q.FP.Heap.List(Q.FP.Ref<Inventory>(_otherInventory).InventoryItems).Count == 0) Hide();
+        else UIManager.Toast("Backpack full");
     }
 
     void Take(InventoryItem item)

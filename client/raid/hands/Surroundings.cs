@@ -3,10 +3,9 @@ namespace Draskel.Client;
 /// What the local player can do where he stands: open, help, pick up, call the helicopter. F does it, G wears an item.
 public sealed class Surroundings : Manager<Surroundings>
 {
-    readonly List<EntityHandle> things = [], items = [];
+    static readonly Fixed Reach = Fixed.Ratio(12, 10);
 
-    /// The container that is being emptied.
-    public EntityHandle Opened { get; private set; }
+    readonly List<EntityHandle> things = [], items = [];
 
     public bool IsNear(EntityHandle entity) => things.Contains(entity) || items.Contains(entity);
 
@@ -19,34 +18,31 @@ public sealed class Surroundings : Manager<Surroundings>
     protected override void OnCreated()
     {
         base.OnCreated();
-        SimulationEvents.Subscribe<EventInteractableTriggerEnter>(this, near => Enter(things, near.Actor, near.Entity));
-        SimulationEvents.Subscribe<EventInteractableTriggerExit>(this, far => Leave(things, far.Actor, far.Entity));
         SimulationEvents.Subscribe<EventPickableItemEncountered>(this, near => Enter(items, near.owner, near.Pickable));
-        SimulationEvents.Subscribe<EventPickableTriggerExit>(this, far => Leave(items, far.Picker, far.PickableEntity));
-        SimulationEvents.Subscribe<EventInventoryOpened>(this, opened =>
+        SimulationEvents.Subscribe<EventPickablePickUpAttemptFailed>(this, failed =>
         {
-            if (Q.IsMe(opened.owner)) Opened = opened.openedInventory.Owner;
+            if (Q.IsMe(failed.Picker)) UIManager.Toast(failed.reason);
         });
+        SimulationEvents.Subscribe<EventPickableTriggerExit>(this, far => Leave(items, far.Picker, far.PickableEntity));
     }
 
     protected override void OnGameStarted(Game game)
     {
         things.Clear();
         items.Clear();
-        Opened = EntityHandle.None;
     }
 
     protected override void OnFrame()
     {
         (Offer, SecondOffer) = (null, null);
-        if (!Q.IsPlaying || !Q.FP.TryGet(Q.Me, out Transform3D here)) return;
+        if (!Q.IsPlaying || !Q.FP.TryGet(Q.Me, out Transform3D here) || UIManager.Instance?.IsUIOpen() == true) return;
         var frame = Q.FP;
-        things.RemoveAll(entity => !frame.Exists(entity));
-        items.RemoveAll(entity => !frame.Exists(entity));
+        FindThings(frame, here);
+        for (var i = items.Count - 1; i >= 0; i--)
+            if (!frame.Exists(items[i])) items.RemoveAt(i);
         if (frame.TryGet(Q.Me, out Health health) && health.IsDead) return;
 
         if (FindExit(frame, here) is { IsNone: false } exit) Do(exit, frame.Ref<Extraction>(exit).State == ExtractionState.READY ? "Get on board" : "Call the helicopter", new TriggerExtractionCommand { ExtractionEntity = exit });
-        else if (Opened is { IsNone: false } box && things.Contains(box) && Loot.Next(frame, Q.Me, box) is { } move) Do(box, "Take everything", move);
         else if (items.Count > 0) OfferItem(frame, items[^1]);
         else if (FindThing(frame) is { IsNone: false } thing) Do(thing, Verb(frame, thing), new InteractCommand { Interactable = thing });
     }
@@ -54,9 +50,7 @@ public sealed class Surroundings : Manager<Surroundings>
     void Do(EntityHandle entity, string words, Command command)
     {
         Offer = words;
-
-        // A box is emptied item by item while the key is held.
-        if (Keys.Down(Key.F) || command is MoveInventoryItemCommand && Keys.Held(Key.F) && Clock.Frame % 6 == 0) Q.Game.Send(command);
+        if (Keys.Down(Key.F)) MultiplayerManager.Send(command);
     }
 
     void OfferItem(Frame frame, EntityHandle entity)
@@ -82,18 +76,36 @@ public sealed class Surroundings : Manager<Surroundings>
         return EntityHandle.None;
     }
 
+    /// Whatever can be used and is within reach: solid things can't be stood on, so their edge counts.
+    void FindThings(Frame frame, in Transform3D here)
+    {
+        things.Clear();
+        foreach (var entity in frame.Each<Interactable, Transform3D>())
+        {
+            if (entity == Q.Me || !frame.TryGet(entity, out PhysicsCollider3D collider)) continue;
+            var size = Fixed.Max(collider.Shape.Radius, Fixed.Max(collider.Shape.Extents.X, collider.Shape.Extents.Z));
+            var way = frame.Ref<Transform3D>(entity).Position - here.Position;
+            if ((way.X * way.X) + (way.Z * way.Z) <= (size + Reach) * (size + Reach)) things.Add(entity);
+        }
+    }
+
     EntityHandle FindThing(Frame frame)
     {
-        for (var i = things.Count - 1; i >= 0; i--)
-            if (Verb(frame, things[i]) != "") return things[i];
-        return EntityHandle.None;
+        var (nearest, least) = (EntityHandle.None, Fixed.MaxValue);
+        foreach (var thing in things)
+        {
+            if (Verb(frame, thing).Length == 0) continue;
+            var distance = FixedVector3.SqrDistance(frame.Ref<Transform3D>(thing).Position, frame.Ref<Transform3D>(Q.Me).Position);
+            if (distance < least) (nearest, least) = (thing, distance);
+        }
+        return nearest;
     }
 
     /// Empty for what can't be used now.
     static string Verb(Frame frame, EntityHandle thing)
     {
         if (frame.TryGet(thing, out Container box))
-            return box.isSolo && box.alreadyOpen || frame.Heap.List(frame.Ref<Inventory>(thing).InventoryItems).Count == 0 ? "" : "Open";
+            return frame.Heap.List(frame.Ref<Inventory>(thing).InventoryItems).Count == 0 || box.triggeredOpening && box.openingTimer > 0 ? "" : "Open";
         if (frame.TryGet(thing, out LastStand lastStand))
             return !lastStand.IsActive ? "" : GameManager.Instance!.IsInSameTeamAsLocal(thing) ? "Help up" : "Finish off";
         return frame.Has<AutomaticTurret>(thing) ? "Hack" : "Use";

@@ -102,15 +102,22 @@ public sealed class HUDManager : Manager<HUDManager>
         if (!Q.IsMe(killed.character) || killed.HasActiveDefibrillator || UIManager.Instance?.GetScreen<HUDGameOver>() is not { } over) return;
         var mode = GameManager.Instance!.PlayData;
         var byPlayer = Q.FP.Has<PlayerLink>(killed.killer);
-        over.Note(RaidManager.Instance!.LastCarried, RaidManager.Instance.LastGold, byPlayer ? mode.loseScore : 0);
-        Invoke(over.Show, SecondsUntilOver);
+        over.Note([.. RaidManager.Instance!.LastWorn, .. RaidManager.Instance.LastCarried], RaidManager.Instance.LastGold, byPlayer ? mode.loseScore : 0);
+        EndWith(over);
     }
 
     void OnExtracted(EventPlayerCommittedExtraction left)
     {
         if (!Q.IsMe(left.PlayerEntity) || UIManager.Instance?.GetScreen<ExploreSuccessPopup>() is not { } success) return;
         success.Note(new LoadoutInfo(left.PlayerEntity, Q.FP).backpack, RaidManager.Instance!.LastGold, GameManager.Instance!.PlayData.winScore);
-        Invoke(success.Show, SecondsUntilOver);
+        EndWith(success);
+    }
+
+    /// The raid goes on behind it, but no longer for this player.
+    void EndWith(EndScreen screen)
+    {
+        InRaidHUD.Fade(0, SecondsUntilOver / 2);
+        Invoke(screen.Show, SecondsUntilOver);
     }
 
     static void PaintLevel(Painter paint, Rect area)

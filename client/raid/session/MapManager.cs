@@ -8,6 +8,12 @@ public sealed class MapManager : Manager<MapManager>
 
 static class MapScenes
 {
+    static readonly Dictionary<string, string> ambiences = new()
+    {
+        ["desert"] = "ambience.desert", ["lobby"] = "ambience.desert", ["rome"] = "ambience.marble", ["constru"] = "ambience.site",
+        ["scifi"] = "ambience.neon", ["resi"] = "ambience.suburb", ["apo"] = "ambience.wasteland",
+    };
+
     /// Each map is a scene of its name.
     [Templates]
     static IEnumerable<(string, Func<Node>)> All() => GameAssets.All.All.OfType<MapDrawing>().Select(map => (map.Name, (Func<Node>)(() => Build(map))));
@@ -18,6 +24,8 @@ static class MapScenes
         if (map.spawns.Length > 0)
             scene.Add(new Node("Map") { new MapManager { BossSpawnPoints = [.. map.bosses.Select(place => place.XOY)] } });
         if (map.biome == "lobby") scene.Add(new Node("Headquarters") { new Lobby() });
+        if (ambiences.TryGetValue(map.biome, out var ambience))
+            scene.Add(new Node("Ambience") { new AudioSource { Clip = new(ambience), Loop = true, PlayWhenCreated = true } });
         return scene;
     }
 }

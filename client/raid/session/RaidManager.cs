@@ -19,6 +19,7 @@ public sealed class RaidManager : Manager<RaidManager>, IModifiedRaid
 
     /// What the player had in the frame before this one: the dead have nothing any more when their death is told.
     public List<InventoryItem> LastCarried { get; } = [];
+    public List<InventoryItem> LastWorn { get; } = [];
     public int LastGold { get; private set; }
 
     public IEnumerable<(int Team, FixedVector3 Position)> Characters
@@ -84,7 +85,19 @@ public sealed class RaidManager : Manager<RaidManager>, IModifiedRaid
         if (!Q.IsPlaying || !Q.FP.Has<Inventory>(Q.Me) || !Q.FP.TryGet(Q.Me, out Health health) || health.IsDead) return;
         LastCarried.Clear();
         foreach (ref var item in Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems)) LastCarried.Add(item);
+        LastWorn.Clear();
+        NoteWorn<WeaponSlot>();
+        NoteWorn<ArmorSlot>();
+        NoteWorn<QuickActionItemSlot_1>();
+        NoteWorn<QuickActionItemSlot_2>();
+        NoteWorn<PassiveItemSlot_1>();
+        NoteWorn<PassiveItemSlot_2>();
         if (Q.FP.TryGet(Q.Me, out PlayerLink link)) LastGold = link.Gold;
+    }
+
+    void NoteWorn<T>() where T : unmanaged, IEquipmentSlot<T>
+    {
+        if (Q.FP.Has<T>(Q.Me) && T.ItemOf(ref Q.FP.Ref<T>(Q.Me)) is var item && item.Config.Find(Q.FP) is { isFree: false }) LastWorn.Add(item);
     }
 
     /// The request may be told twice, and everything would stand there twice.

@@ -19,6 +19,7 @@ public sealed class ExtractionView : SessionCallbacks
         helicopter.Add(new Renderer { Mesh = Mesh.Of("helicopter") });
         rotor.Add(new Renderer { Mesh = Mesh.Of("helicopter_rotor") });
         helicopter.Add(rotor);
+        helicopter.Add(new AudioSource { Clip = new("helicopter.near"), Loop = true, PlayWhenCreated = true, SpatialBlend = 1 });
         Node.Add(zone);
         Node.Add(helicopter);
     }

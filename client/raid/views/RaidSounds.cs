@@ -1,0 +1,100 @@
+using Draskel.Engine.Audio;
+
+namespace Draskel.Client;
+
+/// What a raid sounds like. It hears the same events that the picture shows.
+public sealed class RaidSounds : Component
+{
+    /// Others are a little quieter than one's own weapon.
+    const float Others = .63f;
+
+    /// The fight's music stays for a while after the last shot.
+    const float FightSeconds = 8, LowHealth = .3f;
+
+    static readonly Dictionary<string, string> enemyWeapons = new()
+    {
+        ["e_sniper"] = "sniper", ["e_pistol"] = "pistol", ["e_burst"] = "burst_rifle", ["e_shotgun"] = "shotgun", ["e_grenade"] = "launcher",
+        ["e_missile"] = "launcher", ["e_drone"] = "laser", ["drone_gun"] = "laser", ["turret_gun"] = "turret", ["e_claw"] = "machete",
+        ["e_claw_medium"] = "machete", ["e_claw_hard"] = "machete", ["e_claw_big"] = "machete",
+    };
+
+    float fight, heart;
+
+    protected override void OnCreated()
+    {
+        SimulationEvents.Subscribe<EventWeaponAction>(this, fired => PlayWeapon(fired.Source, fired.Weapon, "shot", isFight: true));
+        SimulationEvents.Subscribe<EventWeaponReloadingStarted>(this, reloading => PlayWeapon(reloading.Source, reloading.Weapon, "reload", isFight: false));
+        SimulationEvents.Subscribe<EventDamaged>(this, PlayHit);
+        SimulationEvents.Subscribe<EventProjectileHit>(this, hit =>
+        {
+            if (hit.OtherEntity.IsNone) Sounds.Play("impact.wall", hit.hitPoint.ToVector());
+        });
+        SimulationEvents.Subscribe<EventDamageAreaSpawned>(this, PlayBlast);
+        SimulationEvents.Subscribe<EventDashStarted>(this, dash => Play("dash", dash.Source));
+        SimulationEvents.Subscribe<EventEnemyStartedAttackAnticipation>(this, attack => Play("enemy.windup", attack.Entity));
+        SimulationEvents.Subscribe<EventEnemyKilled>(this, killed => Play("impact.armour", killed.Entity));
+        SimulationEvents.Subscribe<EventMineStartedExploding>(this, mine => Play("mine.beep", mine.Source));
+        SimulationEvents.Subscribe<EventBarrelStartedExploding>(this, barrel => Play("barrel.fuse", barrel.Source));
+        SimulationEvents.Subscribe<EventContainerOpened>(this, opened => Play("crate", opened.container));
+        SimulationEvents.Subscribe<EventGoldPickup>(this, gold => PlayOwn("coins", gold.Source));
+        SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken =>
+        {
+            if (Q.IsMe(taken.Picker) && ItemRecord.ConfigOf(taken.Pickable.InventoryItem) is { } item and not CoinConfig) Sounds.Play($"pickup.{item.Rarity.ToString().ToLowerInvariant()}");
+        });
+        SimulationEvents.Subscribe<EventHealed>(this, healed => PlayOwn("heal", healed.healingInfo.Target));
+        SimulationEvents.Subscribe<EventLastStandStarted>(this, down => PlayOwn("player.down", down.Source));
+        SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, up => PlayOwn("player.revive", up.Source));
+        SimulationEvents.Subscribe<EventKilled>(this, killed => PlayOwn("player.death", killed.character));
+    }
+
+    protected override void OnFrame()
+    {
+        if (!Q.IsPlaying) return;
+        fight -= Clock.Delta;
+        Sounds.Fade(0, fight > 0 ? .7f : 1);
+        Sounds.Fade(1, fight > 0 ? .7f : 0);
+
+        // A heart that beats with the bar.
+        if (!Q.FP.TryGet(Q.Me, out Health health) || health.IsDead || health.CurrentValue > LowHealth * health.GetMaxHealth(Q.FP, Q.Me)) return;
+        if ((heart -= Clock.Delta) > 0) return;
+        heart = 1;
+        Sounds.Play("ui.heartbeat");
+    }
+
+    void PlayWeapon(EntityHandle source, in Weapon fired, string action, bool isFight)
+    {
+        if (!Q.FP.TryGet(source, out Transform3D place)) return;
+        if (isFight && Vector3.Distance(place.Position.ToVector(), EntityViews.Find(Q.Me)?.Node.Position ?? default) < 16) fight = FightSeconds;
+        var weapon = fired.Config.Find(Q.FP)?.ID ?? "pistol";
+        var id = $"{enemyWeapons.GetValueOrDefault(weapon, weapon)}.{action}";
+        if (!SoundCatalogue.All.ContainsKey(id)) return;
+        if (Q.IsMe(source)) Sounds.Play(id);
+        else Sounds.Play(id, place.Position.ToVector(), Others);
+    }
+
+    static void PlayHit(EventDamaged damaged)
+    {
+        var hit = damaged.damageInfo;
+        Play(damaged.isArmorHit ? "impact.armour" : "impact.flesh", hit.Target);
+        if (Q.IsMe(hit.Source) && !Q.IsMe(hit.Target)) Sounds.Play(hit.IsCritical ? "ui.critical" : "ui.hit");
+    }
+
+    static void PlayBlast(EventDamageAreaSpawned spawned)
+    {
+        const float near = 14;
+        if (!Q.FP.TryGet(spawned.DamageAreaEntity, out DamageArea area) || !Q.FP.TryGet(spawned.DamageAreaEntity, out Transform3D place)) return;
+        if (area.Duration > Fixed.Half || area.Radius < 1) return;
+        var at = place.Position.ToVector();
+        Sounds.Play(EntityViews.Find(Q.Me) is { } me && Vector3.Distance(at, me.Node.Position) < near ? "explosion.near" : "explosion.far", at);
+    }
+
+    static void Play(string id, EntityHandle where)
+    {
+        if (EntityViews.Find(where) is { } view) Sounds.Play(id, view.Node.Position);
+    }
+
+    static void PlayOwn(string id, EntityHandle whose)
+    {
+        if (Q.IsMe(whose)) Sounds.Play(id);
+    }
+}

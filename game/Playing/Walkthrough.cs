@@ -1,0 +1,84 @@
+using System.Diagnostics;
+using Draskel.Client.Gallery;
+using Draskel.Engine;
+using Draskel.Engine.Display;
+using Draskel.Simulation;
+using Raylib_cs;
+
+namespace Draskel.Client.Playing;
+
+/// Plays raids by itself until it gets out of one, and saves a picture of each new moment.
+static class Walkthrough
+{
+    const float Step = 1f / 60;
+    const int LongestRun = 60 * 60 * 40, PictureFrames = 3, CountingFrames = 90, MeasuredAfter = 600;
+
+    public static int Run(string folder, string mode)
+    {
+        Directory.CreateDirectory(folder);
+        Files.Folder = Directory.CreateTempSubdirectory("draskel-walkthrough-").FullName;
+        Prefs.Set("helped_extract", 1);
+
+        using var still = new Still(1280, 720);
+        var (robot, seen, screen, inRaid) = (new Robot(still.Input), new HashSet<string>(), Picture.Screen, 0);
+        Scenes.Load(GameScenes.Start);
+        for (var frame = 0; frame < LongestRun; frame++)
+        {
+            if (GameManager.Instance is { currentState: GameManager.State.Lobby } home && home.PlayDataInfo.currentPlayData is { } chosen && chosen.id != mode)
+                SocialManager.Instance!.SelectRaid(mode);
+            robot.Step();
+
+            if (Q.IsPlaying && ++inRaid == MeasuredAfter) Measure(still, screen!);
+
+            // Only what is kept is drawn: the raid runs many times faster than it is played.
+            var isNew = robot.Doing.Length > 0 && frame > 120 && !seen.Contains(robot.Doing);
+            Picture.Screen = isNew ? screen : null;
+            for (var i = 0; i < (isNew ? PictureFrames : 1); i++) still.Frame(Step);
+            if (isNew) Save(still, Path.Combine(folder, $"{seen.Count + 1:00} {robot.Doing}.png"));
+            if (isNew) seen.Add(robot.Doing);
+            if (robot.Doing is not ("extracted" or "dead")) continue;
+
+            // Let the numbers count up.
+            Picture.Screen = screen;
+            for (var i = 0; i < CountingFrames; i++) still.Frame(Step);
+            Save(still, Path.Combine(folder, $"{seen.Count + 1:00} {robot.Doing} at last.png"));
+            Console.WriteLine($"{robot.Doing} after {Q.FP.Global.TimeSpentInRaid} s");
+            if (robot.Doing == "extracted") return 0;
+            MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        }
+        Console.WriteLine($"No way out in {LongestRun / 3600} minutes of play.");
+        return 1;
+    }
+
+    /// What a frame of this raid costs, with and without its picture.
+    static void Measure(Still still, IScreen screen)
+    {
+        const int frames = 120;
+        still.Input.Keys.Clear();
+        Picture.Screen = null;
+        var (unseen, garbage) = Time();
+        Picture.Screen = screen;
+        var (seen, _) = Time();
+        Console.WriteLine($"A frame takes {unseen:0.0} ms without its picture and {seen:0.0} ms with it; {garbage:N0} bytes are allocated in the median one.");
+
+        (double Milliseconds, long Bytes) Time()
+        {
+            var (start, bytes) = (Stopwatch.GetTimestamp(), new long[frames]);
+            for (var i = 0; i < frames; i++)
+            {
+                var before = GC.GetAllocatedBytesForCurrentThread();
+                still.Frame(Step);
+                bytes[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+            }
+            Array.Sort(bytes);
+            return (Stopwatch.GetElapsedTime(start).TotalMilliseconds / frames, bytes[frames / 2]);
+        }
+    }
+
+    static void Save(Still still, string file)
+    {
+        var picture = Snapshot.Read(still.Target);
+        Raylib.ExportImage(picture, file);
+        Raylib.UnloadImage(picture);
+    }
+}
