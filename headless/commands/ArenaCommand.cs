@@ -1,4 +1,5 @@
 using System.ComponentModel;
+using Draskel.Headless.Agents;
 using Draskel.Headless.Arena;
 using Draskel.Lockstep;
 using Draskel.Simulation;
@@ -7,7 +8,7 @@ using Spectre.Console.Cli;
 
 namespace Draskel.Headless.Commands;
 
-[Description("Tries the players' weapons against each other on an empty floor, for balancing.")]
+[Description("Tries the players' weapons against each other, or enemies against bots, for balancing.")]
 internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
 {
     private static readonly int[] Distances = [2, 4, 8, 12];
@@ -21,11 +22,36 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
         [CommandOption("--tries <N>")]
         [Description("How often each fight is repeated, with other luck.")]
         public int Tries { get; init; } = 5;
+
+        [CommandOption("--enemy <NAME>")]
+        [Description("Shows how enemies of this kind hunt, and how they spend their time.")]
+        public string? Enemy { get; init; }
+
+        [CommandOption("--count <N>")]
+        [Description("So many enemies.")]
+        public int Count { get; init; } = 1;
+
+        [CommandOption("--against <N>")]
+        [Description("So many bots, two at most. With 0 the enemies hunt a player who stands, then runs in circles.")]
+        public int Against { get; init; } = 1;
+
+        [CommandOption("--seconds <N>")]
+        [Description("How long enemies hunt at most.")]
+        public int Seconds { get; init; } = 120;
+
+        [CommandOption("--endless")]
+        [Description("Nobody dies in the hunt.")]
+        public bool Endless { get; init; }
+
+        public override ValidationResult Validate() =>
+            Against is < 0 or > TeamMembers.Seats ? ValidationResult.Error("--against has to be 0, 1 or 2.") : ValidationResult.Success();
     }
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var assets = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets;
+        if (settings.Enemy != null) return HuntReport.Show(assets, settings.Enemy, settings);
+
         var weapons = assets.All.OfType<WeaponConfig>().Where(weapon => weapon.IsDroppable || weapon.isFree).ToArray();
         var chosen = weapons.Where(weapon => settings.Weapon == null || weapon.Name == settings.Weapon).ToArray();
         if (chosen.Length == 0)

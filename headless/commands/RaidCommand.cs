@@ -37,6 +37,10 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         [Description("Records whole frames too, so that a replay can name the field that differs.")]
         public bool Frames { get; init; }
 
+        [CommandOption("--diary")]
+        [Description("Tells what happens to the characters.")]
+        public bool Diary { get; init; }
+
         public override ValidationResult Validate() =>
             Raids <= 0 ? ValidationResult.Error("--raids has to be 1 or more.")
             : Frames && Record == null ? ValidationResult.Error("--frames belongs to --record FILE.")
@@ -56,17 +60,20 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
 
         using var recorder = settings.Record == null ? null : new TickRecorder(File.Create(settings.Record), settings.Frames);
         var loot = new Table().Border(TableBorder.Simple).AddColumn("carried out").AddColumns(Enum.GetNames<Rarity>()).AddColumn("gold");
+        var raids = new List<PlayedRaid>();
         foreach (var mode in modes)
         {
             for (var seed = settings.Seed; seed < settings.Seed + settings.Raids; seed++)
             {
-                var played = PlayedRaid.Play(assets, mode, seed, settings.Bots, recorder);
+                var played = PlayedRaid.Play(assets, mode, seed, settings.Bots, recorder, settings.Diary ? Console.WriteLine : null);
                 Console.WriteLine(JsonSerializer.Serialize(played, JsonSerializerOptions.Web));
                 loot.AddRow([$"{mode.id} {seed}", .. played.CarriedOut.Values.Select(count => $"{count}"), $"{played.GoldCarriedOut}"]);
+                raids.Add(played);
             }
         }
 
         AnsiConsole.Write(loot);
+        if (raids.Count > 1) Console.WriteLine(new RaidTotals(raids));
         return 0;
     }
 }

@@ -24,6 +24,7 @@ internal sealed class ItemTraffic : IDisposable
     private readonly Command?[] _sent = new Command?[Players];
     private readonly List<Action> _toEnter = [];
     private readonly Dictionary<EntityHandle, (int Tick, InventoryItem Coins)> _coins = [];
+    private readonly HashSet<EntityHandle> _answered = [];
     private readonly SortedDictionary<string, int> _counts = new(StringComparer.Ordinal);
 
     public ItemTraffic(AssetDatabase content, int seed)
@@ -144,7 +145,9 @@ internal sealed class ItemTraffic : IDisposable
                 if (!Frame.TryGet(take.Pickable, out Pickable pickable)) break;
                 _toEnter.Add(() =>
                 {
-                    if (!Frame.Exists(take.Pickable) && !WasPickedUp(take.Pickable)) Books.Enter("taken out", pickable.InventoryItem, -1);
+                    // Two players may answer for the same thing.
+                    if (!Frame.Exists(take.Pickable) && !WasPickedUp(take.Pickable) && _answered.Add(take.Pickable))
+                        Books.Enter("taken out", pickable.InventoryItem, -1);
                 });
                 break;
         }

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Draskel.Generation;
+using Draskel.Headless.Agents;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 
@@ -10,16 +11,35 @@ internal sealed record PlayedRaid
 {
     private const int LongestRaid = 15 * 60 * 60;
 
+    private readonly HashSet<EntityHandle> _opened = [];
+
     public required string Mode { get; init; }
     public required int Seed { get; init; }
     public string End { get; set; } = "never started";
     public double Seconds { get; set; }
-    public int Kills { get; set; }
+    public int Teams { get; set; }
+
+    /// Teams whose score opened their way out.
+    public int TeamsWithExit { get; set; }
     public int Characters { get; set; }
     public int Extracted { get; set; }
     public int Dead { get; set; }
+    public int Downed { get; set; }
+    public int Revived { get; set; }
     public int Enemies { get; set; }
-    public int Boxes { get; set; }
+
+    /// Enemies killed, of each kind.
+    public SortedDictionary<string, int> Kills { get; } = [];
+
+    /// Who hit a character last before it fell, whether it was helped up afterwards or not.
+    public SortedDictionary<string, int> Killers { get; } = [];
+
+    /// Each counts once.
+    public int BoxesOpened => _opened.Count;
+    public int BoxesEmptied { get; set; }
+
+    /// Agents who hung somewhere.
+    public IReadOnlyList<string> Complaints { get; set; } = [];
 
     /// What the extracted have in their backpacks.
     public IDictionary<Rarity, int> CarriedOut { get; } = Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, _ => 0);
@@ -28,18 +48,34 @@ internal sealed record PlayedRaid
     public int FrameKilobytes { get; set; }
     public string Checksum { get; set; } = "";
 
-    public static PlayedRaid Play(AssetDatabase assets, PlayData mode, int seed, int bots, ITickRecorder? recorder)
+    public static PlayedRaid Play(AssetDatabase assets, PlayData mode, int seed, int bots, ITickRecorder? recorder, Action<string>? diary = null)
     {
         var played = new PlayedRaid { Mode = mode.id, Seed = seed };
-        var session = Start(assets, mode, seed, bots, played.Count, recorder);
+        var watch = new AgentWatch();
+        Frame frame = null!;
+        var session = Start(assets, mode, seed, bots, raised =>
+        {
+            played.Count(frame, raised);
+            if (diary != null && RaidDiary.Tell(frame, raised) is { } line) diary(line);
+        }, recorder);
         var clock = Stopwatch.StartNew();
-        var frame = session.Game!.Verified;
-        while (frame.Number < LongestRaid && !played.IsOver(frame)) session.Step(60);
+        frame = session.Game!.Verified;
+        while (frame.Number < LongestRaid && !played.IsOver(frame))
+        {
+            for (var tick = 0; tick < 60; tick += AgentWatch.TicksBetweenLooks)
+            {
+                session.Step(AgentWatch.TicksBetweenLooks);
+                watch.Look(frame);
+            }
+        }
+
         played.TimesRealTime = Math.Round(frame.Number / 60.0 / clock.Elapsed.TotalSeconds, 1);
         played.Seconds = frame.Global.TimeSpentInRaid.ToInt();
         played.FrameKilobytes = frame.UsedBytes / 1024;
         played.CountLoot(frame);
         played.Checksum = frame.Checksum().ToString("x16");
+        played.Complaints = watch.Complaints;
+        played.Teams = frame.Count<Extraction>();
         session.Shutdown();
         session.ReleaseFrames();
         return played;
@@ -85,13 +121,24 @@ internal sealed record PlayedRaid
         }
     }
 
-    private void Count(EventBase raised)
+    private void Count(Frame frame, EventBase raised)
     {
         switch (raised)
         {
-            case EventEnemyKilled: Kills++; break;
+            case EventEnemyKilled killed:
+                var kind = AgentWatch.KindOf(frame, killed.Entity);
+                Kills[kind] = Kills.GetValueOrDefault(kind) + 1;
+                break;
+            case EventDamaged { damageInfo: var hit } when frame.Has<PlayerCharacter>(hit.Target) && frame.Ref<Health>(hit.Target).CurrentValue <= 0:
+                var killer = AgentWatch.KindOf(frame, hit.Source);
+                Killers[killer] = Killers.GetValueOrDefault(killer) + 1;
+                break;
             case EventEnemySpawned: Enemies++; break;
-            case EventContainerEmpty: Boxes++; break;
+            case EventExtractionChangedState { state: ExtractionState.WAITING }: TeamsWithExit++; break;
+            case EventContainerOpened opened: _opened.Add(opened.container); break;
+            case EventContainerEmpty: BoxesEmptied++; break;
+            case EventLastStandStarted: Downed++; break;
+            case EventRecoverAlly: Revived++; break;
         }
     }
 }

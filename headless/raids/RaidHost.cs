@@ -36,7 +36,30 @@ internal sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessio
     }
 
     /// The character walks by itself, as a bot does. The hands aim at the nearest enemy whom it can see, and fire.
-    public PlayerInput PollInput(Game game, int slot) => default(Input).Pack();
+    public PlayerInput PollInput(Game game, int slot)
+    {
+        var frame = game.Verified;
+        foreach (var self in frame.Each<PlayerLink, TargetProvider, Transform3D>())
+        {
+            if (frame.Ref<PlayerLink>(self).Player.Slot == slot) return new Input { AimDirection = WayToNearestFoe(frame, self) }.Pack();
+        }
+
+        return default(Input).Pack();
+    }
+
+    private static FixedVector2 WayToNearestFoe(Frame frame, EntityHandle self)
+    {
+        var (place, team) = (frame.Ref<Transform3D>(self).Position, frame.Ref<PlayerLink>(self).TeamID);
+        var (nearest, least) = (default(FixedVector3), frame.Ref<TargetProvider>(self).Distance);
+        foreach (var other in frame.Each<Target, Health, Transform3D>())
+        {
+            var way = frame.Ref<Transform3D>(other).Position - place;
+            if (way.Length >= least || frame.Ref<Health>(other).CurrentValue <= 0) continue;
+            if (frame.Has<Enemy>(other) || (frame.TryGet(other, out PlayerLink link) && link.TeamID != team)) (nearest, least) = (way, way.Length);
+        }
+
+        return nearest.XZ.Normalized;
+    }
 
     private void Answer(EventBase raised)
     {
@@ -49,6 +72,9 @@ internal sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessio
                 break;
             case EventOnGameReadyToStart:
                 _game!.Send(new ReadyToStartVerificationCommand());
+                break;
+            case EventPickableItemEncountered offer when _game!.Verified.TryGet(offer.owner, out PlayerLink link) && !link.Player.IsNone:
+                _game.Send(new TryPickUpAndLootCommand { pickableEntity = offer.Pickable, playerEntity = offer.owner });
                 break;
         }
 

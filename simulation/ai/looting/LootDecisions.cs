@@ -41,7 +41,7 @@ public sealed class IsNearContainer : Condition
     public Param<Fixed> DetectionRange;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        !Nearest.Find<Container>(frame, entity, DetectionRange.Resolve(context), static (frame, box, _) => Loot.IsLootable(frame, box)).IsNone;
+        !Nearest.Find<Container>(frame, entity, DetectionRange.Resolve(context), Loot.IsTempting).IsNone;
 }
 
 public sealed class IsNextToContainer : Condition
@@ -49,7 +49,7 @@ public sealed class IsNextToContainer : Condition
     public Fixed LootRange;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        !Nearest.Find<Container>(frame, entity, LootRange, static (frame, box, _) => Loot.IsLootable(frame, box)).IsNone;
+        !Nearest.Find<Container>(frame, entity, LootRange, Loot.IsTempting).IsNone;
 }
 
 public sealed class IsThereAnySupplyDrop : Condition
@@ -58,7 +58,7 @@ public sealed class IsThereAnySupplyDrop : Condition
     {
         foreach (var container in frame.Each<Container, Transform3D>())
         {
-            if (Loot.IsSupplyDrop(frame, container)) return true;
+            if (Loot.IsSupplyDrop(frame, container, entity)) return true;
         }
 
         return false;

@@ -7,7 +7,7 @@ public sealed class MoveTowardNearestContainer : Pursuit
     private protected override AgentKinds Kinds => AgentKinds.Bot;
 
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.Find<Container>(frame, entity, DetectionRange.Resolve(context), static (frame, box, _) => Loot.HasItems(frame, box)), out goal);
+        TryGetPlace(frame, Nearest.Find<Container>(frame, entity, DetectionRange.Resolve(context), Loot.IsTempting), out goal);
 }
 
 public sealed class MoveTowardNearestSupplyDrop : Pursuit
@@ -15,7 +15,7 @@ public sealed class MoveTowardNearestSupplyDrop : Pursuit
     private protected override AgentKinds Kinds => AgentKinds.Bot;
 
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.Find<Container>(frame, entity, Nearest.Anywhere, static (frame, box, _) => Loot.IsSupplyDrop(frame, box)), out goal);
+        TryGetPlace(frame, Nearest.Find<Container>(frame, entity, Nearest.Anywhere, Loot.IsSupplyDrop), out goal);
 }
 
 public sealed class MoveTowardNearestPickable : Pursuit

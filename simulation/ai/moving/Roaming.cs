@@ -40,7 +40,8 @@ public sealed class Roam : LeafAction
         if (bot.CurrentRoamingDestination == default) Choose(frame, entity, ref bot, context);
         else if (bot.CurrentRoamingDestination != way.Target) frame.SendTo(entity, bot.CurrentRoamingDestination);
 
-        if (FixedVector3.Distance(frame.Ref<Transform3D>(entity).Position, way.Target) >= Arrived) return;
+        // Where others stand already nobody ever arrives.
+        if (!way.HasNoRoom && FixedVector3.Distance(frame.Ref<Transform3D>(entity).Position, way.Target) >= Arrived) return;
         if (bot.TimeSinceRoamingBreakStarted < bot.CurrentRoamingBreakDuration)
         {
             bot.TimeSinceRoamingBreakStarted += frame.DeltaTime;

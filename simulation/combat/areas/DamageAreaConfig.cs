@@ -37,7 +37,8 @@ public class DamageAreaConfig : Asset
     /// What an entity suffers that walks into the area. It isn't slowed by this.
     public virtual void Enter(Frame frame, EntityHandle entity, ref DamageArea area, EntityHandle other)
     {
-        if (!frame.TryGet(entity, out Transform3D transform)) return;
+        if (!frame.TryGet(entity, out Transform3D transform) || other == area.Emitter) return;
+        if (!frame.TryGet(other, out PhysicsCollider3D body) || !area.TargetsLayerMask.Contains(body.Layer)) return;
         if (frame.TryGetPlayerTeam(area.Emitter, out var team) && frame.IsOfTeam(other, team)) return;
         if (area.RequiresLineOfSight && Shield.BlocksFrom(frame, other, transform.Position)) return;
 

@@ -41,7 +41,8 @@ public sealed class InvisibilityAreaSystem : EntitySystem<InvisibilityArea, Tran
     }
 
     private static bool Concerns(Frame frame, TriggerContact contact) =>
-        frame.TryGet(contact.Entity, out InvisibilityArea area) && frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == area.TeamID;
+        frame.TryGet(contact.Entity, out InvisibilityArea area) && frame.TryGet(contact.Other, out PlayerLink link)
+        && link.TeamID == area.TeamID;
 }
 
 public partial struct InvisibilityArea

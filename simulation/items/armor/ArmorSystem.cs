@@ -18,7 +18,8 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
                 config.TriggerArmorEffect(frame, entity, ref armor);
             }
         }
-        else if (config.IsOverTime && config.IsReady(frame, armor.EffectLastOccurrenceFrameNumber) && config.CanBeTriggered(frame, entity, armor))
+        else if (config.IsOverTime && config.IsReady(frame, armor.EffectLastOccurrenceFrameNumber)
+            && config.CanBeTriggered(frame, entity, armor))
         {
             Fire(frame, entity, config, ref armor);
         }
@@ -33,7 +34,8 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer) =>
         Trigger(frame, character, EffectItemConfig.EffectTriggerType.ON_DEATH, needsCooldown: false);
 
-    public void OnDamage(Frame frame, DamageInfo damageInfo) => Trigger(frame, damageInfo.Target, EffectItemConfig.EffectTriggerType.ON_DAMAGED);
+    public void OnDamage(Frame frame, DamageInfo damageInfo) =>
+        Trigger(frame, damageInfo.Target, EffectItemConfig.EffectTriggerType.ON_DAMAGED);
 
     public void OnArmorEquipped(Frame frame, EntityHandle owner, ref Armor armor) => AddHealth(frame, owner, armor, 1);
 
@@ -86,6 +88,7 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
 
     private static void AddHealth(Frame frame, EntityHandle owner, in Armor armor, int sign)
     {
-        if (armor.Config.Find(frame) is { } config && frame.Has<Health>(owner)) frame.Ref<Health>(owner).CurrentValue += sign * config.GetArmor(armor);
+        if (armor.Config.Find(frame) is { } config && frame.Has<Health>(owner))
+            frame.Ref<Health>(owner).CurrentValue += sign * config.GetArmor(armor);
     }
 }

@@ -15,15 +15,20 @@ public sealed class DroneSystem : EntitySystem<Drone, Transform3D, TargetProvide
             return;
         }
 
-        if (Deployment.Advance(frame, drone.HasStartedDeploying, drone.IsDeployed, ref drone.DeploymentElapsedTime, drone.DeploymentDuration))
+        if (Deployment.Advance(
+                frame, drone.HasStartedDeploying, drone.IsDeployed, ref drone.DeploymentElapsedTime, drone.DeploymentDuration))
+        {
             drone.Deploy(frame, entity, transform);
+        }
+
         if (!drone.IsDeployed)
         {
             drone.ElapsedTimeSinceDeployed = 0;
             return;
         }
 
-        Aiming.Turn(frame, ref drone.CurrentAimDirection, Aiming.Wish(frame, transform, provider, drone.CurrentAimDirection), drone.RotationSpeed);
+        var wish = Aiming.Wish(frame, transform, provider, drone.CurrentAimDirection);
+        Aiming.Turn(frame, ref drone.CurrentAimDirection, wish, drone.RotationSpeed);
         drone.IsTryingToUseWeapon = Aiming.ShouldFire(frame, transform, ref provider, drone.CurrentAimDirection, drone.AimThresholdAngle);
         drone.ElapsedTimeSinceDeployed += frame.DeltaTime;
     }

@@ -6,5 +6,6 @@ internal static class FallenCompanions
 
     /// Dead for long enough to be taken away.
     public static bool IsTimeUp(Frame frame, EntityHandle entity) =>
-        frame.TryGet(entity, out Health health) && health.IsDead && frame.Number - health.LastDamageTakenFrame > SecondsOnTheGround * frame.UpdateRate;
+        frame.TryGet(entity, out Health health) && health.IsDead
+        && frame.Number - health.LastDamageTakenFrame > SecondsOnTheGround * frame.UpdateRate;
 }

@@ -1,16 +1,22 @@
 namespace Draskel.Simulation;
 
 /// Unfolds turrets, turns their guns and pulls their triggers.
-public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transform3D, TargetProvider>, IAdded<AutomaticTurret>, ISignalOnDamage
+public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transform3D, TargetProvider>,
+    IAdded<AutomaticTurret>, ISignalOnDamage
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref AutomaticTurret turret) => turret.StartDeploying(frame, entity);
 
     public void OnDamage(Frame frame, DamageInfo damageInfo) => Aiming.TurnOnAttacker<AutomaticTurret>(frame, damageInfo);
 
-    public override void Update(Frame frame, EntityHandle entity, ref AutomaticTurret turret, ref Transform3D transform, ref TargetProvider provider)
+    public override void Update(
+        Frame frame, EntityHandle entity, ref AutomaticTurret turret, ref Transform3D transform, ref TargetProvider provider)
     {
-        if (Deployment.Advance(frame, turret.HasStartedDeploying, turret.IsDeployed, ref turret.DeploymentElapsedTime, turret.DeploymentDuration))
+        if (Deployment.Advance(
+                frame, turret.HasStartedDeploying, turret.IsDeployed, ref turret.DeploymentElapsedTime, turret.DeploymentDuration))
+        {
             turret.Deploy(frame, entity, transform);
+        }
+
         if (!turret.IsDeployed)
         {
             turret.ElapsedTimeSinceDeployed = 0;
@@ -18,7 +24,8 @@ public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transf
         }
 
         turret.UpdateRotation(frame, transform, provider);
-        turret.IsTryingToUseWeapon = Aiming.ShouldFire(frame, transform, ref provider, turret.CurrentAimDirection, turret.AimThresholdAngle);
+        turret.IsTryingToUseWeapon =
+            Aiming.ShouldFire(frame, transform, ref provider, turret.CurrentAimDirection, turret.AimThresholdAngle);
         turret.ElapsedTimeSinceDeployed += frame.DeltaTime;
     }
 }

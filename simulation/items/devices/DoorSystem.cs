@@ -9,9 +9,10 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
     {
         var character = contact.Other;
         if (!frame.TryGet(contact.Entity, out Door door) || !door.canUse || !frame.Has<PlayerCharacter>(character)) return;
-        if (!frame.Has<Transform3D>(character) || !frame.Has<Door>(door.doorLink) || !frame.TryGet(door.doorLink, out Transform3D there)) return;
+        if (!frame.Has<Transform3D>(character)) return;
+        if (!frame.Has<Door>(door.doorLink) || !frame.TryGet(door.doorLink, out Transform3D there)) return;
 
-        if (frame.Has<PlayerLink>(character)) frame.Ref<PlayerLink>(character).Interior = door.isInside ? EntityHandle.None : contact.Entity;
+        if (frame.Has<PlayerLink>(character)) frame.Ref<PlayerLink>(character).Interior = door.isInside ? default : contact.Entity;
         frame.Events.PlayerEnterDoor(character);
 
         // Whoever arrives stands in the other door, which must not send him back.

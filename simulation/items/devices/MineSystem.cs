@@ -30,7 +30,8 @@ public sealed class MineSystem : EntitySystem<Mine, Transform3D>, IAdded<Mine>, 
 
         mine.Triggerer = contact.Other;
         if (mine.SleepRadius > 0 && !IsAnybodyNear(frame, transform.Position, mine.SleepRadius)) return;
-        if (frame.TryGet(mine.Emitter, out PlayerLink emitter) && frame.TryGet(contact.Other, out PlayerLink other) && emitter.TeamID == other.TeamID) return;
+        if (frame.TryGet(mine.Emitter, out PlayerLink emitter) && frame.TryGet(contact.Other, out PlayerLink other)
+            && emitter.TeamID == other.TeamID) return;
         mine.StartExploding(frame, contact.Entity);
     }
 
@@ -39,7 +40,8 @@ public sealed class MineSystem : EntitySystem<Mine, Transform3D>, IAdded<Mine>, 
     {
         foreach (var entity in frame.Each<PlayerLink, Transform3D>())
         {
-            if (frame.TryGetPlayer(entity, out _) && FixedVector3.Distance(frame.Ref<Transform3D>(entity).Position, position) <= radius) return true;
+            if (!frame.TryGetPlayer(entity, out _)) continue;
+            if (FixedVector3.Distance(frame.Ref<Transform3D>(entity).Position, position) <= radius) return true;
         }
 
         return false;

@@ -43,7 +43,10 @@ public abstract class EffectItemConfig : ItemConfig, IChecked
     public virtual void Check(CheckReport report)
     {
         if (TriggerType.HasFlag(EffectTriggerType.OVER_TIME) && !IsOverTime)
-            report.Problem(nameof(TriggerType), "has OVER_TIME beside others, so it never fires over time. Write OVER_TIME alone, or leave it out.");
+        {
+            report.Problem(
+                nameof(TriggerType), "has OVER_TIME beside others, so it never fires over time. Write OVER_TIME alone, or leave it out.");
+        }
     }
 
     internal bool IsReady(Frame frame, int lastEffect) => Seconds(frame, lastEffect) >= EffectCooldownDuration;
@@ -55,7 +58,7 @@ public abstract class EffectItemConfig : ItemConfig, IChecked
     /// Whom the wearer would hit now.
     protected EntityHandle FindTarget(Frame frame, EntityHandle wearer)
     {
-        if (!frame.TryGet(wearer, out TargetProvider provider) || !frame.TryGet(wearer, out Transform3D transform)) return EntityHandle.None;
+        if (!frame.TryGet(wearer, out TargetProvider provider) || !frame.TryGet(wearer, out Transform3D transform)) return default;
         return provider.GetTarget(
             frame, wearer, transform.Position, transform.Forward, EffectRange, EffectAngle, TargetsLayerMask, ObstaclesLayerMask,
             IgnoreLineOfSight, OnlyConsiderHostileTargets);

@@ -21,7 +21,8 @@ public static class EquipmentSlots
 
     /// Takes an item out of a grid, or from nowhere, and wears it. The old one goes into the owner's backpack.
     /// False when that has no room and the slot doesn't drop things: then all stays as it was.
-    public static bool TryEquip<T>(this ref T slot, Frame frame, InventoryItem stack, EntityHandle source) where T : unmanaged, IEquipmentSlot<T>
+    public static bool TryEquip<T>(this ref T slot, Frame frame, InventoryItem stack, EntityHandle source)
+        where T : unmanaged, IEquipmentSlot<T>
     {
         var owner = T.OwnerOf(ref slot);
         var hasSource = frame.Has<Inventory>(source);

@@ -71,7 +71,7 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
 
     public override void Unequip(Frame frame, EntityHandle owner, EntityHandle target, int x, int y)
     {
-        if (frame.Has<TSlot>(owner) && !TSlot.ItemOf(ref frame.Ref<TSlot>(owner)).IsNull()) frame.Ref<TSlot>(owner).TryUnequip(frame, target, x, y);
+        if (!ItemOf(frame, owner).IsNull()) frame.Ref<TSlot>(owner).TryUnequip(frame, target, x, y);
     }
 
     public override void Drop(Frame frame, EntityHandle owner)

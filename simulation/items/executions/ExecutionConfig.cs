@@ -28,11 +28,13 @@ public class ExecutionConfig : Asset, IChecked
     /// The last one kills.
     public ImpactAnimationEvent[] ImpactAnimationEvents { get; init; } = [];
 
-    public Fixed GetAggressorAnimationClipLength() => AggressorPlaybackSpeed == 0 ? 0 : AggressorAnimationClipLength / AggressorPlaybackSpeed;
+    public Fixed GetAggressorAnimationClipLength() =>
+        AggressorPlaybackSpeed == 0 ? 0 : AggressorAnimationClipLength / AggressorPlaybackSpeed;
 
     public void Check(CheckReport report)
     {
-        if (ImpactAnimationEvents.Length == 0) report.Problem(nameof(ImpactAnimationEvents), "is empty: nobody would die. Add at least one.");
+        if (ImpactAnimationEvents.Length == 0)
+            report.Problem(nameof(ImpactAnimationEvents), "is empty: nobody would die. Add at least one.");
     }
 
     public sealed class ImpactAnimationEvent
@@ -48,6 +50,9 @@ public class ExecutionConfig : Asset, IChecked
     }
 }
 
-public enum HapticPresetKind { None = -1, Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact, RigidImpact, SoftImpact }
+public enum HapticPresetKind
+{
+    None = -1, Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact, RigidImpact, SoftImpact,
+}
 
 public enum ImpactLimb { LeftFoot, RightFoot, LeftHand, RightHand }

@@ -12,7 +12,8 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
 
         ref var execution = ref frame.Ref<Executable>(victim);
         (execution.Aggressor, execution.ExecutionConfig, execution.IsBeingExecuted) = (aggressor, executionConfig, true);
-        if (frame.TryGet(aggressor, out Transform3D from) && frame.TryGet(victim, out Transform3D to)) execution.PlanPlaces(from, to, executionConfig);
+        if (frame.TryGet(aggressor, out Transform3D from) && frame.TryGet(victim, out Transform3D to))
+            execution.PlanPlaces(from, to, executionConfig);
 
         SetTargetable(frame, aggressor, false);
         SetTargetable(frame, victim, false);
@@ -44,7 +45,8 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
         }
 
         var blow = config!.ImpactAnimationEvents is [.., var last] ? last.triggerTimePercentage * length : 0;
-        if (execution.ExecutionElapsedTime >= blow && frame.Has<Health>(entity) && !frame.Ref<Health>(entity).IsDead) Kill(frame, entity, execution.Aggressor);
+        if (execution.ExecutionElapsedTime >= blow && frame.Has<Health>(entity) && !frame.Ref<Health>(entity).IsDead)
+            Kill(frame, entity, execution.Aggressor);
         execution.ExecutionElapsedTime += frame.DeltaTime;
     }
 
@@ -79,8 +81,10 @@ public partial struct Executable
 {
     internal void PlanPlaces(in Transform3D aggressor, in Transform3D victim, ExecutionConfig config)
     {
-        (AggressorInitialPosition, AggressorInitialRotation, VictimInitialRotation) = (aggressor.Position, aggressor.Rotation, victim.Rotation);
-        AggressorTargetRotation = FixedQuaternion.TryLookRotation((aggressor.Position - victim.Position).XOZ, out var look) ? look : aggressor.Rotation;
+        (AggressorInitialPosition, AggressorInitialRotation) = (aggressor.Position, aggressor.Rotation);
+        VictimInitialRotation = victim.Rotation;
+        var away = (aggressor.Position - victim.Position).XOZ;
+        AggressorTargetRotation = FixedQuaternion.TryLookRotation(away, out var look) ? look : aggressor.Rotation;
         VictimTargetRotation = FixedQuaternion.AngleAxis(config.AngleBetweenActors, FixedVector3.Up) * AggressorTargetRotation;
         AggressorTargetPosition = victim.Position + (VictimTargetRotation * config.AggressorInitialOffset.XOZ);
     }

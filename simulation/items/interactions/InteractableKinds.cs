@@ -64,7 +64,8 @@ public sealed class PlayerInteractableConfig : InteractableConfig
         ref var character = ref frame.Ref<PlayerCharacter>(victim);
         character.LastDamageSource = actor;
         var ways = frame.Heap.List(character.ExecutionConfigs);
-        if (ways.Count > 0 && ways[frame.RNG.Next(0, ways.Count)].Find(frame) is { } way) frame.Signals.OnExecutionStarted(actor, victim, way);
+        if (ways.Count > 0 && ways[frame.RNG.Next(0, ways.Count)].Find(frame) is { } way)
+            frame.Signals.OnExecutionStarted(actor, victim, way);
     }
 }
 

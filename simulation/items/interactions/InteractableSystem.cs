@@ -65,7 +65,8 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         // Who has left the raid uses nothing any more.
         if (!config.CanBeUsedByMultipleActorsAtOnce && frame.Exists(interactable.User))
         {
-            frame.Events.CantInteract("Already in use by another player", frame.TryGet(actor, out Transform3D here) ? here.Position : default);
+            var place = frame.TryGet(actor, out Transform3D here) ? here.Position : default;
+            frame.Events.CantInteract("Already in use by another player", place);
             return;
         }
 

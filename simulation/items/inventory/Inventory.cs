@@ -32,7 +32,8 @@ public partial struct Inventory
         x >= 0 && y >= 0 && x + item.GetRotateSizeX(frame) <= CurrentWidth && y + item.GetRotateSizeY(frame) <= CurrentHeight;
 
     /// The place is free but for the item itself and the ignored one.
-    public readonly bool CanAddItem(Frame frame, in ItemGrid grid, in InventoryItem item, int x, int y, in InventoryItem ignored = default) =>
+    public readonly bool CanAddItem(
+        Frame frame, in ItemGrid grid, in InventoryItem item, int x, int y, in InventoryItem ignored = default) =>
         BoundaryCheck(frame, item, x, y)
         && grid.IsFree(x, y, item.GetRotateSizeX(frame), item.GetRotateSizeY(frame), PlaceOf(frame, item), PlaceOf(frame, ignored));
 
@@ -49,7 +50,8 @@ public partial struct Inventory
         (foundX, foundY) = (-1, -1);
         return FindStack(frame, grid, item) >= 0
             || grid.TryFind(
-                item.GetRotateSizeX(frame), item.GetRotateSizeY(frame), out foundX, out foundY, PlaceOf(frame, item), PlaceOf(frame, ignored));
+                item.GetRotateSizeX(frame), item.GetRotateSizeY(frame), out foundX, out foundY,
+                PlaceOf(frame, item), PlaceOf(frame, ignored));
     }
 
     /// Tops up one stack of the same kind, or takes the first free place. After a top-up the item holds what is left of it,
@@ -204,7 +206,8 @@ public partial struct Inventory
             for (var x = 0; x < grid.Width; x++)
             {
                 var place = grid[x, y];
-                if (place != ItemGrid.Nothing && items[place].Config == item.Config && items[place].StackSize < config.MaxStackSize) return place;
+                if (place == ItemGrid.Nothing) continue;
+                if (items[place].Config == item.Config && items[place].StackSize < config.MaxStackSize) return place;
             }
         }
 

@@ -7,8 +7,10 @@ internal static class InventoryOrders
     {
         switch (command)
         {
-            case MoveInventoryItemCommand move when MayUse(frame, sender, move.SourceInventory) && MayUse(frame, sender, move.TargetInventory):
-                ItemMoves.MoveItem(frame, move.SourceInventory, move.TargetInventory, move.InstanceID, move.EndX, move.EndY, move.WantRotation);
+            case MoveInventoryItemCommand move:
+                if (!MayUse(frame, sender, move.SourceInventory) || !MayUse(frame, sender, move.TargetInventory)) break;
+                ItemMoves.MoveItem(
+                    frame, move.SourceInventory, move.TargetInventory, move.InstanceID, move.EndX, move.EndY, move.WantRotation);
                 break;
             case DropInventoryItemCommand drop when MayUse(frame, sender, drop.SourceInventory):
                 Drop(frame, drop.SourceInventory, drop.InstanceID);
@@ -86,7 +88,8 @@ internal static class InventoryOrders
 
     private static void TakePickable(Frame frame, EntityHandle sender, PickableItemEncounteredActionResultCommand result)
     {
-        if (!frame.Has<Inventory>(sender) || !frame.TryGet(result.Pickable, out Pickable pickable) || pickable.TargetCharacter != sender) return;
+        if (!frame.Has<Inventory>(sender) || !frame.TryGet(result.Pickable, out Pickable pickable)) return;
+        if (pickable.TargetCharacter != sender) return;
         if (result.Equip)
         {
             // The client brings the item itself, as a new one.
@@ -104,10 +107,15 @@ internal static class InventoryOrders
     {
         if (frame.TryGet(owner, out Inventory inventory) && inventory.PlaceOf(frame, instanceID) is var place and >= 0)
             frame.Heap.List(inventory.InventoryItems)[place].Upgrade(frame, owner);
-        if (frame.Has<WeaponSlot>(owner) && IsWorn(frame.Ref<WeaponSlot>(owner).WeaponInventoryItem)) frame.Ref<WeaponSlot>(owner).WeaponInventoryItem.Upgrade(frame, owner);
-        if (frame.Has<ArmorSlot>(owner) && IsWorn(frame.Ref<ArmorSlot>(owner).ArmorInventoryItem)) frame.Ref<ArmorSlot>(owner).ArmorInventoryItem.Upgrade(frame, owner);
+        UpgradeWorn<WeaponSlot>(frame, owner, instanceID);
+        UpgradeWorn<ArmorSlot>(frame, owner, instanceID);
+    }
 
-        bool IsWorn(in InventoryItem item) => !item.IsNull() && item.InstanceID == instanceID;
+    private static void UpgradeWorn<T>(Frame frame, EntityHandle owner, int instanceID) where T : unmanaged, IEquipmentSlot<T>
+    {
+        if (!frame.Has<T>(owner)) return;
+        ref var item = ref T.ItemOf(ref frame.Ref<T>(owner));
+        if (!item.IsNull() && item.InstanceID == instanceID) item.Upgrade(frame, owner);
     }
 
     private static SlotOrders? OfSlot(EquipmentSlotType slot) => SlotOrders.All.GetValueOrDefault(slot);

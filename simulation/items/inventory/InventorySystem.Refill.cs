@@ -15,8 +15,10 @@ public sealed partial class InventorySystem
     private static void Equip<T>(Frame frame, EntityHandle owner, InventoryItem next) where T : unmanaged, IEquipmentSlot<T>
     {
         if (!frame.Has<T>(owner)) return;
-        if (frame.Ref<T>(owner).TryEquip(frame, next, owner)) frame.Events.InventoryItemEquipped(frame.Ref<Inventory>(owner), next.InstanceID, T.SlotType);
-        else frame.Events.InventoryItemEquippedFailed(frame.Ref<Inventory>(owner), next.InstanceID, T.SlotType);
+        if (frame.Ref<T>(owner).TryEquip(frame, next, owner))
+            frame.Events.InventoryItemEquipped(frame.Ref<Inventory>(owner), next.InstanceID, T.SlotType);
+        else
+            frame.Events.InventoryItemEquippedFailed(frame.Ref<Inventory>(owner), next.InstanceID, T.SlotType);
     }
 
     private static bool TryFindNext(Frame frame, EntityHandle owner, QuickActionItemConfig used, out InventoryItem next)

@@ -44,7 +44,8 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
         Recharge(frame);
         foreach (var character in frame.Each<PlayerLink>())
         {
-            if (frame.GetPlayerCommand(frame.Ref<PlayerLink>(character).Player) is { } command) InventoryOrders.Apply(frame, character, command);
+            if (frame.GetPlayerCommand(frame.Ref<PlayerLink>(character).Player) is { } command)
+                InventoryOrders.Apply(frame, character, command);
         }
     }
 

@@ -3,7 +3,8 @@ namespace Draskel.Simulation;
 /// An item is dragged to a cell: it goes there, joins an equal stack, changes places with another item, or stays.
 internal static class ItemMoves
 {
-    public static void MoveItem(Frame frame, EntityHandle source, EntityHandle target, int instanceID, int endX, int endY, bool wantRotation)
+    public static void MoveItem(
+        Frame frame, EntityHandle source, EntityHandle target, int instanceID, int endX, int endY, bool wantRotation)
     {
         var item = frame.Ref<Inventory>(source).GetItem(frame, instanceID);
         if (item.IsNull()) return;
@@ -51,7 +52,8 @@ internal static class ItemMoves
         return true;
     }
 
-    private static void Transfer(Frame frame, EntityHandle source, EntityHandle target, InventoryItem item, InventoryItem other, int maxStackSize)
+    private static void Transfer(
+        Frame frame, EntityHandle source, EntityHandle target, InventoryItem item, InventoryItem other, int maxStackSize)
     {
         ref var from = ref frame.Ref<Inventory>(source);
         ref var to = ref frame.Ref<Inventory>(target);

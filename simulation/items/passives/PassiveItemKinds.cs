@@ -72,7 +72,8 @@ public sealed class ScouterPassiveItemConfig : PassiveItemConfig
     {
         base.TriggerPassiveEffect(frame, wearer, ref item, slotIndex);
         if (!frame.IsVerified || Targeting != TargetingStrategy.NEAREST_ENEMY) return;
-        if (FindTarget(frame, wearer) is { IsNone: false } target && frame.Has<Health>(target)) frame.Signals.OnVulnerabilityApplied(target, EffectDelay);
+        if (FindTarget(frame, wearer) is { IsNone: false } target && frame.Has<Health>(target))
+            frame.Signals.OnVulnerabilityApplied(target, EffectDelay);
     }
 }
 

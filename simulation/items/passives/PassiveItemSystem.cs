@@ -17,14 +17,16 @@ public sealed class PassiveItemSystem : EntitySystem<PassiveItemSlot_1, PassiveI
                 passive.HasBeenTriggered = false;
                 config.TriggerPassiveEffect(frame, entity, ref passive, slot);
             }
-            else if (config.IsOverTime && config.IsReady(frame, passive.EffectLastOccurrenceFrameNumber) && config.CanBeTriggered(frame, entity, passive))
+            else if (config.IsOverTime && config.IsReady(frame, passive.EffectLastOccurrenceFrameNumber)
+                && config.CanBeTriggered(frame, entity, passive))
             {
                 Fire(frame, entity, config, ref passive, slot);
             }
         }
     }
 
-    public void OnDashStarted(Frame frame, EntityHandle source) => Trigger(frame, source, EffectItemConfig.EffectTriggerType.ON_DASH, needsCooldown: true);
+    public void OnDashStarted(Frame frame, EntityHandle source) =>
+        Trigger(frame, source, EffectItemConfig.EffectTriggerType.ON_DASH, needsCooldown: true);
 
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
     {

@@ -57,7 +57,9 @@ public abstract class PickableConfig : Asset
         var toucher = pickable.TargetCharacter;
         if (unlocked < 1 || !frame.Has<T1>(toucher)) return;
         var isFirstFree = T1.ItemOf(ref frame.Ref<T1>(toucher)).IsNull();
-        if (!isFirstFree && unlocked >= 2 && frame.Has<T2>(toucher) && T2.ItemOf(ref frame.Ref<T2>(toucher)).IsNull()) Exchange<T2>(frame, entity, ref pickable);
-        else Exchange<T1>(frame, entity, ref pickable);
+        if (!isFirstFree && unlocked >= 2 && frame.Has<T2>(toucher) && T2.ItemOf(ref frame.Ref<T2>(toucher)).IsNull())
+            Exchange<T2>(frame, entity, ref pickable);
+        else
+            Exchange<T1>(frame, entity, ref pickable);
     }
 }

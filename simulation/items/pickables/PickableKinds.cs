@@ -31,20 +31,23 @@ public sealed class WeaponPickableConfig : OfferedPickableConfig
 [AssetFolder("pickables/armor")]
 public sealed class ArmorPickableConfig : OfferedPickableConfig
 {
-    public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) => Exchange<ArmorSlot>(frame, entity, ref pickable);
+    public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) =>
+        Exchange<ArmorSlot>(frame, entity, ref pickable);
 }
 
 [AssetFolder("pickables/outfits")]
 public sealed class OutfitPickableConfig : OfferedPickableConfig
 {
-    public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) => Exchange<OutfitSlot>(frame, entity, ref pickable);
+    public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) =>
+        Exchange<OutfitSlot>(frame, entity, ref pickable);
 }
 
 [AssetFolder("pickables/passives")]
 public sealed class PassivePickableConfig : OfferedPickableConfig
 {
     public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) =>
-        ExchangeInTwo<PassiveItemSlot_1, PassiveItemSlot_2>(frame, entity, ref pickable, StatsOf(frame, pickable.TargetCharacter).GearSlotUnlock);
+        ExchangeInTwo<PassiveItemSlot_1, PassiveItemSlot_2>(
+            frame, entity, ref pickable, StatsOf(frame, pickable.TargetCharacter).GearSlotUnlock);
 }
 
 [AssetFolder("pickables/quick-actions")]
@@ -75,9 +78,12 @@ public sealed class DronePickableConfig : PickableConfig
 {
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
-        if (!frame.TryGet(pickable.TargetCharacter, out DroneSlot slot)) frame.Context.Log.Error("A drone was touched by somebody who can't carry one.");
-        else if (slot.DroneInventoryItem.IsNull()) Exchange<DroneSlot>(frame, entity, ref pickable);
-        else Loot(frame, entity, ref pickable);
+        if (!frame.TryGet(pickable.TargetCharacter, out DroneSlot slot))
+            frame.Context.Log.Error("A drone was touched by somebody who can't carry one.");
+        else if (slot.DroneInventoryItem.IsNull())
+            Exchange<DroneSlot>(frame, entity, ref pickable);
+        else
+            Loot(frame, entity, ref pickable);
     }
 }
 

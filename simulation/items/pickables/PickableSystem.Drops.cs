@@ -17,7 +17,8 @@ public sealed partial class PickableSystem :
     public void OnItemDroppedFromInventorySlot(Frame frame, EntityHandle source, ref InventoryItem inventoryItem, EquipmentSlotType slot) =>
         Drop(frame, source, inventoryItem);
 
-    public void OnItemsDroppedFromInventory(Frame frame, EntityHandle source, Inventory inventory, ref InventoryItem inventoryItem, int quantity)
+    public void OnItemsDroppedFromInventory(
+        Frame frame, EntityHandle source, Inventory inventory, ref InventoryItem inventoryItem, int quantity)
     {
         for (var i = 0; i < quantity; i++) Drop(frame, source, inventoryItem);
     }
@@ -66,7 +67,8 @@ public sealed partial class PickableSystem :
         var isSolo = frame.TryGet(source, out Container container) && container.isSolo;
         var staysInside = isSolo && behaviour is not (CoinPickableConfig or HealPickableConfig);
         var rotation = isSolo ? FixedQuaternion.Euler(0, 180, 0) * there.Rotation : FixedQuaternion.Identity;
-        frame.Place(entity, staysInside ? there.Position : there.Position + (direction * FreeWay(frame, there.Position, direction, distance)), rotation);
+        var way = staysInside ? 0 : FreeWay(frame, there.Position, direction, distance);
+        frame.Place(entity, there.Position + (direction * way), rotation);
     }
 
     /// Pockets have no place in the world: what falls out of one falls before the character who has it.

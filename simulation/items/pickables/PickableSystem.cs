@@ -14,10 +14,12 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
             switch (frame.GetPlayerCommand(frame.Ref<PlayerLink>(player).Player))
             {
                 case TryPickUpAndEquipCommand equip when IsTouchedBy(frame, equip.pickableEntity, player):
-                    ConfigOf(frame, equip.pickableEntity)?.TryPickUpAndEquip(frame, equip.pickableEntity, ref frame.Ref<Pickable>(equip.pickableEntity));
+                    ConfigOf(frame, equip.pickableEntity)?.TryPickUpAndEquip(
+                        frame, equip.pickableEntity, ref frame.Ref<Pickable>(equip.pickableEntity));
                     break;
                 case TryPickUpAndLootCommand loot when IsTouchedBy(frame, loot.pickableEntity, player):
-                    ConfigOf(frame, loot.pickableEntity)?.TryPickUpAndLoot(frame, loot.pickableEntity, ref frame.Ref<Pickable>(loot.pickableEntity));
+                    ConfigOf(frame, loot.pickableEntity)?.TryPickUpAndLoot(
+                        frame, loot.pickableEntity, ref frame.Ref<Pickable>(loot.pickableEntity));
                     break;
             }
         }
@@ -32,7 +34,8 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         if (!frame.Has<PlayerCharacter>(toucher))
         {
             // Drones are after coins alone: they must not take an item from the player who stands there.
-            if (!IsCoin(frame, contact.Entity) || !frame.TryGet(toucher, out Drone drone) || drone.Config.Find(frame) is not { CanPickUpCoins: true }) return;
+            if (!IsCoin(frame, contact.Entity) || !frame.TryGet(toucher, out Drone drone)) return;
+            if (drone.Config.Find(frame) is not { CanPickUpCoins: true }) return;
             isDrone = true;
         }
 
@@ -54,8 +57,9 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         ref var collider = ref frame.Ref<PhysicsCollider3D>(entity);
         ref var timer = ref frame.Ref<Timer>(entity);
         var isCoin = IsCoin(frame, entity);
-        if (pickable.InventoryItem.Type == ItemType.QuickActionItem && pickable.InventoryItem.Config.Find(frame) is QuickActionItemConfig config)
-            config.Reload(frame, ref pickable.InventoryItem.Data.QuickActionItem, frame.DeltaTime);
+        ref var item = ref pickable.InventoryItem;
+        if (item.Type == ItemType.QuickActionItem && item.Config.Find(frame) is QuickActionItemConfig config)
+            config.Reload(frame, ref item.Data.QuickActionItem, frame.DeltaTime);
 
         if (!timer.HasExpired(frame)) return;
         if (!collider.Enabled)
@@ -72,7 +76,8 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
     private static bool IsTouchedBy(Frame frame, EntityHandle entity, EntityHandle character) =>
         frame.TryGet(entity, out Pickable pickable) && pickable.TargetCharacter == character;
 
-    private static bool IsCoin(Frame frame, EntityHandle entity) => frame.Ref<Pickable>(entity).InventoryItem.Config.Find(frame) is CoinConfig;
+    private static bool IsCoin(Frame frame, EntityHandle entity) =>
+        frame.Ref<Pickable>(entity).InventoryItem.Config.Find(frame) is CoinConfig;
 
     private static PickableConfig? ConfigOf(Frame frame, EntityHandle entity) => frame.Ref<Pickable>(entity).Config.Find(frame);
 }

@@ -58,10 +58,17 @@ public class QuickActionItemConfig : ItemConfig, IChecked
 
     public virtual void Check(CheckReport report)
     {
-        if (Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE) report.Problem(nameof(Behaviour), "does nothing as DRAG_AND_RELEASE. Write TAP_TO_USE.");
+        if (Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE)
+            report.Problem(nameof(Behaviour), "does nothing as DRAG_AND_RELEASE. Write TAP_TO_USE.");
         if (Behaviour == QuickActionItemBehaviour.TAP_TO_USE && AnticipationDuration <= 0)
-            report.Problem(nameof(AnticipationDuration), "is 0: a tapped item without a wind-up has no pause and is never used up. Write 0.3, for instance.");
-        if (TickRate > 0 && ActionDuration > 0) report.Problem(nameof(ActionDuration), "shares its clock with TickRate. Leave one of them out.");
+        {
+            report.Problem(
+                nameof(AnticipationDuration),
+                "is 0: a tapped item without a wind-up has no pause and is never used up. Write 0.3, for instance.");
+        }
+
+        if (TickRate > 0 && ActionDuration > 0)
+            report.Problem(nameof(ActionDuration), "shares its clock with TickRate. Leave one of them out.");
     }
 
     public virtual void Init(Frame frame, EntityHandle owner, ref QuickActionItem item)

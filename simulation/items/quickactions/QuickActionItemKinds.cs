@@ -19,7 +19,8 @@ public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableCon
         {
             HealOverTime(frame, owner, new HealingOverTime
             {
-                Duration = HealingDuration, TickRate = TickRate, Prewarm = true, ValuePerTick = HealthOf(frame, owner, HealthPercentRegenPerTick),
+                Duration = HealingDuration, TickRate = TickRate, Prewarm = true,
+                ValuePerTick = HealthOf(frame, owner, HealthPercentRegenPerTick),
             });
         }
 
@@ -33,12 +34,14 @@ public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableCo
 {
     public Fixed HealthPercentRegenPerTick { get; init; }
 
-    public override void QuickActionOverTime(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
+    public override void QuickActionOverTime(
+        Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
         // The heal may fill the health up, which ends the use: the charge is spent before.
         base.QuickActionOverTime(frame, owner, ref item, position, slotIndex);
-        if (frame.Has<Health>(owner))
-            frame.Signals.OnHeal(new HealingInfo { Value = HealthOf(frame, owner, HealthPercentRegenPerTick), Source = owner, Target = owner });
+        if (!frame.Has<Health>(owner)) return;
+        var portion = HealthOf(frame, owner, HealthPercentRegenPerTick);
+        frame.Signals.OnHeal(new HealingInfo { Value = portion, Source = owner, Target = owner });
     }
 }
 
@@ -54,7 +57,8 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
         {
             HealOverTime(frame, owner, new HealingOverTime
             {
-                Duration = TickRate == 0 ? 0 : 1 / TickRate, TickRate = TickRate, ValuePerTick = HealthOf(frame, owner, HealthPercentRegenValue),
+                Duration = TickRate == 0 ? 0 : 1 / TickRate, TickRate = TickRate,
+                ValuePerTick = HealthOf(frame, owner, HealthPercentRegenValue),
             });
         }
 
@@ -131,7 +135,8 @@ public sealed class QuickActionItemAerialSupportConfig : QuickActionItemUsableCo
                 projectile.Emitter = owner;
                 projectile.TravelStartDelay = i / TickRate;
                 var end = start - new FixedVector3(0, DeepestGround, 0);
-                projectile.Destination = frame.Physics.LineCast(start, end, LayerMask.All, QueryOptions.Solid, out var ground) ? ground.Point : start.XOZ;
+                var hasGround = frame.Physics.LineCast(start, end, LayerMask.All, QueryOptions.Solid, out var ground);
+                projectile.Destination = hasGround ? ground.Point : start.XOZ;
             }
 
             frame.Events.QuickActionItemSubEntitySpawned(owner, Id, copy, slotIndex, missile);

@@ -15,7 +15,10 @@ public sealed partial class QuickActionItemSystem :
 
     public void OnDashStarted(Frame frame, EntityHandle source) => Interrupt(frame, source, CancelCauses.ON_DASH);
     public void OnPlayerBagOpened(Frame frame, EntityHandle character) => Interrupt(frame, character, CancelCauses.ON_INVENTORY_OPENED);
-    public void OnWeaponAnticipation(Frame frame, Weapon weapon, EntityHandle source) => Interrupt(frame, source, CancelCauses.ON_WEAPON_USE);
+
+    public void OnWeaponAnticipation(Frame frame, Weapon weapon, EntityHandle source) =>
+        Interrupt(frame, source, CancelCauses.ON_WEAPON_USE);
+
     public void OnWeaponAction(Frame frame, Weapon weapon, EntityHandle source) => Interrupt(frame, source, CancelCauses.ON_WEAPON_USE);
     public void OnStunned(Frame frame, StunInfo stunInfo) => Interrupt(frame, stunInfo.Target, null);
     public void OnKnockedDown(Frame frame, KnockDownInfo knockDownInfo) => Interrupt(frame, knockDownInfo.Target, null);
@@ -43,7 +46,8 @@ public sealed partial class QuickActionItemSystem :
 
     public void OnItemDroppedFromInventorySlot(Frame frame, EntityHandle source, ref InventoryItem inventoryItem, EquipmentSlotType slot)
     {
-        if (slot is not (EquipmentSlotType.Action1 or EquipmentSlotType.Action2) || inventoryItem.Data.Kind != ItemData.QUICKACTIONITEM) return;
+        if (slot is not (EquipmentSlotType.Action1 or EquipmentSlotType.Action2)) return;
+        if (inventoryItem.Data.Kind != ItemData.QUICKACTIONITEM) return;
         if (inventoryItem.Config.Find(frame) is not QuickActionItemConfig config) return;
         var index = slot == EquipmentSlotType.Action1 ? 1 : 2;
         if (inventoryItem.Data.QuickActionItem.IsInUse)
@@ -68,5 +72,6 @@ public sealed partial class QuickActionItemSystem :
         else frame.Events.QuickActionItemCancelled(entity, config.Id, item, slot);
     }
 
-    private static bool HasSlots(Frame frame, EntityHandle entity) => frame.Has<QuickActionItemSlot_1>(entity) && frame.Has<QuickActionItemSlot_2>(entity);
+    private static bool HasSlots(Frame frame, EntityHandle entity) =>
+        frame.Has<QuickActionItemSlot_1>(entity) && frame.Has<QuickActionItemSlot_2>(entity);
 }

@@ -43,7 +43,8 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
     }
 
     /// What the slot's item remembers. Only of slots that hold one.
-    internal static ref QuickActionItem ItemIn(Frame frame, EntityHandle entity, int slot) => ref StackIn(frame, entity, slot).Data.QuickActionItem;
+    internal static ref QuickActionItem ItemIn(Frame frame, EntityHandle entity, int slot) =>
+        ref StackIn(frame, entity, slot).Data.QuickActionItem;
 
     private static ref InventoryItem StackIn(Frame frame, EntityHandle entity, int slot)
     {

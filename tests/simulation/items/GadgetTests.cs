@@ -87,6 +87,20 @@ public sealed class GadgetTests
     }
 
     [Fact]
+    public void A_pause_doesnt_throw_a_grenade_again_and_again()
+    {
+        using var yard = new Yard();
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        yard.UseGadget();
+        Assert.InRange(yard.TicksUntil<EventProjectileSpawned>(1), 15, 30);
+        var tick = yard.Frame.DeltaTime;
+        yard.Frame.DeltaTime = 0;
+        Assert.Equal(-1, yard.TicksUntil<EventProjectileSpawned>(1));
+        yard.Frame.DeltaTime = tick;
+        Assert.Equal(-1, yard.TicksUntil<EventProjectileSpawned>(1));
+    }
+
+    [Fact]
     public void The_next_item_for_the_same_purpose_follows_a_used_up_one()
     {
         using var yard = new Yard();
