@@ -26,6 +26,10 @@ static class PlayedGame
         _ = Task.Run(() => GameAssets.All);
         using var window = new Window("Draskel", 1280, 720);
         using var speaker = new Loudspeaker("ui.", "");
+        Log.Written.Subscribe(null, static line =>
+        {
+            if (line.Type >= LogType.Warning) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
+        });
         LogTolvanhex.Initialize();
         Monetization.Init();
         Scenes.Load(GameScenes.Start);
