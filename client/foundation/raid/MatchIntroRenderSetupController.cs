@@ -20,7 +20,8 @@ public sealed class MatchIntroRenderSetupController : Component
     /// 1 is the first place. Without looks a stranger stands there.
     public void SetPlayer(int index, Look? look)
     {
-        var figure = new Figure { Stance = index == 1 ? Poses.Aim : Poses.Idle };
+        var figure = new Figure();
+        figure.Animator.Set("isAiming", index == 1);
         var player = new Node($"Player {index}") { figure };
         (index == 1 ? PlayerOnePivot : PlayerTwoPivot).Add(player);
         figure.Wear(Mesh.OfCharacter(look ?? new()));

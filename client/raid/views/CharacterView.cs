@@ -54,13 +54,13 @@ public sealed class CharacterView : SessionCallbacks, IFighterView
         body.LocalEuler = new(0, GameManager.Instance?.currentState == GameManager.State.Lobby ? 180 : 0, 0);
         ShowSide(frame);
 
-        var isDead = frame.TryGet(Entity, out Health health) && health.IsDead;
-        isDown = frame.TryGet(Entity, out LastStand lastStand) && lastStand.IsActive;
-        var isDashing = frame.TryGet(Entity, out Dash dash) && dash.IsDashing;
-        figure.Lies = isDead || isDashing;
-        figure.Gait = character.IsAiming || isDown ? Gait.AimedWalk : Gait.Run;
-        figure.Stance = isDead ? Poses.Fallen : isDashing ? Poses.Roll : isDown ? Poses.Prowl
-            : character.IsAiming || character.IsUsingWeapon ? Poses.Aim : figure.Speed > .5f ? Poses.Run : Poses.Idle;
+        var isNowDown = frame.TryGet(Entity, out LastStand lastStand) && lastStand.IsActive;
+        if (isNowDown && !isDown) figure.Animator.Trigger("lastStand");
+        isDown = isNowDown;
+        figure.Animator.Set("isDown", isDown);
+        figure.Animator.Set("isDead", frame.TryGet(Entity, out Health health) && health.IsDead);
+        figure.Animator.Set("isDodging", frame.TryGet(Entity, out Dash dash) && dash.IsDashing);
+        figure.Animator.Set("isAiming", character.IsAiming || character.IsUsingWeapon);
 
         // Who has left isn't there any more, though the raid still counts him.
         Node.Active = !character.Extracted;
@@ -68,9 +68,13 @@ public sealed class CharacterView : SessionCallbacks, IFighterView
 
     public void OnFired() => figure.Fire();
 
-    public void OnReloading() => figure.Play(Clips.Reload);
+    public void OnReloading() => figure.Animator.Trigger("reload");
 
-    public void OnHit() => figure.Flash();
+    public void OnHit()
+    {
+        figure.Flash();
+        figure.Animator.Trigger("hit");
+    }
 
     void HoldWeapon(Frame frame)
     {

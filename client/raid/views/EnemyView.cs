@@ -1,5 +1,3 @@
-using Draskel.Engine.Figures;
-
 namespace Draskel.Client;
 
 /// Shows an enemy, a dog or a drone.
@@ -15,7 +13,7 @@ public sealed class EnemyView(EnemyLook look) : SessionCallbacks, IFighterView
         ("dog", new("dog")), ("attack_drone", new("attack_drone", 1, Height: 1.6f)), ("magnet_drone", new("magnet_drone", 1, Height: 1.6f)),
     ];
 
-    readonly Figure figure = new() { OnFours = look.IsDog };
+    readonly Figure figure = new() { Motion = look.Motion };
     readonly Node body = new("Body") { LocalPosition = new(0, look.Height, 0) };
 
     public EntityHandle Entity => Node.Get<EntityView>()!.Entity;
@@ -38,36 +36,38 @@ public sealed class EnemyView(EnemyLook look) : SessionCallbacks, IFighterView
         var frame = game.Predicted;
         if (!frame.Exists(Entity)) return;
         var isDead = frame.Has<Health>(Entity) && frame.Ref<Health>(Entity).IsDead;
-        var fights = frame.TryGet(Entity, out Enemy enemy) && (enemy.IsTryingToUseWeapon || enemy.IsUsingWeapon || enemy.CurrentAttackHasStarted);
-        figure.Lies = isDead || look.Flies;
-        figure.Gait = look.IsDog ? Gait.Trot : look.IsGiant ? Gait.Stomp : fights ? Gait.AimedWalk : Gait.Run;
-        figure.Stance = look.Flies ? default : isDead ? Poses.Fallen : Standing(enemy, fights);
+        figure.Animator.Set("isDead", isDead);
+        if (frame.TryGet(Entity, out Enemy enemy))
+        {
+            figure.Animator.Set("isAiming", enemy.IsTryingToUseWeapon || enemy.IsUsingWeapon || enemy.CurrentAttackHasStarted);
+            figure.Animator.Set("isWindingUp", enemy.CurrentAttackAnticipationHasStarted && !enemy.CurrentAttackHasStarted);
+            figure.Animator.Set("isStriking", enemy.CurrentAttackHasStarted && !enemy.CurrentAttackRemissionHasStarted);
+        }
         if (look.Flies) body.LocalPosition = new(0, isDead ? .1f : look.Height + .08f * MathF.Sin(Clock.Time * 3 + Entity.Index), 0);
     }
 
     public void OnFired() => figure.Fire();
 
-    public void OnReloading()
-    {
-        if (!look.IsGiant && !look.IsDog && !look.Flies) figure.Play(Clips.Reload);
-    }
+    public void OnReloading() => figure.Animator.Trigger("reload");
 
-    public void OnHit() => figure.Flash();
-
-    Pose Standing(in Enemy enemy, bool fights)
+    public void OnHit()
     {
-        if (look.IsDog) return figure.Speed > .5f ? Poses.DogRun : Poses.DogStand;
-        if (look.IsGiant) return enemy.CurrentAttackAnticipationHasStarted && !enemy.CurrentAttackHasStarted ? Poses.BruteWindUp
-            : enemy.CurrentAttackHasStarted && !enemy.CurrentAttackRemissionHasStarted ? Poses.BruteSlam : Poses.BruteStand;
-        if (look.Figure == "runner") return fights ? Poses.Leap : Poses.Prowl;
-        return fights ? Poses.Aim : figure.Speed > .5f ? Poses.Run : Poses.Idle;
+        figure.Flash();
+        figure.Animator.Trigger("hit");
     }
 }
 
 /// Which figure an enemy has, and how large it is. `Height`: above the ground, for those who fly.
 public sealed record EnemyLook(string Figure, float Size = 1, float Height = 0)
 {
-    public bool IsDog => Figure == "dog";
-    public bool IsGiant => Figure is "brute" or "juggernaut";
     public bool Flies => Height > 0;
+
+    /// The file of its movements.
+    public string Motion => Flies ? "flyerMotion" : Figure switch
+    {
+        "dog" => "dogMotion",
+        "brute" or "juggernaut" => "giantMotion",
+        "runner" => "runnerMotion",
+        _ => "characterMotion",
+    };
 }

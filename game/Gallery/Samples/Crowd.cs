@@ -26,28 +26,40 @@ static class Crowd
         for (var i = 0; i < Characters; i++)
             root.Add(new Node
             {
-                LocalPosition = new((i % Columns - Columns / 2) * 1.5f, 0, (6 - i / Columns) * 1.5f), LocalEuler = new(0, i * 73, 0),
+                LocalPosition = new((i % Columns - Columns / 2) * 1.5f, 0, (6 - i / Columns) * 1.5f),
                 Components = { new Runner(kinds[i % kinds.Length], i) },
             });
         return root;
     }
 
-    /// Runs on the spot.
+    /// Runs in a small circle.
     sealed class Runner(string kind, int number) : Component
     {
-        Skeleton? skeleton;
+        const float Radius = .4f;
+
+        readonly Animator animator = new()
+        {
+            Controller = Controller.Of(kind switch { "dog" => "dogMotion", "juggernaut" => "giantMotion", "runner" => "runnerMotion", _ => "characterMotion" }),
+        };
+
+        Vector3 middle;
 
         protected override void OnCreated()
         {
             var mesh = Mesh.OfFigure(kind);
-            skeleton = new(Node, mesh) { Held = mesh };
-            Node.Add(new Renderer { Mesh = mesh, Bones = skeleton.Bones });
+            animator.Skeleton = new(Node, mesh) { Held = mesh };
+            animator.Set("horizontalVelocityMagnitude", 1f);
+            Node.Add(new Renderer { Mesh = mesh, Bones = animator.Skeleton.Bones });
+            Node.Add(animator);
+            middle = Node.LocalPosition;
         }
 
         protected override void OnFrame()
         {
-            var way = Clock.Time * 4 + number * .37f;
-            skeleton!.Stand(kind == "dog" ? Gait.Trot.AfterOnFours(way, Poses.DogRun) : Gait.Run.After(way, Poses.Run, Vector2.UnitY));
+            var way = Clock.Time * 5 + number;
+            var (sin, cos) = MathF.SinCos(way);
+            Node.LocalPosition = middle + new Vector3(sin, 0, cos) * Radius;
+            Node.LocalEuler = new(0, float.RadiansToDegrees(way) + 90, 0);
         }
     }
 }

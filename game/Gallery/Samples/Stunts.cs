@@ -79,7 +79,7 @@ static class Stunts
             var (sin, cos) = MathF.SinCos(way);
             Node.LocalPosition = new Vector3(sin, 0, cos) * Radius;
             Node.LocalEuler = new(0, float.RadiansToDegrees(way) + 90, 0);
-            Node.Parent!.InChildren<Text>()!.Value = Animator.StateOf(1) == "Free" ? Animator.StateOf() : Animator.StateOf(1);
+            Node.Parent!.InChildren<Text>()!.Value = Animator.StateOf(1) is "Reload" or "Throw" ? Animator.StateOf(1) : Animator.StateOf();
         }
 
         float Speed => Animator.StateOf() switch { "Locomotion" => 3, "Aim" => 1.3f, "Crawl" => .5f, _ => 0 };
