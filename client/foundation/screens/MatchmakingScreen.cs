@@ -17,6 +17,13 @@ public sealed class MatchmakingScreen : UIScreen
         return Frame("Matchmaking", screen);
     }
 
+    /// Behind all others: it stays while they come and go.
+    public override void Show()
+    {
+        base.Show();
+        ((UiRect)Node).SetFirst();
+    }
+
     public override void OnShow()
     {
         SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, Write);
