@@ -21,7 +21,7 @@ public sealed class Robot(WindowInput hands)
     public void Step()
     {
         hands.Keys.Clear();
-        hands.LeftButton = false;
+        (hands.LeftButton, Doing) = (false, "");
         if (UIManager.Instance?.GetVisibleScreen() is { } screen) Answer(screen);
         else if (GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me)) Strike("at home", Key.Enter);
         else if (Q.IsPlaying && Q.FP.TryGet(Q.Me, out Transform3D here) && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead) Play(here.Position, health);

@@ -15,6 +15,10 @@ internal sealed class Hunt : IDisposable
     private readonly List<EntityHandle> _squad = [];
     private readonly List<EntityHandle> _enemies = [];
 
+    public IReadOnlyList<EntityHandle> Squad => _squad;
+
+    public IReadOnlyList<EntityHandle> Enemies => _enemies;
+
     /// Without bots the enemies hunt a player who doesn't shoot.
     public Hunt(AssetDatabase content, AssetGuid enemy, int count, int bots, WeaponConfig weapon, int seed)
     {
@@ -64,14 +68,21 @@ internal sealed class Hunt : IDisposable
     {
         for (var tick = 1; tick <= seconds * TicksPerSecond; tick++)
         {
-            _test.With(0, HandsOfPlayer(tick).Pack()).Step();
+            Step(isEndless);
             foreach (var raised in _test.Events) Count(raised);
             if (tick % AgentWatch.TicksBetweenLooks == 0) Watch.Look(Frame);
-            if (isEndless) Heal();
             Seconds = tick / TicksPerSecond;
             if (AreDead(_squad) || AreDead(_enemies)) return;
         }
     }
+
+    public void Step(bool isEndless)
+    {
+        _test.With(0, HandsOfPlayer(Frame.Number).Pack()).Step();
+        if (isEndless) Heal();
+    }
+
+    public IEnumerable<T> Raised<T>() where T : EventBase => _test.Raised<T>();
 
     public string Outcome => AreDead(_enemies) ? "the enemies are dead" : AreDead(_squad) ? "the enemies have won" : "undecided";
 

@@ -1,0 +1,101 @@
+using Draskel.Headless.Agents;
+
+namespace Draskel.Simulation.Tests;
+
+/// The game's own enemies, as designers have made them, against a player who stands and runs.
+public sealed class EnemyTests
+{
+    private const int Second = Hunt.TicksPerSecond;
+    private static readonly AssetDatabase Content = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets;
+
+    public static TheoryData<string> Kinds =>
+        [.. Content.All.OfType<EntityPrototype>().Where(prototype => prototype.Find<Enemy_Prototype>() != null && prototype.Name != "enemy_body").Select(prototype => prototype.Name)];
+
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void Enemies_go_to_sleep_when_their_player_is_gone_and_wake_when_he_comes_back(string kind)
+    {
+        using var hunt = Start(kind);
+        var (frame, player, enemy) = (hunt.Frame, hunt.Squad[0], hunt.Enemies[0]);
+        for (var second = 0; second < 5; second++)
+        {
+            // Twice, since a push that is under way would bring him back.
+            if (second > 2) frame.Place(player, new FixedVector3(0, 0, 200), FixedQuaternion.Identity);
+            Step(hunt, 1);
+        }
+
+        if (!frame.Exists(enemy)) return;   // swarm drones end with their prey
+
+        // The slow runs out while the enemy sleeps.
+        frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo { StartFrame = frame.Number, Source = player, Target = enemy, Duration = 14, PercentValueModifier = -50 });
+        Step(hunt, 13);
+        Assert.True(frame.Ref<Enemy>(enemy).IsAsleep);
+        Assert.False(frame.Has<HFSMAgent>(enemy));
+
+        Step(hunt, 4);
+        frame.Place(player, frame.Ref<Transform3D>(enemy).Position + new FixedVector3(0, 0, -5), FixedQuaternion.Identity);
+        Step(hunt, 3);
+        Assert.False(frame.Ref<Enemy>(enemy).IsAsleep);
+        Assert.Equal(0, frame.Ref<NavMeshSteeringAgent>(enemy).SpeedBonus);
+    }
+
+    [Fact]
+    public void Who_is_killed_asleep_lies_there_for_five_seconds_and_never_wakes()
+    {
+        using var hunt = Start("enemy_fodder");
+        var (frame, player, enemy) = (hunt.Frame, hunt.Squad[0], hunt.Enemies[0]);
+        frame.Place(player, new FixedVector3(0, 0, 200), FixedQuaternion.Identity);
+        Step(hunt, 13);
+        frame.Signals.OnDamage(new DamageInfo { Source = player, Target = enemy, Value = 1000 });
+        frame.Place(player, frame.Ref<Transform3D>(enemy).Position, FixedQuaternion.Identity);
+
+        for (var tick = 0; tick < 295; tick++) hunt.Step(isEndless: false);
+        Assert.True(frame.Exists(enemy) && frame.Ref<Enemy>(enemy).IsAsleep);
+        for (var tick = 0; tick < 10; tick++) hunt.Step(isEndless: false);
+        Assert.False(frame.Exists(enemy));
+    }
+
+    [Theory]
+    [InlineData("enemy_brute", "JUMP_ATTACK SLAM_ATTACK CHARGE_ATTACK")]
+    [InlineData("boss_brute", "JUMP_ATTACK SLAM_ATTACK CHARGE_ATTACK")]
+    [InlineData("boss_juggernaut", "JUMP_ATTACK BATTLE_CRY GROUND_CAST KAMEHAMEHA OVERLOAD QUAD_PUNCH ROAR SPIN SWEEP UPWARD_ATTACK SUMMON_ADDS")]
+    public void Bosses_use_all_their_attacks_and_announce_each_for_half_a_second(string kind, string attacks)
+    {
+        using var hunt = Start(kind);
+        var boss = hunt.Enemies[0];
+        var (seen, known, announced) = (new SortedSet<AttackType>(), new HashSet<EntityHandle>(), default((AttackType Type, int Tick)?));
+        for (var tick = 0; tick < 240 * Second; tick++)
+        {
+            hunt.Step(isEndless: true);
+            foreach (var start in hunt.Raised<EventEnemyStartedAttackAnticipation>()) announced = (start.AttackType, tick);
+            foreach (var start in hunt.Raised<EventEnemyStartedAttack>())
+            {
+                if (start.Entity == boss && announced?.Type != start.AttackType) announced = (start.AttackType, tick);
+            }
+
+            if (!HasMadeSomething(hunt.Frame, boss, known)) continue;
+            Assert.NotNull(announced);
+            Assert.True(tick - announced.Value.Tick >= Second / 2, $"{announced} hurts too soon, at tick {tick}.");
+            seen.Add(announced.Value.Type);
+        }
+
+        Assert.Equal(attacks, string.Join(' ', seen));
+    }
+
+    /// Areas, shots and helpers are what hurts.
+    private static bool HasMadeSomething(Frame frame, EntityHandle boss, HashSet<EntityHandle> known)
+    {
+        var isNew = false;
+        foreach (var area in frame.Each<DamageArea>()) isNew |= frame.Ref<DamageArea>(area).Emitter == boss && known.Add(area);
+        foreach (var shot in frame.Each<Projectile>()) isNew |= frame.Ref<Projectile>(shot).Emitter == boss && known.Add(shot);
+        foreach (var enemy in frame.Each<Enemy>()) isNew |= enemy != boss && known.Add(enemy);
+        return isNew;
+    }
+
+    private static Hunt Start(string kind) => new(Content, AssetGuid.Of(kind), 1, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1);
+
+    private static void Step(Hunt hunt, int seconds)
+    {
+        for (var tick = 0; tick < seconds * Second; tick++) hunt.Step(isEndless: true);
+    }
+}
