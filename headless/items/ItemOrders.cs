@@ -27,17 +27,19 @@ internal sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHand
         var mayBring = frame.Count<Pickable>() < MostOnTheGround;
         return random.Next(100) switch
         {
-            < 34 => Move(grid, AnyGrid(sender)),
+            < 30 => Move(grid, AnyGrid(sender)),
             < 38 => new DropInventoryItemCommand { SourceInventory = grid, InstanceID = AnyItem(grid) },
             < 42 => new DropSlotInventoryItemCommand { Owner = owner, SlotType = slot },
             < 54 => Equip(owner, grid, slot),
             < 62 => Unequip(owner, grid, slot),
             < 64 => new RemoveEquippedItemCommand { Owner = owner, SlotType = slot },
-            < 67 => new RemoveInventoryItemCommand { Owner = owner, InstanceID = AnyItem(owner) },
-            < 69 => new UpgradeInventoryItemCommand { Owner = owner, InstanceID = AnyItem(owner) },
-            < 75 when mayBring => new AddNewInventoryItemCommand { Owner = owner, InventoryItem = NewItem() },
-            < 78 when mayBring => new DropNewInventoryItemCommand { Owner = owner, InventoryItem = NewItem() },
-            < 80 => new EquipNewInventoryItemCommand { Owner = owner, SlotType = slot, InventoryItem = NewItem() },
+            < 66 => new RemoveInventoryItemCommand { Owner = owner, InstanceID = AnyItem(owner) },
+            < 68 => new UpgradeInventoryItemCommand { Owner = owner, InstanceID = AnyItem(owner) },
+            < 71 => EquipNew(owner, slot),
+
+            // With enough on the ground they rather pick something up.
+            < 77 when mayBring => new AddNewInventoryItemCommand { Owner = owner, InventoryItem = NewItem() },
+            < 80 when mayBring => new DropNewInventoryItemCommand { Owner = owner, InventoryItem = NewItem() },
             < 84 => Answer(owner, AnyPickable(sender)),
             < 89 => new TryPickUpAndLootCommand { pickableEntity = AnyPickable(sender), playerEntity = owner },
             < 93 => new TryPickUpAndEquipCommand { pickableEntity = AnyPickable(sender), playerEntity = owner },
@@ -49,10 +51,11 @@ internal sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHand
 
     private MoveInventoryItemCommand Move(EntityHandle source, EntityHandle target)
     {
-        var (x, y) = AnyCell(target);
+        var id = AnyItem(source);
+        var (x, y) = random.Next(3) == 0 && FindLike(source, id, target) is { StackSize: > 0 } like ? (like.X, like.Y) : AnyCell(target);
         return new()
         {
-            SourceInventory = source, TargetInventory = target, InstanceID = AnyItem(source), EndX = x, EndY = y,
+            SourceInventory = source, TargetInventory = target, InstanceID = id, EndX = x, EndY = y,
             WantRotation = random.Next(3) == 0,
         };
     }
@@ -63,6 +66,12 @@ internal sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHand
         var id = AnyItem(source);
         if (random.Next(4) != 0 && frame.Has<Inventory>(source)) slot = SlotFor(frame.Ref<Inventory>(source).GetItem(frame, id), slot);
         return new() { Owner = owner, SourceInventory = source, InstanceID = id, SlotType = slot };
+    }
+
+    private EquipNewInventoryItemCommand EquipNew(EntityHandle owner, EquipmentSlotType slot)
+    {
+        var item = NewItem();
+        return new() { Owner = owner, SlotType = random.Next(4) == 0 ? slot : SlotFor(item, slot), InventoryItem = item };
     }
 
     private UnequipInventoryItemCommand Unequip(EntityHandle owner, EntityHandle target, EquipmentSlotType slot)
@@ -106,6 +115,19 @@ internal sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHand
         if (!frame.Has<Inventory>(grid) || random.Next(50) == 0) return random.Next(-5, 1000);
         var list = frame.Heap.List(frame.Ref<Inventory>(grid).InventoryItems);
         return list.Count == 0 ? 0 : list[random.Next(list.Count)].InstanceID;
+    }
+
+    /// Another item of the same kind: the two may make one stack.
+    private InventoryItem FindLike(EntityHandle source, int id, EntityHandle target)
+    {
+        if (!frame.Has<Inventory>(source) || !frame.Has<Inventory>(target)) return default;
+        var item = frame.Ref<Inventory>(source).GetItem(frame, id);
+        foreach (ref var other in frame.Heap.List(frame.Ref<Inventory>(target).InventoryItems))
+        {
+            if (other.Config == item.Config && other.InstanceID != id) return other;
+        }
+
+        return default;
     }
 
     /// Every other time where something lies.

@@ -7,6 +7,7 @@ public sealed class RaidManager : Manager<RaidManager>, IModifiedRaid
     const float AttackDelay = .5f, SecondAttackDelay = 5.5f, LastDropSeconds = 30;
 
     readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), new ClientRandom());
+    readonly HashSet<EntityHandle> opened = [];
     GeneratedRaid? raid;
     GameModifier? modifier;
     RaidWaves? waves;
@@ -52,9 +53,11 @@ public sealed class RaidManager : Manager<RaidManager>, IModifiedRaid
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Begin());
         SimulationEvents.Subscribe<EventContainerStartOpening>(this, opened =>
         {
-            if (!Q.IsMe(opened.opener)) return;
-            LevelManager.Instance!.AddXpBonus("OpenContainer", XPType.Container);
-            Attack(opened.container);
+            if (Q.IsMe(opened.opener)) Attack(opened.container);
+        });
+        SimulationEvents.Subscribe<EventInteraction>(this, used =>
+        {
+            if (Q.IsMe(used.Actor) && Q.FP.Has<Container>(used.Entity) && opened.Add(used.Entity)) LevelManager.Instance!.AddXpBonus("OpenContainer", XPType.Container);
         });
         SimulationEvents.Subscribe<EventExtractionTriggered>(this, called =>
         {
@@ -70,7 +73,11 @@ public sealed class RaidManager : Manager<RaidManager>, IModifiedRaid
         LogTolvanhex.Game.Log("[Raid Manager] - Register");
     }
 
-    protected override void OnGameStarted(Game game) => (raid, modifier, waves) = (null, null, null);
+    protected override void OnGameStarted(Game game)
+    {
+        (raid, modifier, waves) = (null, null, null);
+        opened.Clear();
+    }
 
     protected override void OnFrame()
     {
