@@ -30,8 +30,16 @@ public static class Prefs
     public static void Save()
     {
         if (!hasChanged) return;
-        Files.Replace(FileName, JsonSerializer.Serialize(Values));
-        hasChanged = false;
+        try
+        {
+            Files.Replace(FileName, JsonSerializer.Serialize(Values));
+            hasChanged = false;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // A full disk is no reason to end the game. They are tried again next time.
+            Log.Warn($"{FileName} can't be written: {e.Message}");
+        }
     }
 
     /// Reads them anew when next asked: another profile has other ones.

@@ -13,6 +13,12 @@ static unsafe class GraphicsCard
     // Names of what draws on the processor.
     static readonly string[] imitations = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "GDI Generic", "Microsoft Basic Render"];
 
+    // One of these is there where a card is.
+    static readonly string[] devices = ["/dev/dri", "/dev/nvidiactl", "/dev/dxg"];
+
+    /// Known before a window is open, on Linux only.
+    public static bool IsSurelyMissing => OperatingSystem.IsLinux() && !Array.Exists(devices, Path.Exists);
+
     /// The processor does it all: everything beyond the plainest picture takes too long.
     public static bool IsMissing => imitations.Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
 

@@ -19,6 +19,7 @@ public sealed class Window : IScreen, IDisposable
     public Window(string title, int width, int height, Quality? quality = null)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        if (GraphicsCard.IsSurelyMissing) quality ??= Quality.Cheap;
         Open(title, width, height, quality ?? Quality.Full);
         if (quality == null && GraphicsCard.IsMissing)
         {

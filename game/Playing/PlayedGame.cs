@@ -16,11 +16,20 @@ static class PlayedGame
             else if (words[i] == "--profile") Files.Folder = Files.Profile(words[i + 1]);
         }
 
-        // Reading the data and opening the window take about as long.
-        var reading = Task.Run(() => GameAssets.All);
+        if (!Still.IsPossible)
+        {
+            Console.Error.WriteLine("There is no screen to play on.");
+            return 1;
+        }
+
+        // The first screen needs none of the data. Whoever does waits until they are there.
+        _ = Task.Run(() => GameAssets.All);
         using var window = new Window("Draskel", 1280, 720);
         using var speaker = new Loudspeaker("ui.", "");
-        reading.Wait();
+        Log.Written.Subscribe(null, static line =>
+        {
+            if (line.Type >= LogType.Warning) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
+        });
         LogTolvanhex.Initialize();
         Monetization.Init();
         Scenes.Load(GameScenes.Start);

@@ -45,7 +45,7 @@ public sealed class FileAnalytics : IAnalytics
             if (new FileInfo(Path.Combine(Files.Folder, FileName)) is { Exists: true, Length: > LargestFile }) Files.Move(FileName, $"old.{FileName}");
             Files.Append(FileName, line);
         }
-        catch (IOException e)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             // Nothing that players should be bothered with.
             Log.Warn($"{FileName} can't be written: {e.Message}");

@@ -8,6 +8,8 @@ public sealed class SaveManager : Manager<SaveManager>
     static readonly Dictionary<string, SaveFile> files = [];
     static double lastSave;
 
+    string? untold;
+
     public delegate void SaveEvent(SaveObject save);
 
     /// Everybody reads what he owns.
@@ -174,8 +176,10 @@ public sealed class SaveManager : Manager<SaveManager>
     /// Whatever the disk said is told when there is somebody to tell.
     protected override void OnFrame()
     {
-        if (UIManager.Instance != null && Current.Problem is { } problem)
-            DialogScreen.Show(DialogScreen.DialogType.Warning, "Your save", problem, onOk: () => { }, onCancel: null);
+        untold ??= Current.Problem;
+        if (UIManager.Instance == null || untold == null) return;
+        DialogScreen.Show(DialogScreen.DialogType.Warning, "Your save", untold, onOk: () => { }, onCancel: null);
+        untold = null;
     }
 
     protected override void OnFocus(bool gained)
@@ -183,5 +187,9 @@ public sealed class SaveManager : Manager<SaveManager>
         if (gained) return;
         TrySave();
         Current.Flush();
+
+        // Who closes the game sees no dialog any more.
+        untold ??= Current.Problem;
+        if (untold != null) Log.Warn(untold);
     }
 }
