@@ -6,7 +6,6 @@ using Draskel.Simulation;
 namespace Draskel.Benchmarks;
 
 /// One tick of a hundred enemies who hunt a player, and of as many who sleep. `nobody` is what the tick costs without them.
-[MemoryDiagnoser]
 public class AgentBenchmarks
 {
     private Hunt _hunt = null!;

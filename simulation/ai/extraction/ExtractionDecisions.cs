@@ -39,11 +39,11 @@ public sealed class IsThereAnyExtractionWaitingOrReady : Condition
 public sealed class IsNextToExtraction : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        Zones.HasOwn(frame, entity, ExtractionState.WAITING, 1);
+        Zones.IsBesideOwn(frame, entity, ExtractionState.WAITING);
 }
 
 public sealed class IsNextToHelicopter : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        Zones.HasOwn(frame, entity, ExtractionState.READY, 1);
+        Zones.IsBesideOwn(frame, entity, ExtractionState.READY);
 }

@@ -84,6 +84,13 @@ internal static class Zones
         return EntityHandle.None;
     }
 
+    /// Right there, or as near as a supply drop or a crowd on the spot lets the character come.
+    public static bool IsBesideOwn(Frame frame, EntityHandle character, ExtractionState state)
+    {
+        var isHeldOff = frame.TryGet(character, out NavMeshPathfinder way) && way.HasNoRoom;
+        return HasOwn(frame, character, state, isHeldOff ? 3 : 1);
+    }
+
     /// The team has a way out in a certain state, within reach of the character.
     public static bool HasOwn(Frame frame, EntityHandle character, ExtractionState state, Fixed reach)
     {
