@@ -66,7 +66,8 @@ public sealed record EnemyLook(string Figure, float Size = 1, float Height = 0)
     public string Motion => Flies ? "flyerMotion" : Figure switch
     {
         "dog" => "dogMotion",
-        "brute" or "juggernaut" => "giantMotion",
+        "brute" => "giantMotion",
+        "juggernaut" => "juggernautMotion",
         "runner" => "runnerMotion",
         _ => "characterMotion",
     };

@@ -39,7 +39,7 @@ static class Crowd
 
         readonly Animator animator = new()
         {
-            Controller = Controller.Of(kind switch { "dog" => "dogMotion", "juggernaut" => "giantMotion", "runner" => "runnerMotion", _ => "characterMotion" }),
+            Controller = Controller.Of(kind switch { "dog" => "dogMotion", "juggernaut" => "juggernautMotion", "runner" => "runnerMotion", _ => "characterMotion" }),
         };
 
         Vector3 middle;
