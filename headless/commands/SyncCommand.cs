@@ -124,7 +124,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         });
         while (check.FirstDifference == null && check.Ticks < settings.Minutes * 3600) session.Step();
         if (check.FirstDifference is { } difference) Console.WriteLine(difference);
-        Console.WriteLine($"{check.Ticks} ticks, each stepped again {settings.Rollback} times");
+        Console.WriteLine($"{check.Ticks} ticks, each stepped again {settings.Rollback} times; going back took {check.Average:n2} ms, {check.Slowest:n2} ms in 99 of 100 cases");
         return check.FirstDifference == null ? 0 : 1;
     }
 

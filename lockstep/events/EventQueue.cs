@@ -66,8 +66,8 @@ public sealed class EventQueue(SessionContext context)
         _pending.Clear();
     }
 
-    /// Leaves out everything that waits, without telling it.
-    public void Drop() => _pending.Clear();
+    /// Leaves out what waits, from the given place on, without telling it.
+    public void Drop(int first = 0) => _pending.RemoveRange(first, _pending.Count - first);
 
     private bool IsNew(EventBase raised, bool isTrue)
     {
