@@ -73,6 +73,9 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     protected override void OnFrame()
     {
+        if (Keys.Down(Key.F2)) ShowScreen();
+        if (Device.DebugBuild && Keys.Down(Key.F1)) DebugPanel.Show();
+
         Finger? finger = null;
         foreach (var each in Fingers.All)
             if (finger == null && each.Active) finger = each;

@@ -3,10 +3,9 @@ namespace Draskel.Client;
 /// Looks down on the local player, a little ahead of where he aims.
 public sealed class CameraManager : Manager<CameraManager>
 {
-    const float LookAhead = 1.6f;
-
     readonly Node target = new("Camera target");
     readonly Impulse impulse = new();
+    Vector2 ahead;
     readonly VirtualCamera home = new() { FieldOfView = 40, AimAtTarget = false };
 
     public static Node Build() => new("Cameras")
@@ -37,6 +36,7 @@ public sealed class CameraManager : Manager<CameraManager>
     {
         if (GameManager.Instance?.LocalView.OrNone() is not { } me) return;
         var aim = PlayerControlsManager.Instance?.AimJoystick.Direction ?? default;
-        target.Position = me.Node.Position + new Vector3(aim.X, 0, aim.Y) * LookAhead;
+        ahead = Vector2.Lerp(ahead, aim * DebugOptions.cameraOffsetMaxDistance, Math.Clamp(DebugOptions.cameraOffsetSpeed * Clock.Delta, 0, 1));
+        target.Position = me.Node.Position + ahead.XOY();
     }
 }

@@ -4,7 +4,7 @@ namespace Draskel.Client;
 public sealed class LocalInput : Component
 {
     /// How far the aim stick has to be pushed until the weapon fires.
-    public const float FireThreshold = .5f;
+    public static float FireThreshold { get; set; } = .5f;
 
     // A press may be shorter than a tick: it counts until the next one has heard of it.
     bool dash, quickAction1, quickAction2;

@@ -43,4 +43,14 @@ public sealed class GameContent
         if (problems.Length == 0) assets.FinishLoading();
         return new(assets, problems, files.Unread);
     }
+
+    /// One more asset, which came while the game runs. None if anything in it is wrong: it may come from anybody.
+    public static T? ReadOne<T>(string name, byte[] json, AssetDatabase assets, out string problem) where T : Asset
+    {
+        var reader = new ValueReader(new KnownTypes([typeof(T).Assembly]), _ => null);
+        var asset = (T)reader.Read(new AssetSource(name, typeof(T), name, json, ..json.Length));
+        foreach (var reference in reader.References) reference.Check(assets, reader.Problems);
+        problem = reader.Problems.Count > 0 ? $"{reader.Problems[0]}" : "";
+        return reader.Problems.Count > 0 ? null : asset;
+    }
 }

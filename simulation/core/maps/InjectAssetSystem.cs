@@ -80,7 +80,24 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
     }
 
+    /// Maps are all that players make themselves. They come as designers write them, and are baked here.
     private static void Add(Frame frame, string path, byte[] bytes)
     {
+        var (assets, log) = (frame.Context.Assets, frame.Context.Log);
+        if (assets.Find<Asset>(path) != null)
+        {
+            log.Error($"Asset with path {path} aleady exists in Dynamic DB");
+            return;
+        }
+
+        if (GameContent.ReadOne<MapDrawing>(path, bytes, assets, out var problem) is not { } map)
+        {
+            log.Error($"\"{path}\" is no map: {problem}");
+            return;
+        }
+
+        assets.Add(map);
+        map.Loaded(assets);
+        foreach (var mesh in map.NavMeshes) frame.Signals.OnNavMeshInjected(mesh.Id);
     }
 }
