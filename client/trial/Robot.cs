@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// Plays by itself, with keys and mouse as a person would: for tests and pictures. It loots, fights, and leaves when it can.
 public sealed class Robot(WindowInput hands)
 {
-    const float Sight = 9, TooNear = 3, Reach = 1.2f, PlanSeconds = .5f, LongestWay = 25;
+    const float Sight = 9, TooNear = 3, Reach = 1.2f, PlanSeconds = .5f, LongestWay = 25, EscapeSeconds = .7f;
     const int EnoughItems = 3;
 
     static readonly (Key Key, Vector2 Way)[] keys = [(Key.W, new(0, 1)), (Key.S, new(0, -1)), (Key.D, new(1, 0)), (Key.A, new(-1, 0))];
@@ -12,6 +12,8 @@ public sealed class Robot(WindowInput hands)
     readonly HashSet<EntityHandle> finished = [];
     EntityHandle goal;
     float planned, spentOnGoal, stuckFor;
+    int escapes;
+    Vector2 escape;
     Vector3 lastPlace;
 
     /// In a word.
@@ -38,7 +40,7 @@ public sealed class Robot(WindowInput hands)
     {
         var frame = Q.FP;
         if (health.CurrentValue * 2 < health.GetMaxHealth(frame, Q.Me)) Strike("healing", Key.D1);
-        var enemy = Nearest<Enemy>(here, entity => !frame.Ref<Health>(entity).IsDead);
+        var enemy = Nearest<Enemy>(here, entity => !frame.Ref<Health>(entity).IsDead && !finished.Contains(entity));
         if (Distance(here, enemy) < Sight)
         {
             Fight(here, enemy);
@@ -54,7 +56,8 @@ public sealed class Robot(WindowInput hands)
         if (carried < EnoughItems && Distance(here, item) < Sight) GoTo(here, item, "picking up");
         else if (!box.IsNone) GoTo(here, box, "to a box");
         else if (!exit.IsNone) GoTo(here, exit, frame.Ref<Extraction>(exit).State == ExtractionState.WAITING ? "to the exit" : "waiting");
-        else GoTo(here, enemy, "hunting");
+        else if (!enemy.IsNone) GoTo(here, enemy, "hunting");
+        else Roam(here);
     }
 
     void Fight(FixedVector3 here, EntityHandle enemy)
@@ -88,22 +91,37 @@ public sealed class Robot(WindowInput hands)
         {
             planned = PlanSeconds;
             way.Clear();
-            ground.TryFindWay(here, Q.FP.Ref<Transform3D>(target).Position, way);
+            if (!ground.TryFindWay(here, Q.FP.Ref<Transform3D>(target).Position, way)) finished.Add(target);
         }
         while (way.Count > 1 && FixedVector3.SqrDistance(way[0].XOZ, here.XOZ) < Fixed.Ratio(1, 4)) way.RemoveAt(0);
         if (way.Count > 0) Walk((way[0] - here).ToVector().XZ());
         if (Distance(here, target) < 2.5f) Tap(Key.F);
     }
 
+    /// Enemies show themselves only to those who come near.
+    void Roam(FixedVector3 here)
+    {
+        Doing = "searching";
+        if (Q.FP.FindAsset<NavMesh>(Q.FP.Global.CurrentNavMeshRef) is not { } ground) return;
+        while (way.Count > 0 && FixedVector3.SqrDistance(way[0].XOZ, here.XOZ) < Fixed.Ratio(1, 4)) way.RemoveAt(0);
+        if (way.Count == 0) ground.TryFindWay(here, ground.Triangle(Engine.ClientRandom.Next(0, ground.TriangleCount)).A, way);
+        if (way.Count > 0) Walk((way[0] - here).ToVector().XZ());
+    }
+
     void Walk(Vector2 direction)
     {
         if (direction.Length() < .05f) return;
 
-        // Whoever hangs on a corner steps aside.
+        // Whoever hangs on a corner tries other ways, until he is well clear of it.
         var here = Q.FP.Ref<Transform3D>(Q.Me).Position.ToVector();
-        if (Vector3.Distance(here, lastPlace) > .3f) (lastPlace, stuckFor) = (here, 0);
+        if (Vector3.Distance(here, lastPlace) > 1.5f) (lastPlace, stuckFor, escapes) = (here, 0, 0);
         stuckFor += Clock.Delta;
-        if (stuckFor > 1) direction = stuckFor % 2 < 1 ? new(-direction.Y, direction.X) : new(direction.Y, -direction.X);
+        if (stuckFor > 1 + escapes * EscapeSeconds)
+        {
+            escapes++;
+            escape = Engine.ClientRandom.InCircle();
+        }
+        if (escapes > 0) direction = escape;
         direction = Vector2.Normalize(direction);
         foreach (var (key, way) in keys)
             if (Vector2.Dot(direction, way) > .38f) hands.Keys.Add(key);

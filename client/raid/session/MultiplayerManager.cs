@@ -60,7 +60,7 @@ public sealed class MultiplayerManager : Manager<MultiplayerManager>
     public void ConnectToSessionGame(string id, int players)
     {
         var mode = GameManager.Instance!.PlayData;
-        Config.Seed = Random.Shared.Next();
+        Config.Seed = Engine.ClientRandom.Next(0, int.MaxValue);
         (Config.Map, Config.MapToLoad, Config.IsLobby) = (Map.Id, Map, false);
         (Config.PlayerCount, Config.MaxBots) = (players, mode.GetMaxPlayers() - players);
         Config.MinDraskelDistance = mode.extractDistanceThreshold;
@@ -80,7 +80,7 @@ public sealed class MultiplayerManager : Manager<MultiplayerManager>
     {
         // The last raid's bots would come along.
         (Config.Map, Config.MapToLoad, Config.IsLobby, Config.MaxBots) = (LobbyMap.Id, LobbyMap, true, 0);
-        (Config.Seed, Config.PlayerCount, Config.TeamSize, Config.Difficulty) = (Random.Shared.Next(), -1, 1, Difficulty.VERY_EASY);
+        (Config.Seed, Config.PlayerCount, Config.TeamSize, Config.Difficulty) = (Engine.ClientRandom.Next(0, int.MaxValue), -1, 1, Difficulty.VERY_EASY);
         StartLocal("LOBBY");
         OnLobbyStarted.Raise();
     }

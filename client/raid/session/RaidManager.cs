@@ -6,14 +6,14 @@ public sealed class RaidManager : Manager<RaidManager>, IModifiedRaid
     /// Enemies who were called by a noise come twice.
     const float AttackDelay = .5f, SecondAttackDelay = 5.5f, LastDropSeconds = 30;
 
-    readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), new ClientRandom());
+    readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), Chance());
     readonly HashSet<EntityHandle> opened = [];
     GeneratedRaid? raid;
     GameModifier? modifier;
     RaidWaves? waves;
     Routine? ambushes, drops;
 
-    public ClientRandom Random { get; } = new();
+    public ClientRandom Random { get; } = Chance();
     public EnemyTable EnemyTable => Table(Mode.enemyTables[Q.FV.Global.enemyTableIndex].Value.Id);
     public IReadOnlyList<FixedVector3> BossSpawnPoints => MapManager.Instance?.BossSpawnPoints ?? [];
     public bool IsLeader => Q.IsLeader();
@@ -32,6 +32,7 @@ public sealed class RaidManager : Manager<RaidManager>, IModifiedRaid
         }
     }
 
+    static ClientRandom Chance() => new(Engine.ClientRandom.Next(0, int.MaxValue));
     static PlayData Mode => GameManager.Instance!.PlayData;
 
     public void Send(Command command) => MultiplayerManager.Send(command);
