@@ -14,7 +14,7 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
 {
     public sealed class Settings : CommandSettings
     {
-        [CommandOption("--mode <NAME>")]
+        [CommandOption("--map|--mode <NAME>")]
         [Description("desert, apo, rome, constru, resi or scifi; 'all' for each of them.")]
         public string Mode { get; init; } = "desert";
 
@@ -28,6 +28,10 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
 
         [CommandOption("--bots <N>")]
         public int Bots { get; init; } = 7;
+
+        [CommandOption("--minutes <N>")]
+        [Description("Ends each raid after so many minutes of its own time.")]
+        public int Minutes { get; init; } = PlayedRaid.LongestMinutes;
 
         [CommandOption("--record <FILE>")]
         [Description("Writes down every tick of a single raid, for 'replay'.")]
@@ -65,15 +69,17 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         {
             for (var seed = settings.Seed; seed < settings.Seed + settings.Raids; seed++)
             {
-                var played = PlayedRaid.Play(assets, mode, seed, settings.Bots, recorder, settings.Diary ? Console.WriteLine : null);
-                Console.WriteLine(JsonSerializer.Serialize(played, JsonSerializerOptions.Web));
+                var played = PlayedRaid.Play(assets, mode, seed, settings.Bots, settings.Minutes, recorder, settings.Diary ? Console.WriteLine : null);
+                if (raids.Count > 0 || settings.Raids > 1 || modes.Length > 1) Console.WriteLine(Line(played));
                 loot.AddRow([$"{mode.id} {seed}", .. played.CarriedOut.Values.Select(count => $"{count}"), $"{played.GoldCarriedOut}"]);
                 raids.Add(played);
             }
         }
 
         AnsiConsole.Write(loot);
-        if (raids.Count > 1) Console.WriteLine(new RaidTotals(raids));
+        Console.WriteLine(raids.Count > 1 ? new RaidTotals(raids) : Line(raids[0]));
         return 0;
     }
+
+    private static string Line(PlayedRaid raid) => JsonSerializer.Serialize(raid, JsonSerializerOptions.Web);
 }

@@ -9,7 +9,7 @@ namespace Draskel.Headless.Raids;
 /// How a raid went, and what its simulation cost.
 internal sealed record PlayedRaid
 {
-    private const int LongestRaid = 15 * 60 * 60;
+    public const int LongestMinutes = 15;
 
     private readonly HashSet<EntityHandle> _opened = [];
 
@@ -31,6 +31,8 @@ internal sealed record PlayedRaid
     /// Enemies killed, of each kind.
     public SortedDictionary<string, int> Kills { get; } = [];
 
+    public int Killed => Kills.Values.Sum();
+
     /// Who hit a character last before it fell, whether it was helped up afterwards or not.
     public SortedDictionary<string, int> Killers { get; } = [];
 
@@ -44,11 +46,18 @@ internal sealed record PlayedRaid
     /// What the extracted have in their backpacks.
     public IDictionary<Rarity, int> CarriedOut { get; } = Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, _ => 0);
     public int GoldCarriedOut { get; set; }
+    public int Ticks { get; set; }
+
+    /// Of the simulation alone.
+    public int TicksPerSecond { get; set; }
+
+    /// In the median tick: commands are new objects.
+    public long AllocatedBytesPerTick { get; set; }
     public double TimesRealTime { get; set; }
-    public int FrameKilobytes { get; set; }
+    public int FrameBytes { get; set; }
     public string Checksum { get; set; } = "";
 
-    public static PlayedRaid Play(AssetDatabase assets, PlayData mode, int seed, int bots, ITickRecorder? recorder, Action<string>? diary = null)
+    public static PlayedRaid Play(AssetDatabase assets, PlayData mode, int seed, int bots, int minutes, ITickRecorder? recorder, Action<string>? diary = null)
     {
         var played = new PlayedRaid { Mode = mode.id, Seed = seed };
         var watch = new AgentWatch();
@@ -58,20 +67,27 @@ internal sealed record PlayedRaid
             played.Count(frame, raised);
             if (diary != null && RaidDiary.Tell(frame, raised) is { } line) diary(line);
         }, recorder);
-        var clock = Stopwatch.StartNew();
+        var (stepping, garbage) = (TimeSpan.Zero, new List<long>());
         frame = session.Game!.Verified;
-        while (frame.Number < LongestRaid && !played.IsOver(frame))
+        while (frame.Number < minutes * 3600 && !played.IsOver(frame))
         {
             for (var tick = 0; tick < 60; tick += AgentWatch.TicksBetweenLooks)
             {
+                var (start, bytes) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
                 session.Step(AgentWatch.TicksBetweenLooks);
+                garbage.Add(GC.GetAllocatedBytesForCurrentThread() - bytes);
+                stepping += Stopwatch.GetElapsedTime(start);
                 watch.Look(frame);
             }
         }
 
-        played.TimesRealTime = Math.Round(frame.Number / 60.0 / clock.Elapsed.TotalSeconds, 1);
+        garbage.Sort();
+        played.Ticks = frame.Number;
+        played.TicksPerSecond = (int)(frame.Number / stepping.TotalSeconds);
+        played.AllocatedBytesPerTick = garbage[garbage.Count / 2] / AgentWatch.TicksBetweenLooks;
+        played.TimesRealTime = Math.Round(played.TicksPerSecond / 60.0, 1);
         played.Seconds = frame.Global.TimeSpentInRaid.ToInt();
-        played.FrameKilobytes = frame.UsedBytes / 1024;
+        played.FrameBytes = frame.UsedBytes;
         played.CountLoot(frame);
         played.Checksum = frame.Checksum().ToString("x16");
         played.Complaints = watch.Complaints;
