@@ -4,6 +4,7 @@ namespace Draskel.Client;
 public sealed class CameraManager : Manager<CameraManager>
 {
     readonly Node target = new("Camera target");
+    readonly VirtualCamera main = new() { Offset = new(0, 14.1f, -7.5f), FieldOfView = 40, Damping = .15f, AimAtTarget = false, Priority = 1 };
     readonly Impulse impulse = new();
     Vector2 ahead;
     readonly VirtualCamera home = new() { FieldOfView = 40, AimAtTarget = false };
@@ -14,6 +15,11 @@ public sealed class CameraManager : Manager<CameraManager>
         Components = { new CameraManager { DDOL = true } },
     };
 
+    /// Of the raid's camera, in degrees.
+    public float FieldOfView => main.FieldOfView;
+
+    public void SetFov(float value, float duration) => Tweens.To(main, () => main.FieldOfView, fov => main.FieldOfView = fov, value, duration);
+
     /// A push of the picture: right, up and ahead.
     public void Shake(Vector3 velocity) => impulse.Generate(velocity);
 
@@ -21,12 +27,9 @@ public sealed class CameraManager : Manager<CameraManager>
     {
         base.OnCreated();
         Node.Add(target);
+        main.Follow = target;
         Node.Add(impulse);
-        Node.Add(new Node("Main")
-        {
-            LocalEuler = new(62, 0, 0),
-            Components = { new VirtualCamera { Follow = target, Offset = new(0, 14.1f, -7.5f), FieldOfView = 40, Damping = .15f, AimAtTarget = false, Priority = 1 } },
-        });
+        Node.Add(new Node("Main") { LocalEuler = new(62, 0, 0), Components = { main } });
         Node.Add(new Node("Lobby") { LocalPosition = new(0, 4.5f, -9), LocalEuler = new(18, 0, 0), Components = { home } });
         GameManager.OnStateChange.Subscribe(this, state => home.Priority = state == GameManager.State.Lobby ? 2 : 0);
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, () => CameraRig.Subject = GameManager.Instance!.LocalView!.Node);
