@@ -7,7 +7,7 @@ namespace Draskel.Headless.Load;
 /// What a relay with many rooms does to its packets. Delays are in milliseconds.
 internal sealed record RelayLoad(double Packets, double Delay50, double Delay99, double Missing, double CoreShare)
 {
-    private const int Drivers = 4;
+    private static readonly int Drivers = Environment.ProcessorCount;
 
     /// In ticks. Until then the runtime compiles the relay, on the same core.
     private const int WarmUp = 900;

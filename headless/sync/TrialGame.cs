@@ -5,7 +5,7 @@ namespace Draskel.Headless.Sync;
 
 /// A raid without rules that does everything that makes machines differ: entities, lists and components that come and go, random
 /// draws, players who join, order things and leave, and steps that only true ticks take.
-internal sealed class TrialGame : GameDefinition
+internal sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
 {
     private const int Creatures = 100;
 
@@ -14,7 +14,7 @@ internal sealed class TrialGame : GameDefinition
     public override CommandRegistry Commands { get; } = new(new Dictionary<int, Func<Command>> { [3] = () => new ScatterCommand() });
 
     public override SystemBase[] CreateSystems(SessionConfig config) =>
-        [new MapEntitySystem(), new PlayerConnectionSystem(), new Guests(), new Orders(), new Arrivals(), new Walk(), new Feeding()];
+        [new MapEntitySystem(), new PlayerConnectionSystem(), new Guests(), new Orders(), new Arrivals(), new Walk(), new Feeding(), .. more()];
 
     public override SessionConfig CreateConfig() => new TrialConfig();
 

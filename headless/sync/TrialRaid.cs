@@ -2,10 +2,10 @@ using Draskel.Lockstep;
 
 namespace Draskel.Headless.Sync;
 
-/// Systems that do nothing but what makes machines differ.
-internal sealed class TrialRaid : ITrialRaid
+/// Systems that do nothing but what makes machines differ. `more` makes further ones for each machine.
+internal sealed class TrialRaid(Func<SystemBase[]>? more = null) : ITrialRaid
 {
-    public GameDefinition Game { get; } = new TrialGame();
+    public GameDefinition Game { get; } = new TrialGame(more ?? (() => []));
 
     public AssetDatabase Assets { get; } = new();
 

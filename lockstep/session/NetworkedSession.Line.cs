@@ -3,7 +3,7 @@ namespace Draskel.Lockstep;
 public sealed partial class NetworkedSession
 {
     /// One wrong value soon makes many: the first ones tell the most.
-    private const int MostReportedFields = 20;
+    private const int MostReportedFields = 10;
 
     private readonly SessionArguments _arguments;
     private readonly ISessionLine _line;

@@ -59,6 +59,16 @@ public sealed class SyncTests
         Assert.Equal(600, check.Ticks);
     }
 
+    [Fact]
+    public void A_system_that_remembers_something_is_found_and_its_field_named()
+    {
+        var raid = new TrialRaid(() => [new Remembering()]);
+        var trial = new Trial(new TrialSettings(raid, 3, new LineQuality(30, 10, 1), TimeSpan.FromMinutes(1), Seed: 3));
+        trial.Run();
+        Assert.Matches(@"^tick \d+   Health #\d+   CurrentValue   \S+ \| \S+$", trial.Comparison.FirstDifference);
+        Assert.InRange(trial.Comparison.Ticks, 1, 600);
+    }
+
     private static Trial Play(int peers, int seconds, LineQuality line, params IMishap[] mishaps)
     {
         var trial = new Trial(new TrialSettings(new TrialRaid(), peers, line, TimeSpan.FromSeconds(seconds), Seed: 3), mishaps);
@@ -66,5 +76,16 @@ public sealed class SyncTests
         Assert.Null(trial.Comparison.FirstDifference);
         Assert.DoesNotContain(trial.AllPeers, peer => peer.IsKicked);
         return trial;
+    }
+
+    private sealed class Remembering : FreeSystem
+    {
+        private int _updates;
+
+        public override void Update(Frame frame)
+        {
+            if (++_updates % 500 != 0) return;
+            foreach (var entity in frame.Each<Health>()) frame.Ref<Health>(entity).CurrentValue += 1;
+        }
     }
 }
