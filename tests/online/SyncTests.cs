@@ -1,4 +1,5 @@
 using Draskel.Headless.Sync;
+using Draskel.Headless.Sync.Raids;
 
 namespace Draskel.Online.Tests;
 
@@ -20,6 +21,14 @@ public sealed class SyncTests
             Assert.InRange(peer.Up.SteadyBytes / 15, 1, 4000);
             Assert.InRange(peer.Down.SteadyBytes / 15, 1, 8000);
         });
+    }
+
+    /// Each player also sends whatever commands he likes.
+    [Fact]
+    public void A_true_raid_is_the_same_for_all()
+    {
+        var raid = new RaidForSeveral("desert", players: 3, bots: 4, hasNonsense: true);
+        Play(raid, 3, 20, new LineQuality(60, 20, 2));
     }
 
     [Fact]
@@ -69,9 +78,11 @@ public sealed class SyncTests
         Assert.InRange(trial.Comparison.Ticks, 1, 600);
     }
 
-    private static Trial Play(int peers, int seconds, LineQuality line, params IMishap[] mishaps)
+    private static Trial Play(int peers, int seconds, LineQuality line, params IMishap[] mishaps) => Play(new TrialRaid(), peers, seconds, line, mishaps);
+
+    private static Trial Play(ITrialRaid raid, int peers, int seconds, LineQuality line, params IMishap[] mishaps)
     {
-        var trial = new Trial(new TrialSettings(new TrialRaid(), peers, line, TimeSpan.FromSeconds(seconds), Seed: 3), mishaps);
+        var trial = new Trial(new TrialSettings(raid, peers, line, TimeSpan.FromSeconds(seconds), Seed: 3), mishaps);
         trial.Run();
         Assert.Null(trial.Comparison.FirstDifference);
         Assert.DoesNotContain(trial.AllPeers, peer => peer.IsKicked);
