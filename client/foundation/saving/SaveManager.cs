@@ -5,7 +5,8 @@ public sealed class SaveManager : Manager<SaveManager>
 {
     const string BackupEnd = "_BackUP.json", BackupPattern = "*BackUP.json";
 
-    static readonly Dictionary<string, SaveFile> files = [];
+    // Of the folder that it was opened for: each profile has its own. It is asked for in every frame.
+    static (string Folder, SaveFile File)? opened;
     static double lastSave;
 
     string? untold;
@@ -31,8 +32,8 @@ public sealed class SaveManager : Manager<SaveManager>
     {
         get
         {
-            if (!files.TryGetValue(SaveFilePath, out var file)) files.Add(SaveFilePath, file = new(GameSettings.Instance.SaveFileName));
-            return file;
+            if (opened?.Folder != Files.Folder) opened = (Files.Folder, new(GameSettings.Instance.SaveFileName));
+            return opened.Value.File;
         }
     }
 

@@ -28,7 +28,7 @@ public sealed class RaidWaves
     }
 
     /// The waves that come now. The list is used again by the next call.
-    public IReadOnlyList<SpawningSequenceInfo> Step(float timeSpent, float seconds)
+    public List<SpawningSequenceInfo> Step(float timeSpent, float seconds)
     {
         _due.Clear();
         if (_mode.gameMode != GameMode.Raid) return _due;
