@@ -23,4 +23,16 @@ public interface IRoomListener
     void OnLeftRoom() { }
 
     void OnDisconnected(DisconnectCause cause) { }
+
+    // Relays with accounts, friends and open rooms would raise these. This one doesn't.
+
+    void OnCustomAuthenticationResponse(string response) { }
+
+    void OnCustomAuthenticationFailed(string? message) { }
+
+    void OnFriendListUpdated(IReadOnlyList<string> friends) { }
+
+    void OnCreateRoomFailed(string? message) { }
+
+    void OnJoinRandomFailed(string? message) { }
 }

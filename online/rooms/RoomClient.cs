@@ -1,7 +1,4 @@
-using System.Net;
-using System.Net.Sockets;
 using Draskel.Lockstep;
-using LiteNetLib;
 
 namespace Draskel.Online;
 
@@ -15,6 +12,8 @@ public sealed partial class RoomClient
     private RelaySettings _settings = new();
     private Wish _wish;
     private RoomOptions? _wantedRoom;
+    private string _region = "";
+    private bool _isElsewhere;
 
     /// What happens once the relay has answered.
     private enum Wish { Rooms, Regions, Rejoin }
@@ -33,6 +32,9 @@ public sealed partial class RoomClient
 
     /// None outside.
     public RoomOptions? Room { get; private set; }
+
+    /// None before a room was joined.
+    public ReconnectInformation? ReconnectInformation { get; private set; }
 
     /// False when the request can't even be sent.
     public bool Connect(RelaySettings settings, string nickname)
@@ -102,17 +104,20 @@ public sealed partial class RoomClient
             return;
         }
 
-        IsConnected = true;
+        (IsConnected, _region, _isElsewhere) = (true, here, false);
         _news.Enqueue(listener => listener.OnConnected());
         if (_wish == Wish.Regions) _news.Enqueue(listener => listener.OnRegionListReceived(new RegionList(regions)));
         else _news.Enqueue(listener => listener.OnConnectedToMaster(here));
         if (_wish == Wish.Rejoin) JoinOrCreate(_wantedRoom!);
     }
 
+    /// Follows one pointer to another relay. Two that point at each other would never end.
     private void GoTo(Region? region)
     {
         Close();
-        if (region == null || !Connect(_settings with { Address = region.Address, Port = region.Port }, _wish)) End(DisconnectCause.ConnectFailed);
+        var isLost = region == null || _isElsewhere;
+        _isElsewhere = true;
+        if (isLost || !Connect(_settings with { Address = region!.Address, Port = region.Port }, _wish)) End(DisconnectCause.ConnectFailed);
     }
 
     private void TakeJoined(MessageReader message)
@@ -120,12 +125,14 @@ public sealed partial class RoomClient
         var (isNew, number) = (message.Byte() != 0, message.Short());
         if (RoomOptions.Read(ref message) is not { } room) return;
         (Room, ActorNumber) = (room, number);
+        ReconnectInformation = new(UserId, Key, _region, _settings.AppVersion, room.Name, DateTime.UtcNow + ReconnectInformation.Lifetime);
         if (isNew) _news.Enqueue(listener => listener.OnCreatedRoom());
         _news.Enqueue(listener => listener.OnJoinedRoom());
     }
 
     private void End(DisconnectCause cause)
     {
+        _isElsewhere = false;
         if (Room != null) _news.Enqueue(listener => listener.OnLeftRoom());
         _news.Enqueue(listener => listener.OnDisconnected(cause));
         Close();

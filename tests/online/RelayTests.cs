@@ -82,7 +82,9 @@ public sealed class RelayTests : IDisposable
         Assert.Equal("refused Somebody with this user id is in the room already.", thief.News[^1]);
 
         // His old connection still seems to be alive.
-        var back = Connect("b", key: goes.Client.Key);
+        var kept = goes.Client.ReconnectInformation!;
+        Assert.True(kept is { IsValid: true, Region: "local", Room: "match" });
+        var back = Connect(kept.UserId, key: kept.Key);
         back.Client.JoinOrCreate(Room);
         Until(() => back.Client.Room != null && goes.News[^1] == "disconnected Kicked");
 
