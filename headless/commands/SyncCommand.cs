@@ -45,6 +45,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         public string? Mode { get; init; }
 
         [CommandOption("--bots <N>")]
+        [Description("How many fight along in a raid of a mode.")]
         public int Bots { get; init; } = 7;
 
         [CommandOption("--nonsense")]

@@ -171,6 +171,7 @@ public sealed partial class NetworkedSession
         mine.CopyFrom(own.Bytes);
         var report = string.Join(Environment.NewLine, FrameText.Differences(mine, others).Take(MostReportedFields));
         mine.Dispose();
+        game.Context.Log.Error($"This machine had another raid: {report}");
         _line.Send(_out.Begin(MessageKind.Report).Bytes(System.Text.Encoding.UTF8.GetBytes(report)).Written, Lane.Certain);
         Callbacks.OnChecksumError(game, report);
     }

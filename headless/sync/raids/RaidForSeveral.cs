@@ -17,7 +17,9 @@ internal sealed class RaidForSeveral : ITrialRaid
     public RaidForSeveral(string mode, int players, int bots, bool hasNonsense)
     {
         Assets = GameContent.Read(GameContent.Folder, Game, typeof(PlayData).Assembly).Assets;
-        _mode = Assets.All.OfType<PlayData>().Single(known => known.id == mode);
+        PlayData[] modes = [.. Assets.All.OfType<PlayData>()];
+        _mode = Array.Find(modes, known => known.id == mode)
+            ?? throw new ArgumentException($"There is no mode \"{mode}\". It can be {string.Join(", ", modes.Select(known => known.id))}.");
         _players = players;
         _bots = bots;
         _hasNonsense = hasNonsense;
