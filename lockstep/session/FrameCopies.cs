@@ -50,7 +50,7 @@ internal sealed record FrameCopy(int Tick, byte[] Buffer, int Length, PlayerData
         bytes.CopyTo(buffer);
 
         var shared = BitStream.Write();
-        foreach (var system in frame.Context.Systems.OfType<ISharedState>()) system.Serialize(shared);
+        foreach (var system in frame.Context.Systems.OfType<ISharedState>()) system.Serialize(frame.Context, shared);
         return new FrameCopy(frame.Number, buffer, bytes.Length, [.. frame.Context.Players], shared.ToArray());
     }
 }

@@ -64,7 +64,7 @@ internal static class FrameSnapshot
         }
 
         var sharedStream = BitStream.Read(shared);
-        foreach (var system in context.Systems.OfType<ISharedState>()) system.Serialize(sharedStream);
+        foreach (var system in context.Systems.OfType<ISharedState>()) system.Serialize(context, sharedStream);
         return !stream.IsCorrupt && !sharedStream.IsCorrupt;
     }
 }

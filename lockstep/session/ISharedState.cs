@@ -4,5 +4,5 @@ namespace Draskel.Lockstep;
 /// also the assets that were added to the session's database.
 public interface ISharedState
 {
-    void Serialize(BitStream stream);
+    void Serialize(SessionContext context, BitStream stream);
 }

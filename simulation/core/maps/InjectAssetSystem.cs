@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Text;
 
 namespace Draskel.Simulation;
 
@@ -9,6 +10,9 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
     private const int LargestAsset = 64 << 20;
 
     private readonly List<byte[]>?[] _pieces = new List<byte[]>?[PlayerInputs.Slots];
+
+    /// What was added to this session's assets, as it came.
+    private readonly List<(string Path, byte[] Packed)> _added = [];
 
     public void OnMapChanged(Frame frame, AssetGuid previousMap) =>
         frame.Context.Log.Info($"Map changed from {previousMap} to {frame.Map}");
@@ -22,9 +26,10 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
     }
 
-    /// Pieces that wait for the rest: a peer that joins now needs them too.
-    public void Serialize(BitStream stream)
+    /// A peer that joins now needs what was added, and the pieces that wait for the rest.
+    public void Serialize(SessionContext context, BitStream stream)
     {
+        SerializeAdded(context, stream);
         for (var slot = 0; slot < _pieces.Length; slot++)
         {
             var count = stream.SerializeCount(_pieces[slot]?.Count ?? 0, 32);
@@ -35,6 +40,19 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
                 stream.Serialize(ref piece);
                 _pieces[slot]![i] = piece!;
             }
+        }
+    }
+
+    private void SerializeAdded(SessionContext context, BitStream stream)
+    {
+        var count = stream.SerializeCount(_added.Count, 64);
+        for (var i = 0; i < count; i++)
+        {
+            var path = stream.IsWriting ? Encoding.UTF8.GetBytes(_added[i].Path) : null;
+            var packed = stream.IsWriting ? _added[i].Packed : null;
+            stream.Serialize(ref path);
+            stream.Serialize(ref packed);
+            if (stream.IsReading && context.Assets.Find<Asset>(Encoding.UTF8.GetString(path!)) == null) Add(context, Encoding.UTF8.GetString(path!), packed!);
         }
     }
 
@@ -54,8 +72,8 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         pieces.Add(command.Data);
         if (command.PartNumber < command.Parts) return;
 
-        if (Unpack([.. pieces.SelectMany(piece => piece)]) is not { } bytes) log.Error($"\"{command.Path}\" can't be unpacked.");
-        else Add(frame, command.Path, bytes);
+        if (Add(frame.Context, command.Path, [.. pieces.SelectMany(piece => piece)]) is not { } map) return;
+        foreach (var mesh in map.NavMeshes) frame.Signals.OnNavMeshInjected(mesh.Id);
     }
 
     /// None for bytes that aren't packed or would fill the memory.
@@ -81,23 +99,30 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
     }
 
     /// Maps are all that players make themselves. They come as designers write them, and are baked here.
-    private static void Add(Frame frame, string path, byte[] bytes)
+    private MapDrawing? Add(SessionContext context, string path, byte[] packed)
     {
-        var (assets, log) = (frame.Context.Assets, frame.Context.Log);
+        var (assets, log) = (context.Assets, context.Log);
         if (assets.Find<Asset>(path) != null)
         {
             log.Error($"Asset with path {path} aleady exists in Dynamic DB");
-            return;
+            return null;
+        }
+
+        if (Unpack(packed) is not { } bytes)
+        {
+            log.Error($"\"{path}\" can't be unpacked.");
+            return null;
         }
 
         if (GameContent.ReadOne<MapDrawing>(path, bytes, assets, out var problem) is not { } map)
         {
             log.Error($"\"{path}\" is no map: {problem}");
-            return;
+            return null;
         }
 
         assets.Add(map);
         map.Loaded(assets);
-        foreach (var mesh in map.NavMeshes) frame.Signals.OnNavMeshInjected(mesh.Id);
+        _added.Add((path, packed));
+        return map;
     }
 }

@@ -36,6 +36,13 @@ public sealed class MapTests : IDisposable
         var map = raid.Frame.FindAsset<MapAsset>(AssetGuid.Of("CustomMap"))!;
         Assert.NotNull(raid.Frame.FindAsset<NavMesh>(map.NavMeshes[0].Id));
 
+        // Whoever joins late gets it beside the frame.
+        using var latecomer = new Arena();
+        var stream = BitStream.Write();
+        raid.Frame.Handlers<ISharedState>()[0].Serialize(raid.Frame.Context, stream);
+        latecomer.Frame.Handlers<ISharedState>()[0].Serialize(latecomer.Frame.Context, BitStream.Read(stream.ToArray()));
+        Assert.NotNull(latecomer.Frame.FindAsset<NavMesh>(map.NavMeshes[0].Id));
+
         foreach (var piece in Pieces("CustomMap", drawing)) raid.Send(0, piece).Step();
         Assert.Contains("aleady exists", Assert.Single(raid.Errors));
 
