@@ -13,12 +13,12 @@ public sealed partial class RoomSession
     /// Ticks that a frame may take to get here, and then to help whoever needs it, before the next one is asked for.
     private const int Patience = 600;
 
+    private const int MostRefusals = 4;
+
     private readonly List<ChecksumPoll> _polls = [];
 
     /// The newest tick whose checksum is known.
     private Baseline? _agreed;
-
-    private const int MostRefusals = 4;
 
     /// Whose frame is on its way here, of which tick and since when.
     private (SessionMember From, Baseline Baseline, int Since)? _wanted;
@@ -91,7 +91,10 @@ public sealed partial class RoomSession
     /// Looks after polls that wait for somebody and members that wait for a frame.
     private void SettleFrames()
     {
-        foreach (var poll in _polls) Decide(poll);
+        foreach (var poll in _polls)
+        {
+            if (poll.Result == null) Decide(poll);
+        }
 
         if (!_members.Exists(IsWaiting) || _agreed == null || (_wanted is { } wanted && _tick - wanted.Since < Patience)) return;
 

@@ -14,6 +14,7 @@ public sealed partial class RoomSession
     /// After a pause of the relay time goes on from there instead of closing all missed ticks at once.
     private const int MostTicksBehind = 60;
 
+    /// Rooms close their ticks at one of so many moments.
     private const int BeatsInTick = 4;
 
     /// What travels in one piece on every line.
@@ -74,6 +75,9 @@ public sealed partial class RoomSession
     public void Leave(SessionMember member)
     {
         if (_members.Remove(member)) member.Slot.Leave();
+
+        // Somebody else is asked at once.
+        if (_wanted?.From == member) _wanted = null;
     }
 
     /// Closes every tick whose time has come. False when there was none.
@@ -90,7 +94,7 @@ public sealed partial class RoomSession
         return _tick > before;
     }
 
-    /// Many rooms close their ticks at the same moments: a relay that sends less often holds more of them.
+    /// The next of the moments that all rooms share: a relay that sends less often holds more of them.
     private TimeSpan NextBeat(TimeSpan now)
     {
         var beat = _tickLength.Ticks / BeatsInTick;
