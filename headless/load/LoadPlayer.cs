@@ -6,11 +6,14 @@ namespace Draskel.Headless.Load;
 /// Sends and hears what a player's machine would, without a raid.
 internal sealed class LoadPlayer : IRoomListener
 {
+    public static readonly TimeSpan TickLength = TimeSpan.FromSeconds(1) / 60;
+
     private readonly RoomClient _client = new(hasThread: false);
     private readonly MessageWriter _out = new();
     private readonly PlayerInput[] _inputs = new PlayerInput[InputMessage.Repeated];
     private readonly RoomOptions _room;
     private readonly Random _random;
+    private TimeSpan _nextInput;
 
     public LoadPlayer(int port, string room, int number)
     {
@@ -41,12 +44,16 @@ internal sealed class LoadPlayer : IRoomListener
             Tick = newest;
             if (IsMeasured) Arrivals.Add((newest, now));
         }
+
+        // Everybody at a moment of his own, as players do.
+        if (_nextInput == default) _nextInput = now + (_random.NextDouble() * TickLength);
+        if (now < _nextInput) return;
+        _nextInput += TickLength;
+        if (Tick > 0) SendInput();
     }
 
-    /// Called sixty times a second.
-    public void Play()
+    private void SendInput()
     {
-        if (Tick == 0) return;
         _inputs[2] = _inputs[1];
         _inputs[1] = _inputs[0];
         if (_random.Next(2) == 0) _inputs[0] = new PlayerInput((ulong)_random.Next(1 << 16), Repeatable: true);

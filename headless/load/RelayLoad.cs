@@ -11,8 +11,6 @@ internal sealed record RelayLoad(double Packets, double Delay50, double Delay99,
 
     /// In ticks. Until then the runtime compiles the relay, on the same core.
     private const int WarmUp = 900;
-    private static readonly TimeSpan Tick = TimeSpan.FromSeconds(1) / 60;
-
     public static RelayLoad Measure(int rooms, TimeSpan time, int strangers)
     {
         using var relay = new RelayProcess();
@@ -40,17 +38,10 @@ internal sealed record RelayLoad(double Packets, double Delay50, double Delay99,
         {
             var mine = Enumerable.Range(0, players.Length).Where(i => i % Drivers == driver).ToArray();
             foreach (var i in mine) players[i] = new LoadPlayer(relay.Port, $"room {i / 9}", i);
-            for (var next = clock.Elapsed; !isOver.IsCancellationRequested;)
+            while (!isOver.IsCancellationRequested)
             {
                 foreach (var i in mine) players[i].Service(clock.Elapsed);
-                if (clock.Elapsed < next)
-                {
-                    Thread.Sleep(1);
-                    continue;
-                }
-
-                foreach (var i in mine) players[i].Play();
-                next += Tick;
+                Thread.Sleep(1);
             }
 
             foreach (var i in mine) players[i].Leave();
@@ -60,8 +51,8 @@ internal sealed record RelayLoad(double Packets, double Delay50, double Delay99,
     /// How much later than the most punctual one each of a player's ticks came.
     private static IEnumerable<double> Delays(LoadPlayer player)
     {
-        var first = player.Arrivals.Min(arrival => arrival.Time - (arrival.Tick * Tick));
-        return player.Arrivals.Select(arrival => (arrival.Time - (arrival.Tick * Tick) - first).TotalMilliseconds);
+        var first = player.Arrivals.Min(arrival => arrival.Time - (arrival.Tick * LoadPlayer.TickLength));
+        return player.Arrivals.Select(arrival => (arrival.Time - (arrival.Tick * LoadPlayer.TickLength) - first).TotalMilliseconds);
     }
 
     private static void SendNonsense(int port, int perSecond, CancellationToken isOver)

@@ -11,7 +11,14 @@ internal sealed class RelayProcess : IDisposable
     {
         var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Draskel.Online.exe" : "Draskel.Online");
         _process = Process.Start(new ProcessStartInfo(program, ["--port", $"{Port}"]) { RedirectStandardOutput = true })!;
-        if (OperatingSystem.IsLinux() || OperatingSystem.IsWindows()) _process.ProcessorAffinity = 1;
+        if (OperatingSystem.IsLinux() || OperatingSystem.IsWindows())
+        {
+            // The players stay off the relay's core.
+            _process.ProcessorAffinity = 1;
+            using var players = Process.GetCurrentProcess();
+            if (Environment.ProcessorCount > 1) players.ProcessorAffinity &= ~1;
+        }
+
         _process.StandardOutput.ReadLine();
     }
 
