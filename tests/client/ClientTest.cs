@@ -11,6 +11,7 @@ public abstract class ClientTest : IDisposable
     protected ClientTest()
     {
         Engine.Engine.Reset();
+        Engine.ClientRandom.Seed(1);
         Files.Folder = Directory.CreateTempSubdirectory("draskel-test-").FullName;
         Prefs.Save();
         Log.Written.Subscribe(this, line =>

@@ -9,6 +9,7 @@ public abstract class FrameTest : IDisposable
     protected FrameTest()
     {
         Engine.Reset();
+        ClientRandom.Seed(1);
         Log.Written.Subscribe(this, Note);
     }
 

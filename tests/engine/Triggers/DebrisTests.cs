@@ -6,23 +6,28 @@ public sealed class DebrisTests : FrameTest
 {
     static readonly Mesh lid = Mesh.Built(shape => shape.At(0, 0, 0).Box(1, .1f, .6f));
 
-    [Fact]
-    public void A_lid_flies_bounces_once_and_lies_flat()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(301)]   // spins so that it lands on a corner
+    public void A_lid_flies_bounces_once_and_lies_flat(int seed)
     {
+        ClientRandom.Seed(seed);
         var node = InScene(new Node("lid") { LocalPosition = new(.3f, 1, 0), Components = { new Renderer { Mesh = lid }, new Debris() } });
         Frame(30);
         Assert.Equal(new(.3f, 1, 0), node.Position);
 
         node.Get<Debris>()!.Explode(8, new(0, .5f, 0), 4, .5f);
-        var (highest, bounces, speed) = (0f, 0, 0f);
+        var (highest, bounces, isOnGround) = (0f, 0, false);
         for (var i = 0; i < 300; i++)
         {
-            var before = node.Position.Y;
             Frame();
-            if (speed < 0 && node.Position.Y > before + .01f) bounces++;
-            speed = node.Position.Y - before;
+
+            // Its middle tells nothing: that also rises when a corner turns into the ground.
+            var gap = node.Get<Renderer>()!.Bounds.Min.Y;
+            Assert.True(gap > -.001f, "It sank into the ground.");
+            if (isOnGround && gap > .001f) bounces++;
+            isOnGround = gap <= .001f;
             highest = MathF.Max(highest, node.Position.Y);
-            Assert.True(node.Get<Renderer>()!.Bounds.Min.Y > -.001f, "It sank into the ground.");
         }
         Assert.True(highest > 1.5f && node.Position.X > .8f, $"It flew to {node.Position}, {highest} high.");
         Assert.Equal(1, bounces);
