@@ -25,7 +25,6 @@ public class ParticleEffect : Component
 
     /// Particles stay behind when the node moves.
     public bool WorldSpace { get; set; }
-    public bool HasSubEffects { get; set; }
     public bool PlayWhenEnabled { get; set; }
 
     /// As the look has them, until they are set.

@@ -48,7 +48,7 @@ public partial struct FrameworkState
     /// A bit for each slot as the connection system last told it.
     public int ConnectedPlayers;
     public int DisabledSystemCount;
-    public int NavigationRegions;
+    private readonly int _gap;
 
     public SystemFlags DisabledSystems;
     public PhysicsState Physics;

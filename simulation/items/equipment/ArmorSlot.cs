@@ -5,7 +5,6 @@ public partial struct ArmorSlot : IEquipmentSlot<ArmorSlot>
     public static EquipmentSlotType SlotType => EquipmentSlotType.Armor;
     public static ushort Position => 2000;
     public static bool ClearsRotation => true;
-    public static bool DropsOldItem => false;
     public static bool IsWornWhileDropped => true;
 
     public static ref EntityHandle OwnerOf(ref ArmorSlot slot) => ref slot.Owner;
@@ -18,8 +17,6 @@ public partial struct ArmorSlot : IEquipmentSlot<ArmorSlot>
         config.Init(frame, owner, ref item.Data.Armor);
     }
 
-    public static void Finish(Frame frame, EntityHandle owner, ref InventoryItem item) { }
-
     public static void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item)
     {
         frame.Events.ArmorEquipped(owner, item.Data.Armor);
@@ -31,6 +28,4 @@ public partial struct ArmorSlot : IEquipmentSlot<ArmorSlot>
         frame.Signals.OnArmorUnequipped(owner, ref item.Data.Armor);
         frame.Events.ArmorUnequipped(owner, replaced ? item.Data.Armor : default);
     }
-
-    public static void TellEmptied(Frame frame, EntityHandle owner) { }
 }

@@ -9,29 +9,29 @@ public interface IEquipmentSlot<TSelf> : IComponent<TSelf> where TSelf : unmanag
     static abstract ushort Position { get; }
 
     /// The item is laid straight when it is put on.
-    static abstract bool ClearsRotation { get; }
+    static virtual bool ClearsRotation => false;
 
     /// Makes room by dropping the old item where the backpack is full; other slots refuse the new one.
-    static abstract bool DropsOldItem { get; }
+    static virtual bool DropsOldItem => false;
 
     /// Whoever hears of the drop still finds the item in the slot.
-    static abstract bool IsWornWhileDropped { get; }
+    static virtual bool IsWornWhileDropped => false;
 
     static abstract ref EntityHandle OwnerOf(ref TSelf slot);
 
     static abstract ref InventoryItem ItemOf(ref TSelf slot);
 
     /// Readies the item for use, before others hear of it.
-    static abstract void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item);
+    static virtual void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item) { }
 
     /// Freshens what others should have heard of as it was.
-    static abstract void Finish(Frame frame, EntityHandle owner, ref InventoryItem item);
+    static virtual void Finish(Frame frame, EntityHandle owner, ref InventoryItem item) { }
 
-    static abstract void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item);
+    static virtual void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item) { }
 
     /// The item went into a grid; `replaced` where another item takes its place.
-    static abstract void TellUnequipped(Frame frame, EntityHandle owner, InventoryItem item, bool replaced);
+    static virtual void TellUnequipped(Frame frame, EntityHandle owner, InventoryItem item, bool replaced) { }
 
     /// The slot was emptied, before grids and the ground hear of it.
-    static abstract void TellEmptied(Frame frame, EntityHandle owner);
+    static virtual void TellEmptied(Frame frame, EntityHandle owner) { }
 }

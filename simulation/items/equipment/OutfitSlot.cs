@@ -6,7 +6,6 @@ public partial struct OutfitSlot : IEquipmentSlot<OutfitSlot>
     public static ushort Position => 10000;
     public static bool ClearsRotation => true;
     public static bool DropsOldItem => true;
-    public static bool IsWornWhileDropped => false;
 
     public static ref EntityHandle OwnerOf(ref OutfitSlot slot) => ref slot.Owner;
     public static ref InventoryItem ItemOf(ref OutfitSlot slot) => ref slot.OutfitInventoryItem;
@@ -16,14 +15,10 @@ public partial struct OutfitSlot : IEquipmentSlot<OutfitSlot>
         item.Data.Outfit.Owner = owner;
     }
 
-    public static void Finish(Frame frame, EntityHandle owner, ref InventoryItem item) { }
-
     public static void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item)
     {
         frame.Events.OutfitEquipped(owner, item.Data.Outfit);
     }
-
-    public static void TellUnequipped(Frame frame, EntityHandle owner, InventoryItem item, bool replaced) { }
 
     public static void TellEmptied(Frame frame, EntityHandle owner)
     {

@@ -6,7 +6,6 @@ public partial struct WeaponSlot : IEquipmentSlot<WeaponSlot>
     public static ushort Position => 1000;
     public static bool ClearsRotation => true;
     public static bool DropsOldItem => true;
-    public static bool IsWornWhileDropped => false;
 
     public static ref EntityHandle OwnerOf(ref WeaponSlot slot) => ref slot.Owner;
     public static ref InventoryItem ItemOf(ref WeaponSlot slot) => ref slot.WeaponInventoryItem;
@@ -29,8 +28,6 @@ public partial struct WeaponSlot : IEquipmentSlot<WeaponSlot>
         frame.Events.WeaponEquipped(owner, item.Data.Weapon);
         frame.Signals.OnWeaponEquipped(owner, item.Data.Weapon);
     }
-
-    public static void TellUnequipped(Frame frame, EntityHandle owner, InventoryItem item, bool replaced) { }
 
     public static void TellEmptied(Frame frame, EntityHandle owner)
     {
