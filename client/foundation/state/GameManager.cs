@@ -8,7 +8,7 @@ public sealed partial class GameManager : Manager<GameManager>
     const float SecondsToReady = 2, OverlayStep = .1f;
     const string Intro = "Intro";
 
-    readonly List<CharacterView> playerViews = [];
+    readonly List<PlayerView> playerViews = [];
     float count;
 
     public static Notice<State> OnStateChange { get; } = new();
@@ -47,8 +47,8 @@ public sealed partial class GameManager : Manager<GameManager>
     public bool IsInSameTeamAsLocal(EntityHandle entity) => LocalView.OrNone() is { } view && IsInSameTeam(entity, view.Entity);
     public bool IsInSameTeamAsLocal(int teamID) => Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) && link.TeamID == teamID;
 
-    public CharacterView? GetPlayerView(EntityHandle entity) => playerViews.Find(view => view.Entity == entity);
-    public List<CharacterView> GetPlayerViewsTeam() => playerViews.FindAll(view => !IsLocal(view.Entity) && IsInSameTeamAsLocal(view.Entity));
+    public PlayerView? GetPlayerView(EntityHandle entity) => playerViews.Find(view => view.Entity == entity);
+    public List<PlayerView> GetPlayerViewsTeam() => playerViews.FindAll(view => !IsLocal(view.Entity) && IsInSameTeamAsLocal(view.Entity));
     public string GetName(EntityHandle entity) => Q.IsRunning && Q.FP.TryGet(entity, out PlayerLink link) ? link.Username.ToString() : "";
     public bool IsLocalPlayerInside() => Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) && !link.Interior.IsNone;
 
@@ -56,21 +56,21 @@ public sealed partial class GameManager : Manager<GameManager>
     public bool PlayerInSameArea(EntityHandle a, EntityHandle b) =>
         Q.IsRunning && Q.FP.TryGet(a, out PlayerLink first) && Q.FP.TryGet(b, out PlayerLink second) && first.Interior == second.Interior;
 
-    public void Add(CharacterView view)
+    void Add(PlayerView view)
     {
         if (!playerViews.Contains(view)) playerViews.Add(view);
         if (!Q.FP.TryGet(view.Entity, out PlayerLink link) || !Q.Game.IsLocal(link.Player)) return;
-        LocalView = view.Node.Get<EntityView>();
+        LocalView = view.EntityView;
         OnLocalPlayerViewCreatedEvent.Raise();
     }
-
-    public void Remove(CharacterView view) => playerViews.Remove(view);
 
     protected override void OnCreated()
     {
         Device.TargetFrameRate = 60;
         base.OnCreated();
         SocialManager.OnConnectedEvent.Subscribe(this, Begin);
+        PlayerView.OnPlayerViewCreated.Subscribe(this, Add);
+        PlayerView.OnPlayerViewDestroyed.Subscribe(this, view => playerViews.Remove(view));
         SaveManager.OnLoad.Subscribe(this, Read);
         SaveManager.OnSave += Write;
         MultiplayerManager.OnLobbyStarted.Subscribe(this, () =>

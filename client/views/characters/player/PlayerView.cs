@@ -3,7 +3,7 @@ using Draskel.Engine.Figures;
 namespace Draskel.Client;
 
 /// Shows a player's or bot's character.
-public sealed class CharacterView : SessionCallbacks, IFighterView
+public sealed class PlayerView : SessionCallbacks, IFighterView
 {
     static readonly string[] outfits = ["scout", "ranger"];
 
@@ -13,6 +13,11 @@ public sealed class CharacterView : SessionCallbacks, IFighterView
     string? held;
     bool isDown;
 
+    /// It is bound and dressed.
+    public static Notice<PlayerView> OnPlayerViewCreated { get; } = new();
+    public static Notice<PlayerView> OnPlayerViewDestroyed { get; } = new();
+
+    public EntityView EntityView => Node.Get<EntityView>()!;
     public EntityHandle Entity => Node.Get<EntityView>()!.Entity;
     public Figure Figure => figure;
 
@@ -20,13 +25,13 @@ public sealed class CharacterView : SessionCallbacks, IFighterView
     static IEnumerable<(string, Func<Node>)> All() =>
         new[] { "player", "bot_very_easy", "bot_easy", "bot_medium", "bot_hard" }.Select(name => (name, (Func<Node>)Build));
 
-    static Node Build() => new("Character") { new EntityView(), new CharacterView() };
+    static Node Build() => new("Character") { new EntityView(), new PlayerView() };
 
     protected override void OnCreated()
     {
         var view = Node.Get<EntityView>()!;
         view.Instantiated.Subscribe(this, Dress);
-        view.Destroyed.Subscribe(this, () => GameManager.Instance?.Remove(this));
+        view.Destroyed.Subscribe(this, () => OnPlayerViewDestroyed.Raise(this));
         body.Add(figure);
         Node.Add(body);
         Node.Add(feet);
@@ -41,7 +46,7 @@ public sealed class CharacterView : SessionCallbacks, IFighterView
             HairColor = look.HairColorIndex % Look.HairColors.Length, Head = look.HairStyleIndex % Look.Heads,
             Outfit = outfits[Entity.Index % outfits.Length], ShowHeadgear = !look.HideHelmet,
         }));
-        GameManager.Instance?.Add(this);
+        OnPlayerViewCreated.Raise(this);
     }
 
     protected override void OnViewUpdate(Game game)
