@@ -29,7 +29,13 @@ public class Renderer : Component
     public Material[] SharedMaterials
     {
         get => [.. materials];
-        set => (materials, ownsMaterials) = ([.. value], false);
+        set
+        {
+            // Hits set this all the time.
+            if (materials == plain || materials.Length != value.Length) materials = new Material[value.Length];
+            value.CopyTo(materials, 0);
+            ownsMaterials = false;
+        }
     }
 
     public bool CastShadows { get; set; } = true;

@@ -30,6 +30,7 @@ static class MainScene
             new Node("Raid") { new RaidManager() },
             new Node("Surroundings") { new Surroundings() },
             new Node("Effects") { new RaidEffects(), new RaidSounds() },
+            new Node("Particles") { new ParticlePoolingManager() },
             new Node("Reports") { new Troubleshooter() },
             CameraManager.Build(),
             new UiRect("Controls", At.Full())

@@ -1,0 +1,51 @@
+namespace Draskel.Client;
+
+/// Short effects that come all the time are used again. Whoever takes one plays it; it is free when it has finished.
+/// Those that show a state go on until they are stopped.
+public sealed class ParticlePoolingManager : Manager<ParticlePoolingManager>
+{
+    readonly EffectPool enemyPuffPool = new(EffectLooks.Puff), enemyStunnedPool = new(EffectLooks.Stunned, loops: true);
+    readonly EffectPool enemyElectrifiedPool = new(EffectLooks.Electrified, loops: true);
+    readonly EffectPool enemyPoisonedPool = new(EffectLooks.Poisoned, loops: true), enemyBurningPool = new(EffectLooks.Burning, loops: true);
+    readonly EffectPool barrelExplosionPool = new(EffectLooks.Explosion), barrelAnticipationPool = new(EffectLooks.Fuse);
+    readonly EffectPool vulnerabilityProcPool = new(EffectLooks.VulnerabilityProc);
+
+    public ParticleEffect SpawnPuffEffect(Vector3 position, Quaternion rotation, Node? parent = null) =>
+        enemyPuffPool.Spawn(position, rotation, parent);
+
+    public ParticleEffect SpawnStunnedEffect(Vector3 position, Quaternion rotation, Node? parent = null) =>
+        enemyStunnedPool.Spawn(position, rotation, parent);
+
+    public ParticleEffect SpawnElectrifiedEffect(Vector3 position, Quaternion rotation, Node? parent = null) =>
+        enemyElectrifiedPool.Spawn(position, rotation, parent);
+
+    public ParticleEffect SpawnPoisonedEffect(Vector3 position, Quaternion rotation, Node? parent = null) =>
+        enemyPoisonedPool.Spawn(position, rotation, parent);
+
+    public ParticleEffect SpawnBurningEffect(Vector3 position, Quaternion rotation, Node? parent = null) =>
+        enemyBurningPool.Spawn(position, rotation, parent);
+
+    public ParticleEffect SpawnBarrelExplosionEffect(Vector3 position, Quaternion rotation, Node? parent = null) =>
+        barrelExplosionPool.Spawn(position, rotation, parent);
+
+    public ParticleEffect SpawnBarrelAnticipationEffect(Vector3 position, Quaternion rotation, Node? parent = null) =>
+        barrelAnticipationPool.Spawn(position, rotation, parent);
+
+    public ParticleEffect SpawnVulnerabilityProcEffect(Vector3 position, Quaternion rotation, Node? parent = null) =>
+        vulnerabilityProcPool.Spawn(position, rotation, parent);
+
+    sealed class EffectPool(EffectLook look, bool loops = false)
+    {
+        readonly Pool pool = new();
+        readonly Func<Node> template = () => new("Effect") { new ParticleEffect { Look = look, Loop = loops, WhenFinished = WhenDone.Deactivate } };
+
+        public ParticleEffect Spawn(Vector3 position, Quaternion rotation, Node? parent)
+        {
+            var node = pool.Spawn(template, position, rotation, parent);
+
+            // It may have been as large as a giant, or have shrunk with its last owner.
+            node.LocalScale = Vector3.One;
+            return node.Get<ParticleEffect>()!;
+        }
+    }
+}

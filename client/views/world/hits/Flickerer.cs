@@ -1,0 +1,96 @@
+namespace Draskel.Client;
+
+/// Lets a model flash when it is hit. It counts drawn frames, so that no flash is lost on a slow machine, and a hit allocates nothing.
+public sealed class Flickerer : Component
+{
+    static readonly Material flash = new() { Blend = Blend.Unlit };
+
+    readonly Dictionary<Renderer, Material[]> _materialDico = [];
+    readonly Material[] flashing = [flash];
+    bool _initialized;
+    int framesShown, framesInAll;
+
+    public required MaterialController _materialController { get; init; }
+    public bool _initializeOnAwake { get; init; } = true;
+    public int _flickerTimes { get; init; } = 2;
+
+    /// Of one flash, and of the pause after it.
+    public int _flickerFrameCount { get; init; } = 3;
+    public Material _flickerMaterial { get => flashing[0]; init => flashing[0] = value; }
+
+    public void Initialize()
+    {
+        if (_initialized) return;
+        _initialized = true;
+        SetNewMatFlicker();
+    }
+
+    /// What the renderers wear now is what they return to.
+    public void SetNewMatFlicker()
+    {
+        foreach (var (renderer, own) in _materialDico)
+            if (renderer.SharedMaterials is [var worn] && worn == _flickerMaterial) renderer.SharedMaterials = own;
+        _materialDico.Clear();
+        foreach (var renderer in _materialController.GetRenderers()) _materialDico[renderer] = renderer.SharedMaterials;
+    }
+
+    /// Begins anew if it still flashes.
+    public void Flicker()
+    {
+        Reset();
+        (framesShown, framesInAll) = (0, 2 * _flickerTimes * _flickerFrameCount);
+        if (framesInAll > 0) SetFlicker();
+    }
+
+    public void SetFlicker()
+    {
+        foreach (var renderer in _materialController.GetRenderers()) _materialController.SetSharedMaterials(renderer, flashing);
+    }
+
+    public void Reset()
+    {
+        foreach (var (renderer, own) in _materialDico) renderer.SharedMaterials = own;
+    }
+
+    /// No further flash either.
+    public void HardReset()
+    {
+        framesInAll = 0;
+        Reset();
+    }
+
+    protected override void OnCreated()
+    {
+        if (_initializeOnAwake) Initialize();
+    }
+
+    protected override void OnDisabled() => HardReset();
+
+    protected override void OnLateFrame()
+    {
+        if (framesShown >= framesInAll) return;
+        var (phase, within) = Math.DivRem(framesShown++, _flickerFrameCount);
+        if (within > 0) return;
+        if (phase % 2 == 0) SetFlicker();
+        else Reset();
+    }
+}
+
+/// Flashes ever faster: it is about to go off.
+public sealed class FlickererAccelerator : Component
+{
+    public float _startingDelay { get; init; } = .5f;
+    public float _delayReductionFactor { get; init; } = .75f;
+    public required Flickerer _flickerer { get; init; }
+
+    protected override void OnStarted() => Run(RecursiveFlickering(_startingDelay));
+
+    IEnumerator<Wait> RecursiveFlickering(float delay)
+    {
+        for (; ; delay *= _delayReductionFactor)
+        {
+            _flickerer.Flicker();
+            yield return Wait.Seconds(delay);
+        }
+    }
+}

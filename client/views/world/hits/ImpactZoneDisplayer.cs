@@ -1,0 +1,52 @@
+namespace Draskel.Client;
+
+/// Marks the ground where a blow will fall: the inner disc fills the ring until it does. The node's scale is the diameter.
+public sealed class ImpactZoneDisplayer : Component
+{
+    /// How wide the blasts of shells and mines and the landing of a jump reach.
+    public const float UsualDiameter = 2.9f;
+
+    const float ShrinkSeconds = .375f;
+
+    static readonly Color danger = new(255, 40, 30);
+
+    Tween? tween;
+
+    public float _innerZoneScaleFactor { get; init; } = 1;
+    public required Node innerZone { get; init; }
+
+    /// A new one in the scene.
+    public static ImpactZoneDisplayer At(Vector3 position, float diameter = 0, Node? parent = null)
+    {
+        var node = Content.New("ImpactZone", parent, position);
+        node.LocalScale = new(diameter);
+        return node.Get<ImpactZoneDisplayer>()!;
+    }
+
+    public void Play(float duration, Ease ease, bool destroyOnComplete)
+    {
+        tween = innerZone.Scale(_innerZoneScaleFactor, MathF.Max(0, duration)).Ease(ease);
+        if (destroyOnComplete) tween.OnComplete(() => Node.Scale(0, ShrinkSeconds).OnKill(Node.Destroy));
+    }
+
+    public void Pause() => tween?.Pause();
+
+    /// Gone at once.
+    public void Stop()
+    {
+        tween?.Kill();
+        Node.Destroy();
+    }
+
+    [Template("ImpactZone")]
+    static Node Build()
+    {
+        var inner = new Node("Inner") { LocalScale = Vector3.Zero, Children = { Mark(MarkShape.Disc, 92, 1) } };
+        return new("Impact zone") { new ImpactZoneDisplayer { innerZone = inner }, Mark(MarkShape.Disc, 44, 0), inner, Mark(MarkShape.DashedRing, 245, 2) };
+    }
+
+    static Node Mark(MarkShape shape, byte alpha, int layer) => new(shape.ToString())
+    {
+        LocalScale = new(.5f), Components = { new GroundMark { Shape = shape, Color = danger with { A = alpha }, Layer = layer } },
+    };
+}

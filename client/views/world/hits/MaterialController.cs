@@ -1,0 +1,19 @@
+namespace Draskel.Client;
+
+/// The renderers of one model, for all who change how it looks: hits, death, cloaks.
+public sealed class MaterialController : Component
+{
+    public List<Renderer> _renderers { get; init; } = [];
+
+    public List<Renderer> GetRenderers() => _renderers;
+
+    /// Takes all that are active below its node.
+    public void FetchRenderers()
+    {
+        _renderers.Clear();
+        _renderers.AddRange(Node.AllInChildren<Renderer>());
+    }
+
+    public Material[] GetSharedMaterials(Renderer renderer) => renderer.SharedMaterials;
+    public void SetSharedMaterials(Renderer renderer, Material[] materials) => renderer.SharedMaterials = materials;
+}
