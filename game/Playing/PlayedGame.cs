@@ -14,6 +14,11 @@ static class PlayedGame
             if (words[i] == "--seconds") seconds = float.Parse(words[i + 1]);
             else if (words[i] == "--picture") picture = words[i + 1];
             else if (words[i] == "--profile") Files.Folder = Files.Profile(words[i + 1]);
+            else if (words[i] == "--relay" && (MultiplayerManager.RelayAddress = Online.RelaySettings.Parse(words[i + 1])) == null)
+            {
+                Console.Error.WriteLine($"\"{words[i + 1]}\" is no address of a relay. Write HOST or HOST:PORT.");
+                return 1;
+            }
         }
 
         if (!Still.IsPossible)

@@ -16,4 +16,10 @@ public sealed record RelaySettings
 
     /// A lost connection may be taken up again.
     public bool MayRejoin { get; init; } = true;
+
+    /// Reads "host" or "host:port". None for anything else.
+    public static RelaySettings? Parse(string address) =>
+        Uri.TryCreate($"udp://{address}", UriKind.Absolute, out var uri) && uri is { DnsSafeHost.Length: > 0, PathAndQuery: "/" }
+            ? new() { Address = uri.DnsSafeHost, Port = uri.Port > 0 ? uri.Port : DefaultPort }
+            : null;
 }

@@ -28,6 +28,7 @@ static class MainScene
             new Node("Game") { new GameManager { AvoidFTUE = true, PlayDataInfo = new() { availablePlayDatas = raids } } },
             new Node("Sessions") { new MultiplayerManager(), new CustomCallbacks(), new LocalInput() },
             new Node("Raid") { new RaidManager() },
+            new Node("Statistics") { new PlayerStatisticsManager() },
             new Node("Surroundings") { new Surroundings() },
             new Node("Effects") { new RaidEffects(), new RaidSounds() },
             new Node("Particles") { new ParticlePoolingManager() },

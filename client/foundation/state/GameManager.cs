@@ -34,6 +34,9 @@ public sealed partial class GameManager : Manager<GameManager>
 
     public bool IsImmortalPlayer { get; set; }
 
+    /// When the player last asked for a raid, by `Clock.SinceStart`.
+    public double MapLoadingStartTime { get; set; }
+
     /// Home, with everything that was carried out.
     public void ExtractLocalPlayer()
     {
@@ -41,13 +44,29 @@ public sealed partial class GameManager : Manager<GameManager>
         SaveManager.Instance?.TrySave();
     }
 
+    /// What the player keeps even when he dies. None without a pocket.
+    public List<InventoryItem>? GetPocketInventory()
+    {
+        if (!Q.IsRunning || !Q.FP.TryGet(Q.Me, out PlayerCharacter me) || !Q.FP.TryGet(me.PocketSlots, out Inventory pocket)) return null;
+        var items = new List<InventoryItem>();
+        foreach (ref var item in Q.FP.Heap.List(pocket.InventoryItems)) items.Add(item);
+        return items;
+    }
+
     public bool IsLocal(EntityHandle entity) => LocalView.OrNone() is { } view && view.Entity == entity;
 
-    public bool IsInSameTeam(EntityHandle a, EntityHandle b) => Q.IsRunning && TryGetTeam(a, out var first) && TryGetTeam(b, out var second) && first == second;
+    public bool IsInSameTeam(EntityHandle a, EntityHandle b) =>
+        Q.IsRunning && TryGetTeam(a, out var first) && TryGetTeam(b, out var second) && first == second;
     public bool IsInSameTeamAsLocal(EntityHandle entity) => LocalView.OrNone() is { } view && IsInSameTeam(entity, view.Entity);
     public bool IsInSameTeamAsLocal(int teamID) => Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) && link.TeamID == teamID;
 
-    public PlayerView? GetPlayerView(EntityHandle entity) => playerViews.Find(view => view.Entity == entity);
+    public PlayerView? GetPlayerView(EntityHandle entity)
+    {
+        foreach (var view in playerViews)
+            if (view.Entity == entity) return view;
+        return null;
+    }
+
     public List<PlayerView> GetPlayerViewsTeam() => playerViews.FindAll(view => !IsLocal(view.Entity) && IsInSameTeamAsLocal(view.Entity));
     public string GetName(EntityHandle entity) => Q.IsRunning && Q.FP.TryGet(entity, out PlayerLink link) ? link.Username.ToString() : "";
     public bool IsLocalPlayerInside() => Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) && !link.Interior.IsNone;
@@ -205,7 +224,8 @@ public sealed partial class GameManager : Manager<GameManager>
             else if (Q.FP.Ref<PlayerLink>(entity).Player.IsNone) bots++;
             else players++;
         }
-        DebugLabels.Show(new(50, window.Y - 80, 900, 40), $"Players: {players} / Bots: {bots} / DEAD : {dead}/ Bug : {broken} {PlayData.id}");
+        var tables = RaidManager.Instance is { enemyTable: { } enemies, lootTable: { } loot } ? $" {enemies.Name} {loot.Name}" : "";
+        DebugLabels.Show(new(50, window.Y - 80, 900, 40), $"Players: {players} / Bots: {bots} / DEAD : {dead}/ Bug : {broken}{tables}");
     }
 
     static bool TryGetTeam(EntityHandle entity, out int team)

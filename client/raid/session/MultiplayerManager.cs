@@ -1,8 +1,10 @@
 namespace Draskel.Client;
 
-/// Starts and ends sessions: the headquarters, and raids whose players all sit at this machine.
-public sealed class MultiplayerManager : Manager<MultiplayerManager>
+/// Starts and ends sessions: the headquarters, raids at this machine, and raids through a relay.
+public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 {
+    public enum SessionMode { Networked = 0, Local = 1 }
+
     const string VersionPreference = "selectedAppVersion";
 
     static readonly Dictionary<string, int> CommandCounter = [];
@@ -11,20 +13,21 @@ public sealed class MultiplayerManager : Manager<MultiplayerManager>
     public static new Notice OnGameStarted { get; } = new();
     public static Notice OnLobbyStarted { get; } = new();
     public static Notice OnConnectedToRoomEvent { get; } = new();
-    public static Notice OnDisconnectedEvent { get; } = new();
 
-    /// Of the relay.
-    public static string Region { get; set; } = "";
+    /// Comes while the session's frames can still be read.
+    public static Notice OnDisconnectedEvent { get; } = new();
 
     /// What every session starts with. What isn't written for each one stays.
     public RuntimeConfig Config { get; } = new()
     {
-        GameplaySettings = AssetGuid.Of("gameplay"), SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30, MinEnemySpawnDistance = 256,
+        GameplaySettings = AssetGuid.Of("gameplay"),
+        SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30, MinEnemySpawnDistance = 256,
     };
 
     /// Where a raid's players wait until its own map is chosen.
     public AssetRefMapAsset Map { get; init; } = AssetGuid.Of("transit");
     public AssetRefMapAsset LobbyMap { get; init; } = AssetGuid.Of("lobby");
+    public AssetRefMapAsset DebugMap { get; init; } = AssetGuid.Of("arena");
 
     /// Only those of one version meet: 0 is the private one, 1 the usual one, then come others.
     public int selectedAppVersion { get => Prefs.Get(VersionPreference, 1); set => Prefs.Set(VersionPreference, value); }
@@ -57,39 +60,41 @@ public sealed class MultiplayerManager : Manager<MultiplayerManager>
         foreach (var (name, count) in CommandCounter) Log.Info($"{name} : {count}");
     }
 
-    public void ConnectToSessionGame(string id, int players)
+    /// Into the chosen raid. `id` names the room; `players` are the people who are expected, and bots take the other places.
+    public void ConnectToSessionGame(string id, string region, int players, SessionMode overrideMode)
     {
-        var mode = GameManager.Instance!.PlayData;
-        Config.Seed = Engine.ClientRandom.Next(0, int.MaxValue);
-        (Config.Map, Config.MapToLoad, Config.IsLobby) = (Map.Id, Map, false);
-        (Config.PlayerCount, Config.MaxBots) = (players, mode.GetMaxPlayers() - players);
-        Config.MinDraskelDistance = mode.extractDistanceThreshold;
-        (Config.TeamSize, Config.Difficulty) = (mode.teamSize, mode.difficulty);
-        (Config.GameModeCode, Config.ScoreModeCode, Config.ScoreGoal) = (mode.gameMode, mode.scoreMode, mode.GetLimitScore());
-        Config.KillStreakConfigs = [.. mode.RuntimeScoreStreakActions(GameManager.Instance.IsNextWorldLocked())];
-        Config.SoloMode = GameManager.Instance.PlayDataInfo.soloPlay;
-
+        Describe(GameManager.Instance!, players);
         PlayerDataManager.Instance!.UpdateLoadoutInfo();
         PlayerDataManager.Instance.UpdateCosmeticInfo();
-        StartLocal("SOLO");
+        GameManager.Instance!.MapLoadingStartTime = Clock.SinceStart;
+        if (overrideMode == SessionMode.Networked)
+        {
+            Connect(id, region);
+            return;
+        }
+        SessionRunner.StartLocal(Arguments("SOLO"));
         OnGameStarted.Raise();
         OnConnectedToRoomEvent.Raise();
     }
 
-    public void StartLobby()
-    {
-        // The last raid's bots would come along.
-        (Config.Map, Config.MapToLoad, Config.IsLobby, Config.MaxBots) = (LobbyMap.Id, LobbyMap, true, 0);
-        (Config.Seed, Config.PlayerCount, Config.TeamSize, Config.Difficulty) = (Engine.ClientRandom.Next(0, int.MaxValue), -1, 1, Difficulty.VERY_EASY);
-        StartLocal("LOBBY");
-        OnLobbyStarted.Raise();
-    }
+    /// Alone, without a relay.
+    public void ConnectToSessionGame(string id, int players) => ConnectToSessionGame(id, Region, players, SessionMode.Local);
+
+    /// Meets whoever does the same with the same version. Nobody is waited for longer than the configuration says.
+    public void StartPrivateRoom() => ConnectToSessionGame($"private_{AppVersion}", Region, -1, SessionMode.Networked);
+
+    public void StartLobby() => StartAlone(LobbyMap, isLobby: true, "DEBUG");
+
+    public void StartDebug() => StartAlone(DebugMap, isLobby: false, "LOBBY");
 
     public void Disconnect()
     {
         LogTolvanhex.Game.Log($"Cleaned up {Tweens.KillAll()} tweens");
         OnDisconnectedEvent.Raise();
+
+        // The session first, so that it can tell the others that it leaves.
         SessionRunner.ShutdownAll();
+        Client?.Disconnect();
     }
 
     public void DisconnectAndReturnToLobby()
@@ -105,8 +110,33 @@ public sealed class MultiplayerManager : Manager<MultiplayerManager>
 
     public void OnDisconnectClick() => DisconnectAndReturnToLobby();
 
-    void StartLocal(string name) => SessionRunner.StartLocal(new SessionArguments
+    void Describe(GameManager game, int players)
     {
-        Game = new DraskelGame(), Config = Config, Assets = GameAssets.All, Callbacks = Sessions.Callbacks, RunnerName = name, ClientId = name,
-    });
+        var mode = game.PlayData;
+        Config.Seed = NewSeed();
+        (Config.Map, Config.MapToLoad, Config.IsLobby) = (Map.Id, Map, false);
+        (Config.PlayerCount, Config.MaxBots) = (players, mode.GetMaxPlayers() - players);
+        Config.MinDraskelDistance = mode.extractDistanceThreshold;
+        (Config.TeamSize, Config.Difficulty) = (mode.teamSize, mode.difficulty);
+        (Config.GameModeCode, Config.ScoreModeCode, Config.ScoreGoal) = (mode.gameMode, mode.scoreMode, mode.GetLimitScore());
+        Config.KillStreakConfigs = [.. mode.RuntimeScoreStreakActions(game.IsNextWorldLocked())];
+        Config.SoloMode = game.PlayDataInfo.soloPlay;
+    }
+
+    void StartAlone(AssetRefMapAsset map, bool isLobby, string name)
+    {
+        // The last raid's bots would come along.
+        (Config.Map, Config.MapToLoad, Config.IsLobby, Config.MaxBots) = (map.Id, map, isLobby, 0);
+        (Config.Seed, Config.PlayerCount, Config.TeamSize, Config.Difficulty) = (NewSeed(), -1, 1, Difficulty.VERY_EASY);
+        SessionRunner.StartLocal(Arguments(name));
+        OnLobbyStarted.Raise();
+    }
+
+    SessionArguments Arguments(string name) => new()
+    {
+        Game = new DraskelGame(), Config = Config, Assets = GameAssets.All, Callbacks = Sessions.Callbacks,
+        RunnerName = name, ClientId = name,
+    };
+
+    static int NewSeed() => Engine.ClientRandom.Next(0, int.MaxValue);
 }

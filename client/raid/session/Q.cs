@@ -24,40 +24,60 @@ public static class Q
     /// The session does what this client says.
     public static bool IsLeader() => IsRunning && Game.IsLocal(FP.Global.Leader) && FP.Has<Transform3D>(Me);
 
-    /// Everybody who plays, people and bots.
-    public static List<PlayerLink> Players
+    /// The characters of everybody who plays, people and bots.
+    public static EntityHandle[] Players
     {
         get
         {
-            var found = new List<PlayerLink>();
-            if (!IsRunning) return found;
-            foreach (var entity in FV.Each<PlayerLink>()) found.Add(FV.Ref<PlayerLink>(entity));
-            return found;
+            var found = new List<EntityHandle>();
+            foreach (var entity in FV.Each<PlayerLink>()) found.Add(entity);
+            return [.. found];
         }
     }
-}
 
-/// The raid's clock and the like, as the picture needs them.
-public static class GlobalAccessor
-{
-    public static bool CanAccess => Q.IsRunning;
+    // All that follow answer false, and zero or an empty list, between sessions.
 
-    /// Seconds left.
-    public static bool TryGetRaidTimer(out float seconds) => Try(static frame => frame.Global.RaidTimer, out seconds);
-
-    public static bool TryGetTimeSpentInRaid(out float seconds) => Try(static frame => frame.Global.TimeSpentInRaid, out seconds);
-
-    public static bool TryGetDeltaTime(out float seconds) => Try(static frame => frame.DeltaTime, out seconds);
-
-    public static bool TryGetLeader(out PlayerHandle player)
+    public static bool TryGetAllPlayers(out List<PlayerLink> players)
     {
-        player = CanAccess ? Q.FP.Global.Leader : default;
-        return CanAccess;
+        players = IsRunning ? [.. Players.Select(entity => FV.Ref<PlayerLink>(entity))] : [];
+        return IsRunning;
     }
 
-    static bool Try(Func<Frame, Fixed> read, out float value)
+    public static bool TryGetDeathmatchScores(out List<DeathmatchScore> scores) =>
+        TryCopy(static frame => frame.Global.listDeathmatchScores, out scores);
+
+    /// Places in the lists of the raid's mode.
+    public static bool TryGetGameModifiers(out List<int> indexes) => TryCopy(static frame => frame.Global.gameModeIndexes, out indexes);
+
+    public static bool TryGetEnemyTable(out int index)
     {
-        value = CanAccess ? read(Q.FP).ToFloat() : 0;
-        return CanAccess;
+        index = IsRunning ? FV.Global.enemyTableIndex : 0;
+        return IsRunning;
+    }
+
+    public static bool TryGetLootTable(out int index)
+    {
+        index = IsRunning ? FV.Global.lootTableIndex : 0;
+        return IsRunning;
+    }
+
+    /// Seconds since the item was last used. False for an empty slot too.
+    public static bool TryGetQuickActionItemCooldownTimer_1(out Fixed time) => TryGetCooldownTimer<QuickActionItemSlot_1>(out time);
+    public static bool TryGetQuickActionItemCooldownTimer_2(out Fixed time) => TryGetCooldownTimer<QuickActionItemSlot_2>(out time);
+
+    static bool TryGetCooldownTimer<TSlot>(out Fixed time) where TSlot : unmanaged, IEquipmentSlot<TSlot>
+    {
+        time = 0;
+        if (!IsRunning || !FP.TryGet(Me, out TSlot slot) || TSlot.ItemOf(ref slot).IsNull()) return false;
+        time = TSlot.ItemOf(ref slot).Data.QuickActionItem.TimeSinceLastUse;
+        return true;
+    }
+
+    static bool TryCopy<T>(Func<Frame, HeapList<T>> list, out List<T> copy) where T : unmanaged
+    {
+        copy = [];
+        if (!IsRunning) return false;
+        foreach (ref var entry in FV.Heap.List(list(FV))) copy.Add(entry);
+        return true;
     }
 }

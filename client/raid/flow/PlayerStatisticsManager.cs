@@ -1,0 +1,95 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Client;
+
+/// What the player has done in this raid, and how many raids he has behind him.
+public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
+{
+    public record struct PlayerStatistics(int Kills, int DamageDealt, int DamageSuffered, int Deaths, float Duration);
+
+    public record struct GameStatistics(int RaidStarted, int RaidPlayed, int RaidCompleted);
+
+    const string Section = "GameStatistics";
+    const int StoryAfterTutorial = 2;
+
+    PlayerStatistics raid;
+    GameStatistics all;
+    float raidStartTime;
+
+    // A guess that is corrected tells its event again.
+    bool hasStarted, hasEnded;
+
+    public PlayerStatistics LocalPlayersCurrentRaidStatistics => raid;
+    public GameStatistics LocalPlayersGameStatistics => all;
+
+    /// The tutorial's raids don't count.
+    static bool Counts => GameManager.Instance!.StoryIndex >= StoryAfterTutorial || GameManager.Instance.AvoidFTUE;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SaveManager.OnLoad.Subscribe(this, Read);
+        SaveManager.OnSave += Write;
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Begin());
+        SimulationEvents.Subscribe<EventDamaged>(this, NoteDamage);
+        SimulationEvents.Subscribe<EventKilled>(this, NoteDeath);
+        SimulationEvents.Subscribe<EventPlayerCommittedExtraction>(this, NoteExtraction);
+    }
+
+    protected override void OnDestroyed() => SaveManager.OnSave -= Write;
+
+    protected override void OnGameStarted(Game game) => (hasStarted, hasEnded) = (false, false);
+
+    void Begin()
+    {
+        if (hasStarted) return;
+        (hasStarted, raid, raidStartTime) = (true, default, Clock.Time);
+        if (Counts) all.RaidStarted++;
+    }
+
+    void NoteDamage(EventDamaged damaged)
+    {
+        var damage = damaged.damageInfo;
+        if (Q.IsMe(damage.Target)) raid.DamageSuffered += damage.Value;
+        else if (Q.IsMe(damage.Source)) raid.DamageDealt += damage.Value;
+    }
+
+    void NoteDeath(EventKilled killed)
+    {
+        if (!Q.IsMe(killed.character))
+        {
+            if (Q.IsMe(killed.killer)) raid.Kills++;
+        }
+        else if (!killed.HasActiveDefibrillator)
+        {
+            raid.Deaths++;
+            End(isCompleted: false);
+        }
+    }
+
+    void NoteExtraction(EventPlayerCommittedExtraction left)
+    {
+        if (!Q.IsMe(left.PlayerEntity)) return;
+        raid.Duration = Clock.Time - raidStartTime;
+        End(isCompleted: true);
+    }
+
+    void End(bool isCompleted)
+    {
+        if (hasEnded || !Counts) return;
+        hasEnded = true;
+        all.RaidPlayed++;
+        if (isCompleted) all.RaidCompleted++;
+    }
+
+    void Write(SaveObject save) => save.Save[Section] = new JsonObject
+    {
+        ["RaidStarted"] = all.RaidStarted, ["RaidPlayed"] = all.RaidPlayed, ["RaidCompleted"] = all.RaidCompleted,
+    };
+
+    void Read(SaveObject save)
+    {
+        var saved = save.Save[Section] as JsonObject;
+        all = new((int?)saved?["RaidStarted"] ?? 0, (int?)saved?["RaidPlayed"] ?? 0, (int?)saved?["RaidCompleted"] ?? 0);
+    }
+}

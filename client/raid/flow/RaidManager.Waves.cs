@@ -1,0 +1,94 @@
+namespace Draskel.Client;
+
+// Who and what still comes while the raid goes on.
+public sealed partial class RaidManager
+{
+    /// Enemies who were called by a noise come twice.
+    const float AttackDelay = .5f, SecondAttackDelay = 5.5f;
+
+    /// Nobody would reach supplies that fall later.
+    const float LastDropSeconds = 30;
+
+    RaidWaves? waves;
+    Routine? ambushes, drops;
+
+    static AssetRefMapAsset Map => Q.FP.MapAsset!.Id;
+    static NavMesh? GroundMesh => Q.FP.FindAsset<NavMesh>(Q.FV.Global.CurrentNavMeshRef);
+
+    public void SpawnRandomPattern(FixedVector3 position)
+    {
+        if (waves != null) Send(waves.Ambush(position));
+    }
+
+    public void SpawnDrop(FixedVector3 position)
+    {
+        if (waves?.Drop(position, Map) is { } drop) Send(drop);
+    }
+
+    void StartWaves()
+    {
+        waves = new(Mode, enemyTable!, lootTable!, GameAssets.Only<ItemDatabase>(), GameAssets.All, Random);
+        if (Mode.gameMode == GameMode.Raid) (ambushes, drops) = (Run(SpawnPatternsConstantly(waves)), Run(SpawnDropConstantly(waves)));
+    }
+
+    /// Nothing more comes for this player.
+    void Rest()
+    {
+        Stop(ambushes);
+        Stop(drops);
+    }
+
+    void SendWaves()
+    {
+        if (waves == null || !GlobalAccessor.TryGetTimeSpentInRaid(out var spent)) return;
+        foreach (var wave in waves.Step(spent, Clock.Delta))
+        {
+            if (!IsLeader || GroundMesh is not { } ground || Q.Players is not { Length: > 0 } players) continue;
+            if (Q.FP.TryGet(Random.Pick(players), out Transform3D centre)) Send(waves.Wave(wave, centre.Position, ground, Map));
+        }
+    }
+
+    IEnumerator<Wait> SpawnPatternsConstantly(RaidWaves coming)
+    {
+        while (true)
+        {
+            yield return Wait.Until(static () => GlobalAccessor.TryGetDeltaTime(out var tick) && tick > 0);
+            yield return Wait.Seconds(coming.AmbushWait());
+            if (IsLeader && Q.FP.TryGet(Q.Me, out Transform3D place)) SpawnRandomPattern(place.Position);
+        }
+    }
+
+    /// Whoever comes for the supplies meets somebody.
+    IEnumerator<Wait> SpawnDropConstantly(RaidWaves coming)
+    {
+        while (coming.DropWait() is { } seconds)
+        {
+            yield return Wait.Seconds(seconds);
+            if (!IsLeader || !GlobalAccessor.TryGetRaidTimer(out var left) || left <= LastDropSeconds) continue;
+            if (GroundMesh is not { } ground) continue;
+            var (a, b, c, _, _) = ground.Triangle(Random.Next(0, ground.TriangleCount));
+            var place = (a + b + c) / 3;
+            SpawnDrop(place);
+            SpawnRandomPattern(place);
+        }
+    }
+
+    void AttackContainer(EventContainerStartOpening opening)
+    {
+        if (Q.IsMe(opening.opener)) Attack(opening.container);
+    }
+
+    void AttackExtraction(EventExtractionTriggered called)
+    {
+        if (Q.IsMe(called.PlayerEntity) && Mode.gameMode == GameMode.Raid && waves?.IsExtractionAttacked() == true)
+            Attack(called.ExtractionEntity);
+    }
+
+    /// Delayed calls end with the session.
+    void Attack(EntityHandle noise)
+    {
+        if (!Q.FP.TryGet(noise, out Transform3D place)) return;
+        Tweens.Call(AttackDelay, () => SpawnRandomPattern(place.Position));
+        Tweens.Call(SecondAttackDelay, () => SpawnRandomPattern(place.Position));
+    }
+}

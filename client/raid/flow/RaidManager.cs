@@ -1,0 +1,197 @@
+namespace Draskel.Client;
+
+/// Follows each raid from its start to the player's end of it. The leader's client also fills the raid, and keeps it busy.
+public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
+{
+    readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), Chance());
+    readonly HashSet<EntityHandle> opened = [];
+    GameModifier[] modifiers = [];
+
+    // A guess that is corrected tells its event again, and each of these may happen only once a session.
+    bool hasGenerated, hasBegun, hasEnded;
+
+    public ClientRandom Random { get; } = Chance();
+    public bool IsLeader => Q.IsLeader();
+    public IReadOnlyList<FixedVector3> BossSpawnPoints => MapManager.Instance?.BossSpawnPoints ?? [];
+
+    /// The tables that the leader has drawn. None outside of raids.
+    public EnemyTable? enemyTable => Q.TryGetEnemyTable(out var index) ? Find<EnemyTable>(At(Mode.enemyTables, index).Id) : null;
+    public Generation.LootTable? lootTable =>
+        Q.TryGetLootTable(out var index) ? Find<Generation.LootTable>(At(Mode.lootTables, index).Id) : null;
+
+    /// What the player had in the frame before this one: the dead have nothing any more when their death is told.
+    public List<InventoryItem> LastCarried { get; } = [];
+    public List<InventoryItem> LastWorn { get; } = [];
+    public int LastGold { get; private set; }
+
+    EnemyTable IModifiedRaid.EnemyTable => enemyTable!;
+
+    IEnumerable<(int Team, FixedVector3 Position)> IModifiedRaid.Characters
+    {
+        get
+        {
+            Q.TryGetAllPlayers(out var players);
+            foreach (var link in players)
+                if (Q.FP.TryGet(link.Character, out Transform3D place)) yield return (link.TeamID, place.Position);
+        }
+    }
+
+    static PlayData Mode => GameManager.Instance!.PlayData;
+
+    public void Send(Command command) => MultiplayerManager.Send(command);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SimulationEvents.Subscribe<EventRequestGenerationCommandRequired>(this, request => Generate(request.Leader));
+        SimulationEvents.Subscribe<EventLeaderChanged>(this, TakeOver);
+        SimulationEvents.Subscribe<EventOnGameStart>(this, start => Q.Game.WhenVerified(start.Tick, Begin));
+        SimulationEvents.Subscribe<EventContainerStartOpening>(this, AttackContainer);
+        SimulationEvents.Subscribe<EventExtractionTriggered>(this, AttackExtraction);
+        SimulationEvents.Subscribe<EventOnTeamScoreReached>(this, reached =>
+        {
+            if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) RaidReport.GoalCompleted();
+        });
+        SimulationEvents.Subscribe<EventPlayerCommittedExtraction>(this, left =>
+        {
+            if (Q.IsMe(left.PlayerEntity)) Q.Game.WhenVerified(left.Tick, Succeed);
+        });
+        SimulationEvents.Subscribe<EventKilled>(this, OnKilled);
+        SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, OnPickedUp);
+        SimulationEvents.Subscribe<EventInteraction>(this, used =>
+        {
+            if (Q.IsMe(used.Actor) && Q.FP.Has<Container>(used.Entity) && opened.Add(used.Entity))
+                LevelManager.Instance!.AddXpBonus("OpenContainer", XPType.Container);
+        });
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Rest);
+        LogTolvanhex.Game.Log("[Raid Manager] - Register");
+    }
+
+    protected override void OnDisabled() => LogTolvanhex.Game.Log("[Raid Manager] - UnRegister");
+
+    protected override void OnGameStarted(Game game)
+    {
+        (hasGenerated, hasBegun, hasEnded, modifiers, waves, LastGold) = (false, false, false, [], null, 0);
+        opened.Clear();
+    }
+
+    /// Whoever joins late has heard of no start.
+    protected override void OnResynced(Game game) => Begin(game.Verified);
+
+    protected override void OnFrame()
+    {
+        if (!Q.IsPlaying || !hasBegun || Mode.gameMode != GameMode.Raid) return;
+        foreach (var modifier in modifiers) modifier.OnUpdate(this, Clock.Delta);
+        SendWaves();
+    }
+
+    /// After the events of this frame: what is noted now is what the next frame's dead had.
+    protected override void OnLateFrame()
+    {
+        if (!Q.IsPlaying || !Q.FP.Has<Inventory>(Q.Me) || !Q.FP.TryGet(Q.Me, out Health health) || health.IsDead) return;
+        LastCarried.Clear();
+        foreach (ref var item in Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems)) LastCarried.Add(item);
+        LastWorn.Clear();
+        NoteWorn<WeaponSlot>();
+        NoteWorn<ArmorSlot>();
+        NoteWorn<QuickActionItemSlot_1>();
+        NoteWorn<QuickActionItemSlot_2>();
+        NoteWorn<PassiveItemSlot_1>();
+        NoteWorn<PassiveItemSlot_2>();
+        if (Q.FP.TryGet(Q.Me, out PlayerLink link)) LastGold = link.Gold;
+    }
+
+    void NoteWorn<T>() where T : unmanaged, IEquipmentSlot<T>
+    {
+        if (Q.FP.Has<T>(Q.Me) && T.ItemOf(ref Q.FP.Ref<T>(Q.Me)) is var item && item.Config.Find(Q.FP) is { isFree: false }) LastWorn.Add(item);
+    }
+
+    void Generate(PlayerHandle leader)
+    {
+        if (hasGenerated || !Q.Game.IsLocal(leader)) return;
+        hasGenerated = true;
+        foreach (var command in generator.GenerateRaid(Mode).ToCommands()) Send(command);
+    }
+
+    /// Nobody asks again when the leader leaves before his answer.
+    void TakeOver(EventLeaderChanged changed)
+    {
+        ref var raid = ref Q.FV.Global;
+        if (raid.AskedForGenerationCommand && !raid.Playing && raid.RaidTimer == 0) Generate(changed.Leader);
+    }
+
+    void Begin(Frame verified)
+    {
+        if (hasBegun || !verified.Global.Playing || verified.RuntimeConfig.IsLobby) return;
+        hasBegun = true;
+        var manager = GameManager.Instance!;
+        (manager.numberOfEnnemiesKilled, manager.numberOfItemsLooted) = (0, 0);
+        manager.goal_1_unlocked = manager.goal_2_unlocked = manager.draskel_unlocked = false;
+        RaidReport.Started();
+        StartWaves();
+
+        Q.TryGetGameModifiers(out var chosen);
+        modifiers = [.. chosen.Select(index => Find<GameModifier>(At(Mode.gameModifiers, index).Id))];
+        foreach (var modifier in modifiers) modifier.OnStart(this);
+    }
+
+    void OnPickedUp(EventOnPickablePickedUp taken)
+    {
+        if (!Q.IsMe(taken.Picker)) return;
+        GameManager.Instance!.numberOfItemsLooted++;
+        if (hasBegun && !hasEnded && IsKeyCard(taken.Pickable.InventoryItem)) RaidReport.KeyCardCollected();
+    }
+
+    void Succeed(Frame verified)
+    {
+        if (hasEnded || !verified.TryGet(Q.Me, out PlayerCharacter me) || !me.Extracted) return;
+        hasEnded = true;
+        LevelManager.Instance!.AddXpBonus("Extract", XPType.Extract);
+        PlayerDataManager.Instance!.PlayedFTUE = true;
+        if (new LoadoutInfo(Q.Me, verified).backpack.Any(IsKeyCard)) GameManager.Instance!.TryUnlockNextWorld();
+
+        var gold = verified.TryGet(Q.Me, out PlayerLink link) ? link.Gold : 0;
+        ResourceManager.Instance!.gold.Add(gold);
+        if (Mode.gameMode != GameMode.Raid) return;
+        Rest();
+        RaidReport.Succeeded(gold);
+        SocialManager.Instance!.AddOrRemoveELO(Mode.winScore);
+    }
+
+    void OnKilled(EventKilled killed)
+    {
+        if (Q.IsMe(killed.killer)) OnWon(killed.character);
+        if (!Q.IsMe(killed.character) || killed.HasActiveDefibrillator) return;
+        var (isByPlayer, gold) = (Q.FP.Has<PlayerLink>(killed.killer), LastGold);
+        Q.Game.WhenVerified(killed.Tick, verified =>
+        {
+            if (!hasEnded && verified.TryGet(Q.Me, out Health health) && health.IsDead) Fail(isByPlayer, gold);
+        });
+    }
+
+    /// Enemies cost no rating.
+    void Fail(bool isByPlayer, int gold)
+    {
+        hasEnded = true;
+        Rest();
+        RaidReport.Failed(gold);
+        if (isByPlayer) SocialManager.Instance!.AddOrRemoveELO(Mode.loseScore);
+    }
+
+    void OnWon(EntityHandle victim)
+    {
+        if (Q.FP.TryGet(victim, out Enemy enemy))
+        {
+            GameManager.Instance!.numberOfEnnemiesKilled++;
+            LevelManager.Instance!.AddXpBonus("KillEnemy", XPType.Kills, enemy.Config.Find(Q.FP)?.xp);
+        }
+        else if (Q.FP.Has<PlayerLink>(victim)) LevelManager.Instance!.AddXpBonus("playerKill", XPType.KillPlayer);
+    }
+
+    static bool IsKeyCard(InventoryItem item) => ItemRecord.ConfigOf(item) is KeyCardConfig;
+    static ClientRandom Chance() => new(Engine.ClientRandom.Next(0, int.MaxValue));
+    static T Find<T>(AssetGuid id) where T : Asset => GameAssets.All.Find<T>(id)!;
+
+    /// The index comes from the leader, who may have chosen another mode with longer lists.
+    static T At<T>(WeightedValue<T>[] list, int index) => list[Math.Clamp(index, 0, list.Length - 1)].Value;
+}

@@ -1,0 +1,143 @@
+using Facts = System.Collections.Generic.Dictionary<string, object>;
+
+namespace Draskel.Client;
+
+/// What the publisher hears of a raid. He reads the facts by their names and in their order.
+static class RaidReport
+{
+    const string Intro = "Intro", FirstRaid = "desert_FTUE";
+
+    static GameManager Progress => GameManager.Instance!;
+    static PlayData Mode => Progress.PlayData;
+    static float TimeSpent => GlobalAccessor.TryGetTimeSpentInRaid(out var seconds) ? seconds : 0;
+
+    public static void Started()
+    {
+        if (Mode.id != Intro)
+        {
+            Send("Raid_Started", Raid(), Loadout(), Company(), Tables(), Targets());
+            Tracking.AddUserProperty("RAID_Started_nb", 1);
+        }
+        if (Mode.id == FirstRaid) Tracking.SetUserProperty("FTUE_3_desert1_drop", 1);
+        Tracking.SetUserProperty("INGAME_kills_current", 0);
+        Tracking.SetUserProperty("INGAME_raid_current", Mode.id);
+        var world = Progress.currentWorldIndex;
+        Tracking.AddUserProperty(world < 0 ? $"MAP_{Mode.id}_nb_played" : $"MAP_{world + 1}_{Mode.id}_nb_played", 1);
+    }
+
+    public static void GoalCompleted()
+    {
+        if (!Q.FP.TryGet(Q.Me, out PlayerLink me) || !GlobalAccessor.TryGetRaidTimer(out var left)) return;
+        Facts goal = new()
+        {
+            ["id_raid"] = Mode.id, ["raid_map"] = MapName, ["gold_collected"] = me.Gold, ["goal"] = Mode.GetLimitScore(),
+            ["time_spent"] = TimeSpent, ["time_to_draskel"] = left,
+        };
+        Send("Raid_Goal_Completed", goal, Tables());
+    }
+
+    public static void KeyCardCollected()
+    {
+        if (Mode.id != Intro) Tracking.TrackEvent("Key_Card_Collected", new() { ["time_in_raid"] = TimeSpent });
+    }
+
+    public static void Succeeded(int gold)
+    {
+        if (Mode.id != Intro)
+        {
+            var (health, most) = Q.FV.TryGet(Q.Me, out Health own) ? (own.CurrentValue, own.GetMaxHealth(Q.FV, Q.Me)) : (0, 0);
+            Facts outcome = new()
+            {
+                ["Draskel_%_target_kills"] = KillsOf(1), ["Goal_%_2_target_kills"] = KillsOf(2),
+                ["HP_draskeled"] = health, ["HP_draskeled_%"] = Percent(health, most),
+                ["nb_items_looted"] = Progress.numberOfItemsLooted, ["time_spent"] = (int)TimeSpent,
+                ["xp_earned"] = LevelManager.Instance!.GetTotalXpBonus(),
+            };
+            Facts loot = new() { ["gold_collected"] = gold, ["goal_2_unlocked"] = Progress.goal_2_unlocked };
+            Send("Raid_Succeed", Raid(), loot, Targets(), outcome, Tables());
+            Tracking.AddUserProperty("RAID_Succed_nb", 1);
+            Tracking.AddUserProperty("RAID_Time_Spent_total", (int)TimeSpent);
+        }
+        FinishFirstRaid(hasSucceeded: true);
+        if (Mode.id == "apo") Tracking.SetUserProperty("FTUE_8a_apo_succeed", 1);
+    }
+
+    public static void Failed(int gold)
+    {
+        Facts lost = new()
+        {
+            ["gold_collected"] = gold, ["time_spent"] = (int)TimeSpent, ["xp_earned"] = LevelManager.Instance!.GetTotalXpBonus(),
+        };
+        Facts reached = new()
+        {
+            ["nb_items_looted"] = Progress.numberOfItemsLooted, ["goal_1_unlocked"] = Progress.goal_1_unlocked,
+            ["goal_2_unlocked"] = Progress.goal_2_unlocked, ["draskel_unlocked"] = Progress.draskel_unlocked,
+        };
+        Facts kills = new()
+        {
+            ["Goal_%_1_target_kills"] = KillsOf(0), ["Draskel_%_target_kills"] = KillsOf(1), ["Goal_%_2_target_kills"] = KillsOf(2),
+        };
+        Send("Raid_Failed", Raid(), lost, Tables(), reached, Targets(), kills);
+        Tracking.AddUserProperty("RAID_Failed_nb", 1);
+        Tracking.AddUserProperty("RAID_Time_Spent_total", (int)TimeSpent);
+        Tracking.AddUserProperty("HQ_Gold_collected", gold);
+        FinishFirstRaid(hasSucceeded: false);
+    }
+
+    static void FinishFirstRaid(bool hasSucceeded)
+    {
+        if (Mode.id != FirstRaid) return;
+        Tracking.SetUserProperty("FTUE_4_desert1_finished", 1);
+        Tracking.SetUserProperty("FTUE_4a_desert1_succeed", hasSucceeded ? 1 : 0);
+        Tracking.SetUserProperty("FTUE_4b_desert1_failed", hasSucceeded ? 0 : 1);
+    }
+
+    static void Send(string name, params Facts[] groups) => Tracking.TrackEvent(name, new(groups.SelectMany(facts => facts)));
+
+    static string MapName => Q.FP.MapAsset?.Name ?? "";
+
+    static Facts Raid() => new() { ["id_raid"] = Mode.id, ["raid_map"] = MapName, ["raid_difficulty"] = $"{Mode.difficulty}" };
+
+    static Facts Tables() => new()
+    {
+        ["enemy_table"] = RaidManager.Instance!.enemyTable?.Name ?? "", ["loot_table"] = RaidManager.Instance.lootTable?.Name ?? "",
+    };
+
+    static Facts Targets() => new()
+    {
+        ["Goal_1_target_kills"] = Target(0), ["Draskel_target_kills"] = Target(1), ["Goal_2_target_kills"] = Target(2),
+    };
+
+    static Facts Loadout()
+    {
+        var worn = PlayerDataManager.Instance!.LoadoutInfo;
+        return new()
+        {
+            ["loadout_id_weapon"] = Id(worn.weapon), ["loadout_id_armor"] = Id(worn.armor),
+            ["loadout_id_qa_1"] = Id(worn.quickActionItem_1), ["loadout_id_qa_2"] = Id(worn.quickActionItem_2),
+            ["loadout_id_gear_1"] = Id(worn.passiveItem_1), ["loadout_id_gear_2"] = Id(worn.passiveItem_2),
+        };
+
+        static string Id(InventoryItem item) => ItemRecord.ConfigOf(item)?.ID ?? "";
+    }
+
+    static Facts Company()
+    {
+        Q.TryGetAllPlayers(out var all);
+        var bots = all.Count(link => link.Player.IsNone);
+        var mates = all.FindAll(link => !Q.IsMe(link.Character) && Progress.IsInSameTeamAsLocal(link.TeamID));
+        return new()
+        {
+            ["num_total_players"] = all.Count, ["num_real_players"] = all.Count - bots, ["num_bots"] = bots,
+            ["num_squadmates"] = mates.Count, ["num_teammates"] = mates.Count(link => !link.Player.IsNone),
+            ["map_loading_time"] = (float)(Clock.SinceStart - Progress.MapLoadingStartTime),
+        };
+    }
+
+    /// The kills for the first supplies, the way out and the last reward. 0 where a mode has fewer.
+    static int Target(int place) => Mode.ScoreStreakActions.ElementAtOrDefault(place).Score;
+
+    static float KillsOf(int target) => Percent(Progress.numberOfEnnemiesKilled, Target(target));
+
+    static float Percent(int part, int whole) => whole == 0 ? 0 : 100f * part / whole;
+}

@@ -1,0 +1,121 @@
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+// Raids whose players sit at several machines.
+public sealed partial class MultiplayerManager : IRoomListener
+{
+    /// Milliseconds there and back.
+    public const int PING_THRESHOLD = 90;
+
+    const int RoomSize = 9;
+    const string OwnRegion = "local";
+
+    string roomID = "";
+    int ping = -1;
+    Relay? ownRelay;
+
+    public static Notice OnBadInternetConnection { get; } = new();
+    public static Notice OnGoodInternetConnection { get; } = new();
+
+    /// Where the relay is. None: at this machine, where the first game that needs one starts it.
+    public static RelaySettings? RelayAddress { get; set; }
+
+    /// Empty: that of the relay's address.
+    public static string Region { get; set; } = "";
+
+    /// Of the last raid through a relay.
+    public RoomClient? Client { get; private set; }
+
+    public bool IsOnline() => Client is { IsConnected: true };
+
+    protected override void OnFrame()
+    {
+        if (Client == null) return;
+        Client.Service();
+        var before = ping;
+        ping = IsOnline() ? Client.RoundTripTime : -1;
+        if (ping > PING_THRESHOLD && before < PING_THRESHOLD) OnBadInternetConnection.Raise();
+        else if (ping < PING_THRESHOLD && before > PING_THRESHOLD) OnGoodInternetConnection.Raise();
+    }
+
+    protected override void OnDisabled()
+    {
+        Client?.Disconnect();
+        ownRelay?.Dispose();
+        ownRelay = null;
+    }
+
+    void Connect(string room, string region)
+    {
+        var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
+        var settings = (RelayAddress ?? AtThisMachine()) with { FixedRegion = region, AppVersion = Device.Version + suffix };
+        Client?.Disconnect();
+        (roomID, Client) = (room, new RoomClient());
+        Client.AddListener(this);
+        if (Client.Connect(settings, SocialManager.Instance!.Account.Id)) Log.Info($"Connecting to room '{room}' with {settings}");
+        else Log.Error($"Failed to connect with app settings: '{settings}'");
+    }
+
+    RelaySettings AtThisMachine()
+    {
+        try
+        {
+            ownRelay ??= Relay.Start(RelaySettings.DefaultPort, isPublic: false, new Region(OwnRegion, "", 0));
+        }
+        catch (IOException)
+        {
+            Log.Info("Another program runs this machine's relay.");
+        }
+        return new();
+    }
+
+    void IRoomListener.OnConnected()
+    {
+        CommandCounter.Clear();
+        Log.Info("Connected to server");
+        if (!Q.IsPlaying) return;
+        DisconnectAndReturnToLobby();
+        ShowError("Disconnected", "Error joining the game");
+    }
+
+    void IRoomListener.OnConnectedToMaster(string region)
+    {
+        Log.Info($"Connected to master server in region '{region}'");
+        if (Client!.JoinOrCreate(new(roomID, RoomSize) { Properties = new Dictionary<string, string> { ["VERSION"] = Device.Version } }))
+        {
+            Log.Info("Creating/Joining room");
+            return;
+        }
+        Client.Disconnect();
+        Log.Error("Failed to send join random operation");
+    }
+
+    void IRoomListener.OnJoinedRoom()
+    {
+        // The player may have left since the relay said so.
+        if (Client is not { Room: { } room }) return;
+        Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
+        OnConnectedToRoomEvent.Raise();
+        SessionRunner.StartNetworked(Arguments(Client.UserId) with { Slots = room.MaxPlayers }, Client);
+        OnGameStarted.Raise();
+    }
+
+    void IRoomListener.OnJoinRoomFailed(string? message)
+    {
+        Log.Info($"Failed to join room: {message}");
+        ShowError("Room Join Failed", message);
+    }
+
+    void IRoomListener.OnDisconnected(DisconnectCause cause)
+    {
+        Log.Info($"Disconnected: {cause}");
+        if (cause == DisconnectCause.ClientRequest) return;
+        OnDisconnectedEvent.Raise();
+        DialogScreen.Show(DialogScreen.DialogType.Error, "Disconnected", $"You have been disconnected from the server.\nCause: {cause}",
+            static () => InitializationManager.Instance?.ReloadGame(), static () => { }, "Try Again");
+    }
+
+    static void ShowError(string title, string? message) =>
+        DialogScreen.Show(DialogScreen.DialogType.Error, title, message ?? "", static () => { }, static () => { });
+}

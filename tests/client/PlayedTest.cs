@@ -1,0 +1,32 @@
+namespace Draskel.Client.Tests;
+
+/// The whole client without a window, from the program's start.
+public abstract class PlayedTest : ClientTest
+{
+    protected static bool IsAtHome => GameManager.Instance?.currentState == GameManager.State.Lobby && Q.IsRunning && Q.FP.Exists(Q.Me);
+
+    protected void Until(Func<bool> condition, string what)
+    {
+        for (var i = 0; i < 4000; i++)
+        {
+            if (condition()) return;
+            Frame();
+        }
+        Assert.Fail($"{what} never came. {string.Join('\n', Faults())}");
+    }
+
+    protected void StartAtHome()
+    {
+        Scenes.Load(GameScenes.Start);
+        Until(() => IsAtHome, "The headquarters");
+    }
+
+    /// Returns in the frame in which the raid has begun.
+    protected void StartRaid(string mode = "desert_FTUE")
+    {
+        if (!IsAtHome) StartAtHome();
+        SocialManager.Instance!.SelectRaid(mode);
+        SocialManager.Instance.SetReadyStatus(true);
+        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The raid");
+    }
+}

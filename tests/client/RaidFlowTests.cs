@@ -1,0 +1,113 @@
+using System.Diagnostics;
+using System.Text.Json.Nodes;
+using Draskel.Online;
+using Draskel.Publisher;
+
+namespace Draskel.Client.Tests;
+
+/// What a raid's start and end cost and bring. Events are told by hand where a corrected guess would tell them.
+public sealed class RaidFlowTests : PlayedTest
+{
+    static int Gold => ResourceManager.Instance!.gold.amount;
+    static int Rating => SocialManager.Instance!.elo;
+
+    [Fact]
+    public void A_boarding_pays_once_and_only_when_it_is_true()
+    {
+        StartRaid("desert");
+        Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
+        var before = Gold;
+
+        TellBoarding();
+        Assert.Equal((before, 0), (Gold, Rating));
+
+        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+        TellBoarding();
+        TellBoarding();
+        Assert.Equal((before + 70, 20), (Gold, Rating));
+        Assert.Equal(new(1, 1, 1), PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics);
+
+        var report = Assert.Single(Reports("Raid_Succeed"));
+        Assert.Equal((70, 15, 100f), ((int)report["gold_collected"]!, (int)report["Draskel_target_kills"]!, (float)report["HP_draskeled_%"]!));
+
+        static void TellBoarding() => SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+    }
+
+    [Theory]
+    [InlineData(true, false, true, 40)]
+    [InlineData(false, false, true, 50)]   // enemies cost no rating
+    [InlineData(true, true, true, 50)]     // he gets up again
+    [InlineData(true, false, false, 50)]   // a wrong guess
+    public void A_death_costs_rating_once_when_a_player_caused_it(bool byPlayer, bool hasDefibrillator, bool isTrue, int after)
+    {
+        StartRaid("desert");
+        SocialManager.Instance!.AddOrRemoveELO(50);
+        var killer = byPlayer ? Q.Players.First(other => other != Q.Me) : EntityHandle.None;
+
+        Q.FP.Ref<Health>(Q.Me).IsDead = isTrue;
+        for (var i = 0; i < 2; i++)
+            SimulationEvents.Raise(new EventKilled { character = Q.Me, killer = killer, HasActiveDefibrillator = hasDefibrillator });
+
+        Assert.Equal(after, Rating);
+        Assert.Equal(isTrue && !hasDefibrillator ? 1 : 0, Reports("Raid_Failed").Length);
+    }
+
+    [Fact]
+    public void A_raid_is_filled_once_however_often_the_leader_is_asked()
+    {
+        StartRaid();
+        var boxes = Q.FP.Count<Container>();
+        SimulationEvents.Raise(new EventRequestGenerationCommandRequired { Leader = Q.FP.Global.Leader });
+        Frame(60);
+        Assert.Equal(boxes, Q.FP.Count<Container>());
+        Assert.Single(Reports("Raid_Started"));
+    }
+
+    [Fact]
+    public void A_raid_through_a_relay_begins_and_a_relay_that_closes_is_told()
+    {
+        var relay = Relay.Start(0, isPublic: false);
+        MultiplayerManager.RelayAddress = RelaySettings.Parse($"127.0.0.1:{relay.Port}");
+        StartAtHome();
+        var story = new List<string>();
+        MultiplayerManager.OnConnectedToRoomEvent.Subscribe(MultiplayerManager.Instance, () => story.Add("room"));
+        MultiplayerManager.OnGameStarted.Subscribe(MultiplayerManager.Instance, () => story.Add("raid"));
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(MultiplayerManager.Instance, () => story.Add("gone"));
+
+        using (relay)
+        {
+            MultiplayerManager.Instance!.ConnectToSessionGame("room", "", 1, MultiplayerManager.SessionMode.Networked);
+            UntilTheRelay(() => Q.IsRunning && Q.FV.Global.Playing && Q.FV.Exists(Q.Me));
+            Assert.NotSame(Q.FP, Q.FV);
+            Assert.True(Q.FV.Count<Container>() > 0);
+        }
+        UntilTheRelay(() => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
+        Assert.Equal(["room", "raid", "gone"], story);
+    }
+
+    public override void Dispose()
+    {
+        MultiplayerManager.RelayAddress = null;
+        base.Dispose();
+    }
+
+    /// A relay goes by the true clock. The limit is only there so that a failure ends.
+    void UntilTheRelay(Func<bool> happened)
+    {
+        for (var clock = Stopwatch.StartNew(); !happened(); Thread.Yield())
+        {
+            if (clock.Elapsed > TimeSpan.FromMinutes(2)) Assert.Fail($"It never happened. {string.Join('\n', Faults())}");
+            Frame();
+        }
+    }
+
+    static JsonObject[] Reports(string name)
+    {
+        Services.Analytics.Flush();
+        return
+        [
+            .. File.ReadLines(Path.Combine(Files.Folder, "analytics.jsonl")).Select(line => JsonNode.Parse(line)!)
+                .Where(line => (string?)line["name"] == name).Select(line => line["properties"]!.AsObject()),
+        ];
+    }
+}
