@@ -1,45 +1,160 @@
 namespace Draskel.Client;
 
-/// Looks down on the local player, a little ahead of where he aims.
-public sealed class CameraManager : Manager<CameraManager>
+/// Owns the game's camera and the places it can look from. It follows the client's state by itself; views ask for close-ups.
+public sealed partial class CameraManager : Manager<CameraManager>
 {
-    readonly Node target = new("Camera target");
-    readonly VirtualCamera main = new() { Offset = new(0, 14.1f, -7.5f), FieldOfView = 40, Damping = .15f, AimAtTarget = false, Priority = 1 };
-    readonly Impulse impulse = new();
-    Vector2 ahead;
-    readonly VirtualCamera home = new() { FieldOfView = 40, AimAtTarget = false };
+    public enum CameraType { Main = 0, Contextual = 1, Interact = 2, Extraction = 3, Lobby = 4, ExtractionFocus = 5 }
 
-    public static Node Build() => new("Cameras")
+    /// The default one, without a camera, stands for none.
+    public readonly record struct CameraSetting(CameraType cameraType, VirtualCamera? camera);
+
+    const int Live = 10;
+    const float StateBlendSeconds = .25f;
+
+    Node? saveFollow;
+    VirtualCamera? previousCamera;
+
+    public required Camera GameCamera { get; init; }
+    public required TargetGroup _targetGroup { get; init; }
+    public required CameraSetting[] _cameraSettings { get; init; }
+
+    /// What the raid's camera starts with, in degrees.
+    public float FieldOfView { get; set; } = 75;
+
+    VirtualCamera? Current => GetCurrentCameraSetting().camera;
+
+    public static Node Build()
     {
-        Children = { new Node("Camera") { LocalEuler = new(62, 0, 0), Components = { new Camera { FieldOfView = 40 } } } },
-        Components = { new CameraManager { DDOL = true } },
-    };
+        var (game, group) = (new Camera(), new TargetGroup());
+        var target = new Node("Camera target") { group };
 
-    /// Of the raid's camera, in degrees.
-    public float FieldOfView => main.FieldOfView;
+        // It never turns: up on a stick is always up in the picture.
+        var main = new VirtualCamera { Follow = target, Offset = new(0, 14.1f, -7.5f), Damping = .15f, AimAtTarget = false, Priority = Live };
+        var close = new VirtualCamera { Offset = new(0, 6, -4.5f), Damping = .15f };
+        var leaving = new VirtualCamera { Offset = new(0, 12, -8), Damping = .15f, FieldOfView = 45 };
+        var home = new VirtualCamera { AimAtTarget = false };
+        return new Node("Cameras")
+        {
+            new CameraManager
+            {
+                GameCamera = game, _targetGroup = group, FieldOfView = 40, lobbyCamRange = new(0, 30), scrollSpeed = .03f,
+                _cameraSettings =
+                [
+                    new(CameraType.Main, main), new(CameraType.Contextual, close),
+                    new(CameraType.Extraction, leaving), new(CameraType.Lobby, home),
+                ],
+            },
+            target,
+            Pitched("Camera", 62, game),
+            Pitched("Main", 62, main),
+            Pitched("Contextual", 50, close),
+            Pitched("Extraction", 56, leaving),
+            Pitched("Lobby", 18, home, new(0, 4.5f, -9)),
+        };
 
-    public void SetFov(float value, float duration) => Tweens.To(main, () => main.FieldOfView, fov => main.FieldOfView = fov, value, duration);
+        static Node Pitched(string name, float pitch, Component camera, Vector3 place = default) =>
+            new(name) { LocalPosition = place, LocalEuler = new(pitch, 0, 0), Components = { camera } };
+    }
+
+    public CameraSetting GetCameraSetting(CameraType type)
+    {
+        foreach (var setting in _cameraSettings)
+            if (setting.cameraType == type) return setting;
+        return default;
+    }
+
+    /// The one with the highest priority; of equals the first.
+    public CameraSetting GetCurrentCameraSetting()
+    {
+        var best = default(CameraSetting);
+        foreach (var setting in _cameraSettings)
+            if (best.camera == null || setting.camera?.Priority > best.camera.Priority) best = setting;
+        return best;
+    }
+
+    /// Blends over to this camera. With a target, the camera follows it and looks at it from now on.
+    public void SetCameraPriorityTo(CameraType type, Node? target, float seconds)
+    {
+        BeginBlend(type, seconds);
+        if (!target.Alive()) return;
+        SetCurrentCameraFollowTarget(target);
+        SetCurrentCameraLookAtTarget(target);
+    }
+
+    /// Blends over to a camera that isn't one of the own.
+    public void SetCameraPriorityTo(VirtualCamera camera, Node? target, float seconds)
+    {
+        BeginBlend(null, seconds);
+        (previousCamera, camera.Priority) = (camera, Live);
+        if (target.Alive()) SetCurrentCameraFollowTarget(target);
+    }
+
+    public void SetCurrentCameraFollowTarget(Node? target) => Current?.Follow = target;
+    public void SetCurrentCameraLookAtTarget(Node? target) => Current?.LookAt = target;
+    public void SetCameraFollowTarget(CameraType type, Node? target) => GetCameraSetting(type).camera?.Follow = target;
+    public void SetCameraLookAtTarget(CameraType type, Node? target) => GetCameraSetting(type).camera?.LookAt = target;
+
+    public void SetAllCamerasFollowTarget(Node target)
+    {
+        foreach (var setting in _cameraSettings) setting.camera?.Follow = target;
+    }
+
+    /// The picture stays where it is; with negative seconds, until it is let go.
+    public void FreezeCamera(float seconds)
+    {
+        saveFollow = Current?.Follow.OrNone() ?? saveFollow;
+        SetCurrentCameraFollowTarget(null);
+        SetCurrentCameraLookAtTarget(null);
+        if (seconds >= 0) Invoke(UnfreezeCamera, seconds);
+    }
+
+    public void UnfreezeCamera()
+    {
+        SetCameraFollowTarget(CameraType.Main, saveFollow);
+        SetCameraLookAtTarget(CameraType.Main, saveFollow);
+    }
+
+    public void SetFov(float value, float seconds)
+    {
+        if (GetCameraSetting(CameraType.Main).camera is not { } main) return;
+        Tweens.To(main, () => main.FieldOfView, degrees => main.FieldOfView = degrees, value, seconds);
+    }
+
+    /// The world as it is drawn next. Whoever asks for it frees it.
+    public RenderTexture SnapShot(int width, int height) => CameraRig.SnapShot(width, height);
 
     /// A push of the picture: right, up and ahead.
-    public void Shake(Vector3 velocity) => impulse.Generate(velocity);
+    public void Shake(Vector3 velocity) => (Node.Get<Impulse>() ?? Node.Add<Impulse>()).Generate(velocity);
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        Node.Add(target);
-        main.Follow = target;
-        Node.Add(impulse);
-        Node.Add(new Node("Main") { LocalEuler = new(62, 0, 0), Components = { main } });
-        Node.Add(new Node("Lobby") { LocalPosition = new(0, 4.5f, -9), LocalEuler = new(18, 0, 0), Components = { home } });
-        GameManager.OnStateChange.Subscribe(this, state => home.Priority = state == GameManager.State.Lobby ? 2 : 0);
-        GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, () => CameraRig.Subject = GameManager.Instance!.LocalView!.Node);
+
+        // The headquarters may open before this has started.
+        GameManager.OnStateChange.Subscribe(this, FollowState);
     }
 
-    protected override void OnViewUpdate(Game game)
+    protected override void OnStarted()
     {
-        if (GameManager.Instance?.LocalView.OrNone() is not { } me) return;
-        var aim = PlayerControlsManager.Instance?.AimJoystick.Direction ?? default;
-        ahead = Vector2.Lerp(ahead, aim * DebugOptions.cameraOffsetMaxDistance, Math.Clamp(DebugOptions.cameraOffsetSpeed * Clock.Delta, 0, 1));
-        target.Position = me.Node.Position + ahead.XOY();
+        GetCameraSetting(CameraType.Main).camera?.FieldOfView = FieldOfView;
+        StartPanning();
+    }
+
+    protected override void OnDisabled() => GameManager.OnStateChange.Unsubscribe(FollowState);
+
+    void FollowState(GameManager.State state)
+    {
+        // A thaw may have handed it a character of the last session.
+        CancelInvoke(UnfreezeCamera);
+        SetCameraFollowTarget(CameraType.Main, _targetGroup.Node);
+        SetCameraPriorityTo(state == GameManager.State.Lobby ? CameraType.Lobby : CameraType.Main, null, StateBlendSeconds);
+    }
+
+    void BeginBlend(CameraType? live, float seconds)
+    {
+        previousCamera.OrNone()?.Priority = 0;
+        previousCamera = null;
+        CameraRig.BlendSeconds = seconds;
+        foreach (var setting in _cameraSettings) setting.camera?.Priority = setting.cameraType == live ? Live : 0;
     }
 }

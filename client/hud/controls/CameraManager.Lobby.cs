@@ -1,0 +1,38 @@
+namespace Draskel.Client;
+
+// At home a finger pushes the camera along the yard.
+public sealed partial class CameraManager
+{
+    /// Shares of the remaining way in a second.
+    const float PanRate = 5;
+
+    float lobbyCamValue;
+    UIScreen? matchmakingScreen;
+
+    /// The least and the greatest x.
+    public Vector2 lobbyCamRange { get; init; } = new(-100, 100);
+
+    /// Units for each pixel of a window that is 1920 wide.
+    public float scrollSpeed { get; init; } = 1;
+
+    bool CanPan => GameManager.Instance is { currentState: GameManager.State.Lobby } && matchmakingScreen is not { IsOpen: true };
+
+    protected override void OnFrame()
+    {
+        if (!CanPan || GetCameraSetting(CameraType.Lobby).camera?.Node is not { } home) return;
+        home.Position = home.Position with { X = float.Lerp(home.Position.X, lobbyCamValue, Math.Min(Clock.Delta * PanRate, 1)) };
+    }
+
+    void StartPanning()
+    {
+        lobbyCamValue = lobbyCamRange.X;
+        matchmakingScreen = UIManager.Instance?.GetScreen<MatchmakingScreen>();
+        Fingers.Updated.Subscribe(this, Pan);
+    }
+
+    void Pan(Finger finger)
+    {
+        if (!CanPan || finger.OverUi) return;
+        lobbyCamValue = Math.Clamp(lobbyCamValue + finger.ScaledDelta.X * scrollSpeed, lobbyCamRange.X, lobbyCamRange.Y);
+    }
+}
