@@ -102,7 +102,11 @@ public sealed class DebugOptions : INotifyPropertyChanged
 
     [Category(Config)] public string AppVersion => MultiplayerManager.Instance?.AppVersion ?? "";
     [Category(Config)] public float ResolutionScaling { get => ScreenResolution.Instance?.scale ?? 1; set => ScreenResolution.Instance!.Scale = value; }
-    [Category(Config)] public float FoV { get => CameraManager.Instance?.FieldOfView ?? 0; set => CameraManager.Instance!.SetFov(value, .125f); }
+    [Category(Config)] public float FoV
+    {
+        get => CameraManager.Instance?.FieldOfView ?? 0;
+        set => CameraManager.Instance?.SetFov(CameraManager.Instance.FieldOfView = value, .125f);
+    }
     [Category(Config)] public float AimJoystickFireThreshold { get => LocalInput.FireThreshold; set => LocalInput.FireThreshold = value; }
     [Category(Config)] public float CameraOffsetSpeed { get => cameraOffsetSpeed; set => cameraOffsetSpeed = value; }
     [Category(Config)] public float CameraOffsetMaxDistance { get => cameraOffsetMaxDistance; set => cameraOffsetMaxDistance = value; }

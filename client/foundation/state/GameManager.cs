@@ -80,7 +80,18 @@ public sealed partial class GameManager : Manager<GameManager>
         if (!playerViews.Contains(view)) playerViews.Add(view);
         if (!Q.FP.TryGet(view.Entity, out PlayerLink link) || !Q.Game.IsLocal(link.Player)) return;
         LocalView = view.EntityView;
+        KeepInPicture(view);
         OnLocalPlayerViewCreatedEvent.Raise();
+    }
+
+    static void KeepInPicture(PlayerView view)
+    {
+        CameraRig.Subject = view.Node;
+        if (CameraManager.Instance is not { } cameras) return;
+        cameras.ClearTargetGroup();
+        cameras.AddMemberToTargetGroup(view.AimOffset.Node, weight: 1, radius: 1, seconds: 2);
+        cameras.SetCameraFollowTarget(CameraManager.CameraType.Contextual, view.Node);
+        cameras.SetCameraFollowTarget(CameraManager.CameraType.Extraction, view.Node);
     }
 
     protected override void OnCreated()

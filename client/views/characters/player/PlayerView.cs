@@ -21,6 +21,9 @@ public sealed class PlayerView : SessionCallbacks, IFighterView
     public EntityHandle Entity => Node.Get<EntityView>()!.Entity;
     public Figure Figure => figure;
 
+    /// What the raid's camera follows.
+    public TransformMimicBehaviour AimOffset { get; } = new();
+
     [Templates]
     static IEnumerable<(string, Func<Node>)> All() =>
         new[] { "player", "bot_very_easy", "bot_easy", "bot_medium", "bot_hard" }.Select(name => (name, (Func<Node>)Build));
@@ -35,6 +38,7 @@ public sealed class PlayerView : SessionCallbacks, IFighterView
         body.Add(figure);
         Node.Add(body);
         Node.Add(feet);
+        Node.Add(new Node("Aim offset") { AimOffset });
     }
 
     void Dress(Game game)
