@@ -10,6 +10,14 @@ public static class Angles
     public static Quaternion Rotation(float pitch, float yaw, float roll) => Quaternion.CreateFromYawPitchRoll(
         float.DegreesToRadians(yaw), float.DegreesToRadians(pitch), float.DegreesToRadians(roll));
 
+    /// Forward goes along the direction, up as near to "up" as it can. No direction turns nothing.
+    public static Quaternion Looking(Vector3 direction, Vector3 up)
+    {
+        if (direction.LengthSquared() < 1e-10f) return Quaternion.Identity;
+        if (Vector3.Cross(direction, up).LengthSquared() < 1e-10f) up = new(up.Z, up.X, up.Y);
+        return Quaternion.CreateFromRotationMatrix(Matrix4x4.CreateWorld(Vector3.Zero, -direction, up));
+    }
+
     /// Each from 0 to 360.
     public static Vector3 Of(Quaternion q)
     {

@@ -1,0 +1,102 @@
+namespace Draskel.Client;
+
+public sealed partial class IKController
+{
+    /// One hand or foot. The target of a hand that holds a weapon is turned like the weapon: forward is the barrel, up is up.
+    public sealed class IKSetting(IKGoal goal, Node bone, Node target)
+    {
+        public float positionWeight, rotationWeight;
+
+        /// Along these axes the limb stays where its clip has it.
+        public bool ignorePosX, ignorePosY, ignorePosZ;
+
+        public IKGoal AvatarIKGoal => goal;
+
+        /// The end of the limb.
+        public Node Bone => bone;
+        public Node Target { get; private set; } = target;
+        public Node? TransformToMimic { get; private set; }
+        public Node? TransformToLookAt { get; private set; }
+        public Vector3 MimicOffset { get; private set; }
+        public Vector3 LookAtOffset { get; private set; }
+
+        /// Units and degrees a second.
+        public float MimicSpeed { get; private set; } = AtOnce;
+        public float LookAtSpeed { get; private set; } = AtOnce;
+
+        internal Vector3 Goal => Mixed(Target.Position, bone.Position, ignorePosX, ignorePosY, ignorePosZ);
+
+        public void SetWeight(float position, float rotation) => (positionWeight, rotationWeight) = (position, rotation);
+        public void SetTarget(Node to) => Target = to;
+        public void SetTransformToMimic(Node? node, Vector3 offset = default) => (TransformToMimic, MimicOffset) = (node, offset);
+        public void SetTransformToLookAt(Node? node, Vector3 offset = default) => (TransformToLookAt, LookAtOffset) = (node, offset);
+        public void SetMimicSpeed(float speed) => MimicSpeed = speed;
+        public void SetLookAtSpeed(float speed) => LookAtSpeed = speed;
+
+        /// Override: whatever moves or turns the target jumps to its end first.
+        public Tween? SetTargetPosition(Vector3 position, bool isLocal, float transitionDelay = AtOnce, bool shallOverride = false)
+        {
+            if (transitionDelay == AtOnce)
+            {
+                if (isLocal) Target.LocalPosition = position;
+                else Target.Position = position;
+                return null;
+            }
+            if (shallOverride) Tweens.Kill(Target, complete: true);
+            return (isLocal ? Target.LocalMove(position, transitionDelay) : Target.Move(position, transitionDelay)).Ease(Ease.InOutSine);
+        }
+
+        public Tween? SetTargetRotation(Quaternion rotation, bool isLocal, float transitionDelay = AtOnce)
+        {
+            if (transitionDelay == AtOnce)
+            {
+                if (isLocal) Target.LocalRotation = rotation;
+                else Target.Rotation = rotation;
+                return null;
+            }
+            var euler = Angles.Of(rotation);
+            return (isLocal ? Target.LocalRotate(euler, transitionDelay) : Target.Rotate(euler, transitionDelay)).Ease(Ease.InOutSine);
+        }
+
+        /// Looking comes second, so it wins over a mimicked rotation.
+        internal void Update(Vector3 up)
+        {
+            if (TransformToMimic.OrNone() is { } mimicked)
+            {
+                Target.Position = Towards(Target.Position, mimicked.Position + MimicOffset, MimicSpeed);
+                Target.Rotation = Towards(Target.Rotation, mimicked.Rotation, MimicSpeed);
+            }
+            if (TransformToLookAt.OrNone() is { } seen)
+                Target.Rotation = Towards(Target.Rotation, Angles.Looking(seen.Position + LookAtOffset - bone.Position, up), LookAtSpeed);
+        }
+    }
+
+    /// The head, and the body that turns with it.
+    public sealed class LookAtIKSetting
+    {
+        public float headWeight, bodyWeight;
+        public bool ignorePosX, ignorePosY, ignorePosZ;
+
+        public required Node Bone { get; init; }
+        public required Node Target { get; init; }
+        public Node? TransformToFollow { get; private set; }
+        public Vector3 FollowOffset { get; private set; }
+        public float FollowSpeed { get; init; } = AtOnce;
+
+        internal Vector3 Goal => Mixed(Target.Position, Bone.Forward, ignorePosX, ignorePosY, ignorePosZ);
+
+        public void SetWeight(float head, float body) => (headWeight, bodyWeight) = (head, body);
+        public void SetTransformToFollow(Node? node, Vector3 offset = default) => (TransformToFollow, FollowOffset) = (node, offset);
+
+        public void SetTargetPosition(Vector3 position, bool isLocal)
+        {
+            if (isLocal) Target.LocalPosition = position;
+            else Target.Position = position;
+        }
+
+        internal void Update()
+        {
+            if (TransformToFollow.OrNone() is { } followed) Target.Position = Towards(Target.Position, followed.Position + FollowOffset, FollowSpeed);
+        }
+    }
+}

@@ -1,0 +1,68 @@
+namespace Draskel.Client;
+
+/// How a character holds one weapon. Places are counted from its feet: x right, y up, z forward; turns are degrees.
+/// Most weapons begin with one of the ways below: WeaponAnimationData.Pistol() with { recoilForce = … }.
+public sealed record WeaponAnimationData
+{
+    public readonly record struct MainHandPose(Vector3 mainHandOffset, Vector3 mainHandRotation);
+
+    /// The character's clips while it holds this weapon.
+    public Controller? animatorOverrideController { get; init; }
+    public bool isInBack { get; init; }
+    public IKGoal mainHand { get; init; } = IKGoal.RightHand;
+
+    /// Its attack takes the legs too.
+    public bool animateBottom { get; init; }
+    public Vector3 weaponOffsetInMainHand { get; init; }
+    public Vector3 weaponRotationInMainHand { get; init; }
+
+    public bool shallUseMainHandIK { get; init; }
+    public bool shallRotateMainHandTowardTarget { get; init; } = true;
+    public bool shallDeactivateIkOnSprint { get; init; } = true;
+    public MainHandPose idleMainHandPose { get; init; }
+    public MainHandPose aimingMainHandPose { get; init; }
+    public MainHandPose reloadingMainHandPose { get; init; }
+
+    public bool shallUseOffHandIK { get; init; }
+
+    /// A grip on the weapon. Without one the off hand goes to its offset while the character aims.
+    public Node? offHandHandle { get; init; }
+    public Vector3 offHandOffset { get; init; }
+    public Vector3 offHandRotation { get; init; }
+    public Vector3 accessoryOffsetInOffHand { get; init; }
+    public Vector3 accessoryRotationInOffHand { get; init; }
+
+    /// How far a shot pushes the main hand.
+    public Vector3 recoilForce { get; init; }
+    public float backRecoilDuration { get; init; }
+    public Ease backRecoilEase { get; init; }
+    public float forthRecoilDuration { get; init; }
+    public Ease forthRecoilEase { get; init; }
+
+    /// Across the chest, and at the shoulder when it aims. Handle: a node on the weapon's fore-grip.
+    public static WeaponAnimationData TwoHanded(Node offHandHandle) => Gun with
+    {
+        animatorOverrideController = Controller.Of("rifleMotion"), offHandHandle = offHandHandle,
+        idleMainHandPose = new(new(.17f, .83f, .21f), new(22, -40, 0)),
+        aimingMainHandPose = new(new(.11f, .97f, .28f), default),
+        reloadingMainHandPose = new(new(.13f, .91f, .32f), new(-48, -14, -24)),
+    };
+
+    /// Lowered in one hand; the other one helps to aim.
+    public static WeaponAnimationData Pistol() => Gun with
+    {
+        animatorOverrideController = Controller.Of("pistolMotion"), offHandOffset = new(-.04f, 1, .46f),
+        idleMainHandPose = new(new(.36f, .74f, .22f), new(40, 0, 0)),
+        aimingMainHandPose = new(new(.07f, 1.04f, .5f), default),
+        reloadingMainHandPose = new(new(.12f, .96f, .36f), new(-45, -14, -20)),
+    };
+
+    /// Its clips do it all.
+    public static WeaponAnimationData Melee() => new() { animatorOverrideController = Controller.Of("bladeMotion") };
+
+    static WeaponAnimationData Gun => new()
+    {
+        shallUseMainHandIK = true, shallUseOffHandIK = true, recoilForce = new(0, 0, -.08f),
+        backRecoilDuration = .04f, backRecoilEase = Ease.OutQuad, forthRecoilDuration = .12f, forthRecoilEase = Ease.InOutSine,
+    };
+}
