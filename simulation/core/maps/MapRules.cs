@@ -22,6 +22,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
     public void Check()
     {
         CheckObstacles();
+        CheckProps();
         CheckGround();
         CheckHouses();
         CheckPoints();
@@ -53,6 +54,17 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         {
             if (Fixed.Min(gate.size.X, Fixed.Min(gate.size.Y, gate.size.Z)) < ThinnestWall)
                 Tell(nameof(map.gates), gate.at.XZ, $"is thinner than {Short(ThinnestWall)}. Make it thicker.");
+        }
+    }
+
+    private void CheckProps()
+    {
+        foreach (var prop in map.props.Where(prop => !MapProps.Passable.Contains(prop.name)))
+        {
+            var place = new FixedVector2(prop.x, prop.z);
+            if (!MapProps.Solid.Contains(prop.name)) Tell(nameof(map.props), place, $"names \"{prop.name}\", which is no prop. Correct it.");
+            else if (!_baked.Obstacles.Any(obstacle => obstacle.IsDrawnBy(prop)))
+                Tell(nameof(map.props), place, "looks solid, and players walk through it. Add an obstacle of the same place, size and yaw.");
         }
     }
 

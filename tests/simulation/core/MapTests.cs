@@ -86,6 +86,8 @@ public sealed class MapTests : IDisposable
     [InlineData("\"blocks\": [", "\"blocks\": [[0, 3, 60, 1], ", "shut off ground")]
     [InlineData("\"blocks\": [", "\"blocks\": [[11, 1, 4, 4], ", "stands in the obstacle")]
     [InlineData("\"ruin\", 10", "\"ruin\", 12", "at (10, 0) can't be seen")]
+    [InlineData("\"ruin\", 10", "\"ruin\", 12", "at (12, 0) looks solid")]
+    [InlineData("\"ruin\"", "\"riun\"", "\"riun\", which is no prop")]
     [InlineData("\"NE\"", "\"NX\"", "Write the sides with a door")]
     [InlineData("[[-20, 20], ", "[", "has 3 points for 4 teams. Add 1 more")]
     [InlineData("[-20, 20]", "[-11, 0]", "at (-11, 0) can't be reached")]

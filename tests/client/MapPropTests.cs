@@ -1,0 +1,14 @@
+using Draskel.Engine.Models;
+using Draskel.Engine.Props;
+
+namespace Draskel.Client.Tests;
+
+public sealed class MapPropTests
+{
+    [Fact]
+    public void The_rules_of_maps_know_just_the_props_that_can_be_built()
+    {
+        var built = new Catalogue<PropAttribute, BuildProp>(typeof(BuildProp).Assembly).All.Select(prop => prop.Info.Id);
+        Assert.Equal(built.Order(), MapProps.Solid.Concat(MapProps.Passable).Order());
+    }
+}
