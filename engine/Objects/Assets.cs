@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -11,7 +12,7 @@ static class Assets
         IncludeFields = true,
         PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
         ReadCommentHandling = JsonCommentHandling.Skip,
-        Converters = { new JsonStringEnumConverter() },
+        Converters = { new JsonStringEnumConverter(), new WebColors() },
     };
 
     static readonly Dictionary<string, object> read = [];
@@ -41,6 +42,18 @@ static class Assets
             0 => throw new FileNotFoundException($"There is no {name}.json in {Content.Folder}."),
             _ => throw new InvalidDataException($"{name}.json is there several times: {string.Join(", ", files)}. Keep one."),
         };
+    }
+
+    /// "#FF8A3D", as in web pages.
+    sealed class WebColors : JsonConverter<Color>
+    {
+        public override Color Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
+            reader.GetString() is ['#', .. { Length: 6 } digits] && int.TryParse(digits, NumberStyles.AllowHexSpecifier, null, out var rgb)
+                ? Drawing.Colors.Hex(rgb)
+                : throw new JsonException($"\"{reader.GetString()}\" is no colour. Write it like \"#FF8A3D\".");
+
+        public override void Write(Utf8JsonWriter writer, Color color, JsonSerializerOptions options) =>
+            writer.WriteStringValue($"#{color.R:X2}{color.G:X2}{color.B:X2}");
     }
 
     /// Beside the program, or in a folder above it while it is being developed.

@@ -20,6 +20,7 @@ public class Mesh
     ShapeBuilder? shape;
     Proportions? body;
     Bounds bounds;
+    Vector3 meanCorner;
     FigureModel? onCard;
 
     /// How it is held, if it is a weapon or comes with one.
@@ -82,6 +83,16 @@ public class Mesh
         init => bounds = value;
     }
 
+    /// The mean of all its corners.
+    public Vector3 MeanCorner
+    {
+        get
+        {
+            Build();
+            return meanCorner;
+        }
+    }
+
     /// Of a figure: its parts move against each other, each on a bone of its own.
     public Proportions? Body
     {
@@ -116,7 +127,7 @@ public class Mesh
             body = build(built);
             if (built.TriangleCount > 0)
             {
-                shape = built;
+                (shape, meanCorner) = (built, Mirror.WithinModel(built.MeanCorner()));
                 var (min, max) = built.Bounds();
                 bounds = body is { } figure ? StandingFigure(figure) : new(Mirror.WithinModel((min + max) / 2), max - min);
             }

@@ -21,6 +21,9 @@ public class ParticleEffect : Component
 
     /// New particles still appear.
     public bool IsPlaying { get; private set; }
+
+    /// It plays, or particles of it still fly.
+    public bool IsAlive => isOpen;
     public bool Loop { get; set; }
 
     /// Particles stay behind when the node moves.

@@ -5,6 +5,9 @@ public sealed class ContextOrigin : Component
 {
     Node? _origin;
 
+    /// The one that sees the thing; the game's own if none is set.
+    public Camera? cam { get; init; }
+
     /// The thing stands in the world, not on the screen.
     public bool _worldToScreen { get; init; }
     public bool _horizontal { get; init; }
@@ -24,22 +27,20 @@ public sealed class ContextOrigin : Component
     public void UpdateOrigin()
     {
         if (!_origin.Alive()) return;
-        var target = _worldToScreen ? UiCamera.ToWorld(CameraRig.Game.ToViewport(_origin!.Position).XY() * Device.Window, 0) : _origin!.Position;
-        var (side, size) = (target - Node.Position, _rect.Size / 2);
-        if (_vertical) Place(side.X > 0, new(1, .5f), new(0, .5f), 180, _rect.ToLocal(target).Y, size.Y, isVertical: true);
-        else if (_horizontal) Place(side.Y > 0, new(.5f, 1), new(.5f, 0), 180, _rect.ToLocal(target).X, size.X, isVertical: false);
+        var target = _worldToScreen ? OnScreen(_origin.Position) : _origin.Position;
+        var (side, along, half) = (target - Node.Position, _rect.ToLocal(target), _rect.Size / 2);
+        if (_vertical) Place(side.X > 0, Corner.Right, Corner.Left, new(0, Math.Clamp(along.Y, -half.Y, half.Y)));
+        else if (_horizontal) Place(side.Y > 0, Corner.Top, Corner.Bottom, new(Math.Clamp(along.X, -half.X, half.X), 0));
     }
 
     protected override void OnFrame() => UpdateOrigin();
-    protected override void OnDisabled() => _origin = null;
 
-    /// Slides along its edge as far as the edge goes.
-    void Place(bool isFar, Vector2 far, Vector2 near, float turn, float along, float end, bool isVertical)
+    Vector3 OnScreen(Vector3 world) => UiCamera.ToWorld((cam.OrNone() ?? CameraRig.Game).ToViewport(world).XY() * Device.Window, 0);
+
+    /// On the near edge it is turned round, so that it always points away from the panel.
+    void Place(bool isFar, Vector2 far, Vector2 near, Vector2 along)
     {
         _pivot.AnchorMin = _pivot.AnchorMax = isFar ? far : near;
-        _pivot.Pivot = near;
-        _pivot.LocalEuler = new(0, 0, isFar ? 0 : turn);
-        along = Math.Clamp(along, -end, end);
-        _pivot.Anchored = isVertical ? new(0, along) : new(along, 0);
+        (_pivot.Pivot, _pivot.LocalEuler, _pivot.Anchored) = (near, new(0, 0, isFar ? 0 : 180), along);
     }
 }

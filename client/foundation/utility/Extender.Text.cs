@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json.Serialization;
 
 namespace Draskel.Client;
 
@@ -38,7 +37,9 @@ public static partial class Extender
     /// "1234567" with three digits: "1.23M".
     public static string? ShortNumber(string? text, int maxDigitToShow) => ShortNumber(text, thousands, 3, maxDigitToShow);
     public static string? ShortNumberHC(string? text, int maxDigitToShow) => ShortNumber(text, 3, maxDigitToShow);
-    public static string? ShortNumber(string? text, int placeValue, int maxDigitToShow) => ShortNumber(text, letters, placeValue, maxDigitToShow);
+
+    public static string? ShortNumber(string? text, int placeValue, int maxDigitToShow) =>
+        ShortNumber(text, letters, placeValue, maxDigitToShow);
 
     public static string? ShortNumber(string? text, IReadOnlyList<string>? suffixes, int placeValue, int maxDigitToShow)
     {
@@ -148,22 +149,4 @@ public static partial class Extender
         }
         return row[^1];
     }
-}
-
-/// A number of any length that is stored as text.
-[JsonConverter(typeof(SerializableBigIntegerConverter))]
-public sealed record SerializableBigInteger(BigInteger BigInteger);
-
-sealed class SerializableBigIntegerConverter : JsonConverter<SerializableBigInteger>
-{
-    public override SerializableBigInteger Read(ref System.Text.Json.Utf8JsonReader reader, Type type, System.Text.Json.JsonSerializerOptions options)
-    {
-        var text = reader.GetString();
-        if (BigInteger.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var value)) return new(value);
-        Log.Error($"Could not parse value '{text}' into big integer. Set to zero");
-        return new(BigInteger.Zero);
-    }
-
-    public override void Write(System.Text.Json.Utf8JsonWriter writer, SerializableBigInteger value, System.Text.Json.JsonSerializerOptions options) =>
-        writer.WriteStringValue(value.BigInteger.ToString(CultureInfo.InvariantCulture));
 }

@@ -1,24 +1,26 @@
-using System.Numerics;
 using Chance = Draskel.Engine.ClientRandom;
 
 namespace Draskel.Client;
 
 /// What lists lack. Chance in here is only for what this player sees.
-public static class ExtenderEnumerable
+public static partial class ExtenderEnumerable
 {
     static readonly float[] steps = [25, 50, 100, 1000, 5000];
 
     public static bool Empty<T>(this IEnumerable<T> source) => !source.Any();
+    public static List<T> Copy<T>(this List<T> list) => [.. list];
 
-    public static void AddDictionary<TKey, TValue>(this Dictionary<TKey, TValue> dict, IEnumerable<KeyValuePair<TKey, TValue>> other) where TKey : notnull
+    public static void AddDictionary<TKey, TValue>(this Dictionary<TKey, TValue> dict, IEnumerable<KeyValuePair<TKey, TValue>> other)
+        where TKey : notnull
     {
         foreach (var (key, value) in other) dict.Add(key, value);
     }
 
-    public static SerializedDictionnary<TKey, TValue> ToSerializedDictionnary<TKey, TValue>(this Dictionary<TKey, TValue> dict) where TKey : notnull =>
-        new() { list = [.. dict] };
+    public static SerializedDictionnary<TKey, TValue> ToSerializedDictionnary<TKey, TValue>(this Dictionary<TKey, TValue> dict)
+        where TKey : notnull => new() { list = [.. dict] };
 
-    public static List<int> FindAllIndex<T>(this IReadOnlyList<T> list, Predicate<T> match) => [.. Enumerable.Range(0, list.Count).Where(place => match(list[place]))];
+    public static List<int> FindAllIndex<T>(this IReadOnlyList<T> list, Predicate<T> match) =>
+        [.. Enumerable.Range(0, list.Count).Where(place => match(list[place]))];
 
     public static void ForEach<T>(this IEnumerable<T> source, Action<T> action)
     {
@@ -37,30 +39,36 @@ public static class ExtenderEnumerable
         return all.Length == 0 ? default : all[Chance.Next(0, all.Length)];
     }
 
+    public static T Random<T>(this IReadOnlyList<T> list, Random random) => list[random.Next(list.Count)];
+
     /// None when there are fewer than that.
     public static T[]? Random<T>(this T[] array, int size, bool allowDuplicate)
     {
         if (array.Length < size) return null;
-        return allowDuplicate ? [.. Enumerable.Range(0, size).Select(_ => array[Chance.Next(0, array.Length)])] : array.Shuffle()[..size];
+        return allowDuplicate ? [.. Enumerable.Range(0, size).Select(_ => array.Random()!)] : array.Shuffle()[..size];
     }
 
     public static T RandomEnum<T>() where T : struct, Enum => Enum.GetValues<T>().Random();
 
     /// A copy in another order.
-    public static T[] Shuffle<T>(this IEnumerable<T> list)
+    public static T[] Shuffle<T>(this IEnumerable<T> list, Random? random = null)
     {
         T[] all = [.. list];
         for (var i = 0; i < all.Length - 1; i++)
         {
-            var other = Chance.Next(i, all.Length);
+            var other = random?.Next(i, all.Length) ?? Chance.Next(i, all.Length);
             (all[i], all[other]) = (all[other], all[i]);
         }
         return all;
     }
 
     /// Both ends may come.
-    public static float RandomRangeInclusive(this Vector2 range) => Chance.Next(range.X, range.Y);
-    public static int RandomRangeInclusive(int from, int to) => Chance.Next(from, to + 1);
+    public static float RandomRangeInclusive(this Vector2 range, Random? random = null) =>
+        random == null ? Chance.Next(range.X, range.Y) : range.X + (range.Y - range.X) * (float)random.NextDouble();
+
+    public static int RandomRangeInclusive(int from, int to, Random? random = null) =>
+        random?.Next(from, to + 1) ?? Chance.Next(from, to + 1);
+
     public static int RandomSign() => Chance.Next(0f, 1f) < .5f ? 1 : -1;
 
     /// One of the values that the curve goes through, as often as it is wide and high there.
@@ -102,15 +110,6 @@ public static class ExtenderEnumerable
 
     public static decimal Divide(BigInteger a, BigInteger b) => (decimal)a / (decimal)b;
 
-    public static bool DistanceLesserThan(this Vector3 a, Vector3 b, float distance) => Vector3.DistanceSquared(a, b) < distance * distance;
-    public static bool DistanceLesserThan(this Vector2 a, Vector2 b, float distance) => Vector2.DistanceSquared(a, b) < distance * distance;
-    public static bool DistanceLesserEqualThan(this Vector3 a, Vector3 b, float distance) => Vector3.DistanceSquared(a, b) <= distance * distance;
-    public static bool DistanceLesserEqualThan(this Vector2 a, Vector2 b, float distance) => Vector2.DistanceSquared(a, b) <= distance * distance;
-    public static bool DistanceGreaterThan(this Vector3 a, Vector3 b, float distance) => !a.DistanceLesserEqualThan(b, distance);
-    public static bool DistanceGreaterThan(this Vector2 a, Vector2 b, float distance) => !a.DistanceLesserEqualThan(b, distance);
-    public static bool DistanceGreaterEqualThan(this Vector3 a, Vector3 b, float distance) => !a.DistanceLesserThan(b, distance);
-    public static bool DistanceGreaterEqualThan(this Vector2 a, Vector2 b, float distance) => !a.DistanceLesserThan(b, distance);
-
     /// Hands out everything once before anything comes again.
     public sealed class ShufflePool<T>(Func<IReadOnlyList<T>>? feedListGetter = null)
     {
@@ -125,12 +124,4 @@ public static class ExtenderEnumerable
             return _pool.Dequeue();
         }
     }
-}
-
-/// A dictionary as a list of pairs, the way it is stored.
-public sealed class SerializedDictionnary<TKey, TValue> where TKey : notnull
-{
-    public List<KeyValuePair<TKey, TValue>> list { get; set; } = [];
-
-    public Dictionary<TKey, TValue> ToDictionary() => new(list);
 }

@@ -22,7 +22,7 @@ public sealed class Pool(int size = -1)
             (free.Position, free.Rotation) = (position, rotation);
             free.SetParent(parent);
             free.Active = true;
-            free.Get<IPoolable>()?.Reset();
+            Reset(free);
             return free;
         }
 
@@ -33,6 +33,12 @@ public sealed class Pool(int size = -1)
         objects.Add(made);
         return made;
     }
+
+    /// The same, and answers a component of it.
+    public T Spawn<T>(Func<Node> template, Vector3 position, Quaternion rotation, Node? parent = null) where T : Component =>
+        Spawn(template, position, rotation, parent).Get<T>()!;
+
+    public static void Reset(Node obj) => obj.Get<IPoolable>()?.Reset();
 
     public void Destroy()
     {

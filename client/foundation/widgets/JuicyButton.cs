@@ -1,5 +1,3 @@
-using Draskel.Engine.Drawing;
-
 namespace Draskel.Client;
 
 /// A button that can be felt and heard, shakes its head when it can't be pressed, and knows long presses.
@@ -22,6 +20,11 @@ public class JuicyButton : Button
     public Clip? ClickUpSound { get; init; }
     public Clip? ClickFailedSound { get; init; }
 
+    /// For buttons that are a picture: the painted ones show by themselves that they are off.
+    public Image? _backgroundImage { get; init; }
+    public Sprite? _enabledSprite { get; init; }
+    public Sprite? _disabledSprite { get; init; }
+
     /// Seconds until a long press. Zero: there is none.
     public float HoldTime { get; set; }
 
@@ -30,10 +33,21 @@ public class JuicyButton : Button
     public SceneEvent OnLongClick { get; } = new();
     public bool IsPressed { get; private set; }
 
-    public void SetText(string text) => Caption = text;
-    public void SetState(bool enabled) => Interactable = enabled;
     public void Enable() => SetState(true);
     public void Disable() => SetState(false);
+
+    /// Into the first label on it, or else as its caption.
+    public void SetText(string text)
+    {
+        if (Node?.InChildren<Text>(inactive: true) is { } label) label.Value = text;
+        else Caption = text;
+    }
+
+    public void SetState(bool enabled)
+    {
+        Interactable = enabled;
+        _backgroundImage?.Sprite = enabled ? _enabledSprite : _disabledSprite;
+    }
 
     public override void Press(PointerEvent e)
     {
@@ -85,7 +99,7 @@ public class JuicyButton : Button
 
     void LetGo()
     {
+        if (IsPressed) scaled.Scale(1, Seconds).Ease(Ease.OutBack);
         (IsPressed, isHeld) = (false, false);
-        scaled.Scale(1, Seconds).Ease(Ease.OutBack);
     }
 }

@@ -20,13 +20,12 @@ public sealed class ScrollRect_Focus : Component
         var (wasClamped, elasticity) = (scrollRect.Clamped, scrollRect.Elasticity);
         if (!wasClamped) (scrollRect.Clamped, scrollRect.Elasticity) = (true, 0);
         Block(true);
-        var way = 0f;
-        return idTween = Tweens.To(this, () => way, value => scrollRect.Content.Anchored = Vector2.Lerp(start, end, Math.Clamp(way = value, 0, 1)), 1, time)
+        return idTween = Tweens.To(this, () => start, place => scrollRect.Content.Anchored = place, end, time)
             .Ease(Ease.InOutCubic)
+            .OnKill(() => Block(false))
             .OnComplete(() =>
             {
                 if (!wasClamped) (scrollRect.Clamped, scrollRect.Elasticity) = (false, elasticity);
-                Block(false);
             });
     }
 
@@ -34,16 +33,12 @@ public sealed class ScrollRect_Focus : Component
     {
         var end = End(toTransform, offSet);
         idTween?.Kill();
-        Block(false);
         scrollRect.Content.Anchored = end;
     }
 
     protected override void OnCreated() => scrollRect.DragBegun.Subscribe(this, OnBeginDragEvent.Raise);
 
-    void Block(bool block)
-    {
-        if (_blocRaycast != null) _blocRaycast.Active = block;
-    }
+    void Block(bool block) => _blocRaycast?.Active = block;
 
     Vector2 End(UiRect target, Vector2 offset)
     {

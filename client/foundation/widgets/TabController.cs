@@ -2,30 +2,6 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What lies behind a tab's button.
-public class Tab : Component
-{
-    public Scroll? Scroll { get; init; }
-
-    public void SetScrollTop()
-    {
-        if (Scroll != null) Scroll.Normalized = new(0, 1);
-    }
-}
-
-/// One that shows the player's things of a kind.
-public class StashTab : Tab
-{
-    public ItemType ItemType { get; init; }
-}
-
-public sealed class TabControllerButton : JuicyButton
-{
-    public Notice<TabControllerButton> OnClick { get; } = new();
-
-    protected override void OnCreated() => Clicked.Subscribe(this, () => OnClick.Raise(this));
-}
-
 /// Shows one tab at a time.
 public sealed class TabController : Component
 {
@@ -41,7 +17,9 @@ public sealed class TabController : Component
     public Tab? CurrentTabObject => _currentTab < 0 ? null : TabButtonPairs[_currentTab].Tab;
 
     public void SetBlockTabInput(bool block) => _blockTabInput = block;
-    public TabControllerButton? GetTabButton(ItemType tabType) => Array.Find(TabButtonPairs, pair => pair.Tab is StashTab stash && stash.ItemType == tabType)?.Button;
+
+    public TabControllerButton? GetTabButton(ItemType tabType) =>
+        Array.Find(TabButtonPairs, pair => pair.Tab is StashTab stash && stash.ItemType == tabType)?.Button;
 
     public void SelectTab(int index)
     {
@@ -60,12 +38,13 @@ public sealed class TabController : Component
             var isChosen = pair.Button == button;
             pair.Tab.Node.Active = isChosen;
             pair.Button.Style = isChosen ? ButtonStyle.Next : ButtonStyle.Tool;
+            (pair.Button.Canvas.OverrideSorting, pair.Button.Canvas.SortingOrder) = (isChosen, 1);
             if (isChosen) _currentTab = i;
         }
 
         var tab = CurrentTabObject!;
         tab.SetScrollTop();
-        if (tab is StashTab stash && PlayerDataManager.Instance is { } player && player.IsFirstTimeOpen(stash.ItemType)) player.SetTabOpen(stash.ItemType);
+        if (tab is StashTab stash) NoteFirstOpening(stash.ItemType);
         Tweens.Kill(button.Rectangle, complete: true);
         button.Rectangle.LocalScale = Vector3.One;
         button.Rectangle.PunchScale(new(.3f, 0, 0), .2f, vibrato: 1);
@@ -80,5 +59,12 @@ public sealed class TabController : Component
     protected override void OnStarted()
     {
         foreach (var pair in TabButtonPairs) pair.Button.OnClick.Subscribe(this, OnTabButtonClick);
+    }
+
+    /// An empty tab doesn't count: there was nothing to learn from it.
+    static void NoteFirstOpening(ItemType type)
+    {
+        if (PlayerDataManager.Instance is not { } player || !player.IsFirstTimeOpen(type)) return;
+        if (player.Stash.Items.Exists(item => ItemRecord.ConfigOf(item)?.ItemType == type)) player.SetTabOpen(type);
     }
 }

@@ -1,0 +1,19 @@
+namespace Draskel.Client;
+
+/// Lines in the world for developers. Each stays for one picture, and only debug builds show them.
+public static class Gizmos
+{
+    public static void Draw(Color color, IEnumerable<Vector3> points)
+    {
+        if (!Device.DebugBuild) return;
+        var line = new Line { Points = [.. points], Start = color, End = color };
+        Scenes.Add(new Node("Gizmo") { line });
+        line.Run(Vanish(line.Node));
+    }
+
+    static IEnumerator<Wait> Vanish(Node node)
+    {
+        yield return Wait.Frame;
+        node.Destroy();
+    }
+}

@@ -1,0 +1,18 @@
+namespace Draskel.Client;
+
+/// Goes through the same points as another line.
+public sealed class LineRendererCopier : Component
+{
+    public bool _alpha { get; init; }
+    public required Line lineRendererToCopy { get; init; }
+
+    protected override void OnFrame()
+    {
+        var (own, other) = (Node.Get<Line>()!, lineRendererToCopy);
+        for (var i = 0; i < Math.Min(own.Points.Count, other.Points.Count); i++) own.Points[i] = other.Points[i];
+
+        // Setting an end makes a new gradient.
+        if (_alpha && (own.Start.A, own.End.A) != (other.Start.A, other.End.A))
+            (own.Start, own.End) = (own.Start with { A = other.Start.A }, own.End with { A = other.End.A });
+    }
+}

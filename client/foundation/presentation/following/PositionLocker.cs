@@ -1,0 +1,10 @@
+namespace Draskel.Client;
+
+/// Stays where it began.
+public sealed class PositionLocker : Component
+{
+    Vector3 position;
+
+    protected override void OnStarted() => position = Node.Position;
+    protected override void OnFrame() => Node.Position = position;
+}

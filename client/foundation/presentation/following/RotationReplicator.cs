@@ -1,0 +1,8 @@
+namespace Draskel.Client;
+
+public sealed class RotationReplicator : Replicator
+{
+    public required Node TargetTransform { get; init; }
+
+    protected override void Copy() => Node.Rotation = TargetTransform.Rotation;
+}

@@ -1,0 +1,22 @@
+namespace Draskel.Client;
+
+/// Goes a way again and again, from when it starts.
+public sealed class AutoTweenMove : Component
+{
+    public bool local { get; init; }
+    public Vector3 move { get; init; }
+    public float timeMove { get; init; }
+
+    /// Seconds before it begins: something between the two.
+    public Vector2 delay { get; init; }
+    public Ease easeTween { get; init; }
+    public LoopKind loop { get; init; }
+
+    protected override void OnStarted()
+    {
+        var tween = local ? Node.LocalMove(Node.LocalPosition + move, timeMove) : Node.Move(Node.Position + move, timeMove);
+        tween.Loops(-1, loop).Delay(delay.RandomRangeInclusive()).Ease(easeTween);
+    }
+
+    protected override void OnDestroyed() => Tweens.Kill(Node);
+}

@@ -1,0 +1,9 @@
+namespace Draskel.Client;
+
+/// Tilts round and round.
+public sealed class EffectLevitation : Component
+{
+    public float _amplitude { get; init; }
+
+    protected override void OnFrame() => Node.Euler = new(MathF.Sin(Clock.Time) * _amplitude, MathF.Cos(Clock.Time) * _amplitude, 0);
+}

@@ -1,0 +1,11 @@
+namespace Draskel.Client;
+
+/// Swells along a curve.
+public sealed class Pulse : Component
+{
+    public float timeScale { get; init; } = 1;
+    public required Curve scaleCurve { get; init; }
+
+    protected override void OnFrame() => Node.LocalScale = new(scaleCurve.At(timeScale * Clock.Time % scaleCurve.Length));
+    protected override void OnDisabled() => Node.LocalScale = Vector3.One;
+}

@@ -1,0 +1,27 @@
+namespace Draskel.Client;
+
+/// Turns on, or there and back.
+public sealed class RotationBehaviour : Component
+{
+    /// Degrees a second, about its own axes.
+    public Vector3 rotationSpeed { get; init; }
+    public bool pingPong { get; init; }
+    public Vector3 pingPongRotation { get; init; }
+    public float pingPongTime { get; init; }
+    public Ease PingPongEase { get; init; }
+
+    protected override void OnStarted()
+    {
+        if (!pingPong) return;
+
+        // By angles: a tween of the rotation would take the short way, and a full turn would be none.
+        var start = Node.LocalEuler;
+        Tweens.To(Node, () => start, angles => Node.LocalEuler = angles, start + pingPongRotation, pingPongTime)
+            .Ease(PingPongEase).Loops(-1, LoopKind.BackAndForth);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!pingPong) Node.LocalRotation *= Angles.Rotation(rotationSpeed * Clock.Delta);
+    }
+}

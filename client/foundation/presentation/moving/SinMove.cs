@@ -1,0 +1,19 @@
+namespace Draskel.Client;
+
+/// Bobs.
+public sealed class SinMove : Component
+{
+    /// Off: the axis is left to others.
+    public bool xAxis { get; init; } = true;
+    public bool yAxis { get; init; } = true;
+    public bool zAxis { get; init; } = true;
+    public AxisSetting xAxisSetting { get; init; }
+    public AxisSetting yAxisSetting { get; init; }
+    public AxisSetting zAxisSetting { get; init; }
+
+    protected override void OnFrame()
+    {
+        var at = Node.LocalPosition;
+        Node.LocalPosition = new(xAxis ? xAxisSetting.Now : at.X, yAxis ? yAxisSetting.Now : at.Y, zAxis ? zAxisSetting.Now : at.Z);
+    }
+}

@@ -1,0 +1,11 @@
+namespace Draskel.Client;
+
+/// Sways, by degrees.
+public sealed class SinRotate : Component
+{
+    public AxisSetting xAxisSetting { get; init; }
+    public AxisSetting yAxisSetting { get; init; }
+    public AxisSetting zAxisSetting { get; init; }
+
+    protected override void OnFrame() => Node.LocalEuler = new(xAxisSetting.Now, yAxisSetting.Now, zAxisSetting.Now);
+}

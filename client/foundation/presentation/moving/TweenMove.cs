@@ -1,0 +1,29 @@
+namespace Draskel.Client;
+
+/// Goes the same way each time that it is switched on.
+public sealed class TweenMove : Component
+{
+    Vector3 initialPosition;
+    Tween? moving;
+
+    public Ease ease { get; init; }
+    public Vector3 direction { get; init; }
+    public float timer { get; init; }
+    public bool local { get; init; }
+    public bool loop { get; init; } = true;
+    public SceneEvent OnComplete { get; } = new();
+
+    protected override void OnCreated() => initialPosition = local ? Node.LocalPosition : Node.Position;
+
+    protected override void OnEnabled()
+    {
+        // An endless one goes on while its node is off.
+        moving?.Kill();
+        var end = initialPosition + direction;
+        moving = (local ? Node.LocalMove(end, timer) : Node.Move(end, timer)).From(initialPosition).Ease(ease);
+        if (loop) moving.Loops(-1, LoopKind.BackAndForth);
+        else moving.OnComplete(OnComplete.Raise);
+    }
+
+    protected override void OnDestroyed() => Tweens.Kill(Node);
+}

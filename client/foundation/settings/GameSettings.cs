@@ -1,0 +1,80 @@
+using Fade = Draskel.Engine.ColorGradient;
+
+namespace Draskel.Client;
+
+/// Designers' values that hold everywhere. Colours are written as in web pages.
+public sealed class GameSettings
+{
+    public enum ColorGradientType
+    {
+        RARITY_COMMON, RARITY_UNCOMMON, RARITY_RARE, RARITY_EPIC, RARITY_LEGENDARY, RARITY_UNIQUE,
+        DIFFICULTY_EASY, DIFFICULTY_NORMAL, DIFFICULTY_HARD, DIFFICULTY_VERY_HARD,
+        QUEST_ACTIVE, QUEST_COMPLETED, QUEST_FAILED, QUEST_INACTIVE,
+        ITEM_ARMOR, ITEM_WEAPON, ITEM_TRINKET, ITEM_GEAR, ITEM_QUICK_ACTION,
+        LOOT_DECENT, LOOT_GENEROUS, LOOT_SCARCE,
+        ENERGY_RED, ENERGY_BLUE, ENERGY_GREEN, ENERGY_PINK, ENERGY_CYAN,
+        GOLD, AMMO, ARMOR, HEALTH, UNDISCOVERED,
+    }
+
+    public sealed record ColorGradient(ColorGradientType type, TextGradient gradient);
+    public sealed record DifficultyData(Difficulty difficulty, string displayName, TextGradient textGradient, Rarity bestLootQuality);
+
+    /// How a rarity shows on the ground and in details. The prefabs are names of templates.
+    public readonly record struct QualityData(
+        Rarity quality, Color color, string? pickableBeamPrefab, string? pickablePickupEffectPrefab, string? pickableTrailPrefab,
+        TextGradient textGradient, Fade gradient, Fade itemFrameGradient);
+
+    /// How it shows in a grid.
+    public readonly record struct RarityData(Rarity rarity, Color color, TextGradient colorGradient, Fade gradient, Sprite? icon);
+
+    public sealed record InventoryItemData(RarityData[] rarityData, Sprite icon);
+
+    static GameSettings? instance;
+
+    public static GameSettings Instance => instance ??= Read();
+
+    public string BuildCode { get; init; } = "";
+    public string SaveFileName { get; init; } = "save.json";
+    public string AnalyticsDebugKey { get; init; } = "";
+    public string AnalyticsProdKey { get; init; } = "";
+    public required QualityData[] qualityData { get; init; }
+    public required DifficultyData[] difficultyData { get; init; }
+    public required ColorGradient[] colorGradients { get; init; }
+    public required InventoryItemData inventoryItemData { get; init; }
+    public required Fade UndiscoveredItemGradient { get; init; }
+
+    /// An asset of its own, because the raid generator reads it without a client.
+    public BalancingSettings balancingSettings => field ??= GameAssets.Only<BalancingSettings>();
+
+    /// An empty one where designers have forgotten a rarity.
+    public QualityData GetQualityData(Rarity rarity) => First(qualityData, (int)rarity, static data => (int)data.quality);
+    public RarityData GetRarityData(Rarity rarity) => First(inventoryItemData.rarityData, (int)rarity, static data => (int)data.rarity);
+
+    public DifficultyData? GetDifficultyData(Difficulty difficulty) =>
+        First(difficultyData, (int)difficulty, static data => (int)data.difficulty);
+
+    public TextGradient? GetGradient(ColorGradientType type) => First(colorGradients, (int)type, static data => (int)data.type)?.gradient;
+
+    public TextGradient? GetRarityGradient(Rarity rarity) =>
+        GetGradient(rarity is >= Rarity.Common and <= Rarity.Legendary ? (ColorGradientType)rarity : ColorGradientType.RARITY_COMMON);
+
+    /// Without a closure: every damage number asks.
+    static T? First<T>(T[] rows, int key, Func<T, int> keyOf)
+    {
+        foreach (var row in rows)
+            if (keyOf(row) == key) return row;
+        return default;
+    }
+
+    static GameSettings Read()
+    {
+        try
+        {
+            return Content.Asset<GameSettings>("GameSettings");
+        }
+        catch (FileNotFoundException e)
+        {
+            throw new InvalidOperationException("No instance of Game settings was found.", e);
+        }
+    }
+}

@@ -1,0 +1,43 @@
+namespace Draskel.Client;
+
+// Effects and sounds that outlive whoever starts them.
+public static partial class Extender
+{
+    public static void SetOnceAndDestroy(this ParticleEffect ps) => (ps.Loop, ps.WhenFinished) = (false, WhenDone.Destroy);
+
+    /// The effect stays where it is and ends by itself, whatever becomes of its owner.
+    public static void PlayWorldAndClean(this ParticleEffect ps)
+    {
+        ps.Node.SetParent(null);
+        ps.Node.Active = true;
+        foreach (var part in ps.Node.AllInChildren<ParticleEffect>()) part.Loop = false;
+        ps.SetOnceAndDestroy();
+        ps.Play();
+    }
+
+    /// What flies already flies to its end.
+    public static void StopWorldAndClean(this ParticleEffect ps)
+    {
+        ps.Node.SetParent(null);
+        ps.SetOnceAndDestroy();
+        ps.Stop();
+
+        // One that never played would wait for its end for ever.
+        if (!ps.IsAlive) ps.Node.Destroy();
+    }
+
+    /// A copy of the source plays the sound to its end, a loop once.
+    public static void PlayWorldAndClean(this AudioSource source)
+    {
+        if (source.Clip == null) return;
+        var copy = new AudioSource
+        {
+            Clip = source.Clip, Volume = source.Volume, Pitch = source.Pitch, SpatialBlend = source.SpatialBlend, Group = source.Group,
+            MinDistance = source.MinDistance, MaxDistance = source.MaxDistance, Room = source.Room, RollOff = source.RollOff,
+            Loop = source.Loop,
+        };
+        Scenes.Add(new Node("TempAudio") { LocalPosition = source.Node.Position, Components = { copy } });
+        copy.Play();
+        copy.Invoke(copy.Node.Destroy, source.Clip.Length);
+    }
+}

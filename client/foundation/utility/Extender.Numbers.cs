@@ -1,0 +1,72 @@
+using Chance = Draskel.Engine.ClientRandom;
+
+namespace Draskel.Client;
+
+// Numbers, places and chance.
+public static partial class Extender
+{
+    /// Not held between the ends.
+    public static float Remap(float from, float fromMin, float fromMax, float toMin, float toMax) =>
+        (from - fromMin) / (fromMax - fromMin) * (toMax - toMin) + toMin;
+
+    /// Halves go to the even neighbour.
+    public static Vector3 Round(Vector3 vector3, int decimalPlaces)
+    {
+        var factor = 1f;
+        for (var i = 0; i < decimalPlaces; i++) factor *= 10;
+        return Vector3.Round(vector3 * factor) / factor;
+    }
+
+    /// A part of the way, which counts as no longer than that.
+    public static Vector3 MoveLerpClamp(Vector3 source, Vector3 target, float speed, float maxDirectionMagnitude)
+    {
+        var way = target - source;
+        if (way.Length() > maxDirectionMagnitude) way = way.SetMagnitude(maxDirectionMagnitude);
+        return source + way * speed;
+    }
+
+    public static float DistanceCompare(Node a, Node b) => Vector3.Distance(a.Position, b.Position);
+    public static Vector3 AveragePositions(this IEnumerable<Vector3> list) => list.Average();
+
+    /// The least by the comparer, of nothing none.
+    public static T? GetObjectFromNearestValue<T>(T source, IEnumerable<T> concurrent, Func<T, T, float> comparer) =>
+        concurrent.MinBy(each => comparer(each, source));
+
+    public static Node? GetNearestFrom(Node source, IEnumerable<Node> targets) => targets.MinBy(target => DistanceCompare(source, target));
+
+    public static bool IsGoodDistance(Vector3 initPos, IEnumerable<Vector3> posToCheck, float distance) =>
+        !posToCheck.Any(place => place.DistanceLesserThan(initPos, distance));
+
+    /// Between x and y.
+    public static float Random(this Vector2 v) => v.RandomRangeInclusive();
+
+    public static Vector3 RandomInsideBounds(this Bounds bounds)
+    {
+        var (min, max) = (bounds.Min, bounds.Max);
+        return new(Chance.Next(min.X, max.X), Chance.Next(min.Y, max.Y), Chance.Next(min.Z, max.Z));
+    }
+
+    /// The place of one weight, drawn by weight. An endless one always comes; -1 when there is none above zero.
+    public static int GetRandomWeightedIndex(float[]? weights)
+    {
+        if (weights is not { Length: > 0 }) return -1;
+        var endless = Array.FindIndex(weights, float.IsPositiveInfinity);
+        if (endless >= 0) return endless;
+        var (drawn, sum) = (Chance.Next(0f, 1f) * weights.Where(static weight => weight > 0).Sum(), 0f);
+        for (var i = 0; i < weights.Length; i++)
+        {
+            if (!(weights[i] > 0)) continue;
+            sum += weights[i];
+            if (drawn <= sum) return i;
+        }
+        return Array.FindLastIndex(weights, static weight => weight > 0);
+    }
+
+    /// Spreads an amount over counters, most where the curve stays longest.
+    public static int[] SpreadAlong(int amount, int size, Func<float, float> distribution)
+    {
+        var counters = new int[size];
+        for (var i = 0; i < amount; i++) counters[Math.Clamp((int)(distribution(Chance.Next(0f, 1f)) * size), 0, size - 1)]++;
+        return counters;
+    }
+}

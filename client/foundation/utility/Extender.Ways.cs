@@ -1,0 +1,33 @@
+namespace Draskel.Client;
+
+// Where one can walk. The raid's own mesh answers; nothing here changes it.
+public static partial class Extender
+{
+    /// Anywhere in the mesh's box, then moved to the nearest ground of those regions. None where there is no such ground.
+    public static Vector3? GetRandomPoint(this NavMesh navMeshsurface, int regions = NavMesh.AllRegions)
+    {
+        if (navMeshsurface.TriangleCount == 0) return null;
+        var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        for (var i = 0; i < navMeshsurface.TriangleCount; i++)
+        {
+            var (a, b, c, _, _) = navMeshsurface.Triangle(i);
+            foreach (var corner in (ReadOnlySpan<Vector3>)[a.ToVector(), b.ToVector(), c.ToVector()])
+                (min, max) = (Vector3.Min(min, corner), Vector3.Max(max, corner));
+        }
+        var anywhere = new Bounds((min + max) / 2, max - min).RandomInsideBounds();
+        return navMeshsurface.TryFindNearest(anywhere.ToFixed(), out var nearest, regions) ? nearest.ToVector() : null;
+    }
+
+    /// Fills the path with its corners, both ends among them. Without a way it stays empty.
+    public static bool GetPath(this NavMesh mesh, List<Vector3> path, Vector3 fromPos, Vector3 toPos)
+    {
+        path.Clear();
+        List<FixedVector3> way = [];
+        if (!mesh.TryFindWay(fromPos.ToFixed(), toPos.ToFixed(), way)) return false;
+        if (way is not [var first, ..] || first != fromPos.ToFixed()) path.Add(fromPos);
+        path.AddRange(way.Select(corner => corner.ToVector()));
+        return true;
+    }
+
+    public static float GetPathLength(IReadOnlyList<Vector3> path) => path.Zip(path.Skip(1), Vector3.Distance).Sum();
+}

@@ -1,0 +1,54 @@
+namespace Draskel.Client;
+
+/// Rectangles and lists of the interface.
+public static class ExtenderUI
+{
+    /// Itself too.
+    public static void ChangeLayerRecursively(this Node obj, int layer) => obj.SetLayer(layer, withChildren: true);
+
+    /// "No": it shakes, and never drifts away from its place.
+    public static void FailShake(this UiRect rect)
+    {
+        Tweens.Kill(rect, complete: true);
+        rect.ShakePosition(.5f, new(10), vibrato: 20);
+    }
+
+    /// Jumps there, in the directions in which the list moves.
+    public static Scroll ScrollTo(this Scroll instance, UiRect child)
+    {
+        if (instance.Horizontal) instance.ScrollToHorizontal(child);
+        if (instance.Vertical) instance.ScrollToVertical(child);
+        return instance;
+    }
+
+    public static void ScrollToHorizontal(this Scroll instance, UiRect child) =>
+        instance.Content.Anchored = instance.GetScrollToHorizontal(child);
+
+    public static void ScrollToVertical(this Scroll instance, UiRect child) =>
+        instance.Content.Anchored = instance.GetScrollToVertical(child);
+
+    /// Where the content stands when the child is at the view's pivot.
+    public static Vector2 GetScrollToHorizontal(this Scroll instance, UiRect child) => Reach(instance, child, Vector2.UnitX);
+    public static Vector2 GetScrollToVertical(this Scroll instance, UiRect child) => Reach(instance, child, Vector2.UnitY);
+
+    public static bool IsTouchingUi(Vector2 position) => UiHits.At(position).Count > 0;
+    public static bool IsTouchingUi(this Finger touch) => IsTouchingUi(touch.Position);
+
+    public static UiRect SetLeft(this UiRect rt, float left)
+    {
+        rt.OffsetMin = rt.OffsetMin with { X = left };
+        return rt;
+    }
+
+    public static UiRect SetRight(this UiRect rt, float right)
+    {
+        rt.OffsetMax = rt.OffsetMax with { X = -right };
+        return rt;
+    }
+
+    static Vector2 Reach(Scroll list, UiRect child, Vector2 axis)
+    {
+        Canvas.ForceUpdate();
+        return list.Content.Anchored - list.Viewport.ToLocal(child.Position).XY() * axis;
+    }
+}

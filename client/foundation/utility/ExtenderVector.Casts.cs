@@ -1,0 +1,84 @@
+using Chance = Draskel.Engine.ClientRandom;
+
+namespace Draskel.Client;
+
+// Cones and arcs through the drawn scene.
+public static partial class ExtenderVector
+{
+    const float RingGap = .5f, RingNoise = .1f;
+
+    /// Angle: from the middle to each side. Who stands as near as the emission point's radius counts wherever he stands.
+    public static List<Collider> ConeCastAll(
+        Node origin, float radius, Vector3 direction, float angle, int layerMask, float emissionPointRadius = 0) =>
+    [
+        .. SceneRays.Overlap(origin.Position, radius, layerMask).Where(collider => origin.DirectionTo(collider.Node).XZ() is var way
+            && (Between(direction.XZ(), way) < angle || way.Length() <= emissionPointRadius)),
+    ];
+
+    /// Points of the same cone, on rings half a unit apart. The tick is the degrees between two of them on a ring of radius 1.
+    public static List<Vector3> listPosCone(Vector3 origin, float radius, Vector3 direction, float angle, float angleTick, bool addRandom)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(angleTick);
+        List<Vector3> points = [];
+        for (var ring = RingGap; ring < radius; ring += RingGap)
+            for (var degrees = 0f; degrees < 360; degrees += angleTick / ring)
+            {
+                var noise = addRandom ? new Vector2(Chance.Next(-RingNoise, RingNoise), Chance.Next(-RingNoise, RingNoise)) : default;
+                var way = DegreeToVector2(degrees) * (new Vector2(ring) + noise);
+                if (Between(direction.XZ(), way) < angle) points.Add(origin + way.XOY());
+            }
+        return points;
+    }
+
+    /// Degrees. What has no direction lies in every one.
+    static float Between(Vector2 one, Vector2 other) =>
+        float.RadiansToDegrees(MathF.Atan2(MathF.Abs(one.X * other.Y - one.Y * other.X), Vector2.Dot(one, other) + 0f));
+
+    /// The way of a thing that is thrown.
+    public static class ArcCast
+    {
+        public const float DEFAULT_REACH = 10, DEFAULT_EXTENDED_FLIGHT_TIME = .25f;
+        public const int DEFAULT_SEGMENTS = 50;
+
+        const float ShortestFlight = 2;
+
+        static readonly Vector3 usualGravity = new(0, -9.81f, 0);
+
+        /// Stays between the ends.
+        public static float Remap(float sourceValue, float sourceMin, float sourceMax, float destMin, float destMax) =>
+            sourceMin == sourceMax
+                ? destMin
+                : destMin + (destMax - destMin) * Math.Clamp((sourceValue - sourceMin) / (sourceMax - sourceMin), 0, 1);
+
+        public static float CalculateAirTime(Vector3 direction, float reach, Vector3 gravityOverride, float extendedFlightTime)
+        {
+            var sine = direction.SetMagnitude(1).XY().Length();
+            return Math.Max(ShortestFlight, (Math.Max(extendedFlightTime, 0) + 1) * 2 * reach / gravityOverride.Length() * sine);
+        }
+
+        public static Vector3 PlotProjectileTrajectory(Vector3 startPos, Vector3 initialVel, float time, Vector3 gravity) =>
+            startPos + initialVel * time + gravity * (time * time / 2);
+
+        public static List<Vector3> Cast(
+            Vector3 startPos, Vector3 direction, out Hit? hit, float reach = DEFAULT_REACH,
+            float extendedFlightTime = DEFAULT_EXTENDED_FLIGHT_TIME, int segments = DEFAULT_SEGMENTS,
+            int layerMask = SceneRays.UsualMask, Vector3? gravityOverride = null) =>
+            CastArc(layerMask, out hit, segments, startPos, direction, reach, gravityOverride ?? usualGravity, extendedFlightTime);
+
+        /// Points of the way until it meets something: the last one lies behind that.
+        public static List<Vector3> CastArc(
+            int layerMask, out Hit? hit, int segments, Vector3 startPos, Vector3 direction, float reach, Vector3 gravityOverride,
+            float extendedFlightTime)
+        {
+            hit = null;
+            var (air, points) = (CalculateAirTime(direction, reach, gravityOverride, extendedFlightTime), new List<Vector3>());
+            for (var (i, last) = (0, startPos); i < segments && hit == null; i++, last = points[^1])
+            {
+                var next = PlotProjectileTrajectory(startPos, direction * reach, air * i / segments, gravityOverride);
+                points.Add(next);
+                if (SceneRays.Cast(last, next - last, Vector3.Distance(last, next), out var met, layerMask)) hit = met;
+            }
+            return points;
+        }
+    }
+}

@@ -1,0 +1,9 @@
+namespace Draskel.Client;
+
+/// A dictionary as a list of pairs, the way it is stored.
+public sealed class SerializedDictionnary<TKey, TValue> where TKey : notnull
+{
+    public List<KeyValuePair<TKey, TValue>> list { get; set; } = [];
+
+    public Dictionary<TKey, TValue> ToDictionary() => new(list);
+}

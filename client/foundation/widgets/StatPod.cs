@@ -1,0 +1,41 @@
+using System.Globalization;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// A value of an item, and what upgrades add to it.
+public sealed class StatPod : Component
+{
+    public required Text _statName { get; init; }
+    public required Text _statValue { get; init; }
+
+    [Template(nameof(StatPod))]
+    public static Node Build()
+    {
+        var pod = new StatPod
+        {
+            _statName = new() { Style = Theme.Body, Color = Theme.Muted, Align = Corner.Left },
+            _statValue = new() { Align = Corner.Right, Wraps = false },
+        };
+        return new UiRect("Stat", At.Size(480, 48))
+        {
+            new Plate(Ground.Field), pod, new UiRect(At.Full(16, 0, 16, 0)) { pod._statName, pod._statValue },
+        };
+    }
+
+    public void SetStat(string statName, float statValue, string unit, float bonusValue = 0)
+    {
+        var bonus = bonusValue == 0 ? "" : $"<color=#00F0F9>{(bonusValue > 0 ? " +" : "-")}{Written(Math.Abs(bonusValue))}";
+        SetStat(statName, Written(statValue) + unit + bonus);
+    }
+
+    public void SetStat(string statName, string statValue) => (_statName.Value, _statValue.Value) = (statName, statValue);
+
+    public void SetRectHeight(float height)
+    {
+        var rect = (UiRect)Node;
+        rect.SizeDelta = rect.SizeDelta with { Y = height };
+    }
+
+    static string Written(float value) => value.ToString("0.##", CultureInfo.InvariantCulture);
+}

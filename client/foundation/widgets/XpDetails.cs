@@ -1,0 +1,27 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// What a raid brought in experience, and for what.
+public sealed class XpDetails : Component
+{
+    public required Text _xpAmountText { get; init; }
+    public required Text _xpDescriptionText { get; init; }
+
+    [Template(nameof(XpDetails))]
+    public static Node Build()
+    {
+        var line = new XpDetails
+        {
+            _xpDescriptionText = new() { Style = Theme.Body, Align = Corner.Left },
+            _xpAmountText = new() { Style = Theme.Title, Color = Theme.Own, Align = Corner.Right, Wraps = false },
+        };
+        return new UiRect("Experience", At.Size(640, 64))
+        {
+            new Plate(Ground.Field), line, new UiRect(At.Full(24, 0, 24, 0)) { line._xpDescriptionText, line._xpAmountText },
+        };
+    }
+
+    public void SetDetails(int xpAmount, string xpDescription) =>
+        (_xpAmountText.Value, _xpDescriptionText.Value) = ($"{xpAmount}xp", xpDescription);
+}
