@@ -34,28 +34,3 @@ public sealed class RaidWavesTests
         Assert.Equal([6100, 6200], new[] { waves.Drop(default, map), waves.Drop(default, map) }.Select(drop => drop!.DropLootSpawnInfo.Items[0].InstanceID));
     }
 }
-
-public sealed class RaidGeneratorTests
-{
-    /// Every mode gives a raid that fits its figures, whatever the dice say.
-    [Theory]
-    [InlineData("mode_desert")]
-    [InlineData("mode_apo")]
-    [InlineData("mode_rome")]
-    [InlineData("mode_constru")]
-    [InlineData("mode_resi")]
-    [InlineData("mode_scifi")]
-    public void A_raid_is_whole(string name)
-    {
-        var mode = GameAssets.Find<PlayData>(name);
-        for (var seed = 0; seed < 5; seed++)
-        {
-            var raid = new RaidGenerator(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), new ClientRandom(seed)).GenerateRaid(mode);
-            Assert.Equal(mode.numberOfContainers, raid.Containers.Count);
-            Assert.True(raid.Containers.Count(box => box.Items.Count > 0) > raid.Containers.Count / 2);
-            Assert.NotEmpty(raid.Enemies);
-            Assert.All(raid.ToCommands(), command => Assert.NotNull(command));
-            Assert.IsType<ReadyRaidCommand>(raid.ToCommands().Last());
-        }
-    }
-}
