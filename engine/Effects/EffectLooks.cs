@@ -145,6 +145,19 @@ public static class EffectLooks
     public static readonly EffectLook LandingDust = new Staged(static (in spot, age) =>
         Effects.Smoke.Dust(spot.Stage, spot.At, 2.95f * spot.Size)) { Duration = 1 };
 
+    /// Sand that a rotor blows away.
+    public static readonly EffectLook Downwash = new Emitter
+    {
+        Rate = 22, Lifetime = .9f, Radius = .8f, Spread = 90, Speed = 7, Drag = 1.4f, Gravity = 4,
+        Shape = ParticleShape.Glow, Size = .5f, EndSize = 1.1f, Color = 0xF3CFA0, Alpha = .4f,
+    };
+
+    public static readonly EffectLook RotorBlur = new Staged(static (in spot, _) =>
+    {
+        // It fades in with the models, which come from above the camera.
+        if (spot.At.Y < 11) Markers.RotorDisc(spot.Stage, spot.At, spot.Size);
+    });
+
     static Vector3 Around(in Spot spot, int step, int i) => spot.At + spot.Size * new Vector3(
         (Chance.At(step, i) - .5f) * 1.0f, (Chance.At(step, i + 50) - .5f) * 1.5f, (Chance.At(step, i + 99) - .5f) * 1.0f);
 

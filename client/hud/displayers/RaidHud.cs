@@ -22,7 +22,7 @@ public sealed class RaidHud : Manager<RaidHud>
             new Canvas { TakesHits = false }, group, hud,
             new UiRect("Clock", At.Top(0, -36, 200, 48)) { new Painted(hud.Clock) { HitTarget = false } },
             new UiRect("Goal", At.Top(0, -96, 560, 24)) { new Painted(hud.Goal) { HitTarget = false } },
-            new UiRect("Compass", At.Top(370, -70, 96, 96)) { new Painted(hud.Compass) { HitTarget = false } },
+            Boussole.Build(),
             new UiRect("Gold", At.TopLeft(150, -44, 240, 44)) { new Painted((paint, area) => Count(paint, area, Icon.Coins, Theme.Gold, hud.Gold)) { HitTarget = false } },
             new UiRect("Loot", At.TopLeft(150, -94, 240, 44)) { new Painted((paint, area) => Count(paint, area, Icon.Box, Theme.Own, hud.Items)) { HitTarget = false } },
             new UiRect("Health", At.Bottom(0, 50, 480, 32)) { new Painted(hud.Health) { HitTarget = false } },
@@ -68,20 +68,6 @@ public sealed class RaidHud : Manager<RaidHud>
             markers[i] = new(streaks[i].Score / (float)goal, isExit ? Icon.Helicopter : i == count - 1 ? Icon.KeyCard : Icon.Airdrop);
         }
         GoalGauge.Draw(paint, area, Math.Min(score, goal), goal, markers.AsSpan(0, count));
-    }
-
-    /// The way to the own exit, once it is open.
-    void Compass(Painter paint, Rect area)
-    {
-        if (!Q.IsRunning || !Q.FP.TryGet(Q.Me, out PlayerLink link) || !Q.FP.TryGet(Q.Me, out Transform3D here)) return;
-        foreach (var entity in Q.FP.Each<Extraction, Transform3D>())
-        {
-            var exit = Q.FP.Ref<Extraction>(entity);
-            if (exit.TeamID != link.TeamID || exit.State is ExtractionState.HIDDEN or ExtractionState.CLOSED) continue;
-            var way = (Q.FP.Ref<Transform3D>(entity).Position - here.Position).ToVector();
-            Engine.Widgets.Raid.Compass.Draw(paint, area.Centre, MathF.Atan2(way.X, way.Z), (int)way.Length());
-            return;
-        }
     }
 
     void Health(Painter paint, Rect area)

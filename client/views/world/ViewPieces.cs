@@ -1,0 +1,95 @@
+namespace Draskel.Client;
+
+/// What the world's views are put together from.
+public static class ViewPieces
+{
+    public static readonly Color Ours = new(34, 205, 176), Theirs = new(226, 59, 46);
+
+    /// Every view hears every event of its kinds, so the handles are compared before anything else, and nothing is allocated.
+    public static void Hear<TEvent>(this EntityView view, Component owner, Func<TEvent, EntityHandle> about, Action<TEvent> handler, int order = 0)
+        where TEvent : class => SimulationEvents.Subscribe<TEvent>(owner, happened =>
+    {
+        if (about(happened) == view.Entity && !view.Entity.IsNone) handler(happened);
+    }, order);
+
+    /// Gives a component a node of its own below this one.
+    public static T Hang<T>(this Node parent, T component, Vector3 at = default, float size = 1) where T : Component
+    {
+        parent.Add(new Node(typeof(T).Name) { LocalPosition = at, LocalScale = new(size), Components = { component } });
+        return component;
+    }
+
+    public static Node Pivot(this Node parent, string name, Vector3 at = default)
+    {
+        var pivot = new Node(name) { LocalPosition = at };
+        parent.Add(pivot);
+        return pivot;
+    }
+
+    public static Renderer Model(this Node parent, string model, Vector3 at = default, Material? material = null)
+    {
+        var renderer = parent.Hang(new Renderer { Mesh = Mesh.Of(model) }, at);
+        if (material != null) renderer.SharedMaterials = [material];
+        return renderer;
+    }
+
+    /// Goes on until it is stopped.
+    public static ParticleEffect Looping(this Node parent, EffectLook look, Vector3 at = default, float size = 1) =>
+        parent.Hang(new ParticleEffect { Look = look, Loop = true }, at, size);
+
+    /// Heard from where the node is.
+    public static AudioSource Speaker(this Node node)
+    {
+        var source = new AudioSource { SpatialBlend = 1 };
+        node.Add(source);
+        return source;
+    }
+
+    public static Flickerer Flickering(this Node node, params Renderer[] renderers)
+    {
+        var flickerer = new Flickerer { _materialController = new() { _renderers = [.. renderers] } };
+        node.Add(flickerer._materialController);
+        node.Add(flickerer);
+        return flickerer;
+    }
+
+    public static Material Painted(Color color) => new() { ["_BaseColor"] = color };
+
+    /// An effect that belongs to nobody and ends by itself.
+    public static ParticleEffect PlayInWorld(this EffectLook look, Vector3 at, float size = 1)
+    {
+        var effect = new ParticleEffect { Look = look };
+        Scenes.Add(new Node("Effect") { LocalPosition = at, LocalScale = new(size), Components = { effect } });
+        effect.PlayWorldAndClean();
+        return effect;
+    }
+
+    /// One of them by chance; of none, none.
+    public static void PlayAny(this AudioSource source, Clip[] clips)
+    {
+        if (clips.Length > 0) source.PlayOnce(clips[Engine.ClientRandom.Next(0, clips.Length)]);
+    }
+
+    /// To a height in the world, whatever happens to the other two coordinates.
+    public static Tween Lift(this Node node, float height, float seconds) =>
+        Tweens.To(node, () => node.Position.Y, y => node.Position = node.Position.SetY(y), height, seconds);
+
+    /// Degrees about the up axis from one way on the ground to another, positive to the right. Zero if either is none.
+    public static float SignedAngle(Vector3 from, Vector3 to)
+    {
+        var (cross, dot) = (from.Z * to.X - from.X * to.Z, from.X * to.X + from.Z * to.Z);
+        return cross == 0 && dot == 0 ? 0 : float.RadiansToDegrees(MathF.Atan2(cross, dot));
+    }
+
+    public static float MoveTowards(float from, float to, float step) => from + Math.Clamp(to - from, -step, step);
+
+    public static Quaternion RotateTowards(Quaternion from, Quaternion to, float degrees)
+    {
+        var angle = float.RadiansToDegrees(2 * MathF.Acos(MathF.Min(1, MathF.Abs(Quaternion.Dot(from, to)))));
+        return angle <= degrees ? to : Quaternion.Slerp(from, to, degrees / angle);
+    }
+
+    /// The view of whom an entity is after, if it is after somebody who is shown.
+    public static Node? TargetOf(Frame frame, EntityHandle entity) =>
+        frame.Has<TargetProvider>(entity) ? EntityViews.Find(frame.Ref<TargetProvider>(entity).TargetEntity)?.Node : null;
+}

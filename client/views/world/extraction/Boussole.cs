@@ -1,0 +1,81 @@
+using Draskel.Engine.Drawing;
+
+namespace Draskel.Client;
+
+/// The compass: it points from the local player to his team's way out.
+public sealed class Boussole : Component
+{
+    Routine? startRoutine;
+
+    public Node? posTarget { get; private set; }
+
+    /// What is seen of it.
+    public required Node Compass { get; init; }
+
+    /// Degrees, clockwise from up the picture.
+    public float Angle { get; private set; }
+    public float Distance { get; private set; }
+
+    /// At its place in the raid's HUD.
+    public static UiRect Build()
+    {
+        var face = new UiRect("Face", At.Full()) { Active = false };
+        var compass = new Boussole { Compass = face };
+        face.Add(new Painted(compass.Paint) { HitTarget = false });
+        return new("Compass", At.Top(370, -70, 96, 96)) { compass, face };
+    }
+
+    protected override void OnEnabled()
+    {
+        SimulationEvents.Subscribe<EventOnGameStart>(this, OnGameStart);
+        ExtractView.OnExtractViewSpawn.Subscribe(this, OnExtractSpawn);
+        ExtractView.OnExtractActivated.Subscribe(this, OnExtractActivated);
+    }
+
+    protected override void OnDisabled()
+    {
+        SimulationEvents.Unsubscribe<EventOnGameStart>(this);
+        ExtractView.OnExtractViewSpawn.Unsubscribe(OnExtractSpawn);
+        ExtractView.OnExtractActivated.Unsubscribe(OnExtractActivated);
+        Stop(startRoutine);
+    }
+
+    /// The player is looked up each time: after a respawn he has another view.
+    protected override void OnFrame()
+    {
+        if (!posTarget.Alive() || GameManager.Instance?.LocalView.OrNone() is not { } player) return;
+        var way = posTarget.Position - player.Node.Position;
+        (Angle, Distance) = (ViewPieces.SignedAngle(Vector3.UnitZ, way), way.Length());
+    }
+
+    static bool IsOwn(ExtractView view) =>
+        Q.FV.TryGet(view.Entity, out Extraction zone) && Q.FV.TryGet(Q.Me, out PlayerLink link) && link.TeamID == zone.TeamID;
+
+    void OnGameStart(EventOnGameStart _)
+    {
+        Stop(startRoutine);
+        startRoutine = Run(DelayedStart());
+    }
+
+    /// Where there is a score to reach first, the way out is a secret until then.
+    IEnumerator<Wait> DelayedStart()
+    {
+        while (Q.Me.IsNone) yield return Wait.Frame;
+        Compass.Active = GameManager.Instance!.PlayData.scoreMode == ScoreMode.None;
+    }
+
+    void OnExtractSpawn(ExtractView extractView)
+    {
+        if (IsOwn(extractView)) posTarget = extractView.Node;
+    }
+
+    void OnExtractActivated(ExtractView extractView)
+    {
+        if (IsOwn(extractView)) Compass.Active = true;
+    }
+
+    void Paint(Painter paint, Rect area)
+    {
+        if (posTarget.Alive()) Engine.Widgets.Raid.Compass.Draw(paint, area.Centre, float.DegreesToRadians(Angle), (int)MathF.Round(Distance));
+    }
+}

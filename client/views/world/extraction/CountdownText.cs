@@ -1,0 +1,38 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// A word in the world, or a title over seconds and hundredths. The digits change in every frame, so no string is made of them.
+public sealed class CountdownText : WorldText
+{
+    static readonly TextStyle title = Theme.Label with { Size = 38 }, large = Theme.Display;
+
+    /// None: it doesn't count.
+    public float? Seconds { get; private set; }
+
+    public CountdownText() => Style = title;
+
+    /// 7.538 seconds are 07:53.
+    public static (int Whole, int Hundredths) Digits(float seconds) => ((int)seconds, (int)(seconds % 1 * 100));
+
+    public void Show(string word) => (Value, Seconds) = (word, null);
+    public void Count(string heading, float seconds) => (Value, Seconds) = (heading, MathF.Max(0, seconds));
+
+    protected override void Paint(Painter paint, Rect area)
+    {
+        var at = area.Centre;
+        if (Seconds is not { } seconds)
+        {
+            paint.Text(large, Value, at, Tint, Draskel.Engine.Lettering.Align.Centre);
+            return;
+        }
+
+        // Both halves keep to the colon, or the line would tremble with the width of its digits.
+        var (whole, hundredths) = Digits(seconds);
+        paint.Text(title, Value, at - new Vector2(0, 50), Tint, Draskel.Engine.Lettering.Align.Centre);
+        paint.Text(large, $"{whole:D2}:", at + new Vector2(8, 0), Tint, Draskel.Engine.Lettering.Align.Right);
+        paint.Text(large, $"{hundredths:D2}", at + new Vector2(8, 0), Tint);
+    }
+}

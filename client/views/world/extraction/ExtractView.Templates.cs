@@ -1,0 +1,48 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+public sealed partial class ExtractView
+{
+    static readonly Curve heartbeat = new(new(0, 1), new(.15f, 1.1f, true), new(.5f, 1, true), new(1, 1));
+
+    static readonly EffectLook called = new Emitter
+    {
+        Burst = 1, Duration = .1f, Lifetime = .8f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = 2.6f, EndSize = 6, Color = 0x5DF5DA,
+    };
+
+    [Template("extraction")]
+    static Node WithHelicopter()
+    {
+        var root = new Node("Extraction") { new EntityView() };
+
+        // Beside the middle and with its tail up the picture, so that it hides nobody who waits.
+        var helicopter = ExtractionHelicopterView.Build();
+        (helicopter.LocalPosition, helicopter.LocalEuler) = (new(1.3f, 0, 1.7f), new(0, -125, 0));
+        root.Add(helicopter);
+        return Build(root, helicopter.Get<ExtractionHelicopterView>(), null);
+    }
+
+    [Template("extraction_intro")]
+    static Node WithRopes()
+    {
+        var shadow = HelicopterShadowController.Build();
+        return Build(new("Extraction") { new EntityView(), shadow }, null, shadow.Get<HelicopterShadowController>());
+    }
+
+    static Node Build(Node root, ExtractionHelicopterView? helicopter, HelicopterShadowController? shadow)
+    {
+        var holder = root.Hang(new Pulse { scaleCurve = heartbeat }, new(-1.6f, 2.6f, .9f));
+        holder.Node.Active = false;
+        var arrow = new WorldSprite { Sprite = Sprite.Of(Icon.ChevronDown), Color = Theme.Text };
+        root.Add(new ExtractView
+        {
+            _timerTextParent = holder, ExtractionHelicopter = helicopter, ExtractionHelicopterShadow = shadow,
+            _timerText = holder.Node.Hang(new CountdownText { Value = "DRASKEL" }, size: .1f),
+            _timerTextArrow = holder.Node.Hang(arrow, new(0, -.3f, -.45f), .36f).Node,
+            _timerOnGoingCircle = root.Looping(EffectLooks.LandingZone, size: 1.1f),
+            _timerStartCircle = root.Hang(new ParticleEffect { Look = called }, new(0, .12f, 0)),
+        });
+        return root;
+    }
+}

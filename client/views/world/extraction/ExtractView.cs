@@ -1,0 +1,172 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// Shows a team's way out: the marked ground, the countdown, and when its aircraft comes and goes.
+public sealed partial class ExtractView : RaidObjectView
+{
+    const float FadeSeconds = .5f, RopeSeconds = 2;
+    const int FirstStoryWithRadio = 5;
+
+    // The rope has to be there when the player's view, which is older, looks for it.
+    const int BeforePlayers = -10;
+
+    ExtractionState shownState, counted;
+    bool isOwn, hasLocalPlayerAboard;
+
+    /// It knows the local player, and all peers agree that it is there.
+    public static Notice<ExtractView> OnExtractViewSpawn { get; } = new();
+
+    /// The local player's team may call it, or has.
+    public static Notice<ExtractView> OnExtractActivated { get; } = new();
+
+    public required Pulse _timerTextParent { get; init; }
+    public required Node _timerTextArrow { get; init; }
+    public required CountdownText _timerText { get; init; }
+    public required ParticleEffect _timerOnGoingCircle { get; init; }
+    public required ParticleEffect _timerStartCircle { get; init; }
+
+    /// A zone has one of the two.
+    public ExtractionHelicopterView? ExtractionHelicopter { get; init; }
+    public HelicopterShadowController? ExtractionHelicopterShadow { get; init; }
+
+    public string _draskelWaitingDialogue { get; init; } = "Extraction is open. Call it from the zone.";
+    public string _draskelTriggeredDialogue { get; init; } = "On my way. Hold the zone!";
+    public string _draskelReadyDialogue { get; init; } = "I'm here. Get on board!";
+
+    public Tween MoveHelicopterShadow(Vector3 fromPosition, Vector3 toPosition, float duration)
+    {
+        const float turnSpeed = 45;
+        var shadow = ExtractionHelicopterShadow!.Node;
+        var heading = Angles.Rotation(0, (toPosition - fromPosition).ToAngle(), 0);
+        shadow.Position = fromPosition;
+        return shadow.Move(toPosition, duration).Ease(Ease.InOutSine)
+            .OnUpdate(() => shadow.Rotation = ViewPieces.RotateTowards(shadow.Rotation, heading, turnSpeed * Clock.Delta));
+    }
+
+    protected override void OnCreated() => EntityView.Instantiated.Subscribe(this, _ => Run(ShowToLocalPlayer()));
+
+    protected override void OnStarted()
+    {
+        Hear<EventExtractionChangedState>(static e => e.ExtractionEntity, changed => OnChangedState(changed.state));
+        Hear<EventExtractionTriggered>(static e => e.ExtractionEntity, _ => OnTriggered());
+        Hear<EventExtractionReady>(static e => e.ExtractionEntity, ready => OnReady(ready.Extraction));
+        Hear<EventPlayerCommittedExtraction>(static e => e.ExtractionEntity, OnBoarded, BeforePlayers);
+        Hear<EventExtractionClosed>(static e => e.ExtractionEntity, _ => OnClosed());
+    }
+
+    /// The time is the raid's: it stands still in a pause.
+    protected override void OnViewUpdate(Game game)
+    {
+        if (counted is not (ExtractionState.TRIGGERED or ExtractionState.READY) || !game.Predicted.TryGet(Entity, out Extraction zone)) return;
+        if (counted == ExtractionState.READY)
+        {
+            if (zone.DelayBeforeLeaving > 0) _timerText.Count("LEAVING IN :", (zone.DelayBeforeLeaving - zone.ElapsedTimeSinceReady).ToFloat());
+            return;
+        }
+
+        var timeUntilReady = (zone.DelayBeforeReady - zone.ElapsedTimeSinceTriggered).ToFloat();
+        _timerText.Count("DRASKEL READY IN :", timeUntilReady);
+        if (timeUntilReady <= ExtractionHelicopterView.FlightSeconds) ExtractionHelicopter?.Node.Active = true;
+    }
+
+    IEnumerator<Wait> ShowToLocalPlayer()
+    {
+        // The compass asks the verified frame, and only once.
+        while (!Q.IsRunning || !Q.FV.Has<Extraction>(Entity) || !Q.FV.Has<PlayerLink>(Q.Me)) yield return Wait.Frame;
+        OnExtractViewSpawn.Raise(this);
+        if (!Q.FP.TryGet(Entity, out Extraction zone)) yield break;
+
+        isOwn = GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID);
+        ExtractionHelicopter?.SetVersion(isOwn);
+        OnChangedState(zone.State);
+
+        // Who comes late has missed the events.
+        if (zone.State == ExtractionState.TRIGGERED) OnTriggered();
+        if (zone.State != ExtractionState.READY) yield break;
+        if (isOwn) Activate();
+        if (isOwn) ExtractionHelicopterShadow?.Node.Active = true;
+        OnReady(zone);
+    }
+
+    void OnChangedState(ExtractionState state)
+    {
+        if (!isOwn || state == shownState) return;
+        shownState = state;
+        if (state == ExtractionState.WAITING) OnUnlocked();
+        if (state != ExtractionState.TRIGGERED) return;
+
+        Activate();
+        if (ExtractionHelicopterShadow is not { } shadow || !Q.FP.TryGet(Entity, out Extraction zone)) return;
+        MoveHelicopterShadow(Node.Position - 25 * Vector3.UnitX, Node.Position, (zone.DelayBeforeReady - zone.ElapsedTimeSinceTriggered).ToFloat())
+            .OnStart(() => shadow.Node.Active = true);
+    }
+
+    void Activate()
+    {
+        _timerOnGoingCircle.Play();
+        _timerTextParent.Node.Active = true;
+        OnExtractActivated.Raise(this);
+    }
+
+    void OnUnlocked()
+    {
+        Activate();
+        if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds)) Tracking.TrackEvent("Draskel_Unlocked", new() { ["time_in_raid"] = seconds });
+        if (GameManager.Instance!.StoryIndex >= FirstStoryWithRadio) Say(_draskelWaitingDialogue);
+    }
+
+    void OnTriggered()
+    {
+        if (counted == ExtractionState.TRIGGERED) return;
+        counted = ExtractionState.TRIGGERED;
+        _timerText.Fade(1, FadeSeconds).From(0f);
+        _timerStartCircle.Play();
+        _timerTextParent.Enabled = false;
+        Say(_draskelTriggeredDialogue);
+    }
+
+    void OnReady(in Extraction zone)
+    {
+        if (counted == ExtractionState.READY) return;
+        counted = ExtractionState.READY;
+        _timerTextParent.Enabled = true;
+        ExtractionHelicopter?.Node.Active = true;
+        if (zone.DelayBeforeLeaving > 0) _timerText.Color = Theme.Danger;
+        else _timerText.Show("DRASKEL");
+        Say(_draskelReadyDialogue);
+    }
+
+    void OnBoarded(EventPlayerCommittedExtraction boarded)
+    {
+        if (!Q.IsMe(boarded.PlayerEntity)) return;
+        hasLocalPlayerAboard = true;
+        _timerOnGoingCircle.Stop();
+        if (ExtractionHelicopterShadow is not { } shadow) return;
+        var id = boarded.PlayerEntity.ToString();
+        shadow.RollOutRope(id);
+        Invoke(() => shadow.RollUpRope(id), RopeSeconds);
+    }
+
+    void OnClosed()
+    {
+        counted = ExtractionState.CLOSED;
+        ExtractionHelicopter?.TakeOff(staysInSight: hasLocalPlayerAboard);
+        if (ExtractionHelicopterShadow is { Node: var shadow })
+        {
+            Tweens.Kill(shadow);
+            MoveHelicopterShadow(shadow.Position, shadow.Position + 50 * Vector3.UnitX, 7.5f).Delay(4).OnComplete(() => shadow.Active = false);
+        }
+
+        _timerOnGoingCircle.Stop();
+        _timerTextArrow.Active = false;
+        Tweens.Kill(_timerText);
+        _timerText.Fade(0, FadeSeconds).OnKill(() => _timerText.Node.Active = false);
+    }
+
+    /// The pilot only talks to his own team.
+    void Say(string line)
+    {
+        if (isOwn) UIManager.Toast(line);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Draskel.Client;
+
+/// The torch with which a player calls the helicopter.
+public sealed class ExtractionFlareView : Component
+{
+    static readonly EffectLook smoke = new Emitter
+    {
+        Rate = 30, Lifetime = 1.5f, Radius = .04f, Spread = 25, Speed = .7f, Drag = 1.5f, Gravity = -2.2f,
+        Shape = ParticleShape.Ball, Size = .2f, EndSize = .08f, Color = 0x2FF0D0, EndColor = 0xD8F5EC, Adds = .3f,
+    };
+
+    public required ParticleEffect SmokeEffect { get; init; }
+    public required AudioSource _audioSource { get; init; }
+
+    [Template("ExtractionFlare")]
+    public static Node Build()
+    {
+        var root = new Node("Flare");
+        root.Model("flare");
+        var flare = new ExtractionFlareView { SmokeEffect = root.Looping(smoke, new(0, .26f, 0)), _audioSource = root.Speaker() };
+        (flare.SmokeEffect.WorldSpace, flare._audioSource.Clip) = (true, new("extraction.horn"));
+        root.Add(flare);
+        return root;
+    }
+
+    public void Trigger()
+    {
+        SmokeEffect.Play();
+        _audioSource.Play();
+    }
+}

@@ -1,0 +1,85 @@
+namespace Draskel.Client;
+
+/// An aircraft that stays overhead: one sees its shadow, and the ropes that it lets down.
+public sealed class HelicopterShadowController : Component
+{
+    readonly List<HelicopterRope> _ropeInstances = [];
+
+    public float _ropeRollOutDuration { get; init; } = .9f;
+    public float _ropeRollUpDuration { get; init; } = 1;
+
+    /// Heights of a rope's pivot in the world.
+    public float _rolledUpRopeAltitude { get; init; } = 14;
+    public float rolledOutRopeAltitude { get; init; } = 4;
+    public required Node _ropeParent { get; init; }
+
+    public static Node Build()
+    {
+        var root = new Node("Helicopter shadow") { Active = false, LocalEuler = new(0, 90, 0) };
+        Shade(root, MarkShape.Disc, new(0, 0, .35f), .95f, 1.6f);
+        Shade(root, MarkShape.Square, new(0, 0, -2.3f), .2f, 1.1f);
+        Shade(root, MarkShape.Square, new(0, 0, -3.3f), .75f, .2f);
+        var blades = root.Hang(new RotationBehaviour { rotationSpeed = new(0, 900, 0) }).Node;
+        Shade(blades, MarkShape.Square, default, .13f, 3);
+        Shade(blades, MarkShape.Square, default, 3, .13f);
+        root.Add(new AudioSource { Clip = new("helicopter.far"), Loop = true, PlayWhenCreated = true, SpatialBlend = 1 });
+        root.Add(new HelicopterShadowController { _ropeParent = root.Pivot("Ropes") });
+        return root;
+    }
+
+    public HelicopterRope? GetRope(string id) => _ropeInstances.Find(rope => rope.id == id);
+
+    public Tween RollOutRope(string id)
+    {
+        var rope = HelicopterRope.Below(_ropeParent, id);
+        _ropeInstances.Add(rope);
+        rope.IsRopeRolledOut = true;
+        rope.ropeRollPivot.Scale(0, _ropeRollOutDuration).From(Vector3.One).Ease(Ease.InSine);
+        return rope.ropePivot.Lift(rolledOutRopeAltitude, _ropeRollOutDuration).From(_rolledUpRopeAltitude);
+    }
+
+    public Tween? RollUpRope(string id)
+    {
+        if (GetRope(id) is not { } rope)
+        {
+            Log.Error($"No rope with id {id} found");
+            return null;
+        }
+
+        rope.IsRopeRolledOut = false;
+        Tweens.Kill(rope.ropePivot);
+        return rope.ropePivot.Lift(_rolledUpRopeAltitude, _ropeRollUpDuration).From(rolledOutRopeAltitude);
+    }
+
+    static void Shade(Node parent, MarkShape shape, Vector3 at, float halfWidth, float halfLength) =>
+        parent.Hang(new GroundMark { Shape = shape, Color = new(40, 20, 60, 84), Layer = 10 }, at).Node.LocalScale = new(halfWidth, 1, halfLength);
+}
+
+public sealed class HelicopterRope : Component
+{
+    public required string id { get; init; }
+
+    /// Goes up and down.
+    public required Node ropePivot { get; init; }
+
+    /// Where the feet of whoever hangs on it are.
+    public required Node hangingPoint { get; init; }
+
+    /// The coil at its end, which unrolls on the way down.
+    public required Node ropeRollPivot { get; init; }
+    public bool IsRopeRolledOut { get; set; }
+
+    public static HelicopterRope Below(Node parent, string id)
+    {
+        var pivot = parent.Pivot("Rope");
+        var end = new Vector3(0, -2.9f, 0);
+        pivot.Model("helicopter_rope", end);
+        var rope = new HelicopterRope
+        {
+            id = id, ropePivot = pivot, hangingPoint = pivot.Pivot("Hanging point", new(0, -3.8f, -.16f)),
+            ropeRollPivot = pivot.Model("helicopter_rope_coil", end).Node,
+        };
+        pivot.Add(rope);
+        return rope;
+    }
+}
