@@ -1,32 +1,141 @@
 namespace Draskel.Client;
 
-/// The sticks and buttons with which a player steers.
-public sealed class PlayerControlsManager : Manager<PlayerControlsManager>
+/// The sticks and buttons with which a player steers, and when he may. It sends no input itself: LocalInput reads them.
+public sealed partial class PlayerControlsManager : Manager<PlayerControlsManager>
 {
-    public Joystick MovementJoystick { get; init; } = null!;
-    public Joystick AimJoystick { get; init; } = null!;
+    const float SecondsOfLanding = 2.5f, SecondsOfKneeling = 1;
 
-    /// Held at the moment, by a finger or its key.
-    public bool Dash => Keys.Held(Key.Space) || Keys.Held(Key.Shift);
-    public bool QuickAction1 => Keys.Held(Key.D1);
-    public bool QuickAction2 => Keys.Held(Key.D2);
+    Vector2 frozenInput;
 
-    /// Only in raids.
-    public bool IsActive { get; private set; }
+    /// The keys that were held when an item made the player stand still.
+    Vector2? stoppedKeys;
 
-    /// Nobody moves at home, and while a screen is open.
-    public bool IsBlocked { get => field || !IsActive || UIManager.Instance is { } screens && screens.IsUIOpen(); set; }
+    /// Everything, hidden as one behind screens.
+    public required Node _controls { get; init; }
+    public required Joystick MovementJoystick { get; init; }
+    public required Node _movementJoystickTutorial { get; init; }
+    public required Joystick AimJoystick { get; init; }
+    public required Node _aimJoystickTutorial { get; init; }
+    public required JuicyButton DashButton { get; init; }
+
+    /// Where the walking keys point. They count as long as the stick that they stand for could be pushed.
+    public Vector2 WalkingKeys => MovementJoystick.IsUsable() && HeldKeys != stoppedKeys ? HeldKeys : Vector2.Zero;
+
+    static Vector2 HeldKeys => new(Keys.Axis("Horizontal"), Keys.Axis("Vertical"));
 
     public void SetControlsActive(bool active)
     {
-        IsActive = active;
-        (MovementJoystick.Node.Active, AimJoystick.Node.Active) = (active, active);
+        MovementJoystick.Node.Active = AimJoystick.Node.Active = active;
+        QuickActionButton_1.Node.Active = QuickActionButton_2.Node.Active = active;
+        DashButton.Node.Active = active && !Q.Me.IsNone && SkillTreeManager.Instance is { } skills && skills.UpgradeStats.DashAvailable;
+    }
+
+    /// For lessons, which hand out one stick after the other.
+    public void SetControlsActive(bool move, bool aim)
+    {
+        CancelInvoke(UnblockControl);
+        (MovementJoystick.Node.Active, AimJoystick.Node.Active) = (move, aim);
     }
 
     public void ResetControls()
     {
-        IsBlocked = false;
-        MovementJoystick.HardReset();
-        AimJoystick.HardReset();
+        MovementJoystick.OnPointerUp();
+        AimJoystick.OnPointerUp();
     }
+
+    /// With negative seconds: until somebody shows the controls again. An older block still ends at its own time.
+    public void BlockControl(float seconds)
+    {
+        SetControlsActive(false);
+        ResetControls();
+        if (seconds >= 0) Invoke(UnblockControl, seconds);
+    }
+
+    public void UnblockControl() => SetControlsActive(true);
+    public void DisplayTutoMove(bool display) => _movementJoystickTutorial.Active = display;
+    public void DisplayTutoAim(bool display) => _aimJoystickTutorial.Active = display;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        DashButton.Node.Active = false;
+        FollowItems();
+        FollowOffers();
+        FollowBlocks();
+        UIScreen.OnOpen.Subscribe(this, _ => HideBehindScreens());
+        UIScreen.OnClose.Subscribe(this, _ => HideBehindScreens());
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForgetSession);
+        LogTolvanhex.Game.Log("[Player Controls Managers] - Register");
+    }
+
+    protected override void OnDestroyed() => LogTolvanhex.Game.Log("[Player Controls Managers] - UnRegister");
+
+    protected override void OnFrame()
+    {
+        if (HeldKeys != stoppedKeys) stoppedKeys = null;
+        UpdateItems();
+    }
+
+    void FollowBlocks()
+    {
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
+        {
+            MovementJoystick.HardReset();
+            BlockControl(SecondsOfLanding);
+        });
+        SimulationEvents.Subscribe<EventRequestGenerationCommandRequired>(this, _ =>
+        {
+            if (GameManager.Instance?.currentState == GameManager.State.Game) BlockControl(-1);
+        });
+        SimulationEvents.Subscribe<EventExecutionStarted>(this, execution =>
+        {
+            if (Q.IsMe(execution.Aggressor)) BlockControl(-1);
+        });
+        SimulationEvents.Subscribe<EventExecutionEnded>(this, execution =>
+        {
+            if (Q.IsMe(execution.Aggressor)) SetControlsActive(true);
+        });
+        SimulationEvents.Subscribe<EventInteractionAnticipationStarted>(this, OnInteractionAnticipation);
+    }
+
+    void OnInteractionAnticipation(EventInteractionAnticipationStarted interaction)
+    {
+        if (!Q.IsMe(interaction.Actor)) return;
+        if (!(Q.FP.TryGet(interaction.Entity, out Container box) && box.isSolo) && !IsDown(interaction.Entity)) return;
+        (frozenInput, MovementJoystick.Enabled, MovementJoystick.input) = (MovementJoystick.input, false, Vector2.Zero);
+        BlockControl(SecondsOfKneeling);
+        Invoke(Thaw, SecondsOfKneeling);
+    }
+
+    /// The thumb is taken to lie where it lay, so that he walks on.
+    void Thaw() => (MovementJoystick.input, MovementJoystick.Enabled) = (frozenInput, true);
+
+    /// Until the thumb or the keys are used anew.
+    void StandStill()
+    {
+        MovementJoystick.HardReset();
+        stoppedKeys = HeldKeys;
+    }
+
+    void HideBehindScreens() => _controls.Active = UIManager.Instance is not { UIOpen: true };
+
+    /// The next session uses the same names for other entities, and the tweens that were under way are gone.
+    void ForgetSession()
+    {
+        CancelInvoke(UnblockControl);
+        CancelInvoke(Thaw);
+        MovementJoystick.Enabled = true;
+        PickableEncounters.Clear();
+        HideButtons();
+        UpdateQuickActionButtons();
+        _controls.ResetPose();
+    }
+
+    static bool IsDown(EntityHandle character) => Q.FP.TryGet(character, out LastStand lastStand) && lastStand.IsActive;
+}
+
+static class UsableControls
+{
+    /// It is shown, and fingers would reach it.
+    public static bool IsUsable(this Component control) => control.Enabled && control.Node.ActiveInTree;
 }

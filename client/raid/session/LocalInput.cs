@@ -3,43 +3,76 @@ namespace Draskel.Client;
 /// Turns what hands do into what the raid understands, once for each tick.
 public sealed class LocalInput : Component
 {
-    /// How far the aim stick has to be pushed until the weapon fires.
-    public static float FireThreshold { get; set; } = .5f;
+    Vector2 _previousQuickActionAim_1;
 
-    // A press may be shorter than a tick: it counts until the next one has heard of it.
+    // Not every frame has a tick: presses and swipes count until one has heard of them.
     bool dash, quickAction1, quickAction2;
     Vector2 swipe;
 
-    protected override void OnCreated() => Sessions.PollInput = Poll;
+    /// How far the aim stick has to be pushed until the weapon fires.
+    public static float FireThreshold { get; set; } = .5f;
+
+    /// How far a quick item's stick has to be pushed until the player aims with it.
+    public static float QuickActionThreshold { get; set; } = .25f;
+
+    public static Notice OnStartedAimingWithQuickActionItem { get; } = new();
+    public static Notice OnStoppedAimingWithQuickActionItem { get; } = new();
+
+    public Input PollInput()
+    {
+        if (PlayerControlsManager.Instance is not { } controls) return default;
+        NotePresses(controls);
+        FollowItemSticks(controls);
+        var (aim, keys) = (controls.AimJoystick.Direction, controls.WalkingKeys);
+        var input = new Input
+        {
+            MoveDirection = ToStick(keys == Vector2.Zero ? controls.MovementJoystick.Direction : Vector2.Normalize(keys)),
+            AimDirection = ToStick(aim),
+            DashDirection = ToStick(swipe),
+            FireButton = new(aim.Length() > FireThreshold),
+            DashButton = new(dash || swipe != Vector2.Zero),
+            QuickActionButton_1 = new(quickAction1),
+            QuickActionButton_2 = new(quickAction2),
+        };
+        (dash, quickAction1, quickAction2, swipe) = (false, false, false, Vector2.Zero);
+        return input;
+    }
+
+    protected override void OnStarted()
+    {
+        Sessions.PollInput = (_, _) => PollInput().Pack();
+        PlayerControlsManager.Instance?.MovementJoystick.OnSwipe.Subscribe(this, direction => swipe = direction);
+    }
 
     protected override void OnFrame()
     {
-        if (PlayerControlsManager.Instance is not { IsBlocked: false } controls) return;
-        dash |= controls.Dash || controls.MovementJoystick.HasSwiped;
-        quickAction1 |= controls.QuickAction1;
-        quickAction2 |= controls.QuickAction2;
-        if (controls.MovementJoystick.HasSwiped) swipe = controls.MovementJoystick.SwipeDirection;
+        if (PlayerControlsManager.Instance is { } controls) NotePresses(controls);
     }
 
-    PlayerInput Poll(Game game, int slot)
+    void NotePresses(PlayerControlsManager controls)
     {
-        if (PlayerControlsManager.Instance is not { } controls) return default;
-        var aim = controls.AimJoystick.Direction;
-        var input = new Input
+        dash |= controls.DashButton.IsPressed || Keys.Held(Key.Shift) && controls.DashButton.IsUsable();
+        quickAction1 |= controls.QuickActionButton_1.IsPressed;
+        quickAction2 |= controls.QuickActionButton_2.IsPressed;
+    }
+
+    void FollowItemSticks(PlayerControlsManager controls)
+    {
+        var first = controls.QuickActionJoystick_1.Direction;
+        if (IsAimed(first) != IsAimed(_previousQuickActionAim_1))
         {
-            MoveDirection = Movement(controls).ToFixed(), AimDirection = aim.ToFixed(), DashDirection = swipe.ToFixed(),
-            FireButton = new(aim.Length() > FireThreshold), DashButton = new(dash || !controls.IsBlocked && controls.Dash),
-            QuickActionButton_1 = new(quickAction1 || !controls.IsBlocked && controls.QuickAction1),
-            QuickActionButton_2 = new(quickAction2 || !controls.IsBlocked && controls.QuickAction2),
-        };
-        (dash, quickAction1, quickAction2, swipe) = (false, false, false, Vector2.Zero);
-        return input.Pack();
+            (IsAimed(first) ? OnStartedAimingWithQuickActionItem : OnStoppedAimingWithQuickActionItem).Raise();
+            Vibrations.Selection();
+        }
+        _previousQuickActionAim_1 = first;
     }
 
-    static Vector2 Movement(PlayerControlsManager controls)
+    static bool IsAimed(Vector2 stick) => stick.Length() > QuickActionThreshold;
+
+    /// The only place where floating numbers enter a tick: what is no number must not get in.
+    static FixedVector2 ToStick(Vector2 stick)
     {
-        if (controls.IsBlocked) return Vector2.Zero;
-        var keys = new Vector2(Keys.Axis("Horizontal"), Keys.Axis("Vertical"));
-        return keys == Vector2.Zero ? controls.MovementJoystick.Direction : Vector2.Normalize(keys);
+        var length = stick.Length();
+        return float.IsFinite(length) ? (stick / Math.Max(1, length)).ToFixed() : default;
     }
 }

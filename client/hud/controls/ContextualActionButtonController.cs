@@ -1,0 +1,75 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// The button that offers what can be done here, with the name of the thing beside it. It pops up whenever it comes.
+public sealed class ContextualActionButtonController : Component
+{
+    public const int
+        openCrateIcon = Icon.Box, useHealingStationIcon = Icon.Heart, hackAutomaticTurretIcon = Icon.Plug,
+        callHelicopterIcon = Icon.Helicopter, extractIcon = Icon.Exit, executeIcon = Icon.Skull, assistIcon = Icon.Help,
+        lootIcon = Icon.Hand, equipIcon = Icon.Swap;
+
+    const float LeastWidth = 300, Height = 72, PopSeconds = .25f;
+
+    /// Beside the words: key, icon and margins.
+    const float Furniture = 150;
+
+    Action? onClick;
+
+    public required JuicyButton juicyButton { get; init; }
+    public required Node TutoFinger { get; init; }
+
+    public bool IsShown => Node.Active;
+    public int icon => juicyButton.Icon;
+    public string actionText => juicyButton.Caption;
+    public string contextText { get; private set; } = "";
+
+    /// Height: of its middle above the foot of the screen.
+    public static UiRect Build(float height, string key, ButtonStyle style, out ContextualActionButtonController controller)
+    {
+        var (button, finger) = (new JuicyButton { Style = style, Key = key }, LessonHand.Build(At.BottomRight(-24, -4, 72, 72)));
+        var made = controller = new() { juicyButton = button, TutoFinger = finger };
+        button.Clicked.Subscribe(made, () => made.onClick?.Invoke());
+        var root = new UiRect($"Offer {key}", At.Bottom(0, height, LeastWidth, Height))
+        {
+            made,
+            new UiRect("Pop", At.Full())
+            {
+                new Painted(made.PaintContext) { HitTarget = false },
+                new UiRect("Button", At.Full()) { button },
+                finger,
+            },
+        };
+        root.Active = false;
+        return root;
+    }
+
+    /// In place of whatever it offered before.
+    public void Show(string action, string context, int sign, Action click)
+    {
+        (juicyButton.Caption, contextText, juicyButton.Icon, onClick) = (action, context, sign, click);
+        ((UiRect)Node).SizeDelta = new(Math.Max(LeastWidth, Measure.Width(Theme.Label, action) + Furniture), Height);
+        Node.Active = true;
+    }
+
+    public void Hide() => (onClick, Node.Active) = (null, false);
+
+    protected override void OnEnabled()
+    {
+        var pop = Node.Children[0];
+        Tweens.Kill(pop);
+        pop.Scale(1, PopSeconds).Ease(Ease.OutBack).From(Vector3.Zero);
+    }
+
+    void PaintContext(Painter paint, Rect button)
+    {
+        if (contextText.Length == 0) return;
+        var label = new Rect(button.Right + 12, button.Y + 9, paint.Width(Theme.Body, contextText) + 36, 48);
+        paint.Glass(label);
+        paint.Text(Theme.Body, contextText, label.Centre, Theme.Text, Align.Centre);
+    }
+}

@@ -1,0 +1,127 @@
+namespace Draskel.Client;
+
+/// Lets mouse and keys be the fingers on the controls: the mouse pushes the aim stick toward where it points, and keys press buttons.
+public sealed class DesktopControls(PlayerControlsManager controls) : Component
+{
+    const float Fires = .98f, Aims = .4f, HandHeight = 1;
+
+    /// A weapon is raised before it fires: a click has to last this long to bring a shot.
+    const float ShortestClickSeconds = .3f;
+
+    readonly StickHand aim = new(controls.AimJoystick);
+    readonly StickHand firstItem = new(controls.QuickActionJoystick_1), secondItem = new(controls.QuickActionJoystick_2);
+
+    readonly ButtonKey[] keys =
+    [
+        new(Key.Space, controls.DashButton), new(Key.D1, controls.QuickActionButton_1), new(Key.D2, controls.QuickActionButton_2),
+        new(Key.F, controls._contextualActionButton.juicyButton), new(Key.G, controls._secondContextualActionButton.juicyButton),
+    ];
+
+    bool walksWithKeys, isFiring, isAiming;
+    float firesUntil;
+
+    // Before the raid's ticks, so that a press counts in its own frame.
+    protected override void OnEnabled() => Fingers.Stepped.Subscribe(this, Step);
+    protected override void OnDisabled() => Fingers.Stepped.Unsubscribe(Step);
+
+    void Step()
+    {
+        // Who walks with keys wants to shoot at what stands behind the sticks.
+        walksWithKeys = Fingers.TouchCount == 0 && (walksWithKeys || controls.WalkingKeys != Vector2.Zero);
+        controls.MovementJoystick.Node.Get<Graphic>()!.HitTarget = controls.AimJoystick.Node.Get<Graphic>()!.HitTarget = !walksWithKeys;
+
+        foreach (var finger in Fingers.All) Follow(finger);
+        Aim();
+        foreach (var key in keys) key.Step();
+        Throw(firstItem, Key.D1, controls.Slot_1);
+        Throw(secondItem, Key.D2, controls.Slot_2);
+    }
+
+    /// A press that began on the world goes on when the mouse passes over a button.
+    void Follow(Finger finger)
+    {
+        if (finger.Index == Finger.RightButton) isAiming = finger.Active;
+        if (finger.Index != Finger.LeftButton) return;
+        isFiring = finger.WentDown ? UiHits.At(finger.Position).Count == 0 : isFiring && finger.Active;
+        if (isFiring && finger.WentDown) firesUntil = Clock.Time + ShortestClickSeconds;
+    }
+
+    void Aim()
+    {
+        var push = isFiring || Clock.Time < firesUntil ? Fires : isAiming ? Aims : 0;
+        if (push > 0 && TryFindCursor(out var way)) aim.Push(Vector2.Normalize(way) * push);
+        else aim.Lift();
+    }
+
+    /// The stick's rim is as far as the item can be thrown.
+    static void Throw(StickHand hand, Key key, QuickActionSlot slot)
+    {
+        if (Keys.Held(key) && slot.Item is { } item && TryFindCursor(out var way)) hand.Push(way / Math.Max(1, item.MaxRange.ToFloat()));
+        else hand.Lift();
+    }
+
+    /// From the character to the place under the mouse, at the height of his hands.
+    static bool TryFindCursor(out Vector2 way)
+    {
+        way = default;
+        if (CameraRig.Game.OrNone() is not { } camera) return false;
+        var sight = camera.ThroughPixel(Fingers.Cursor);
+        if (sight.Direction.Y >= 0) return false;
+        var from = CameraRig.Subject.OrNone()?.Position ?? Vector3.Zero;
+        way = (sight.At((from.Y + HandHeight - sight.Origin.Y) / sight.Direction.Y) - from).XZ();
+        return way != Vector2.Zero;
+    }
+
+    /// A finger that lands in the middle of a stick.
+    sealed class StickHand(Joystick stick)
+    {
+        readonly PointerEvent finger = new();
+        bool isDown;
+
+        public void Push(Vector2 push)
+        {
+            if (!stick.IsUsable())
+            {
+                Lift();
+                return;
+            }
+            if (!isDown) stick.OnPointerDown(At(Vector2.Zero));
+            stick.OnDrag(At(push));
+            isDown = true;
+        }
+
+        public void Lift()
+        {
+            if (isDown) stick.OnPointerUp(finger);
+            isDown = false;
+        }
+
+        PointerEvent At(Vector2 push)
+        {
+            finger.Position = stick.ScreenPointOf(push);
+            return finger;
+        }
+    }
+
+    /// Holds its button down as long as it is held, and clicks it at once.
+    sealed class ButtonKey(Key key, JuicyButton button)
+    {
+        readonly PointerEvent finger = new();
+        bool isDown;
+
+        public void Step()
+        {
+            if (Keys.Down(key) && button.IsUsable())
+            {
+                isDown = true;
+                button.Press(finger);
+                button.Click(finger);
+            }
+            else if (isDown && !Keys.Held(key))
+            {
+                isDown = false;
+                button.Release(finger);
+            }
+        }
+    }
+}

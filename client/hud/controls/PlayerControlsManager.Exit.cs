@@ -1,0 +1,53 @@
+using static Draskel.Client.ContextualActionButtonController;
+
+namespace Draskel.Client;
+
+// The offers of the own team's way out: call the helicopter, and board it.
+public sealed partial class PlayerControlsManager
+{
+    void FollowExit()
+    {
+        SimulationEvents.Subscribe<EventPlayerEnteredExtractionZone>(this, entered =>
+        {
+            if (Q.IsMe(entered.PlayerEntity)) TryOfferExit();
+        });
+        SimulationEvents.Subscribe<EventPlayerExitedExtractionZone>(this, left =>
+        {
+            if (Q.IsMe(left.PlayerEntity)) Withdraw();
+        });
+
+        // It may open, be called by a mate, land or leave while the player stands in it.
+        SimulationEvents.Subscribe<EventExtractionChangedState>(this, changed =>
+        {
+            if (IsInside(changed.ExtractionEntity) && !TryOfferExit() && OffersExit) Withdraw();
+        });
+        SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, up =>
+        {
+            if (Q.IsMe(up.Source)) TryOfferExit();
+        });
+    }
+
+    bool TryOfferExit()
+    {
+        if (!CanAct) return false;
+        foreach (var exit in Q.FP.Each<Extraction>())
+        {
+            var state = Q.FP.Ref<Extraction>(exit).State;
+            if (state is not (ExtractionState.WAITING or ExtractionState.READY) || !IsInside(exit)) continue;
+            var (action, icon) = state == ExtractionState.READY ? ("Board", extractIcon) : ("Call", callHelicopterIcon);
+            Offer(EntityHandle.None, action, "", icon, () => TriggerExit(exit));
+            return true;
+        }
+        return false;
+    }
+
+    void TriggerExit(EntityHandle exit)
+    {
+        MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
+        _contextualActionButton.TutoFinger.Active = false;
+        HideButtons();
+    }
+
+    static bool IsInside(EntityHandle exit) =>
+        Q.FP.TryGet(exit, out Extraction zone) && Q.FP.Heap.Dictionary(zone.PlayerTimeSpentInExtractionZonePairs).ContainsKey(Q.Me);
+}

@@ -1,0 +1,113 @@
+namespace Draskel.Client;
+
+// The two quick items: what the raid tells about them is passed on to their slots.
+public sealed partial class PlayerControlsManager
+{
+    public required Node _quickButtonsParent { get; init; }
+    public required QuickActionSlot Slot_1 { get; init; }
+    public required QuickActionSlot Slot_2 { get; init; }
+    public required AudioSource _audioSource { get; init; }
+    public Clip? _quickActionFailedSoundEffect { get; init; }
+
+    public Notice<ItemConfig> OnQuickActionItemUsedEvent { get; } = new();
+
+    public Joystick QuickActionJoystick_1 => Slot_1.Stick;
+    public Joystick QuickActionJoystick_2 => Slot_2.Stick;
+    public JuicyButton QuickActionButton_1 => Slot_1.Button;
+    public JuicyButton QuickActionButton_2 => Slot_2.Button;
+
+    public void UpdateQuickActionButtons()
+    {
+        Refill(Q.Me, 1);
+        Refill(Q.Me, 2);
+    }
+
+    void FollowItems()
+    {
+        GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, UpdateQuickActionButtons);
+
+        // One tick may empty a slot and fill it again, and a use that is broken off gives back an item that seemed spent.
+        SimulationEvents.Subscribe<EventQuickActionItemEquipped>(this, e => Refill(e.owner, e.SlotIndex));
+        SimulationEvents.Subscribe<EventQuickActionItemUnequipped>(this, e => Refill(e.owner, e.SlotIndex));
+        SimulationEvents.Subscribe<EventQuickActionItemCancelled>(this, e => Refill(e.Owner, e.SlotIndex));
+        SimulationEvents.Subscribe<EventInventoryItemDroppedFromSlot>(this, e => Refill(e.Owner, e.slot));
+        SimulationEvents.Subscribe<EventInventoryItemRemovedFromSlot>(this, e => Refill(e.Owner, e.slot));
+
+        SimulationEvents.Subscribe<EventQuickActionItemAnticipation>(this, e => Own(e.Owner, e.SlotIndex)?.Spend(e.QuickActionItem));
+        SimulationEvents.Subscribe<EventQuickActionItemUsedOverTime>(this, e => Own(e.Owner, e.SlotIndex)?.Spend(e.QuickActionItem));
+        SimulationEvents.Subscribe<EventQuickActionItemUsed>(this, OnUsed);
+        SimulationEvents.Subscribe<EventQuickActionItemActivated>(this, OnActivated);
+        SimulationEvents.Subscribe<EventQuickActionItemDeactivated>(this, e => Own(e.Owner, e.SlotIndex)?.IsInUse = false);
+        SimulationEvents.Subscribe<EventQuickActionFailed>(this, OnRefused);
+    }
+
+    void UpdateItems()
+    {
+        // A stick that was hidden under a finger never hears of its lifting.
+        if (Fingers.TouchCount > 0 && HasFirstTouchEnded())
+        {
+            Slot_1.LetGo();
+            Slot_2.LetGo();
+        }
+        ShowCooldown(Slot_1, ItemIn(1));
+        ShowCooldown(Slot_2, ItemIn(2));
+        _quickButtonsParent.Active = AimJoystick.input.LengthSquared() < 1e-10f;
+    }
+
+    void OnUsed(EventQuickActionItemUsed used)
+    {
+        if (Own(used.Owner, used.SlotIndex) is not { } slot) return;
+        slot.Spend(used.QuickActionItem);
+        if (used.QuickActionItem.Config.Find(Q.FV) is { } config) OnQuickActionItemUsedEvent.Raise(config);
+    }
+
+    void OnActivated(EventQuickActionItemActivated activated)
+    {
+        if (Own(activated.Owner, activated.SlotIndex) is not { } slot) return;
+        if (activated.QuickActionItem.Config.Find(Q.FP) is { StopOnUse: true }) StandStill();
+        slot.IsInUse = true;
+    }
+
+    void OnRefused(EventQuickActionFailed refusal)
+    {
+        if (!Q.IsMe(refusal.Owner) || _quickActionFailedSoundEffect is not { } clip) return;
+        _audioSource.PlayOnce(clip);
+        Vibrations.Failure();
+    }
+
+    void Refill(EntityHandle owner, EquipmentSlotType type)
+    {
+        if (type is EquipmentSlotType.Action1 or EquipmentSlotType.Action2) Refill(owner, type == EquipmentSlotType.Action1 ? 1 : 2);
+    }
+
+    void Refill(EntityHandle owner, int index)
+    {
+        if (!Q.IsRunning || Own(owner, index) is not { } slot) return;
+        var item = ItemIn(index);
+        if (item.Config.Find(Q.FP) is QuickActionItemConfig config) slot.Fill(config, item.Data.QuickActionItem.CurrentCharges);
+        else slot.Clear();
+    }
+
+    QuickActionSlot? Own(EntityHandle owner, int index) => !Q.IsMe(owner) ? null : index == 1 ? Slot_1 : Slot_2;
+
+    /// By the raid's own clock, which stands still in a pause and starts anew when a use is broken off.
+    static void ShowCooldown(QuickActionSlot slot, in InventoryItem item)
+    {
+        if (item.IsNull() || item.Config.Find(Q.FP) is not QuickActionItemConfig config) return;
+        slot.ShowCooldown(1 - item.Data.QuickActionItem.TimeSinceLastUse.ToFloat() / config.CooldownDuration.ToFloat());
+    }
+
+    static InventoryItem ItemIn(int index)
+    {
+        if (!Q.IsRunning) return default;
+        if (index == 1) return Q.FP.TryGet(Q.Me, out QuickActionItemSlot_1 first) ? first.QuickActionInventoryItem : default;
+        return Q.FP.TryGet(Q.Me, out QuickActionItemSlot_2 second) ? second.QuickActionInventoryItem : default;
+    }
+
+    static bool HasFirstTouchEnded()
+    {
+        foreach (var finger in Fingers.All)
+            if (finger.Index == 0) return !finger.Active;
+        return false;
+    }
+}

@@ -1,0 +1,53 @@
+using Draskel.Engine.Widgets;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+// Where the controls lie.
+public sealed partial class PlayerControlsManager
+{
+    public static UiRect Build()
+    {
+        var move = BuildStick("Move", DynamicJoystick.Anchor.Left, out var moveHand);
+        var aim = BuildStick("Aim", DynamicJoystick.Anchor.Right, out var aimHand);
+        var (dash, sound) = (new JuicyButton { OverrideSounds = true }, new AudioSource());
+        var slots = new UiRect("Quick items", At.Full())
+        {
+            QuickActionSlot.Build(At.BottomRight(-243, 515, QuickSlot.Size, QuickSlot.Size), "1", out var slot1),
+            QuickActionSlot.Build(At.BottomRight(-95, 515, QuickSlot.Size, QuickSlot.Size), "2", out var slot2),
+        };
+        var shown = new UiRect("Shown", At.Full())
+        {
+            move.Node, aim.Node, slots,
+            new UiRect("Dash", At.BottomRight(-480, 130, 120, 120)) { dash },
+            ContextualActionButtonController.Build(176, "F", ButtonStyle.Next, out var offer),
+            ContextualActionButtonController.Build(264, "G", ButtonStyle.Second, out var secondOffer),
+        };
+        var controls = new PlayerControlsManager
+        {
+            _controls = shown, MovementJoystick = move, _movementJoystickTutorial = moveHand, AimJoystick = aim,
+            _aimJoystickTutorial = aimHand, DashButton = dash, _quickButtonsParent = slots, Slot_1 = slot1, Slot_2 = slot2,
+            _contextualActionButton = offer, _secondContextualActionButton = secondOffer, DebugSceneMode = true,
+            _audioSource = sound, _quickActionFailedSoundEffect = new("ui.refused"),
+        };
+        return new UiRect("Controls", At.Full()) { new Canvas { SortingOrder = -1 }, controls, new DesktopControls(controls), sound, shown };
+    }
+
+    static Joystick BuildStick(string name, DynamicJoystick.Anchor side, out UiRect hand)
+    {
+        var handle = new UiRect("Handle", At.Size(90, 90))
+        {
+            new Painted(static (paint, area) => ThumbStick.DrawHandle(paint, area, Fingers.IsTouch)) { HitTarget = false },
+        };
+        var background = new UiRect("Background", At.Size(220, 220))
+        {
+            new Painted(static (paint, area) => ThumbStick.DrawBackground(paint, area, Fingers.IsTouch)) { HitTarget = false }, handle,
+        };
+        var stick = new DynamicJoystick { anchor = side, background = background, handle = handle, DeadZone = .1f, HandleRange = .6f };
+        hand = LessonHand.Build(At.Middle(14, -36, 72, 72));
+
+        // Thumbs may land all around it. The stick moves the rectangle to its side.
+        _ = new UiRect(name, At.Bottom(0, 256, 300, 300)) { stick, new Painted(static (_, _) => { }), background, hand };
+        return stick;
+    }
+}

@@ -1,0 +1,125 @@
+using static Draskel.Client.ContextualActionButtonController;
+
+namespace Draskel.Client;
+
+// What the contextual button offers when the local player comes near a thing or a character.
+public sealed partial class PlayerControlsManager
+{
+    /// What the offer that is up is about; none for items and the way out.
+    EntityHandle offered;
+
+    public required ContextualActionButtonController _contextualActionButton { get; init; }
+    public required ContextualActionButtonController _secondContextualActionButton { get; init; }
+
+    /// Equipment on the ground gets a second button, which puts it on.
+    public bool DebugSceneMode { get; init; }
+
+    bool OffersExit => _contextualActionButton is { IsShown: true, icon: callHelicopterIcon or extractIcon };
+
+    /// A shared one can be looked into again, so its offer stays.
+    public void ShowOpenContainerButton(EntityHandle container, string context, bool isSoloContainer) =>
+        Offer(container, "Open", context, openCrateIcon, () =>
+        {
+            Interact(container);
+            _contextualActionButton.TutoFinger.Active = false;
+            if (isSoloContainer) Withdraw();
+        });
+
+    public void ShowPickUPPerkButton(string namePerk, string context, Action collect) =>
+        OfferOnce(EntityHandle.None, $"Pick Up {namePerk}", context, openCrateIcon, collect);
+
+    public void ShowUseHealingStationButton(EntityHandle station, string context) =>
+        OfferOnce(station, "Use", context, useHealingStationIcon, () => Interact(station));
+
+    public void ShowHackAutomaticTurretButton(EntityHandle turret, string context) =>
+        OfferOnce(turret, "Hack", context, hackAutomaticTurretIcon, () => Interact(turret));
+
+    public void ShowExecuteButton(EntityHandle character) => Offer(character, "Execute", "", executeIcon, () =>
+    {
+        if (TryReach(character, "Target is being revived")) Tracking.TrackEvent("Raid_Execute");
+    });
+
+    public void ShowAssistButton(EntityHandle character) =>
+        Offer(character, "Assist", "", assistIcon, () => TryReach(character, "Target is already being assisted"));
+
+    /// Items in reach keep their offer.
+    public void HideContextualActionButton()
+    {
+        if (PickableEncounters.Count == 0) Withdraw();
+    }
+
+    /// For what the player has walked away from: an offer that is about something else stays.
+    public void HideContextualActionButton(EntityHandle left)
+    {
+        if (left == offered) Withdraw();
+    }
+
+    public void DisplayTutoInteract(bool display)
+    {
+        _contextualActionButton.TutoFinger.Active = display;
+        if (DebugSceneMode) _secondContextualActionButton.TutoFinger.Active = display;
+    }
+
+    public void DisplayTutoInteractEquip()
+    {
+        _contextualActionButton.TutoFinger.Active = false;
+        if (DebugSceneMode) _secondContextualActionButton.TutoFinger.Active = true;
+    }
+
+    public void SetEnableContextButton(bool first, bool second)
+    {
+        _contextualActionButton.juicyButton.Interactable = first;
+        if (DebugSceneMode) _secondContextualActionButton.juicyButton.Interactable = second;
+    }
+
+    void FollowOffers()
+    {
+        FollowPickables();
+        FollowExit();
+        SimulationEvents.Subscribe<EventKilled>(this, killed =>
+        {
+            if (Q.IsMe(killed.character) && GameManager.Instance!.PlayData.gameMode == GameMode.Raid) HideButtons();
+        });
+    }
+
+    void Offer(EntityHandle about, string action, string context, int icon, Action click)
+    {
+        offered = about;
+        _secondContextualActionButton.Hide();
+        _contextualActionButton.Show(action, context, icon, click);
+    }
+
+    void OfferOnce(EntityHandle about, string action, string context, int icon, Action click) => Offer(about, action, context, icon, () =>
+    {
+        click();
+        Withdraw();
+    });
+
+    /// The way out and the items in reach come back from under an offer that ends: nobody would raise them a second time.
+    void Withdraw()
+    {
+        if (!TryOfferExit() && !TryOfferPickable()) HideButtons();
+    }
+
+    void HideButtons()
+    {
+        offered = EntityHandle.None;
+        _contextualActionButton.Hide();
+        _secondContextualActionButton.Hide();
+    }
+
+    /// Only one at a time can kneel beside somebody who is down.
+    bool TryReach(EntityHandle character, string whenTaken)
+    {
+        if (!Q.IsRunning || !Q.FP.TryGet(character, out LastStand lastStand)) return false;
+        var isFree = lastStand.AssistingEntity.IsNone;
+        if (isFree) Interact(character);
+        else UIManager.Toast(whenTaken);
+        Withdraw();
+        return isFree;
+    }
+
+    static void Interact(EntityHandle thing) => MultiplayerManager.Send(new InteractCommand { Interactable = thing });
+
+    static bool CanAct => Q.IsRunning && !IsDown(Q.Me) && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead;
+}

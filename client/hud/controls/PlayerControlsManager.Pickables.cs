@@ -1,0 +1,62 @@
+using static Draskel.Client.ContextualActionButtonController;
+
+namespace Draskel.Client;
+
+// The offers of items on the ground. The way out goes before them.
+public sealed partial class PlayerControlsManager
+{
+    /// The items in reach, in the order in which they were met. The last one is offered.
+    public List<EntityHandle> PickableEncounters { get; } = [];
+
+    void FollowPickables()
+    {
+        SimulationEvents.Subscribe<EventPickableItemEncountered>(this, met =>
+        {
+            if (!Q.IsMe(met.owner) || OffersExit) return;
+            if (!PickableEncounters.Contains(met.Pickable)) PickableEncounters.Add(met.Pickable);
+            TryOfferPickable();
+        });
+        SimulationEvents.Subscribe<EventPickableTriggerExit>(this, left =>
+        {
+            if (Q.IsMe(left.Picker)) Forget(left.PickableEntity);
+        });
+        SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken => Forget(taken.PickableEntity));
+    }
+
+    /// Coins and the like are passed without an offer, and must not end that of a box.
+    void Forget(EntityHandle pickable)
+    {
+        if (PickableEncounters.Remove(pickable) && !OffersExit) Withdraw();
+    }
+
+    bool TryOfferPickable()
+    {
+        if (!CanAct) return false;
+        PickableEncounters.RemoveAll(static met => !Q.FP.Has<Pickable>(met));
+        if (PickableEncounters is not [.., var entity]) return false;
+
+        var pickable = Q.FP.Ref<Pickable>(entity);
+        var name = Words.Of(pickable.InventoryItem.Config.Find(Q.FP));
+        var isEquipment = pickable.Config.Find(Q.FV)
+            is WeaponPickableConfig or ActionItemPickableConfig or PassivePickableConfig or ArmorPickableConfig;
+        Offer(EntityHandle.None, "Loot", isEquipment ? "" : name, lootIcon, () => Loot(entity));
+        if (isEquipment && DebugSceneMode) _secondContextualActionButton.Show("Equip", name, equipIcon, () => Equip(entity));
+        return true;
+    }
+
+    /// The raid decides. The offer stays when it is plain that the backpack is full.
+    void Loot(EntityHandle entity)
+    {
+        _contextualActionButton.TutoFinger.Active = false;
+        MultiplayerManager.Send(new TryPickUpAndLootCommand { pickableEntity = entity, playerEntity = Q.Me });
+        if (Q.FP.TryGet(entity, out Pickable pickable) && Q.FP.TryGet(Q.Me, out Inventory backpack)
+            && backpack.CanAddItem(Q.FP, pickable.InventoryItem, out _, out _)) HideButtons();
+    }
+
+    void Equip(EntityHandle entity)
+    {
+        _secondContextualActionButton.TutoFinger.Active = false;
+        MultiplayerManager.Send(new TryPickUpAndEquipCommand { pickableEntity = entity, playerEntity = Q.Me });
+        HideButtons();
+    }
+}

@@ -1,0 +1,105 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Widgets;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// One quick item on the screen: a button for those that are tapped, with a stick on it for those that are dragged.
+public sealed class QuickActionSlot : Component
+{
+    const float Reach = 220, NamedSeconds = 2;
+
+    readonly Painted stickBackground = new(PaintReach) { HitTarget = false, Enabled = false };
+    readonly string key;
+    readonly UiRect face;
+    float namedUntil;
+
+    QuickActionSlot(string key)
+    {
+        this.key = key;
+        face = new UiRect("Face", At.Size(QuickSlot.Size, QuickSlot.Size)) { new Painted(Paint) };
+        Stick = new FixedJoystick { background = new UiRect("Reach", At.Size(Reach, Reach)) { stickBackground, face }, handle = face };
+    }
+
+    /// Silent: what it sets off is heard.
+    public JuicyButton Button { get; } = new() { HitTarget = false, OverrideSounds = true };
+    public Joystick Stick { get; }
+
+    /// None while the slot is empty.
+    public QuickActionItemConfig? Item { get; private set; }
+    public string ItemName { get; private set; } = "";
+    public int Charges { get; private set; }
+
+    /// 1: just used. 0: ready.
+    public float Cooldown { get; private set; }
+    public bool IsInUse { get; set; }
+
+    public static UiRect Build(At at, string key, out QuickActionSlot slot)
+    {
+        slot = new(key);
+        var stick = new UiRect("Stick", At.Full()) { slot.Stick, slot.Stick.background };
+        stick.Active = false;
+        return new UiRect($"Quick item {key}", at) { slot, slot.Button, stick };
+    }
+
+    public void Fill(QuickActionItemConfig item, int charges)
+    {
+        if (item != Item) namedUntil = Clock.Time + NamedSeconds;
+        (Item, ItemName, Charges, IsInUse) = (item, Words.Of(item), charges, false);
+        Stick.Node.Active = true;
+        Stick.Enabled = item.Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE;
+        Button.Enabled = !Stick.Enabled;
+    }
+
+    public void Clear()
+    {
+        LetGo();
+        (Item, ItemName, Charges, Cooldown, IsInUse) = (null, "", 0, 0, false);
+        Stick.Node.Active = false;
+    }
+
+    /// Shows what is left after a use.
+    public void Spend(in QuickActionItem item)
+    {
+        if (item.CurrentCharges == 0) Clear();
+        else Charges = item.CurrentCharges;
+    }
+
+    public void ShowCooldown(float share)
+    {
+        var wasWaiting = Cooldown > 0;
+        Cooldown = share > 0 && !IsInUse ? Math.Min(share, 1) : 0;
+        if (!wasWaiting || Cooldown > 0 || IsInUse) return;
+        Tweens.Kill(Node, complete: true);
+        Node.PunchScale(new(.1f), .2f);
+    }
+
+    public void LetGo()
+    {
+        if (Stick.Direction != Vector2.Zero) Stick.OnPointerUp();
+    }
+
+    protected override void OnCreated()
+    {
+        Stick.OnPointerDownEvent.Subscribe(this, () => stickBackground.Enabled = true);
+        Stick.OnDragEvent.Subscribe(this, () =>
+            (stickBackground.Enabled, Button.Enabled) = (Stick.Direction.Length() > LocalInput.QuickActionThreshold, false));
+        Stick.OnPointerUpEvent.Subscribe(this, () => (stickBackground.Enabled, Button.Enabled) = (false, true));
+    }
+
+    void Paint(Painter paint, Rect area)
+    {
+        if (Item == null) return;
+        QuickSlot.Draw(paint, area.Centre, Item.ID, Charges, Fingers.IsTouch ? null : key, Cooldown, IsInUse);
+        if (Clock.Time < namedUntil || IsUnderMouse) PaintName(paint, area);
+    }
+
+    bool IsUnderMouse => !Fingers.IsTouch && face.ScreenToLocal(Fingers.Cursor, out var at)
+        && Math.Max(Math.Abs(at.X), Math.Abs(at.Y)) < QuickSlot.Size / 2;
+
+    /// Names are wider than a slot: the first one's stands above it, the second one's below, both ending at its right edge.
+    void PaintName(Painter paint, Rect area) =>
+        Tag.Draw(paint, new Vector2(area.Right, key == "1" ? area.Y - 8 : area.Bottom + 8 + Tag.Height), ItemName);
+
+    static void PaintReach(Painter paint, Rect area) => ThumbStick.DrawBackground(paint, area, isUnderThumb: true);
+}

@@ -1,0 +1,48 @@
+namespace Draskel.Client;
+
+/// Jumps to where the thumb lands, follows one that is pushed past its rim, and goes back to its corner afterwards.
+public sealed class DynamicJoystick : Joystick
+{
+    public enum Anchor { Left = 0, Right = 1 }
+
+    const float FromEdge = 256;
+
+    Vector2 baseAnchoredPosition;
+
+    /// The left one walks, the right one aims.
+    public Anchor anchor { get; init; } = Anchor.Right;
+    public float MoveThreshold { get; set => field = Math.Abs(value); } = 1;
+
+    public override void OnPointerDown(PointerEvent e)
+    {
+        background.Anchored = ScreenPointToAnchoredPosition(e.Position);
+        base.OnPointerDown(e);
+        if (anchor == Anchor.Right) PlayerControlsManager.Instance?.DisplayTutoAim(false);
+        else PlayerControlsManager.Instance?.DisplayTutoMove(false);
+    }
+
+    public override void OnPointerUp(PointerEvent? e = null)
+    {
+        base.OnPointerUp(e);
+        background.Anchored = baseAnchoredPosition;
+    }
+
+    public override void HardReset()
+    {
+        background.Anchored = baseAnchoredPosition;
+        base.HardReset();
+    }
+
+    protected override void OnCreated()
+    {
+        baseRect.AnchorMin = baseRect.AnchorMax = anchor == Anchor.Right ? Corner.BottomRight : Corner.BottomLeft;
+        baseRect.Anchored = baseRect.Anchored with { X = anchor == Anchor.Right ? -FromEdge : FromEdge };
+        baseAnchoredPosition = background.Anchored;
+    }
+
+    protected override void HandleInput(float magnitude, Vector2 normalised)
+    {
+        Follow(magnitude, normalised, MoveThreshold);
+        base.HandleInput(magnitude, normalised);
+    }
+}

@@ -1,0 +1,120 @@
+namespace Draskel.Client;
+
+public enum AxisOptions { Both = 0, Horizontal = 1, Vertical = 2 }
+
+/// A stick on the screen: turns a press and drag on its round background into a direction that is 1 long at most.
+public class Joystick : Component, IPointer
+{
+    const float LongestSwipeSeconds = .2f, ShortestSwipe = .5f, NoLength = 1e-5f;
+
+    /// Half of one of eight sectors, in degrees.
+    const float HalfSector = 22.5f;
+
+    float _timePressed;
+    bool _needsToRelease, _hasExceededDeadZone;
+
+    public required UiRect background { get; init; }
+    public required UiRect handle { get; init; }
+
+    /// How far the handle travels, as a share of the background's radius.
+    public float HandleRange { get; set => field = Math.Abs(value); } = 1;
+
+    /// Up to this length a press counts as no push, until it has once been beyond.
+    public float DeadZone { get; set => field = Math.Abs(value); }
+    public AxisOptions AxisOptions { get; set; }
+    public bool SnapX { get; set; }
+    public bool SnapY { get; set; }
+
+    /// Before snapping. It stays as it is while the stick is switched off.
+    public Vector2 input { get; set; }
+
+    public float Horizontal => SnapX ? Snap(input.X, isOffAxis: AngleFromUp is < HalfSector or > 180 - HalfSector) : input.X;
+    public float Vertical => SnapY ? Snap(input.Y, isOffAxis: AngleFromUp is > 90 - HalfSector and < 90 + HalfSector) : input.Y;
+    public Vector2 Direction => new(Horizontal, Vertical);
+
+    /// It was flicked in this frame.
+    public bool HasSwiped { get; private set; }
+    public Vector2 SwipeDirection { get; private set; }
+
+    public Notice OnPointerDownEvent { get; } = new();
+    public Notice OnPointerUpEvent { get; } = new();
+    public Notice OnDragEvent { get; } = new();
+    public Notice<Vector2> OnSwipe { get; } = new();
+
+    protected UiRect baseRect => (UiRect)Node;
+    protected Vector2 Radius => background.Size / 2;
+
+    float AngleFromUp => float.RadiansToDegrees(Math.Abs(MathF.Atan2(input.X, input.Y)));
+
+    public virtual void OnPointerDown(PointerEvent e)
+    {
+        (_timePressed, _needsToRelease, _hasExceededDeadZone) = (Clock.Time, false, false);
+        OnDrag(e);
+        OnPointerDownEvent.Raise();
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (_needsToRelease || !background.ScreenToLocal(e.Position, out var fromCentre)) return;
+        input = fromCentre / Radius * new Vector2(AxisOptions == AxisOptions.Vertical ? 0 : 1, AxisOptions == AxisOptions.Horizontal ? 0 : 1);
+        var magnitude = input.Length();
+        HandleInput(magnitude, magnitude > NoLength ? input / magnitude : Vector2.Zero);
+        handle.Anchored = input * Radius * HandleRange;
+        OnDragEvent.Raise();
+    }
+
+    /// Without a pointer event: it is let go by code.
+    public virtual void OnPointerUp(PointerEvent? e = null)
+    {
+        // Only fingers flick: a mouse that is let go in a hurry means nothing by it.
+        if (Fingers.TouchCount > 0 && Clock.Time - _timePressed <= LongestSwipeSeconds && input.Length() > ShortestSwipe)
+        {
+            OnSwipe.Raise(input);
+            (HasSwiped, SwipeDirection) = (true, input);
+        }
+        (input, handle.Anchored, _timePressed) = (Vector2.Zero, Vector2.Zero, 0);
+        OnPointerUpEvent.Raise();
+    }
+
+    /// Back to the middle, where it stays until it is pressed anew.
+    public virtual void HardReset() => (input, handle.Anchored, _needsToRelease) = (Vector2.Zero, Vector2.Zero, true);
+
+    /// The pixel at which a finger pushes the stick this far.
+    public Vector2 ScreenPointOf(Vector2 push) => UiCamera.ToScreen(background.ToWorld(new(push * Radius, 0)));
+
+    /// Where the background has to be anchored to lie under this pixel.
+    public Vector2 ScreenPointToAnchoredPosition(Vector2 screen) =>
+        baseRect.ScreenToLocal(screen, out var local) ? local + (baseRect.Pivot - background.AnchorMax) * baseRect.Size : Vector2.Zero;
+
+    void IPointer.Down(PointerEvent e) => OnPointerDown(e);
+    void IPointer.Drag(PointerEvent e) => OnDrag(e);
+    void IPointer.Up(PointerEvent? e) => OnPointerUp(e);
+
+    protected virtual void HandleInput(float magnitude, Vector2 normalised)
+    {
+        _hasExceededDeadZone |= magnitude > DeadZone;
+        if (!_hasExceededDeadZone) input = Vector2.Zero;
+        else if (magnitude > 1) input = normalised;
+    }
+
+    /// For the kinds whose background is pulled along by a finger that goes beyond the threshold.
+    protected void Follow(float magnitude, Vector2 normalised, float threshold)
+    {
+        if (magnitude > threshold) background.Anchored += normalised * (magnitude - threshold) * Radius;
+    }
+
+    protected override void OnStarted()
+    {
+        if (Node.InParents<Canvas>() == null) Log.Error("The Joystick is not placed inside a canvas", Node);
+        background.Pivot = handle.AnchorMin = handle.AnchorMax = handle.Pivot = Corner.Middle;
+        handle.Anchored = Vector2.Zero;
+    }
+
+    protected override void OnEnabled() => UIScreen.OnOpen.Subscribe(this, OnScreenOpened);
+    protected override void OnDisabled() => UIScreen.OnOpen.Unsubscribe(OnScreenOpened);
+    protected override void OnLateFrame() => HasSwiped = false;
+
+    void OnScreenOpened(UIScreen screen) => HardReset();
+
+    float Snap(float value, bool isOffAxis) => AxisOptions == AxisOptions.Both && isOffAxis ? 0 : Math.Sign(value);
+}

@@ -1,0 +1,56 @@
+namespace Draskel.Client;
+
+/// Stays where it was laid out.
+public sealed class FixedJoystick : Joystick;
+
+/// Unseen until a finger lands, and then under it.
+public class FloatingJoystick : Joystick
+{
+    protected virtual bool Floats => true;
+
+    public override void OnPointerDown(PointerEvent e)
+    {
+        if (Floats) (background.Anchored, background.Active) = (ScreenPointToAnchoredPosition(e.Position), true);
+        base.OnPointerDown(e);
+    }
+
+    public override void OnPointerUp(PointerEvent? e = null)
+    {
+        base.OnPointerUp(e);
+        background.Active = !Floats;
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        background.Active = !Floats;
+    }
+}
+
+public enum JoystickType { Fixed = 0, Floating = 1, Dynamic = 2 }
+
+/// One that can be switched between the three kinds.
+public sealed class VariableJoystick : FloatingJoystick
+{
+    Vector2 fixedPosition;
+
+    public JoystickType joystickType { get; private set; }
+    public float MoveThreshold { get; set => field = Math.Abs(value); } = 1;
+
+    protected override bool Floats => joystickType != JoystickType.Fixed;
+
+    public void SetMode(JoystickType type)
+    {
+        joystickType = type;
+        background.Active = !Floats;
+        if (!Floats) background.Anchored = fixedPosition;
+    }
+
+    protected override void OnCreated() => fixedPosition = background.Anchored;
+
+    protected override void HandleInput(float magnitude, Vector2 normalised)
+    {
+        if (joystickType == JoystickType.Dynamic) Follow(magnitude, normalised, MoveThreshold);
+        base.HandleInput(magnitude, normalised);
+    }
+}

@@ -1,0 +1,21 @@
+namespace Draskel.Client;
+
+/// Trigger distance: the hint shows within it. The hint doesn't use the height.
+public readonly record struct InspectableData(float triggerDistance, string description, float height, TextGradient? colorGradient);
+
+/// Marks a thing in the world that shows a few words while the local player stands near it.
+public sealed class InspectableController : Component
+{
+    public static Notice<InspectableController> OnInspectableSetup { get; } = new();
+    public static Notice<InspectableController> OnInspectableDestroyed { get; } = new();
+
+    public InspectableData InspectableData { get; private set; }
+
+    public void Setup(float triggerDistance, string description, float height, TextGradient? colorGradient)
+    {
+        InspectableData = new(triggerDistance, description, height, colorGradient);
+        OnInspectableSetup.Raise(this);
+    }
+
+    protected override void OnDestroyed() => OnInspectableDestroyed.Raise(this);
+}
