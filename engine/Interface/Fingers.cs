@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// A finger on the screen. The left mouse button is number -1, the right one -2.
 public sealed class Finger
 {
-    internal const int LeftButton = -1, RightButton = -2;
+    public const int LeftButton = -1, RightButton = -2;
 
     /// Seconds. What stays longer is held, and taps that follow sooner belong together.
     const double Tap = .3;
@@ -85,6 +85,12 @@ public static class Fingers
     /// The mouse, pressed or not, or else the first touch. In pixels from the bottom left.
     public static Vector2 Cursor { get; private set; }
 
+    /// The last thing that moved was a finger on glass, not a mouse or a key.
+    public static bool IsTouch => Pointer.IsTouch;
+
+    /// Once a frame, when keys and fingers are known and none of them has pressed anything yet.
+    public static Notice Stepped { get; } = new();
+
     /// Each frame for each finger, also when it is lifted.
     public static Notice<Finger> Updated { get; } = new();
     public static Notice<Finger> Tapped { get; } = new();
@@ -106,12 +112,14 @@ public static class Fingers
         TouchCount = 0;
         foreach (var finger in all) if (finger.Index >= 0) TouchCount++;
         for (var i = 0; i < all.Count; i++) Tell(all[i]);
+        Stepped.Raise();
     }
 
     internal static void Reset()
     {
         known.Clear();
         all.Clear();
+        Stepped.Clear();
         Updated.Clear();
         Tapped.Clear();
         Lifted.Clear();

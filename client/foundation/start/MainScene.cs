@@ -8,7 +8,6 @@ static class MainScene
     [Scene(GameScenes.Main)]
     static Node Build()
     {
-        Joystick move = new() { DeadZone = .1f }, aim = new();
         PlayData[] raids = [.. worlds.Select(GameAssets.Find<PlayData>)];
         var inRaid = new Group();
         var main = new Node
@@ -34,12 +33,8 @@ static class MainScene
             new Node("Particles") { new ParticlePoolingManager() },
             new Node("Reports") { new Troubleshooter() },
             CameraManager.Build(),
-            new UiRect("Controls", At.Full())
-            {
-                new Canvas { SortingOrder = -1 }, new PlayerControlsManager { MovementJoystick = move, AimJoystick = aim }, new MouseAim(),
-                new UiRect("Move", At.BottomLeft(256, 256, 300, 300)) { move },
-                new UiRect("Aim", At.BottomRight(-256, 256, 300, 300)) { aim },
-            },
+            PlayerControlsManager.Build(),
+            new Node("Hints") { new InspectableManager() },
             RaidHud.Build(inRaid),
             HUDManager.BuildLobby(out var inLobby),
             new Node("HUD") { new HUDManager { InRaidHUD = inRaid, InLobbyHUD = inLobby } },

@@ -1,79 +1,32 @@
 namespace Draskel.Client;
 
-/// What the local player can do where he stands: open, help, pick up, call the helicopter. F does it, G wears an item.
+/// Offers the nearest thing that can be used, for those whose views don't do it themselves.
 public sealed class Surroundings : Manager<Surroundings>
 {
     static readonly Fixed Reach = Fixed.Ratio(12, 10);
 
-    readonly List<EntityHandle> things = [], items = [];
+    readonly List<EntityHandle> things = [];
+    EntityHandle offered;
 
-    public bool IsNear(EntityHandle entity) => things.Contains(entity) || items.Contains(entity);
-
-    /// What F does now, in words. None: nothing.
-    public string? Offer { get; private set; }
-
-    /// What G does now.
-    public string? SecondOffer { get; private set; }
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        SimulationEvents.Subscribe<EventPickableItemEncountered>(this, near => Enter(items, near.owner, near.Pickable));
-        SimulationEvents.Subscribe<EventPickablePickUpAttemptFailed>(this, failed =>
-        {
-            if (Q.IsMe(failed.Picker)) UIManager.Toast(failed.reason);
-        });
-        SimulationEvents.Subscribe<EventPickableTriggerExit>(this, far => Leave(items, far.Picker, far.PickableEntity));
-    }
-
-    protected override void OnGameStarted(Game game)
-    {
-        things.Clear();
-        items.Clear();
-    }
+    public bool IsNear(EntityHandle entity) => things.Contains(entity);
 
     protected override void OnFrame()
     {
-        (Offer, SecondOffer) = (null, null);
-        if (!Q.IsPlaying || !Q.FP.TryGet(Q.Me, out Transform3D here) || UIManager.Instance?.IsUIOpen() == true) return;
-        var frame = Q.FP;
-        FindThings(frame, here);
-        for (var i = items.Count - 1; i >= 0; i--)
-            if (!frame.Exists(items[i])) items.RemoveAt(i);
-        if (frame.TryGet(Q.Me, out Health health) && health.IsDead) return;
-
-        if (FindExit(frame, here) is { IsNone: false } exit) Do(exit, frame.Ref<Extraction>(exit).State == ExtractionState.READY ? "Get on board" : "Call the helicopter", new TriggerExtractionCommand { ExtractionEntity = exit });
-        else if (items.Count > 0) OfferItem(frame, items[^1]);
-        else if (FindThing(frame) is { IsNone: false } thing) Do(thing, Verb(frame, thing), new InteractCommand { Interactable = thing });
-    }
-
-    void Do(EntityHandle entity, string words, Command command)
-    {
-        Offer = words;
-        if (Keys.Down(Key.F)) MultiplayerManager.Send(command);
-    }
-
-    void OfferItem(Frame frame, EntityHandle entity)
-    {
-        var item = frame.Ref<Pickable>(entity).InventoryItem.Config.Find(frame);
-        Offer = $"Take {Words.Of(item)}";
-        if (Keys.Down(Key.F)) Q.Game.Send(new TryPickUpAndLootCommand { pickableEntity = entity, playerEntity = Q.Me });
-        if (item?.IsEquipable() != true) return;
-        SecondOffer = $"Use {Words.Of(item)}";
-        if (Keys.Down(Key.G)) Q.Game.Send(new TryPickUpAndEquipCommand { pickableEntity = entity, playerEntity = Q.Me });
-    }
-
-    /// The own way out, if one stands in it and it can be called or boarded.
-    static EntityHandle FindExit(Frame frame, in Transform3D here)
-    {
-        if (!frame.TryGet(Q.Me, out PlayerLink link)) return EntityHandle.None;
-        foreach (var entity in frame.Each<Extraction, Transform3D>())
+        if (!Q.IsPlaying || !Q.FP.TryGet(Q.Me, out Transform3D here) || PlayerControlsManager.Instance is not { } controls) return;
+        FindThings(Q.FP, here);
+        var thing = FindThing(Q.FP);
+        if (thing == offered) return;
+        if (!offered.IsNone) controls.HideContextualActionButton(offered);
+        offered = thing;
+        if (thing.IsNone) return;
+        switch (Verb(Q.FP, thing))
         {
-            ref var exit = ref frame.Ref<Extraction>(entity);
-            if (exit.TeamID == link.TeamID && exit.State is ExtractionState.WAITING or ExtractionState.READY
-                && FixedVector3.SqrDistance(frame.Ref<Transform3D>(entity).Position, here.Position) <= 9) return entity;
+            case "Open": controls.ShowOpenContainerButton(thing, "", Q.FP.Ref<Container>(thing).isSolo); break;
+            case "Help up": controls.ShowAssistButton(thing); break;
+            case "Finish off": controls.ShowExecuteButton(thing); break;
+            case "Hack": controls.ShowHackAutomaticTurretButton(thing, "Turret"); break;
+            default: controls.ShowUseHealingStationButton(thing, ""); break;
         }
-        return EntityHandle.None;
     }
 
     /// Whatever can be used and is within reach: solid things can't be stood on, so their edge counts.
@@ -109,16 +62,6 @@ public sealed class Surroundings : Manager<Surroundings>
         if (frame.TryGet(thing, out LastStand lastStand))
             return !lastStand.IsActive ? "" : GameManager.Instance!.IsInSameTeamAsLocal(thing) ? "Help up" : "Finish off";
         return frame.Has<AutomaticTurret>(thing) ? "Hack" : "Use";
-    }
-
-    static void Enter(List<EntityHandle> list, EntityHandle actor, EntityHandle entity)
-    {
-        if (Q.IsMe(actor) && !list.Contains(entity)) list.Add(entity);
-    }
-
-    static void Leave(List<EntityHandle> list, EntityHandle actor, EntityHandle entity)
-    {
-        if (Q.IsMe(actor)) list.Remove(entity);
     }
 }
 

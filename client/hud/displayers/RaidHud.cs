@@ -29,10 +29,6 @@ public sealed class RaidHud : Manager<RaidHud>
             new UiRect("Ammo", At.Bottom(0, 92, 480, 18)) { new Painted(hud.Ammo) { HitTarget = false } },
             new UiRect("Weapon", At.Bottom(-360, 76, 200, 110)) { new Painted(hud.Weapon) { HitTarget = false } },
             new UiRect("Dash", At.BottomRight(-480, 130, 120, 120)) { new Painted(hud.Dash) { HitTarget = false } },
-            new UiRect("Slot 1", At.BottomRight(-270, 530, 130, 130)) { new Painted((paint, area) => hud.Slot(paint, area, 1)) { HitTarget = false } },
-            new UiRect("Slot 2", At.BottomRight(-120, 500, 130, 130)) { new Painted((paint, area) => hud.Slot(paint, area, 2)) { HitTarget = false } },
-            new UiRect("Offer", At.Bottom(330, 290, 300, 96)) { new Painted((paint, area) => Offer(paint, area, Surroundings.Instance?.Offer, "F")) { HitTarget = false } },
-            new UiRect("Second offer", At.Bottom(330, 400, 300, 96)) { new Painted((paint, area) => Offer(paint, area, Surroundings.Instance?.SecondOffer, "G")) { HitTarget = false } },
         };
         RaidFeed.AddTo(rect);
         return rect;
@@ -102,15 +98,6 @@ public sealed class RaidHud : Manager<RaidHud>
         CooldownButton.Draw(paint, area.Centre, 60, Icon.Dash, "Space", ready);
     }
 
-    void Slot(Painter paint, Rect area, int slot)
-    {
-        if (!Q.IsRunning || !Q.FP.Exists(Q.Me)) return;
-        var item = slot == 1
-            ? Q.FP.TryGet(Q.Me, out QuickActionItemSlot_1 first) ? first.QuickActionInventoryItem : default
-            : Q.FP.TryGet(Q.Me, out QuickActionItemSlot_2 second) ? second.QuickActionInventoryItem : default;
-        if (item.Config.Find(Q.FP) is { } config) QuickSlot.Draw(paint, area.Centre, config.ID, Math.Max(1, (int)item.Data.QuickActionItem.CurrentCharges), $"{slot}");
-    }
-
     static bool HeldWeapon(out WeaponConfig config, out Simulation.Weapon weapon)
     {
         (config, weapon) = (null!, default);
@@ -126,11 +113,5 @@ public sealed class RaidHud : Manager<RaidHud>
         paint.Disc(coin, 18, color.Fade(.22f));
         paint.Icon(icon, Theme.SmallIcon, coin, color);
         paint.Text(Theme.Label, $"{value:N0}", new Vector2(area.X + 54, area.Centre.Y), Theme.Text);
-    }
-
-    static void Offer(Painter paint, Rect area, string? words, string key)
-    {
-        if (words == null) return;
-        PaintedButton.Draw(paint, area, words, default, ButtonStyle.Next, 0, key);
     }
 }
