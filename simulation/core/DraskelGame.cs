@@ -16,5 +16,6 @@ public sealed class DraskelGame : GameDefinition
 
     public override PlayerData CreatePlayerData() => new RuntimePlayer();
 
-    public override void ApplyInput(Frame frame, int slot, PlayerInput input) => frame.SetPlayerInput(PlayerHandle.OfSlot(slot), input.Unpack());
+    public override void ApplyInput(Frame frame, int slot, PlayerInput input) =>
+        frame.SetPlayerInput(PlayerHandle.OfSlot(slot), input.Unpack());
 }

@@ -79,7 +79,9 @@ public static class FrameExtensions
         if (!frame.TryGet(entity, out Mine mine)) return entity;
         if (!mine.Emitter.IsNone) return mine.Emitter;
         if (frame.Has<PlayerLink>(mine.Triggerer)) return mine.Triggerer;
-        return frame.TryGet(entity, out Transform3D transform) && frame.NearestPlayer(transform.Position) is { IsNone: false } nearest ? nearest : entity;
+        return frame.TryGet(entity, out Transform3D transform) && frame.NearestPlayer(transform.Position) is { IsNone: false } nearest
+            ? nearest
+            : entity;
     }
 
     private static EntityHandle NearestPlayer(this Frame frame, FixedVector3 position)

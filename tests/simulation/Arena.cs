@@ -5,21 +5,30 @@ namespace Draskel.Simulation.Tests;
 /// A raid to try rules in, without session, map file or designers' data. `new Arena().Join("ann").Join("bob").Step()`.
 public sealed class Arena : IDisposable
 {
+    private static readonly Lazy<AssetDatabase> DesignersData = new(() => GameContent.Read(GameContent.Folder, new DraskelGame()).Assets);
+
     private readonly TestFrame _test;
 
     public Arena(Action<RuntimeConfig>? configure = null, bool verified = true, SystemBase[]? systems = null, params Asset[] assets)
+        : this(Content(null, [.. assets, .. Field(), .. Basics()]), configure, verified, systems) { }
+
+    private Arena(AssetDatabase content, Action<RuntimeConfig>? configure, bool verified, SystemBase[]? systems)
     {
         var config = new RuntimeConfig
         {
-            Seed = 3, Map = AssetGuid.Of("field"), GameplaySettings = Ref<AssetRefGameplaySettings>("gameplay"), PlayerCount = 1, TeamSize = 2,
-            GameModeCode = GameMode.Raid, SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30, SoloMode = true,
+            Seed = 3, Map = AssetGuid.Of("field"), GameplaySettings = Ref<AssetRefGameplaySettings>("gameplay"), PlayerCount = 1,
+            TeamSize = 2, GameModeCode = GameMode.Raid, SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30, SoloMode = true,
         };
         configure?.Invoke(config);
-        _test = new TestFrame(new DraskelGame(), config, Content(assets), systems, verified, slots: 4, log: (level, line) =>
+        _test = new TestFrame(new DraskelGame(), config, content, systems, verified, slots: 4, log: (level, line) =>
         {
             if (level == LogLevel.Error) Errors.Add(line);
         });
     }
+
+    /// The same field, with the game's own characters, enemies, items and rewards.
+    public static Arena WithDesignersData(Action<RuntimeConfig>? configure = null, bool verified = true) =>
+        new(Content(DesignersData.Value, Field()), configure, verified, null);
 
     /// What the simulation complained about.
     public List<string> Errors { get; } = [];
@@ -28,10 +37,45 @@ public sealed class Arena : IDisposable
     public ref _globals_ Global => ref Frame.Global;
     public IEnumerable<T> Raised<T>() where T : EventBase => _test.Raised<T>();
 
-    /// A player comes in the next step. His slot is the next free one.
-    public Arena Join(string name, Action<RuntimePlayer>? bring = null)
+    /// The events of the last step, in their order.
+    public IReadOnlyList<EventBase> Events => _test.Events;
+
+    public EntityHandle[] All<T>() where T : unmanaged, IComponent<T>
     {
-        var slot = Array.FindIndex(_test.Next.Inputs, input => input.Absent);
+        var found = new List<EntityHandle>();
+        foreach (var entity in Frame.Each<T>()) found.Add(entity);
+        return [.. found];
+    }
+
+    /// What lies in an entity's grid.
+    public InventoryItem[] ItemsOf(EntityHandle entity) => Frame.Heap.List(Frame.Ref<Inventory>(entity).InventoryItems).Span.ToArray();
+
+    public int TeamOf(EntityHandle character) => Frame.Ref<PlayerLink>(character).TeamID;
+
+    /// Takes all of somebody's health.
+    public Arena Strike(EntityHandle target, EntityHandle source = default)
+    {
+        Frame.Signals.OnDamage(new DamageInfo { Source = source, Target = target, Value = 10_000, IsDirectDamage = true });
+        return this;
+    }
+
+    /// Steps until the event is raised, and says how often. Fails when it never is.
+    public int TicksUntil<T>() where T : EventBase
+    {
+        for (var ticks = 1; ticks < 5000; ticks++)
+        {
+            if (Step().Raised<T>().Any()) return ticks;
+        }
+
+        throw new InvalidOperationException($"{typeof(T).Name} is never raised.");
+    }
+
+    /// A player comes in the next step. His slot is the next free one.
+    public Arena Join(string name, Action<RuntimePlayer>? bring = null) =>
+        Join(Array.FindIndex(_test.Next.Inputs, input => input.Absent), name, bring);
+
+    public Arena Join(int slot, string name, Action<RuntimePlayer>? bring = null)
+    {
         var player = new RuntimePlayer { Username = name, UserID = name, CharacterPrototype = Ref<AssetRefEntityPrototype>("player") };
         bring?.Invoke(player);
         _test.With(slot, player);
@@ -74,10 +118,10 @@ public sealed class Arena : IDisposable
     }
 
     /// From the first player to the start of play, with two spawn points and two exits.
-    public Arena Play(int slots = 1)
+    public Arena Play(int slots = 1, SpawnMapCommand? map = null)
     {
         Step();
-        Send(0, Map()).Step();
+        Send(0, map ?? Map()).Step();
         Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step();
         for (var slot = 0; slot < slots; slot++) Send(slot, new ReadyToStartCommand());
         Step();
@@ -101,19 +145,31 @@ public sealed class Arena : IDisposable
         ExitPoints = [new FixedVector3(-20, 0, 10), new FixedVector3(20, 0, 10)],
     };
 
+    public static InventoryItem Item(string name, ItemType type = default) =>
+        new() { Config = Ref<AssetRefItemConfig>(name), Type = type, StackSize = 1 };
+
     public static T Ref<T>(string name) where T : struct => (T)Activator.CreateInstance(typeof(T), AssetGuid.Of(name))!;
 
-    public static EntityPrototype Prototype(string name, params ComponentPrototype[] components) => new() { Name = name, Components = components };
+    public static EntityPrototype Prototype(string name, params ComponentPrototype[] components) =>
+        new() { Name = name, Components = components };
 
     public void Dispose() => _test.Dispose();
 
-    private static AssetDatabase Content(Asset[] more)
+    private static AssetDatabase Content(AssetDatabase? below, Asset[] assets)
     {
-        var database = new AssetDatabase { AgentEvents = new DraskelGame().AgentEvents };
+        var database = new AssetDatabase(below) { AgentEvents = new DraskelGame().AgentEvents };
+        foreach (var asset in assets) database.Add(asset);
+        database.FinishLoading();
+        return database;
+    }
+
+    /// Flat ground with one wall, far ahead.
+    private static Asset[] Field()
+    {
         var baker = new NavMeshBaker();
         baker.AddGround(Outline.Box(default, new FixedVector2(64, 64), 0));
         var ground = baker.Bake("field/Navmesh");
-        Asset[] basics =
+        return
         [
             new MapAsset
             {
@@ -126,31 +182,39 @@ public sealed class Arena : IDisposable
                 Entities = [Prototype("field/map", new GameMap_Prototype { MapConfig = Ref<AssetRefMapConfig>("explore") })],
             },
             ground,
-            new ExploreMapConfig { Name = "explore" },
-            new GameplaySettings
-            {
-                Name = "gameplay", names = "Ada Ben", EasyBotPrototype = Ref<AssetRefEntityPrototype>("bot"), VeryEasyBotPrototype = Ref<AssetRefEntityPrototype>("bot"),
-                ExtractPrototype = Ref<AssetRefEntityPrototype>("extraction"), ExtractPrototypeFTUE = Ref<AssetRefEntityPrototype>("extraction"),
-                CoinConfig = Ref<AssetRefItemConfig>("coin"), ItemContainerPrototype = Ref<AssetRefEntityPrototype>("box"),
-            },
-            new CoinConfig { Name = "coin", ItemType = ItemType.Coin, MaxStackSize = 999 },
-            new TrinketConfig { Name = "painting", ItemType = ItemType.Trinket, SizeX = 2, SizeY = 1 },
-            Prototype("player", Character()),
-            Prototype("bot", Character()),
-            Prototype("extraction", new Transform3D_Prototype(), new Extraction_Prototype { DelayBeforeReady = 1, DelayBeforeLeaving = 2 }),
-            Prototype("box", new Transform3D_Prototype(), new Container_Prototype(), new Inventory_Prototype { InitWidth = 4, InitHeight = 3 }),
         ];
-        foreach (var asset in more.Concat(basics)) database.Add(asset);
-        database.FinishLoading();
-        return database;
     }
+
+    private static Asset[] Basics() =>
+    [
+        new ExploreMapConfig { Name = "explore" },
+        new GameplaySettings
+        {
+            Name = "gameplay", names = "Ada Ben", EasyBotPrototype = AssetGuid.Of("bot"), VeryEasyBotPrototype = AssetGuid.Of("bot"),
+            ExtractPrototype = AssetGuid.Of("extraction"), ExtractPrototypeFTUE = AssetGuid.Of("extraction"),
+            CoinConfig = AssetGuid.Of("coin"), ItemContainerPrototype = AssetGuid.Of("box"),
+        },
+        new CoinConfig { Name = "coin", ItemType = ItemType.Coin, MaxStackSize = 999 },
+        new TrinketConfig { Name = "painting", ItemType = ItemType.Trinket, SizeX = 2, SizeY = 1 },
+        Prototype("player", Character()),
+        Prototype("bot", Character()),
+        Prototype("extraction", new Transform3D_Prototype(), new Extraction_Prototype { DelayBeforeReady = 1, DelayBeforeLeaving = 2 }),
+        Prototype("box", new Transform3D_Prototype(), new Container_Prototype(), new Inventory_Prototype { InitWidth = 4, InitHeight = 3 }),
+    ];
 
     private static ComponentPrototype[] Character() =>
     [
         new Transform3D_Prototype(),
-        new PhysicsCollider3D_Prototype { Layer = Layers.Players, Shape = new() { Type = Lockstep.ShapeType.Capsule, Radius = Fixed.Ratio(4, 10), Height = 2, Offset = new(0, 1, 0) } },
+        new PhysicsCollider3D_Prototype
+        {
+            Layer = Layers.Players,
+            Shape = new() { Type = Lockstep.ShapeType.Capsule, Radius = Fixed.Ratio(4, 10), Height = 2, Offset = new(0, 1, 0) },
+        },
         new CharacterController3D_Prototype(),
-        new CustomCharacterController3D_Prototype { GroundLayerMask = Layers.Ground, GroundedDistanceCheck = Fixed.Ratio(8, 10), FallingAcceleration = 3 },
+        new CustomCharacterController3D_Prototype
+        {
+            GroundLayerMask = Layers.Ground, GroundedDistanceCheck = Fixed.Ratio(8, 10), FallingAcceleration = 3,
+        },
         new Sprint_Prototype { Delay = Fixed.Ratio(3, 2), BonusSpeed = Fixed.Ratio(3, 2) },
         new Dash_Prototype { MaxCharges = 2, CooldownDash = 3, DurationDash = Fixed.Ratio(1, 4), SpeedDash = 18 },
         new Stun_Prototype(),
@@ -159,8 +223,9 @@ public sealed class Arena : IDisposable
         new SpeedModifier_Prototype(),
         new TargetProvider_Prototype
         {
-            IsActive = true, Distance = 13, ToleranceAngle = 22, DelayBetweenTargetChecks = Fixed.Ratio(1, 10), DistanceOverPriorityThreshold = Fixed.Ratio(6, 10),
-            OriginOffset = FixedVector3.Up, TargetsLayerMask = Layers.PlayerHits, VisualObstaclesLayerMask = Layers.Sight,
+            IsActive = true, Distance = 13, ToleranceAngle = 22, DelayBetweenTargetChecks = Fixed.Ratio(1, 10),
+            DistanceOverPriorityThreshold = Fixed.Ratio(6, 10), OriginOffset = FixedVector3.Up,
+            TargetsLayerMask = Layers.PlayerHits, VisualObstaclesLayerMask = Layers.Sight,
         },
         new Health_Prototype { MaxValue = 100 },
         new PlayerCharacter_Prototype(),

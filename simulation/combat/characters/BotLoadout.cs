@@ -8,7 +8,8 @@ internal static class BotLoadout
         if (frame.GameplaySettings is not { } settings) return;
 
         frame.Ref<PlayerCharacter>(bot).SetLooks(
-            frame, bot, frame.RNG.Next(0, 2) != 0, frame.RNG.Next(0, 2) != 0, frame.RNG.Next(0, 4), frame.RNG.Next(0, 4), frame.RNG.Next(0, 7));
+            frame, bot, frame.RNG.Next(0, 2) != 0, frame.RNG.Next(0, 2) != 0,
+            frame.RNG.Next(0, 4), frame.RNG.Next(0, 4), frame.RNG.Next(0, 7));
 
         var config = frame.FindAsset<AgentConfig>(frame.Ref<HFSMAgent>(bot).State.Config);
         Wear<OutfitSlot>(frame, bot, Draw(frame, settings.OutfitConfigs, null));
@@ -20,8 +21,12 @@ internal static class BotLoadout
         Wear<QuickActionItemSlot_2>(frame, bot, Draw(frame, settings.QuickActionItemConfigs, quickBounds), unlocked >= 2);
 
         var armor = Draw(frame, settings.ArmorItemConfigs, Bounds(frame, bot, config, "StartingArmorRarityBounds"));
-        Wear<ArmorSlot>(frame, bot, armor, frame.Ref<PlayerCharacter>(bot).UpgradeStats_data.ArmorSlotUnlock, sendEvent: false);
-        if (frame.Has<Health>(bot)) frame.Ref<Health>(bot).CurrentValue = frame.Ref<Health>(bot).GetMaxHealth(frame, bot);
+        bool mayWearArmor = frame.Ref<PlayerCharacter>(bot).UpgradeStats_data.ArmorSlotUnlock;
+        Wear<ArmorSlot>(frame, bot, armor, mayWearArmor, sendEvent: false);
+
+        // The armour's points come filled. Every bot is dressed anew when a late one comes, which must not stand the fallen up.
+        if (armor != null && mayWearArmor && frame.TryGet(bot, out Health health) && health.CurrentValue > 0)
+            frame.Ref<Health>(bot).CurrentValue = health.GetMaxHealth(frame, bot);
         if (frame.Has<TargetProvider>(bot)) frame.Ref<TargetProvider>(bot).TargetEntity = EntityHandle.None;
     }
 

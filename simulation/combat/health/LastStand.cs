@@ -2,6 +2,8 @@ namespace Draskel.Simulation;
 
 public partial struct LastStand
 {
+    public void Refill() => CurrentCharges = MaxCharges;
+
     /// Puts the character on the ground. Nobody stumbles over it there, and no shot finds it.
     public void Activate(Frame frame, EntityHandle entity)
     {

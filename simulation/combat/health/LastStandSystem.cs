@@ -8,11 +8,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
 
     public void OnGameStart(Frame frame)
     {
-        foreach (var entity in frame.Each<LastStand>())
-        {
-            ref var stand = ref frame.Ref<LastStand>(entity);
-            stand.CurrentCharges = stand.MaxCharges;
-        }
+        foreach (var entity in frame.Each<LastStand>()) frame.Ref<LastStand>(entity).Refill();
     }
 
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)

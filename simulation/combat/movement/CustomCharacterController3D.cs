@@ -114,7 +114,9 @@ public partial struct CustomCharacterController3D
         ref var character = ref frame.Ref<PlayerCharacter>(entity);
         var isFiring = character.IsTryingToUseWeapon
             || (frame.TryGetPlayer(entity, out var player) && frame.GetPlayerInput(player).FireButton.IsDown);
-        return isFiring ? held.FiringMoveSpeedMultiplier : character.IsAiming ? held.AimingMoveSpeedMultiplier : held.BaseMoveSpeedMultiplier;
+        return isFiring ? held.FiringMoveSpeedMultiplier
+            : character.IsAiming ? held.AimingMoveSpeedMultiplier
+            : held.BaseMoveSpeedMultiplier;
     }
 
     internal static PassivePair Passives(Frame frame, EntityHandle entity) => new(

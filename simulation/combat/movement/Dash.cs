@@ -19,7 +19,8 @@ public partial struct Dash
     /// Seconds for one charge, as the skills make them.
     public readonly Fixed GetCurrentCooldownDash(Frame frame, EntityHandle entity)
     {
-        if (!frame.TryGet(entity, out PlayerCharacter character) || character.UpgradeStats_data.DashCooldownModifier == 0) return CooldownDash;
+        if (!frame.TryGet(entity, out PlayerCharacter character) || character.UpgradeStats_data.DashCooldownModifier == 0)
+            return CooldownDash;
         var cooldown = CooldownDash.RaisedBy(character.UpgradeStats_data.DashCooldownModifier);
         return cooldown < 0 ? ShortestCooldown : cooldown;
     }

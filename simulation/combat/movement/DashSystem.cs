@@ -8,6 +8,10 @@ public sealed class DashSystem : EntitySystem<Dash, Transform3D>, IAdded<Dash>,
 
     public override void Update(Frame frame, EntityHandle entity, ref Dash dash, ref Transform3D transform)
     {
+        // What an armour added goes with it, in whichever way it was taken off.
+        if (dash.CurrentCharges > dash.MaxCharges)
+            dash.CurrentCharges = Math.Min(dash.CurrentCharges, dash.GetCurrentMaxCharges(frame, entity));
+
         if (dash.GetCurrentCooldownDash(frame, entity) > 0) dash.UpdateDashCooldown(frame, entity);
         if (!frame.IsVerified) return;
 

@@ -6,7 +6,8 @@ public sealed partial class MovementSystem
     private static readonly Fixed LargestGap = Fixed.FromRaw(3275);
 
     private static void FindGround(
-        Frame frame, EntityHandle entity, ref CharacterController3D body, ref CustomCharacterController3D controller, ref Transform3D transform)
+        Frame frame, EntityHandle entity,
+        ref CharacterController3D body, ref CustomCharacterController3D controller, ref Transform3D transform)
     {
         if (!controller.IsGrounded) controller.FallingSpeed += controller.FallingAcceleration * frame.DeltaTime;
 
@@ -18,7 +19,9 @@ public sealed partial class MovementSystem
             controller.FallingSpeed = 0;
 
             ref var height = ref transform.Position.Y;
-            height = ground.Normal == FixedVector3.Up ? ground.Point.Y : ground.Point.Y + Fixed.Clamp(height - ground.Point.Y, 0, LargestGap);
+            height = ground.Normal == FixedVector3.Up
+                ? ground.Point.Y
+                : ground.Point.Y + Fixed.Clamp(height - ground.Point.Y, 0, LargestGap);
             return;
         }
 

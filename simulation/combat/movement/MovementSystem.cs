@@ -8,18 +8,21 @@ public sealed partial class MovementSystem : EntitySystem<CharacterController3D,
     private static readonly Fixed AimingStick = Fixed.FromRaw(6553);
 
     public override void Update(
-        Frame frame, EntityHandle entity, ref CharacterController3D body, ref CustomCharacterController3D controller, ref Transform3D transform)
+        Frame frame, EntityHandle entity,
+        ref CharacterController3D body, ref CustomCharacterController3D controller, ref Transform3D transform)
     {
         Input hands = default;
         var isPlayer = frame.TryGetPlayer(entity, out var player);
-        if (isPlayer) hands = frame.GetPlayerInput(player);
+        var isAlive = !frame.IsDead(entity);
+        if (isPlayer && isAlive) hands = frame.GetPlayerInput(player);
 
         var move = new FixedVector3(hands.MoveDirection.X, 0, hands.MoveDirection.Y);
         controller.RunningElapsedTime = move.Length >= RunningStick ? controller.RunningElapsedTime + frame.DeltaTime : 0;
         SprintOrNot(frame, entity, ref controller);
         if (isPlayer) controller.TryMove(frame, entity, move);
 
-        Turn(frame, entity, ref controller, ref transform, AimOrFace(frame, entity, ref controller, hands));
+        var look = AimOrFace(frame, entity, ref controller, hands);
+        if (isAlive) Turn(frame, entity, ref controller, ref transform, look);
         FindGround(frame, entity, ref body, ref controller, ref transform);
     }
 

@@ -45,7 +45,7 @@ public sealed partial class ProjectileConfig
         || (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_DISTANCE)
             && projectile.ShallExpireWithTraveledDistance && projectile.TraveledDistance >= projectile.Reach)
         || (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_TARGET_DEATH) && frame.TryGet(entity, out EntityMotionReplicator motion)
-            && frame.Has<Health>(motion.LinkedEntity) && frame.Ref<Health>(motion.LinkedEntity).IsDead);
+            && frame.IsDead(motion.LinkedEntity));
 
     private void SpawnArea(Frame frame, EntityHandle entity, in Projectile projectile)
     {

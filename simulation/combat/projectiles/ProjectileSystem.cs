@@ -23,7 +23,7 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
     {
         // In a pause a projectile that has just begun would begin in every tick.
         if (frame.DeltaTime == 0 || !frame.Has<PhysicsCollider3D>(entity)) return;
-        if (IsDead(frame, projectile.Emitter))
+        if (IsDeadOrGone(frame, projectile.Emitter))
         {
             frame.Destroy(entity);
             return;
@@ -43,7 +43,7 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
             return;
         }
 
-        if (projectile.StickOnHit && frame.TryGet(entity, out EntityMotionReplicator motion) && IsDead(frame, motion.LinkedEntity))
+        if (projectile.StickOnHit && frame.TryGet(entity, out EntityMotionReplicator motion) && IsDeadOrGone(frame, motion.LinkedEntity))
         {
             projectile.End(frame, entity);
             return;
@@ -70,7 +70,7 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
         if (!frame.Has<Projectile>(contact.Entity)) return;
         var (entity, other) = (contact.Entity, contact.Other);
         ref var projectile = ref frame.Ref<Projectile>(entity);
-        if (!contact.IsStatic && other == projectile.Emitter) return;
+        if (projectile.IsStuck || (!contact.IsStatic && other == projectile.Emitter)) return;
 
         // Whole seconds here, unlike for those who look themselves.
         var secondsSinceHit = (frame.Number - projectile.LastHitFrameNumber) / frame.UpdateRate;
@@ -103,5 +103,6 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
         else if (projectile.Ricochet) projectile.TurnToNextTarget(frame, entity, projectile.HitEntities);
     }
 
-    private static bool IsDead(Frame frame, EntityHandle entity) => frame.Has<Health>(entity) && frame.Ref<Health>(entity).IsDead;
+    /// Those who leave, and the dead of a deathmatch, are gone at once. Their shots would spare no team any more.
+    private static bool IsDeadOrGone(Frame frame, EntityHandle entity) => !entity.IsNone && (!frame.Exists(entity) || frame.IsDead(entity));
 }

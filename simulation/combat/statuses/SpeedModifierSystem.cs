@@ -1,7 +1,8 @@
 namespace Draskel.Simulation;
 
 /// Keeps what slows and hastens, each for its time.
-public sealed class SpeedModifierSystem : EntitySystem<SpeedModifier>, ISignalOnSpeedModifierApplied, IAdded<SpeedModifier>, IRemoved<SpeedModifier>
+public sealed class SpeedModifierSystem : EntitySystem<SpeedModifier>,
+    ISignalOnSpeedModifierApplied, IAdded<SpeedModifier>, IRemoved<SpeedModifier>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref SpeedModifier modifier) =>
         modifier.Modifiers = frame.Heap.Allocate<SpeedModifierInfo>();
@@ -14,7 +15,8 @@ public sealed class SpeedModifierSystem : EntitySystem<SpeedModifier>, ISignalOn
         for (var i = entries.Count - 1; i >= 0; i--)
         {
             var entry = entries[i];
-            if (entry.Duration == SpeedModifierArea.Endless || (Fixed)(frame.Number - entry.StartFrame) / frame.UpdateRate <= entry.Duration) continue;
+            var age = (Fixed)(frame.Number - entry.StartFrame) / frame.UpdateRate;
+            if (entry.Duration == SpeedModifierArea.Endless || age <= entry.Duration) continue;
 
             entries.RemoveAt(i);
             frame.Signals.OnSpeedModifierRemoved(entry);

@@ -21,19 +21,20 @@ internal readonly struct SearcherSides
             : frame.TryGet(searcher, out Dog dog) ? dog.TeamID
             : None;
 
-        if (frame.TryGet(searcher, out Projectile projectile) && frame.TryGet(projectile.Emitter, out PlayerLink shooter)) _spared = shooter.TeamID;
-        else if (!frame.Has<Projectile>(searcher) && frame.Has<PlayerLink>(searcher)) _spared = link.TeamID;
-        else _spared = !frame.Has<Projectile>(searcher) && frame.TryGet(searcher, out AutomaticTurret turret) ? turret.TeamID : None;
+        var fighter = frame.Has<Projectile>(searcher) ? frame.Ref<Projectile>(searcher).Emitter : searcher;
+        _spared = frame.TryGetPlayerTeam(fighter, out var team) ? team
+            : frame.TryGet(searcher, out AutomaticTurret turret) ? turret.TeamID
+            : None;
     }
 
     public bool IsSpared(Frame frame, EntityHandle other) => frame.TryGet(other, out PlayerLink link) && link.TeamID == _spared;
 
-    /// Other teams, and who is after the searcher or his team. Those who fight for nobody are hostile to all.
+    /// Characters of other teams, and whatever is after the searcher or his team.
     public bool IsHostile(Frame frame, EntityHandle other)
     {
-        if (frame.TryGet(other, out PlayerLink link)) return _side == None || link.TeamID != _side;
-        if (_side == None) return true;
+        if (frame.TryGet(other, out PlayerLink link)) return link.TeamID != _side;
         if (!frame.TryGet(other, out TargetProvider provider)) return false;
-        return provider.TargetEntity == _searcher || (frame.TryGet(provider.TargetEntity, out PlayerLink hunted) && hunted.TeamID == _side);
+        return provider.TargetEntity == _searcher
+            || (frame.TryGet(provider.TargetEntity, out PlayerLink hunted) && hunted.TeamID == _side);
     }
 }

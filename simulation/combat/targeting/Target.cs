@@ -6,12 +6,13 @@ public partial struct Target
         frame.Heap.List(TotalInvisibilityStacks).Count == 0 && frame.Heap.List(PartialInvisibilityStacks).Count == 0;
 
     /// Hides the target for one more reason. The same one may count several times.
-    public readonly void AddInvisibilityStack(Frame frame, EntityHandle source, EntityHandle targetEntity, QString64 ID, InvisibilityType type)
+    public readonly void AddInvisibilityStack(
+        Frame frame, EntityHandle source, EntityHandle targetEntity, QString64 ID, InvisibilityType type)
     {
         var total = frame.Heap.List(TotalInvisibilityStacks);
         var partial = frame.Heap.List(PartialInvisibilityStacks);
         var tells = type == InvisibilityType.Total ? total.Count == 0 : total.Count + partial.Count == 0;
-        frame.Heap.List(type == InvisibilityType.Total ? TotalInvisibilityStacks : PartialInvisibilityStacks).Add(new InvisibilityStack { Source = source, ID = ID });
+        (type == InvisibilityType.Total ? total : partial).Add(new InvisibilityStack { Source = source, ID = ID });
         if (tells) frame.Events.EntityTurnedInvisible(targetEntity, type);
     }
 

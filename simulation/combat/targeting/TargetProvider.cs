@@ -19,7 +19,8 @@ public partial struct TargetProvider
         Fixed toleranceAngle, LayerMask targetsLayerMask, LayerMask visualObstaclesLayerMask, bool ignoreLineOfSight,
         bool onlyConsiderHostileTargets, HeapList<EntityHandle> ignoredEntities = default)
     {
-        if (toleranceAngle < 0 || !MayFindAnybody(frame, entity, origin, Fixed.Max(horizontalDistance, verticalDistance))) return EntityHandle.None;
+        if (toleranceAngle < 0 || !MayFindAnybody(frame, entity, origin, Fixed.Max(horizontalDistance, verticalDistance)))
+            return EntityHandle.None;
         if (toleranceAngle == 0)
         {
             var end = origin + (direction * horizontalDistance);
@@ -30,7 +31,8 @@ public partial struct TargetProvider
         var hits = horizontalDistance == verticalDistance
             ? frame.Physics.OverlapSphere(origin, horizontalDistance, targetsLayerMask, QueryOptions.All)
             : frame.Physics.OverlapBox(
-                origin, FixedQuaternion.Identity, new FixedVector3(horizontalDistance, BoxHeight, verticalDistance), targetsLayerMask, QueryOptions.All);
+                origin, FixedQuaternion.Identity, new FixedVector3(horizontalDistance, BoxHeight, verticalDistance),
+                targetsLayerMask, QueryOptions.All);
 
         var sides = new SearcherSides(frame, entity);
         var ignored = frame.Heap.List(ignoredEntities);
@@ -43,8 +45,10 @@ public partial struct TargetProvider
             if (onlyConsiderHostileTargets && !sides.IsHostile(frame, other)) continue;
             if (sides.IsSpared(frame, other) || ignored.Contains(other)) continue;
             if (!CanBeChosen(frame, other, origin, direction, toleranceAngle)) continue;
-            if (!ignoreLineOfSight && frame.Physics.LineCast(origin, AimPoint(frame, other), visualObstaclesLayerMask, QueryOptions.Solid, out _)) continue;
-            candidates[count++] = other;
+
+            var isInSight = ignoreLineOfSight
+                || !frame.Physics.LineCast(origin, AimPoint(frame, other), visualObstaclesLayerMask, QueryOptions.Solid, out _);
+            if (isInSight) candidates[count++] = other;
         }
 
         return Choose(frame, origin, candidates[..count]);

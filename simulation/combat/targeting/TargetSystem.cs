@@ -61,7 +61,7 @@ public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
         Frame frame, EntityHandle entity, in TargetProvider provider, in Transform3D transform, FixedVector2 aim) =>
         aim.Length < AimingStick
             ? EntityHandle.None
-            : Search(frame, entity, provider, transform, new FixedVector3(aim.X, 0, aim.Y).Normalized, provider.Distance, provider.Distance);
+            : Search(frame, entity, provider, transform, aim.XOY.Normalized, provider.Distance, provider.Distance);
 
     private static EntityHandle SearchForOthers(Frame frame, EntityHandle entity, in TargetProvider provider, in Transform3D transform)
     {
@@ -78,7 +78,8 @@ public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
     }
 
     private static EntityHandle Search(
-        Frame frame, EntityHandle entity, in TargetProvider provider, in Transform3D transform, FixedVector3 direction, Fixed horizontal, Fixed vertical) =>
+        Frame frame, EntityHandle entity, in TargetProvider provider, in Transform3D transform,
+        FixedVector3 direction, Fixed horizontal, Fixed vertical) =>
         provider.GetTarget(
             frame, entity, transform.Position + provider.OriginOffset, direction, horizontal, vertical, provider.ToleranceAngle,
             provider.TargetsLayerMask, provider.VisualObstaclesLayerMask, provider.IgnoreLineOfSight, provider.OnlyConsiderHostileTargets);
@@ -91,11 +92,12 @@ public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
     }
 
     private static bool IsLost(Frame frame, EntityHandle entity) =>
-        !frame.TryGet(entity, out Target target) || !target.IsActive || !target.IsVisible(frame)
-        || (frame.TryGet(entity, out Health health) && health.IsDead);
+        !frame.TryGet(entity, out Target target) || !target.IsActive || !target.IsVisible(frame) || frame.IsDead(entity);
 
     private static bool IsUsingWeapon(Frame frame, EntityHandle entity) =>
-        frame.TryGet(entity, out PlayerCharacter character) ? character.IsUsingWeapon : frame.TryGet(entity, out Enemy enemy) && enemy.IsUsingWeapon;
+        frame.TryGet(entity, out PlayerCharacter character)
+            ? character.IsUsingWeapon
+            : frame.TryGet(entity, out Enemy enemy) && enemy.IsUsingWeapon;
 
     /// Zero: nothing is being waited for.
     private static bool IsTimeUp(Frame frame, ref Fixed left)

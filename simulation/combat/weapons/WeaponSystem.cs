@@ -22,7 +22,11 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
 
         ref var weapon = ref slot.WeaponInventoryItem.Data.Weapon;
         if (weapon.Config.Find(frame) is not { } config) return;
-        if (frame.Has<Health>(entity) && frame.Ref<Health>(entity).CurrentValue <= 0) return;
+        if (frame.Has<Health>(entity) && frame.Ref<Health>(entity).CurrentValue <= 0)
+        {
+            BreakOff(frame, entity, ref weapon);
+            return;
+        }
 
         var mayFire = frame.Has<PlayerCharacter>(entity)
             ? HandlePlayer(frame, entity, config, ref weapon)
@@ -33,8 +37,14 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
             return;
         }
 
-        if (weapon.DoneActions > 0 || weapon.AnticipationTimer > 0) WeaponConfig.EndUse(frame, entity, ref weapon);
+        BreakOff(frame, entity, ref weapon);
         config.UpdateFireRateTimer(frame, ref weapon);
+    }
+
+    /// Or a burst or a wind-up would go on by itself, whenever its holder can fire again.
+    private static void BreakOff(Frame frame, EntityHandle entity, ref Weapon weapon)
+    {
+        if (weapon.DoneActions > 0 || weapon.AnticipationTimer > 0) WeaponConfig.EndUse(frame, entity, ref weapon);
     }
 
     private static bool HandlePlayer(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)

@@ -26,7 +26,8 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
         {
             case ExtractionState.READY:
                 zone.ElapsedTimeSinceReady += frame.DeltaTime;
-                if (zone.DelayBeforeLeaving > 0 && zone.ElapsedTimeSinceReady >= zone.DelayBeforeLeaving) Close(frame, entity, ref zone, timedOut: true);
+                if (zone.DelayBeforeLeaving > 0 && zone.ElapsedTimeSinceReady >= zone.DelayBeforeLeaving)
+                    Close(frame, entity, ref zone, timedOut: true);
                 break;
             case ExtractionState.TRIGGERED:
                 zone.ElapsedTimeSinceTriggered += frame.DeltaTime;
@@ -56,10 +57,6 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
     {
         if (!frame.TryGet(character, out PlayerLink link)) return;
-
-        // The helicopter waits for somebody who is about to get up again.
-        if (Revival.IsAtHand(frame, character)) return;
-
         foreach (var entity in frame.Each<Extraction>())
         {
             ref var zone = ref frame.Ref<Extraction>(entity);
@@ -84,7 +81,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
     /// Also the way of bots. Nobody boards twice, and nobody dead.
     internal static void Board(Frame frame, EntityHandle entity, ref Extraction zone, EntityHandle character)
     {
-        if (!IsLeft(frame, character)) return;
+        if (!IsInRaid(frame, character) || frame.IsDead(character)) return;
 
         zone.RemovePlayer(frame, character);
         frame.Remove<PhysicsCollider3D>(character);
@@ -106,15 +103,17 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
     {
         foreach (var entity in frame.Each<PlayerLink, PlayerCharacter, Health>())
         {
-            if (frame.Ref<PlayerLink>(entity).TeamID == team && IsLeft(frame, entity)) return true;
+            if (frame.Ref<PlayerLink>(entity).TeamID != team || !IsInRaid(frame, entity)) continue;
+
+            // The helicopter waits for somebody who is about to get up again.
+            if (!frame.IsDead(entity) || frame.Ref<Health>(entity).IsReviving || Revival.IsAtHand(frame, entity)) return true;
         }
 
         return false;
     }
 
-    private static bool IsLeft(Frame frame, EntityHandle character) =>
-        frame.TryGet(character, out PlayerCharacter player) && !player.Extracted
-        && (!frame.TryGet(character, out Health health) || !health.IsDead);
+    private static bool IsInRaid(Frame frame, EntityHandle character) =>
+        frame.TryGet(character, out PlayerCharacter player) && !player.Extracted;
 
     private static bool IsOwnZone(Frame frame, TriggerContact contact) =>
         frame.TryGet(contact.Entity, out Extraction zone) && frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == zone.TeamID;

@@ -67,7 +67,10 @@ internal sealed class BakedMap
             yield return new Obstacle(ObstacleKind.Wall, _map.center + new FixedVector2(x, 0), new(Fence, size.Y)).Collider;
         }
 
-        yield return new StaticCollider { Position = new(_map.center.X, -1, _map.center.Y), Extents = new(whole.X / 2, 1, whole.Y / 2), Layer = Layers.Floor };
+        yield return new StaticCollider
+        {
+            Position = new(_map.center.X, -1, _map.center.Y), Extents = new(whole.X / 2, 1, whole.Y / 2), Layer = Layers.Floor,
+        };
     }
 
     /// The first entity: raids are made from the points that it names.
@@ -82,7 +85,10 @@ internal sealed class BakedMap
             Spawns = [.. _map.spawns.Select(point => point.XOY)],
             Exits = [.. _map.exits.Select(point => point.XOY)],
             InteractableSpawn = [.. _map.interactables.Select(point => point.XOY)],
-            ListSpawnLoot = [.. _map.loot.Select(loot => new LootSpawnPoint_Prototype { Position = new(loot.x, 0, loot.z), Type = loot.type, Weight = (int)loot.amount })],
+            ListSpawnLoot = [.. _map.loot.Select(loot => new LootSpawnPoint_Prototype
+            {
+                Position = new(loot.x, 0, loot.z), Type = loot.type, Weight = (int)loot.amount,
+            })],
         },
     });
 
@@ -91,7 +97,8 @@ internal sealed class BakedMap
     {
         var outside = 2 + index * 2;
         yield return Entity($"door {index} outside", [.. Trigger(door.Outside), new Door_Prototype { doorLink = new(outside + 1) }]);
-        yield return Entity($"door {index} inside", [.. Trigger(door.Inside), new Door_Prototype { doorLink = new(outside), isInside = true }]);
+        yield return Entity(
+            $"door {index} inside", [.. Trigger(door.Inside), new Door_Prototype { doorLink = new(outside), isInside = true }]);
 
         static ComponentPrototype[] Trigger(FixedVector2 place) =>
         [
@@ -112,7 +119,8 @@ internal sealed class BakedMap
         return Entity($"entity {index}", [.. own, .. usual.Where(component => !own.Any(other => other.TypeIndex == component.TypeIndex))]);
     }
 
-    private EntityPrototype Entity(string name, params ComponentPrototype[] components) => new() { Name = $"{_map.Name}/{name}", Components = components };
+    private EntityPrototype Entity(string name, params ComponentPrototype[] components) =>
+        new() { Name = $"{_map.Name}/{name}", Components = components };
 
     /// The ground as it is, or as it would be with more obstacles.
     public NavMesh BakeGround(string name, IEnumerable<Outline> more)

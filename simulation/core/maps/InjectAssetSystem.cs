@@ -52,7 +52,8 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
             var packed = stream.IsWriting ? _added[i].Packed : null;
             stream.Serialize(ref path);
             stream.Serialize(ref packed);
-            if (stream.IsReading && context.Assets.Find<Asset>(Encoding.UTF8.GetString(path!)) == null) Add(context, Encoding.UTF8.GetString(path!), packed!);
+            if (stream.IsReading && context.Assets.Find<Asset>(Encoding.UTF8.GetString(path!)) == null)
+                Add(context, Encoding.UTF8.GetString(path!), packed!);
         }
     }
 
@@ -65,7 +66,8 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         if (command.PartNumber == 1) pieces.Clear();
         if (command.PartNumber < command.Parts && command.Data.Length != PieceSize)
         {
-            log.Error($"Part {command.PartNumber} of \"{command.Path}\" has {command.Data.Length} bytes instead of {PieceSize}. It is left out.");
+            log.Error(
+                $"Part {command.PartNumber} of \"{command.Path}\" has {command.Data.Length} bytes instead of {PieceSize}. It is left out.");
             return;
         }
 

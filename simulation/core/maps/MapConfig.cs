@@ -25,7 +25,8 @@ public class MapConfig : Asset
         }
     }
 
-    public EntityHandle SpawnLoot(Frame frame, FixedVector3 position, FixedVector3 rotation, bool isMulti, LootPointType type, string? context)
+    public EntityHandle SpawnLoot(
+        Frame frame, FixedVector3 position, FixedVector3 rotation, bool isMulti, LootPointType type, string? context)
     {
         var prototype = frame.GameplaySettings?.GetItemsContainer(frame, type, isMulti) ?? default;
         var container = frame.SpawnAt(prototype.Id, position, rotation.Y);
@@ -95,21 +96,28 @@ public class MapConfig : Asset
         }
 
         Span<int> teams = stackalloc int[frame.Count<PlayerLink>()];
-        Span<int> placed = stackalloc int[teams.Length];
         var count = 0;
         foreach (var player in frame.Each<PlayerLink>())
         {
             var id = frame.Ref<PlayerLink>(player).TeamID;
-            var team = teams[..count].IndexOf(id);
-            if (team < 0) teams[team = count++] = id;
-            PlacePlayer(frame, player, spawns[team % spawns.Count] + new FixedVector3(placed[team]++, 0, 0));
+            if (!teams[..count].Contains(id)) teams[count++] = id;
         }
 
         if (count > spawns.Count) frame.Context.Log.Error($"{count} teams share {spawns.Count} spawn points.");
+        for (var team = 0; team < count; team++) PlaceTeam(frame, teams[team], spawns[team % spawns.Count]);
         for (var team = 0; team < count; team++) SpawnNearestExit(frame, teams[team], spawns[team % spawns.Count]);
     }
 
-    /// For a team that arrives late.
+    private static void PlaceTeam(Frame frame, int team, FixedVector3 place)
+    {
+        foreach (var player in frame.Each<PlayerLink>())
+        {
+            if (frame.Ref<PlayerLink>(player).TeamID != team) continue;
+            PlacePlayer(frame, player, place);
+            place += FixedVector3.Right;
+        }
+    }
+
     internal void SpawnNearestExit(Frame frame, int team, FixedVector3 from)
     {
         var (place, least) = (from, Fixed.MaxValue);

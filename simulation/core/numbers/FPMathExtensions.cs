@@ -2,10 +2,10 @@ namespace Draskel.Simulation;
 
 public static class FPMathExtensions
 {
-    /// So many percent of a value.
     /// The whole and so many percent of it more.
     public static Fixed RaisedBy(this Fixed whole, Fixed percent) => whole + whole.Percent(percent);
 
+    /// So many percent of a value.
     public static Fixed Percent(this Fixed whole, Fixed percent) => whole * percent / 100;
 
     /// `exponent` is 0 or more; with a fraction in it, `value` is above 0.

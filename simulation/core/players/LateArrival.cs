@@ -11,6 +11,9 @@ internal static class LateArrival
         if (FindMate(frame, character, team) is { IsNone: false } mate) place = frame.Ref<Transform3D>(mate).Position + FixedVector3.Right;
         MapConfig.PlacePlayer(frame, character, place);
         if (!HasExit(frame, team)) map.SpawnNearestExit(frame, team, place);
+
+        // The others get them when the raid starts, which may be over.
+        if (frame.Has<LastStand>(character)) frame.Ref<LastStand>(character).Refill();
     }
 
     private static EntityHandle FindMate(Frame frame, EntityHandle character, int team)

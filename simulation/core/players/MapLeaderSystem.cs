@@ -20,13 +20,19 @@ public sealed class MapLeaderSystem : SignalSystem, ISignalOnPlayerConnected, IS
 
     public void OnPlayerDisconnected(Frame frame, PlayerHandle player)
     {
-        var players = frame.Heap.List(frame.Global.Players);
-        players.Remove(player);
-        if (frame.Global.Leader == player && players.Count > 0) SetLeader(frame, players[0]);
+        frame.Heap.List(frame.Global.Players).Remove(player);
+        if (frame.Global.Leader == player) ReplaceAbsentLeader(frame);
         foreach (var entity in frame.Each<PlayerLink>())
         {
             if (frame.Ref<PlayerLink>(entity).Player == player) frame.Events.PlayerDisconnect(entity);
         }
+    }
+
+    /// Whoever has been there longest takes over.
+    internal static void ReplaceAbsentLeader(Frame frame)
+    {
+        var players = frame.Heap.List(frame.Global.Players);
+        if (players.Count > 0 && !players.Contains(frame.Global.Leader)) SetLeader(frame, players[0]);
     }
 
     public static void SetLeader(Frame frame, PlayerHandle player)

@@ -57,7 +57,9 @@ public sealed class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataSet, ISig
     {
         foreach (var entity in frame.Each<PlayerLink>())
         {
-            if (frame.Ref<PlayerLink>(entity).Player == player) frame.Destroy(entity);
+            if (frame.Ref<PlayerLink>(entity).Player != player) continue;
+            if (frame.TryGet(entity, out PlayerCharacter character)) frame.Destroy(character.PocketSlots);
+            frame.Destroy(entity);
         }
     }
 

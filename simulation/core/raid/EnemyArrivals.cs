@@ -13,7 +13,8 @@ internal static class EnemyArrivals
                 continue;
             }
 
-            foreach (var position in kind.Positions) spawned(frame, Enemy.Spawn(frame, new AssetRefEntityPrototype(kind.Data), position, []));
+            foreach (var position in kind.Positions)
+                spawned(frame, Enemy.Spawn(frame, new AssetRefEntityPrototype(kind.Data), position, []));
         }
     }
 }

@@ -142,12 +142,15 @@ public partial class SpawnPatternCommand : IRaidCommand
 
 public partial class SpawnBossCommand : IRaidCommand
 {
+    /// More than any grid holds. A player who asks for a billion would stop everybody's machine.
+    private const int MostItems = 1000;
+
     void IRaidCommand.Apply(Frame frame)
     {
         var boss = Enemy.Spawn(frame, BossPrototype, Position, []);
         if (!frame.Has<Inventory>(boss)) return;
 
-        for (var i = 0; i < LootItems; i++)
+        for (var i = 0; i < Math.Min(LootItems, MostItems); i++)
         {
             if (!frame.TryDrawLoot(out var item)) break;
             item.InstanceID = frame.NextItemId();

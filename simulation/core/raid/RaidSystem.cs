@@ -16,6 +16,10 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         if (frame.RuntimeConfig.IsLobby) return;
 
         RequestContent(frame);
+
+        // The first slot leads without being asked whether anybody has taken it, and the last to leave stays leader.
+        if (frame.Global.AskedForGenerationCommand) MapLeaderSystem.ReplaceAbsentLeader(frame);
+
         Start(frame);
         if (frame.Global.Playing) frame.Global.TimeSpentInRaid += frame.DeltaTime;
         CountDown(frame);
@@ -73,7 +77,8 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         foreach (var entity in frame.Each<PlayerCharacter, Health>())
         {
             if (frame.Ref<PlayerCharacter>(entity).Extracted) continue;
-            frame.Signals.OnDamage(new DamageInfo { Target = entity, Value = frame.Ref<Health>(entity).CurrentValue, IsDirectDamage = true });
+            var all = frame.Ref<Health>(entity).CurrentValue;
+            frame.Signals.OnDamage(new DamageInfo { Target = entity, Value = all, IsDirectDamage = true });
         }
 
         frame.Events.RaidTimerExpired();

@@ -17,7 +17,8 @@ public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
         if (team < 0)
         {
             (team, seat) = (frame.Heap.List(frame.Global.Teams).Count, 0);
-            frame.Heap.List(frame.Global.Teams).Add(new Team { ID = (short)team, SeatsReserved = link.Player.IsNone ? 0 : mates.Count + 1 });
+            var reserved = link.Player.IsNone ? 0 : mates.Count + 1;
+            frame.Heap.List(frame.Global.Teams).Add(new Team { ID = (short)team, SeatsReserved = reserved });
         }
 
         frame.Heap.List(frame.Global.Teams)[team].Members[seat] = link.UserID;

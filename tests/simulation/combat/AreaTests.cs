@@ -76,6 +76,25 @@ public sealed class AreaTests
         Assert.Equal(health, fight.HealthOf(patient));
     }
 
+    [Theory]
+    [InlineData(-1, "leaves")]   // it lasts for ever, and so does its slow
+    [InlineData(1, "stays")]
+    public void Slow_ground_holds_others_for_as_long_as_they_stand_on_it(int duration, string victim)
+    {
+        using var fight = new Fight(Area(new SpeedModifierArea_Prototype { TeamID = 1, Duration = duration, PercentModifierValue = -30 }));
+        var (mate, rival) = (fight.Fighter(1, z: 1), fight.Fighter(2, z: 2));
+        fight.Place("area");
+        Assert.Equal(rival, Assert.Single(fight.Step().Raised<EventEntityEnteredSpeedModifierArea>()).OtherEntity);
+        fight.Step(30);
+        Assert.Equal((0, 1), (Slows(mate), Slows(rival)));
+
+        if (victim == "leaves") fight.Frame.Ref<Transform3D>(rival).Position.Z = 9;
+        Assert.Equal(victim == "leaves" ? "" : "Destroyed", fight.Story(31, "SpeedModifierArea"));
+        Assert.Equal(0, Slows(rival));
+
+        int Slows(EntityHandle entity) => fight.Frame.Heap.List(fight.Frame.Ref<SpeedModifier>(entity).Modifiers).Count;
+    }
+
     private static EntityPrototype Area(ComponentPrototype area) =>
         Arena.Prototype("area", new Transform3D_Prototype(), Fight.Trigger(Layers.Triggers, 3), area);
 }

@@ -49,6 +49,21 @@ internal sealed class Fight : IDisposable
 
     public IEnumerable<T> Raised<T>() where T : EventBase => _arena.Raised<T>();
 
+    /// The events of the next ticks whose names begin so, each name once for as long as it repeats, without that beginning.
+    public string Story(int ticks, string subject)
+    {
+        var names = new List<string>();
+        for (var tick = 0; tick < ticks; tick++)
+        {
+            foreach (var name in _arena.Step().Events.Select(told => told.GetType().Name["Event".Length..]))
+            {
+                if (name.StartsWith(subject, StringComparison.Ordinal) && name != names.LastOrDefault()) names.Add(name);
+            }
+        }
+
+        return string.Join(' ', names.Select(name => name[subject.Length..]));
+    }
+
     public EntityHandle Fighter(int team, Fixed x = default, Fixed z = default)
     {
         var entity = Place("fighter", x, z);

@@ -102,4 +102,35 @@ public sealed class HealthTests
         Assert.Equal(10 + (7 * 4), fight.HealthOf(patient));
         Assert.False(fight.Frame.Has<HealingOverTime>(patient));
     }
+
+    [Theory]
+    [InlineData(30, 80, "")]
+    [InlineData(130, 90, "Ended")]
+    public void The_vulnerable_take_their_next_hit_critically_if_it_comes_in_time(int ticks, int health, string story)
+    {
+        using var fight = new Fight();
+        var foe = fight.Foe();
+        fight.Frame.Signals.OnVulnerabilityApplied(foe, 1);
+        fight.Frame.Signals.OnVulnerabilityApplied(foe, 1); // adds a second
+        Assert.Single(fight.Raised<EventVulnerabilityApplied>());
+        Assert.Equal(story, fight.Story(ticks, "Vulnerability"));
+
+        fight.Frame.Signals.OnDamage(new DamageInfo { Target = foe, Value = 10, CriticalHitDamageMultiplier = 2 });
+        Assert.Equal((health, story == ""), (fight.HealthOf(foe), fight.Raised<EventVulnerabilityProc>().Any()));
+        Assert.Equal("", fight.Story(130, "Vulnerability"));
+    }
+
+    [Theory]
+    [InlineData("foe", 5, 90)]
+    [InlineData("foe", 6, 80)]
+    [InlineData("rival", 0, 80)]
+    public void Only_players_hit_a_player_twice_in_a_moment(string attacker, int ticksBetween, int health)
+    {
+        using var fight = new Fight();
+        var (ann, source) = (fight.Step(10).Fighter(1), attacker == "foe" ? fight.Foe(z: 3) : fight.Fighter(2, z: 3));
+        fight.Frame.Ref<Health>(ann).InvulnerabilityFramesAfterHit = 6;
+        fight.Hit(source, ann, 10);
+        fight.Step(ticksBetween).Hit(source, ann, 10);
+        Assert.Equal(health, fight.HealthOf(ann));
+    }
 }

@@ -31,7 +31,7 @@ public sealed class MovementTests
     {
         using var raid = Alone(out var ann);
         foreach (var percent in (int[])[first, second])
-            raid.Frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo { StartFrame = raid.Frame.Number, Target = ann, Duration = 2, PercentValueModifier = percent });
+            HitEffects.Slow(raid.Frame, raid.Frame.Create(), ann, "mud", percent, duration: 2);
         raid.Hold(0, Right).Step(60);
         Near(speed, raid.PositionOf(ann).X);
         raid.Step(70);
@@ -74,6 +74,40 @@ public sealed class MovementTests
         Near(0, raid.PositionOf(ann).X);
         raid.Step(32);
         Assert.True(raid.PositionOf(ann).X > 2);
+    }
+
+    [Fact]
+    public void The_dead_neither_walk_nor_turn()
+    {
+        using var raid = Alone(out var ann);
+        raid.Hold(0, Right).Step(10).Strike(ann);
+        var fallen = raid.Frame.Ref<Transform3D>(ann);
+        raid.Hold(0, new Input { MoveDirection = new(0, 1), AimDirection = new(-1, 0) }).Step(30);
+        Assert.Equal((fallen.Position, fallen.Rotation), (raid.PositionOf(ann), raid.Frame.Ref<Transform3D>(ann).Rotation));
+    }
+
+    [Fact]
+    public void The_thrown_fly_in_an_arc_and_lie_for_a_while_unless_they_leap()
+    {
+        using var raid = Alone(out var ann);
+        var blow = new KnockDownInfo { Target = ann, Direction = new(0, 0, 2), UpwardFactor = 2 };
+        raid.Frame.Signals.OnKnockedDown(blow);
+        Near(2, raid.Hold(0, Right).Step(16).PositionOf(ann).Y);
+        Assert.Equal(84 - 16, raid.TicksUntil<EventRecoveredFromKnockDown>(), 2.0);
+        Assert.Equal(new FixedVector2(0, 2), raid.PositionOf(ann).XZ);
+
+        raid.Hold(0, new Input { DashButton = new(true) }).Step().Frame.Signals.OnKnockedDown(blow);
+        Assert.Empty(raid.Raised<EventKnockedDown>());
+    }
+
+    [Fact]
+    public void The_dash_that_an_armour_adds_goes_with_it()
+    {
+        using var raid = Arena.WithDesignersData();
+        var ann = raid.Join("ann", player => player.armor = Arena.Item("dash_suit")).Step().Character("ann");
+        Assert.Equal(3, raid.Frame.Ref<Dash>(ann).CurrentCharges);
+        raid.Send(0, new DropSlotInventoryItemCommand { Owner = ann, SlotType = EquipmentSlotType.Armor }).Step(2);
+        Assert.Equal(2, raid.Frame.Ref<Dash>(ann).CurrentCharges);
     }
 
     [Fact]

@@ -19,13 +19,16 @@ public sealed class ProjectileTests
         Assert.False(fight.Frame.Exists(bullet));
     }
 
-    [Fact]
-    public void A_bullet_vanishes_with_its_shooter()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]   // he left, or the match took his body away
+    public void A_bullet_vanishes_with_its_shooter(bool isGone)
     {
         using var fight = new Fight(Fight.Bullet(speed: 1));
         var ann = fight.Fighter(1);
         var bullet = Shoot(fight, ann);
-        fight.Hit(fight.Foe(x: 9), ann, 200);
+        if (isGone) fight.Frame.Destroy(ann);
+        else fight.Hit(fight.Foe(x: 9), ann, 200);
         Assert.Empty(fight.Step().Raised<EventProjectileDestroyed>());
         Assert.False(fight.Frame.Exists(bullet));
     }
@@ -86,6 +89,12 @@ public sealed class ProjectileTests
         fight.Frame.Set(blade, default(EntityMotionReplicator));
         fight.Step(60);
         Assert.Equal(foe, fight.Frame.Ref<EntityMotionReplicator>(blade).LinkedEntity);
+
+        var passer = fight.Foe(z: 3);
+        fight.Frame.Handlers<ISignalOnTriggerEnter3D>().ToArray().OfType<ProjectileSystem>().Single()
+            .OnTriggerEnter3D(fight.Frame, new TriggerContact { Entity = blade, Other = passer });
+        Assert.Equal(100, fight.HealthOf(passer));
+
         fight.Hit(fight.Fighter(1), foe, 200);
         fight.Step();
         Assert.False(fight.Frame.Exists(blade));
@@ -118,6 +127,21 @@ public sealed class ProjectileTests
         }
 
         Assert.Equal("-30 -15 0 15 30", string.Join(' ', found));
+    }
+
+    [Theory]
+    [InlineData(20, 90)]
+    [InlineData(5, 100)]   // too far for what is left of its way
+    public void A_ricochet_turns_to_the_next_target(int reach, int health)
+    {
+        using var fight = new Fight(Fight.Bullet(speed: 20));
+        var (first, second) = (fight.Foe(z: 3), fight.Foe(x: 4, z: 3));
+        var bullet = Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
+            (shot.Ricochet, shot.MaxPiercesCount, shot.MaxTraveledDistance) = (true, 5, reach));
+        fight.Frame.Set(bullet, new TargetProvider { Distance = 6 });
+
+        Assert.Equal("Hit Destroyed", fight.Story(40, "Projectile"));
+        Assert.Equal((90, health), (fight.HealthOf(first), fight.HealthOf(second)));
     }
 
     private delegate void Change(ref Projectile shot);

@@ -23,8 +23,10 @@ public sealed class WeaponTests
         Assert.Equal(shots, Count<EventWeaponAction>(fight, 60));
     }
 
-    [Fact]
-    public void A_burst_that_a_stun_broke_off_isnt_finished_later()
+    [Theory]
+    [InlineData("a stun")]
+    [InlineData("a fall")]
+    public void A_burst_that_was_broken_off_isnt_finished_later(string cause)
     {
         var config = new HitScanWeaponConfig
         {
@@ -37,10 +39,11 @@ public sealed class WeaponTests
         Assert.Equal(1, weapon.DoneActions);
 
         fight.Frame.Ref<PlayerCharacter>(ann).IsTryingToUseWeapon = false;
-        fight.Frame.Ref<Stun>(ann).IsActive = true;
-        fight.Frame.Ref<Stun>(ann).StunTimer = 1;
+        if (cause == "a stun") fight.Frame.Ref<Stun>(ann).Activate(1);
+        else fight.Frame.Ref<Health>(ann).CurrentValue = 0;
         fight.Step();
         fight.Frame.Ref<Stun>(ann).IsActive = false;
+        fight.Frame.Ref<Health>(ann).CurrentValue = 20;
         Assert.Equal(0, Count<EventWeaponAction>(fight, 60));
     }
 

@@ -37,9 +37,46 @@ public sealed class ExtractionTests
         Assert.True(Assert.Single(raid.Raised<EventExtractionClosed>()).TimedOut);
     }
 
-    private static EntityHandle Zone(Arena raid)
+    [Fact]
+    public void A_zone_hears_of_its_own_team_alone()
     {
-        foreach (var zone in raid.Frame.Each<Extraction>()) return zone;
-        return EntityHandle.None;
+        using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (2, 1));
+        raid.Join("ann").Join("bob").Play(slots: 2);
+        var (ann, bob, zone) = (raid.Character("ann"), raid.Character("bob"), Zone(raid));
+
+        raid.Send(1, new TriggerExtractionCommand { ExtractionEntity = zone }).Place(ann, -20, 9).Place(bob, -20, 11).Step();
+        Assert.Equal(ann, Assert.Single(raid.Raised<EventPlayerEnteredExtractionZone>()).PlayerEntity);
+        Assert.Equal((ExtractionState.WAITING, 1), (raid.Frame.Ref<Extraction>(zone).State, Inside()));
+
+        raid.Place(ann, 0, 0).Place(bob, 5, 0).Step();
+        Assert.Equal(ann, Assert.Single(raid.Raised<EventPlayerExitedExtractionZone>()).PlayerEntity);
+        Assert.Equal(0, Inside());
+
+        int Inside() => raid.Frame.Heap.Dictionary(raid.Frame.Ref<Extraction>(zone).PlayerTimeSpentInExtractionZonePairs).Count;
     }
+
+    [Theory]
+    [InlineData(false, ExtractionState.CLOSED)]
+    [InlineData(true, ExtractionState.WAITING)]   // ann bleeds to death while bob's heart is being started
+    public void A_zone_closes_when_its_team_is_dead_for_good(bool hasDefibrillator, ExtractionState state)
+    {
+        using var raid = Arena.WithDesignersData(config => config.PlayerCount = 2);
+        raid.Join("ann").Join("bob", player => player.passive_1 = hasDefibrillator ? Arena.Item("defibrillator") : default).Play(slots: 2);
+        raid.Strike(raid.Character("ann")).Strike(raid.Character("bob")).Step(4 * 60);
+
+        Assert.Equal((true, !hasDefibrillator), (raid.Frame.IsDead(raid.Character("ann")), raid.Frame.IsDead(raid.Character("bob"))));
+        Assert.Equal(state, raid.Frame.Ref<Extraction>(Zone(raid)).State);
+    }
+
+    [Fact]
+    public void The_dead_dont_board()
+    {
+        using var raid = new Arena(config => config.PlayerCount = 2);
+        raid.Join("ann").Join("bob").Play(slots: 2);
+        var command = new TriggerExtractionCommand { ExtractionEntity = Zone(raid) };
+        raid.Send(0, command).Step(61).Strike(raid.Character("ann")).Send(0, command).Send(1, command).Step();
+        Assert.Equal(raid.Character("bob"), Assert.Single(raid.Raised<EventPlayerCommittedExtraction>()).PlayerEntity);
+    }
+
+    private static EntityHandle Zone(Arena raid) => raid.All<Extraction>()[0];
 }

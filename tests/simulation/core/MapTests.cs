@@ -1,6 +1,3 @@
-using System.IO.Compression;
-using System.Text;
-
 namespace Draskel.Simulation.Tests;
 
 public sealed class MapTests : IDisposable
@@ -20,42 +17,6 @@ public sealed class MapTests : IDisposable
         """;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("maps").FullName;
-
-    [Fact]
-    public void A_map_that_a_player_sends_in_pieces_is_there_for_the_raid()
-    {
-        const string drawing = """{ "size": [40, 40], "biome": "desert", "blocks": [[10, 0, 4, 2, 90]], "spawns": [[-10, 10]], "exits": [[0, 10]] }""";
-        using var raid = new Arena();
-        raid.Join("ann").Step();
-        foreach (var piece in Pieces("CustomMap", drawing + new string(' ', 100) + Noise(9000))) raid.Send(0, piece).Step();
-        Assert.Contains("no map", Assert.Single(raid.Errors));
-        raid.Errors.Clear();
-
-        foreach (var piece in Pieces("CustomMap", drawing)) raid.Send(0, piece).Step();
-        Assert.Empty(raid.Errors);
-        var map = raid.Frame.FindAsset<MapAsset>(AssetGuid.Of("CustomMap"))!;
-        Assert.NotNull(raid.Frame.FindAsset<NavMesh>(map.NavMeshes[0].Id));
-
-        // Whoever joins late gets it beside the frame.
-        using var latecomer = new Arena();
-        var stream = BitStream.Write();
-        raid.Frame.Handlers<ISharedState>()[0].Serialize(raid.Frame.Context, stream);
-        latecomer.Frame.Handlers<ISharedState>()[0].Serialize(latecomer.Frame.Context, BitStream.Read(stream.ToArray()));
-        Assert.NotNull(latecomer.Frame.FindAsset<NavMesh>(map.NavMeshes[0].Id));
-
-        foreach (var piece in Pieces("CustomMap", drawing)) raid.Send(0, piece).Step();
-        Assert.Contains("aleady exists", Assert.Single(raid.Errors));
-
-        static string Noise(int length) => string.Concat(Enumerable.Range(0, length).Select(place => (char)('a' + (place * place % 7919 % 26))));
-
-        static IEnumerable<InjectAssetCommand> Pieces(string path, string text)
-        {
-            using var packed = new MemoryStream();
-            using (var packing = new GZipStream(packed, CompressionLevel.Fastest, leaveOpen: true)) packing.Write(Encoding.UTF8.GetBytes(text));
-            var pieces = packed.ToArray().Chunk(4096).ToArray();
-            return pieces.Select((data, place) => new InjectAssetCommand { Path = path, Data = data, PartNumber = (byte)(place + 1), Parts = (byte)pieces.Length });
-        }
-    }
 
     [Fact]
     public void A_drawing_becomes_colliders_entities_and_ground()

@@ -30,18 +30,139 @@ public sealed class RaidTests
         Assert.Equal(raid.Frame.Number, raid.Global.GameStartFrame);
 
         // A minute, and five seconds of grace.
-        Assert.Equal(65 * 60, TicksUntil<EventRaidTimerExpired>(raid), 5.0);
+        Assert.Equal(65 * 60, raid.TicksUntil<EventRaidTimerExpired>(), 5.0);
         Assert.Empty(raid.Errors);
     }
 
     [Fact]
     public void Nobody_waits_for_ever_for_players_who_never_come()
     {
-        using var raid = new Arena(config => (config.PlayerCount, config.SecondsBeforeAutoGeneration, config.SecondsBeforeAutoStart) = (2, 1, 1));
+        using var raid = new Arena(
+            config => (config.PlayerCount, config.SecondsBeforeAutoGeneration, config.SecondsBeforeAutoStart) = (2, 1, 1));
         raid.Join("ann").Step();
-        Assert.Equal(60, TicksUntil<EventRequestGenerationCommandRequired>(raid), 1.0);
+        Assert.Equal(60, raid.TicksUntil<EventRequestGenerationCommandRequired>(), 1.0);
         raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 60 }).Step();
-        Assert.Equal(60, TicksUntil<EventOnGameStart>(raid), 1.0);
+        Assert.Equal(60, raid.TicksUntil<EventOnGameStart>(), 1.0);
+    }
+
+    /// Ann leads, and bob and cleo are expected. Before one step of the start somebody leaves, or dax comes unasked.
+    [Theory]
+    [MemberData(nameof(Disturbances))]
+    public void No_coming_or_going_keeps_the_raid_from_starting(string what, int step)
+    {
+        using var raid = new Arena(config => (config.PlayerCount, config.SecondsBeforeAutoStart) = (3, 1));
+        Action[] start =
+        [
+            () => raid.Join(2, "cleo").Step(),
+            () => raid.Send(raid.Global.Leader.Slot, Arena.Map()).Step(),
+            () => raid.Send(raid.Global.Leader.Slot, new ReadyRaidCommand { RaidDuration = 60 }).Step(),
+            () => Everybody(new ReadyToStartCommand()),
+            () => Everybody(new ReadyToStartVerificationCommand()),
+        ];
+        raid.Join("ann").Join("bob").Step();
+        for (var i = 0; i < start.Length; i++)
+        {
+            if (i == step) (what == "dax comes" ? raid.Join(3, "dax") : raid.Leave(what == "ann leaves" ? 0 : 1)).Step();
+            start[i]();
+            if (!raid.Global.AskedForGenerationCommand) raid.TicksUntil<EventRequestGenerationCommandRequired>();
+        }
+
+        raid.Step(61);
+        Assert.True(raid.Global.Playing);
+        Assert.Equal(what == "dax comes" ? 4 : 2, raid.All<PlayerLink>().Length);
+        Assert.All(raid.All<PlayerLink>(), character =>
+        {
+            Assert.InRange(Fixed.Abs(raid.PositionOf(character).X).RoundToInt(), 19, 21);
+            Assert.Single(raid.All<Extraction>(), exit => raid.Frame.Ref<Extraction>(exit).TeamID == raid.TeamOf(character));
+        });
+        Assert.Empty(raid.Errors);
+
+        void Everybody(Command command)
+        {
+            foreach (var player in raid.Frame.Heap.List(raid.Global.Players)) raid.Send(player.Slot, command);
+            raid.Step(2);
+        }
+    }
+
+    public static MatrixTheoryData<string, int> Disturbances => new(["ann leaves", "bob leaves", "dax comes"], [0, 1, 2, 3, 4]);
+
+    [Theory]
+    [InlineData(false)]   // the first slot was never taken
+    [InlineData(true)]    // its player was the only one, and left
+    public void A_leader_who_isnt_there_is_replaced_when_the_content_is_wanted(bool wasThere)
+    {
+        using var raid = new Arena(config => (config.PlayerCount, config.SecondsBeforeAutoGeneration) = (2, 1));
+        if (wasThere) raid.Join("ann").Step().Leave(0).Step();
+        raid.Join(1, "bob").Step(30);
+        Assert.Equal(PlayerHandle.OfSlot(0), raid.Global.Leader); // he may still come
+
+        raid.TicksUntil<EventRequestGenerationCommandRequired>();
+        Assert.Equal(PlayerHandle.OfSlot(1), Assert.Single(raid.Raised<EventLeaderChanged>()).Leader);
+        Assert.Single(raid.Send(1, Arena.Map()).Step().Raised<EventMapDataReceived>());
+    }
+
+    [Fact]
+    public void A_countdown_that_lands_on_zero_is_over()
+    {
+        using var raid = new Arena(config => (config.PlayerCount, config.SecondsBeforeAutoGeneration) = (2, 1));
+        raid.Frame.DeltaTime = Fixed.Ratio(1, 4);
+        Assert.Equal(4, raid.Join("ann").TicksUntil<EventRequestGenerationCommandRequired>());
+    }
+
+    [Fact]
+    public void The_headquarters_know_no_raid()
+    {
+        using var raid = new Arena(config => (config.IsLobby, config.SecondsBeforeAutoGeneration) = (true, 1));
+        raid.Join("ann").Play().Step(120);
+        Assert.Equal((false, false), ((bool)raid.Global.AskedForGenerationCommand, (bool)raid.Global.Playing));
+        Assert.Empty(raid.All<Extraction>());
+    }
+
+    [Fact]
+    public void When_time_is_up_all_die_who_havent_left()
+    {
+        using var raid = Arena.WithDesignersData(config => config.PlayerCount = 3);
+        raid.Join("ann").Join("bob").Join("cleo").Play(slots: 3);
+        raid.Frame.Ref<PlayerCharacter>(raid.Character("cleo")).Extracted = true;
+        raid.Global.RaidTimer = 1;
+
+        Assert.Equal(6 * 60, raid.TicksUntil<EventRaidTimerExpired>());
+        Assert.Empty(raid.Step().Raised<EventRaidTimerExpired>());
+
+        // Ann only went down at first, since bob was still on his feet.
+        Assert.Equal([true, true, false], raid.All<PlayerLink>().Select(character => raid.Frame.IsDead(character)));
+    }
+
+    [Fact]
+    public void Teams_land_one_after_the_other_and_get_the_nearest_way_out()
+    {
+        using var raid = new Arena(config => config.PlayerCount = 3);
+        raid.Join("ann", player => player.Teammates.Add("cleo")).Join("bob").Join("cleo", player => player.Teammates.Add("ann")).Step();
+        raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 60 }).Step();
+
+        var placed = raid.Raised<EventPlayerReadyToStartRaid>().Select(told => told.Player).ToArray();
+        Assert.Equal([raid.Character("ann"), raid.Character("cleo"), raid.Character("bob")], placed);
+        Assert.Equal([new(-20, 0, 0), new(-19, 0, 0), new(20, 0, 0)], placed.Select(raid.PositionOf));
+        Assert.Equal(
+            [(0, new(-20, 0, 10)), (1, new(20, 0, 10))],
+            raid.Raised<EventDraskelSpawned>().Select(told => (told.teamID, raid.PositionOf(told.Draskel))));
+
+        // Nobody aims at them for three seconds.
+        Assert.False(raid.Step(179).Frame.Ref<Target>(placed[0]).IsActive);
+        Assert.True(raid.Step().Frame.Ref<Target>(placed[0]).IsActive);
+    }
+
+    [Fact]
+    public void A_raid_with_too_few_landings_and_no_exit_starts_all_the_same()
+    {
+        using var raid = new Arena(config => (config.PlayerCount, config.TeamSize) = (2, 1));
+        var map = Arena.Map();
+        (map.SpawnPoints, map.ExitPoints) = ([new(7, 0, 7)], []);
+        raid.Join("ann").Join("bob").Play(slots: 2, map);
+
+        Assert.True(raid.Global.Playing);
+        Assert.Equal([new(7, 0, 7), new(7, 0, 7)], raid.All<Extraction>().Select(raid.PositionOf));
+        Assert.Contains(raid.Errors, error => error.Contains("2 teams share 1", StringComparison.Ordinal));
     }
 
     [Fact]
@@ -65,6 +186,14 @@ public sealed class RaidTests
         raid.Join("cleo", player => player.Teammates.Add("dax")).Step();
         Assert.True(Distance(raid, "ann", "cleo") > 30);
         Assert.Equal(2, raid.Frame.Count<Extraction>());
+    }
+
+    [Fact]
+    public void Whoever_comes_after_the_start_can_be_helped_up_like_the_others()
+    {
+        using var raid = Arena.WithDesignersData();
+        raid.Join("ann").Play().Join("bob").Step();
+        Assert.Single(raid.Strike(raid.Character("bob")).Raised<EventLastStandStarted>());
     }
 
     [Fact]
@@ -92,14 +221,4 @@ public sealed class RaidTests
 
     private static Fixed Distance(Arena raid, string one, string other) => FixedVector3.Distance(
         raid.Frame.Ref<Transform3D>(raid.Character(one)).Position, raid.Frame.Ref<Transform3D>(raid.Character(other)).Position);
-
-    private static double TicksUntil<T>(Arena raid) where T : EventBase
-    {
-        for (var ticks = 1; ticks < 5000; ticks++)
-        {
-            if (raid.Step().Raised<T>().Any()) return ticks;
-        }
-
-        return double.NaN;
-    }
 }

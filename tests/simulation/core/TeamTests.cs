@@ -43,28 +43,56 @@ public sealed class TeamTests
     }
 
     [Fact]
-    public void Every_mark_that_a_score_passes_is_rewarded_once_and_first()
+    public void The_dead_of_a_deathmatch_come_back_far_from_the_others_and_the_end_is_told()
     {
-        using var raid = new Arena(
-            config =>
-            {
-                config.ScoreModeCode = ScoreMode.Gold;
-                foreach (var mark in (int[])[3, 5, 9]) config.KillStreakConfigs.Add(new() { Score = mark, Action = Arena.Ref<AssetRefScoreStreakConfig>("exit") });
-            },
-            assets: new ScoreStreakConfig_Extract { Name = "exit", Type = TypeScoreStreak.Extract });
-        raid.Join("ann").Play();
-        Assert.Equal(ExtractionState.HIDDEN, Zone(raid).State);
+        using var raid = new Arena(config => (config.GameModeCode, config.PlayerCount, config.TeamSize) = (GameMode.Deathmatch, 2, 1));
+        raid.Join("ann").Join("bob").Play(slots: 2);
+        var ann = raid.Character("ann");
 
-        raid.Frame.Signals.OnGoldPickup(raid.Character("ann"), 2);
-        raid.Frame.Signals.OnGoldPickup(raid.Character("ann"), 4);
-        Assert.Equal(2, raid.Raised<EventScoreReach>().Count());
-        Assert.Equal([2, 6], raid.Raised<EventOnTeamScoreUpdated>().Select(told => told.score));
-        Assert.Equal(ExtractionState.WAITING, Zone(raid).State);
+        raid.Place(ann, 15, 0).Strike(raid.Character("bob"), ann);
+        Assert.Equal(new FixedVector3(-20, 0, 0), raid.PositionOf(raid.Character("bob")));
+        raid.Strike(raid.Character("bob")); // an accident counts for nobody
+        for (var kill = 2; kill < 15; kill++) raid.Strike(raid.Character("bob"), ann);
+        Assert.Empty(raid.Raised<EventOnDeathmatchFinished>());
+        Assert.Single(raid.Strike(raid.Character("bob"), ann).Raised<EventOnDeathmatchFinished>());
+        Assert.Equal(600, raid.Global.RaidTimer); // its clock never ran
     }
 
-    private static Extraction Zone(Arena raid)
+    [Theory]
+    [InlineData("bob", 1)]
+    [InlineData("a barrel that bob shot", 1)]
+    [InlineData("bob's mine", 1)]
+    [InlineData("a mine that bob stepped on", 1)]
+    [InlineData("a mine near bob", 1)]
+    [InlineData("bob's turret", 1)]
+    [InlineData("a turret of no known team", 0)]
+    [InlineData("a barrel that nobody shot", -1)]
+    public void A_kill_counts_for_whoever_is_behind_it(string killer, int team)
     {
-        foreach (var zone in raid.Frame.Each<Extraction>()) return raid.Frame.Ref<Extraction>(zone);
-        return default;
+        using var raid = Arena.WithDesignersData(
+            config => (config.ScoreModeCode, config.PlayerCount, config.TeamSize) = (ScoreMode.Kill, 2, 1));
+        raid.Join("ann").Join("bob").Play(slots: 2);
+        var (frame, bob) = (raid.Frame, raid.Character("bob"));
+        var cause = killer switch
+        {
+            "bob" => bob,
+            "a barrel that bob shot" => NearAnn(new ExplosiveBarrel { Killer = bob }),
+            "a barrel that nobody shot" => NearAnn(default(ExplosiveBarrel)),
+            "bob's mine" => NearAnn(new Mine { Emitter = bob, Triggerer = raid.Character("ann") }),
+            "a mine that bob stepped on" => NearAnn(new Mine { Triggerer = bob }),
+            "a mine near bob" => frame.SpawnAt(AssetGuid.Of("mine"), new(5, 0, 0), 0),
+            _ => NearAnn(new AutomaticTurret { TeamID = killer == "bob's turret" ? 1 : -1 }),
+        };
+
+        raid.Strike(frame.Create(AssetGuid.Of("enemy_zombie")), cause).Strike(raid.Character("ann"), cause); // players are worth nothing
+        Assert.Equal(team < 0 ? [] : [(team, 1)], raid.Raised<EventOnTeamScoreUpdated>().Select(told => (told.teamID, told.score)));
+
+        EntityHandle NearAnn<T>(T component) where T : unmanaged, IComponent<T>
+        {
+            var thing = frame.Create();
+            frame.Set(thing, new Transform3D { Position = new(-5, 0, 0) });
+            frame.Set(thing, component);
+            return thing;
+        }
     }
 }

@@ -1,0 +1,47 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Simulation.Tests;
+
+public sealed class TargetingTests
+{
+    [Theory]
+    [InlineData("foe", "nobody", false)]
+    [InlineData("foe", "ann", false)]
+    [InlineData("foe", "the searcher", true)]
+    [InlineData("ann's mate", "nobody", false)]
+    [InlineData("ann's mate", "ann", true)]
+    [InlineData("a rival", "ann", false)]
+    public void A_dog_is_hostile_only_to_those_it_is_after(string who, string hunted, bool isHostile)
+    {
+        using var fight = new Fight();
+        var ann = fight.Fighter(1, z: 8);
+        var searcher = who == "foe" ? fight.Foe() : fight.Fighter(who == "a rival" ? 2 : 1);
+        var dog = fight.Foe(z: 2);
+        fight.Frame.Ref<PhysicsCollider3D>(dog).Layer = Layers.Companions;
+        fight.Frame.Ref<TargetProvider>(dog).TargetEntity = hunted switch { "ann" => ann, "the searcher" => searcher, _ => default };
+
+        var found = fight.Step().Frame.Ref<TargetProvider>(searcher).GetTarget(
+            fight.Frame, searcher, FixedVector3.Up, FixedVector3.Forward, 10, 360, Layers.EnemyHits, Layers.Sight,
+            ignoreLineOfSight: false, onlyConsiderHostileTargets: true);
+        Assert.Equal(isHostile ? dog : who == "ann's mate" ? default : ann, found);
+    }
+
+    [Fact]
+    public void Every_change_of_how_somebody_is_hidden_is_told()
+    {
+        using var fight = new Fight();
+        var (frame, ann) = (fight.Frame, fight.Fighter(1));
+        var target = frame.Ref<Target>(ann);
+        target.AddInvisibilityStack(frame, ann, ann, "cloak", InvisibilityType.Partial);
+        target.AddInvisibilityStack(frame, ann, ann, "smoke", InvisibilityType.Total);
+        target.AddInvisibilityStack(frame, ann, ann, "smoke", InvisibilityType.Total);
+        foreach (var cause in (string[])["fog", "smoke", "smoke"]) target.RemoveInvisibilityStack(frame, cause, ann);
+        Assert.Equal(
+            [InvisibilityType.Partial, InvisibilityType.Total, InvisibilityType.Partial],
+            fight.Raised<EventEntityTurnedInvisible>().Select(told => told.InvisibilityType));
+        Assert.Empty(fight.Raised<EventEntityTurnedVisible>());
+
+        target.RemoveInvisibilityStack(frame, "cloak", ann);
+        Assert.Single(fight.Raised<EventEntityTurnedVisible>());
+    }
+}

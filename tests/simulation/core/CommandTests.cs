@@ -1,0 +1,97 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Simulation.Tests;
+
+/// The small things that a client may ask for. Ann plays in slot 0.
+public sealed class CommandTests : IDisposable
+{
+    private readonly Arena _raid = new Arena(config => config.PlayerCount = 2).Join("ann").Join("bob").Play(slots: 2);
+
+    private EntityHandle Ann => _raid.Character("ann");
+    private EntityHandle Bob => _raid.Character("bob");
+
+    [Fact]
+    public void A_pause_halts_the_clock_and_the_legs()
+    {
+        var (time, place) = (_raid.Global.RaidTimer, _raid.PositionOf(Ann));
+        _raid.Hold(0, new Input { MoveDirection = new(0, 1) }).Send(1, new SetPauseStatusCommand { IsPaused = true }).Step(30);
+        Assert.Equal((time, place), (_raid.Global.RaidTimer, _raid.PositionOf(Ann)));
+
+        _raid.Send(0, new SetPauseStatusCommand { IsPaused = false }).Step(60);
+        Assert.Equal(100, ((time - _raid.Global.RaidTimer) * 100).RoundToInt());
+        Assert.True(_raid.PositionOf(Ann).Z > 4);
+    }
+
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(-1, false)]
+    [InlineData(2, false)]
+    public void A_wall_is_switched_off_by_its_number(int collider, bool isPassed)
+    {
+        _raid.Send(0, new SetStaticColliderStateCommand { ColliderIndex = collider, Status = false });
+        _raid.Place(Ann, 0, 28).Hold(0, new Input { MoveDirection = new(0, 1) }).Step(60);
+        Assert.Equal(isPassed, _raid.PositionOf(Ann).Z > 31);
+    }
+
+    [Fact]
+    public void Things_are_made_and_moved_but_only_characters_killed()
+    {
+        var turned = FixedQuaternion.Euler(0, 90, 0);
+        _raid.Send(0, new SpawnEntityCommand { entityPrototype = AssetGuid.Of("bot"), position = new(1, 0, 2), rotation = turned }).Step();
+        var puppet = _raid.All<Health>()[^1];
+        Assert.Equal((new(1, 0, 2), turned), (_raid.PositionOf(puppet), _raid.Frame.Ref<Transform3D>(puppet).Rotation));
+
+        _raid.Send(0, new TeleportEntityCommand { entity = puppet, position = new(5, 0, 5), rotation = turned }).Step();
+        Assert.Equal(new FixedVector3(5, 0, 5), _raid.PositionOf(puppet));
+
+        _raid.Send(0, new UnaliveCommand { entity = puppet }).Send(1, new UnaliveCommand { entity = Bob }).Step();
+        Assert.Equal(Bob, Assert.Single(_raid.Raised<EventKilled>()).character);
+
+        _raid.Frame.Destroy(puppet);
+        _raid.Send(0, new TeleportEntityCommand { entity = puppet }).Send(1, new CommandRevive { entityRef = Bob }).Step();
+        Assert.Equal(Bob, Assert.Single(_raid.Raised<EventRevived>()).character);
+    }
+
+    [Fact]
+    public void Modifiers_are_switched_on()
+    {
+        _raid.Send(0, new SetFriendlyCommand { IsFriendly = true }).Send(1, new SetSprintBonusCommand { SprintBonus = 1 }).Step();
+        _raid.Hold(0, new Input { MoveDirection = new(0, 1) }).Step(60);
+        Assert.Equal((true, 9), ((bool)_raid.Global.Friendly, _raid.PositionOf(Ann).Z.RoundToInt()));
+    }
+
+    [Fact]
+    public void Players_speak_for_their_own_characters_alone()
+    {
+        Assert.Equal(BarkType.HELP, Both<EventPlayerBarked>(new BarkCommand { Source = Ann, Type = BarkType.HELP }).BarkType);
+        Assert.Equal(Ann, Both<EventPlayerBagOpened>(new PlayerBagOpenedCommand { Owner = Ann }).Character);
+        Assert.Equal(Ann, Both<EventPlayerBagClosed>(new PlayerBagClosedCommand { Owner = Ann }).Character);
+
+        var immortal = new CommandPlayerSetImmortal { Owner = Ann, Immortal = true };
+        Assert.True(_raid.Step(180).Send(1, immortal).Step().Frame.Ref<Target>(Ann).IsActive);
+        Assert.False(_raid.Send(0, immortal).Step().Frame.Ref<Target>(Ann).IsActive);
+
+        T Both<T>(Command command) where T : EventBase => Assert.Single(_raid.Send(0, command).Send(1, command).Step().Raised<T>());
+    }
+
+    [Fact]
+    public void New_looks_and_skills_are_told()
+    {
+        _raid.Send(0, new UpgradeStatsCommand { upgrades = new() { HealthModifier = 20, PackpackSlotModifier = 5 } });
+        _raid.Send(1, new UpdatePlayerCosmeticsCommand { gender = true, skinToneIndex = 1, hairColorIndex = 2, hairStyleIndex = 3 }).Step();
+
+        var looks = Assert.Single(_raid.Raised<EventCosmeticsChanged>());
+        Assert.Equal(
+            (Bob, true, false, 1, 2, 3),
+            (looks.Character, (bool)looks.Gender, (bool)looks.HideHelmet, looks.SkinToneIndex, looks.HairColorIndex, looks.HairStyleIndex));
+        Assert.Equal(120, Assert.Single(_raid.Raised<EventUpdateMaxHealth>()).maxHealth);
+        var backpack = _raid.Frame.Ref<Inventory>(Ann);
+        Assert.Equal((5, 17), (backpack.CurrentHeight, backpack.TotalSlots));
+    }
+
+    public void Dispose()
+    {
+        _raid.Dispose();
+        Assert.Empty(_raid.Errors);
+    }
+}

@@ -1,0 +1,101 @@
+using System.IO.Compression;
+using System.Text;
+
+namespace Draskel.Simulation.Tests;
+
+public sealed class InjectionTests
+{
+    private const string Drawing = """
+        { "size": [40, 40], "biome": "desert", "blocks": [[10, 0, 4, 2, 90]], "spawns": [[-10, 10]], "exits": [[0, 10]] }
+        """;
+
+    /// Three pieces long.
+    private static readonly byte[] Packed = Pack(Encoding.UTF8.GetBytes(Drawing + new string(' ', 9000)), CompressionLevel.NoCompression);
+
+    [Fact]
+    public void A_map_that_a_player_sends_in_pieces_is_there_for_the_raid()
+    {
+        using var raid = new Arena().Join("ann").Step();
+        Send(raid, Pieces(Packed)[..2]);
+        Assert.Null(MapOf(raid));
+
+        // He begins anew.
+        Send(raid, Pieces(Packed));
+        raid.Send(0, new SpawnMapCommand { Map = AssetGuid.Of("CustomMap") }).Step();
+        Assert.Equal(new FixedVector2(40, 40), raid.Frame.Ref<GameMap>(Assert.Single(raid.All<GameMap>())).MapSize);
+        Assert.NotNull(raid.Frame.FindAsset<NavMesh>(raid.Global.CurrentNavMeshRef));
+        Assert.Empty(raid.Errors);
+
+        Send(raid, Pieces(Packed));
+        Assert.Contains("aleady exists", Assert.Single(raid.Errors));
+    }
+
+    [Theory]
+    [InlineData(2)]   // he hears the last piece himself
+    [InlineData(3)]
+    public void Whoever_joins_late_gets_what_was_sent_beside_the_frame(int missed)
+    {
+        using var raid = new Arena().Join("ann").Step();
+        Send(raid, Pieces(Packed)[..missed]);
+
+        using var latecomer = new Arena();
+        var stream = BitStream.Write();
+        raid.Frame.Handlers<ISharedState>()[0].Serialize(raid.Frame.Context, stream);
+        latecomer.Frame.Handlers<ISharedState>()[0].Serialize(latecomer.Frame.Context, BitStream.Read(stream.ToArray()));
+        Send(latecomer, Pieces(Packed)[missed..]);
+        Assert.NotNull(latecomer.Frame.FindAsset<NavMesh>(MapOf(latecomer)!.NavMeshes[0].Id));
+    }
+
+    [Theory]
+    [InlineData("a short piece", "instead of 4096")]
+    [InlineData("not packed", "can't be unpacked")]
+    [InlineData("too large", "can't be unpacked")]
+    [InlineData("something else", "is no map")]
+    public void What_is_no_map_is_refused(string fault, string error)
+    {
+        using var raid = new Arena().Join("ann").Step();
+        var pieces = Pieces(fault switch
+        {
+            "not packed" => Encoding.UTF8.GetBytes(Drawing),
+            "too large" => Pack(new byte[65 << 20], CompressionLevel.Optimal),
+            "something else" => Pack("{ \"size\": "u8.ToArray(), CompressionLevel.Optimal),
+            _ => Packed,
+        });
+        if (fault == "a short piece") pieces[1].Data = pieces[1].Data[..100];
+        Send(raid, pieces);
+
+        Assert.Contains(error, raid.Errors[0]);
+        Assert.Null(MapOf(raid));
+    }
+
+    [Fact]
+    public void A_guessed_tick_takes_nothing_in()
+    {
+        using var raid = new Arena(verified: false).Join("ann").Step();
+        Send(raid, Pieces(Packed));
+        Assert.Null(MapOf(raid));
+    }
+
+    private static MapAsset? MapOf(Arena raid) => raid.Frame.FindAsset<MapAsset>("CustomMap");
+
+    private static void Send(Arena raid, InjectAssetCommand[] pieces)
+    {
+        foreach (var piece in pieces) raid.Send(0, piece).Step();
+    }
+
+    private static byte[] Pack(byte[] bytes, CompressionLevel level)
+    {
+        using var packed = new MemoryStream();
+        using (var packing = new GZipStream(packed, level, leaveOpen: true)) packing.Write(bytes);
+        return packed.ToArray();
+    }
+
+    private static InjectAssetCommand[] Pieces(byte[] bytes)
+    {
+        var pieces = bytes.Chunk(4096).ToArray();
+        return [.. pieces.Select((data, place) => new InjectAssetCommand
+        {
+            Path = "CustomMap", Data = data, PartNumber = (byte)(place + 1), Parts = (byte)pieces.Length,
+        })];
+    }
+}

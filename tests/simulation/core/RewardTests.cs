@@ -1,0 +1,107 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Simulation.Tests;
+
+public sealed class RewardTests
+{
+    [Fact]
+    public void Every_mark_that_a_score_passes_is_rewarded_once_and_first()
+    {
+        using var raid = Scoring("streak_extract", 3, 5, 9);
+        Assert.Equal([ExtractionState.HIDDEN, ExtractionState.HIDDEN], Exits(raid));
+
+        Collect(raid, 2);
+        Collect(raid, 4);
+        Collect(raid, 1);
+        Assert.Equal("2 Extract Extract 6 7", string.Join(' ', raid.Events.Select(told => told switch
+        {
+            EventOnTeamScoreUpdated updated => $"{updated.score}",
+            EventScoreReach { teamID: 1 } reached => $"{reached.type}",
+            _ => null,
+        }).OfType<string>()));
+        Assert.Equal([ExtractionState.HIDDEN, ExtractionState.WAITING], Exits(raid));
+    }
+
+    [Fact]
+    public void A_guessed_tick_counts_the_score_but_gives_nothing()
+    {
+        using var raid = Arena.WithDesignersData(config => Configure(config, "streak_perk", 1), verified: false);
+        Collect(raid.Join("ann").Join("bob").Step(), 1);
+        Assert.Single(raid.Raised<EventOnTeamScoreUpdated>());
+        Assert.Empty(raid.Raised<EventScorePerkReach>());
+    }
+
+    [Fact]
+    public void A_pod_comes_down_with_its_item_and_its_gold()
+    {
+        using var raid = Scoring("streak_key", 25);
+        Collect(raid, 30);
+
+        var pod = Assert.Single(raid.Raised<EventContainerSpawned>());
+        Assert.Equal((LootPointType.DropKeyCard, "25 kills reward"), (pod.type, pod.Context.ToString()));
+        Assert.Equal(
+            [("keycard", 1), ("coin", 50)],
+            raid.ItemsOf(pod.container).Select(item => (item.Config.Find(raid.Frame)!.Name, (int)item.StackSize)));
+        Assert.True(raid.Frame.Ref<Container>(pod.container).isSolo);
+        Assert.True(raid.PositionOf(pod.container).Length <= 40);
+    }
+
+    [Theory]
+    [InlineData("streak_quiet", 1, 0)]
+    [InlineData("streak_perk", 0, 1)]
+    [InlineData("no such reward", 0, 0)]
+    public void Some_rewards_are_only_told(string reward, int announcements, int offers)
+    {
+        using var raid = Scoring(reward, 1);
+        Collect(raid, 1);
+        Assert.Equal((announcements, offers), (raid.Raised<EventScoreReach>().Count(), raid.Raised<EventScorePerkReach>().Count()));
+        Assert.Empty(raid.All<Container>());
+    }
+
+    [Fact]
+    public void Orbs_circle_their_owner_for_as_long_as_he_is_there()
+    {
+        using var raid = Scoring("streak_perk", 1);
+        var bob = raid.Character("bob");
+        Choose(raid, "perk_orbs_3");
+        Choose(raid, "no such perk");
+
+        var orbs = raid.All<Projectile>().Select(orb => (raid.PositionOf(orb) - raid.PositionOf(bob)).XOZ).ToArray();
+        Assert.Equal([125, 125, 125], orbs.Select(way => (way.Length * 100).RoundToInt()));
+        Assert.Equal([120, 120], orbs[1..].Select(way => FixedVector3.Angle(orbs[0], way).RoundToInt()));
+        Assert.Equal([AssetGuid.Of("perk_orbs_3")], raid.Frame.Heap.List(raid.Frame.Ref<PlayerLink>(bob).listPerks).Span.ToArray());
+        Assert.Empty(raid.Leave(1).Step().All<Projectile>());
+    }
+
+    [Fact]
+    public void Dog_and_drone_are_of_their_owners_team()
+    {
+        using var raid = Scoring("streak_perk", 1);
+        Choose(raid, "perk_dog");
+        Choose(raid, "perk_drone");
+
+        var dog = raid.Frame.Ref<Dog>(Assert.Single(raid.All<Dog>()));
+        var drone = raid.Frame.Ref<Drone>(Assert.Single(raid.All<Drone>()));
+        Assert.Equal((raid.Character("bob"), 1), (dog.Owner, dog.TeamID));
+        Assert.Equal((raid.Character("bob"), 1), (drone.Owner, drone.TeamID));
+    }
+
+    /// Ann and bob are teams of their own, who score with gold.
+    private static Arena Scoring(string reward, params int[] marks) =>
+        Arena.WithDesignersData(config => Configure(config, reward, marks)).Join("ann").Join("bob").Play(slots: 2);
+
+    private static void Configure(RuntimeConfig config, string reward, params int[] marks)
+    {
+        (config.ScoreModeCode, config.PlayerCount, config.TeamSize) = (ScoreMode.Gold, 2, 1);
+        foreach (var mark in marks) config.KillStreakConfigs.Add(new() { Score = mark, Action = AssetGuid.Of(reward) });
+    }
+
+    private static void Collect(Arena raid, ushort gold) => raid.Frame.Signals.OnGoldPickup(raid.Character("bob"), gold);
+
+    private static void Choose(Arena raid, string perk) => raid
+        .Send(1, new CollectPerkScoreStreakCommand { playerEntity = raid.Character("bob"), perkScoreStreakRef = AssetGuid.Of(perk) })
+        .Step();
+
+    private static IEnumerable<ExtractionState> Exits(Arena raid) =>
+        raid.All<Extraction>().Select(exit => raid.Frame.Ref<Extraction>(exit).State);
+}
