@@ -131,7 +131,7 @@ public static class EffectLooks
     // Loot and places.
 
     public static EffectLook LootBeam(Rarity rarity) =>
-        new Staged((in spot, age) => Markers.LootBeam(spot.Stage, spot.At, rarity)) { Duration = 1.2f };
+        new Staged((in spot, age) => Markers.LootBeam(spot.Stage, spot.At, rarity, spot.Size)) { Duration = 1.2f };
 
     public static EffectLook PickUp(Rarity rarity) => new Emitter
     {

@@ -1,14 +1,27 @@
 using System.Numerics;
+using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Draskel.Engine;
 
-/// A sound of the catalogue.
+/// A sound of the catalogue. In designers' data it is written as its id.
+[JsonConverter(typeof(AsId))]
 public sealed class Clip(string id)
 {
     public string Id => id;
 
     /// In seconds. Makes the sound if need be.
     public float Length => Sounds.LengthOf(id);
+
+    sealed class AsId : JsonConverter<Clip>
+    {
+        public override Clip Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
+            reader.GetString() is { } id && Audio.SoundCatalogue.All.ContainsKey(id)
+                ? new(id)
+                : throw new JsonException($"There is no sound \"{reader.GetString()}\".");
+
+        public override void Write(Utf8JsonWriter writer, Clip clip, JsonSerializerOptions options) => writer.WriteStringValue(clip.Id);
+    }
 }
 
 public class AudioSource : Component
@@ -29,7 +42,7 @@ public class AudioSource : Component
     public bool Loop { get; set; }
     public bool PlayWhenCreated { get; set; }
 
-    /// The mixer's group.
+    /// The mixer's group: "MusicVolume" follows the music's level, all others that of sounds.
     public string Group { get; set; } = "";
     public Curve? RollOff { get; set; }
 
@@ -68,6 +81,6 @@ public class AudioSource : Component
 
     void Begin(Clip clip, bool loops)
     {
-        if (Sounds.Begin(clip.Id, Place, Volume, Pitch, loops) is { } voice) voices.Add(voice);
+        if (Sounds.Begin(clip.Id, Place, Volume, Pitch, loops, isMusic: Group == "MusicVolume") is { } voice) voices.Add(voice);
     }
 }

@@ -20,6 +20,8 @@ public sealed class HeardSound(SoundClip clip)
     public volatile bool Loops;
     public volatile bool HasEnded;
 
+    public bool IsMusic { get; init; }
+
     /// Adds its next part to frames of left and right.
     public void AddTo(Span<float> sum, float level)
     {

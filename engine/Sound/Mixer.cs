@@ -50,7 +50,7 @@ public static class Mixer
         }
         lock (gate)
         {
-            foreach (var voice in voices) voice.AddTo(mixed, sounds);
+            foreach (var voice in voices) voice.AddTo(mixed, voice.IsMusic ? songs : sounds);
             voices.RemoveAll(static voice => voice.HasEnded);
         }
         for (var i = 0; i < buffer.Length; i++) buffer[i] = (short)Math.Clamp(mixed[i], short.MinValue, short.MaxValue);

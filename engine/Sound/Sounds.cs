@@ -45,6 +45,9 @@ public static class Sounds
 
     public static bool IsOn { get; private set; }
 
+    /// Tells the id of every sound and song that is asked for, whether it can be heard or not.
+    public static Notice<string> Asked { get; } = new();
+
     /// Makes the sounds in the background, in the order in which they are needed.
     internal static void TurnOn(params string[] beginnings)
     {
@@ -69,14 +72,20 @@ public static class Sounds
         for (var i = 0; i < song.Length; i++) song[i] = i < layers.Length ? layers[i] : null;
         music = null;
         Mixer.Play(null);
+        if (layers.Length > 0) Asked.Raise(layers[0]);
     }
 
     public static void Fade(int layer, float level) => music?.Fade(layer, level);
 
     /// None when it can't be heard: too far away, too many, or not made yet.
-    internal static HeardSound? Begin(string id, Vector3? at, float volume, float pitch, bool loops)
+    internal static HeardSound? Begin(string id, Vector3? at, float volume, float pitch, bool loops, bool isMusic = false)
     {
-        if (!IsOn || !loops && Loudness(id, at) * volume <= 0) return null;
+        Asked.Raise(id);
+        return IsOn && (loops || Loudness(id, at) * volume > 0) ? BeginHeard(id, at, volume, pitch, loops, isMusic) : null;
+    }
+
+    static HeardSound? BeginHeard(string id, Vector3? at, float volume, float pitch, bool loops, bool isMusic)
+    {
         var last = playing.FindLast(other => other.Id == id);
         if (last != null && Clock.SinceStart - last.Since < Echo) return null;
 
@@ -86,7 +95,7 @@ public static class Sounds
         if (bank.Find(id, take) is not { } clip || !MakeRoom(id, Loudness(id, at) * volume)) return null;
 
         if (takes > 1) pitch *= 1 + (Random.Shared.NextSingle() - .5f) * .06f;
-        var sound = new Playing(new(clip) { Pitch = pitch, Loops = loops }, id, at, volume) { Take = take };
+        var sound = new Playing(new(clip) { Pitch = pitch, Loops = loops, IsMusic = isMusic }, id, at, volume) { Take = take };
         Place(sound);
         playing.Add(sound);
         Mixer.Add(sound.Voice);
@@ -95,7 +104,8 @@ public static class Sounds
 
     internal static void Move(HeardSound voice, Vector3? place, float volume)
     {
-        if (playing.Find(sound => sound.Voice == voice) is { } moved) (moved.Place, moved.Volume) = (place, volume);
+        foreach (var sound in playing)
+            if (sound.Voice == voice) (sound.Place, sound.Volume) = (place, volume);
     }
 
     internal static float LengthOf(string id) => (float)bank.Get(id).Seconds;

@@ -48,10 +48,14 @@ public class ParticleEffect : Component
         if (IsPlaying)
         {
             cloud?.Emit(Birthplace);
+
+            // A flash that is shorter than a slow machine's frame is seen all the same.
+            var isFirst = time == 0;
             time += Clock.Delta;
             if (time >= Duration)
             {
                 if (Loop) time -= Duration;
+                else if (isFirst && Look is Staged) time = Duration / 2;
                 else IsPlaying = false;
             }
         }

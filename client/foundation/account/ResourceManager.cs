@@ -5,6 +5,8 @@ namespace Draskel.Client;
 /// One currency. Its id names the sprite that stands for it in texts.
 public sealed record ResourceData(ResourceType resourceType, string id, string displayName, string trackingId, int maxAmount = 999_999_999);
 
+public sealed record Price(ResourceData resourceData, int Amount);
+
 /// How much the player has of a currency.
 public sealed class Resource(ResourceData data)
 {

@@ -15,7 +15,6 @@ public sealed class RaidEffects : Manager<RaidEffects>
         SimulationEvents.Subscribe<EventWeaponAction>(this, fired => Fighter(fired.Source)?.OnFired());
         SimulationEvents.Subscribe<EventWeaponReloadingStarted>(this, reload => Fighter(reload.Source)?.OnReloading());
         SimulationEvents.Subscribe<EventWeaponHitScanFired>(this, ShowRay);
-        SimulationEvents.Subscribe<EventProjectileHit>(this, hit => Show(EffectLooks.Hit, hit.hitPoint.ToVector()));
         SimulationEvents.Subscribe<EventDamageAreaSpawned>(this, ShowBlast);
         SimulationEvents.Subscribe<EventGoldPickup>(this, ShowGold);
         SimulationEvents.Subscribe<EventEnemyKilled>(this, killed => ShowAt(EffectLooks.Puff, killed.Entity));

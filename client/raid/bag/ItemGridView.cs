@@ -50,5 +50,5 @@ public sealed class ItemGridView : Control
 
 static class Looks
 {
-    public static ItemLook Of(in InventoryItem item, ItemConfig config) => new(ItemPictures.ModelOf(config), (RarityLook)(int)config.Rarity, item.StackSize);
+    public static ItemLook Of(in InventoryItem item, ItemConfig config) => new(ItemManager.GetItem(config.ID)!.Model, (RarityLook)(int)config.Rarity, item.StackSize);
 }

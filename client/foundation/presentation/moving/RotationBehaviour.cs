@@ -4,7 +4,7 @@ namespace Draskel.Client;
 public sealed class RotationBehaviour : Component
 {
     /// Degrees a second, about its own axes.
-    public Vector3 rotationSpeed { get; init; }
+    public Vector3 rotationSpeed { get; set; }
     public bool pingPong { get; init; }
     public Vector3 pingPongRotation { get; init; }
     public float pingPongTime { get; init; }

@@ -25,10 +25,6 @@ public sealed class RaidSounds : Component
         SimulationEvents.Subscribe<EventWeaponAction>(this, fired => PlayWeapon(fired.Source, fired.Weapon, "shot", isFight: true));
         SimulationEvents.Subscribe<EventWeaponReloadingStarted>(this, reloading => PlayWeapon(reloading.Source, reloading.Weapon, "reload", isFight: false));
         SimulationEvents.Subscribe<EventDamaged>(this, PlayHit);
-        SimulationEvents.Subscribe<EventProjectileHit>(this, hit =>
-        {
-            if (hit.OtherEntity.IsNone) Sounds.Play("impact.wall", hit.hitPoint.ToVector());
-        });
         SimulationEvents.Subscribe<EventDamageAreaSpawned>(this, PlayBlast);
         SimulationEvents.Subscribe<EventDashStarted>(this, dash => Play("dash", dash.Source));
         SimulationEvents.Subscribe<EventEnemyStartedAttackAnticipation>(this, attack => Play("enemy.windup", attack.Entity));
@@ -36,12 +32,6 @@ public sealed class RaidSounds : Component
         SimulationEvents.Subscribe<EventMineStartedExploding>(this, mine => Play("mine.beep", mine.Source));
         SimulationEvents.Subscribe<EventBarrelStartedExploding>(this, barrel => Play("barrel.fuse", barrel.Source));
         SimulationEvents.Subscribe<EventContainerOpened>(this, opened => Play("crate", opened.container));
-        SimulationEvents.Subscribe<EventGoldPickup>(this, gold => PlayOwn("coins", gold.Source));
-        SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken =>
-        {
-            if (Q.IsMe(taken.Picker) && ItemRecord.ConfigOf(taken.Pickable.InventoryItem) is { } item and not CoinConfig) Sounds.Play($"pickup.{item.Rarity.ToString().ToLowerInvariant()}");
-        });
-        SimulationEvents.Subscribe<EventHealed>(this, healed => PlayOwn("heal", healed.healingInfo.Target));
         SimulationEvents.Subscribe<EventLastStandStarted>(this, down => PlayOwn("player.down", down.Source));
         SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, up => PlayOwn("player.revive", up.Source));
         SimulationEvents.Subscribe<EventKilled>(this, killed => PlayOwn("player.death", killed.character));

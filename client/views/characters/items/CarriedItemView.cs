@@ -1,0 +1,19 @@
+namespace Draskel.Client;
+
+/// An item that somebody has with him. It has no entity: it hangs below the view of its owner, and hears what is told about him.
+public abstract class CarriedItemView : ItemView
+{
+    /// None in previews.
+    public EntityHandle Owner => OwnerView?.Entity ?? EntityHandle.None;
+
+    protected EntityView? OwnerView { get; private set; }
+    protected Node OwnerNode => OwnerView?.Node ?? Node;
+    protected bool IsLocal => Q.IsMe(Owner);
+
+    /// Outside of the game, where there are no sides, everybody is a friend.
+    protected bool IsAlly => GameManager.Instance?.IsInSameTeamAsLocal(Owner) ?? true;
+
+    protected override void OnStarted() => OwnerView = Node.InParents<EntityView>();
+
+    protected override void OnDestroyed() => SimulationEvents.UnsubscribeAll(this);
+}

@@ -1,0 +1,97 @@
+namespace Draskel.Client;
+
+/// What an item is called and how it is shown: in hands, on the ground, in lists. There is a template for each item, named by its id.
+public class ItemView : SessionCallbacks
+{
+    /// The middle of what lies on the ground floats so high.
+    public const float Floating = .55f;
+
+    static readonly (int Amount, float Size)[] heaps = [(2, .5f), (10, .58f), (50, .66f)];
+
+    ItemConfig? _itemConfig;
+
+    public string Name => Data.Name;
+    public string Description => Data.Description;
+    public bool HideOnStash => Data.HideOnStash;
+    public bool IsDroppable => Data.IsDroppable;
+
+    /// Its name in the catalogue of models.
+    public string Model { get; private set; } = "";
+    public AssetRefItemConfig ItemConfigRef { get; private set; }
+    public ItemConfig? ItemConfig => _itemConfig ??= GameAssets.All.Find<ItemConfig>(ItemConfigRef.Id);
+
+    /// The model below this view, as it was made.
+    public PreviewTransform PreviewTransform { get; private set; } = null!;
+
+    public PreviewTransform PickablePreviewTransform => field ??= Lying(SizeOnGround);
+
+    public PreviewTransformAmountPair[] PluralityPickablePreviewTransforms =>
+        field ??= ItemConfig is { MaxStackSize: > 1 } ? [.. heaps.Select(heap => new PreviewTransformAmountPair(heap.Amount, Lying(heap.Size)))] : [];
+
+    protected ItemViewData Data { get; private set; } = null!;
+
+    /// Its front looks up to the camera.
+    protected virtual Vector3 RotationOnGround => new(-30, 180, 0);
+    protected virtual float SizeOnGround => ItemConfig is { SizeX: > 1 } or { SizeY: > 1 } ? .85f : .7f;
+
+    /// A stack of a size that has no pose of its own lies like the largest.
+    public PreviewTransform GetPickablePreviewTransform(int amount)
+    {
+        if (amount < 2 || PluralityPickablePreviewTransforms is not [.., var last] pairs) return PickablePreviewTransform;
+        return (Array.Find(pairs, pair => pair.Amount == amount) ?? last).PreviewTransform;
+    }
+
+    /// In gold, with this part of it on top.
+    public Price GetPriceShop(float MultiplicatorToRemove)
+    {
+        var amount = GameAssets.Only<BalancingSettings>().GetPriceShop(ItemConfig);
+        return new(ResourceManager.Instance!.gold.resourceData, (int)(amount + amount * MultiplicatorToRemove));
+    }
+
+    internal static Node Build(string id, ItemViewData data)
+    {
+        var kind = typeof(ItemView).Assembly.GetType($"{typeof(ItemView).Namespace}.{data.View}");
+        if (kind is not { IsAbstract: false } || !kind.IsAssignableTo(typeof(ItemView)))
+            throw new InvalidDataException($"itemViews.json: \"{id}\" wants the view \"{data.View}\". Name ItemView or a class below it.");
+
+        var view = (ItemView)Activator.CreateInstance(kind)!;
+        var model = data.Model ?? id;
+        var preview = Content.Make(() => new Node("Preview") { new Renderer { Mesh = Mesh.Of(model) } });
+        (view.Data, view.Model, view.PreviewTransform) = (data, model, new(preview));
+        view.ItemConfigRef = new() { Id = AssetGuid.Of(id) };
+
+        var root = new Node(id) { view };
+        view.BuildParts();
+        return root;
+    }
+
+    /// Completes the template below the view's node.
+    protected virtual void BuildParts() => Node.Add(PreviewTransform.Preview);
+
+    PreviewTransform Lying(float size) => PreviewTransform.Fitted(PreviewTransform.Preview, size, RotationOnGround, new(0, Floating, 0));
+}
+
+public sealed class ArmorView : ItemView;
+public sealed class TrinketView : ItemView;
+public sealed class UtilityView : ItemView;
+
+public sealed class HealView : ItemView
+{
+    protected override float SizeOnGround => .55f;
+}
+
+public sealed class CoinView : ItemView
+{
+    protected override Vector3 RotationOnGround => default;
+    protected override float SizeOnGround => .42f;
+}
+
+/// What a character wears. Figures are made of one piece, so an outfit names the clothes instead of bringing meshes.
+public sealed class OutfitView : ItemView
+{
+    /// For `Look.Outfit`.
+    public string Outfit => Data.Outfit;
+
+    /// Its headgear is shown even if the player hides helmets.
+    public bool forceHelmet => Data.ForceHelmet;
+}

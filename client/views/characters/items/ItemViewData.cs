@@ -1,0 +1,65 @@
+namespace Draskel.Client;
+
+/// What designers say about the view of one item: a row of itemViews.json, under the id of the item's config.
+public sealed record ItemViewData
+{
+    /// The class of its view.
+    public required string View { get; init; }
+    public required string Name { get; init; }
+    public required string Description { get; init; }
+
+    /// None: the model has the item's id.
+    public string? Model { get; init; }
+    public bool HideOnStash { get; init; }
+    public bool IsDroppable { get; init; } = true;
+
+    /// Of an outfit: the clothes, as figures know them, and whether their headgear stays on whatever the player says.
+    public string Outfit { get; init; } = "";
+    public bool ForceHelmet { get; init; }
+    public WeaponViewData Weapon { get; init; } = new();
+    public GadgetSounds Sounds { get; init; } = new();
+}
+
+public enum WeaponGrip { TwoHanded, Pistol, Melee, PartOfOwner }
+
+public sealed record WeaponViewData
+{
+    /// `PartOfOwner`: the figure of an enemy or a turret shows the weapon, and the view only what it does.
+    public WeaponGrip Grip { get; init; }
+
+    /// How far a shot of the player's own pushes the picture.
+    public float Kick { get; init; }
+    public WeaponView.BulletsEmissionEffectMode BulletsEmissionEffectMode { get; init; } = WeaponView.BulletsEmissionEffectMode.ON_FIRE;
+    public WeaponView.FireSoundEffectMode FireSoundEffectMode { get; init; }
+    public HitScanWeaponView.TrailFadeOutBehaviour TrailFadeOutBehaviour { get; init; }
+
+    public Clip[] AnticipationAudioClips { get; init; } = [];
+    public Clip[] ActionStartAudioClips { get; init; } = [];
+    public Clip[] ActionAudioClips { get; init; } = [];
+
+    /// Heard while it fires, if its mode says so.
+    public Clip[] ActionLoopAudioClips { get; init; } = [];
+    public Clip[] ActionStopAudioClips { get; init; } = [];
+    public Clip[] ReloadingStartAudioClips { get; init; } = [];
+    public Clip[] ReloadingEndAudioClips { get; init; } = [];
+    public Clip[] OverheatingStartAudioClips { get; init; } = [];
+    public Clip[] OverheatingEndAudioClips { get; init; } = [];
+    public Clip[] CoolingStartAudioClips { get; init; } = [];
+    public Clip[] CoolingAudioClips { get; init; } = [];
+    public Clip[] CoolingEndAudioClips { get; init; } = [];
+}
+
+/// What a quick-action item sounds like in each step of its use, and a passive one when it goes off.
+public sealed record GadgetSounds
+{
+    public Clip[] OnStartedAimingAudioClips { get; init; } = [];
+    public Clip[] OnStoppedAimingAudioClips { get; init; } = [];
+    public Clip[] OnAnticipationAudioClips { get; init; } = [];
+    public Clip[] OnUsedAudioClips { get; init; } = [];
+    public Clip[] OnActivatedAudioClips { get; init; } = [];
+    public Clip[] OnActivatedContinuousAudioClips { get; init; } = [];
+    public Clip[] OnDeactivateAudioClips { get; init; } = [];
+    public Clip[] OnCancelledAudioClips { get; init; } = [];
+    public Clip[] OnRecoveryAudioClips { get; init; } = [];
+    public Clip[] OnTriggeredAudioClips { get; init; } = [];
+}

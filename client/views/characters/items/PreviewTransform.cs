@@ -1,0 +1,25 @@
+namespace Draskel.Client;
+
+/// A model, and the pose in which it is shown somewhere. The rotation is in degrees.
+public sealed record PreviewTransform(Node Preview, Vector3 Position = default, Vector3 Rotation = default, float Scale = 1)
+{
+    /// Turned, as long as `size` where it is longest, and with its middle at a place.
+    public static PreviewTransform Fitted(Node preview, float size, Vector3 rotation, Vector3 middle = default)
+    {
+        var bounds = preview.Get<Renderer>()!.Mesh!.Bounds;
+        var scale = size / MathF.Max(bounds.Size.X, MathF.Max(bounds.Size.Y, bounds.Size.Z));
+        return new(preview, middle - Vector3.Transform(bounds.Centre * scale, Angles.Rotation(rotation)), rotation, scale);
+    }
+
+    /// A copy of the model in this pose.
+    public Node ShowUnder(Node parent)
+    {
+        var copy = Preview.Copy(parent);
+        (copy.LocalPosition, copy.LocalEuler, copy.LocalScale, copy.Active) = (Position, Rotation, new(Scale), true);
+        copy.SetLayer(parent.Layer, withChildren: true);
+        return copy;
+    }
+}
+
+/// How a stack of so many lies on the ground.
+public sealed record PreviewTransformAmountPair(int Amount, PreviewTransform PreviewTransform);

@@ -1,0 +1,34 @@
+namespace Draskel.Client;
+
+/// A ring on the ground that closes like a clock, whichever way its owner looks.
+public sealed class ChannelingCircle : Line
+{
+    const int Pieces = 40;
+    const float Radius = .9f, Height = .15f;
+
+    static readonly Color green = new(18, 200, 106);
+
+    /// From 0 to 1.
+    public float Fill { get; private set; }
+
+    public static ChannelingCircle Under(Node parent, float seconds)
+    {
+        var circle = new ChannelingCircle { Width = .17f, Start = green, End = green, Points = new(Pieces + 1) };
+        parent.Add(new Node("Channeling")
+        {
+            LocalScale = new(Radius), Components = { circle, new GroundMark { Shape = MarkShape.Disc, Color = green with { A = 70 } } },
+        });
+        Tweens.To(circle, () => circle.Fill, fill => circle.Fill = fill, 1f, seconds).Ease(Ease.Linear);
+        return circle;
+    }
+
+    protected override void OnLateFrame()
+    {
+        Points.Clear();
+        for (var i = 0; i <= Pieces; i++)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Tau * Fill * i / Pieces);
+            Points.Add(Node.Position + new Vector3(sin * Radius, Height, cos * Radius));
+        }
+    }
+}

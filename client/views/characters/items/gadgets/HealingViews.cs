@@ -1,0 +1,79 @@
+namespace Draskel.Client;
+
+/// A ring closes around its user's feet, and heals him when it has.
+public sealed class HealingBandageQuickActionItemView : QuickActionItemView
+{
+    ChannelingCircle? _channelingCircleInstance;
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        SimulationEvents.Subscribe<EventKilled>(this, e => { if (e.character == Owner) RemoveCircle(); });
+    }
+
+    protected override void OnQuickActionItemActivated(EventQuickActionItemActivated e)
+    {
+        base.OnQuickActionItemActivated(e);
+        RemoveCircle();
+        _channelingCircleInstance = ChannelingCircle.Under(Node, seconds: 1 / Config.TickRate.ToFloat());
+    }
+
+    protected override void OnQuickActionItemUsedOverTime(EventQuickActionItemUsedOverTime e)
+    {
+        GadgetLooks.Healed.PlayAt(OwnerNode.Position + Vector3.UnitY * .5f);
+        Play(Data.Sounds.OnUsedAudioClips);
+    }
+
+    protected override void OnQuickActionItemDeactivated(EventQuickActionItemDeactivated e)
+    {
+        base.OnQuickActionItemDeactivated(e);
+        RemoveCircle();
+    }
+
+    protected override void OnQuickActionItemCancelled(EventQuickActionItemCancelled e)
+    {
+        base.OnQuickActionItemCancelled(e);
+        Tell("Healing cancelled");
+    }
+
+    void RemoveCircle() => _channelingCircleInstance?.Node.Destroy();
+}
+
+/// Stars rise around its user for as long as he keeps at it.
+public sealed class HealingKitQuickActionItemView : QuickActionItemView
+{
+    ParticleEffect? _healingStreamEffectInstance;
+
+    protected override void OnQuickActionItemActivated(EventQuickActionItemActivated e)
+    {
+        base.OnQuickActionItemActivated(e);
+        EndStream();
+        _healingStreamEffectInstance = Node.AddEffect(EffectLooks.Healing, new(0, .5f, 0), loops: true);
+        _healingStreamEffectInstance.Play();
+    }
+
+    protected override void OnQuickActionItemDeactivated(EventQuickActionItemDeactivated e)
+    {
+        base.OnQuickActionItemDeactivated(e);
+        EndStream();
+    }
+
+    void EndStream()
+    {
+        _healingStreamEffectInstance?.StopWorldAndClean();
+        _healingStreamEffectInstance = null;
+    }
+}
+
+/// They go on working when they are swallowed, and so do their stars: those hang on the owner and hear of the end by themselves.
+public sealed class HealingPillsQuickActionItemView : QuickActionItemView
+{
+    protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)
+    {
+        base.OnQuickActionItemUsed(e);
+        var (stream, owner) = (OwnerNode.AddEffect(EffectLooks.Healing, new(0, .5f, 0)), Owner);
+        (stream.Duration, stream.WhenFinished) = (((QuickActionItemHealingPillsConfig)Config).HealingDuration.ToFloat(), WhenDone.Destroy);
+        stream.Play();
+        SimulationEvents.Subscribe<EventHealingOverTimeEnded>(stream, ended => { if (ended.Entity == owner) stream.Stop(); });
+    }
+}

@@ -1,0 +1,133 @@
+namespace Draskel.Client;
+
+/// What is thrown, set down or pressed: the off hand holds it from the wind-up until it is used.
+public class InHandQuickActionItemView : QuickActionItemView
+{
+    /// For the right hand. The left one mirrors them.
+    static readonly Vector3 _offsetInHand = new(-.03f, -.08f, .04f), _rotationInHand = new(90, 0, 0);
+
+    Node? _inHandPreviewInstance;
+
+    protected virtual float SizeInHand => .38f;
+
+    protected override void OnQuickActionItemAnticipation(EventQuickActionItemAnticipation e)
+    {
+        base.OnQuickActionItemAnticipation(e);
+        EmptyHand();
+        if (OwnerNode.InChildren<IKController>() is not { } rig) return;
+        var hand = IKGoal.LeftHand;
+        var side = hand == IKGoal.LeftHand ? -1 : 1;
+        _inHandPreviewInstance = PreviewTransform
+            .Fitted(PreviewTransform.Preview, SizeInHand, _rotationInHand * new Vector3(1, 1, side), _offsetInHand * new Vector3(side, 1, 1))
+            .ShowUnder(rig.GetIKSetting(hand)!.Bone);
+    }
+
+    protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)
+    {
+        base.OnQuickActionItemUsed(e);
+        EmptyHand();
+    }
+
+    protected override void OnQuickActionItemCancelled(EventQuickActionItemCancelled e)
+    {
+        base.OnQuickActionItemCancelled(e);
+        EmptyHand();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        EmptyHand();
+    }
+
+    protected void EmptyHand() => _inHandPreviewInstance?.Destroy();
+}
+
+public sealed class SmokeBombQuickActionItemView : InHandQuickActionItemView;
+
+/// Ours is thrown, so it leaves the hand like a grenade.
+public sealed class TacticalKnifeQuickActionItemView : InHandQuickActionItemView
+{
+    protected override float SizeInHand => .6f;
+}
+
+public sealed class AutomaticTurretQuickActionItemView : InHandQuickActionItemView
+{
+    protected override float SizeInHand => .6f;
+}
+
+public sealed class ActiveCloakQuickActionItemView : InHandQuickActionItemView
+{
+    ParticleEffect _onGoingEffect = null!;
+
+    protected override void BuildParts()
+    {
+        base.BuildParts();
+        _onGoingEffect = Node.AddEffect(GadgetLooks.Cloaked, loops: true);
+    }
+
+    protected override void OnQuickActionItemActivated(EventQuickActionItemActivated e)
+    {
+        base.OnQuickActionItemActivated(e);
+        GadgetLooks.Vanishing.PlayAt(OwnerNode.Position);
+        if (IsAlly) _onGoingEffect.Play();
+        EmptyHand();
+    }
+
+    protected override void OnQuickActionItemDeactivated(EventQuickActionItemDeactivated e)
+    {
+        base.OnQuickActionItemDeactivated(e);
+        GadgetLooks.Vanishing.PlayAt(OwnerNode.Position);
+        _onGoingEffect.Stop();
+    }
+
+    protected override void OnQuickActionItemCancelled(EventQuickActionItemCancelled e)
+    {
+        base.OnQuickActionItemCancelled(e);
+        Tell("Cloak cancelled");
+    }
+}
+
+public sealed class AerialSupportQuickActionItemView : InHandQuickActionItemView
+{
+    const float ZoneSize = 1.5f, PopSeconds = .25f, FillSeconds = 1.5f;
+
+    protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)
+    {
+        base.OnQuickActionItemUsed(e);
+        GadgetLooks.Flare.PlayAt(OwnerNode.Position + Vector3.UnitY * 1.8f);
+    }
+
+    /// Only those whom a missile can hurt are warned of it. The call is no part of this view, which is used up by then.
+    protected override void OnQuickActionItemSubEntitySpawned(EventQuickActionItemSubEntitySpawned e)
+    {
+        if (IsAlly || !Q.FP.TryGet(e.SubEntity, out Projectile missile)) return;
+        var destination = missile.Destination.ToVector();
+        Tweens.Call(missile.TravelStartDelay.ToFloat(), () =>
+        {
+            var zone = ImpactZoneDisplayer.At(destination);
+            zone.Node.Scale(ZoneSize, PopSeconds).Ease(Ease.OutBack);
+            zone.Play(FillSeconds, Ease.OutSine, destroyOnComplete: true);
+        });
+    }
+}
+
+public sealed class DetonatorQuickActionItemView : InHandQuickActionItemView
+{
+    protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)
+    {
+        base.OnQuickActionItemUsed(e);
+        GadgetLooks.Signal.PlayAt(OwnerNode.Position, size: Config.Radius.ToFloat());
+        var count = CountBarrels(Q.FV);
+        Tell($"{count} BARREL{(count > 1 ? "S" : "")} DETONATED!");
+    }
+
+    int CountBarrels(Frame frame)
+    {
+        if (!frame.TryGet(Owner, out Transform3D owner)) return 0;
+        var count = 0;
+        foreach (var barrel in frame.Each<ExplosiveBarrel, Transform3D>())
+            if ((frame.Ref<Transform3D>(barrel).Position - owner.Position).SqrLength < Config.Radius * Config.Radius) count++;
+        return count;
+    }
+}

@@ -1,0 +1,77 @@
+namespace Draskel.Client;
+
+/// An item that works by being worn, at the moment in which it does. Its handlers are called for its own slot's events only.
+public class PassiveItemView : CarriedItemView
+{
+    public bool IsRelevantItem(EntityHandle owner, int slotIndex) => owner == Owner && slotIndex is 1 or 2;
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        SimulationEvents.Subscribe<EventPassiveItemTriggered>(this, e => { if (IsRelevantItem(e.Owner, e.SlotIndex)) OnPassiveItemTriggered(e); });
+    }
+
+    /// The sound must outlast the view: some items are used up by their effect.
+    protected virtual void OnPassiveItemTriggered(EventPassiveItemTriggered e) => Data.Sounds.OnTriggeredAudioClips.PlayAt(OwnerNode.Position);
+}
+
+public sealed class DasherBootsPassiveItemView : PassiveItemView;
+public sealed class ScouterPassiveItemView : PassiveItemView;
+
+public sealed class DefibrillatorPassiveItemView : PassiveItemView
+{
+    readonly FloatingText _feedback = new() { Large = true, Color = new(96, 224, 112) };
+
+    protected override void OnPassiveItemTriggered(EventPassiveItemTriggered e)
+    {
+        base.OnPassiveItemTriggered(e);
+        _feedback.Spawn(OwnerNode.Position + Vector3.UnitY * 2, "Second chance!");
+    }
+}
+
+public sealed class ReloadBootsPassiveItemView : PassiveItemView
+{
+    protected override void OnPassiveItemTriggered(EventPassiveItemTriggered e)
+    {
+        base.OnPassiveItemTriggered(e);
+        if (IsLocal) new FloatingText().Spawn(OwnerNode.Position + Vector3.UnitY * 2.5f, "Instant reload!", OwnerNode);
+    }
+}
+
+public abstract class PeriodicSpawnerPassiveItemView : PassiveItemView
+{
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        SimulationEvents.Subscribe<EventPassiveItemSubEntitySpawned>(this, e =>
+        {
+            if (IsRelevantItem(e.Owner, e.SlotIndex)) OnPassiveItemSubEntitySpawned(e);
+        });
+    }
+
+    protected abstract void OnPassiveItemSubEntitySpawned(EventPassiveItemSubEntitySpawned e);
+}
+
+/// A mark closes in on where its missile will fall, and opens again. Each mark sees to its own end.
+public sealed class SatelliteSupportPassiveItemView : PeriodicSpawnerPassiveItemView
+{
+    const float FadeSeconds = .25f, MoveSeconds = 1.25f;
+
+    protected override void OnPassiveItemSubEntitySpawned(EventPassiveItemSubEntitySpawned e)
+    {
+        if (!Q.FP.TryGet(e.SubEntity, out Projectile missile)) return;
+        var color = IsAlly ? ShotLooks.Ours : ShotLooks.Theirs;
+        var mark = new GroundMark { Shape = MarkShape.DashedRing, Color = color with { A = 0 } };
+        var marker = new Node("Missile target") { LocalPosition = missile.Destination.ToVector(), LocalScale = new(2), Components = { mark } };
+        Scenes.Add(marker);
+        Tweens.Sequence()
+            .Append(marker.Scale(1, MoveSeconds).Ease(Ease.OutExpo))
+            .Join(marker.LocalRotate(new(0, 90, 0), MoveSeconds).Ease(Ease.OutExpo))
+            .Join(Tint(color with { A = 255 }))
+            .Append(marker.Scale(2, MoveSeconds).Ease(Ease.OutExpo))
+            .Join(Tint(color with { A = 0 }))
+            .OnKill(marker.Destroy);
+
+        Tween Tint(Color to) => Tweens.To(mark, () => mark.Color, value => mark.Color = value, to, FadeSeconds);
+    }
+}

@@ -1,0 +1,78 @@
+namespace Draskel.Client;
+
+/// An item in a quick-action slot, as it is seen and heard while it is used. Its handlers are called for its own slot's events only.
+public class QuickActionItemView : CarriedItemView
+{
+    const float ButtonSize = 76;
+
+    readonly AudioSource _continuousAudioSource = new() { SpatialBlend = 1, Loop = true };
+
+    /// In the units of the canvas.
+    public PreviewTransform ButtonPreviewTransform => field ??= PreviewTransform.Fitted(PreviewTransform.Preview, ButtonSize, new(15, 155, 0));
+
+    protected QuickActionItemConfig Config => (QuickActionItemConfig)ItemConfig!;
+    protected PlayerView? Player => OwnerView?.Node.Get<PlayerView>();
+
+    public bool IsRelevantItem(EntityHandle owner, int slotIndex) => owner == Owner && slotIndex is 1 or 2;
+
+    protected override void BuildParts()
+    {
+        base.BuildParts();
+        Node.Add(_continuousAudioSource);
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        Hear<EventQuickActionItemAnticipation>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemAnticipation);
+        Hear<EventQuickActionItemUsed>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemUsed);
+        Hear<EventQuickActionItemRecovery>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemRecovery);
+        Hear<EventQuickActionItemActivated>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemActivated);
+        Hear<EventQuickActionItemUsedOverTime>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemUsedOverTime);
+        Hear<EventQuickActionItemDeactivated>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemDeactivated);
+        Hear<EventQuickActionItemCancelled>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemCancelled);
+        Hear<EventQuickActionItemSubEntitySpawned>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemSubEntitySpawned);
+
+        // These two come from this machine's sticks.
+        LocalInput.OnStartedAimingWithQuickActionItem.Subscribe(this, () => { if (IsLocal) Play(Data.Sounds.OnStartedAimingAudioClips); });
+        LocalInput.OnStoppedAimingWithQuickActionItem.Subscribe(this, () => { if (IsLocal) Play(Data.Sounds.OnStoppedAimingAudioClips); });
+    }
+
+    protected virtual void OnQuickActionItemAnticipation(EventQuickActionItemAnticipation e) => Play(Data.Sounds.OnAnticipationAudioClips);
+
+    protected virtual void OnQuickActionItemUsed(EventQuickActionItemUsed e)
+    {
+        Play(Data.Sounds.OnUsedAudioClips);
+        if (IsLocal) Tracking.TrackEvent($"Raid_Action{e.SlotIndex}_done", new() { ["action_name"] = Config.ID });
+    }
+
+    protected virtual void OnQuickActionItemRecovery(EventQuickActionItemRecovery e) => Play(Data.Sounds.OnRecoveryAudioClips);
+
+    protected virtual void OnQuickActionItemActivated(EventQuickActionItemActivated e)
+    {
+        Play(Data.Sounds.OnActivatedAudioClips);
+        _continuousAudioSource.PlayOneOf(Data.Sounds.OnActivatedContinuousAudioClips);
+    }
+
+    protected virtual void OnQuickActionItemDeactivated(EventQuickActionItemDeactivated e)
+    {
+        _continuousAudioSource.Stop();
+        Play(Data.Sounds.OnDeactivateAudioClips);
+    }
+
+    protected virtual void OnQuickActionItemCancelled(EventQuickActionItemCancelled e) => Play(Data.Sounds.OnCancelledAudioClips);
+    protected virtual void OnQuickActionItemUsedOverTime(EventQuickActionItemUsedOverTime e) { }
+    protected virtual void OnQuickActionItemSubEntitySpawned(EventQuickActionItemSubEntitySpawned e) { }
+
+    /// A sound must outlast the view: that goes with the item's last charge.
+    protected void Play(Clip[] clips) => clips.PlayAt(OwnerNode.Position);
+
+    /// A few plain words over the owner's head.
+    protected void Tell(string text) => new FloatingText().Spawn(OwnerNode.Position + Vector3.UnitY * 2, text);
+
+    void Hear<T>(Func<T, (EntityHandle Owner, int SlotIndex)> about, Action<T> handler) where T : class => SimulationEvents.Subscribe<T>(this, e =>
+    {
+        var (owner, slotIndex) = about(e);
+        if (IsRelevantItem(owner, slotIndex)) handler(e);
+    });
+}

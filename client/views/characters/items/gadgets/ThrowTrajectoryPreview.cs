@@ -1,0 +1,80 @@
+namespace Draskel.Client;
+
+/// Shows the local player the arc along which his throw will go, and how far its effect will reach. It hangs below his view.
+public sealed class ThrowTrajectoryPreview : SessionCallbacks
+{
+    const int Pieces = 10;
+
+    /// In degrees. On steeper ground the marker wouldn't lie flat.
+    const float SteepestGround = 5;
+
+    const float AboveGround = .05f;
+
+    public required Node _destinationTransform { get; init; }
+    public required Line _trajectoryLine { get; init; }
+
+    public bool IsVisible => _trajectoryLine.Node.Active;
+
+    EntityHandle _emitter => Node.InParents<EntityView>()?.Entity ?? EntityHandle.None;
+
+    public static Node Build()
+    {
+        Color teal = new(63, 240, 208);
+        var line = new Line { Width = .11f, Start = teal with { A = 60 }, End = teal };
+        var marker = new Node("Marker")
+        {
+            Active = false,
+            Components =
+            {
+                new GroundMark { Shape = MarkShape.Disc, Color = teal with { A = 50 } },
+                new GroundMark { Shape = MarkShape.DashedRing, Color = teal, Layer = 1 },
+            },
+        };
+        return new("Throw")
+        {
+            new ThrowTrajectoryPreview { _trajectoryLine = line, _destinationTransform = marker },
+            new Node("Arc") { Active = false, Components = { line } },
+            marker,
+        };
+    }
+
+    /// Halfway it is `upwardFactor` above the straight line.
+    public static Vector3 CalculateTrajectoryPosition(int i, Vector3 start, Vector3 end, float upwardFactor, int definition)
+    {
+        var t = i / (float)definition;
+        return Vector3.Lerp(start, end, Math.Clamp(t, 0, 1)) + Vector3.UnitY * (4 * upwardFactor * t * (1 - t));
+    }
+
+    public void Show(QuickActionItemConfig config, Vector3 end, Vector3 groundNormal)
+    {
+        var start = Node.Position + Vector3.Transform(config.Offset.ToVector(), Node.Rotation);
+        _trajectoryLine.Node.Active = true;
+        _trajectoryLine.Points.Clear();
+        for (var i = 0; i <= Pieces; i++)
+            _trajectoryLine.Points.Add(CalculateTrajectoryPosition(i, start, end, config.UpwardFactor.ToFloat(), Pieces));
+
+        _destinationTransform.LocalScale = new(config.Radius.ToFloat(), 1, config.Radius.ToFloat());
+        _destinationTransform.Position = end + Vector3.UnitY * AboveGround;
+        _destinationTransform.Active = groundNormal.Y >= groundNormal.Length() * MathF.Cos(float.DegreesToRadians(SteepestGround));
+    }
+
+    public void Hide()
+    {
+        _trajectoryLine.Points.Clear();
+        _trajectoryLine.Node.Active = _destinationTransform.Active = false;
+    }
+
+    protected override void OnStarted()
+    {
+        SimulationEvents.Subscribe<EventQuickActionTrajectoryUpdated>(this, OnTrajectoryUpdated);
+        SimulationEvents.Subscribe<EventQuickActionItemAnticipation>(this, e => { if (e.Owner == _emitter) Hide(); });
+    }
+
+    protected override void OnDestroyed() => SimulationEvents.UnsubscribeAll(this);
+
+    void OnTrajectoryUpdated(EventQuickActionTrajectoryUpdated e)
+    {
+        if (e.Owner != _emitter || !Q.IsMe(e.Owner) || e.TrajectoryPoints is not [.., var end]) return;
+        if (e.QuickActionItem.Config.Find(Q.FV) is { } config) Show(config, end.ToVector(), e.TrajectoryEndNormal.ToVector());
+    }
+}

@@ -1,0 +1,90 @@
+using Chance = Draskel.Engine.ClientRandom;
+
+namespace Draskel.Client;
+
+// Being taken. The model leaves the view, which goes with its entity at once, and flies on by itself.
+public partial class PickableView
+{
+    const float FlightSeconds = .5f, LongestDelay = .15f, ArcHeight = 1.5f, LastScale = .25f;
+
+    static readonly Vector3 chest = new(0, .75f, 0);
+
+    static readonly Clip[] _itemPickUpStartAudioClips = [new("pickup.lift")], _coinPickUpStartAudioClips = [new("pickup.lift")];
+    static readonly Clip[] _coinPickUpEndAudioClips = [new("coins")], _healPickUpEndAudioClips = [new("heal")];
+
+    /// One list for each rarity: the rarer, the longer the tune.
+    static readonly Clip[][] _itemPickUpEndAudioClips =
+        [.. Enum.GetNames<Rarity>().Select(rarity => new Clip[] { new($"pickup.{rarity.ToLowerInvariant()}") })];
+
+    /// Coins sparkle like gold and hearts in green, though both are common.
+    Rarity EffectRarity => kind switch { Kind.Coin => Rarity.Legendary, Kind.Heal => Rarity.Uncommon, _ => Rarity };
+
+    void OnPickedUp(EventOnPickablePickedUp e)
+    {
+        var isLocal = Q.IsMe(e.Picker);
+        var item = e.Pickable.InventoryItem;
+        if (Item == null)
+        {
+            // It is taken before all peers knew that it fell.
+            if (ItemManager.GetItem(item.Config.Id) is not { } template) return;
+            StopAll();
+            Show(template, item.StackSize);
+        }
+        if (isLocal) OnPickablePickedUpLocalEvent.Raise(this, e.Pickable);
+        if (isLocal && kind != Kind.Coin) Tracking.TrackEvent("Raid_Item_Looted", new() { ["item_name"] = Item!.ItemConfig!.ID });
+
+        if (kind != Kind.Coin) Sparkle(_pivot.Position + Vector3.UnitY * ItemView.Floating);
+        (kind == Kind.Coin ? _coinPickUpStartAudioClips : _itemPickUpStartAudioClips).PlayAt(Node.Position);
+        if (!e.PartialPickup) FlyTo(e.Picker, item.StackSize, inArc: kind == Kind.Item && (!isLocal || e.Equipped));
+        else if (Q.IsRunning && Q.FP.TryGet(_entityView.Entity, out Pickable rest)) ShowLabel(rest.InventoryItem.StackSize);
+    }
+
+    void FlyTo(EntityHandle picker, int amount, bool inArc)
+    {
+        // It may still be on its way out of a box.
+        Tweens.Kill(_pivot);
+        _pivot.SetParent(null);
+        var (scale, rotation, start) = (_pivot.LocalScale, _pivot.Rotation, _pivot.Position);
+        var target = start + chest;
+        Tweens.To(_pivot, static () => 0f, Fly, 1f, FlightSeconds)
+            .Ease(kind == Kind.Coin ? Ease.InSine : Ease.Linear)
+            .Delay(kind == Kind.Item ? 0 : Chance.Next(0, LongestDelay))
+            .OnComplete(() => Arrive(picker, amount))
+            .OnKill(_pivot.Destroy);
+
+        void Fly(float way)
+        {
+            // If he is gone, it flies to where he was last.
+            if (Q.IsRunning && Q.FP.TryGet(picker, out Transform3D body)) target = body.Position.ToVector() + chest;
+            var place = Vector3.Lerp(start, target, way);
+            if (inArc)
+            {
+                var distance = Vector3.Distance(start with { Y = 0 }, target with { Y = 0 });
+                place.Y = float.Lerp(start.Y, target.Y, Math.Min(1, distance / 2)) + 4 * ArcHeight * way * (1 - way);
+            }
+            _pivot.Position = place;
+            _pivot.Rotation = Angles.Rotation(0, 360 * way, 0) * rotation;
+            _pivot.LocalScale = Vector3.Lerp(scale, new(LastScale), way);
+        }
+    }
+
+    void Arrive(EntityHandle picker, int amount)
+    {
+        var sounds = kind switch
+        {
+            Kind.Coin => _coinPickUpEndAudioClips,
+            Kind.Heal => _healPickUpEndAudioClips,
+            _ => _itemPickUpEndAudioClips[(int)Rarity],
+        };
+        sounds.PlayAt(_pivot.Position);
+        if (kind != Kind.Coin) return;
+        Sparkle(_pivot.Position);
+        OnCoinPickedUpEvent.Raise(amount, picker);
+    }
+
+    void Sparkle(Vector3 place)
+    {
+        if (GameSettings.Instance.GetQualityData(EffectRarity).pickablePickupEffectPrefab is { } effect)
+            Content.New(effect, position: place).InChildren<ParticleEffect>()!.PlayWorldAndClean();
+    }
+}

@@ -1,0 +1,129 @@
+namespace Draskel.Client;
+
+/// Shows an item on the ground: how it is thrown out, how it lies in the light of its rarity, and how it flies to whoever takes it.
+public partial class PickableView : SessionCallbacks
+{
+    const float JumpSeconds = .5f, JumpHeight = 1, OutlineWidth = 2, BeamShare = .875f, LabelDistance = 3, LabelHeight = 2;
+
+    static readonly Vector3 resting = new(0, .1f, 0);
+
+    /// Quick at both ends, so that a jump hangs in the air.
+    static readonly Curve _jumpCurve = new(new(0, 0), new(.3f, .38f), new(.7f, .62f), new(1, 1));
+
+    enum Kind { Item, Coin, Heal }
+
+    readonly EntityView _entityView = new();
+    readonly Node _pivot = new("Pivot"), _pickableParent = new("Model");
+    readonly SinRotate _sinRotator = new() { yAxisSetting = new(22, 1.6f), zAxisSetting = new(5, 2.3f), Enabled = false };
+    readonly Outline _outline = new() { Width = 0, Enabled = false };
+    readonly Trail _trailEffect = new() { Emitting = false, Seconds = .25f, Width = .2f };
+    readonly InspectableController _inspectableController = new();
+    Node? _lootBeamEffect;
+    Kind kind;
+
+    /// The local player took this.
+    public static Notice<PickableView, Pickable> OnPickablePickedUpLocalEvent { get; } = new();
+
+    /// So many coins have reached somebody.
+    public static Notice<int, EntityHandle> OnCoinPickedUpEvent { get; } = new();
+
+    /// The template of what lies here. None until it has appeared.
+    public ItemView? Item { get; private set; }
+
+    Rarity Rarity => Item?.ItemConfig?.Rarity ?? Rarity.Common;
+
+    /// `source`: where it is thrown out from. None: it has been lying here.
+    public void Show(ItemView item, int stackSize, Vector3? source = null)
+    {
+        (Item, kind) = (item, item switch { CoinView => Kind.Coin, HealView => Kind.Heal, _ => Kind.Item });
+        var quality = GameSettings.Instance.GetQualityData(Rarity);
+        var model = item.GetPickablePreviewTransform(stackSize).ShowUnder(_pickableParent);
+        (_outline.Color, _outline.Renderers) = (quality.color, [.. model.AllInChildren<Renderer>()]);
+        _trailEffect.Material["_BaseColor"] = GameSettings.Instance.GetQualityData(EffectRarity).color;
+
+        if ((kind == Kind.Item || stackSize > 1) && quality.pickableBeamPrefab is { } beam)
+        {
+            _lootBeamEffect = Content.New(beam, Node);
+            _lootBeamEffect.LocalScale = Vector3.Zero;
+        }
+        ShowLabel(stackSize);
+        if (source is { } place) JumpOut(place);
+        else Highlight();
+    }
+
+    public virtual void SetHighlight(bool value, float duration, Vector3 lootraySize)
+    {
+        Tweens.Kill(_pivot);
+        Tweens.Kill(_outline);
+        _trailEffect.Emitting = _sinRotator.Enabled = value;
+        _outline.Enabled = true;
+        Tweens.To(_outline, () => _outline.Width, width => _outline.Width = width, value ? OutlineWidth : 0, duration)
+            .From(value ? 0 : OutlineWidth);
+
+        if (_lootBeamEffect == null) return;
+        Tweens.Kill(_lootBeamEffect);
+        _lootBeamEffect.Scale(value ? lootraySize * BeamShare : Vector3.Zero, duration).Ease(value ? Ease.OutBack : Ease.InBack);
+    }
+
+    protected override void OnCreated() => _entityView.Instantiated.Subscribe(this, game => Run(Appear(game.Verified)));
+
+    protected override void OnStarted()
+    {
+        SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, e => { if (e.PickableEntity == _entityView.Entity) OnPickedUp(e); });
+        SimulationEvents.Subscribe<EventPickablePickUpAttemptFailed>(this, e => { if (e.PickableEntity == _entityView.Entity) Hop(); });
+    }
+
+    protected override void OnDestroyed() => SimulationEvents.UnsubscribeAll(this);
+
+    [Template("pickable")]
+    static Node Build() => new PickableView().BuildParts();
+
+    Node BuildParts()
+    {
+        _pickableParent.Add(_sinRotator);
+        _pivot.Add(_pickableParent);
+        _pivot.Add(new Node("Trail") { LocalPosition = new(0, ItemView.Floating, 0), Components = { _trailEffect } });
+        _pivot.Add(_outline);
+        return new("Pickable") { _entityView, this, _inspectableController, _pivot };
+    }
+
+    /// What is only guessed to have fallen may turn out to be something else.
+    IEnumerator<Wait> Appear(Frame verified)
+    {
+        Pickable pickable;
+        while (!verified.TryGet(_entityView.Entity, out pickable)) yield return Wait.Frame;
+        if (ItemManager.GetItem(pickable.InventoryItem.Config.Id) is not { } item) yield break;
+
+        // Whoever dropped it may be gone already.
+        var source = pickable.Source.IsNone ? (Vector3?)null : (EntityViews.Find(pickable.Source)?.Node ?? Node).Position;
+        Show(item, pickable.InventoryItem.StackSize, source);
+    }
+
+    void ShowLabel(int stackSize)
+    {
+        var text = stackSize > 1 ? $"{stackSize}x {Item!.Name}" : kind == Kind.Item ? Item!.Name : "";
+        _inspectableController.Setup(LabelDistance, text, LabelHeight, GameSettings.Instance.GetQualityData(Rarity).textGradient);
+    }
+
+    void Highlight() => SetHighlight(true, JumpSeconds, Vector3.One);
+
+    void JumpOut(Vector3 source)
+    {
+        _pivot.Position = source;
+        _trailEffect.Clear();
+        _trailEffect.Emitting = true;
+        _pickableParent.Scale(Vector3.One, JumpSeconds).From(Vector3.Zero);
+        if (kind == Kind.Coin)
+            Tweens.To(_pivot, static () => 0f, turn => _pivot.LocalEuler = new(turn, 0, 0), 360f, JumpSeconds).Ease(_jumpCurve);
+
+        var jump = _pivot.Jump(Node.ToWorld(resting), JumpHeight, 1, JumpSeconds).Ease(_jumpCurve);
+        if (kind == Kind.Item) jump.OnComplete(Highlight);
+    }
+
+    /// "Not now."
+    void Hop()
+    {
+        Tweens.Kill(_pivot, complete: true);
+        _pivot.Jump(Node.Position, JumpHeight, 1, JumpSeconds).Ease(_jumpCurve);
+    }
+}

@@ -1,0 +1,103 @@
+namespace Draskel.Client;
+
+/// What all projectiles of one prototype share.
+public sealed record ProjectileLook(ProjectileView.EffectsVersion AllyVersion, ProjectileView.EffectsVersion OpponentVersion)
+{
+    public bool Rolls { get; init; }
+
+    /// It is as large as what it hits with, times the factor.
+    public bool ScaleEffectWithRadius { get; init; }
+    public float ScaleFactor { get; init; } = 1;
+
+    public Clip[] OnSpawnAudioClips { get; init; } = [];
+    public Clip[] FlyByAudioClips { get; init; } = [];
+    public Clip[] OnHitAudioClips { get; init; } = [];
+    public Clip[] OnDestroyAudioClips { get; init; } = [];
+}
+
+/// The templates of all that flies. Blasts are entities of their own, and show themselves.
+public static class ProjectileLooks
+{
+    public static readonly Clip[] WallSounds = [new("impact.wall")];
+
+    static readonly Clip[] whistle = [new("enemy.grenade")];
+
+    static readonly (string Prototype, ProjectileLook Look)[] looks =
+    [
+        ("bullet", Bullet(length: 1.9f, width: .34f)),
+        ("pellet", Bullet(length: 1.1f, width: .26f)),
+        ("enemy_bullet", Bullet(length: 1.3f, width: .42f)),
+        ("drone_bullet", Bullet(length: .9f, width: .36f)),
+        ("pattern_shot", Ball()),
+        ("orb", Ball()),
+        ("launcher_shell", Rocket(size: .9f)),
+        ("enemy_rocket", Rocket(size: 1.1f) with { FlyByAudioClips = [new("rocket.fly")] }),
+        ("air_missile", Rocket(size: 1.4f)),
+        ("grenade_shell", Thrown("grenade", size: .42f) with { OnSpawnAudioClips = [new("gadget.throw")] }),
+        ("enemy_shell", Thrown("grenade", size: .46f) with { FlyByAudioClips = whistle }),
+        ("knife_blade", Thrown("knife", size: .75f, EffectLooks.Hit) with
+        {
+            OnSpawnAudioClips = [new("gadget.throw")], OnDestroyAudioClips = [new("impact.metal")],
+        }),
+    ];
+
+    [Templates]
+    static IEnumerable<(string, Func<Node>)> All() => looks.Select(entry => (entry.Prototype, (Func<Node>)(() => Build(entry.Look))));
+
+    static Node Build(ProjectileLook look) =>
+        new("Projectile") { new EntityView(), look.Rolls ? new RollingProjectileView(look) : new ProjectileView(look) };
+
+    static ProjectileLook BothSides(Func<Color, ProjectileView.EffectsVersion> version) => new(version(ShotLooks.Ours), version(ShotLooks.Theirs));
+
+    static ProjectileLook Bullet(float length, float width) => BothSides(color =>
+    {
+        var gradient = new Gradient(new Gradient.Key(0, color));
+        return new(() => new("Tracer") { new Tracer(length) { Width = width, Gradient = gradient } }, EffectLooks.Hit);
+    }) with { OnHitAudioClips = WallSounds };
+
+    static ProjectileLook Ball() => BothSides(color =>
+    {
+        var glow = ShotLooks.Glow(color);
+        return new(() => new("Ball") { new ParticleEffect { Look = glow, Loop = true, PlayWhenEnabled = true } }, EffectLooks.Hit);
+    }) with { ScaleEffectWithRadius = true, ScaleFactor = 3.6f };
+
+    static ProjectileLook Rocket(float size) => BothSides(color => new(() => new("Rocket")
+    {
+        new Node("Model") { LocalScale = new(size), Components = { new Renderer { Mesh = Mesh.Of("rocket") } } },
+        new Node("Exhaust")
+        {
+            LocalPosition = new(0, 0, -.35f * size),
+            Components = { new ParticleEffect { Look = ShotLooks.Exhaust, Loop = true, WorldSpace = true, PlayWhenEnabled = true } },
+        },
+        TrailOf(color),
+    }));
+
+    static ProjectileLook Thrown(string model, float size, EffectLook? end = null) => BothSides(color => new(() =>
+    {
+        var shown = new Node("Model") { new Renderer { Mesh = Mesh.Of(model) } };
+        var pose = PreviewTransform.Fitted(shown, size, default);
+        (shown.LocalPosition, shown.LocalScale) = (pose.Position, new(pose.Scale));
+        return new("Thrown") { new Node("Spin") { new RotationBehaviour(), shown }, TrailOf(color) };
+    }, onDestroyEffect: end)) with { Rolls = true };
+
+    static Node TrailOf(Color color) =>
+        new("Trail") { new Trail { Seconds = .35f, Width = .2f, Material = new() { Blend = Blend.Transparent, ["_BaseColor"] = color } } };
+
+    /// A bright line behind a bullet. It grows out of the muzzle instead of sticking through whoever fired.
+    sealed class Tracer : Line
+    {
+        const float Shortest = .3f;
+
+        readonly float length;
+        Vector3 start;
+
+        public Tracer(float length) => (this.length, World, Style, Points) = (length, false, LineStyle.Shot, [default, default]);
+
+        protected override void OnCreated() => start = Node.Position;
+
+        protected override void OnLateFrame()
+        {
+            if (Points[0].Z > -length) Points[0] = new(0, 0, -Math.Min(length, Shortest + Vector3.Distance(start, Node.Position)));
+        }
+    }
+}

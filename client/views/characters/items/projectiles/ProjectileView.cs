@@ -1,0 +1,91 @@
+namespace Draskel.Client;
+
+/// Shows what flies, in the colour of its side. There are hundreds of them: only the look that is needed is built,
+/// and `ProjectileEvents` tells each one what happens to it, so that none has to listen to the others' fate.
+public class ProjectileView(ProjectileLook look) : SessionCallbacks
+{
+    /// One side's look. Trails and effects inside its object are left to fade when the projectile ends.
+    public sealed record EffectsVersion(Func<Node> gameObject, EffectLook? onHitEffect = null, EffectLook? onDestroyEffect = null);
+
+    float scale = 1;
+
+    /// None until it has started.
+    public EffectsVersion? RelevantVersion { get; private set; }
+
+    protected EntityHandle _entityRef { get; private set; }
+
+    /// The object of the relevant version.
+    protected Node? Shown { get; private set; }
+
+    public void SetVersion(bool isAlly)
+    {
+        var version = isAlly ? look.AllyVersion : look.OpponentVersion;
+        if (ReferenceEquals(version, RelevantVersion)) return;
+        Shown?.Destroy();
+        (RelevantVersion, Shown) = (version, version.gameObject());
+        Shown.LocalScale = new(scale);
+        Node.Add(Shown);
+    }
+
+    public void OnProjectileSpawned(EntityHandle source)
+    {
+        SetVersion(IsOurs(source));
+        look.OnSpawnAudioClips.PlayAt(Node.Position);
+        if (look.FlyByAudioClips.Length == 0) return;
+        var flyBy = new AudioSource { SpatialBlend = 1 };
+        Node.Add(flyBy);
+        flyBy.PlayOneOf(look.FlyByAudioClips);
+    }
+
+    public void OnProjectileHit(EventProjectileHit hit) => ShowHit(hit, RelevantVersion?.onHitEffect, look.OnHitAudioClips, -Node.Forward);
+
+    public void OnProjectileDestroyed()
+    {
+        RelevantVersion?.onDestroyEffect?.PlayAt(Node.Position);
+        look.OnDestroyAudioClips.PlayAt(Node.Position);
+        if (Shown is not { Children.Count: > 0 }) return;
+
+        foreach (var effect in Shown.AllInChildren<ParticleEffect>()) effect.StopWorldAndClean();
+        foreach (var trail in Shown.AllInChildren<Trail>())
+        {
+            (trail.Emitting, trail.DestroyWhenFaded) = (false, true);
+            trail.Node.SetParent(null);
+        }
+    }
+
+    /// Bodies make their own sound when they are hurt.
+    internal static void ShowHit(EventProjectileHit hit, EffectLook? effect, Clip[] sounds, Vector3 sparks)
+    {
+        var point = hit.hitPoint.ToVector();
+        effect?.PlayAt(point, Angles.Looking(sparks, Vector3.UnitY));
+        if (!Q.IsRunning || !Q.FP.Has<Health>(hit.OtherEntity)) sounds.PlayAt(point);
+    }
+
+    protected override void OnStarted()
+    {
+        _entityRef = Node.Get<EntityView>()!.Entity;
+        if (!Q.IsRunning || !Q.FP.Has<Projectile>(_entityRef)) return;
+        ref readonly var projectile = ref Q.FP.Ref<Projectile>(_entityRef);
+        if (look.ScaleEffectWithRadius) scale = projectile.TargetsCollisionRadius.ToFloat() * look.ScaleFactor;
+        SetVersion(IsOurs(projectile.Emitter));
+    }
+
+    static bool IsOurs(EntityHandle emitter) => GameManager.Instance?.IsInSameTeamAsLocal(emitter) == true;
+}
+
+/// It tumbles, and ever more slowly as its time runs out.
+public sealed class RollingProjectileView(ProjectileLook look) : ProjectileView(look)
+{
+    /// Degrees a second.
+    const float _maxRotationSpeed = 1100;
+
+    static readonly Curve _rollSpeedCurve = new(new(0, 1), new(1, .4f));
+
+    protected override void OnViewUpdate(Game game)
+    {
+        if (!game.Predicted.Has<Projectile>(_entityRef) || Shown?.InChildren<RotationBehaviour>() is not { } rotation) return;
+        ref readonly var projectile = ref game.Predicted.Ref<Projectile>(_entityRef);
+        var age = projectile.MaxLifeTime > 0 ? projectile.LifeTime.ToFloat() / projectile.MaxLifeTime.ToFloat() : 0;
+        rotation.rotationSpeed = Vector3.UnitX * (_rollSpeedCurve.At(age) * _maxRotationSpeed);
+    }
+}

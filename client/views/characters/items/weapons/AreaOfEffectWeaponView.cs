@@ -1,0 +1,128 @@
+namespace Draskel.Client;
+
+/// A weapon that strikes everything in front of its owner.
+public abstract class AreaOfEffectWeaponView : WeaponView
+{
+    public readonly record struct AOEEffectsVersion(ParticleEffect? areaEffect, EffectLook? impactEffect);
+
+    public AOEEffectsVersion RelevantVersion => IsAlly ? _AOEAllyEffects : _AOEEnemyEffects;
+
+    protected AOEEffectsVersion _AOEAllyEffects { get; set; }
+    protected AOEEffectsVersion _AOEEnemyEffects { get; set; }
+
+    protected override bool HasMuzzleFlash => false;
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        SimulationEvents.Subscribe<EventWeaponAreaOfEffectFired>(this, e => { if (e.Source == Owner) OnAreaOfEffectWeaponFired(e); });
+        SimulationEvents.Subscribe<EventWeaponAreaOfEffectHit>(this, e => { if (e.Source == Owner) OnAreaOfEffectWeaponHit(e); });
+    }
+
+    protected override void OnStoppedUsing()
+    {
+        base.OnStoppedUsing();
+        if (RelevantVersion.areaEffect is { Loop: true } effect) effect.Stop();
+    }
+
+    protected virtual void OnAreaOfEffectWeaponFired(EventWeaponAreaOfEffectFired e)
+    {
+        if (RelevantVersion.areaEffect is { } effect && !(effect.Loop && effect.IsPlaying)) effect.Play();
+    }
+
+    protected virtual void OnAreaOfEffectWeaponHit(EventWeaponAreaOfEffectHit e) =>
+        RelevantVersion.impactEffect?.PlayAt(e.HitInfo.Point.ToVector(), OwnerNode.Rotation);
+}
+
+/// A blade draws an arc through the air that is as wide and as long as its blow.
+public class MeleeWeaponView : AreaOfEffectWeaponView
+{
+    const float Height = .9f;
+
+    /// It belongs to the body that strikes, not to the hand that swings.
+    readonly Node arc = new("Arc");
+
+    protected override void BuildParts()
+    {
+        base.BuildParts();
+        var config = (AreaOfEffectWeaponConfig)Config;
+        float reach = config.Range.ToFloat(), angle = config.EmissionsAngle.ToFloat();
+        _AOEAllyEffects = new(arc.AddEffect(ShotLooks.Slash(ShotLooks.Ours, reach, angle)), EffectLooks.Hit);
+        _AOEEnemyEffects = new(arc.AddEffect(ShotLooks.Slash(ShotLooks.Theirs, reach, angle)), EffectLooks.Hit);
+        Node.Add(arc);
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        arc.SetParent(OwnerNode, keepWorld: false);
+        arc.LocalPosition = new(0, Height, 0);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        arc.Destroy();
+    }
+}
+
+/// Bare hands and claws: sparks fly from the fist, back towards who struck.
+public sealed class FistWeaponView : MeleeWeaponView
+{
+    protected override void BuildParts()
+    {
+        base.BuildParts();
+        _anticipationEffect = Muzzle.AddEffect(ShotLooks.Charge(Config.Anticipation.ToFloat()));
+    }
+
+    protected override void OnAreaOfEffectWeaponHit(EventWeaponAreaOfEffectHit e)
+    {
+        var struck = Q.IsRunning && Q.FV.TryGet(e.HitInfo.Entity, out Transform3D victim) ? victim.Position : e.HitInfo.Point;
+        RelevantVersion.impactEffect?.PlayAt(Muzzle.Position, Angles.Looking(OwnerNode.Position - struck.ToVector(), Vector3.UnitY));
+    }
+}
+
+/// Lightning strikes all over its cone for as long as it fires.
+public sealed class TeslaCannonWeaponView : AreaOfEffectWeaponView
+{
+    /// So many blows may stay out before the lightning goes: a tap on the trigger is over before the weapon counts as in use.
+    const float MissedBlows = 2;
+
+    float lastBlowTime;
+
+    /// Lightning is blue on both sides.
+    public LightningCone lightningCone { get; } = new() { Enabled = false };
+
+    protected override void BuildParts()
+    {
+        base.BuildParts();
+        var config = (AreaOfEffectWeaponConfig)Config;
+        (lightningCone.Range, lightningCone.Angle) = (config.Range.ToFloat() - Muzzle.LocalPosition.Z, config.EmissionsAngle.ToFloat());
+        Muzzle.Add(lightningCone);
+        _AOEAllyEffects = _AOEEnemyEffects = new(null, ShotLooks.Zap);
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (lightningCone.Enabled && Clock.Time - lastBlowTime > MissedBlows / Config.FireRate.ToFloat()) lightningCone.Enabled = false;
+    }
+
+    protected override void OnStoppedUsing()
+    {
+        base.OnStoppedUsing();
+        lightningCone.Enabled = false;
+    }
+
+    protected override void OnWeaponReloadingStarted(EventWeaponReloadingStarted e)
+    {
+        base.OnWeaponReloadingStarted(e);
+        lightningCone.Enabled = false;
+    }
+
+    protected override void OnAreaOfEffectWeaponFired(EventWeaponAreaOfEffectFired e)
+    {
+        base.OnAreaOfEffectWeaponFired(e);
+        (lightningCone.Enabled, lastBlowTime) = (true, Clock.Time);
+    }
+}

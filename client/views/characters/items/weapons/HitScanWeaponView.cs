@@ -1,0 +1,106 @@
+using Chance = Draskel.Engine.ClientRandom;
+
+namespace Draskel.Client;
+
+/// A weapon whose shot is there at once: it leaves a trail in the air, and sparks where it hits.
+public class HitScanWeaponView : WeaponView
+{
+    const float _trailStartOffset = .05f, _trailEndOffset = .2f, _trailDuration = .2f;
+
+    /// A trail ends before what it hits, so that it doesn't show behind it.
+    const float ShortOfHit = .25f;
+
+    /// `Alpha`: the trail widens and fades. `Movement`: its tail runs after its head.
+    public enum TrailFadeOutBehaviour { Alpha, Movement }
+
+    public sealed record HitScanEffectsVersion(EffectLook? impactEffect, Color? trailColor);
+
+    static readonly HitScanEffectsVersion _hitScanAllyEffects = new(EffectLooks.Hit, ShotLooks.Ours);
+    static readonly HitScanEffectsVersion _hitScanOpponentEffects = new(EffectLooks.Hit, ShotLooks.Theirs);
+
+    readonly Pool bulletPool = new();
+    bool _leftShot;
+
+    public virtual HitScanEffectsVersion RelevantHitScanEffects => IsAlly ? _hitScanAllyEffects : _hitScanOpponentEffects;
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        SimulationEvents.Subscribe<EventWeaponHitScanFired>(this, e => { if (e.Source == Owner) OnHitScanWeaponFired(e); });
+        SimulationEvents.Subscribe<EventWeaponHitScanHit>(this, e => { if (e.Source == Owner) OnHitScanWeaponHit(e); });
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        bulletPool.Destroy();
+    }
+
+    protected virtual void OnHitScanWeaponFired(EventWeaponHitScanFired e)
+    {
+        var aside = Muzzle.Right * (_leftShot ? -1 : 1);
+        _leftShot = !_leftShot;
+        if (RelevantHitScanEffects.trailColor is not { } color) return;
+
+        var start = Muzzle.Position + aside * Chance.Next(0, _trailStartOffset);
+        var end = (e.hit.Point.ToVector() + aside * Chance.Next(0, _trailEndOffset)) with { Y = Node.Position.Y };
+        if (start != end) end -= Vector3.Normalize(end - start) * ShortOfHit;
+        ShowTrail(start, end, color);
+    }
+
+    protected virtual void OnHitScanWeaponHit(EventWeaponHitScanHit e)
+    {
+        var point = e.HitInfo.Point.ToVector();
+        RelevantHitScanEffects.impactEffect?.PlayAt(point, Angles.Looking(Muzzle.Position - point, Vector3.UnitY));
+        if (e.HitInfo.IsStatic) ProjectileLooks.WallSounds.PlayAt(point);
+    }
+
+    void ShowTrail(Vector3 start, Vector3 end, Color color)
+    {
+        var line = bulletPool.Spawn(NewTrail, start, Quaternion.Identity).Get<Line>()!;
+        (line.Points[0], line.Points[1], line.WidthFactor, line.End) = (start, end, 1, color);
+        Tweens.To(line, static () => 0f, Fade, 1f, _trailDuration).OnKill(() => line.Node.Active = false);
+
+        void Fade(float way)
+        {
+            if (Values.TrailFadeOutBehaviour == TrailFadeOutBehaviour.Movement) line.Points[0] = Vector3.Lerp(start, end, way);
+            else (line.WidthFactor, line.End) = (1 + way, color with { A = (byte)(color.A * (1 - way)) });
+        }
+    }
+
+    static Node NewTrail() => new("Trail") { new Line { Style = LineStyle.Shot, Width = .36f, Points = { default, default } } };
+}
+
+/// Its laser shows where the shot will go.
+public sealed class EnemySniperWeaponView : HitScanWeaponView
+{
+    static readonly Color red = new(255, 0, 0);
+
+    public void SetLaserActive(bool value) => Laser!.Node.Active = value;
+
+    protected override void BuildParts()
+    {
+        base.BuildParts();
+        Laser = AddLaser(Config.Range.ToFloat(), red, red);
+    }
+
+    protected override void OnWeaponAnticipation(EventWeaponAnticipation e)
+    {
+        base.OnWeaponAnticipation(e);
+        ShowLaser(red);
+    }
+
+    protected override void OnWeaponAction(EventWeaponAction e)
+    {
+        base.OnWeaponAction(e);
+        Laser!.Enabled = false;
+    }
+
+    protected override void OnWeaponReloadingEnded(EventWeaponReloadingEnded e)
+    {
+        base.OnWeaponReloadingEnded(e);
+        ShowLaser(red with { A = 128 });
+    }
+
+    void ShowLaser(Color color) => (Laser!.Start, Laser.End, Laser.Enabled) = (color, color, true);
+}

@@ -1,0 +1,88 @@
+namespace Draskel.Client;
+
+/// A weapon whose shots are entities. They have views of their own, and it tells them whose they are.
+public class ProjectileWeaponView : WeaponView
+{
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        SimulationEvents.Subscribe<EventWeaponProjectileFired>(this, e => { if (e.Source == Owner) OnProjectileWeaponFired(e); });
+    }
+
+    protected virtual void OnProjectileWeaponFired(EventWeaponProjectileFired e) =>
+        EntityViews.Find(e.ProjectileEntity)?.Node.Get<ProjectileView>()?.SetVersion(IsAlly);
+}
+
+/// Its two barrels fire in turn.
+public sealed class AutomaticTurretCannonView : ProjectileWeaponView
+{
+    const float BarrelAside = .09f;
+
+    protected override void OnWeaponAction(EventWeaponAction e)
+    {
+        RelevantEffectsVersion.muzzleFlashEffect!.Node.LocalPosition = new(e.Weapon.leftRightToggle ? -BarrelAside : BarrelAside, 0, 0);
+        base.OnWeaponAction(e);
+    }
+}
+
+/// An enemy's gun, whose muzzle glows before it fires.
+public class EnemyChargedWeaponView : ProjectileWeaponView
+{
+    protected ParticleEffect _chargeEffect { get; private set; } = null!;
+
+    protected override void BuildParts()
+    {
+        base.BuildParts();
+
+        // It ends by itself too: whoever is stunned while he winds up never fires.
+        _chargeEffect = Muzzle.AddEffect(ShotLooks.Charge(Config.Anticipation.ToFloat()));
+    }
+
+    protected override void OnWeaponAnticipation(EventWeaponAnticipation e)
+    {
+        base.OnWeaponAnticipation(e);
+        _chargeEffect.Play();
+    }
+
+    protected override void OnWeaponAction(EventWeaponAction e)
+    {
+        base.OnWeaponAction(e);
+        _chargeEffect.Stop();
+    }
+}
+
+public sealed class EnemyBurstRifleWeaponView : EnemyChargedWeaponView;
+public sealed class EnemyShotgunWeaponView : EnemyChargedWeaponView;
+
+/// It also points at its victim with a laser.
+public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
+{
+    static readonly Color red = new(255, 0, 0);
+
+    public void SetLaserActive(bool value) => Laser!.Node.Active = _chargeEffect.Node.Active = value;
+
+    protected override void BuildParts()
+    {
+        base.BuildParts();
+        Laser = AddLaser(3.75f, red, red with { A = 0 });
+    }
+
+    protected override void OnWeaponAnticipation(EventWeaponAnticipation e)
+    {
+        base.OnWeaponAnticipation(e);
+        (Laser!.Start, Laser.Enabled) = (red, true);
+    }
+
+    protected override void OnWeaponAction(EventWeaponAction e)
+    {
+        base.OnWeaponAction(e);
+        Laser!.Enabled = false;
+    }
+
+    protected override void OnWeaponReloadingEnded(EventWeaponReloadingEnded e)
+    {
+        base.OnWeaponReloadingEnded(e);
+        _chargeEffect.Play();
+        (Laser!.Start, Laser.Enabled) = (red with { A = 128 }, true);
+    }
+}

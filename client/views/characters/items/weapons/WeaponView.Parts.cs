@@ -1,0 +1,101 @@
+using Draskel.Engine.Models;
+
+namespace Draskel.Client;
+
+// The template. Its first child is the model, which the rig poses; all else hangs on that.
+public partial class WeaponView
+{
+    /// Barrels lie so far above the hand.
+    const float BarrelHeight = .035f;
+
+    /// Where shots leave a turret or a drone, whose models are no weapons.
+    const float UsualMuzzle = .45f;
+
+    const float HudWidth = 170;
+
+    readonly AudioSource _discreteAudioSource = new() { SpatialBlend = 1 }, _continuousAudioSource = new() { SpatialBlend = 1, Loop = true };
+    readonly Impulse _impulseSource = new();
+    EffectsVersion _allyEffects, _enemyEffects;
+    ParticleEffect? _muzzleSmokeEffect;
+
+    public WeaponAnimationData AnimationData { get; private set; } = null!;
+
+    /// Its forward is the barrel's.
+    public Node Muzzle { get; } = new("Muzzle");
+    public Line? Laser { get; protected set; }
+    public Light? FlashLight { get; private set; }
+    public Renderer[] MeshRenderers { get; private set; } = [];
+
+    /// Makes what the other hand holds. None: it holds the weapon, or nothing.
+    public Func<Node>? OffHandAccessory { get; protected set; }
+
+    /// From the side, in the units of the canvas.
+    public PreviewTransform HUDPreviewTransform =>
+        field ??= PreviewTransform.Fitted(PreviewTransform.Preview, HudWidth * (IsShort ? .6f : 1), new(0, 90, 0));
+
+    protected ParticleEffect? _anticipationEffect { get; set; }
+
+    /// It lies on its side.
+    protected override Vector3 RotationOnGround => new(0, 90, 55);
+    protected override float SizeOnGround => IsShort ? .75f : 1.3f;
+
+    /// False for what has no barrel.
+    protected virtual bool HasMuzzleFlash => true;
+
+    bool IsShort => Values.Grip == WeaponGrip.Pistol;
+    bool IsHeld => Values.Grip != WeaponGrip.PartOfOwner;
+
+    protected override void BuildParts()
+    {
+        var shape = Catalogues.Models[Model].Info as WeaponAttribute;
+        var foreGrip = new Node("Fore-grip") { LocalPosition = new(0, 0, shape?.OtherHand ?? 0) };
+        var model = new Node("Model") { PreviewTransform.Preview, Muzzle, foreGrip };
+        Muzzle.LocalPosition = new(0, BarrelHeight, shape?.Muzzle ?? UsualMuzzle);
+        PreviewTransform.Preview.Active = IsHeld;
+        if (IsHeld) MeshRenderers = [PreviewTransform.Preview.Get<Renderer>()!];
+
+        Node.Add(model);
+        Node.Add(_discreteAudioSource);
+        Node.Add(_continuousAudioSource);
+        Node.Add(_impulseSource);
+        AnimationData = Values.Grip switch
+        {
+            WeaponGrip.Pistol => WeaponAnimationData.Pistol(),
+            WeaponGrip.Melee => WeaponAnimationData.Melee(),
+            _ => WeaponAnimationData.TwoHanded(foreGrip),
+        };
+        BuildEffects(model);
+        if (Values.Grip is WeaponGrip.TwoHanded or WeaponGrip.Pistol) BuildSights();
+    }
+
+    /// A line ahead of the muzzle, which waits until it is enabled.
+    protected Line AddLaser(float length, Color start, Color end)
+    {
+        _laserLength = length;
+        var laser = new Line { World = false, Points = { default, new(0, 0, length) }, Width = .04f, Start = start, End = end, Enabled = false };
+        Muzzle.Add(new Node("Laser") { laser });
+        return laser;
+    }
+
+    void BuildEffects(Node model)
+    {
+        var hasCasings = IsHeld && Values.BulletsEmissionEffectMode != BulletsEmissionEffectMode.NONE;
+        var casings = Values.BulletsEmissionEffectMode == BulletsEmissionEffectMode.ON_FIRE ? ShotLooks.Casing : ShotLooks.Casings;
+        var breech = Muzzle.LocalPosition * .35f;
+        if (HasMuzzleFlash) _muzzleSmokeEffect = Muzzle.AddEffect(EffectLooks.MuzzleSmoke);
+
+        // Fire has one colour on both sides; what flies out of it tells them apart.
+        _allyEffects = _enemyEffects = new(
+            HasMuzzleFlash ? Muzzle.AddEffect(EffectLooks.MuzzleFlash) : null,
+            hasCasings ? model.AddEffect(casings, breech) : null,
+            Config.CanOverHeat ? model.AddEffect(ShotLooks.Cooling, breech, loops: true) : null,
+            Config.CanOverHeat ? Muzzle.AddEffect(ShotLooks.Overheating, loops: true) : null);
+    }
+
+    void BuildSights()
+    {
+        Laser = AddLaser(3.75f, new(63, 240, 208, 230), new(63, 240, 208, 20));
+        FlashLight = new() { Range = 2.5f, Intensity = .35f, Color = new(255, 240, 214), Enabled = false };
+        Muzzle.Add(new Node("Flashlight") { LocalPosition = new(0, 0, 1.4f), Components = { FlashLight } });
+    }
+}

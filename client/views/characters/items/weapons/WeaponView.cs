@@ -1,0 +1,107 @@
+namespace Draskel.Client;
+
+/// A weapon in somebody's hands: what is seen and heard when it winds up, fires, gets too hot and is loaded.
+/// Its handlers are called for its owner's events only.
+public partial class WeaponView : CarriedItemView
+{
+    /// Others are a little quieter than one's own weapon.
+    const float OthersVolume = .63f;
+
+    public enum BulletsEmissionEffectMode { NONE, ON_FIRE, ON_RELOAD }
+
+    /// A clip for each shot, a loop while it fires, or both.
+    public enum FireSoundEffectMode { DISCRETE, CONTINUOUS, BOTH }
+
+    public readonly record struct EffectsVersion(
+        ParticleEffect? muzzleFlashEffect, ParticleEffect? bulletSocketEffect, ParticleEffect? coolingEffect, ParticleEffect? overheatEffect);
+
+    /// Its owner holds the trigger.
+    public bool IsInUse
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (value) OnStartedUsing();
+            else OnStoppedUsing();
+        }
+    }
+
+    public EffectsVersion RelevantEffectsVersion => IsAlly ? _allyEffects : _enemyEffects;
+
+    protected WeaponViewData Values => Data.Weapon;
+    protected WeaponConfig Config => (WeaponConfig)ItemConfig!;
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        SimulationEvents.Subscribe<EventWeaponAnticipation>(this, e => { if (e.Source == Owner) OnWeaponAnticipation(e); });
+        SimulationEvents.Subscribe<EventWeaponAction>(this, e => { if (e.Source == Owner) OnWeaponAction(e); });
+        SimulationEvents.Subscribe<EventWeaponReloadingStarted>(this, e => { if (e.Source == Owner) OnWeaponReloadingStarted(e); });
+        SimulationEvents.Subscribe<EventWeaponReloadingEnded>(this, e => { if (e.Source == Owner) OnWeaponReloadingEnded(e); });
+        if (Config.CanOverHeat)
+        {
+            SimulationEvents.Subscribe<EventWeaponOverheatingStarted>(this, e => { if (e.Source == Owner && IsLocal) StartOverheating(); });
+            SimulationEvents.Subscribe<EventWeaponOverheatingEnded>(this, e => { if (e.Source == Owner && IsLocal) EndOverheating(); });
+        }
+    }
+
+    protected virtual void OnStartedUsing()
+    {
+        if (Values.FireSoundEffectMode == FireSoundEffectMode.DISCRETE) return;
+        _continuousAudioSource.Volume = Volume;
+        _continuousAudioSource.PlayOneOf(Values.ActionLoopAudioClips);
+        Play(Values.ActionStartAudioClips);
+    }
+
+    protected virtual void OnStoppedUsing()
+    {
+        if (Values.FireSoundEffectMode != FireSoundEffectMode.DISCRETE && !isCooling) _continuousAudioSource.Stop();
+        Play(Values.ActionStopAudioClips);
+    }
+
+    protected virtual void OnWeaponAnticipation(EventWeaponAnticipation e)
+    {
+        _anticipationEffect?.Play();
+        Play(Values.AnticipationAudioClips);
+    }
+
+    protected virtual void OnWeaponAction(EventWeaponAction e)
+    {
+        if (IsLocal && Values.Kick > 0) _impulseSource.Generate(Kick);
+        _muzzleSmokeEffect?.Clear();
+        _muzzleSmokeEffect?.Play();
+
+        var effects = RelevantEffectsVersion;
+        effects.muzzleFlashEffect?.Play();
+        if (Values.BulletsEmissionEffectMode == BulletsEmissionEffectMode.ON_FIRE) effects.bulletSocketEffect?.Play();
+        if (Values.FireSoundEffectMode != FireSoundEffectMode.CONTINUOUS) Play(Values.ActionAudioClips);
+    }
+
+    protected virtual void OnWeaponReloadingStarted(EventWeaponReloadingStarted e)
+    {
+        if (!IsLocal) return;
+        if (Values.BulletsEmissionEffectMode == BulletsEmissionEffectMode.ON_RELOAD) RelevantEffectsVersion.bulletSocketEffect?.Play();
+        if (Config.CanOverHeat) StartCooling();
+        else Play(Values.ReloadingStartAudioClips);
+    }
+
+    protected virtual void OnWeaponReloadingEnded(EventWeaponReloadingEnded e)
+    {
+        if (!IsLocal) return;
+        if (Config.CanOverHeat) EndCooling();
+        else Play(Values.ReloadingEndAudioClips);
+    }
+
+    float Volume => IsLocal ? 1 : OthersVolume;
+
+    /// The picture gives way against the shot.
+    Vector3 Kick => new Vector3(-OwnerNode.Forward.X, -OwnerNode.Forward.Z, 0) * Values.Kick;
+
+    void Play(Clip[] clips)
+    {
+        _discreteAudioSource.Volume = Volume;
+        _discreteAudioSource.PlayWithRandomPitch(clips);
+    }
+}

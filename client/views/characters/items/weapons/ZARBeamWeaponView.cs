@@ -1,0 +1,88 @@
+namespace Draskel.Client;
+
+/// Its shots follow each other so closely that they are one beam.
+public sealed class ZARBeamWeaponView : HitScanWeaponView
+{
+    /// So many shots may stay out before the beam goes: a tap on the trigger is over before the weapon counts as in use.
+    const float MissedShots = 2;
+
+    public sealed record ZARBeamEffectsVersion(Node laserHolder, Line[] laserLines);
+
+    static readonly HitScanEffectsVersion allyImpact = new(ShotLooks.OurScorch, null), opponentImpact = new(ShotLooks.TheirScorch, null);
+
+    ZARBeamEffectsVersion _ZARBeamAllyEffects = null!, _ZARBeamOpponentVersion = null!;
+    ParticleEffect? _impactEffectInstance;
+    int _lastFrameImpactEffectPlayed = -1;
+    float lastShotTime;
+
+    public override HitScanEffectsVersion RelevantHitScanEffects => IsAlly ? allyImpact : opponentImpact;
+    public ZARBeamEffectsVersion RelevantZarBeamEffects => IsAlly ? _ZARBeamAllyEffects : _ZARBeamOpponentVersion;
+
+    protected override bool HasMuzzleFlash => false;
+
+    bool FollowsTarget => Config is HitScanWeaponConfig { FollowTarget: true };
+    EntityHandle Target => Q.IsRunning && Q.FP.TryGet(Owner, out TargetProvider provider) ? provider.TargetEntity : EntityHandle.None;
+
+    protected override void BuildParts()
+    {
+        base.BuildParts();
+        (_ZARBeamAllyEffects, _ZARBeamOpponentVersion) = (AddBeam(ShotLooks.Ours), AddBeam(ShotLooks.Theirs));
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (!_ZARBeamAllyEffects.laserHolder.Active && !_ZARBeamOpponentVersion.laserHolder.Active) return;
+        if (Clock.Time - lastShotTime > MissedShots / Config.FireRate.ToFloat() || FollowsTarget && Target.IsNone) HideBeam();
+    }
+
+    protected override void OnStoppedUsing()
+    {
+        base.OnStoppedUsing();
+        HideBeam();
+    }
+
+    protected override void OnWeaponReloadingStarted(EventWeaponReloadingStarted e)
+    {
+        base.OnWeaponReloadingStarted(e);
+        HideBeam();
+    }
+
+    protected override void OnHitScanWeaponFired(EventWeaponHitScanFired e)
+    {
+        base.OnHitScanWeaponFired(e);
+        lastShotTime = Clock.Time;
+        var beam = RelevantZarBeamEffects;
+        beam.laserHolder.Active = true;
+
+        // Only its length is taken over: between two shots it turns with the barrel, and never leaves it sideways.
+        var length = Vector3.Distance(Muzzle.Position, e.hit.Point.ToVector()) / Muzzle.Scale.Z;
+        foreach (var line in beam.laserLines) line.Points[1] = new(0, 0, length);
+    }
+
+    /// The hits of one tick share one effect.
+    protected override void OnHitScanWeaponHit(EventWeaponHitScanHit e)
+    {
+        var point = e.HitInfo.Point.ToVector();
+        var back = Muzzle.Position - point;
+        if (back != Vector3.Zero) point += Vector3.Normalize(back) * .1f;
+
+        if (e.Tick == _lastFrameImpactEffectPlayed && _impactEffectInstance.Alive()) _impactEffectInstance.Node.Position = point;
+        else _impactEffectInstance = RelevantHitScanEffects.impactEffect?.PlayAt(point);
+        _lastFrameImpactEffectPlayed = e.Tick;
+    }
+
+    void HideBeam() => _ZARBeamAllyEffects.laserHolder.Active = _ZARBeamOpponentVersion.laserHolder.Active = false;
+
+    ZARBeamEffectsVersion AddBeam(Color color)
+    {
+        Line[] lines = [Ray(color with { A = 70 }, .36f), Ray(color with { A = 255 }, .18f), Ray(new(255, 255, 240), .06f)];
+        var holder = new Node("Beam") { Active = false };
+        foreach (var line in lines) holder.Add(line);
+        holder.AddEffect(ShotLooks.Glow(color), loops: true).PlayWhenEnabled = true;
+        Muzzle.Add(holder);
+        return new(holder, lines);
+    }
+
+    static Line Ray(Color color, float width) => new() { World = false, Width = width, Start = color, End = color, Points = { default, default } };
+}

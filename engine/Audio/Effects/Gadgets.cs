@@ -1,0 +1,72 @@
+using Draskel.Engine.Audio.Mastering;
+using Draskel.Engine.Audio.Synthesis;
+
+namespace Draskel.Engine.Audio.Effects;
+
+/// Things that are thrown, pressed and swallowed, and weapons that run hot.
+public sealed class Gadgets : SoundFamily
+{
+    public override IEnumerable<SoundRecipe> Recipes =>
+    [
+        Varied("gadget.pin", Loudness.Handling, Pin),
+        Varied("gadget.throw", Loudness.Handling, dice => Whoosh(dice, .26, 500, 1400, 600)),
+        Varied("pickup.lift", Loudness.Step, dice => Whoosh(dice, .16, 700, 1500, 2600)),
+        Once("gadget.button", Loudness.Device, Button),
+        Once("gadget.smoke", Loudness.Device, dice => Steam(dice, 1.1, 2400)),
+        Once("gadget.flare", Loudness.Device, Flare),
+        Once("gadget.cancel", Loudness.Interface, _ => Tone.Sine(Contour.Settle(520, 260, .15), .18).Strike(.004)),
+        Once("gadget.ping", Loudness.Handling, _ => Solid.Marimba.Hit(1397, .25).InRoom(.4, .06)),
+        Varied("pills", Loudness.Handling, Pills),
+        Once("cloak.on", Loudness.Device, dice => Shimmer(dice, 1400, 350)),
+        Once("cloak.off", Loudness.Device, dice => Shimmer(dice, 350, 1400)),
+        Once("rocket.fly", Loudness.Device, dice => Whoosh(dice, 1.2, 900, 600, 380)),
+        Varied("weapon.ready", Loudness.Step, dice => Solid.Plate.Hit(dice.Near(1700, .05), .05)),
+        Loop("laser.beam", Loudness.Engine, _ => Tone.Fm(220, 2, Contour.Wave(1.6, .5, 8), 1)),
+        Once("laser.overheat", Loudness.Device, dice => Steam(dice, .9, 3600)),
+        Loop("laser.cooling", Loudness.Step, dice => Noise.White(dice, 1.2).BandPass(1900, .8).Loop(.2)),
+    ];
+
+    static Tape Whoosh(Dice dice, double seconds, params double[] hertz) =>
+        Noise.White(dice, seconds).BandPass(Contour.Through(seconds, hertz) * dice.Near(1, .08), 1.6).Swell(seconds * .35, seconds * .6);
+
+    static Tape Pin(Dice dice) => new()
+    {
+        { 0, Solid.Wood.Hit(dice.Near(900), .03), .6 },
+        { .05, Solid.Coin.Hit(dice.Near(2500, .08), .2), .5 },
+    };
+
+    static Tape Button(Dice dice) => new()
+    {
+        { 0, Solid.Wood.Hit(dice.Near(700), .04) },
+        { .05, Tone.Sine(1047, .07).Swell(.004, .02), .3 },
+        { .14, Tone.Sine(1397, .12).Swell(.004, .05), .3 },
+    };
+
+    /// A cork, and what was behind it.
+    static Tape Steam(Dice dice, double seconds, double hertz) => new()
+    {
+        { 0, Tone.Sine(Contour.Settle(520, 180, .04), .08).Strike(.001), .7 },
+        { .02, Noise.White(dice, seconds).BandPass(Contour.Settle(hertz * 1.3, hertz * .7, seconds), .9).Swell(.02, seconds * .8), .6 },
+    };
+
+    static Tape Flare(Dice dice) => new Tape
+    {
+        { 0, Tone.Sine(Contour.Settle(300, 110, .06), .14).Strike(.001) },
+        { .02, Whoosh(dice, .7, 600, 1500, 2600), .8 },
+    }.InRoom(.5, .06);
+
+    /// The jar is shaken twice; then a gulp.
+    static Tape Pills(Dice dice)
+    {
+        var tape = new Tape { { .42, Tone.Sine(Contour.Through(.12, 330, 170, 260), .12).Swell(.02, .05), .5 } };
+        for (var i = 0; i < 10; i++)
+            tape.Add(i / 5 * .17 + dice.Between(0, .06), Solid.Wood.Hit(dice.Near(1900, .2), .025), dice.Between(.3, .7));
+        return tape;
+    }
+
+    static Tape Shimmer(Dice dice, double from, double to) => new Tape
+    {
+        { 0, Tone.Fm(Contour.Through(.45, from, to), 1.5, 1.2, .45).Swell(.08, .3), .35 },
+        { 0, Whoosh(dice, .45, from * 2, to * 2), .6 },
+    }.InRoom(.6, .08);
+}
