@@ -82,7 +82,7 @@ internal sealed class ItemTraffic : IDisposable
 
     public void Dispose() => _floor.Dispose();
 
-    private static bool IsForPlayers(ItemConfig item) => item is not DroneConfig && (item.IsDroppable || item is not WeaponConfig);
+    private static bool IsForPlayers(ItemConfig item) => item.ItemType != ItemType.Drone && (item.IsDroppable || item is not WeaponConfig);
 
     private void Fill(EntityHandle box, ItemConfig[] items)
     {

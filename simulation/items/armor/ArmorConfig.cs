@@ -16,7 +16,7 @@ public class ArmorConfig : EffectItemConfig
     {
         armor.Source = owner;
         if (armor.IsInitialized) return;
-        armor.EffectLastOccurrenceFrameNumber = Prewarm ? 0 : frame.Number;
+        armor.EffectLastOccurrenceFrameNumber = StartOfCooldown(frame);
         armor.IsInitialized = true;
     }
 

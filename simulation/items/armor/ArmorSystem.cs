@@ -24,7 +24,7 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
             Fire(frame, entity, config, ref armor);
         }
 
-        if (config.HealthRegenPerSecond <= 0 || EffectItemConfig.Seconds(frame, armor.HealthRegenLastOccurrenceFrameNumber) < 1) return;
+        if (config.HealthRegenPerSecond <= 0 || frame.SecondsSince(armor.HealthRegenLastOccurrenceFrameNumber) < 1) return;
         armor.HealthRegenLastOccurrenceFrameNumber = frame.Number;
         frame.Signals.OnHeal(new HealingInfo { Value = config.HealthRegenPerSecond, Source = entity, Target = entity });
     }

@@ -1,4 +1,4 @@
 namespace Draskel.Simulation;
 
 [AssetFolder("dogs")]
-public class DogConfig : Asset;
+public class DogConfig : ItemConfig;

@@ -3,6 +3,8 @@ namespace Draskel.Simulation;
 /// Worn items that may do something by themselves: when time comes, or when something happens to their wearer.
 public abstract class EffectItemConfig : ItemConfig, IChecked
 {
+    private const int LongAgo = -9999999;
+
     [Flags]
     public enum EffectTriggerType { NONE = 0, OVER_TIME = 1, ON_DASH = 2, ON_DEATH = 4, ON_DAMAGED = 8, ON_DESTROYED = 16, ON_KILL = 32 }
 
@@ -49,11 +51,12 @@ public abstract class EffectItemConfig : ItemConfig, IChecked
         }
     }
 
-    internal bool IsReady(Frame frame, int lastEffect) => Seconds(frame, lastEffect) >= EffectCooldownDuration;
+    internal bool IsReady(Frame frame, int lastEffect) => frame.SecondsSince(lastEffect) >= EffectCooldownDuration;
 
-    internal bool IsDelayOver(Frame frame, int trigger) => Seconds(frame, trigger) >= EffectDelay;
+    internal bool IsDelayOver(Frame frame, int trigger) => frame.SecondsSince(trigger) >= EffectDelay;
 
-    internal static Fixed Seconds(Frame frame, int since) => (Fixed)(frame.Number - since) / frame.UpdateRate;
+    /// The tick from which a new item waits for its first effect.
+    protected int StartOfCooldown(Frame frame) => Prewarm ? LongAgo : frame.Number;
 
     /// Whom the wearer would hit now.
     protected EntityHandle FindTarget(Frame frame, EntityHandle wearer)

@@ -13,6 +13,7 @@ public partial struct OutfitSlot : IEquipmentSlot<OutfitSlot>
     public static void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item)
     {
         item.Data.Outfit.Owner = owner;
+        if (item.Config.Find(frame) is OutfitConfig config) item.Data.Outfit.Config = config;
     }
 
     public static void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item)

@@ -8,7 +8,8 @@ public partial struct QuickActionItemSlot_1 : IEquipmentSlot<QuickActionItemSlot
     public static ref EntityHandle OwnerOf(ref QuickActionItemSlot_1 slot) => ref slot.Owner;
     public static ref InventoryItem ItemOf(ref QuickActionItemSlot_1 slot) => ref slot.QuickActionInventoryItem;
 
-    public static void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item) => QuickActionItemSlots.Prepare(frame, owner, ref item);
+    public static void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item) =>
+        QuickActionItemSlots.Prepare(frame, owner, ref item);
 
     public static void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item) =>
         frame.Events.QuickActionItemEquipped(owner, 1, item.Data.QuickActionItem);
@@ -25,7 +26,8 @@ public partial struct QuickActionItemSlot_2 : IEquipmentSlot<QuickActionItemSlot
     public static ref EntityHandle OwnerOf(ref QuickActionItemSlot_2 slot) => ref slot.Owner;
     public static ref InventoryItem ItemOf(ref QuickActionItemSlot_2 slot) => ref slot.QuickActionInventoryItem;
 
-    public static void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item) => QuickActionItemSlots.Prepare(frame, owner, ref item);
+    public static void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item) =>
+        QuickActionItemSlots.Prepare(frame, owner, ref item);
 
     public static void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item) =>
         frame.Events.QuickActionItemEquipped(owner, 2, item.Data.QuickActionItem);

@@ -28,8 +28,9 @@ public partial struct Inventory
         CurrentHeight = Rows(countSlots, maxWidth);
     }
 
+    /// Cells come from players and may be any number: nothing is added to them, which could overflow.
     public readonly bool BoundaryCheck(Frame frame, in InventoryItem item, int x, int y) =>
-        x >= 0 && y >= 0 && x + item.GetRotateSizeX(frame) <= CurrentWidth && y + item.GetRotateSizeY(frame) <= CurrentHeight;
+        x >= 0 && y >= 0 && x <= CurrentWidth - item.GetRotateSizeX(frame) && y <= CurrentHeight - item.GetRotateSizeY(frame);
 
     /// The place is free but for the item itself and the ignored one.
     public readonly bool CanAddItem(

@@ -2,12 +2,16 @@ namespace Draskel.Simulation;
 
 /// Gives grids and slots to their owners, and does what players ask for in their backpacks.
 public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISignalOnQuickActionItemConsumed,
-    IAdded<Inventory>, IRemoved<Inventory>, IAdded<WeaponSlot>, IAdded<ArmorSlot>, IAdded<DroneSlot>, IAdded<OutfitSlot>,
-    IAdded<PassiveItemSlot_1>, IAdded<PassiveItemSlot_2>, IAdded<QuickActionItemSlot_1>, IAdded<QuickActionItemSlot_2>, IAdded<Pot>
+    IAdded<Inventory>, IRemoved<Inventory>, IRemoved<PlayerCharacter>, IAdded<Pot>,
+    IAdded<WeaponSlot>, IAdded<ArmorSlot>, IAdded<DroneSlot>, IAdded<OutfitSlot>,
+    IAdded<PassiveItemSlot_1>, IAdded<PassiveItemSlot_2>, IAdded<QuickActionItemSlot_1>, IAdded<QuickActionItemSlot_2>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Inventory inventory) => inventory.Init(frame, entity);
 
     public void OnRemoved(Frame frame, EntityHandle entity, ref Inventory inventory) => frame.Heap.Free(ref inventory.InventoryItems);
+
+    /// A pocket is an entity of its own, which anybody could empty once it belongs to nobody.
+    public void OnRemoved(Frame frame, EntityHandle entity, ref PlayerCharacter character) => frame.Destroy(character.PocketSlots);
 
     /// A weapon that its holder was born with is loaded here: nobody puts it on.
     public void OnAdded(Frame frame, EntityHandle entity, ref WeaponSlot slot)

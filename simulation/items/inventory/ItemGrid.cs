@@ -30,7 +30,7 @@ public readonly ref struct ItemGrid
         for (var row = y; row < y + height; row++) Array.Fill(_cells, number, (row * Width) + x, width);
     }
 
-    public bool IsInside(int x, int y, int width, int height) => x >= 0 && y >= 0 && x + width <= Width && y + height <= Height;
+    public bool IsInside(int x, int y, int width, int height) => x >= 0 && y >= 0 && x <= Width - width && y <= Height - height;
 
     /// Nothing but the two given items may lie there, and all cells can be used.
     public bool IsFree(int x, int y, int width, int height, int own = Nothing, int ignored = Nothing)

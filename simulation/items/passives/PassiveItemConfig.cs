@@ -4,8 +4,6 @@ namespace Draskel.Simulation;
 [AssetFolder("passives")]
 public class PassiveItemConfig : EffectItemConfig
 {
-    private const int LongAgo = -9999999;
-
     /// Percent of what the wearer has without it. Two of them are shown but change nothing.
     public Fixed DetectionRangeReductionPercentage { get; init; }
     public Fixed BonusSprintSpeedPercentage { get; init; }
@@ -16,7 +14,7 @@ public class PassiveItemConfig : EffectItemConfig
     public virtual void Init(Frame frame, EntityHandle owner, ref PassiveItem passiveItem)
     {
         if (passiveItem.IsInitialized) return;
-        passiveItem.EffectLastOccurrenceFrameNumber = Prewarm ? LongAgo : frame.Number;
+        passiveItem.EffectLastOccurrenceFrameNumber = StartOfCooldown(frame);
         passiveItem.IsInitialized = true;
     }
 

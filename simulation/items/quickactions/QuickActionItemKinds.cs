@@ -116,7 +116,6 @@ public sealed class QuickActionItemAerialSupportConfig : QuickActionItemUsableCo
 
     public override void QuickAction(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
-        var copy = item;
         base.QuickAction(frame, owner, ref item, position, slotIndex);
         if (!frame.TryGet(owner, out Transform3D transform)) return;
 
@@ -139,7 +138,7 @@ public sealed class QuickActionItemAerialSupportConfig : QuickActionItemUsableCo
                 projectile.Destination = hasGround ? ground.Point : start.XOZ;
             }
 
-            frame.Events.QuickActionItemSubEntitySpawned(owner, Id, copy, slotIndex, missile);
+            frame.Events.QuickActionItemSubEntitySpawned(owner, Id, item, slotIndex, missile);
         }
     }
 }

@@ -82,6 +82,17 @@ public sealed class BackpackTests
         Assert.True(yard.Frame.Ref<Inventory>(yard.Ann).GetItem(yard.Frame, ring.InstanceID).IsNull());
     }
 
+    [Fact]
+    public void A_pocket_leaves_the_raid_with_its_owner()
+    {
+        using var yard = new Yard();
+        var pocket = yard.Frame.Ref<PlayerCharacter>(yard.Bob).PocketSlots;
+        yard.Put(pocket, "ring");
+        yard.Leave(1);
+        Assert.False(yard.Frame.Exists(pocket));
+        Assert.True(yard.Frame.Exists(yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots));
+    }
+
     /// The id of the item in the first cell.
     private static int Lay(Yard yard, string layout)
     {

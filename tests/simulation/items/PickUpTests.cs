@@ -110,6 +110,35 @@ public sealed class PickUpTests
         Assert.True(yard.Frame.Ref<Target>(yard.Ann).IsActive);
     }
 
+    [Fact]
+    public void Who_comes_second_to_an_execution_leaves_it_to_the_first()
+    {
+        using var yard = new Yard(distance: 2);
+        var second = yard.JoinMateOf(yard.Ann);
+        yard.Frame.Set(yard.Place("player", 20, 0), new PlayerLink { TeamID = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamID });
+        yard.Frame.Ref<LastStand>(yard.Bob).CurrentCharges = 1;
+        yard.Hit(yard.Ann, yard.Bob, 200);
+        yard.Send(new InteractCommand { Interactable = yard.Bob }).Send(2, new InteractCommand { Interactable = yard.Bob });
+        Assert.Equal(yard.Ann, yard.Frame.Ref<Executable>(yard.Bob).Aggressor);
+
+        yard.Wait(3);
+        Assert.All([yard.Ann, second], one => Assert.False(yard.Frame.Ref<PlayerCharacter>(one).IsExecuting));
+    }
+
+    [Fact]
+    public void The_dead_lose_backpack_and_gold_for_good_and_are_told_what_they_had()
+    {
+        using var yard = new Yard();
+        yard.Put(yard.Ann, "ring");
+        yard.Frame.Ref<PlayerLink>(yard.Ann).Gold = 58;
+        yard.Hit(yard.Bob, yard.Ann, 1000);
+        var loss = Assert.Single(yard.Raised<EventInventoryBeforeKill>());
+        Assert.Equal((58, 1), (loss.gold, yard.Frame.Heap.List(loss.inventory.InventoryItems).Count));
+
+        yard.Wait(2);
+        Assert.Equal((58, 1, 0), (yard.Fallen("coin"), yard.Fallen("ring"), yard.Frame.Ref<PlayerLink>(yard.Ann).Gold));
+    }
+
     /// Ann drops something and walks over it.
     private static void Touch(Yard yard, string item)
     {
