@@ -28,10 +28,12 @@ public sealed class AgentConfig : Asset, IChecked
     {
         foreach (var (key, text) in Values)
         {
+            var field = $"{nameof(Values)}.{key}";
+            var names = report.Assets.All.Select(asset => asset.Name);
             if (AgentValue.Parse(text) is not { } value)
-                report.Problem($"{nameof(Values)}.{key}", $"is \"{text}\". Write a number, true, false, (1, 2), (1, 2, 3) or the name of an asset.");
+                report.Problem(field, $"is \"{text}\". Write a number, true, false, (1, 2), (1, 2, 3) or the name of an asset.");
             else if (value.IsAsset && report.Assets.Find<Asset>(text) == null)
-                report.Problem($"{nameof(Values)}.{key}", $"names \"{text}\", which doesn't exist.{Wording.Suggest(text, report.Assets.All.Select(asset => asset.Name))}");
+                report.Problem(field, $"names \"{text}\", which doesn't exist.{Wording.Suggest(text, names)}");
         }
     }
 }

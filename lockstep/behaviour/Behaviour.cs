@@ -71,7 +71,8 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
     public static string StateName(Frame frame, EntityHandle entity) => Current(frame, entity)?.Name ?? "";
 
     public static bool IsInInitialState(Frame frame, EntityHandle entity) =>
-        PlanOf(frame, entity) is { Initial: >= 0 } plan && Current(frame, entity) is { } state && state == plan.States[Innermost(plan, plan.Initial)];
+        PlanOf(frame, entity) is { Initial: >= 0 } plan && Current(frame, entity) is { } state
+        && state == plan.States[Innermost(plan, plan.Initial)];
 
     private static State? Current(Frame frame, EntityHandle entity)
     {

@@ -13,7 +13,8 @@ internal static class LeafCatalogue
         if (!Types.Value.TryGetValue(name, out var type) || !typeof(T).IsAssignableFrom(type))
         {
             var kind = typeof(T) == typeof(LeafAction) ? "step" : "question";
-            fault($"there is no {kind} \"{name}\".{Wording.Suggest(name, Types.Value.Where(t => typeof(T).IsAssignableFrom(t.Value)).Select(t => t.Key))}");
+            var known = Types.Value.Where(other => typeof(T).IsAssignableFrom(other.Value)).Select(other => other.Key);
+            fault($"there is no {kind} \"{name}\".{Wording.Suggest(name, known)}");
             return null;
         }
 
@@ -64,9 +65,11 @@ internal static class LeafCatalogue
             return;
         }
 
-        var read = typeof(LeafCatalogue).GetMethod(nameof(Read), BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(valueType);
-        if (read.Invoke(null, [text]) is { } value) field.SetValue(leaf, isParam ? Activator.CreateInstance(field.FieldType, value) : value);
-        else fault($"{name} of {type.Name} takes {Describe(valueType)}, not \"{text}\".");
+        var read = typeof(LeafCatalogue).GetMethod(nameof(Read), BindingFlags.NonPublic | BindingFlags.Static)!;
+        if (read.MakeGenericMethod(valueType).Invoke(null, [text]) is { } value)
+            field.SetValue(leaf, isParam ? Activator.CreateInstance(field.FieldType, value) : value);
+        else
+            fault($"{name} of {type.Name} takes {Describe(valueType)}, not \"{text}\".");
     }
 
     private static object? Read<T>(string text) where T : unmanaged =>

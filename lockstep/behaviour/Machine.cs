@@ -34,8 +34,24 @@ public sealed class Machine : Asset, IChecked
     public void Check(CheckReport report)
     {
         Loaded(report.Assets);
-        foreach (var fault in Faults) report.Problem("", fault.ToString());
+        (string Field, string Text)[] own = [(nameof(Initial), Initial), .. Texts(nameof(Any), Any), .. Texts(nameof(States), States)];
+
+        // Words that come from the machine which this one is like have no place in this file.
+        foreach (var fault in Faults) report.Problem(own.FirstOrDefault(text => text.Text == fault.Words).Field ?? "", fault.ToString());
     }
+
+    private static IEnumerable<(string, string)> Texts(string field, string[] texts) => texts.Select((text, i) => ($"{field}[{i}]", text));
+
+    private static IEnumerable<(string, string)> Texts(string field, MachineState[] states) =>
+        states.SelectMany((state, i) => Texts($"{field}[{i}]", state));
+
+    private static IEnumerable<(string, string)> Texts(string field, MachineState state) =>
+    [
+        ($"{field}.{nameof(state.Name)}", state.Name),
+        .. Texts($"{field}.{nameof(state.Enter)}", state.Enter), .. Texts($"{field}.{nameof(state.Tick)}", state.Tick),
+        .. Texts($"{field}.{nameof(state.Exit)}", state.Exit), .. Texts($"{field}.{nameof(state.Next)}", state.Next),
+        .. Texts($"{field}.{nameof(state.States)}", state.States),
+    ];
 }
 
 /// A state, or a group of states that share steps and ways.

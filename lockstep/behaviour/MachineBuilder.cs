@@ -88,7 +88,8 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
                 continue;
             }
 
-            if (Reader(text[..arrow], text).ReadCondition() is { } condition) all.Add(new Transition(condition, Target(text[(arrow + 2)..].Trim(), text)));
+            if (Reader(text[..arrow], text).ReadCondition() is { } condition)
+                all.Add(new Transition(condition, Target(text[(arrow + 2)..].Trim(), text)));
         }
 
         return [.. all];

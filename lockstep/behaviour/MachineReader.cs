@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// Reads the words of a machine: `Strafe(HasStrafeAbility=$HasStrafeAbility)`, `event Warned`, `not (IsDead or IsDown) and DiceRoll(chancePercentage=3)`.
+/// Reads the words of a machine: `Strafe(HasStrafeAbility=$HasStrafeAbility)`, `event Warned`,
+/// `not (IsDead or IsDown) and DiceRoll(chancePercentage=3)`.
 internal sealed class MachineReader(string text, AgentEvents events, IReadOnlyDictionary<string, string> words, Action<string> fault)
 {
     private int _at;

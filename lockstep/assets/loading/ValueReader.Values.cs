@@ -88,6 +88,7 @@ internal sealed partial class ValueReader
         for (var i = 0; json.Read() && json.TokenType != JsonTokenType.EndArray; i++)
         {
             _path.Add($"[{i}]");
+            if (!_isBelow && json.TokenType == JsonTokenType.String) _lines[Path] = _source.LineAt(json.TokenStartIndex);
             if (Read(ref json, element, null) is { } item) items.Add(item);
             _path.RemoveAt(_path.Count - 1);
         }

@@ -92,6 +92,22 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
+    public void A_misspelt_word_of_a_machine_is_told_with_its_line()
+    {
+        Write("machines/m.json", """
+            {
+              "Initial": "A",
+              "Any": ["always -> C"],
+              "States": [{ "Name": "A", "States": [{ "Name": "B", "Tick": [
+                "Note(Number=1)",
+                "Notes(Number=2)"] }] }]
+            }
+            """);
+
+        Assert.Equal(["3 Any[0]", "6 States[0].States[0].Tick[1]"], Read().Problems.Select(problem => $"{problem.Line} {problem.Field}"));
+    }
+
+    [Fact]
     public void All_mistakes_of_all_files_are_told_at_once()
     {
         Write("fields/cut.json", "{ \"Colour\": {");
