@@ -5,16 +5,27 @@ internal static class Nearest
     /// Farther than any map goes.
     public static readonly Fixed Anywhere = 10_000;
 
+    /// Whether a searcher wants a thing.
+    public delegate bool Choice(Frame frame, EntityHandle thing, EntityHandle searcher);
+
     /// The nearest entity of a kind that will do for a searcher. The first one of several at the same distance; none without any.
-    public static EntityHandle Find<T>(
-        Frame frame, EntityHandle searcher, Fixed reach, Func<Frame, EntityHandle, EntityHandle, bool> willDo) where T : unmanaged, IComponent<T>
+    public static EntityHandle Find<T>(Frame frame, EntityHandle searcher, Fixed reach, Choice willDo) where T : unmanaged, IComponent<T> =>
+        Search<T>(frame, searcher, reach, willDo, takesLast: false);
+
+    /// The same, but the last one of several at the same distance.
+    public static EntityHandle FindLast<T>(Frame frame, EntityHandle searcher, Fixed reach, Choice willDo)
+        where T : unmanaged, IComponent<T> => Search<T>(frame, searcher, reach, willDo, takesLast: true);
+
+    private static EntityHandle Search<T>(Frame frame, EntityHandle searcher, Fixed reach, Choice willDo, bool takesLast)
+        where T : unmanaged, IComponent<T>
     {
         if (!frame.Has<Transform3D>(searcher)) return EntityHandle.None;
+
         var (nearest, least, place) = (EntityHandle.None, reach * reach, frame.Ref<Transform3D>(searcher).Position);
         foreach (var entity in frame.Each<T, Transform3D>())
         {
             var distance = FixedVector3.SqrDistance(frame.Ref<Transform3D>(entity).Position, place);
-            if (distance > least || (distance == least && !nearest.IsNone) || !willDo(frame, entity, searcher)) continue;
+            if (distance > least || (distance == least && !nearest.IsNone && !takesLast) || !willDo(frame, entity, searcher)) continue;
             (nearest, least) = (entity, distance);
         }
 

@@ -19,10 +19,9 @@ internal static class Targeting
     /// The weapon in an agent's hands.
     public static bool TryGetWeapon(this Frame frame, EntityHandle entity, out WeaponConfig config)
     {
-        config = null!;
-        if (!frame.Has<WeaponSlot>(entity) || frame.Ref<WeaponSlot>(entity).WeaponInventoryItem.Config.Find(frame) is not WeaponConfig weapon) return false;
-        config = weapon;
-        return true;
+        var held = frame.Has<WeaponSlot>(entity) ? frame.Ref<WeaponSlot>(entity).WeaponInventoryItem.Config.Find(frame) : null;
+        config = (held as WeaponConfig)!;
+        return config != null;
     }
 
     /// What the weapon in an agent's hands remembers. Only of those who hold one.

@@ -77,7 +77,8 @@ internal readonly ref struct AttackPhases
 /// Something that an attack leaves in the world, in the name of whoever attacks.
 internal static class AttackAreas
 {
-    public static EntityHandle SpawnArea(this Frame frame, EntityHandle attacker, AssetGuid prototype, FixedVector3 position, FixedQuaternion rotation)
+    public static EntityHandle SpawnArea(
+        this Frame frame, EntityHandle attacker, AssetGuid prototype, FixedVector3 position, FixedQuaternion rotation)
     {
         var area = frame.SpawnAt(prototype, position, rotation);
         if (frame.Has<DamageArea>(area)) frame.Ref<DamageArea>(area).Emitter = frame.TryGet(attacker, out Dog dog) ? dog.Owner : attacker;

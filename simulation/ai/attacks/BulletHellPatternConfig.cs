@@ -9,6 +9,12 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
     /// Which animation the boss plays.
     public int ID { get; init; }
 
+    /// Designers' notes on the animation. No rule reads them.
+    public bool canBeUsedInFirst { get; init; } = true;
+    public Fixed lookAtSpeed { get; init; }
+    public Fixed rotationSpeed { get; init; }
+    public Fixed startingDelay { get; init; }
+
     /// Seconds at normal speed.
     public Fixed animationClipLength { get; init; } = 1;
 

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Runs ahead, faster and faster, and hurts what is in its way. A wall stops it.
+/// Runs ahead, faster and faster, and hurts what is in its way. A wall stops it; a target that vanishes doesn't.
 public sealed class ChargeAttack : LeafAction
 {
     private const int TopSpeed = 10;
@@ -18,22 +18,22 @@ public sealed class ChargeAttack : LeafAction
 
         var (duration, turnSpeed) = (Duration.Resolve(context), RotationSpeed.Resolve(context) * frame.DeltaTime);
         ref var transform = ref frame.Ref<Transform3D>(entity);
-        var hasTarget = frame.TryGetTarget(entity, out var own, out var target);
+        var toTarget = frame.TryGetTarget(entity, out var own, out var target) ? target - own : default;
         phases.Announce(frame, entity, AttackType.CHARGE_ATTACK);
-        if (phases.IsAiming)
+        if (phases.IsAiming) transform.TurnToward(toTarget, turnSpeed);
+        if (phases.Begin(AnticipationDuration.Resolve(context))) StartRunning(frame, entity, transform, DamageArea.Resolve(context));
+        if (phases.IsUnderWay)
         {
-            if (!hasTarget) return;
-            transform.TurnToward(target - own, turnSpeed);
+            Rush(frame, entity, ref transform, phases.Attack, toTarget.XOZ, turnSpeed / 10);
+            if (IsWallAhead(frame, entity, transform)) Crash(frame, entity, phases, duration);
         }
 
-        if (phases.Begin(AnticipationDuration.Resolve(context))) StartRunning(frame, entity, transform, DamageArea.Resolve(context));
-        if (phases.IsUnderWay && hasTarget) Rush(frame, entity, ref transform, phases, (target - own).XOZ, duration, turnSpeed / 10);
         if (phases.End(duration)) frame.Events.EnemyStartedAttackRemission(entity, AttackType.CHARGE_ATTACK);
         if (!phases.IsOver) return;
 
         SetSpeed(frame, entity, Fixed.Lerp(TopSpeed, 0, phases.Remission));
         frame.SendTo(entity, transform.Position + (2 * transform.Forward));
-        if (hasTarget) transform.TurnToward((target - own).XOZ, turnSpeed / 6);
+        transform.TurnToward(toTarget.XOZ, turnSpeed / 6);
     }
 
     private static void StartRunning(Frame frame, EntityHandle entity, in Transform3D transform, AssetGuid damageArea)
@@ -44,18 +44,25 @@ public sealed class ChargeAttack : LeafAction
     }
 
     /// It bends a little toward a target ahead, and not at all once that is behind.
-    private static void Rush(
-        Frame frame, EntityHandle entity, ref Transform3D transform, in AttackPhases phases, FixedVector3 direction, Fixed duration, Fixed turn)
+    private static void Rush(Frame frame, EntityHandle entity, ref Transform3D transform, Fixed seconds, FixedVector3 direction, Fixed turn)
     {
         if (Fixed.Abs(FixedVector3.SignedAngle(transform.Forward, direction, FixedVector3.Up)) <= QuarterTurn)
             transform.TurnToward(direction, turn);
-        SetSpeed(frame, entity, Fixed.Lerp(1, TopSpeed, phases.Attack));
+        SetSpeed(frame, entity, Fixed.Lerp(1, TopSpeed, seconds));
         frame.SendTo(entity, transform.Position + (2 * transform.Forward));
+    }
 
+    private static bool IsWallAhead(Frame frame, EntityHandle entity, in Transform3D transform)
+    {
         var knee = transform.Position + (FixedVector3.Up * WallTestHeight);
-        if (!frame.Physics.LineCast(knee, knee + transform.Forward, frame.Ref<TargetProvider>(entity).VisualObstaclesLayerMask, QueryOptions.Solid, out _)) return;
+        return frame.TryGet(entity, out TargetProvider eyes)
+            && frame.Physics.LineCast(knee, knee + transform.Forward, eyes.VisualObstaclesLayerMask, QueryOptions.Solid, out _);
+    }
+
+    /// The rest begins at once, without the second in which the attacker would slide to a stop.
+    private static void Crash(Frame frame, EntityHandle entity, in AttackPhases phases, Fixed duration)
+    {
         (phases.Attack, phases.Remission) = (duration, 1);
-        SetSpeed(frame, entity, 1);
         frame.Halt(entity);
     }
 

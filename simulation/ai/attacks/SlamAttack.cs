@@ -29,13 +29,14 @@ public sealed class SummonAddsAttack : LeafAction
         if (!frame.Has<Enemy>(entity) || !AttackPhases.TryGet(frame, entity, out var phases)) return;
         phases.Announce(frame, entity, AttackType.SUMMON_ADDS);
         if (phases.Begin(AnticipationDuration.Resolve(context)) && frame.TryGet(entity, out Transform3D here))
-            Summon(frame, here.Position, EnemyPatternAssetRef.Resolve(context), EnemyAssetRef.Resolve(context), EnemyCount.Resolve(context));
+            Summon(frame, here.Position, context);
         phases.End(Duration.Resolve(context));
     }
 
-    private static void Summon(Frame frame, FixedVector3 position, AssetGuid pattern, AssetGuid enemy, int count)
+    private void Summon(Frame frame, FixedVector3 position, in AgentContext context)
     {
-        var group = frame.SpawnAt(pattern, position, FixedQuaternion.Identity);
+        var (enemy, count) = (EnemyAssetRef.Resolve(context), EnemyCount.Resolve(context));
+        var group = frame.SpawnAt(EnemyPatternAssetRef.Resolve(context), position, FixedQuaternion.Identity);
         if (!frame.Has<PatternEnemySpawner>(group)) return;
 
         ref var spawner = ref frame.Ref<PatternEnemySpawner>(group);

@@ -58,7 +58,8 @@ internal static class Companions
     {
         owner = default;
         own = frame.Has<Transform3D>(entity) ? frame.Ref<Transform3D>(entity).Position : default;
-        var handle = frame.Has<Drone>(entity) ? frame.Ref<Drone>(entity).Owner : frame.Has<Dog>(entity) ? frame.Ref<Dog>(entity).Owner : EntityHandle.None;
+        var handle = frame.Has<Drone>(entity) ? frame.Ref<Drone>(entity).Owner
+            : frame.Has<Dog>(entity) ? frame.Ref<Dog>(entity).Owner : EntityHandle.None;
         return frame.Has<Transform3D>(entity) && frame.TryGet(handle, out owner);
     }
 }

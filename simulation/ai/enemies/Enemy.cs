@@ -10,7 +10,8 @@ public partial struct Enemy
     }
 
     /// An enemy at a place, turned at random, with the given items, its gold and perhaps a piece of the raid's loot.
-    public static EntityHandle Spawn(Frame frame, AssetRefEntityPrototype prototype, FixedVector3 position, ReadOnlySpan<InventoryItem> items)
+    public static EntityHandle Spawn(
+        Frame frame, AssetRefEntityPrototype prototype, FixedVector3 position, ReadOnlySpan<InventoryItem> items)
     {
         var entity = frame.SpawnAt(prototype.Id, position, frame.RNG.Next(0, 360));
         if (!frame.Has<Enemy>(entity)) return entity;
@@ -19,7 +20,7 @@ public partial struct Enemy
 
         foreach (var item in items) Give(frame, entity, item);
         if (frame.Ref<Enemy>(entity).Config.Find(frame) is not { } config) return entity;
-        if (frame.GameplaySettings is { } settings)
+        if (config.goldValue > 0 && frame.GameplaySettings is { } settings)
             Give(frame, entity, InventoryItem.FromConfig(settings.CoinConfig, ItemType.Coin, 0, config.goldValue));
         if (frame.RNG.Next() <= config.lootRate && frame.TryDrawLoot(out var loot)) Give(frame, entity, loot);
         return entity;

@@ -98,7 +98,8 @@ internal static class Zones
         foreach (var place in frame.Each<Extraction, Transform3D>())
         {
             ref var zone = ref frame.Ref<Extraction>(place);
-            if (zone.TeamID == team && zone.State == state && Targeting.IsWithin(frame.Ref<Transform3D>(place).Position, here.Position, reach)) return true;
+            if (zone.TeamID != team || zone.State != state) continue;
+            if (Targeting.IsWithin(frame.Ref<Transform3D>(place).Position, here.Position, reach)) return true;
         }
 
         return false;

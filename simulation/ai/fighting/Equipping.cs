@@ -53,7 +53,7 @@ public sealed class TrySwapWeapon : LeafAction
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
-        var found = Nearest.Find<Pickable>(frame, entity, DistanceThreshold.Resolve(null), static (frame, other, _) => Loot.IsWeapon(frame, other));
+        var found = Nearest.Find<Pickable>(frame, entity, DistanceThreshold.Resolve(null), Loot.IsWeapon);
         if (found.IsNone || !frame.TryGetWeapon(entity, out var own)) return;
 
         var pickable = frame.Ref<Pickable>(found);

@@ -50,7 +50,9 @@ public sealed class RotateTowardsTarget : LeafAction
 
     /// The last figure of a bot's id.
     private static int NumberOf(Frame frame, EntityHandle entity) =>
-        frame.Has<PlayerLink>(entity) && frame.Ref<PlayerLink>(entity).UserID.Text is [.., >= '0' and <= '9' and var figure] ? figure - '0' : 0;
+        frame.Has<PlayerLink>(entity) && frame.Ref<PlayerLink>(entity).UserID.Text is [.., >= '0' and <= '9' and var figure]
+            ? figure - '0'
+            : 0;
 }
 
 public sealed class RotateTowardMoveDirection : LeafAction

@@ -26,7 +26,8 @@ public sealed class IsTargetActive : Condition
 public sealed class IsTargetActiveAndAlive : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        frame.TargetOf(entity) is { IsNone: false } target && IsTargetActive.IsActive(frame, target) && IsTargetAlive.IsAlive(frame, target);
+        frame.TargetOf(entity) is { IsNone: false } target
+        && IsTargetActive.IsActive(frame, target) && IsTargetAlive.IsAlive(frame, target);
 }
 
 public sealed class IsFacingTarget : Condition

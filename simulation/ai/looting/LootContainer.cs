@@ -10,7 +10,7 @@ public sealed class LootContainer : LeafAction
         if (!frame.Has<PlayerCharacter>(entity) || !frame.Has<Inventory>(entity)) return;
 
         var reach = LootMaxRange.Resolve(context);
-        var container = Nearest.Find<Container>(frame, entity, reach, IsCandidate);
+        var container = Nearest.FindLast<Container>(frame, entity, reach, IsCandidate);
         ref var time = ref frame.Ref<PlayerCharacter>(entity).TimeSinceStartedLooting;
         if (time == 0)
         {
@@ -20,6 +20,7 @@ public sealed class LootContainer : LeafAction
 
         time += frame.DeltaTime;
         if (time < LootDuration.Resolve(context)) return;
+        LetGoOfAll(frame, entity, reach);
         if (!container.IsNone) Empty(frame, entity, container);
         Behaviour.Raise(frame, entity, "StopLooting");
     }
@@ -46,9 +47,19 @@ public sealed class LootContainer : LeafAction
         frame.Events.ContainerOpened(container);
     }
 
+    /// The box that it opened needn't be the nearest one any more.
+    private static void LetGoOfAll(Frame frame, EntityHandle entity, Fixed reach)
+    {
+        if (!frame.TryGet(entity, out Transform3D here)) return;
+        foreach (var box in frame.Each<Container, Transform3D>())
+        {
+            if (IsCandidate(frame, box, entity) && Targeting.IsWithin(frame.Ref<Transform3D>(box).Position, here.Position, reach))
+                frame.Ref<Interactable>(box).User = EntityHandle.None;
+        }
+    }
+
     private static void Empty(Frame frame, EntityHandle entity, EntityHandle container)
     {
-        frame.Ref<Interactable>(container).User = EntityHandle.None;
         var (box, bag) = (frame.Ref<Inventory>(container), frame.Ref<Inventory>(entity));
         for (var i = frame.Heap.List(box.InventoryItems).Count - 1; i >= 0; i--)
         {

@@ -5,7 +5,8 @@ public sealed class IsNearPickable : Condition
     public Param<Fixed> DetectionRange;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        frame.Has<NavMeshPathfinder>(entity) && !Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.IsWanted).IsNone;
+        frame.Has<NavMeshPathfinder>(entity)
+        && !Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.IsWanted).IsNone;
 }
 
 public sealed class IsNearPickableCoin : Condition
@@ -14,7 +15,7 @@ public sealed class IsNearPickableCoin : Condition
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.Has<NavMeshPathfinder>(entity)
-        && !Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), static (frame, coin, _) => Loot.IsCoin(frame, coin)).IsNone;
+        && !Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.IsCoin).IsNone;
 }
 
 /// Something that fits into the backpack lies nearer than any full container.
@@ -26,11 +27,14 @@ public sealed class IsNearestLootAPickable : Condition
     {
         if (!frame.Has<NavMeshPathfinder>(entity)) return false;
         var range = DetectionRange.Resolve(context);
-        var pickable = Nearest.Find<Pickable>(frame, entity, range, static (frame, thing, bot) => Loot.IsWanted(frame, thing, bot) && Loot.Fits(frame, thing, bot));
+        var pickable = Nearest.Find<Pickable>(frame, entity, range, IsLoot);
         if (pickable.IsNone) return false;
         var container = Nearest.Find<Container>(frame, entity, range, static (frame, box, _) => Loot.HasItems(frame, box));
         return container.IsNone || Distance(frame, entity, pickable) < Distance(frame, entity, container);
     }
+
+    private static bool IsLoot(Frame frame, EntityHandle pickable, EntityHandle bot) =>
+        Loot.IsWanted(frame, pickable, bot) && Loot.CanBeTaken(frame, pickable, bot);
 
     private static Fixed Distance(Frame frame, EntityHandle a, EntityHandle b) =>
         FixedVector3.SqrDistance(frame.Ref<Transform3D>(a).Position, frame.Ref<Transform3D>(b).Position);
@@ -95,7 +99,7 @@ public sealed class IsNextToPickableWeapon : Condition
         if (!frame.TryGet(entity, out Transform3D here)) return false;
         foreach (var pickable in frame.Each<Pickable, Transform3D>())
         {
-            if (Loot.IsWeapon(frame, pickable))
+            if (Loot.IsWeapon(frame, pickable, entity))
                 return Targeting.IsWithin(frame.Ref<Transform3D>(pickable).Position, here.Position, DistanceThreshold.Resolve(null));
         }
 

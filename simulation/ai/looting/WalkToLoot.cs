@@ -1,5 +1,6 @@
 namespace Draskel.Simulation;
 
+/// Also to one that somebody else has open: he may leave something.
 public sealed class MoveTowardNearestContainer : Pursuit
 {
     public Param<Fixed> DetectionRange;
@@ -7,7 +8,7 @@ public sealed class MoveTowardNearestContainer : Pursuit
     private protected override AgentKinds Kinds => AgentKinds.Bot;
 
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.Find<Container>(frame, entity, DetectionRange.Resolve(context), Loot.IsTempting), out goal);
+        TryGetPlace(frame, Nearest.FindLast<Container>(frame, entity, DetectionRange.Resolve(context), Loot.IsWorthTheWay), out goal);
 }
 
 public sealed class MoveTowardNearestSupplyDrop : Pursuit
@@ -15,7 +16,7 @@ public sealed class MoveTowardNearestSupplyDrop : Pursuit
     private protected override AgentKinds Kinds => AgentKinds.Bot;
 
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.Find<Container>(frame, entity, Nearest.Anywhere, Loot.IsSupplyDrop), out goal);
+        TryGetPlace(frame, Nearest.FindLast<Container>(frame, entity, Nearest.Anywhere, Loot.IsSupplyDrop), out goal);
 }
 
 public sealed class MoveTowardNearestPickable : Pursuit
@@ -26,10 +27,7 @@ public sealed class MoveTowardNearestPickable : Pursuit
     private protected override Miss AfterMiss => Miss.LookAtOnce;
 
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), IsGoal), out goal);
-
-    private static bool IsGoal(Frame frame, EntityHandle pickable, EntityHandle bot) =>
-        Loot.IsReachable(frame, pickable) && Loot.Fits(frame, pickable, bot);
+        TryGetPlace(frame, Nearest.FindLast<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.CanBeTaken), out goal);
 }
 
 public sealed class MoveTowardNearestPickableCoin : Pursuit
@@ -40,7 +38,7 @@ public sealed class MoveTowardNearestPickableCoin : Pursuit
     private protected override Miss AfterMiss => Miss.LookAtOnce;
 
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), static (frame, coin, _) => Loot.IsCoin(frame, coin)), out goal);
+        TryGetPlace(frame, Nearest.FindLast<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.IsCoin), out goal);
 }
 
 public sealed class StartMovingTowardNearestPickableCoin : LeafAction

@@ -87,7 +87,7 @@ public sealed class MoveAwayFromNearestBarrel : Pursuit
     }
 
     private EntityHandle NearestBarrel(Frame frame, EntityHandle entity) =>
-        Nearest.Find<ExplosiveBarrel>(frame, entity, AvoidanceRange.Resolve(null), static (_, _, _) => true);
+        Nearest.FindLast<ExplosiveBarrel>(frame, entity, AvoidanceRange.Resolve(null), static (_, _, _) => true);
 }
 
 public sealed class FallBackToSpawnPoint : Pursuit

@@ -77,7 +77,8 @@ public sealed class RoamAroundSpawnPoint : LeafAction
             return;
         }
 
-        var (pause, radius, least) = (RoamingBreaksDurationBounds.Resolve(null), RoamingRadius.Resolve(null), RoamingMinDistance.Resolve(null));
+        var pause = RoamingBreaksDurationBounds.Resolve(null);
+        var (radius, least) = (RoamingRadius.Resolve(null), RoamingMinDistance.Resolve(null));
         (enemy.CurrentRoamingBreakDuration, enemy.TimeSinceRoamingBreakStarted) = (frame.RNG.Next(pause.X, pause.Y), 0);
         var x = frame.RNG.Next(-radius, radius);
         var z = frame.RNG.Next(-radius, radius);
