@@ -51,8 +51,10 @@ public static class MainThread
         EndWaits();
     }
 
+    /// Whoever starts the engine anew is its thread, before his first frame too.
     internal static void Reset()
     {
+        Enter();
         lock (gate)
         {
             posted.Clear();

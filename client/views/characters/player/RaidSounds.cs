@@ -8,9 +8,6 @@ public sealed class RaidSounds : Component
     /// Others are a little quieter than one's own weapon.
     const float Others = .63f;
 
-    /// The fight's music stays for a while after the last shot.
-    const float FightSeconds = 8, LowHealth = .3f;
-
     static readonly Dictionary<string, string> enemyWeapons = new()
     {
         ["e_sniper"] = "sniper", ["e_pistol"] = "pistol", ["e_burst"] = "burst_rifle", ["e_shotgun"] = "shotgun", ["e_grenade"] = "launcher",
@@ -18,12 +15,10 @@ public sealed class RaidSounds : Component
         ["e_claw_medium"] = "machete", ["e_claw_hard"] = "machete", ["e_claw_big"] = "machete",
     };
 
-    float fight, heart;
-
     protected override void OnCreated()
     {
-        SimulationEvents.Subscribe<EventWeaponAction>(this, fired => PlayWeapon(fired.Source, fired.Weapon, "shot", isFight: true));
-        SimulationEvents.Subscribe<EventWeaponReloadingStarted>(this, reloading => PlayWeapon(reloading.Source, reloading.Weapon, "reload", isFight: false));
+        SimulationEvents.Subscribe<EventWeaponAction>(this, fired => PlayWeapon(fired.Source, fired.Weapon, "shot"));
+        SimulationEvents.Subscribe<EventWeaponReloadingStarted>(this, reloading => PlayWeapon(reloading.Source, reloading.Weapon, "reload"));
         SimulationEvents.Subscribe<EventDamaged>(this, PlayHit);
         SimulationEvents.Subscribe<EventDamageAreaSpawned>(this, PlayBlast);
         SimulationEvents.Subscribe<EventDashStarted>(this, dash => Play("dash", dash.Source));
@@ -37,24 +32,9 @@ public sealed class RaidSounds : Component
         SimulationEvents.Subscribe<EventKilled>(this, killed => PlayOwn("player.death", killed.character));
     }
 
-    protected override void OnFrame()
-    {
-        if (!Q.IsPlaying) return;
-        fight -= Clock.Delta;
-        Sounds.Fade(0, fight > 0 ? .7f : 1);
-        Sounds.Fade(1, fight > 0 ? .7f : 0);
-
-        // A heart that beats with the bar.
-        if (!Q.FP.TryGet(Q.Me, out Health health) || health.IsDead || health.CurrentValue > LowHealth * health.GetMaxHealth(Q.FP, Q.Me)) return;
-        if ((heart -= Clock.Delta) > 0) return;
-        heart = 1;
-        Sounds.Play("ui.heartbeat");
-    }
-
-    void PlayWeapon(EntityHandle source, in Weapon fired, string action, bool isFight)
+    static void PlayWeapon(EntityHandle source, in Weapon fired, string action)
     {
         if (!Q.FP.TryGet(source, out Transform3D place)) return;
-        if (isFight && Vector3.Distance(place.Position.ToVector(), EntityViews.Find(Q.Me)?.Node.Position ?? default) < 16) fight = FightSeconds;
         var weapon = fired.Config.Find(Q.FP)?.ID ?? "pistol";
         var id = $"{enemyWeapons.GetValueOrDefault(weapon, weapon)}.{action}";
         if (!SoundCatalogue.All.ContainsKey(id)) return;
@@ -66,7 +46,6 @@ public sealed class RaidSounds : Component
     {
         var hit = damaged.damageInfo;
         Play(damaged.isArmorHit ? "impact.armour" : "impact.flesh", hit.Target);
-        if (Q.IsMe(hit.Source) && !Q.IsMe(hit.Target)) Sounds.Play(hit.IsCritical ? "ui.critical" : "ui.hit");
     }
 
     static void PlayBlast(EventDamageAreaSpawned spawned)

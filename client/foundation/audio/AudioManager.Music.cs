@@ -1,0 +1,123 @@
+using Chance = Draskel.Engine.ClientRandom;
+
+namespace Draskel.Client;
+
+// Music and ambience follow the player: home, the way to a raid, the raid, and its end.
+public sealed partial class AudioManager
+{
+    /// The stings at a raid's end are pieces of their own: the next song waits so long for them.
+    const float StingSeconds = 7.7f;
+
+    static readonly Vector2 RandomAmbianceSoundEffectsDelayRange = new(15, 40);
+    static readonly Clip LobbySoundAmbianceAudioClip = new("ambience.desert");
+    static readonly Clip RaidStartedAudioClip = new("music.start"), RaidExtractionAudioClip = new("music.win"), RaidFailedAudioClip = new("music.loss");
+
+    // Songs are lists of layers, which the mixer keeps in step.
+    static readonly string[] LobbyMusicalAmbianceAudioClip = ["music.headquarters"], LoadingScreenAudioClip = ["music.raid"];
+    static readonly string[] SuccessAudioClip = LobbyMusicalAmbianceAudioClip, GameOverAudioClip = LoadingScreenAudioClip;
+
+    // It begins by itself as soon as its sound has been made.
+    readonly AudioSource GlobalSoundAmbianceSource = new() { Loop = true, PlayWhenCreated = true };
+    readonly AudioSource GlobalMusicalEffectsSource = new() { Group = Music };
+
+    string[] song = [], afterSting = [];
+    float _randomAmbianceSoundEffectsDelay, _timeSinceLastRandomAmbianceSoundEffect;
+    bool _isInRaid;
+
+    protected override void OnStarted() => PlayHome();
+
+    void HearFlow()
+    {
+        Node.Add(GlobalSoundAmbianceSource);
+        Node.Add(GlobalMusicalEffectsSource);
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, PlayHome);
+        GameManager.OnStateChange.Subscribe(this, state => { if (state == GameManager.State.Game) PlayLoading(); });
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => PlayRaid());
+
+        // A guess may be wrong, and the raid's music wouldn't come back.
+        SimulationEvents.Subscribe<EventPlayerCommittedExtraction>(this, left =>
+        {
+            if (Q.IsMe(left.PlayerEntity)) Q.Game.WhenVerified(left.Tick, PlayIfExtracted);
+        });
+        SimulationEvents.Subscribe<EventKilled>(this, killed =>
+        {
+            if (Q.IsMe(killed.character) && !killed.HasActiveDefibrillator) Q.Game.WhenVerified(killed.Tick, PlayIfDead);
+        });
+    }
+
+    void PlayHome()
+    {
+        _isInRaid = false;
+        GlobalMusicalEffectsSource.Stop();
+        PlayAmbiance(LobbySoundAmbianceAudioClip);
+        PlaySong(LobbyMusicalAmbianceAudioClip);
+    }
+
+    void PlayLoading()
+    {
+        PlayAmbiance(null);
+        PlaySong(LoadingScreenAudioClip);
+    }
+
+    void PlayRaid()
+    {
+        // The start may be told twice: as a guess, and when it is true.
+        if (_isInRaid) return;
+        (_isInRaid, fightLeft, bossLeft) = (true, 0, 0);
+        WaitForRandomAmbiance();
+        GlobalMusicalEffectsSource.PlayOnce(RaidStartedAudioClip);
+
+        var biome = MapManager.Instance?.BiomeData;
+        PlayAmbiance(biome?.soundAmbianceAudioClip);
+        PlaySong(biome?.musicalAmbianceAudioClip ?? []);
+    }
+
+    void PlayIfExtracted(Frame verified)
+    {
+        if (verified.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted) PlayEnd(RaidExtractionAudioClip, SuccessAudioClip);
+    }
+
+    void PlayIfDead(Frame verified)
+    {
+        if (verified.TryGet(Q.Me, out Health health) && health.IsDead) PlayEnd(RaidFailedAudioClip, GameOverAudioClip);
+    }
+
+    void PlayEnd(Clip sting, string[] then)
+    {
+        PlaySong([]);
+        GlobalMusicalEffectsSource.Stop();
+        GlobalMusicalEffectsSource.PlayOnce(sting);
+        afterSting = then;
+        Invoke(PlayAfterSting, StingSeconds);
+    }
+
+    void PlayAfterSting() => PlaySong(afterSting);
+
+    /// One that plays already goes on.
+    void PlaySong(string[] layers)
+    {
+        CancelInvoke(PlayAfterSting);
+        if (layers != song) Sounds.PlayMusic(song = layers);
+    }
+
+    void PlayAmbiance(Clip? clip)
+    {
+        if (clip == GlobalSoundAmbianceSource.Clip) return;
+        GlobalSoundAmbianceSource.Clip = clip;
+        GlobalSoundAmbianceSource.Play();
+    }
+
+    void PlayRandomAmbiance()
+    {
+        _timeSinceLastRandomAmbianceSoundEffect += Clock.Delta;
+        if (_timeSinceLastRandomAmbianceSoundEffect < _randomAmbianceSoundEffectsDelay) return;
+        GlobalSoundEffectsSource.PlayWithRandomPitch(MapManager.Instance?.BiomeData?.randomlyPlayedSoundEffectsAudioClips ?? []);
+        WaitForRandomAmbiance();
+    }
+
+    void WaitForRandomAmbiance()
+    {
+        _timeSinceLastRandomAmbianceSoundEffect = 0;
+        _randomAmbianceSoundEffectsDelay = Chance.Next(RandomAmbianceSoundEffectsDelayRange.X, RandomAmbianceSoundEffectsDelayRange.Y);
+    }
+}

@@ -1,0 +1,103 @@
+using QZAds.Ads;
+
+namespace Draskel.Client;
+
+/// Directs what is heard everywhere: the interface, music and the air of a place, and how loud it all is.
+/// Characters, weapons and things make their own sounds.
+public sealed partial class AudioManager : Manager<AudioManager>
+{
+    const string Sound = "SoundsVolume", Music = "MusicVolume";
+    const float Muted = -80;
+
+    static readonly Clip ButtonClickedDownAudioClip = new("ui.press"), ButtonClickedUpAudioClip = new("ui.hover");
+    static readonly Clip ButtonClickFailedAudioClip = new("ui.refused"), NotificationPopupAudioClip = new("ui.toast");
+    static readonly Clip PopupFadeInAudioClip = new("ui.open"), PopupFadeOutAudioClip = new("ui.close");
+    static readonly Clip TypeWritingAudioClip = new("ui.type"), GoldSpentAudioClip = new("ui.buy");
+
+    readonly AudioSource GlobalSoundEffectsSource = new();
+    bool _hasPlayedOpenPopupAudioClipThisFrame;
+
+    /// From 0 to 1, kept for the next time.
+    public float SoundsVolume { get => Prefs.Get(Sound, 1f); set => SetVolume(Sound, value); }
+    public float MusicVolume { get => Prefs.Get(Music, .3f); set => SetVolume(Music, value); }
+
+    public void PlayTypeWritingAudioClip() => Play(TypeWritingAudioClip);
+    public void PlayGoldSpentAudioClip() => Play(GoldSpentAudioClip);
+
+    public void MuteSound()
+    {
+        Mixer.SetLevel(Sound, Muted);
+        Mixer.SetLevel(Music, Muted);
+    }
+
+    /// Back to what the player has chosen, also after an advert that never began, or began twice.
+    public void UnMuteSound()
+    {
+        Mixer.SetLevel(Sound, Decibels(SoundsVolume));
+        Mixer.SetLevel(Music, Decibels(MusicVolume));
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Node.Add(GlobalSoundEffectsSource);
+        UnMuteSound();
+        AdEvents.AdStartedShow.Subscribe(this, MuteSound);
+        AdEvents.AdShown.Subscribe(this, _ => UnMuteSound());
+        AdEvents.AdFailedShow.Subscribe(this, UnMuteSound);
+        HearInterface();
+        HearFlow();
+        HearFight();
+        LogTolvanhex.Game.Log("[Audio Manager] - Register");
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_isInRaid) return;
+        PlayRandomAmbiance();
+        FollowFight();
+    }
+
+    protected override void OnLateFrame() => _hasPlayedOpenPopupAudioClipThisFrame = false;
+
+    protected override void OnDestroyed() => LogTolvanhex.Game.Log("[Audio Manager] - UnRegister");
+
+    static void SetVolume(string name, float value)
+    {
+        Mixer.SetLevel(name, Decibels(value));
+        Prefs.Set(name, value);
+        Prefs.Save();
+    }
+
+    static float Decibels(float volume) => 20 * MathF.Log10(volume);
+
+    void HearInterface()
+    {
+        JuicyButton.OnUIButtonClickedDown.Subscribe(this, (overrides, clip) => Play(overrides ? clip : ButtonClickedDownAudioClip));
+        JuicyButton.OnUIButtonClickedUp.Subscribe(this, (overrides, clip) => Play(overrides ? clip : ButtonClickedUpAudioClip));
+        JuicyButton.OnUIButtonClickFailed.Subscribe(this, (overrides, clip) => Play(overrides ? clip : ButtonClickFailedAudioClip));
+        UIManager.OnNotificationPopup.Subscribe(this, () => Play(NotificationPopupAudioClip));
+        UIScreen.OnOpen.Subscribe(this, PlayOpening);
+        UIScreen.OnClose.Subscribe(this, PlayClosing);
+    }
+
+    void PlayOpening(UIScreen screen)
+    {
+        if (screen.DontPlaySound) return;
+        Play(screen.OnOpenAudioClip ?? PopupFadeInAudioClip);
+        _hasPlayedOpenPopupAudioClipThisFrame = true;
+    }
+
+    /// One that makes room for another is silent.
+    void PlayClosing(UIScreen screen)
+    {
+        if (!screen.DontPlaySound && !_hasPlayedOpenPopupAudioClipThisFrame) Play(screen.OnCloseAudioClip ?? PopupFadeOutAudioClip);
+    }
+
+    void Play(Clip? clip)
+    {
+        if (clip == null) return;
+        GlobalSoundEffectsSource.Pitch = 1;
+        GlobalSoundEffectsSource.PlayOnce(clip);
+    }
+}

@@ -1,0 +1,67 @@
+using QZAds.Ads;
+
+namespace Draskel.Client.Tests;
+
+public class AudioTests : PlayedTest
+{
+    readonly List<string> heard = [];
+
+    public AudioTests() => Sounds.Asked.Subscribe(null, heard.Add);
+
+    string[] Music => [.. heard.Where(id => id.StartsWith("music."))];
+
+    [Fact]
+    public void Music_and_ambience_follow_the_player_into_a_raid_and_to_his_death()
+    {
+        StartAtHome();
+        Assert.Equal(["music.headquarters"], Music);
+
+        heard.Clear();
+        StartRaid("rome");
+        Frame(2);
+        Assert.Equal(["music.raid", "music.start", "music.raid"], Music);
+        Assert.Equal("ambience.marble", heard.Last(id => id.StartsWith("ambience.")));
+
+        heard.Clear();
+        SimulationEvents.Raise(new EventOnGameStart());
+        Q.FP.Ref<Health>(Q.Me).IsDead = true;
+        SimulationEvents.Raise(new EventKilled { character = Q.Me, HasActiveDefibrillator = true });
+        Assert.Empty(Music);
+        SimulationEvents.Raise(new EventKilled { character = Q.Me });
+        Assert.Equal(["music.loss"], Music);
+    }
+
+    [Fact]
+    public void An_advert_mutes_everything_and_gives_the_players_levels_back_even_if_it_began_twice()
+    {
+        InScene(new AudioManager()).SoundsVolume = .1f;
+        AdEvents.AdStartedShow.Raise();
+        AdEvents.AdStartedShow.Raise();
+        Assert.Equal((-80, -80), Levels());
+        AdEvents.AdFailedShow.Raise();
+        Assert.Equal((-20, -10.5), Levels());
+
+        static (double, double) Levels() => (Level("SoundsVolume"), Level("MusicVolume"));
+        static double Level(string name) => Mixer.TryGetLevel(name, out var decibels) ? Math.Round(decibels, 1) : double.NaN;
+    }
+
+    [Fact]
+    public void A_screen_that_makes_room_for_another_closes_silently()
+    {
+        InScene(new AudioManager());
+        MatchmakingScreen usual = new() { DontPlaySound = false }, silent = new() { DontPlaySound = true };
+        UIScreen.OnOpen.Raise(usual);
+        UIScreen.OnClose.Raise(usual);
+        Frame();
+        UIScreen.OnOpen.Raise(silent);
+        UIScreen.OnClose.Raise(usual);
+        UIScreen.OnClose.Raise(silent);
+        Assert.Equal(["ui.open", "ui.close"], heard.Where(id => id.StartsWith("ui.")));
+    }
+
+    public override void Dispose()
+    {
+        Sounds.Asked.Unsubscribe(heard.Add);
+        base.Dispose();
+    }
+}
