@@ -14,6 +14,9 @@ public sealed class FloatingText : Graphic
     // Words stay longer than numbers.
     const float SecondsPerLetter = .05f;
 
+    // Steps of this share never come close to the places just before.
+    const float GoldenStep = .618f;
+
     static readonly List<FloatingText> inWorld = [];
     static UiRect? screen;
 
@@ -21,7 +24,7 @@ public sealed class FloatingText : Graphic
     FloatingText? template;
     Node? followed;
     Vector3 distance;
-    float age;
+    float age, side;
 
     public FloatingText() => (HitTarget, Color) = (false, Theme.Text);
 
@@ -29,6 +32,15 @@ public sealed class FloatingText : Graphic
     public string Bottom { get; set; } = "";
     public TextGradient? Gradient { get; set; }
     public float Scale { get; set; } = 1;
+
+    /// Before the value that it is spawned with.
+    public string Prefix { get; set; } = "";
+
+    /// From its place to where it is drawn, in canvas units, y down.
+    public Vector2 Offset { get; set; }
+
+    /// Copies stand up to so far to the left and right, each away from the last: quick hits stay readable.
+    public float Scatter { get; set; }
 
     /// For critical hits.
     public bool Large { get; set; }
@@ -39,9 +51,11 @@ public sealed class FloatingText : Graphic
     public FloatingText Spawn(Vector3 at, object? value = null, Node? follow = null)
     {
         var text = FreeCopy();
-        (text.Top, text.Bottom) = (value == null ? Top : FormattableString.Invariant($"{value}"), Bottom);
+        (text.Top, text.Bottom) = (value == null ? Top : FormattableString.Invariant($"{Prefix}{value}"), Bottom);
         (text.Gradient, text.Scale, text.Large, text.Color) = (Gradient, Scale, Large, Color);
         (text.Source, text.Clips, text.age) = (Source, Clips, 0);
+        side = (side + GoldenStep) % 1;
+        text.Offset = Offset + new Vector2(Scatter * (2 * side - 1), 0);
         text.Node.LocalScale = Vector3.One;
         text.Node.Position = at;
         (text.followed, text.distance) = (follow, follow == null ? default : at - follow.Position);
@@ -85,6 +99,7 @@ public sealed class FloatingText : Graphic
 
     void Draw(Painter paint, Vector2 at)
     {
+        at += Offset;
         using var scaled = paint.Scaled(at, Scale);
         var color = Gradient is { } gradient ? new Ramp(gradient.Top, gradient.Bottom) : Tint;
         DamageNumber.Draw(paint, at, Top, color, age, Large, Length);

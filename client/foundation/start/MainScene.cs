@@ -9,7 +9,6 @@ static class MainScene
     static Node Build()
     {
         PlayData[] raids = [.. worlds.Select(GameAssets.Find<PlayData>)];
-        var inRaid = new Group();
         var main = new Node
         {
             new Node("Save") { new SaveManager() },
@@ -35,9 +34,8 @@ static class MainScene
             CameraManager.Build(),
             PlayerControlsManager.Build(),
             new Node("Hints") { new InspectableManager() },
-            RaidHud.Build(inRaid),
-            HUDManager.BuildLobby(out var inLobby),
-            new Node("HUD") { new HUDManager { InRaidHUD = inRaid, InLobbyHUD = inLobby } },
+            new Node("Numbers") { new DamageNumbersDisplayer() },
+            HUDManager.Build(),
             UIManager.Build(raids),
         };
 

@@ -19,7 +19,7 @@ public sealed partial class PlayerControlsManager
         var shown = new UiRect("Shown", At.Full())
         {
             move.Node, aim.Node, slots,
-            new UiRect("Dash", At.BottomRight(-480, 130, 120, 120)) { dash },
+            new UiRect("Dash", At.BottomRight(-480, 130, 120, 120)) { dash, DashCooldownDisplayer.Build() },
             ContextualActionButtonController.Build(176, "F", ButtonStyle.Next, out var offer),
             ContextualActionButtonController.Build(264, "G", ButtonStyle.Second, out var secondOffer),
         };

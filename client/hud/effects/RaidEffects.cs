@@ -3,20 +3,14 @@ namespace Draskel.Client;
 /// Answers what happens in the raid with light, numbers and shakes. It hears each event once, and finds whom it is about.
 public sealed class RaidEffects : Manager<RaidEffects>
 {
-    static readonly Color hurt = new(255, 72, 64), critical = new(255, 150, 40), healed = new(96, 224, 112), gold = new(255, 200, 64);
-
-    readonly FloatingText numbers = new();
-
     protected override void OnCreated()
     {
         base.OnCreated();
-        Node.Add(new Node("Numbers") { numbers });
         SimulationEvents.Subscribe<EventDamaged>(this, ShowDamage);
         SimulationEvents.Subscribe<EventWeaponAction>(this, fired => Fighter(fired.Source)?.OnFired());
         SimulationEvents.Subscribe<EventWeaponReloadingStarted>(this, reload => Fighter(reload.Source)?.OnReloading());
         SimulationEvents.Subscribe<EventWeaponHitScanFired>(this, ShowRay);
         SimulationEvents.Subscribe<EventDamageAreaSpawned>(this, ShowBlast);
-        SimulationEvents.Subscribe<EventGoldPickup>(this, ShowGold);
         SimulationEvents.Subscribe<EventEnemyKilled>(this, killed => ShowAt(EffectLooks.Puff, killed.Entity));
         SimulationEvents.Subscribe<EventOnPatternSpawned>(this, spawned => ShowAt(EffectLooks.Landing, spawned.enemy));
     }
@@ -42,10 +36,6 @@ public sealed class RaidEffects : Manager<RaidEffects>
         view.Node.Get<IFighterView>()?.OnHit();
         var isMe = Q.IsMe(damage.Target);
         if (isMe) CameraManager.Instance?.Shake(new(0, -.12f, 0));
-        if (!isMe && !Q.IsMe(damage.Source)) return;
-
-        (numbers.Color, numbers.Large) = (isMe ? hurt : damage.IsCritical ? critical : Color.White, damage.IsCritical);
-        numbers.Spawn(view.Node.Position + new Vector3(Random.Shared.NextSingle() - .5f, 1.7f, 0), damage.Value);
     }
 
     void ShowRay(EventWeaponHitScanFired fired)
@@ -67,12 +57,5 @@ public sealed class RaidEffects : Manager<RaidEffects>
         if (area.Duration.ToFloat() > .5f || radius < 1) return;
         Show(EffectLooks.Explosion, place.Position.ToVector(), radius / 2.6f);
         if (EntityViews.Find(Q.Me) is { } me) CameraManager.Instance?.Shake(new(0, -.5f / (1 + Vector3.Distance(me.Node.Position, place.Position.ToVector())), 0));
-    }
-
-    void ShowGold(EventGoldPickup pickup)
-    {
-        if (!Q.IsMe(pickup.Source) || EntityViews.Find(pickup.Source) is not { } view) return;
-        (numbers.Color, numbers.Large) = (gold, false);
-        numbers.Spawn(view.Node.Position + new Vector3(0, 2, 0), $"+{pickup.Amount}");
     }
 }

@@ -1,0 +1,71 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// A goal of the raid and what it brings. Ticked once the team has the score.
+public sealed class RewardRaidUI_Element : Component
+{
+    bool _alreadyValidate;
+
+    public Image _icone { get; } = new() { HitTarget = false };
+    public Text _title { get; } = HudParts.Label(Theme.Caption);
+    public Text _amount { get; } = HudParts.Label(Theme.Caption);
+    public UiRect _dotValidate { get; } = new("Tick", At.Middle(18, -14, 24, 24)) { HudParts.Drawing(PaintTick) };
+
+    /// The score to reach.
+    public int Amount { get; private set; }
+
+    public static RewardRaidUI_Element Build()
+    {
+        var marker = new RewardRaidUI_Element();
+        _ = new UiRect("Reward", At.Size(44, 44))
+        {
+            marker,
+            HudParts.Pill("Title", At.Bottom(0, -4, 100, 28), marker._title, Corner.Top, padding: 8),
+            HudParts.Pill("Amount", At.Right(2, 0, 40, 28), marker._amount, Corner.Left, padding: 6),
+            new UiRect("Disc", At.Full()) { HudParts.Drawing(marker.PaintDisc) },
+            new UiRect("Icon", At.Size(Theme.SmallIcon, Theme.SmallIcon)) { marker._icone },
+            marker._dotValidate,
+        };
+        return marker;
+    }
+
+    public void Init(Sprite icone, string title, int amount)
+    {
+        SimulationEvents.Subscribe<EventOnTeamScoreUpdated>(this, CheckActivate);
+        (_icone.Sprite, _icone.Color, _title.Value, _amount.Value) = (icone, Theme.Text, title, $"{amount}");
+        (_alreadyValidate, Amount, _dotValidate.Active) = (false, amount, false);
+    }
+
+    /// Each team earns its own rewards: a rival's score would promise a way out that isn't open.
+    public void CheckActivate(EventOnTeamScoreUpdated updated)
+    {
+        var isRival = Q.IsRunning && GameManager.Instance?.IsInSameTeamAsLocal(updated.teamID) == false;
+        if (_alreadyValidate || updated.score < Amount || isRival) return;
+        _alreadyValidate = true;
+        Activate();
+    }
+
+    public void Activate()
+    {
+        _title.Node.Active = _amount.Node.Active = false;
+        (_dotValidate.Active, _icone.Color) = (true, Theme.OnAccent);
+        _dotValidate.Scale(1, .15f).Ease(Ease.OutBounce).From(new Vector3(1.5f));
+    }
+
+    public void Destroy()
+    {
+        SimulationEvents.Unsubscribe<EventOnTeamScoreUpdated>(this);
+        Node.Destroy();
+    }
+
+    static void PaintTick(Painter paint, Rect area)
+    {
+        paint.Disc(area.Centre, area.Width / 2, Theme.Ink);
+        paint.Icon(Icon.Check, 16, area.Centre, Theme.Good);
+    }
+
+    void PaintDisc(Painter paint, Rect area) => GoalGauge.DrawDisc(paint, area.Centre, _dotValidate.Active);
+}

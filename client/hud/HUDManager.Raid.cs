@@ -1,0 +1,46 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// Where everything stands in a raid.
+public sealed partial class HUDManager
+{
+    static UiRect BuildWipe() => new UiRect("Door wipe", At.Full(-400, 0, -400, 0))
+    {
+        new Canvas { OverrideSorting = true, SortingOrder = 5, TakesHits = false },
+        HudParts.Drawing(static (paint, area) =>
+        {
+            const float lean = 240, rim = 48;
+            paint.Fill(area, 0, Theme.Accent, lean);
+            paint.Fill(area.Inset(rim, -2, rim, -2), 0, Theme.Room, lean);
+        }),
+    }.Inactive();
+
+    static UiRect BuildLatencyMark() => new UiRect("High ping", At.TopRight(-400, -60, 44, 44))
+    {
+        HudParts.Drawing(static (paint, area) => LatencyMark.Draw(paint, area, MultiplayerManager.Instance?.Client?.RoundTripTime ?? 0)),
+    }.Inactive();
+
+    UiRect BuildRaid() => new("Raid HUD", At.Full())
+    {
+        new Canvas(), InRaidHUD,
+        new DamageVignetteController().Dress(),
+        new InvisibilityVignetteController().Dress(),
+        RaidTimer.Build(At.Top(0, -36, 200, 48)),
+        _goalDisplay.Node,
+        new InRaidGoldCounter().Dress(At.TopLeft(150, -44, 240, 44)),
+        new InRaidLootCounter().Dress(At.TopLeft(150, -94, 240, 44)),
+        new FoundInRaidWidgetController().Dress(At.TopLeft(302, -94, 44, 44)),
+        new BackpackButton().Dress(At.TopLeft(380, -70, 90, 90)),
+        new InGameLeaderboard().Dress(At.TopRight(-190, -90, 340, 150)),
+        _highPing,
+        HUDWeaponPreviewDisplayer.Build(At.Bottom(-360, 75, 200, 110)),
+        AmmoDisplayer.Build(At.Bottom(0, 92, 480, 18)),
+        HealthDisplayer.BuildOwn(At.Bottom(0, 50, 480, 32)),
+        Boussole.Build(),
+        AnnouncementDisplayer.Node,
+        TransitionScreen,
+    };
+}

@@ -1,0 +1,97 @@
+using Draskel.Engine.Drawing;
+
+namespace Draskel.Client;
+
+/// What is always on the screen: one layer in raids, another one at home.
+public sealed partial class HUDManager : Manager<HUDManager>
+{
+    const float WipeWay = 5000, WipeSeconds = .25f, WipeRest = .5f;
+
+    Tween? tweenMoveTransition;
+
+    public Group InRaidHUD { get; } = new() { Alpha = 0 };
+    public Group InLobbyHUD { get; } = new();
+    public AnnouncementDisplayer AnnouncementDisplayer { get; } = AnnouncementDisplayer.Build();
+    public GoalDisplay _goalDisplay { get; } = GoalDisplay.Build(At.Top(0, -96, 560, 24));
+
+    /// Covers the screen while the player is moved through a door.
+    public UiRect TransitionScreen { get; } = BuildWipe();
+    public UiRect _highPing { get; } = BuildLatencyMark();
+
+    public static Node Build()
+    {
+        var manager = new HUDManager();
+        return new("HUD") { manager, new RaidEnds(), manager.BuildRaid(), manager.BuildLobby() };
+    }
+
+    public void DisplayTransition()
+    {
+        tweenMoveTransition?.Kill();
+        (TransitionScreen.Anchored, TransitionScreen.Active) = (new(-WipeWay, 0), true);
+        tweenMoveTransition = Tweens.Sequence()
+            .Append(TransitionScreen.Anchored(default, WipeSeconds))
+            .Interval(WipeRest)
+            .Append(TransitionScreen.Anchored(new(WipeWay, 0), WipeSeconds))
+            .Callback(() => TransitionScreen.Active = false);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Show(raid: true));
+        SimulationEvents.Subscribe<EventKilled>(this, killed => SetAlive(killed.character, false));
+        SimulationEvents.Subscribe<EventRecoveredFromRevive>(this, revived => SetAlive(revived.character, true));
+        SimulationEvents.Subscribe<EventRaidTimerExpired>(this, _ => LogTolvanhex.Game.Log("Raid timer expired"));
+        SimulationEvents.Subscribe<EventOnDeathmatchFinished>(this, finished => Q.Game.WhenVerified(finished.Tick, EndDeathmatch));
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Leave);
+        MultiplayerManager.OnGoodInternetConnection.Subscribe(this, () => _highPing.Active = false);
+        MultiplayerManager.OnBadInternetConnection.Subscribe(this, () =>
+        {
+            _highPing.Active = true;
+            Tracking.TrackEvent("Connection_low_quality");
+        });
+        UIScreen.OnOpen.Subscribe(this, screen =>
+        {
+            if (screen is EndScreen) Switch(InRaidHUD, false);
+        });
+        Switch(InRaidHUD, false);
+        this.LogLife("HUDManager");
+    }
+
+    protected override void OnFrame()
+    {
+        var isAtHome = GameManager.Instance?.currentState == GameManager.State.Lobby;
+        // The key that has closed an end screen must not begin the next raid.
+        if (isAtHome && Keys.Down(Key.Enter) && Q.IsRunning && Q.FP.Exists(Q.Me) && UIManager.Instance?.IsUIOpen() == false) TryDeploy();
+    }
+
+    static void Switch(Group layer, bool on) => (layer.Alpha, layer.Interactable, layer.BlocksHits) = (on ? 1 : 0, on, on);
+
+    /// Of two teams with the same score the first has won.
+    static void EndDeathmatch(Frame verified)
+    {
+        if (!Q.TryGetDeathmatchScores(out var scores) || scores.Count == 0 || !verified.TryGet(Q.Me, out PlayerLink me)) return;
+        if (scores.MaxBy(team => team.Score).TeamID == me.TeamID) UIManager.Instance?.ShowPopup<ExploreSuccessPopup>();
+        else UIManager.Instance?.ShowPopup<HUDGameOver>();
+    }
+
+    void Show(bool raid)
+    {
+        Switch(InRaidHUD, raid);
+        Switch(InLobbyHUD, !raid);
+        UIManager.Instance?.currencyDisplayer.DisplayCurrency(raid ? TypeCurrencyDisplay.None : TypeCurrencyDisplay.All);
+    }
+
+    void SetAlive(EntityHandle character, bool isAlive)
+    {
+        if (Q.IsMe(character) && GameManager.Instance!.PlayData.gameMode == GameMode.Raid) InRaidHUD.Node.Active = isAlive;
+    }
+
+    /// All tweens were just killed, and have left things wherever they were.
+    void Leave()
+    {
+        (InRaidHUD.Node.Active, TransitionScreen.Active, _highPing.Active) = (true, false, false);
+        Node.ResetPose();
+        Show(raid: false);
+    }
+}

@@ -1,0 +1,64 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// The small pieces and movements that all of the HUD shares.
+static class HudParts
+{
+    /// A drawing that fingers go through.
+    public static Painted Drawing(Action<Painter, Rect> draw) => new(draw) { HitTarget = false };
+
+    /// One line that fingers go through.
+    public static Text Label(TextStyle style) => new() { Style = style, Wraps = false, HitTarget = false };
+
+    /// Glass as wide as its text. It grows away from its pivot.
+    public static UiRect Pill(string name, At at, Text text, Vector2 pivot, float padding = 12)
+    {
+        var pill = new UiRect(name, at)
+        {
+            new Plate(Ground.Glass) { Radius = 8, HitTarget = false }, text,
+            new Fitter { Padding = new(padding, (at.SizeDelta.Y - text.FontSize) / 2) },
+        };
+        pill.Pivot = pivot;
+        return pill;
+    }
+
+    /// A canvas that stands over an entity, as large as on the screen.
+    public static UiRect Above(string name, float height, Vector2 size)
+    {
+        var canvas = new UiRect(name, At.Size(size.X, size.Y)) { new Canvas { World = true, Upright = true, TakesHits = false } };
+        canvas.LocalPosition = new(0, height, 0);
+        return canvas;
+    }
+
+    /// The last punch is completed first, or the node would grow with each.
+    public static void Punch(this Node node, float by, float seconds, int vibrato, float elasticity)
+    {
+        Tweens.Kill(node, complete: true);
+        if (by > 0) node.PunchScale(new(by), seconds, vibrato, elasticity);
+    }
+
+    public static void PopIn(this Node node, float seconds = Motion.Panel)
+    {
+        Tweens.Kill(node);
+        node.Active = true;
+        node.Scale(1, seconds).Ease(Ease.OutBack).From(Vector3.Zero);
+    }
+
+    /// Logs its coming now, and its going when its node ends.
+    public static void LogLife(this Component part, string title) => part.Node.Add(new LifeLog(title));
+
+    public static T Inactive<T>(this T node) where T : Node
+    {
+        node.Active = false;
+        return node;
+    }
+
+    sealed class LifeLog(string title) : Component
+    {
+        protected override void OnCreated() => LogTolvanhex.Game.Log($"[{title}] - Register");
+        protected override void OnDestroyed() => LogTolvanhex.Game.Log($"[{title}] - UnRegister");
+    }
+}

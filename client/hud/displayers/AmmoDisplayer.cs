@@ -1,0 +1,102 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// The local player's magazine, or the heat of a weapon that has none.
+public sealed class AmmoDisplayer : EntityDisplayer
+{
+    /// Magazines of so many rounds or more are one piece: their lines would be all that is seen.
+    const int Lines = 41;
+    const float PulseSeconds = .375f;
+
+    readonly Group _canvasGroup = new() { Alpha = 0 };
+    readonly Text _countText = HudParts.Label(Theme.Caption);
+    float overheatedAt;
+
+    public float Fill { get; private set; }
+    public int Separators { get; private set; }
+    public bool IsHeat { get; private set; }
+    public bool IsOverheated { get; private set; }
+    public bool IsReloading { get; private set; }
+    public bool IsShown => _canvasGroup.Alpha > 0;
+    public string Count => _countText.Value;
+
+    public static UiRect Build(At at)
+    {
+        var ammo = new AmmoDisplayer { _isLocal = true };
+        return new("Ammo", at)
+        {
+            ammo, ammo._canvasGroup, HudParts.Drawing(ammo.Paint),
+            HudParts.Pill("Count", At.Right(14, 0, 100, 32), ammo._countText, Corner.Left),
+        };
+    }
+
+    /// For another weapon.
+    public void SetUp(WeaponConfig config, int rounds)
+    {
+        (_canvasGroup.Alpha, IsHeat, IsOverheated, IsReloading) = (1, config.CanOverHeat, false, false);
+        Separators = !IsHeat && config.ClipSize < Lines ? Math.Max(0, config.ClipSize - 1) : 0;
+        UpdateDisplay(rounds, config.ClipSize, config.CanOverHeat);
+    }
+
+    public void UpdateDisplay(int current, int max, bool overheats)
+    {
+        var share = max > 0 ? Math.Clamp(current / (float)max, 0, 1) : 1;
+        Fill = overheats ? 1 - share : share;
+        _countText.Value = overheats || max <= 0 ? "" : $"{current} / {max}";
+        _countText.Node.Active = Count.Length > 0;
+    }
+
+    protected override void OnCreated()
+    {
+        Hear<EventWeaponEquipped>(static e => e.owner, equipped =>
+        {
+            if (ConfigOf(equipped.Weapon) is { } config) SetUp(config, equipped.Weapon.CurrentAmmo);
+        });
+        Hear<EventWeaponUnequipped>(static e => e.owner, _ => _canvasGroup.Alpha = 0);
+        Hear<EventWeaponAction>(static e => e.Source, e => ShowRounds(e.Weapon));
+        Hear<EventWeaponChargeChanged>(static e => e.Source, e => ShowRounds(e.Weapon));
+        Hear<EventWeaponReloadingStarted>(static e => e.Source, _ => IsReloading = true);
+        Hear<EventWeaponReloadingProgressed>(static e => e.Source, e => ShowProgress(e.Weapon));
+        Hear<EventWeaponReloadingEnded>(static e => e.Source, ended =>
+        {
+            (IsReloading, IsOverheated) = (false, false);
+            ShowRounds(ended.Weapon);
+        });
+        Hear<EventWeaponOverheatingStarted>(static e => e.Source, _ => (IsOverheated, overheatedAt) = (true, Clock.Time));
+        base.OnCreated();
+    }
+
+    protected override void OnBound()
+    {
+        if (!Q.FV.TryGet(_entityRef, out WeaponSlot slot)) return;
+        if (slot.WeaponInventoryItem.Config.Find(Q.FP) is WeaponConfig config) SetUp(config, config.ClipSize);
+        else _canvasGroup.Alpha = 0;
+    }
+
+    static WeaponConfig? ConfigOf(in Weapon weapon) => Q.FP.FindAsset<WeaponConfig>(weapon.Config.Id);
+
+    void ShowRounds(in Weapon weapon)
+    {
+        if (ConfigOf(weapon) is { } config) UpdateDisplay(weapon.CurrentAmmo, config.ClipSize, config.CanOverHeat);
+    }
+
+    /// Heat drains; a magazine grows from what was left in it.
+    void ShowProgress(in Weapon weapon)
+    {
+        if (ConfigOf(weapon) is not { ClipSize: > 0 } config) return;
+        var duration = weapon.GetReloadDuration(Q.FP).ToFloat();
+        var toGo = duration > 0 ? Math.Clamp(weapon.ReloadTimer.ToFloat() / duration, 0, 1) : 0;
+        Fill = config.CanOverHeat ? toGo : float.Lerp(1, weapon.CurrentAmmo / (float)config.ClipSize, toGo);
+    }
+
+    void Paint(Painter paint, Rect area)
+    {
+        var color = IsOverheated ? Pulsing(Theme.Danger) : IsHeat ? new Ramp(Theme.Gold, Theme.Danger, IsAcross: true) : AmmoBar.Brass;
+        AmmoBar.Draw(paint, area, Fill, Separators + 1, IsReloading && !IsOverheated ? color.Fade(.5f) : color);
+    }
+
+    Ramp Pulsing(Color color) => color.Darker(.5f * (1 - MathF.Abs((Clock.Time - overheatedAt) / PulseSeconds % 2 - 1)));
+}

@@ -1,0 +1,51 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// Opens the bag, and says how full it is.
+public sealed class BackpackButton : Component
+{
+    (int Occupied, int Total) shown;
+
+    public Text backpackWeight { get; } = HudParts.Label(Theme.Caption);
+
+    public UiRect Dress(At at)
+    {
+        var button = new JuicyButton { Style = ButtonStyle.Tool };
+        button.Clicked.Subscribe(this, Toggle);
+        return new("Backpack", at)
+        {
+            this, button,
+            new UiRect("Picture", At.Full(3, 0, 3, 6)) { new Image { Sprite = new("backpack"), HitTarget = false }, HudParts.Drawing(PaintKey) },
+            HudParts.Pill("Weight", At.Bottom(0, -18, 90, 32), backpackWeight, Corner.Middle),
+        };
+    }
+
+    public void Show(int occupied, int total)
+    {
+        if (shown == (occupied, total)) return;
+        shown = (occupied, total);
+        backpackWeight.Value = $"<color={(occupied < total ? "#B7B7B7" : "#DEB52B")}>{occupied}/{total}";
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!Q.IsPlaying || !Q.FP.TryGet(Q.Me, out Inventory bag)) return;
+        Show(bag.GetOccupiedSlots(Q.FP), bag.TotalSlots);
+        if (Keys.Down(Key.Tab)) Toggle();
+    }
+
+    static void Toggle()
+    {
+        if (UIManager.Instance is not { } screens || screens.GetScreen<InventoryScreen>() is not { } bag) return;
+        if (bag.IsOpen) bag.Hide();
+        else if (!screens.IsUIOpen()) bag.Show();
+    }
+
+    static void PaintKey(Painter paint, Rect area)
+    {
+        if (!Fingers.IsTouch) KeyCap.DrawBright(paint, new(area.Right + 4, area.Y + 4), "Tab");
+    }
+}

@@ -1,0 +1,40 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// Lights up for the rest of the raid when the local player has found a key card.
+public sealed class FoundInRaidWidgetController : Component
+{
+    public UiRect _keyCardLootedIcon { get; } =
+        new UiRect("Mark", At.Full()) { HudParts.Drawing(static (paint, area) => KeyCardMark.Draw(paint, area)) }.Inactive();
+
+    public UiRect Dress(At at) => new("Key card", at) { this, _keyCardLootedIcon };
+
+    protected override void OnCreated()
+    {
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => _keyCardLootedIcon.Active = false);
+        SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken =>
+        {
+            if (Q.IsMe(taken.Picker) && taken.Pickable.Config.Find(Q.FP) is UtilityPickableConfig) Light();
+        });
+        // Most cards are taken out of their pod, and never lie on the ground.
+        SimulationEvents.Subscribe<EventInventoryItemMoved>(this, moved =>
+        {
+            if (Q.IsMe(moved.targetInventory.Owner) && CarriesCard()) Light();
+        });
+    }
+
+    static bool CarriesCard()
+    {
+        foreach (ref var item in Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems))
+            if (item.Config.Find(Q.FP) is KeyCardConfig) return true;
+        return false;
+    }
+
+    void Light()
+    {
+        if (!_keyCardLootedIcon.Active) _keyCardLootedIcon.PopIn(Motion.CallOut);
+    }
+}

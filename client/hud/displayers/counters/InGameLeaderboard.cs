@@ -1,0 +1,59 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// The three richest players, or in a deathmatch the deadliest. The last row is the local player's if he is further down.
+public sealed class InGameLeaderboard : Component
+{
+    const int Rows = 3;
+
+    Standing[] shown = [];
+    int icon = Icon.Coins;
+
+    public IReadOnlyList<Standing> Shown => shown;
+
+    public UiRect Dress(At at) => new("Leaderboard", at) { this, HudParts.Drawing(Paint) };
+
+    /// In any order; equal scores keep theirs.
+    public void Rank(IEnumerable<Standing> all)
+    {
+        Standing[] ranked = [.. all.OrderByDescending(each => each.Score).Select((each, i) => each with { Place = i + 1 })];
+        var own = Array.FindIndex(ranked, each => each.Own);
+        if (own >= Rows) ranked[Rows - 1] = ranked[own];
+        shown = [.. ranked.Take(Rows)];
+    }
+
+    protected override void OnCreated()
+    {
+        SimulationEvents.Subscribe<EventOnGameStart>(this, start =>
+        {
+            (shown, Node.Active) = ([], Q.FV.RuntimeConfig.GameModeCode != GameMode.None);
+            Refresh(start);
+        });
+        SimulationEvents.Subscribe<EventGoldPickup>(this, Refresh);
+        SimulationEvents.Subscribe<EventKilled>(this, killed =>
+        {
+            if (Q.FP.Has<PlayerLink>(killed.character) || !RaidCounter.IsGoldMode) Refresh(killed);
+        });
+    }
+
+    /// The board reads what all agree on, and that lags behind the event.
+    void Refresh(EventBase cause) => Q.Game.WhenVerified(cause.Tick, verified =>
+    {
+        var byKills = verified.RuntimeConfig.GameModeCode == GameMode.Deathmatch;
+        if (!byKills && !RaidCounter.IsGoldMode || !Q.TryGetAllPlayers(out var players)) return;
+        icon = byKills ? Icon.Skull : Icon.Coins;
+        Rank(players.Select(link =>
+        {
+            var isMe = Q.IsMe(link.Character);
+            return new Standing(isMe ? $"{link.Username} (You)" : $"{link.Username}", byKills ? link.Kills : link.Gold, isMe);
+        }));
+    });
+
+    void Paint(Painter paint, Rect area)
+    {
+        if (shown.Length > 0) Leaderboard.Draw(paint, area with { Height = Leaderboard.HeightOf(shown.Length) }, shown, icon);
+    }
+}

@@ -1,0 +1,46 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A pill with something that the local player has gathered. It reads the frame: things also come out of boxes, and get dropped.
+public abstract class RaidCounter(int icon, Color color) : Component
+{
+    public int Count { get; private set; }
+
+    /// Raids that are played for loot.
+    public static bool IsGoldMode => Q.FV.RuntimeConfig.GameModeCode is GameMode.Raid or GameMode.FTUE;
+
+    public UiRect Dress(At at) => new(GetType().Name, at) { this, HudParts.Drawing(Paint) };
+
+    public void Show(int count)
+    {
+        if (count > Count) Node.Punch(.15f, .5f, 1, 0);
+        Count = count;
+    }
+
+    protected abstract int Read(Frame frame, EntityHandle me);
+
+    protected override void OnCreated() => SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
+        (Count, Node.Active) = (0, Q.FV.RuntimeConfig.GameModeCode != GameMode.None));
+
+    protected override void OnLateFrame()
+    {
+        if (Q.IsPlaying && IsGoldMode) Show(Read(Q.FP, Q.Me));
+    }
+
+    void Paint(Painter paint, Rect area) => Counter.DrawWide(paint, area, icon, color, Count);
+}
+
+public sealed class InRaidGoldCounter() : RaidCounter(Icon.Coins, Theme.Gold)
+{
+    protected override int Read(Frame frame, EntityHandle me) => frame.TryGet(me, out PlayerLink link) ? link.Gold : 0;
+}
+
+/// The things in the backpack.
+public sealed class InRaidLootCounter() : RaidCounter(Icon.Box, Theme.Own)
+{
+    protected override int Read(Frame frame, EntityHandle me) =>
+        frame.TryGet(me, out Inventory bag) ? frame.Heap.List(bag.InventoryItems).Count : 0;
+}

@@ -1,0 +1,96 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// An entry of a feed: it pops in, stays to be read, and shrinks away.
+public abstract class AnnoucementFeedDisplayer : Component
+{
+    const float Seconds = 3;
+
+    AnnoucementFeedUI _parent = null!;
+
+    public AudioSource _audioSource { get; } = new();
+    protected UiRect _parentAnimation { get; } = new("Face", At.Full());
+
+    public virtual void DisplayAnnoucement(string[]? listText, AnnoucementFeedUI parent)
+    {
+        _parent = parent;
+        _parentAnimation.Scale(1, parent.TimeEffect).Ease(parent.EaseStart).From(Vector3.Zero);
+        Invoke(Hide, Seconds);
+        _audioSource.Play();
+    }
+
+    /// It grows out of the edge of the screen at which its feed stands.
+    protected void Dress(Vector2 edge, Vector2 size, Action<Painter, Rect> paint)
+    {
+        var rect = new UiRect("Entry", At.On(edge, 0, 0, size.X, size.Y)) { this, _audioSource, _parentAnimation };
+        rect.Pivot = _parentAnimation.Pivot = edge;
+        _parentAnimation.Add(HudParts.Drawing(paint));
+    }
+
+    void Hide() => Node.Scale(0, _parent.TimeEffect).Ease(_parent.EaseEnd).OnComplete(() =>
+    {
+        _parent.RemoveFeed(this);
+        Node.Destroy();
+    });
+}
+
+/// News of the raid: what, and maybe where.
+public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
+{
+    public Text textInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false };
+    public Text contextInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false, Wraps = false };
+
+    /// Text: what it says when it is given none.
+    public static AnnoucementFeedInfo Build(int icon, Color color, string text = "")
+    {
+        var entry = new AnnoucementFeedInfo();
+        entry.Dress(Corner.Left, new(Announcement.Width, Announcement.Height), (paint, area) => Announcement.DrawCard(paint, area, icon, color));
+        entry._parentAnimation.Add(new UiRect("Text", At.Full(70, 0, 10, 0)) { entry.textInfo });
+        entry._parentAnimation.Add(new UiRect("Context", At.Full(70, 26, 10, 0)) { entry.contextInfo });
+        (entry.textInfo.Value, entry.textInfo.Color, entry._audioSource.Clip) = (text, color.Lighter(.25f), new("ui.toast"));
+        return entry;
+    }
+
+    public override void DisplayAnnoucement(string[]? listText, AnnoucementFeedUI parent)
+    {
+        if (listText is [var text, ..]) textInfo.Value = text;
+        if (listText is [_, { Length: > 0 } context, ..])
+        {
+            contextInfo.Value = context;
+            textInfo.Rectangle.Place(At.Full(70, 0, 10, 26));
+        }
+        base.DisplayAnnoucement(listText, parent);
+    }
+}
+
+/// A winner and a loser.
+public sealed class AnnoucementFeedKilled : AnnoucementFeedDisplayer
+{
+    bool isOwn;
+
+    public string _killerText { get; private set; } = "";
+    public string _KilledText { get; private set; } = "";
+
+    public static AnnoucementFeedKilled Build()
+    {
+        var entry = new AnnoucementFeedKilled();
+        entry.Dress(Corner.Right, new(340, KillLine.Height), entry.Paint);
+        return entry;
+    }
+
+    public override void DisplayAnnoucement(string[]? listText, AnnoucementFeedUI parent)
+    {
+        if (listText is not [var killer, var killed, ..])
+        {
+            Log.Error("AnnoucementFeedKilled: DisplayAnnoucement: listText.Length < 2");
+            return;
+        }
+        (_killerText, _KilledText, isOwn) = (killer, killed, killer == GameManager.Instance?.GetName(Q.Me));
+        base.DisplayAnnoucement(listText, parent);
+    }
+
+    void Paint(Painter paint, Rect area) => KillLine.Draw(paint, new(area.Right, area.Y), _killerText, Icon.Gun, _KilledText, isOwn);
+}

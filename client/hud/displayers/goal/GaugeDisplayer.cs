@@ -1,0 +1,35 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A bar that can be heard filling: the fuller, the higher.
+public sealed class GaugeDisplayer : Graphic
+{
+    float _lastAudioPlayTime = float.NegativeInfinity;
+
+    public GaugeDisplayer() => HitTarget = false;
+
+    /// Seconds between two sounds, at least.
+    public float _audioPlayMinDelay { get; init; } = .05f;
+
+    /// When it is empty, and when it is full.
+    public Vector2 _audioClipPitchBounds { get; init; } = new(.8f, 1.6f);
+    public AudioSource? _audioSource { get; init; }
+    public float Fill { get; private set; }
+
+    /// What was there before. All beyond it is new, and pale.
+    public float Before { get; set; } = 1;
+
+    public void SetFillAmount(float fillAmount, bool playSound)
+    {
+        Fill = Math.Clamp(fillAmount, 0, 1);
+        if (!playSound || _audioSource?.Clip is not { } clip || Clock.Time - _lastAudioPlayTime <= _audioPlayMinDelay) return;
+        _audioSource.Pitch = float.Lerp(_audioClipPitchBounds.X, _audioClipPitchBounds.Y, Fill);
+        _audioSource.PlayOnce(clip);
+        _lastAudioPlayTime = Clock.Time;
+    }
+
+    protected override void Paint(Painter paint, Rect area) => Bar.Draw(paint, area, MathF.Min(Before, Fill), Theme.Accent, ghost: Fill);
+}

@@ -1,0 +1,62 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// How the gauge is pointed out to a new player. He can't play while it stands in the middle.
+public sealed partial class GoalDisplay
+{
+    const float Enlarged = 2;
+
+    readonly UiRect _tutoFingerGoal = Hint("Finger", At.Bottom(0, -120, 56, 56), Icon.Hand);
+    readonly UiRect _ArrowGoldScore = Hint("Arrow", At.Left(-160, 0, 56, 56), Icon.ChevronRight);
+
+    public void DisplayTutoFingerGoal(bool display) => _tutoFingerGoal.Active = display;
+    public void DisplayArrowGoldScore(bool display) => _ArrowGoldScore.Active = display;
+
+    /// Appears large in the middle, and goes to its place in the last quarter of the time.
+    public void FirstSpawnScoreStreak(float timerTransition)
+    {
+        (_JaugeScoreStreak.LocalPosition, _JaugeScoreStreak.LocalScale) = (Middle, new(Enlarged));
+        GoHome(Freeze().Interval(timerTransition * .75f), timerTransition / 4);
+    }
+
+    /// Goes to the middle, stays there for half of the time, and returns.
+    public void MoveScoreStreakUIOnMiddle(float TotalTimeTransition)
+    {
+        var quarter = TotalTimeTransition / 4;
+        GoHome(Go(Freeze(), Middle, Enlarged, quarter).Interval(2 * quarter), quarter);
+    }
+
+    /// Of the screen.
+    Vector3 Middle => Node.ToLocal(Vector3.Zero) with { Z = 0 };
+
+    static UiRect Hint(string name, At at, int icon) => new UiRect(name, at)
+    {
+        HudParts.Drawing((paint, area) =>
+        {
+            using var beating = paint.Scaled(area.Centre, 1 + .15f * Easing.Pulse(Clock.Time % 1));
+            paint.Disc(area.Centre, area.Width / 2, Theme.Accent);
+            paint.Icon(icon, Theme.MediumIcon, area.Centre, Theme.OnAccent);
+        }),
+    }.Inactive();
+
+    static Sequence Freeze()
+    {
+        PlayerControlsManager.Instance?.SetControlsActive(false);
+        PlayerControlsManager.Instance?.ResetControls();
+        return Tweens.Sequence();
+    }
+
+    void AddHints()
+    {
+        _JaugeScoreStreak.Add(_tutoFingerGoal);
+        _JaugeScoreStreak.Add(_ArrowGoldScore);
+    }
+
+    Sequence Go(Sequence steps, Vector3 to, float scale, float seconds) =>
+        steps.Append(_JaugeScoreStreak.LocalMove(to, seconds)).Join(_JaugeScoreStreak.Scale(scale, seconds).Ease(Ease.OutBack));
+
+    void GoHome(Sequence steps, float seconds) =>
+        Go(steps, Vector3.Zero, 1, seconds).Callback(static () => PlayerControlsManager.Instance?.SetControlsActive(true));
+}

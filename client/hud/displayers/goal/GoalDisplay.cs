@@ -1,0 +1,140 @@
+using System.Text.RegularExpressions;
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// The team's score on its way to the goal, what each step brings, and how far the way out still is.
+public sealed partial class GoalDisplay : Component
+{
+    const float Width = 560, FeedbackWay = 75, FeedbackSeconds = .5f;
+
+    readonly List<RewardRaidUI_Element> rewardRaidUI_Elements = [];
+    readonly UiRect _JaugeScoreStreak = new("Gauge", At.Full()), _rewardRaidParent = new("Rewards", At.Left(0, -42, Width, 44));
+    readonly UiRect gains = new("Gains", At.Full());
+    readonly Text exitText = HudParts.Label(Theme.Caption);
+    int goal, score;
+    int? exitScore;
+    bool countsGold;
+
+    public float Fill { get; private set; }
+    public Text _goalProgressAmountText { get; } = HudParts.Label(Theme.Caption);
+    public IReadOnlyList<RewardRaidUI_Element> Markers => rewardRaidUI_Elements;
+
+    /// Empty in a raid whose way out no score opens.
+    public string ExitHint => exitText.Value;
+
+    public static GoalDisplay Build(At at)
+    {
+        var display = new GoalDisplay();
+        var gauge = display._JaugeScoreStreak;
+        display._rewardRaidParent.Pivot = Corner.Left;
+        gauge.Add(HudParts.Drawing(display.Paint));
+        gauge.Add(display._rewardRaidParent);
+        gauge.Add(HudParts.Pill("Score", At.Left(-12, 0, 100, 32), display._goalProgressAmountText, Corner.Right));
+        gauge.Add(HudParts.Pill("Way out", At.Left(-12, -42, 100, 32), display.exitText, Corner.Right).Inactive());
+        gauge.Add(display.gains);
+        display.AddHints();
+        _ = new UiRect("Goal", at) { display, gauge };
+        return display;
+    }
+
+    /// For a new raid.
+    public void Begin(ScoreMode mode, int limit, IEnumerable<(int Score, ScoreStreakConfig Config)> steps)
+    {
+        foreach (var marker in rewardRaidUI_Elements) marker.Destroy();
+        rewardRaidUI_Elements.Clear();
+        gains.DestroyChildren();
+        (goal, score, exitScore, countsGold) = (limit, 0, null, mode == ScoreMode.Gold);
+        if (mode != ScoreMode.None)
+            foreach (var step in steps) AddMarker(step.Score, step.Config);
+        SetScore(0);
+    }
+
+    public void SetScore(int now)
+    {
+        var gain = now - score;
+        (score, Fill) = (now, ShareOf(now));
+        var unit = countsGold ? "<sprite name=gold>" : "";
+        _goalProgressAmountText.Value = goal > 0 ? $"{score} / {goal}{unit}" : $"{score}{unit}";
+        _goalProgressAmountText.Node.Punch(.15f, .5f, 1, 0);
+        if (gain > 0) ShowGain(gain);
+        ShowExit();
+    }
+
+    protected override void OnCreated()
+    {
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => BeginRaid());
+        SimulationEvents.Subscribe<EventOnTeamScoreUpdated>(this, updated =>
+        {
+            if (GameManager.Instance?.IsInSameTeamAsLocal(updated.teamID) == true) SetScore(updated.score);
+        });
+    }
+
+    [GeneratedRegex("(?<!^)([A-Z])")]
+    private static partial Regex InnerCapital();
+
+    static int IconOf(ScoreStreakConfig config) => config.Type switch
+    {
+        TypeScoreStreak.Extract => Icon.Helicopter,
+        TypeScoreStreak.DropPodKey => Icon.KeyCard,
+        TypeScoreStreak.RandomPerk => Icon.Bolt,
+        _ => Icon.Airdrop,
+    };
+
+    float ShareOf(int amount) => goal > 0 ? Math.Clamp(amount / (float)goal, 0, 1) : 0;
+
+    /// By the session's config, which all peers share: this player's own mode may end with another reward.
+    void BeginRaid()
+    {
+        var config = Q.FP.RuntimeConfig;
+        var steps = config.KillStreakConfigs.Select(step => (step.Score, Config: Q.FP.FindAsset<ScoreStreakConfig>(step.Action.Id)!));
+        Begin(config.ScoreModeCode, config.ScoreGoal, steps.Where(step => step.Config != null));
+    }
+
+    void AddMarker(int amount, ScoreStreakConfig config)
+    {
+        Log.Info($"ScoreStreakConfigStruct : {config.Id} - {amount}");
+        var marker = RewardRaidUI_Element.Build();
+        _rewardRaidParent.Add(marker.Node);
+        marker.Init(Sprite.Of(IconOf(config)), InnerCapital().Replace(config.NameDisplay, "\n$1"), amount);
+        marker.Node.LocalPosition = new(_rewardRaidParent.Size.X * ShareOf(amount), 0, 0);
+        rewardRaidUI_Elements.Add(marker);
+        if (config is ScoreStreakConfig_Extract) exitScore ??= amount;
+    }
+
+    void ShowExit()
+    {
+        exitText.Node.Active = exitScore != null;
+        exitText.Value = (exitScore - score) switch
+        {
+            null => "",
+            <= 0 => "Extraction open",
+            var left when countsGold => $"Extraction in {left} gold",
+            1 => "Extraction in 1 kill",
+            var left => $"Extraction in {left} kills",
+        };
+        exitText.Color = score >= exitScore ? Theme.Own : Theme.Text;
+    }
+
+    /// Drops out of the bar's end.
+    void ShowGain(int gain)
+    {
+        var (text, group) = (HudParts.Label(Theme.Label), new Engine.Group());
+        (text.Value, text.Color) = ($"+{gain}", Theme.Accent.Lighter(.2f));
+        var label = HudParts.Pill("Gain", At.Left(Width * Fill, 0, 60, 40), text, Corner.Middle);
+        label.Add(group);
+        gains.Add(label);
+        label.SetFirst();
+        label.Anchored(label.Anchored - new Vector2(0, FeedbackWay), FeedbackSeconds).Ease(Ease.OutBack);
+        group.Fade(0, FeedbackSeconds).Delay(FeedbackSeconds).OnComplete(label.Destroy);
+    }
+
+    void Paint(Painter paint, Rect area)
+    {
+        Bar.Draw(paint, area, Fill, Theme.Accent);
+        foreach (var marker in rewardRaidUI_Elements) GoalGauge.DrawTick(paint, area, ShareOf(marker.Amount), score >= marker.Amount);
+    }
+}

@@ -1,0 +1,105 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// Steel over the end of a health bar: armour adds health, and that is lost first. It fills and empties with the bar below it.
+public sealed class ArmorDisplayer : EntityDisplayer
+{
+    const float ShowSeconds = .5f, HideSeconds = 1, Enlarged = 2, ShakeSeconds = .25f, LargestShare = .65f;
+
+    readonly Group _canvasGroup = new() { Alpha = 0 };
+
+    /// Where on the bar the armour begins, from 0 to 1.
+    float start = 1;
+
+    public required HealthDisplayer _healthDisplayer { get; init; }
+    public bool animationPlaying { get; private set; }
+    public float Alpha => _canvasGroup.Alpha;
+
+    public static UiRect Build(HealthDisplayer bar)
+    {
+        var armor = new ArmorDisplayer { _healthDisplayer = bar, _isLocal = bar._isLocal };
+        return new("Armor", At.Full()) { armor, armor._canvasGroup, HudParts.Drawing(armor.Paint) };
+    }
+
+    public void Show(bool animate)
+    {
+        Rest(alpha: 1);
+        if (!animate || !Node.ActiveInTree) return;
+        animationPlaying = true;
+        _canvasGroup.Fade(1, ShowSeconds).Ease(Ease.InExpo).From(0f);
+        Node.Scale(1, ShowSeconds).Ease(Ease.InExpo).From(new Vector3(Enlarged)).OnComplete(() =>
+        {
+            Node.ShakePosition(ShakeSeconds, new(3, 1, 0), vibrato: 50, fadeOut: false);
+            animationPlaying = false;
+        });
+    }
+
+    public void Hide(bool animate)
+    {
+        Rest(alpha: 0);
+        if (!animate || !Node.ActiveInTree) return;
+        animationPlaying = true;
+        _canvasGroup.Fade(0, HideSeconds).Ease(Ease.OutExpo).From(1f);
+        Node.Scale(Enlarged, HideSeconds).Ease(Ease.OutExpo).OnComplete(() => animationPlaying = false);
+    }
+
+    /// Covers so much of the bar's end. A short piece of health always stays in sight.
+    public void Cover(float share)
+    {
+        start = 1 - Math.Min(share, LargestShare);
+        ((UiRect)Node).AnchorMin = new(start, 0);
+    }
+
+    protected override void OnCreated()
+    {
+        Hear<EventArmorEquipped>(static e => e.owner, _ => Show(animate: true));
+        Hear<EventArmorUnequipped>(static e => e.owner, _ => Hide(animate: true));
+        Hear<EventInventoryItemRemovedFromSlot>(static e => e.Owner, removed =>
+        {
+            if (removed.inventoryItem.Config.Find(Q.FP) is ArmorConfig) Hide(animate: true);
+        });
+        Hear<EventInventoryItemDroppedFromSlot>(static e => e.Owner, dropped =>
+        {
+            if (dropped.slot == EquipmentSlotType.Armor) Hide(animate: true);
+        });
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => ShowWhatIsWorn(animate: false));
+        base.OnCreated();
+    }
+
+    protected override void OnBound() => ShowWhatIsWorn(animate: !_isLocal);
+
+    /// Upgrades of armour and of skills both move its start.
+    protected override void OnLateFrame()
+    {
+        if (!Q.IsRunning || Worn() is not { } points || !Q.FV.TryGet(_entityRef, out Health health)) return;
+        Cover(points / (float)Math.Max(1, health.GetMaxHealth(Q.FV, _entityRef)));
+    }
+
+    int? Worn() => Q.FV.TryGet(_entityRef, out ArmorSlot slot) && slot.ArmorInventoryItem.Config.Find(Q.FP) is ArmorConfig config
+        ? config.GetArmor(slot.ArmorInventoryItem.Data.Armor)
+        : null;
+
+    void ShowWhatIsWorn(bool animate)
+    {
+        if (Worn() != null) Show(animate);
+        else Hide(animate: false);
+    }
+
+    void Rest(float alpha)
+    {
+        Tweens.Kill(_canvasGroup);
+        Tweens.Kill(Node);
+        (_canvasGroup.Alpha, Node.LocalScale, ((UiRect)Node).Anchored, animationPlaying) = (alpha, Vector3.One, default, false);
+    }
+
+    void Paint(Painter paint, Rect area)
+    {
+        if (start >= 1) return;
+        var (left, before) = (_healthDisplayer.GetFillAmount(), _healthDisplayer.GetDelayedFillAmount());
+        HealthBar.DrawPlates(paint, area, Own(left), Own(before), Own(_healthDisplayer.HealPreview));
+    }
+
+    float Own(float ofBar) => Math.Clamp((ofBar - start) / (1 - start), 0, 1);
+}

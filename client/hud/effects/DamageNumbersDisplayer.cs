@@ -1,0 +1,150 @@
+namespace Draskel.Client;
+
+/// Numbers and short words that rise from whoever they are about.
+public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDisplayer>
+{
+    const float OverEnemies = 1.5f, OverPlayers = 2.5f, OverHints = 3.125f, Secondary = .75f, SeenBeyondTheEdge = .1f;
+
+    float _timerHint;
+    bool _hasPlayedHitSoundThisFrame;
+
+    /// Seconds between two hints or actions; what comes sooner is dropped.
+    public float _timeIntervalHint { get; init; } = 1;
+
+    public void DisplayHint(string text, Vector3 position, Node? follow = null) => Say(HintPrefab, text, position, follow);
+    public void DisplayAction(string text, Vector3 position, Node? follow = null) => Say(ActionPrefab, text, position, follow);
+    public void DisplayHintShop(string text, Vector3 position, Node? follow = null) => Say(HintShopPrefab, text, position, follow);
+
+    public FloatingText TestDamageNumber(FloatingText template, Vector3 position, int value, bool isSecondary)
+    {
+        var number = template.Spawn(position, value);
+        if (isSecondary) number.Scale *= Secondary;
+        return number;
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        PlaceTemplates();
+        SimulationEvents.Subscribe<EventDamaged>(this, OnDamaged);
+        SimulationEvents.Subscribe<EventLastStandStarted>(this, OnDown);
+        SimulationEvents.Subscribe<EventKilled>(this, OnKilled);
+        SimulationEvents.Subscribe<EventHealed>(this, healed =>
+        {
+            var cure = healed.healingInfo;
+            if (cure.Value > 0 && Over(cure.Target, 0) is { } at) HealingNumberPrefab.Spawn(at, cure.Value);
+        });
+        SimulationEvents.Subscribe<EventDodged>(this, dodged =>
+        {
+            if (Over(dodged.Source, OverPlayers) is { } at) DodgeNumberPrefab.Spawn(at);
+        });
+        SimulationEvents.Subscribe<EventCantInteract>(this, refused =>
+        {
+            var at = refused.position.ToVector() + Vector3.UnitY * OverPlayers;
+            if (IsSeen(at)) DisplayHint(refused.reason, at);
+        });
+        SimulationEvents.Subscribe<EventEntityAction>(this, action =>
+        {
+            if (Over(action.Entity, OverHints) is { } at) DisplayAction(action.Description.ToUpperInvariant(), at);
+        });
+        SimulationEvents.Subscribe<EventQuickActionFailed>(this, failed => HintIfLocal(failed.Owner, failed.Reason));
+        SimulationEvents.Subscribe<EventPickablePickUpAttemptFailed>(this, failed => HintIfLocal(failed.Picker, failed.reason));
+        PickableView.OnCoinPickedUpEvent.Subscribe(this, OnCoin);
+    }
+
+    protected override void OnFrame() => _timerHint += Clock.Delta;
+    protected override void OnLateFrame() => _hasPlayedHitSoundThisFrame = false;
+
+    /// Null without a view, and for what happens out of sight: bots fight all over the map, and would use up the one hint a second.
+    static Vector3? Over(EntityHandle entity, float height, bool evenUnseen = false)
+    {
+        if (EntityViews.Find(entity) is not { } view) return null;
+        var at = view.Node.Position + Vector3.UnitY * height;
+        return evenUnseen || Q.IsMe(entity) || IsSeen(at) ? at : null;
+    }
+
+    static bool IsSeen(Vector3 place) => CameraRig.Game.OrNone()?.ToViewport(place) is not { } seen
+        || seen.Z > 0 && MathF.Max(MathF.Abs(seen.X - .5f), MathF.Abs(seen.Y - .5f)) < .5f + SeenBeyondTheEdge;
+
+    static float HeightOf(EntityHandle entity) => Q.FP.Has<Enemy>(entity) ? OverEnemies : OverPlayers;
+
+    /// Pots and barrels are destroyed, not killed; players are told of in the feed.
+    static bool IsAnnouncedWhenKilled(EntityHandle entity) =>
+        Q.FP.Has<Enemy>(entity) || Q.FP.Has<AutomaticTurret>(entity) || Q.FP.Has<Drone>(entity) || Q.FP.Has<Dog>(entity);
+
+    static GameSettings.ColorGradientType? EnergyOf(ElementColor color) => color switch
+    {
+        ElementColor.RED => GameSettings.ColorGradientType.ENERGY_RED,
+        ElementColor.GREEN => GameSettings.ColorGradientType.ENERGY_GREEN,
+        ElementColor.BLUE => GameSettings.ColorGradientType.ENERGY_BLUE,
+        ElementColor.CYAN => GameSettings.ColorGradientType.ENERGY_CYAN,
+        ElementColor.PINK => GameSettings.ColorGradientType.ENERGY_PINK,
+        _ => null,
+    };
+
+    FloatingText TemplateOf(in DamageInfo damage) => damage.IsCritical ? DamagerNumberCriticalPrefab : damage.Element switch
+    {
+        Element.FIRE => DamagerNumberFirePrefab,
+        Element.ICE => DamagerNumberIcePrefab,
+        Element.POISON => DamagerNumberPoisonPrefab,
+        Element.ELECTRICITY => DamagerNumberElectricPrefab,
+        _ when damage.Heaviness == Heaviness.HEAVY => DamagerNumberHeavyPrefab,
+        _ when damage.Heaviness == Heaviness.MEDIUM => DamagerNumberMediumPrefab,
+        _ => DamagerNumberLightPrefab,
+    };
+
+    void OnDamaged(EventDamaged damaged)
+    {
+        var damage = damaged.damageInfo;
+        var isMine = Q.IsMe(damage.Source);
+        if (damage.Value <= 0 || Over(damage.Target, HeightOf(damage.Target), evenUnseen: isMine) is not { } at) return;
+        if (Q.IsMe(damage.Target))
+        {
+            PlayHitSound((damaged.isArmorHit ? DamagerNumberPlayerArmorPrefab : DamagerNumberPlayerPrefab).Spawn(at, damage.Value));
+            return;
+        }
+        var number = TestDamageNumber(TemplateOf(damage), at, damage.Value, damage.IsSecondary);
+        if (!damage.IsCritical && EnergyOf(damage.ElementColor) is { } energy) number.Gradient = GameSettings.Instance.GetGradient(energy);
+        if (isMine) PlayHitSound(number);
+    }
+
+    void OnDown(EventLastStandStarted fallen)
+    {
+        if (GameManager.Instance!.IsInSameTeamAsLocal(fallen.Source) || Over(fallen.Source, OverPlayers) is not { } at) return;
+        PlayHitSound(DownPlayerPrefab.Spawn(at));
+    }
+
+    void OnKilled(EventKilled killed)
+    {
+        var (victim, isMine) = (killed.character, Q.IsMe(killed.killer));
+        if (!IsAnnouncedWhenKilled(victim) || Over(victim, HeightOf(victim), evenUnseen: isMine) is not { } at) return;
+        var word = (Q.FP.TryGet(victim, out Enemy enemy) && enemy.IsSwarmEnemy ? KillSwarmPrefab : KillNumberPrefab).Spawn(at);
+        if (isMine) PlayHitSound(word);
+    }
+
+    void OnCoin(int amount, EntityHandle picker)
+    {
+        if (Q.IsMe(picker) && Over(picker, OverEnemies) is { } at) GoldIncomeNumberPrefab.Spawn(at, amount);
+    }
+
+    void HintIfLocal(EntityHandle character, string text)
+    {
+        if (Q.IsMe(character) && Over(character, OverPlayers) is { } at) DisplayHint(text, at);
+    }
+
+    void Say(FloatingText template, string text, Vector3 position, Node? follow)
+    {
+        if (_timerHint < _timeIntervalHint) return;
+        _timerHint = 0;
+        template.Spawn(position, text, follow);
+    }
+
+    /// One a frame, however many were hit.
+    void PlayHitSound(FloatingText number)
+    {
+        if (_hasPlayedHitSoundThisFrame || number.Source is not { } source) return;
+        if (number.Clips.Length > 0) source.Clip = number.Clips[Engine.ClientRandom.Next(0, number.Clips.Length)];
+        source.Play();
+        _hasPlayedHitSoundThisFrame = true;
+    }
+}

@@ -1,0 +1,98 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// Coloured edges of the screen that tell the local player about himself.
+public abstract class VignetteController(Color color) : Component
+{
+    protected const float Seconds = .5f;
+
+    Tween? _flashTween, _yoyoTween;
+
+    public Group _canvasGroup { get; } = new() { Alpha = 0 };
+    public bool IsPulsing => _yoyoTween is { Alive: true };
+
+    public UiRect Dress() => new(GetType().Name, At.Full())
+    {
+        this, _canvasGroup, HudParts.Drawing((paint, area) => Vignette.Draw(paint, area, color)),
+    };
+
+    protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, FadeOut);
+
+    protected Tween Flash(float from, float to)
+    {
+        _flashTween?.Kill();
+        return _flashTween = _canvasGroup.Fade(to, Seconds).From(from);
+    }
+
+    protected void Pulse(float from, float to, float seconds)
+    {
+        _yoyoTween?.Kill();
+        _yoyoTween = _canvasGroup.Fade(to, seconds).From(from).Loops(-1, LoopKind.BackAndForth);
+    }
+
+    /// A flash that still runs ends too: it would start a pulse that nothing stops.
+    protected void FadeOut()
+    {
+        _yoyoTween?.Kill();
+        Flash(_canvasGroup.Alpha, 0);
+    }
+
+    protected void FadeOutFor(EntityHandle character)
+    {
+        if (Q.IsMe(character)) FadeOut();
+    }
+}
+
+/// Flashes at each hit, and goes on beating while a third of the health or less is left.
+public sealed class DamageVignetteController() : VignetteController(Theme.DeepDanger)
+{
+    const float Faint = .3f, Strong = .75f;
+
+    public void OnHit(bool isLow)
+    {
+        var flash = Flash(1, isLow ? Faint : 0);
+        if (isLow) flash.OnComplete(() => Pulse(Faint, Strong, Seconds));
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SimulationEvents.Subscribe<EventDamaged>(this, damaged =>
+        {
+            if (IsLow(damaged.damageInfo.Target) is { } isLow) OnHit(isLow);
+        });
+        SimulationEvents.Subscribe<EventHealed>(this, healed =>
+        {
+            if (IsLow(healed.healingInfo.Target) == false) FadeOut();
+        });
+        SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, recovered => FadeOutFor(recovered.Source));
+        SimulationEvents.Subscribe<EventRevived>(this, revived => FadeOutFor(revived.character));
+        SimulationEvents.Subscribe<EventKilled>(this, killed => FadeOutFor(killed.character));
+        this.LogLife("Damage Vignette Controller");
+    }
+
+    /// Null for everybody else. From the frame that told the event: online, the verified one doesn't show the hit or cure yet.
+    static bool? IsLow(EntityHandle character) => Q.IsMe(character) && Q.FP.TryGet(character, out Health health)
+        ? 3 * health.CurrentValue <= health.GetMaxHealth(Q.FP, character)
+        : null;
+}
+
+/// Breathes while nobody sees him.
+public sealed class InvisibilityVignetteController() : VignetteController(Theme.Gems)
+{
+    const float Faint = .75f, Strong = .875f;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SimulationEvents.Subscribe<EventEntityTurnedInvisible>(this, turned =>
+        {
+            if (Q.IsMe(turned.Entity)) Flash(0, Faint).OnComplete(() => Pulse(Faint, Strong, 1));
+        });
+        SimulationEvents.Subscribe<EventEntityTurnedVisible>(this, turned => FadeOutFor(turned.Entity));
+        this.LogLife("Invisible Vignette COntroller");
+    }
+}

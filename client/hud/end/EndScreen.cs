@@ -1,0 +1,139 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// What a raid has brought or cost, and the way home. Both pages stand side by side, and are counted one after the other.
+public abstract class EndScreen : UIScreen
+{
+    protected const float XpDelay = .5f;
+    const float ButtonSeconds = .5f;
+
+    static readonly Color night = Colors.Hex(0x151836), evening = Colors.Hex(0x1B1430);
+
+    readonly UiRect figures = new("Figures", At.Top(0, -182, 1400, 44)) { new Row { Spacing = 12, Align = .5f } };
+    readonly Text skipHint = new() { Value = "Click to skip the counting", Style = Theme.Caption, HitTarget = false };
+    readonly List<JuicyButton> buttons = [];
+    float shownAt;
+
+    public override bool CanClose => true;
+    public LootEndScreen _screenLoot { get; } = new();
+    public SharedEndScreen screenLevelUP { get; } = new();
+    public Text _eloText { get; } = HudParts.Label(Theme.Label);
+
+    /// Leads home. It comes when everything is counted.
+    public UiRect FinalButton { get; private set; } = null!;
+
+    /// Only once a showing: what is counted is also paid.
+    protected bool IsPresented { get; private set; }
+
+    protected static PlayData Mode => GameManager.Instance!.PlayData;
+    protected abstract string Title { get; }
+
+    public virtual void DisplayContinue()
+    {
+        skipHint.Enabled = false;
+        FinalButton.PopIn(ButtonSeconds);
+    }
+
+    public override void OnHide()
+    {
+        IsPresented = false;
+        LogTolvanhex.Game.Log($"[{Title}] - UnRegister");
+    }
+
+    /// False, with this warning, if it has been done already.
+    protected bool TryPresent(string warning)
+    {
+        if (IsPresented)
+        {
+            Log.Warn(warning);
+            return false;
+        }
+        (IsPresented, shownAt, FinalButton.Active) = (true, Clock.Time, false);
+        screenLevelUP.Init();
+        LogTolvanhex.Game.Log($"[{Title}] - Register");
+        return true;
+    }
+
+    protected UiRect Dress(string headline, Color color, Action leave)
+    {
+        var skip = new Button();
+        skip.Clicked.Subscribe(this, Skip);
+        _content.Add(skip);
+        _content.Add(HudParts.Drawing((paint, area) => PaintHeadline(paint, area, headline, color)));
+        _content.Add(figures);
+        _content.Add(_screenLoot.Dress(At.Middle(-600, -26, 640, 660)));
+        _content.Add(screenLevelUP.Dress(At.Middle(600, -26, 640, 660)));
+        _content.Add(new UiRect("Skip", At.Bottom(0, 28, 600, 32)) { skipHint });
+        FinalButton = AddButton("Continue", leave);
+        AddFigure(_eloText, 0);
+        return Frame(Title, this);
+    }
+
+    /// In the one place for buttons, and hidden.
+    protected UiRect AddButton(string caption, Action action)
+    {
+        var button = new JuicyButton { Caption = caption, Style = ButtonStyle.Next, Key = "F" };
+        button.Clicked.Subscribe(this, action);
+        buttons.Add(button);
+        // The button has a scale of its own, for being pressed.
+        var place = new UiRect(caption, At.Bottom(0, 96, 400, 88)) { new UiRect("Button", At.Full()) { button } }.Inactive();
+        _content.Add(place);
+        return place;
+    }
+
+    /// Before those that are there. Icon: zero for none.
+    protected void AddFigure(Text text, int icon)
+    {
+        var pill = HudParts.Pill("Figure", At.Size(100, 44), text, Corner.Middle, padding: icon == 0 ? 20 : 38);
+        if (icon != 0)
+        {
+            text.Align = new(.5f, .5f);
+            pill.Add(new UiRect("Icon", At.Left(21, 0, 24, 24)) { new Image { Sprite = Sprite.Of(icon), Color = Theme.Muted } });
+        }
+        figures.Add(pill);
+        pill.SetFirst();
+    }
+
+    protected void BeginCounting() => (skipHint.Enabled, FinalButton.Active) = (true, false);
+
+    protected IEnumerator<Wait> CountXp(Action done)
+    {
+        yield return Wait.Seconds(screenLevelUP.IsHurried ? 0 : XpDelay);
+        yield return Wait.For(Run(screenLevelUP.XpBannerSequence(LevelManager.Instance!.GetXPBonus(), done)));
+    }
+
+    protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
+    {
+        if (IsOpen) Hide();
+    });
+
+    /// Nothing of the last raid shows in the frame before this one is presented.
+    protected override void OnEnabled()
+    {
+        (shownAt, skipHint.Enabled) = (Clock.Time, false);
+        foreach (var button in buttons) button.Node.Parent!.Active = false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!Keys.Down(Key.F) && !Keys.Down(Key.Enter)) return;
+        if (buttons.Find(static button => button.Node.ActiveInTree) is { } shown) shown.Clicked.Raise();
+        else Skip();
+    }
+
+    void Skip() => _screenLoot.IsHurried = screenLevelUP.IsHurried = skipHint.Enabled;
+
+    void PaintHeadline(Painter paint, Rect area, string headline, Color color)
+    {
+        paint.Fill(area with { Height = 260 }, 0, new Ramp(night.Fade(.8f), night.Fade(0)));
+        paint.Fill(new(area.X, area.Bottom - 280, area.Width, 280), 0, new Ramp(evening.Fade(0), evening.Fade(.8f)));
+        var centre = new Vector2(area.Centre.X, area.Y + 82);
+        using var landed = paint.Scaled(centre, Easing.OutBack((Clock.Time - shownAt) / Motion.CallOut));
+        paint.Text(Theme.Hero, headline, centre + new Vector2(0, 8), color.Darker(.75f), Align.Centre);
+        paint.Text(Theme.Hero, headline, centre, new Ramp(Theme.Text, color.Lighter(.25f)), Align.Centre);
+    }
+}

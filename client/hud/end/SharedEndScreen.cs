@@ -1,0 +1,122 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// The experience of a raid, line by line, and the level that it leads to.
+public sealed class SharedEndScreen : Component
+{
+    const float LineStep = .18f, LinesHeight = 360, WidestStep = 68;
+
+    readonly GaugeDisplayer gauge = new() { _audioSource = new() { Clip = new("ui.experience") } };
+    (string Name, int Icon, int Times, int Xp)[] lines = [];
+    int xpBefore, levelBefore, gained;
+    float age;
+    float? levelUpAt;
+
+    /// Counts to the end at once.
+    public bool IsHurried { get; set; }
+
+    static LevelManager Levels => LevelManager.Instance!;
+    int Level => Levels.levelData.GetLevel(xpBefore + gained);
+    int Within => xpBefore + gained - Levels.levelData.GetMaxXP(Level - 1);
+    int Whole => Levels.levelData.GetXPForNextLevel(Level);
+
+    public UiRect Dress(At at) => new("Experience", at)
+    {
+        this, HudParts.Drawing(Paint), new UiRect("Gauge", At.Bottom(44, 70, 504, 28)) { gauge, gauge._audioSource! },
+    };
+
+    public void Init()
+    {
+        (lines, xpBefore, gained, age, levelUpAt, IsHurried) = ([], Levels.CurrentXP, 0, 0, null, false);
+        (levelBefore, gauge.Before) = (Level, Within / (float)Whole);
+        gauge.SetFillAmount(gauge.Before, playSound: false);
+    }
+
+    /// Pays each line when it is counted, and empties it: whoever leaves half-way isn't paid twice.
+    public IEnumerator<Wait> XpBannerSequence(IReadOnlyList<XpBonus> bonuses, Action completed)
+    {
+        XpBonus[] due = [.. bonuses.Where(bonus => bonus.Xp >= 1)];
+        lines = [.. due.Select(bonus => (bonus.Description, IconOf(bonus), bonus.Times, (int)bonus.Xp))];
+        for (var paid = 0; paid < due.Length;)
+        {
+            yield return Wait.Frame;
+            age = IsHurried ? EndOf(due.Length) : age + Clock.Delta;
+            Count();
+            for (; paid < due.Length && age >= EndOf(paid); paid++)
+            {
+                Levels.AddXPDirect(lines[paid].Xp);
+                due[paid].Xp = 0;
+            }
+        }
+        completed();
+    }
+
+    static float EndOf(int line) => line * LineStep + Motion.Count;
+
+    static int IconOf(XpBonus bonus) => Array.Find(Levels.levelData.XpDatas, data => data.Description == bonus.Description)?.Type switch
+    {
+        XPType.Kills => Icon.Skull,
+        XPType.KillPlayer => Icon.Users,
+        XPType.Container => Icon.Box,
+        XPType.Extract => Icon.Helicopter,
+        XPType.RevivePlayer => Icon.Heart,
+        XPType.DistanceWalk => Icon.Shoe,
+        _ => Icon.Star,
+    };
+
+    int Counted(int line) => Counter.Value(0, lines[line].Xp, age - line * LineStep);
+
+    void Count()
+    {
+        var (before, level) = (gained, Level);
+        gained = 0;
+        for (var i = 0; i < lines.Length; i++) gained += Counted(i);
+        if (Level > level)
+        {
+            (gauge.Before, levelUpAt) = (0, Clock.Time);
+            Sounds.Play("ui.level_up");
+        }
+        gauge.SetFillAmount(Within / (float)Whole, playSound: gained > before);
+    }
+
+    void Paint(Painter paint, Rect panel)
+    {
+        paint.Panel(panel);
+        Heading.Draw(paint, new Vector2(panel.X + 24, panel.Y + 35), "Experience");
+        var step = MathF.Min(WidestStep, LinesHeight / Math.Max(1, lines.Length));
+        for (var i = 0; i < lines.Length; i++) PaintLine(paint, new(panel.X + 20, panel.Y + 78 + step * i, panel.Width - 40, step - 8), i);
+
+        var width = paint.Text(Theme.Display, $"+{gained:N0}", new Vector2(panel.X + 24, panel.Y + 485), Theme.Text);
+        paint.Text(Theme.Label, "XP", new Vector2(panel.X + 40 + width, panel.Y + 496), Theme.Muted.Lighter(.1f));
+        PaintLevel(paint, new(panel.X + 24, panel.Y + 552, panel.Width - 48, 72));
+    }
+
+    void PaintLine(Painter paint, Rect area, int place)
+    {
+        var (line, isLatest, y) = (lines[place], place == lines.Length - 1, area.Centre.Y);
+        var there = Easing.OutCubic((age - place * LineStep) / Motion.Panel);
+        using var slid = paint.Moved(48 * (1 - there), 0);
+        using var faded = paint.Faded(there);
+        paint.Fill(area, Theme.Round, isLatest ? Theme.Accent.Fade(.22f) : Theme.Ink.Fade(.55f));
+        if (isLatest) paint.Stroke(area, Theme.Round, Theme.Edge, Theme.Accent.Lighter(.2f));
+
+        var color = isLatest ? Theme.Accent.Lighter(.3f) : Theme.Text;
+        paint.Icon(line.Icon, Theme.MediumIcon, new Vector2(area.X + 36, y), isLatest ? color : Theme.Muted);
+        var width = paint.Text(Theme.Body, line.Name, new Vector2(area.X + 74, y), Theme.Text);
+        if (line.Times > 1) paint.Text(Theme.Caption, $"×{line.Times}", new Vector2(area.X + 84 + width, y), Theme.Muted);
+        paint.Text(Theme.Title, $"+{Counted(place)}", new Vector2(area.Right - 20, y), color, Align.Right);
+    }
+
+    void PaintLevel(Painter paint, Rect area)
+    {
+        var (disc, y) = (new Vector2(area.X + 36, area.Centre.Y), area.Centre.Y - 30);
+        using (paint.Scaled(disc, Counter.Punch(Clock.Time - levelUpAt ?? 1))) LevelDisc.Draw(paint, disc, Level + 1);
+        var width = paint.Text(Theme.Caption, $"Level {Level + 1}", new Vector2(area.X + 92, y), Theme.Text);
+        if (Level > levelBefore) paint.Text(Theme.Caption, "Level up!", new Vector2(area.X + 108 + width, y), Theme.Gold);
+        paint.Text(Theme.Caption, $"{Within:N0} / {Whole:N0}", new Vector2(area.Right - 4, y), Theme.Muted.Lighter(.2f), Align.Right);
+    }
+}
