@@ -1,20 +1,17 @@
 namespace Draskel.Client;
 
 /// Plays by itself, with keys and mouse as a person would: for tests and pictures. It loots, fights, and leaves when it can.
-public sealed class Robot(WindowInput hands)
+public sealed partial class Robot(WindowInput hands)
 {
-    const float Sight = 9, TooNear = 3, Reach = 1.2f, PlanSeconds = .5f, LongestWay = 25, EscapeSeconds = .7f;
-    const int EnoughItems = 3;
+    const float Sight = 8, Reach = 2.5f, SecondsInBox = 2;
+    const int EnoughItems = 3, GreedySeconds = 90;
 
-    static readonly (Key Key, Vector2 Way)[] keys = [(Key.W, new(0, 1)), (Key.S, new(0, -1)), (Key.D, new(1, 0)), (Key.A, new(-1, 0))];
+    /// Seconds that it spends on one enemy, box or item, all tries together.
+    const float Patience = 25;
 
-    readonly List<FixedVector3> way = [];
-    readonly HashSet<EntityHandle> finished = [];
-    EntityHandle goal;
-    float planned, spentOnGoal, stuckFor;
-    int escapes;
-    Vector2 escape;
-    Vector3 lastPlace;
+    readonly Dictionary<EntityHandle, float> spent = [];
+    EntityHandle fetched;
+    float looting;
 
     /// In a word.
     public string Doing { get; private set; } = "";
@@ -25,107 +22,85 @@ public sealed class Robot(WindowInput hands)
         hands.Keys.Clear();
         (hands.LeftButton, Doing) = (false, "");
         if (UIManager.Instance?.GetVisibleScreen() is { } screen) Answer(screen);
-        else if (GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me)) Strike("at home", Key.Enter);
-        else if (Q.IsPlaying && Q.FP.TryGet(Q.Me, out Transform3D here) && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead) Play(here.Position, health);
+        else if (GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me)) SetOut();
+        else if (Q.IsPlaying && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead) Play(health);
+    }
+
+    static Vector2 Here => Place(Q.Me);
+
+    /// Two large items may fill a backpack.
+    static bool WantsLoot => ItemsIn(Q.Me) < (Q.FP.Global.TimeSpentInRaid < GreedySeconds ? EnoughItems : 1);
+
+    void SetOut()
+    {
+        spent.Clear();
+        Strike("at home", Key.Enter);
     }
 
     void Answer(UIScreen screen)
     {
-        // Whoever can't take more goes on.
-        if (screen is InventoryScreen) Strike("looting", (spentOnGoal += Clock.Delta) % 4 < 2 ? Key.F : Key.Tab);
+        if (screen is InventoryScreen) Rummage();
         else Doing = screen is ExploreSuccessPopup ? "extracted" : screen is HUDGameOver ? "dead" : "reading";
     }
 
-    void Play(FixedVector3 here, in Health health)
+    /// What is left in the box then doesn't fit: it doesn't come back for it.
+    void Rummage()
     {
-        var frame = Q.FP;
-        if (health.CurrentValue * 2 < health.GetMaxHealth(frame, Q.Me)) Strike("healing", Key.D1);
-        var enemy = Nearest<Enemy>(here, entity => !frame.Ref<Health>(entity).IsDead && !finished.Contains(entity));
-        if (Distance(here, enemy) < Sight)
-        {
-            Fight(here, enemy);
-            return;
-        }
-
-        var exit = Nearest<Extraction>(here, entity => frame.Ref<Extraction>(entity) is var zone && GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)
-            && zone.State is ExtractionState.WAITING or ExtractionState.TRIGGERED or ExtractionState.READY);
-        var carried = frame.Heap.List(frame.Ref<Inventory>(Q.Me).InventoryItems).Count;
-        var box = carried >= EnoughItems ? EntityHandle.None
-            : Nearest<Container>(here, entity => !finished.Contains(entity) && frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems).Count > 0);
-        var item = Nearest<Pickable>(here, entity => frame.Ref<Pickable>(entity).InventoryItem.Config.Find(frame) is not (CoinConfig or HealConfig) && !finished.Contains(entity));
-        if (carried < EnoughItems && Distance(here, item) < Sight) GoTo(here, item, "picking up");
-        else if (!box.IsNone) GoTo(here, box, "to a box");
-        else if (!exit.IsNone) GoTo(here, exit, frame.Ref<Extraction>(exit).State == ExtractionState.WAITING ? "to the exit" : "waiting");
-        else if (!enemy.IsNone) GoTo(here, enemy, "hunting");
-        else Roam(here);
+        Strike("looting", (looting += Clock.Delta) < SecondsInBox ? Key.F : Key.Tab);
+        if (looting >= SecondsInBox) Spend(fetched, Patience);
     }
 
-    void Fight(FixedVector3 here, EntityHandle enemy)
+    void Play(in Health health)
     {
-        Doing = "fighting";
-        var place = Q.FP.Ref<Transform3D>(enemy).Position;
-        var seen = CameraRig.Game.ToViewport(place.ToVector() + Vector3.UnitY);
-        hands.Mouse = new Vector2(seen.X, seen.Y) * hands.Window;
-        hands.LeftButton = true;
+        looting = 0;
+        var foe = Nearest<Enemy>(entity => IsAlive(entity) && Distance(entity) < Sight && IsSeen(entity));
+        if (!foe.IsNone) Shoot(foe);
+        else if (health.CurrentValue * 2 < health.GetMaxHealth(Q.FP, Q.Me)) Tap(Key.D1);
 
-        // Never still: from side to side, and away from who comes too near.
-        var away = (here - place).ToVector().XZ();
-        var aside = new Vector2(-away.Y, away.X) * (Clock.Time % 2 < 1 ? 1 : -1);
-        Walk(Distance(here, enemy) < TooNear ? away + aside * .3f : aside);
+        // A helicopter that was called doesn't wait for a fight to end.
+        var exit = Nearest<Extraction>(IsOwnExit);
+        if (!exit.IsNone && Q.FP.Ref<Extraction>(exit).State != ExtractionState.WAITING) Leave(exit, "waiting");
+        else if (!foe.IsNone) Dodge(foe);
+        else if (WantsLoot && FindLoot() is { IsNone: false } loot) Fetch(loot);
+        else if (!exit.IsNone) Leave(exit, "to the exit");
+        else if (Nearest<Enemy>(IsAlive) is { IsNone: false } prey) GoTo(prey, "hunting");
+        else Roam();
     }
 
-    /// Over the ground, round the corners. What can't be reached for long is given up.
-    void GoTo(FixedVector3 here, EntityHandle target, string doing)
+    /// The mouse stays near the character, where no button lies.
+    void Shoot(EntityHandle foe)
+    {
+        var at = Here + Vector2.Normalize(Place(foe) - Here) * 3;
+        var seen = CameraRig.Game.ToViewport(new(at.X, 1, at.Y));
+        (hands.Mouse, hands.LeftButton) = (new Vector2(seen.X, seen.Y) * hands.Window, true);
+        Spend(foe, Clock.Delta);
+    }
+
+    EntityHandle FindLoot() =>
+        Nearest<Pickable>(IsWorthTaking) is { IsNone: false } item ? item : Nearest<Container>(static box => ItemsIn(box) > 0);
+
+    void Fetch(EntityHandle loot)
+    {
+        fetched = loot;
+        GoTo(loot, Q.FP.Has<Pickable>(loot) ? "picking up" : "to a box");
+        if (Distance(loot) < Reach) Tap(Key.F);
+    }
+
+    /// It never gives up on the way out.
+    void Leave(EntityHandle exit, string doing)
     {
         Doing = doing;
-        if (target.IsNone) return;
-        (spentOnGoal, goal) = (target == goal ? spentOnGoal + Clock.Delta : 0, target);
-        if (spentOnGoal > LongestWay && !Q.FP.Has<Extraction>(target)) finished.Add(target);
-        if (Distance(here, target) <= Reach)
-        {
-            Strike(doing, Key.F);
-            return;
-        }
-
-        if ((planned -= Clock.Delta) <= 0 && Q.FP.FindAsset<NavMesh>(Q.FP.Global.CurrentNavMeshRef) is { } ground)
-        {
-            planned = PlanSeconds;
-            way.Clear();
-            if (!ground.TryFindWay(here, Q.FP.Ref<Transform3D>(target).Position, way)) finished.Add(target);
-        }
-        while (way.Count > 1 && FixedVector3.SqrDistance(way[0].XOZ, here.XOZ) < Fixed.Ratio(1, 4)) way.RemoveAt(0);
-        if (way.Count > 0) Walk((way[0] - here).ToVector().XZ());
-        if (Distance(here, target) < 2.5f) Tap(Key.F);
+        if (Distance(exit) > 1) WalkTo(Place(exit));
+        if (Distance(exit) < Reach) Tap(Key.F);
     }
 
-    /// Enemies show themselves only to those who come near.
-    void Roam(FixedVector3 here)
+    void GoTo(EntityHandle target, string doing)
     {
-        Doing = "searching";
-        if (Q.FP.FindAsset<NavMesh>(Q.FP.Global.CurrentNavMeshRef) is not { } ground) return;
-        while (way.Count > 0 && FixedVector3.SqrDistance(way[0].XOZ, here.XOZ) < Fixed.Ratio(1, 4)) way.RemoveAt(0);
-        if (way.Count == 0) ground.TryFindWay(here, ground.Triangle(Engine.ClientRandom.Next(0, ground.TriangleCount)).A, way);
-        if (way.Count > 0) Walk((way[0] - here).ToVector().XZ());
+        Doing = doing;
+        Spend(target, WalkTo(Place(target)) ? Clock.Delta : Patience);
     }
 
-    void Walk(Vector2 direction)
-    {
-        if (direction.Length() < .05f) return;
-
-        // Whoever hangs on a corner tries other ways, until he is well clear of it.
-        var here = Q.FP.Ref<Transform3D>(Q.Me).Position.ToVector();
-        if (Vector3.Distance(here, lastPlace) > 1.5f) (lastPlace, stuckFor, escapes) = (here, 0, 0);
-        stuckFor += Clock.Delta;
-        if (stuckFor > 1 + escapes * EscapeSeconds)
-        {
-            escapes++;
-            escape = Engine.ClientRandom.InCircle();
-        }
-        if (escapes > 0) direction = escape;
-        direction = Vector2.Normalize(direction);
-        foreach (var (key, way) in keys)
-            if (Vector2.Dot(direction, way) > .38f) hands.Keys.Add(key);
-    }
+    void Spend(EntityHandle target, float seconds) => spent[target] = spent.GetValueOrDefault(target) + seconds;
 
     void Strike(string doing, Key key)
     {
@@ -139,14 +114,30 @@ public sealed class Robot(WindowInput hands)
         if (Clock.Frame / 10 % 3 == 0) hands.Keys.Add(key);
     }
 
-    static float Distance(FixedVector3 here, EntityHandle entity) =>
-        entity.IsNone ? float.PositiveInfinity : (Q.FP.Ref<Transform3D>(entity).Position - here).ToVector().XZ().Length();
-
-    static EntityHandle Nearest<T>(FixedVector3 here, Predicate<EntityHandle> fits) where T : unmanaged, IComponent<T>
+    /// Of those that it hasn't given up.
+    EntityHandle Nearest<T>(Predicate<EntityHandle> fits) where T : unmanaged, IComponent<T>
     {
         var (nearest, least) = (EntityHandle.None, float.PositiveInfinity);
         foreach (var entity in Q.FP.Each<T, Transform3D>())
-            if (fits(entity) && Distance(here, entity) is var distance && distance < least) (nearest, least) = (entity, distance);
+            if (Distance(entity) is var distance && distance < least && spent.GetValueOrDefault(entity) < Patience && fits(entity))
+                (nearest, least) = (entity, distance);
         return nearest;
     }
+
+    static bool IsAlive(EntityHandle enemy) => Q.FP.TryGet(enemy, out Health health) && !health.IsDead;
+
+    static bool IsWorthTaking(EntityHandle item) =>
+        Distance(item) < Sight && Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is not (CoinConfig or HealConfig);
+
+    static bool IsOwnExit(EntityHandle exit) => Q.FP.Ref<Extraction>(exit) is var zone && GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)
+        && zone.State is ExtractionState.WAITING or ExtractionState.TRIGGERED or ExtractionState.READY;
+
+    /// No wall or crate would take the shot.
+    static bool IsSeen(EntityHandle foe) =>
+        !Q.FP.Physics.LineCast(Chest(Q.Me), Chest(foe), Layers.Solid, QueryOptions.Solid, out var hit) || Q.FP.Has<Enemy>(hit.Entity);
+
+    static int ItemsIn(EntityHandle owner) => Q.FP.TryGet(owner, out Inventory inventory) ? Q.FP.Heap.List(inventory.InventoryItems).Count : 0;
+    static FixedVector3 Chest(EntityHandle entity) => Q.FP.Ref<Transform3D>(entity).Position + FixedVector3.Up;
+    static Vector2 Place(EntityHandle entity) => Q.FP.Ref<Transform3D>(entity).Position.ToVector().XZ();
+    static float Distance(EntityHandle entity) => Vector2.Distance(Place(entity), Here);
 }

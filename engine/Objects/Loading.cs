@@ -21,5 +21,8 @@ public sealed class Loading
     internal bool Add { get; }
     internal bool IsPrepared => prepared.IsCompleted;
 
+    /// A failure is told where the scene is built.
+    internal void AwaitPreparation() => Task.WaitAny(prepared);
+
     internal void Finish() => (Progress, Done) = (1, true);
 }

@@ -35,6 +35,12 @@ public static class Scenes
         return loading;
     }
 
+    /// For those who step frames faster than time: all scenes that are on their way come in the next frame, however busy the machine is.
+    public static void AwaitLoading()
+    {
+        foreach (var loading in coming) loading.AwaitPreparation();
+    }
+
     public static void Unload(string name)
     {
         foreach (var scene in loaded) if (scene.Name == name) scene.Destroy();

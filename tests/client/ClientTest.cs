@@ -32,7 +32,11 @@ public abstract class ClientTest : IDisposable
 
     protected void Frame(int count = 1, float seconds = 1f / 64)
     {
-        for (var i = 0; i < count; i++) Engine.Engine.Frame(Input, seconds);
+        for (var i = 0; i < count; i++)
+        {
+            Scenes.AwaitLoading();
+            Engine.Engine.Frame(Input, seconds);
+        }
     }
 
     protected T InScene<T>(T component, params Node[] children) where T : Component

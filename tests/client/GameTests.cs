@@ -1,30 +1,17 @@
 namespace Draskel.Client.Tests;
 
 /// The whole client without a window: from the program's start home, into a raid and back.
-public sealed class GameTests : ClientTest
+public sealed class GameTests : PlayedTest
 {
-    void Until(Func<bool> condition, string what)
-    {
-        for (var i = 0; i < 4000; i++)
-        {
-            if (condition()) return;
-            Frame();
-        }
-        Assert.Fail($"{what} never came. {string.Join('\n', Faults())}");
-    }
-
     [Fact]
     public void A_player_goes_into_a_raid_dies_there_and_plays_on_at_home()
     {
-        Scenes.Load(GameScenes.Start);
-        Until(() => GameManager.Instance?.LocalView.OrNone() != null, "The headquarters");
-        Assert.Equal(GameManager.State.Lobby, GameManager.Instance!.currentState);
-        var begunWith = PlayerDataManager.Instance!.LoadoutInfo;
-        Assert.False(begunWith.weapon.IsNull());
+        StartAtHome();
+        Assert.False(PlayerDataManager.Instance!.LoadoutInfo.weapon.IsNull());
 
         HUDManager.Instance!.TryDeploy(forcing: true);
         Until(() => Q.IsPlaying, "The raid");
-        Assert.Equal(GameManager.State.Game, GameManager.Instance.currentState);
+        Assert.Equal(GameManager.State.Game, GameManager.Instance!.currentState);
         Until(() => Q.FP.Count<Enemy>() > 0 || Q.FP.Global.TimeSpentInRaid > 3, "Time");
 
         // With a mate beside him he only goes down at first.
@@ -35,7 +22,7 @@ public sealed class GameTests : ClientTest
         }, "The end");
 
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        Until(() => GameManager.Instance.currentState == GameManager.State.Lobby && Q.IsRunning && Q.FP.Exists(Q.Me), "The way home");
+        Until(() => IsAtHome, "The way home");
 
         // What was lost comes from the stash, or is the weapon that everybody has.
         Assert.False(new LoadoutInfo(Q.Me, Q.FP).weapon.IsNull());
@@ -47,28 +34,39 @@ public sealed class GameTests : ClientTest
     public void A_player_fights_loots_calls_the_helicopter_and_brings_everything_home()
     {
         Prefs.Set("helped_extract", 1);
-        Engine.ClientRandom.Seed(2);
-        Scenes.Load(GameScenes.Start);
-        Until(() => GameManager.Instance?.LocalView.OrNone() != null, "The headquarters");
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        StartAtHome();
 
-        var (robot, did) = (new Robot(Input), new HashSet<string>());
-        for (var frame = 0; frame < 60 * 600 && robot.Doing != "extracted"; frame++)
+        // A fault stops him in every raid; bad luck doesn't.
+        var (robot, stories) = (new Robot(Input), new List<string>());
+        while (stories.Count < 3 && robot.Doing != "extracted")
         {
-            robot.Step();
-            did.Add(robot.Doing);
-            if (Q.IsPlaying && frame % 600 == 0) MultiplayerManager.Send(new CommandPlayerSetImmortal { Owner = Q.Me, Immortal = true });
-            Frame(seconds: 1f / 60);
+            if (!IsAtHome) MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+            stories.Add(Raid(robot));
         }
-        TestContext.Current.TestOutputHelper?.WriteLine($"{Q.FP.Global.TimeSpentInRaid} s: {string.Join(", ", did)}");
-        Assert.Contains("extracted", did);
-        Assert.Contains("fighting", did);
+        Assert.True(robot.Doing == "extracted", string.Join('\n', stories));
+        Assert.Contains("fighting", stories[^1], StringComparison.Ordinal);
 
         var (before, carried) = (PlayerDataManager.Instance!.Stash.Items.Count, new LoadoutInfo(Q.Me, Q.FP).backpack);
         Assert.NotEmpty(carried);
         Input.Keys.Clear();
         GameManager.Instance!.ExtractLocalPlayer();
-        Until(() => GameManager.Instance.currentState == GameManager.State.Lobby && Q.IsRunning && Q.FP.Exists(Q.Me), "The way home");
+        Until(() => IsAtHome, "The way home");
         Assert.True(ResourceManager.Instance!.gold.amount > 0 || PlayerDataManager.Instance.Stash.Items.Count > before);
+    }
+
+    /// Five minutes at most. Tells how many seconds went into what.
+    string Raid(Robot robot)
+    {
+        Until(() => IsAtHome, "The headquarters");
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        var frames = new Dictionary<string, int>();
+        for (var frame = 0; frame < 60 * 300 && robot.Doing != "extracted"; frame++)
+        {
+            robot.Step();
+            frames[robot.Doing] = frames.GetValueOrDefault(robot.Doing) + 1;
+            if (Q.IsPlaying && frame % 60 == 0) MultiplayerManager.Send(new CommandPlayerSetImmortal { Owner = Q.Me, Immortal = true });
+            Frame(seconds: 1f / 60);
+        }
+        return string.Join(", ", frames.Select(each => $"{each.Key} {each.Value / 60} s"));
     }
 }

@@ -1,0 +1,56 @@
+namespace Draskel.Client;
+
+// How the robot gets from here to there.
+public sealed partial class Robot
+{
+    const float TooNear = 3, StuckSeconds = 1, EscapeSeconds = .3f, LongestStroll = 20;
+
+    static readonly (Key Key, Vector2 Way)[] keys = [(Key.W, new(0, 1)), (Key.S, new(0, -1)), (Key.D, new(1, 0)), (Key.A, new(-1, 0))];
+
+    readonly Route route = new();
+    Vector2 lastPlace, escape, stroll;
+    float stuckFor, strollsUntil;
+
+    /// Never still: from side to side, and away from who comes too near.
+    void Dodge(EntityHandle foe)
+    {
+        Doing = "fighting";
+        var away = Here - Place(foe);
+        var aside = new Vector2(-away.Y, away.X) * (Clock.Time % 1 < .5f ? 1 : -1);
+        Walk(Distance(foe) < TooNear ? away + aside * .3f : aside - away * .5f);
+    }
+
+    /// Enemies show themselves only to those who come near.
+    void Roam()
+    {
+        Doing = "searching";
+        if (Q.FP.FindAsset<NavMesh>(Q.FP.Global.CurrentNavMeshRef) is not { } ground) return;
+        if (Clock.Time < strollsUntil && Vector2.Distance(Here, stroll) > Reach && WalkTo(stroll)) return;
+        stroll = ground.Triangle(Engine.ClientRandom.Next(0, ground.TriangleCount)).A.ToVector().XZ();
+        strollsUntil = Clock.Time + LongestStroll;
+    }
+
+    /// False when there is no way.
+    bool WalkTo(Vector2 goal)
+    {
+        if (Vector2.Distance(Here, lastPlace) > 1) (lastPlace, stuckFor) = (Here, 0);
+        stuckFor += Clock.Delta;
+
+        // Whoever hangs on something steps aside, and looks for his way anew.
+        if (stuckFor > StuckSeconds + EscapeSeconds)
+        {
+            (stuckFor, escape) = (0, Engine.ClientRandom.InCircle());
+            route.Forget();
+        }
+        var direction = route.Direction(Here, goal);
+        Walk(stuckFor > StuckSeconds ? escape : direction ?? Vector2.Zero);
+        return direction != null;
+    }
+
+    void Walk(Vector2 direction)
+    {
+        if (direction.Length() < .05f) return;
+        foreach (var (key, way) in keys)
+            if (Vector2.Dot(Vector2.Normalize(direction), way) > .38f) hands.Keys.Add(key);
+    }
+}
