@@ -6,6 +6,7 @@ const string usage = """
     --picture FILE       saves what the window shows when it closes; with --seconds N it closes by itself
     --profile NAME       plays with preferences and a save of its own
     --relay HOST[:PORT]  plays private rooms through that relay instead of one at this machine
+    --advise RAID        writes what a player should press next in that raid: tools/drive.sh plays by it
     walkthrough FOLDER   plays a raid by itself, and saves a picture of each of its moments
     look                 lists everything that is drawn and heard; "look NAME" opens one of them alone
 
@@ -15,7 +16,7 @@ switch (args)
 {
     case ["look", .. var words]: return Browser.Run(words);
     case ["walkthrough", var folder, .. var mode]: return Walkthrough.Run(folder, mode.FirstOrDefault("desert_FTUE"));
-    case [] or ["--seconds" or "--picture" or "--profile" or "--relay", ..]: return PlayedGame.Run(args);
+    case [] or ["--seconds" or "--advise" or "--picture" or "--profile" or "--relay", ..]: return PlayedGame.Run(args);
     default:
         Console.Write(usage);
         return 1;

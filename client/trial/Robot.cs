@@ -16,16 +16,23 @@ public sealed partial class Robot(WindowInput hands)
     /// In a word.
     public string Doing { get; private set; } = "";
 
+    /// Makes this the raid that it sets out for, as long as it is at home.
+    public static void Choose(string raid)
+    {
+        if (IsAtHome && GameManager.Instance!.PlayData.id != raid) SocialManager.Instance!.SelectRaid(raid);
+    }
+
     /// Before each frame.
     public void Step()
     {
         hands.Keys.Clear();
         (hands.LeftButton, Doing) = (false, "");
         if (UIManager.Instance?.GetVisibleScreen() is { } screen) Answer(screen);
-        else if (GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me)) SetOut();
+        else if (IsAtHome) SetOut();
         else if (Q.IsPlaying && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead) Play(health);
     }
 
+    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me);
     static Vector2 Here => Place(Q.Me);
 
     /// Two large items may fill a backpack.
@@ -111,7 +118,7 @@ public sealed partial class Robot(WindowInput hands)
     /// Down and up again, a few times a second.
     void Tap(Key key)
     {
-        if (Clock.Frame / 10 % 3 == 0) hands.Keys.Add(key);
+        if (Clock.Time % .5f < .2f) hands.Keys.Add(key);
     }
 
     /// Of those that it hasn't given up.

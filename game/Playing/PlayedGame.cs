@@ -8,11 +8,12 @@ static class PlayedGame
 {
     public static int Run(string[] words)
     {
-        var (seconds, picture) = (float.PositiveInfinity, (string?)null);
+        var (seconds, picture, advisedRaid) = (float.PositiveInfinity, (string?)null, (string?)null);
         for (var i = 0; i + 1 < words.Length; i += 2)
         {
             if (words[i] == "--seconds") seconds = float.Parse(words[i + 1]);
             else if (words[i] == "--picture") picture = words[i + 1];
+            else if (words[i] == "--advise") advisedRaid = words[i + 1];
             else if (words[i] == "--profile") Files.Folder = Files.Profile(words[i + 1]);
             else if (words[i] == "--relay" && (MultiplayerManager.RelayAddress = Online.RelaySettings.Parse(words[i + 1])) == null)
             {
@@ -38,6 +39,7 @@ static class PlayedGame
         LogTolvanhex.Initialize();
         Monetization.Init();
         Scenes.Load(GameScenes.Start);
+        if (advisedRaid != null) Fingers.Stepped.Subscribe(null, new Adviser(advisedRaid, Console.Out).Step);
         window.Run(seconds);
         if (picture != null) window.Save(picture);
         return 0;

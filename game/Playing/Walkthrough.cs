@@ -24,8 +24,8 @@ static class Walkthrough
         Scenes.Load(GameScenes.Start);
         for (var frame = 0; frame < LongestRun; frame++)
         {
-            if (GameManager.Instance is { currentState: GameManager.State.Lobby } home && home.PlayDataInfo.currentPlayData is { } chosen && chosen.id != mode)
-                SocialManager.Instance!.SelectRaid(mode);
+            Scenes.AwaitLoading();
+            Robot.Choose(mode);
             robot.Step();
 
             if (Q.IsPlaying && ++inRaid == MeasuredAfter) Measure(still, screen!);

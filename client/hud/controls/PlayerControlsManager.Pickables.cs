@@ -36,7 +36,7 @@ public sealed partial class PlayerControlsManager
         if (PickableEncounters is not [.., var entity]) return false;
 
         var pickable = Q.FP.Ref<Pickable>(entity);
-        var name = Words.Of(pickable.InventoryItem.Config.Find(Q.FP));
+        var name = ItemManager.GetItem(pickable.InventoryItem.Config.Id)?.Name ?? "";
         var isEquipment = pickable.Config.Find(Q.FV)
             is WeaponPickableConfig or ActionItemPickableConfig or PassivePickableConfig or ArmorPickableConfig;
         Offer(EntityHandle.None, "Loot", isEquipment ? "" : name, lootIcon, () => Loot(entity));

@@ -12,6 +12,7 @@ public sealed class QuickActionSlot : Component
     readonly Painted stickBackground = new(PaintReach) { HitTarget = false, Enabled = false };
     readonly string key;
     readonly UiRect face;
+    ItemView? view;
     float namedUntil;
 
     QuickActionSlot(string key)
@@ -27,7 +28,6 @@ public sealed class QuickActionSlot : Component
 
     /// None while the slot is empty.
     public QuickActionItemConfig? Item { get; private set; }
-    public string ItemName { get; private set; } = "";
     public int Charges { get; private set; }
 
     /// 1: just used. 0: ready.
@@ -45,7 +45,7 @@ public sealed class QuickActionSlot : Component
     public void Fill(QuickActionItemConfig item, int charges)
     {
         if (item != Item) namedUntil = Clock.Time + NamedSeconds;
-        (Item, ItemName, Charges, IsInUse) = (item, Words.Of(item), charges, false);
+        (Item, view, Charges, IsInUse) = (item, ItemManager.GetItem(item.ID), charges, false);
         Stick.Node.Active = true;
         Stick.Enabled = item.Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE;
         Button.Enabled = !Stick.Enabled;
@@ -54,7 +54,7 @@ public sealed class QuickActionSlot : Component
     public void Clear()
     {
         LetGo();
-        (Item, ItemName, Charges, Cooldown, IsInUse) = (null, "", 0, 0, false);
+        (Item, view, Charges, Cooldown, IsInUse) = (null, null, 0, 0, false);
         Stick.Node.Active = false;
     }
 
@@ -89,17 +89,17 @@ public sealed class QuickActionSlot : Component
 
     void Paint(Painter paint, Rect area)
     {
-        if (Item == null) return;
-        QuickSlot.Draw(paint, area.Centre, Item.ID, Charges, Fingers.IsTouch ? null : key, Cooldown, IsInUse);
-        if (Clock.Time < namedUntil || IsUnderMouse) PaintName(paint, area);
+        if (view == null) return;
+        QuickSlot.Draw(paint, area.Centre, view.Model, Charges, Fingers.IsTouch ? null : key, Cooldown, IsInUse);
+        if (Clock.Time < namedUntil || IsUnderMouse) PaintName(paint, area, view.Name);
     }
 
     bool IsUnderMouse => !Fingers.IsTouch && face.ScreenToLocal(Fingers.Cursor, out var at)
         && Math.Max(Math.Abs(at.X), Math.Abs(at.Y)) < QuickSlot.Size / 2;
 
     /// Names are wider than a slot: the first one's stands above it, the second one's below, both ending at its right edge.
-    void PaintName(Painter paint, Rect area) =>
-        Tag.Draw(paint, new Vector2(area.Right, key == "1" ? area.Y - 8 : area.Bottom + 8 + Tag.Height), ItemName);
+    void PaintName(Painter paint, Rect area, string name) =>
+        Tag.Draw(paint, new Vector2(area.Right, key == "1" ? area.Y - 8 : area.Bottom + 8 + Tag.Height), name);
 
     static void PaintReach(Painter paint, Rect area) => ThumbStick.DrawBackground(paint, area, isUnderThumb: true);
 }

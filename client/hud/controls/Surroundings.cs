@@ -79,9 +79,3 @@ static class Loot
         return null;
     }
 }
-
-static class Words
-{
-    /// A thing's name for people: "burst_rifle" is a burst rifle.
-    public static string Of(Asset? asset) => asset?.Name.Replace('_', ' ') ?? "it";
-}

@@ -1,0 +1,76 @@
+using System.Numerics;
+using Draskel.Engine;
+
+namespace Draskel.Client.Playing;
+
+/// Watches the game in its window and writes what the robot would do, as lines that xdotool understands. It presses nothing itself.
+/// "moment NAME" marks something that is seen for the first time, "out" the end.
+sealed class Adviser
+{
+    /// What pops up or counts up gets this long before it is called a moment.
+    const float SecondsToSettle = .4f, SecondsOfEnd = 3;
+
+    readonly string raid;
+    readonly TextWriter advice;
+    readonly WindowInput wanted = new();
+    readonly Robot robot;
+    readonly HashSet<Key> held = [];
+    readonly Dictionary<string, float> seenFor = [];
+    Vector2 mouse;
+    bool isPressed;
+
+    public Adviser(string raid, TextWriter advice)
+    {
+        (this.raid, this.advice, robot) = (raid, advice, new(wanted));
+        Prefs.Set("helped_extract", 1);
+    }
+
+    public void Step()
+    {
+        Robot.Choose(raid);
+        wanted.Window = Device.Window;
+        robot.Step();
+        Watch(robot.Doing, robot.Doing is "extracted" or "dead" ? SecondsOfEnd : SecondsToSettle);
+        if (seenFor.GetValueOrDefault("extracted") > SecondsOfEnd) advice.WriteLine("out");
+
+        // Hands rest until a new offer has been seen.
+        if (PlayerControlsManager.Instance?._contextualActionButton is { Node.ActiveInTree: true } offer)
+        {
+            if (Watch($"offer {offer.actionText}", SecondsToSettle) < 2 * SecondsToSettle) wanted.Keys.Clear();
+        }
+        TellKeys();
+        TellMouse();
+    }
+
+    /// Answers how long it has been seen, all times together.
+    float Watch(string moment, float seconds)
+    {
+        var before = seenFor.GetValueOrDefault(moment);
+        var now = seenFor[moment] = before + Clock.Delta;
+        if (moment.Length > 0 && before <= seconds && now > seconds) advice.WriteLine($"moment {moment}");
+        return now;
+    }
+
+    void TellKeys()
+    {
+        foreach (var key in held.Except(wanted.Keys)) advice.WriteLine($"keyup {NameOf(key)}");
+        foreach (var key in wanted.Keys.Except(held)) advice.WriteLine($"keydown {NameOf(key)}");
+        held.Clear();
+        held.UnionWith(wanted.Keys);
+    }
+
+    void TellMouse()
+    {
+        if (wanted.Mouse != mouse) advice.WriteLine($"mousemove {(int)wanted.Mouse.X} {(int)(wanted.Window.Y - wanted.Mouse.Y)}");
+        if (wanted.LeftButton != isPressed) advice.WriteLine(wanted.LeftButton ? "mousedown 1" : "mouseup 1");
+        (mouse, isPressed) = (wanted.Mouse, wanted.LeftButton);
+    }
+
+    static string NameOf(Key key) => key switch
+    {
+        Key.Enter => "Return",
+        >= Key.A and <= Key.Z => key.ToString().ToLowerInvariant(),
+        >= Key.D0 and <= Key.D9 => $"{key - Key.D0}",
+        _ => key.ToString(),
+    };
+}
