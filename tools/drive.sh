@@ -20,7 +20,7 @@ fi
 # A new player, whose save is thrown away.
 home=$(mktemp -d)
 mkdir -p "$folder"
-exec 3< <(XDG_DATA_HOME=$home XDG_CONFIG_HOME=$home exec game/bin/Release/net10.0/Draskel --advise "$raid" --seconds "$seconds")
+exec 3< <(XDG_DATA_HOME=$home exec game/bin/Release/net10.0/Draskel --advise "$raid" --seconds "$seconds")
 game=$!
 exec 4> >(xdotool -)
 trap 'kill "$game" 2>/dev/null; wait "$game"; rm -rf "$home"' EXIT

@@ -30,14 +30,13 @@ sealed class Adviser
         Robot.Choose(raid);
         wanted.Window = Device.Window;
         robot.Step();
-        Watch(robot.Doing, robot.Doing is "extracted" or "dead" ? SecondsOfEnd : SecondsToSettle);
-        if (seenFor.GetValueOrDefault("extracted") > SecondsOfEnd) advice.WriteLine("out");
+        var seconds = Watch(robot.Doing, robot.Doing is "extracted" or "dead" ? SecondsOfEnd : SecondsToSettle);
+        if (robot.Doing == "extracted" && seconds > SecondsOfEnd) advice.WriteLine("out");
+        if (robot.Doing == "dead" && seconds > SecondsOfEnd + 1 && seconds % 1 < .5f) wanted.Keys.Add(Key.Enter);
 
         // Hands rest until a new offer has been seen.
-        if (PlayerControlsManager.Instance?._contextualActionButton is { Node.ActiveInTree: true } offer)
-        {
-            if (Watch($"offer {offer.actionText}", SecondsToSettle) < 2 * SecondsToSettle) wanted.Keys.Clear();
-        }
+        if (PlayerControlsManager.Instance?._contextualActionButton is { Node.ActiveInTree: true } offer
+            && Watch($"offer {offer.actionText}", SecondsToSettle) < 2 * SecondsToSettle) wanted.Keys.Clear();
         TellKeys();
         TellMouse();
     }
