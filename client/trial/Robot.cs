@@ -90,7 +90,7 @@ public sealed partial class Robot(WindowInput hands)
     {
         fetched = loot;
         GoTo(loot, Q.FP.Has<Pickable>(loot) ? "picking up" : "to a box");
-        if (Distance(loot) < Reach) Tap(Key.F);
+        if (Distance(loot) < Reach) Accept();
     }
 
     /// It never gives up on the way out.
@@ -98,13 +98,18 @@ public sealed partial class Robot(WindowInput hands)
     {
         Doing = doing;
         if (Distance(exit) > 1) WalkTo(Place(exit));
-        if (Distance(exit) < Reach) Tap(Key.F);
+        if (Distance(exit) < Reach) Accept();
     }
 
     void GoTo(EntityHandle target, string doing)
     {
         Doing = doing;
         Spend(target, WalkTo(Place(target)) ? Clock.Delta : Patience);
+    }
+
+    void Accept()
+    {
+        if (PlayerControlsManager.Instance!._contextualActionButton.IsShown) Tap(Key.F);
     }
 
     void Spend(EntityHandle target, float seconds) => spent[target] = spent.GetValueOrDefault(target) + seconds;
