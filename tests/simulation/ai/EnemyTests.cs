@@ -37,6 +37,7 @@ public sealed class EnemyTests
         Step(hunt, 3);
         Assert.False(frame.Ref<Enemy>(enemy).IsAsleep);
         Assert.Equal(0, frame.Ref<NavMeshSteeringAgent>(enemy).SpeedBonus);
+        Assert.True(frame.Ref<PhysicsCollider3D>(enemy).Enabled && frame.Ref<NavMeshSteeringAgent>(enemy).MaxSpeed > 0);
     }
 
     [Fact]
@@ -80,6 +81,25 @@ public sealed class EnemyTests
         }
 
         Assert.Equal(attacks, string.Join(' ', seen));
+    }
+
+    [Fact]
+    public void A_dog_bites_its_owners_enemies_and_never_its_owner()
+    {
+        using var hunt = Start("enemy_pistol");
+        var (frame, player) = (hunt.Frame, hunt.Squad[0]);
+        ref var dog = ref frame.Ref<Dog>(frame.SpawnAt(AssetGuid.Of("dog"), new FixedVector3(-3, 0, 1), 0));
+        (dog.Owner, dog.TeamID) = (player, frame.Ref<PlayerLink>(player).TeamID);
+
+        var bitten = new HashSet<EntityHandle>();
+        for (var tick = 0; tick < 30 * Second; tick++)
+        {
+            hunt.Step(isEndless: true);
+            var hits = hunt.Raised<EventDamaged>().Select(hit => hit.damageInfo);
+            bitten.UnionWith(hits.Where(hit => hit.Source == player).Select(hit => hit.Target));
+        }
+
+        Assert.Equal(hunt.Enemies[0], Assert.Single(bitten));
     }
 
     /// Areas, shots and helpers are what hurts.

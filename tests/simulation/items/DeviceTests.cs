@@ -110,6 +110,66 @@ public sealed class DeviceTests
     }
 
     [Fact]
+    public void One_use_is_taken_in_a_tick_but_all_who_stop_are_heard()
+    {
+        using var raid = new Arena(assets: [new ItemContainerInteractableConfig { Name = "use", IsManual = true }]);
+        raid.Join("ann").Join("bob").Step();
+        EntityHandle[] boxes = [raid.Frame.Create(AssetGuid.Of("box")), raid.Frame.Create(AssetGuid.Of("box"))];
+        foreach (var box in boxes) raid.Frame.Set(box, new Interactable { Config = AssetGuid.Of("use") });
+
+        raid.Send(0, new InteractCommand { Interactable = boxes[0] }).Send(1, new InteractCommand { Interactable = boxes[1] }).Step();
+        Assert.Equal(raid.Character("ann"), Assert.Single(raid.Raised<EventInventoryOpened>()).owner);
+
+        raid.Send(1, new InteractCommand { Interactable = boxes[1] }).Step();
+        for (var slot = 0; slot < 2; slot++) raid.Send(slot, new StopInteractingCommand { Interactable = boxes[slot] });
+        Assert.Equal([raid.Character("ann"), raid.Character("bob")], raid.Step().Raised<EventInteractionEnded>().Select(end => end.Actor));
+    }
+
+    [Theory]
+    [InlineData(-1, 0, "Interaction InteractableTriggerEnter InteractableTriggerExit", 2)]
+    [InlineData(1, 0, "Interaction InteractableTriggerEnter InteractableTriggerExit", 1)]
+    [InlineData(1, 1, "InteractionAnticipationStarted InteractableTriggerEnter InteractableTriggerExit Interaction", 1)] // without him
+    public void Some_things_work_by_being_walked_into(int most, int seconds, string firstVisit, int uses)
+    {
+        using var raid = new Arena(assets:
+        [
+            new ItemContainerInteractableConfig { Name = "tread", MaxInteractionsCount = most, InteractionAnticipationDuration = seconds },
+            Arena.Prototype("plate", new Transform3D_Prototype(), new Interactable_Prototype { Config = AssetGuid.Of("tread") },
+                new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 1 } }),
+        ]);
+        var ann = raid.Join("ann").Play().Character("ann");
+        var plate = raid.Frame.SpawnAt(AssetGuid.Of("plate"), default, 0);
+
+        Assert.Equal(firstVisit, string.Join(' ', Visit()));
+        Assert.Equal(uses > 1, Visit().Contains("InteractableTriggerEnter"));
+        Assert.Equal(uses, raid.Frame.Ref<Interactable>(plate).InteractionsCount);
+
+        string[] Visit() =>
+        [
+            .. Enumerable.Range(0, 90).SelectMany(tick => raid.Place(ann, tick < 10 ? 0 : 5, 0).Step().Raised<EventBase>())
+                .Select(raised => raised.GetType().Name["Event".Length..]).Where(name => name.StartsWith("Interact")),
+        ];
+    }
+
+    [Theory]
+    [InlineData(5, 5, 45)]
+    [InlineData(0, -5, 0)] // behind it
+    public void A_turret_turns_on_whoever_hits_it_within_its_field_of_view(int x, int z, int heading)
+    {
+        using var yard = new Yard();
+        var turret = yard.Place("map_turret", 40, 0);
+        yard.Frame.Ref<AutomaticTurret>(turret).RotationAmplitude = 0;
+        yard.Frame.Ref<TargetProvider>(turret).IsActive = false;
+        yard.Wait(2).Frame.Place(yard.Ann, new FixedVector3(40 + x, 0, z), FixedQuaternion.Identity);
+        yard.Hit(yard.Ann, turret, 1);
+
+        Assert.False(yard.Wait(Fixed.Ratio(1, 10)).Frame.Ref<AutomaticTurret>(turret).IsTryingToUseWeapon);
+        var gun = yard.Wait(Fixed.Ratio(2, 10)).Frame.Ref<AutomaticTurret>(turret);
+        Assert.Equal(heading, FixedVector3.SignedAngle(FixedVector3.Forward, gun.CurrentAimDirection, FixedVector3.Up).RoundToInt());
+        Assert.Equal(heading != 0, (bool)gun.IsTryingToUseWeapon);
+    }
+
+    [Fact]
     public void A_door_leads_to_its_other_end_and_not_back_at_once()
     {
         using var raid = new Arena(assets:
