@@ -26,6 +26,7 @@ public sealed partial class HUDManager
     UiRect BuildRaid() => new("Raid HUD", At.Full())
     {
         new Canvas(), InRaidHUD,
+        new FlashBangEffectDisplayer().Dress(),
         new DamageVignetteController().Dress(),
         new InvisibilityVignetteController().Dress(),
         RaidTimer.Build(At.Top(0, -36, 200, 48)),

@@ -10,6 +10,13 @@ public sealed class RaidTimerExpireVisual : Component
 
     public required Impulse _impulseSource { get; init; }
 
+    /// With a sun of its own, which is as bright as the landscape's until it swells.
+    public static Node Build()
+    {
+        var impulse = new Impulse();
+        return new("Fallout") { new RaidTimerExpireVisual { _impulseSource = impulse }, impulse, new Light { Mask = ~(1 << InterfaceLayer) } };
+    }
+
     protected override void OnStarted() => GameManager.OnStateChange.Subscribe(this, Arm);
     protected override void OnDisabled() => GameManager.OnStateChange.Unsubscribe(Arm);
 
@@ -19,8 +26,11 @@ public sealed class RaidTimerExpireVisual : Component
         Log.Info("Raid timer expired");
         hasPlayedVisual = true;
         _impulseSource.Generate(new(0, -1, 0));
-        Array.Find(Scenes.FindAll<Light>(), static light => !Extender.Includes(light.Mask, InterfaceLayer))
-            ?.Intensity(Brightest, SwellSeconds).Loops(2, LoopKind.BackAndForth).Ease(Ease.InOutSine);
+        if (Array.Find(Scenes.FindAll<Light>(), static light => !Extender.Includes(light.Mask, InterfaceLayer)) is not { } sun) return;
+
+        // Whoever leaves meanwhile kills the tween, and the headquarters would stay blinding.
+        var usual = sun.Intensity;
+        sun.Intensity(Brightest, SwellSeconds).Loops(2, LoopKind.BackAndForth).Ease(Ease.InOutSine).OnKill(() => sun.Intensity = usual);
     }
 
     void Arm(GameManager.State state) => hasPlayedVisual = false;

@@ -31,7 +31,8 @@ public sealed class SharedEndScreen : Component
 
     public void Init()
     {
-        (lines, xpBefore, gained, age, levelUpAt, IsHurried) = ([], Levels.CurrentXP, 0, 0, null, false);
+        List(Levels.GetXPBonus());
+        (xpBefore, gained, age, levelUpAt, IsHurried) = (Levels.CurrentXP, 0, 0, null, false);
         (levelBefore, gauge.Before) = (Level, Within / (float)Whole);
         gauge.SetFillAmount(gauge.Before, playSound: false);
     }
@@ -39,8 +40,7 @@ public sealed class SharedEndScreen : Component
     /// Pays each line when it is counted, and empties it: whoever leaves half-way isn't paid twice.
     public IEnumerator<Wait> XpBannerSequence(IReadOnlyList<XpBonus> bonuses, Action completed)
     {
-        XpBonus[] due = [.. bonuses.Where(bonus => bonus.Xp >= 1)];
-        lines = [.. due.Select(bonus => (bonus.Description, IconOf(bonus), bonus.Times, (int)bonus.Xp))];
+        var due = List(bonuses);
         for (var paid = 0; paid < due.Length;)
         {
             yield return Wait.Frame;
@@ -68,6 +68,13 @@ public sealed class SharedEndScreen : Component
         _ => Icon.Star,
     };
 
+    XpBonus[] List(IReadOnlyList<XpBonus> bonuses)
+    {
+        XpBonus[] due = [.. bonuses.Where(bonus => bonus.Xp >= 1)];
+        lines = [.. due.Select(bonus => (bonus.Description, IconOf(bonus), bonus.Times, (int)bonus.Xp))];
+        return due;
+    }
+
     int Counted(int line) => Counter.Value(0, lines[line].Xp, age - line * LineStep);
 
     void Count()
@@ -89,6 +96,7 @@ public sealed class SharedEndScreen : Component
         Heading.Draw(paint, new Vector2(panel.X + 24, panel.Y + 35), "Experience");
         var step = MathF.Min(WidestStep, LinesHeight / Math.Max(1, lines.Length));
         for (var i = 0; i < lines.Length; i++) PaintLine(paint, new(panel.X + 20, panel.Y + 78 + step * i, panel.Width - 40, step - 8), i);
+        if (lines.Length == 0) paint.Text(Theme.Body, "Nothing this time", new(panel.Centre.X, panel.Y + 240), Theme.Muted, Align.Centre);
 
         var width = paint.Text(Theme.Display, $"+{gained:N0}", new Vector2(panel.X + 24, panel.Y + 485), Theme.Text);
         paint.Text(Theme.Label, "XP", new Vector2(panel.X + 40 + width, panel.Y + 496), Theme.Muted.Lighter(.1f));
@@ -99,6 +107,7 @@ public sealed class SharedEndScreen : Component
     {
         var (line, isLatest, y) = (lines[place], place == lines.Length - 1, area.Centre.Y);
         var there = Easing.OutCubic((age - place * LineStep) / Motion.Panel);
+        if (there < 1) paint.Fill(area, Theme.Round, Theme.Ink.Fade(.3f * (1 - there)));
         using var slid = paint.Moved(48 * (1 - there), 0);
         using var faded = paint.Faded(there);
         paint.Fill(area, Theme.Round, isLatest ? Theme.Accent.Fade(.22f) : Theme.Ink.Fade(.55f));

@@ -1,54 +1,86 @@
 using Draskel.Engine.Drawing;
-using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The cells of a bag or box with what lies in them. Pressing an item tells it.
+/// The cells of a bag or box with what lies in them, as large as its rectangle lets them be. Pressing an item tells it.
 public sealed class ItemGridView : Control
 {
-    /// In canvas units. Smaller than in the stash: a bag is looked into while others shoot.
-    const float Cell = 96;
+    readonly List<InventoryItem> items = [];
+    int columns = 1, slots;
 
-    public static float Scale => Cell / Slot.Cell;
-
-    /// Whose inventory it is. None: nothing is shown.
-    public EntityHandle Owner { get; set; }
     public Notice<InventoryItem> Chosen { get; } = new();
+
+    /// The instance id of the item that has a ring around it.
+    public int? Marked { get; set; }
+    public int Count => items.Count;
+
+    /// In canvas units.
+    float Cell => MathF.Min(Slot.Cell, MathF.Min(Rectangle.Size.X / columns, Rectangle.Size.Y / MathF.Ceiling(slots / (float)columns)));
+
+    /// The last row may be shorter.
+    public void Show(int columns, int slots, ReadOnlySpan<InventoryItem> items)
+    {
+        (this.columns, this.slots) = (Math.Max(1, columns), slots);
+        this.items.Clear();
+        this.items.AddRange(items);
+    }
+
+    public void Show(Frame frame, in Inventory inventory)
+    {
+        Show(inventory.CurrentWidth, inventory.TotalSlots, []);
+        foreach (ref var item in frame.Heap.List(inventory.InventoryItems)) items.Add(item);
+    }
+
+    public InventoryItem? Find(int? instanceId)
+    {
+        foreach (var item in items)
+            if (item.InstanceID == instanceId) return item;
+        return null;
+    }
 
     public override void Click(PointerEvent e)
     {
-        if (!TryRead(out var frame, out var inventory) || !Rectangle.ScreenToLocal(e.Position, out var at)) return;
-        var corner = Rectangle.Size * Rectangle.Pivot;
-        var (x, y) = ((int)((at.X + corner.X) / Cell), (int)((Rectangle.Size.Y - at.Y - corner.Y) / Cell));
-        var place = inventory.GetItemPointerAtPosition(frame, x, y);
-        if (place >= 0) Chosen.Raise(frame.Heap.List(inventory.InventoryItems)[place]);
+        if (At(e.Position) is { } item) Chosen.Raise(item);
     }
 
     protected override void Paint(Painter paint, Rect area)
     {
-        if (!TryRead(out var frame, out var inventory)) return;
-        using var small = paint.Scaled(new(area.X, area.Y), Scale);
-        for (var i = 0; i < inventory.TotalSlots; i++)
-            Slot.Draw(paint, Cells(area, i % inventory.CurrentWidth, i / inventory.CurrentWidth, 1, 1));
-        foreach (ref var item in frame.Heap.List(inventory.InventoryItems))
-            if (item.Config.Find(frame) is { } config)
-                Tile.Draw(paint, Cells(area, item.X, item.Y, config.SizeX, config.SizeY), Looks.Of(item, config), turned: item.IsRotated ? 1 : 0);
+        var hovered = Fingers.IsTouch ? null : At(Fingers.Cursor)?.InstanceID;
+        using var moved = paint.Moved(area.X + Margin, area.Y);
+        using var fitted = paint.Scaled(default, Cell / Slot.Cell);
+        for (var i = 0; i < slots; i++) Slot.Draw(paint, new(i % columns * Slot.Cell, i / columns * Slot.Cell, Slot.Cell, Slot.Cell));
+        foreach (var item in items)
+        {
+            if (ItemRecord.ConfigOf(item) is not { } config) continue;
+            var state = new WidgetState { Hovered = item.InstanceID == hovered ? 1 : 0, Focused = item.InstanceID == Marked ? 1 : 0 };
+            var unturned = Rect.Around(CellsOf(item, config).Centre, config.SizeX * Slot.Cell, config.SizeY * Slot.Cell);
+            Tile.Draw(paint, unturned, Looks.Of(item, config), state, turned: item.IsRotated ? 1 : 0);
+        }
     }
 
-    static Rect Cells(Rect area, int x, int y, int columns, int rows) =>
-        new(area.X + x * Slot.Cell, area.Y + y * Slot.Cell, columns * Slot.Cell, rows * Slot.Cell);
+    /// Left and right of a grid that is narrower than its rectangle.
+    float Margin => (Rectangle.Size.X - Cell * columns) / 2;
 
-    bool TryRead(out Frame frame, out Inventory inventory)
+    static Rect CellsOf(in InventoryItem item, ItemConfig config)
     {
-        (frame, inventory) = (null!, default);
-        if (!Q.IsRunning || !Q.FP.Has<Inventory>(Owner)) return false;
-        (frame, inventory) = (Q.FP, Q.FP.Ref<Inventory>(Owner));
-        return true;
+        var (width, height) = item.IsRotated ? (config.SizeY, config.SizeX) : (config.SizeX, config.SizeY);
+        return new(item.X * Slot.Cell, item.Y * Slot.Cell, width * Slot.Cell, height * Slot.Cell);
+    }
+
+    InventoryItem? At(Vector2 pixel)
+    {
+        if (!Rectangle.ScreenToLocal(pixel, out var local)) return null;
+        var fromCorner = local + Rectangle.Size * Rectangle.Pivot;
+        var place = new Vector2(fromCorner.X - Margin, Rectangle.Size.Y - fromCorner.Y) * (Slot.Cell / Cell);
+        foreach (var item in items)
+            if (ItemRecord.ConfigOf(item) is { } config && CellsOf(item, config).Contains(place)) return item;
+        return null;
     }
 }
 
 static class Looks
 {
-    public static ItemLook Of(in InventoryItem item, ItemConfig config) => new(ItemManager.GetItem(config.ID)!.Model, (RarityLook)(int)config.Rarity, item.StackSize);
+    public static ItemLook Of(in InventoryItem item, ItemConfig config) =>
+        new(ItemManager.GetItem(config.ID)!.Model, (RarityLook)(int)config.Rarity, item.StackSize);
 }

@@ -58,14 +58,19 @@ static class ClientScreens
 
     static void Nothing() { }
 
-    static Node Open(Action open)
+    static Node Open(Action open) => Open(open, new Node
+    {
+        new Node { new Landscape { Map = "lobby" } },
+        new Node { LocalPosition = new(0, 4.5f, -9), LocalEuler = new(18, 0, 0), Components = { new Camera() } },
+    });
+
+    /// World: what is seen behind the screens, with its camera.
+    public static Node Open(Action open, Node world)
     {
         PlayData[] raids = [.. worlds.Select(world => GameAssets.Find<PlayData>($"mode_{world}"))];
         return new()
         {
-            new Node { new Landscape { Map = "lobby" } },
-            new Node { LocalPosition = new(0, 4.5f, -9), LocalEuler = new(18, 0, 0), Components = { new Camera() } },
-            Services.Build(),
+            world, Services.Build(),
             new Node { new TimerManager() }, new Node { new AudioManager() }, new Node { new ResourceManager() }, new Node { new LevelManager() },
             new Node { new PerformanceManager() }, new Node { new ScreenResolution() }, new Node { new Troubleshooter() },
             new Node { new GameManager { PlayDataInfo = new() { availablePlayDatas = raids } } },

@@ -46,6 +46,6 @@ public sealed class BackpackButton : Component
 
     static void PaintKey(Painter paint, Rect area)
     {
-        if (!Fingers.IsTouch) KeyCap.DrawBright(paint, new(area.Right + 4, area.Y + 4), "Tab");
+        if (!Fingers.IsTouch) KeyCap.DrawBright(paint, new(area.Right + 10, area.Y + 8), "Tab");
     }
 }

@@ -135,6 +135,7 @@ public sealed partial class GoalDisplay : Component
     void Paint(Painter paint, Rect area)
     {
         Bar.Draw(paint, area, Fill, Theme.Accent);
-        foreach (var marker in rewardRaidUI_Elements) GoalGauge.DrawTick(paint, area, ShareOf(marker.Amount), score >= marker.Amount);
+        foreach (var marker in rewardRaidUI_Elements)
+            if (marker.Amount < goal) GoalGauge.DrawTick(paint, area, ShareOf(marker.Amount), score >= marker.Amount);
     }
 }

@@ -1,0 +1,144 @@
+using System.Numerics;
+using Draskel.Engine;
+using Draskel.Engine.Figures;
+using Draskel.Engine.Themes;
+using Draskel.Generation;
+using Draskel.Simulation;
+using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// The raid's own HUD, its bag and its ends, filled by hand instead of by a session.
+static class RaidDisplays
+{
+    static readonly Vector3 player = new(4, 0, 4), enemy = new(8, 0, 5);
+
+    static HUDManager Hud => HUDManager.Instance!;
+    static UIManager Screens => UIManager.Instance!;
+
+    [Scene("look/hud")]
+    static Node Fight() => Open(static () =>
+    {
+        Fill(seconds: 276, score: 11, health: 112, weapon: "rifle", rounds: 17);
+        Feed(Kind.SupplyDrop, "Supply Drop", "Somebody else saw it too");
+        Feed(Kind.CallExtractEnemy, "The_Longest_Name_Yet is calling for Draskel");
+        Feed(Kind.AllyDown, "Lin is down!");
+        Hud.AnnouncementDisplayer.KillFeedUI.DisplayFeedInfo(Kind.killed, ["Mara", "Okoro"]);
+        Hud.Invoke(Hit, .7f, every: 1);
+    });
+
+    [Scene("look/hud-last-minute")]
+    static Node LastMinute() => Open(static () =>
+    {
+        Fill(seconds: 24.9f, score: 15, health: 18, weapon: "laser", rounds: 20);
+        Feed(Kind.FalloutINFOUrgent, "Fallout in 30 seconds");
+        Hud.AnnouncementDisplayer.ShowBigAnnouncement("Extraction open", "Call it from the zone.", Icon.Helicopter);
+        Part<DamageVignetteController>().OnHit(isLow: true);
+        Part<FoundInRaidWidgetController>()._keyCardLootedIcon.Active = Hud._highPing.Active = true;
+        foreach (var ring in Scenes.FindAll<LastStandTimerView>())
+        {
+            ring.Show();
+            ring.SetFillAmount(ring is LastStandDeathCountdownView ? .7f : .3f);
+        }
+        Scenes.Find<LastStandDeathCountdownView>()!.SetCountdownText("14");
+    });
+
+    [Scene("look/hud-door")]
+    static Node Door() => Open(static () => Hud.Invoke(Hud.DisplayTransition, .9f, every: 2));
+
+    [Scene("look/bag")]
+    static Node Bag() => Open(static () =>
+    {
+        var bag = Screens.GetScreen<InventoryScreen>()!;
+        bag.Show();
+        InventoryItem[] own = [Item("rifle"), Item("ring", 3, 0), Item("grenade", 0, 1), Item("bandage", 1, 1, count: 3)];
+        bag.Own.Show(4, 12, own);
+        bag.Own.Marked = own[0].InstanceID;
+        bag.Other.Show(4, 16, [Item("painting"), Item("pills", 2, 0), Item("smg", 3, 0) with { IsRotated = true }]);
+        bag.Invoke(() => bag.Arrange(withBox: true), .1f);
+    });
+
+    [Scene("look/extracted")]
+    static Node Extracted() => Open(static () =>
+    {
+        Earn();
+        LevelManager.Instance!.AddXpBonus("Extract", XPType.Extract);
+        var success = Screens.GetScreen<ExploreSuccessPopup>()!;
+        success.Show();
+        success.Invoke(() => success.Present(Loot(), 2840, new(Kills: 31, DamageDealt: 2412, 0, 0, Duration: 312)), .1f);
+    });
+
+    [Scene("look/game-over")]
+    static Node GameOver() => Open(static () =>
+    {
+        Earn();
+        var over = Screens.GetScreen<HUDGameOver>()!;
+        over.SetInventoryItems([.. Loot(), Item("rifle"), Item("vest")]);
+        over.SetGold(412);
+        over.Show();
+    });
+
+    static Node Open(Action open) => ClientScreens.Open(() =>
+    {
+        (Hud.InRaidHUD.Alpha, Hud.InLobbyHUD.Alpha) = (1, 0);
+        Screens.currencyDisplayer.DisplayCurrency(TypeCurrencyDisplay.None);
+        open();
+    }, new Node
+    {
+        new Node("Ground") { new Landscape { Map = "desert" } }, Town.RaidCamera(player),
+        Man(player, LastStandTimerView.BuildBoth()), Man(enemy, HealthDisplayer.BuildAbove(2.2f).Node),
+        new Node("Numbers") { new DamageNumbersDisplayer() }, HUDManager.Build(),
+        new UiRect("Controls") { new Canvas(), new UiRect(At.BottomRight(-480, 130, 120, 120)) { DashCooldownDisplayer.Build() } },
+    });
+
+    static Node Man(Vector3 at, Node sign) => new("Man")
+    {
+        LocalPosition = at, LocalEuler = new(0, 160, 0), Components = { new Renderer { Mesh = Mesh.OfCharacter(new Look()) } }, Children = { sign },
+    };
+
+    static T Part<T>() where T : Component => Hud.Node.InChildren<T>()!;
+    static void Feed(Kind kind, params string[] texts) => Hud.AnnouncementDisplayer.AnnoucementUI.DisplayFeedInfo(kind, texts);
+
+    static void Fill(float seconds, int score, int health, string weapon, int rounds)
+    {
+        var (mode, config) = (GameAssets.Find<PlayData>("mode_resi"), GameAssets.Find<WeaponConfig>(weapon));
+        var steps = mode.ScoreStreakActions.Select(step => (step.Score, GameAssets.All.Find<ScoreStreakConfig>(step.Action.Id)!));
+        Hud._goalDisplay.Begin(mode.scoreMode, mode.GetLimitScore(), steps);
+        Hud._goalDisplay.SetScore(score);
+        SimulationEvents.Raise(new EventOnTeamScoreUpdated { score = score });
+        Part<RaidTimer>().Show(seconds);
+        Part<InRaidGoldCounter>().Show(1240);
+        Part<InRaidLootCounter>().Show(5);
+        Part<BackpackButton>().Show(7, 12);
+        Part<InGameLeaderboard>().Rank([new("Mara", 2100), new("The_Longest_Name_Yet", 1800), new("Okoro", 1500), new("Nova (You)", 1240, true)]);
+        Part<HealthDisplayer>().OnHealthValueChanged(health, 150, 0);
+        Part<ArmorDisplayer>().Cover(1f / 3);
+        Part<ArmorDisplayer>().Show(animate: false);
+        Part<AmmoDisplayer>().SetUp(config, rounds);
+        Part<HUDWeaponPreviewDisplayer>().UpdateDisplay(config);
+        Scenes.Find<DashCooldownDisplayer>()!.Show(charges: 1, fill: .3f);
+    }
+
+    static void Hit()
+    {
+        var numbers = DamageNumbersDisplayer.Instance!;
+        numbers.DamagerNumberMediumPrefab.Spawn(enemy + new Vector3(-1, 1.5f, 0), 24);
+        numbers.DamagerNumberCriticalPrefab.Spawn(enemy + new Vector3(1.5f, 1.5f, 0), 61);
+        numbers.KillNumberPrefab.Spawn(enemy + new Vector3(0, 1.5f, -3));
+        numbers.DamagerNumberPlayerPrefab.Spawn(player + new Vector3(0, 2.5f, 0), 8);
+        numbers.HintPrefab.Spawn(player + new Vector3(-4, 2.5f, 0), "Dash not ready");
+        Array.Find(Scenes.FindAll<HealthDisplayer>(), bar => !bar._isLocal)!.OnHealthValueChanged(40, 100, 60);
+    }
+
+    static void Earn()
+    {
+        foreach (var (type, times) in new[] { (XPType.Kills, 31), (XPType.KillPlayer, 2), (XPType.Container, 8) })
+            for (var i = 0; i < times; i++) LevelManager.Instance!.AddXpBonus($"{type}", type);
+    }
+
+    static InventoryItem[] Loot() =>
+        [Item("smg"), Item("painting"), Item("ring"), Item("grenade"), Item("crown"), Item("bandage", count: 3), Item("pills")];
+
+    static InventoryItem Item(string id, ushort x = 0, ushort y = 0, int count = 1) =>
+        ItemRecord.Make(GameAssets.Find<ItemConfig>(id), count) with { X = x, Y = y };
+}
