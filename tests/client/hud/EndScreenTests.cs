@@ -1,0 +1,96 @@
+namespace Draskel.Client.Tests;
+
+public sealed class EndScreenTests : HudTest
+{
+    static LevelManager Levels => LevelManager.Instance!;
+
+    [Fact]
+    public void A_death_lists_what_was_lost_pays_its_experience_and_leads_home()
+    {
+        StartRaid();
+        Carry("ring", "smg");
+        Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
+        Earn(120, 30);
+        var over = Screen<HUDGameOver>();
+        Until(() =>
+        {
+            if (Clock.Frame % 30 == 0) MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
+            return over.IsOpen;
+        }, "The end");
+        Frame();
+        Assert.Equal((2, 70, 0), (over._screenLoot.ItemCount, over._screenLoot.Gold, Levels.CurrentXP));
+
+        Strike(Key.F);
+        Assert.False(over.FinalButton.Active);
+        Until(() => over.FinalButton.Active, "The last button");
+        Assert.Equal((150, 0), (Levels.CurrentXP, Levels.GetXPBonus().Count));
+
+        Strike(Key.Enter);
+        Until(() => IsAtHome, "The way home");
+        Assert.False(over.IsOpen);
+
+        // A deathmatch is lost without a word about things.
+        over.Show();
+        Frame(2);
+        Assert.False(over.hasLoot);
+    }
+
+    [Fact]
+    public void A_success_shows_the_raids_figures_and_can_be_hurried()
+    {
+        StartSafeRaid("desert");
+        Carry("ring", "smg", "pills");
+        Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
+        Earn(120, 30);
+        var success = Screen<ExploreSuccessPopup>();
+        success.Show();
+        Frame(2);
+        Assert.Equal((3, 70, "+20<sprite name=xp> ELO"), (success._screenLoot.ItemCount, success._screenLoot.Gold, success._eloText.Value));
+        Assert.Equal(0, Hud.InRaidHUD.Alpha);
+
+        Strike(Key.F);
+        Frame(5);
+        Assert.Equal((true, 150), (success.FinalButton.Active, Levels.CurrentXP));
+
+        success.Present([], 0, new(Kills: 4, DamageDealt: 99, 0, 0, Duration: (61 * 60) + 5.5f));
+        Assert.Equal(("4", "99", "01:05"), (success._killText.Value, success._damagesText.Value, success._durationText.Value));
+    }
+
+    [Fact]
+    public void Who_leaves_while_experience_is_counted_keeps_the_rest_and_is_paid_nothing_twice()
+    {
+        StartSafeRaid();
+        Earn(120, 30);
+        Screen<ExploreSuccessPopup>().Show();
+        Until(() => Levels.CurrentXP > 0, "The first line");
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Pass(1);
+        Assert.Equal((120, 30, false), (Levels.CurrentXP, Levels.GetTotalXpBonus(), Screen<ExploreSuccessPopup>().IsOpen));
+    }
+
+    [Theory]
+    [InlineData(5, 4, true)]
+    [InlineData(4, 4, false)]   // the rival is listed first
+    public void A_deathmatch_ends_on_the_screen_that_the_scores_call_for(int own, int rival, bool hasWon)
+    {
+        StartSafeRaid();
+        var scores = Q.FV.Heap.List(Q.FV.Global.listDeathmatchScores = Q.FV.Heap.Allocate<DeathmatchScore>(2));
+        scores.Add(new() { TeamID = MyTeam + 1, Score = rival });
+        scores.Add(new() { TeamID = MyTeam, Score = own });
+        Tell(new EventOnDeathmatchFinished());
+        Assert.Equal((hasWon, !hasWon), (Screen<ExploreSuccessPopup>().IsOpen, Screen<HUDGameOver>().IsOpen));
+    }
+
+    [Fact]
+    public void More_loot_than_a_backpack_holds_gets_a_finer_grid_without_overlaps()
+    {
+        var shelf = new TileShelf([(2, 2), (2, 2), (3, 1), (3, 1), (1, 1), (1, 1)]);
+        Assert.Equal((6, 4), (shelf.Columns, shelf.Rows));
+        foreach (var place in shelf.Places) Assert.Single(shelf.Places, other => other.Contains(place.Centre));
+    }
+
+    static void Earn(params int[] lines)
+    {
+        foreach (var xp in lines) Levels.AddXpBonus($"line {xp}", XPType.Kills, xp);
+    }
+}

@@ -1,0 +1,75 @@
+namespace Draskel.Client.Tests;
+
+public sealed class FloatingNumberTests : HudTest
+{
+    static DamageNumbersDisplayer Numbers => DamageNumbersDisplayer.Instance!;
+    static FloatingText[] Shown => Array.FindAll(Scenes.FindAll<FloatingText>(), text => text.Node.Name == "Floating text");
+
+    [Fact]
+    public void A_hit_shows_the_number_of_its_kind()
+    {
+        var enemy = StartBesideEnemy();
+        var green = GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.ENERGY_GREEN);
+        (DamageInfo Damage, FloatingText Template, float Scale, TextGradient? Gradient)[] rows =
+        [
+            (new() { Element = Element.FIRE }, Numbers.DamagerNumberFirePrefab, 1, null),
+            (new() { Element = Element.FIRE, IsCritical = true, ElementColor = ElementColor.GREEN }, Numbers.DamagerNumberCriticalPrefab, 1, null),
+            (new() { Heaviness = Heaviness.MEDIUM, ElementColor = ElementColor.GREEN }, Numbers.DamagerNumberMediumPrefab, 1, green),
+            (new() { Heaviness = Heaviness.HEAVY, IsSecondary = true }, Numbers.DamagerNumberHeavyPrefab, .75f, null),
+        ];
+        foreach (var (damage, template, scale, gradient) in rows)
+        {
+            var number = Assert.Single(After(new EventDamaged { damageInfo = damage with { Value = 12, Source = Q.Me, Target = enemy } }));
+            Assert.Equal(("12", template.Color, template.Scale * scale, gradient), (number.Top, number.Color, number.Scale, number.Gradient));
+            Assert.Equal(1.5f, number.Node.Position.Y - EntityViews.Find(enemy)!.Node.Position.Y, .001f);
+        }
+        Assert.Empty(After(new EventDamaged { damageInfo = new() { Source = Q.Me, Target = enemy } }));
+        Assert.Equal("-8", Assert.Single(After(new EventDamaged { damageInfo = new() { Value = 8, Target = Q.Me } })).Top);
+    }
+
+    [Fact]
+    public void Hits_of_one_frame_share_one_sound()
+    {
+        var hit = new DamageInfo { Value = 5, Target = StartBesideEnemy(), Source = Q.Me };
+        Tell(new EventDamaged { damageInfo = hit });
+        Tell(new EventDamaged { damageInfo = hit with { IsCritical = true } });
+        Assert.Equal(("ui.hit", null), (Numbers.DamagerNumberLightPrefab.Source!.Clip?.Id, Numbers.DamagerNumberCriticalPrefab.Source!.Clip));
+
+        Frame();
+        Tell(new EventDamaged { damageInfo = hit with { IsCritical = true } });
+        Assert.NotNull(Numbers.DamagerNumberCriticalPrefab.Source.Clip);
+    }
+
+    [Fact]
+    public void There_is_one_hint_a_second_and_none_is_spent_on_what_is_out_of_sight()
+    {
+        StartAtHome();
+        Pass(1.1f);
+        Assert.Empty(After(new EventCantInteract { reason = "Far away", position = new(500, 0, 0) }));
+        Assert.Equal("First", Assert.Single(After(new EventQuickActionFailed { Owner = Q.Me, Reason = "First" })).Top);
+        Pass(.5f);
+        Assert.Empty(After(new EventEntityAction { Entity = Q.Me, Description = "Second" }));
+        Pass(.6f);
+        Assert.Equal("THIRD", Assert.Single(After(new EventEntityAction { Entity = Q.Me, Description = "Third" })).Top);
+    }
+
+    static FloatingText[] After(EventBase happened)
+    {
+        var before = Shown;
+        Tell(happened);
+        return [.. Shown.Except(before)];
+    }
+
+    EntityHandle StartBesideEnemy()
+    {
+        StartAtHome();
+        var place = Q.FP.Ref<Transform3D>(Q.Me).Position + new FixedVector3(2, 0, 0);
+        MultiplayerManager.Send(new SpawnEntityCommand
+        {
+            entityPrototype = AssetGuid.Of("enemy_zombie"), position = place, rotation = FixedQuaternion.Identity,
+        });
+        Frame(3);
+        foreach (var enemy in Q.FP.Each<Enemy>()) return enemy;
+        throw new InvalidOperationException("No enemy came.");
+    }
+}

@@ -1,0 +1,186 @@
+using System.Numerics;
+using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
+
+namespace Draskel.Client.Tests;
+
+public sealed class RaidDisplayTests : HudTest
+{
+    static AnnoucementFeedUI News => Hud.AnnouncementDisplayer.AnnoucementUI;
+    static string[] Headlines => [.. News.Entries.OfType<AnnoucementFeedInfo>().Select(entry => entry.textInfo.Value)];
+
+    [Theory]
+    [InlineData("rifle", 6, 23, "6 / 24", .25f, .625f)]
+    [InlineData("laser", 10, 0, "", .75f, .5f)]   // heat: full when nothing is left, and it drains
+    public void The_magazine_shows_its_rounds_and_its_reloading(string id, int rounds, int lines, string count, float fill, float halfWay)
+    {
+        StartAtHome();
+        var (ammo, weapon) = (Part<AmmoDisplayer>(), new Weapon { Config = AssetGuid.Of(id), CurrentAmmo = rounds });
+        Tell(new EventWeaponEquipped { owner = Q.Me, Weapon = weapon });
+        Assert.Equal((lines, count, fill), (ammo.Separators, ammo.Count, ammo.Fill));
+
+        weapon.ReloadTimer = weapon.GetReloadDuration(Q.FP) / 2;
+        Tell(new EventWeaponReloadingProgressed { Source = Q.Me, Weapon = weapon });
+        Assert.Equal(halfWay, ammo.Fill, .001f);
+
+        Tell(new EventWeaponUnequipped { owner = Q.Me });
+        Assert.False(ammo.IsShown);
+    }
+
+    [Fact]
+    public void A_dash_takes_a_charge_which_comes_back()
+    {
+        StartSafeRaid();
+        Until(() => Scenes.Find<DashCooldownDisplayer>() != null, "The button");
+        var dash = Scenes.Find<DashCooldownDisplayer>()!;
+        var charges = dash.Charges;
+        Input.Keys.Add(Key.W);
+        Until(() =>
+        {
+            Strike(Key.Space);
+            return dash.Charges < charges;
+        }, "The dash");
+        Until(() => dash.Fill is > 0 and < .5f, "Half of the cooldown");
+        Until(() => dash.Charges == charges, "The charge");
+        Assert.Equal((0, false), (dash.Fill, dash.IsUnavailable));
+    }
+
+    [Fact]
+    public void The_gauge_counts_down_to_the_own_teams_way_out_and_begins_anew_in_each_raid()
+    {
+        StartRaid("desert");
+        var goal = Hud._goalDisplay;
+        Assert.Equal([179, 336, 560], goal.Markers.Select(marker => (int)MathF.Round(marker.Node.LocalPosition.X)));
+
+        Tell(new EventOnTeamScoreUpdated { teamID = MyTeam + 1, score = 20 });
+        Assert.Equal((0, "Extraction in 15 kills"), (goal.Fill, goal.ExitHint));
+        Assert.DoesNotContain(goal.Markers, marker => marker._dotValidate.Active);
+
+        Tell(new EventOnTeamScoreUpdated { teamID = MyTeam, score = 14 });
+        Assert.Equal((.56f, "14 / 25", "Extraction in 1 kill"), (goal.Fill, goal._goalProgressAmountText.Value, goal.ExitHint));
+        Tell(new EventOnTeamScoreUpdated { teamID = MyTeam, score = 15 });
+        Assert.Equal([true, true, false], goal.Markers.Select(marker => marker._dotValidate.Active));
+        Assert.Equal("Extraction open", goal.ExitHint);
+
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        StartRaid("desert");
+        Assert.Equal((0, 3), (goal.Fill, goal.Markers.Count(marker => !marker._dotValidate.Active)));
+    }
+
+    [Fact]
+    public void The_gauge_visits_the_middle_of_the_screen_and_returns()
+    {
+        StartSafeRaid();
+        var gauge = Hud._goalDisplay.Node.Children[0];
+        Hud._goalDisplay.MoveScoreStreakUIOnMiddle(2);
+        Pass(1);
+        Assert.Equal(0, gauge.Position.Length(), .001f);
+        Assert.Equal(2, gauge.LocalScale.X);
+        Pass(1.1f);
+        Assert.Equal((Vector3.Zero, Vector3.One), (gauge.LocalPosition, gauge.LocalScale));
+    }
+
+    [Fact]
+    public void Each_warning_of_the_clock_comes_once_and_goes_by_itself()
+    {
+        StartSafeRaid("desert");
+        Q.FP.Global.RaidTimer = 50;
+        Frame(2);
+        Assert.Equal(["Fallout in 3 minutes", "Fallout in 1 minute"], Headlines);
+        Assert.Equal("00:49", Part<RaidTimer>().timerText.Value);
+
+        Pass(3.5f);
+        Q.FP.Global.RaidTimer = 30;
+        Frame(2);
+        Assert.Equal(["Fallout in 30 seconds"], Headlines.Where(line => line.StartsWith("Fallout", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void Every_kind_of_news_has_an_entry_and_the_tutorial_shows_none()
+    {
+        StartAtHome();
+        foreach (var kind in Enum.GetValues<Kind>()) News.PlayAnnoucement(kind);
+        Assert.Equal(15, News.Entries.Count);
+
+        Hud.AnnouncementDisplayer.CleanAnnoucement();
+        GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("Intro");
+        News.PlayAnnoucement(Kind.AllyDown);
+        Assert.Empty(News.Entries);
+    }
+
+    [Fact]
+    public void Counters_and_board_show_what_the_player_has_however_he_got_it()
+    {
+        StartSafeRaid("desert");
+        foreach (var other in Q.Players) Q.FP.Ref<PlayerLink>(other).Gold = 1000;
+        Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
+        Carry("rifle", "keycard");
+        Tell(new EventGoldPickup { Source = Q.Me });
+        Tell(new EventInventoryItemMoved { targetInventory = Q.FP.Ref<Inventory>(Q.Me) });
+        var own = Part<InGameLeaderboard>().Shown[^1];
+        Assert.Equal(("Rookie (You)", Q.Players.Length, 70), (own.Name, own.Place, own.Score));
+
+        Frame();
+        Assert.Equal((70, 2), (Part<InRaidGoldCounter>().Count, Part<InRaidLootCounter>().Count));
+        Assert.Equal("<color=#B7B7B7>4/12", Part<BackpackButton>().backpackWeight.Value);
+        Assert.True(Part<FoundInRaidWidgetController>()._keyCardLootedIcon.Active);
+    }
+
+    [Fact]
+    public void Leaving_in_the_middle_of_everything_leaves_nothing_behind()
+    {
+        StartSafeRaid("desert");
+        var (gauge, sun) = (Hud._goalDisplay.Node.Children[0], Part<Light>());
+        Q.FP.Global.RaidTimer = -1;
+        Frame();
+        Hud.DisplayTransition();
+        Hud._goalDisplay.FirstSpawnScoreStreak(4);
+        News.PlayAnnoucement(Kind.AllyDown);
+        Hud.AnnouncementDisplayer.ShowBigAnnouncement("Big", "news");
+        Pass(.3f);
+        Assert.Equal((true, 0), (Hud.TransitionScreen.Active, Hud.TransitionScreen.Anchored.X));
+        Assert.True(sun.Intensity > 1);
+
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        Assert.Equal((0, 1, true), (Hud.InRaidHUD.Alpha, Hud.InLobbyHUD.Alpha, Hud.InRaidHUD.Node.Active));
+        Assert.Equal((false, 1), (Hud.TransitionScreen.Active, sun.Intensity));
+        Assert.Equal((Vector3.Zero, Vector3.One), (gauge.LocalPosition, gauge.LocalScale));
+        Assert.Empty(News.Entries);
+    }
+
+    [Fact]
+    public void The_bag_exchanges_the_weapon_for_the_chosen_one_and_drops_only_when_told()
+    {
+        StartSafeRaid();
+        Carry("smg");
+        var bag = Screen<InventoryScreen>();
+        Strike(Key.Tab);
+        Frame();
+        Click(bag.Own.Rectangle.Corners()[1] + new Vector3(.5f, -.5f, 0));
+        Assert.Equal(1, bag.Own.Count);
+
+        Press("Equip");
+        Assert.Equal("smg", ItemRecord.ConfigOf(new LoadoutInfo(Q.Me, Q.FP).weapon)!.ID);
+        Assert.Equal(ItemManager.GetItem("smg")!.Name, Part<HUDWeaponPreviewDisplayer>()._weaponName.Value);
+
+        Carry("ring");
+        Frame();
+        bag.Own.Marked = new LoadoutInfo(Q.Me, Q.FP).backpack.Single(item => ItemRecord.ConfigOf(item)!.ID == "ring").InstanceID;
+        Frame();
+        Press("Drop");
+        Assert.DoesNotContain(new LoadoutInfo(Q.Me, Q.FP).backpack, item => ItemRecord.ConfigOf(item)!.ID == "ring");
+        Strike(Key.Tab);
+        Assert.False(bag.IsOpen);
+
+        void Press(string caption) => Click(bag.Node.AllInChildren<JuicyButton>().Single(button => button.Caption == caption).Node.Position);
+    }
+
+    void Click(Vector3 place)
+    {
+        (Input.Mouse, Input.LeftButton) = (UiCamera.ToScreen(place), true);
+        Frame();
+        Input.LeftButton = false;
+        Frame(4);
+    }
+}
