@@ -18,9 +18,14 @@ public sealed partial class HUDManager
         }),
     }.Inactive();
 
-    static UiRect BuildLatencyMark() => new UiRect("High ping", At.TopRight(-400, -60, 44, 44))
+    static UiRect BuildLatencyMark() => new UiRect("High ping", At.TopRight(-490, -60, 44, 44))
     {
-        HudParts.Drawing(static (paint, area) => LatencyMark.Draw(paint, area, MultiplayerManager.Instance?.Client?.RoundTripTime ?? 0)),
+        HudParts.Drawing(static (paint, area) =>
+        {
+            // It is a warning, and never shows green.
+            const int middling = 140;
+            LatencyMark.Draw(paint, area, Math.Max(middling, MultiplayerManager.Instance?.Client?.RoundTripTime ?? 0));
+        }),
     }.Inactive();
 
     UiRect BuildRaid() => new("Raid HUD", At.Full())

@@ -64,18 +64,3 @@ public sealed class Surroundings : Manager<Surroundings>
         return frame.Has<AutomaticTurret>(thing) ? "Hack" : "Use";
     }
 }
-
-static class Loot
-{
-    /// Moves the first item of a box for which the backpack has room. None when nothing more fits.
-    public static MoveInventoryItemCommand? Next(Frame frame, EntityHandle owner, EntityHandle box)
-    {
-        if (!frame.Has<Inventory>(owner) || !frame.Has<Inventory>(box)) return null;
-        foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(box).InventoryItems))
-        {
-            if (!frame.Ref<Inventory>(owner).CanAddItem(frame, item, out var x, out var y) || x < 0) continue;
-            return new() { SourceInventory = box, TargetInventory = owner, InstanceID = item.InstanceID, EndX = x, EndY = y };
-        }
-        return null;
-    }
-}

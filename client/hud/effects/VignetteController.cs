@@ -47,7 +47,7 @@ public abstract class VignetteController(Color color) : Component
 }
 
 /// Flashes at each hit, and goes on beating while a third of the health or less is left.
-public sealed class DamageVignetteController() : VignetteController(Theme.DeepDanger)
+public sealed class DamageVignetteController() : VignetteController(Theme.DeepDanger.Fade(.7f))
 {
     const float Faint = .3f, Strong = .75f;
 
@@ -81,7 +81,7 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
 }
 
 /// Breathes while nobody sees him.
-public sealed class InvisibilityVignetteController() : VignetteController(Theme.Gems)
+public sealed class InvisibilityVignetteController() : VignetteController(Theme.Gems.Fade(.7f))
 {
     const float Faint = .75f, Strong = .875f;
 

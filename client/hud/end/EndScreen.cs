@@ -58,12 +58,13 @@ public abstract class EndScreen : UIScreen
         return true;
     }
 
-    protected UiRect Dress(string headline, Color color, Action leave)
+    protected UiRect Dress(string headline, Color color, UiRect backdrop, Action leave)
     {
         var skip = new Button();
         skip.Clicked.Subscribe(this, Skip);
         _content.Add(skip);
-        _content.Add(HudParts.Drawing((paint, area) => PaintHeadline(paint, area, headline, color)));
+        _content.Add(backdrop);
+        _content.Add(new UiRect("Headline", At.Full()) { HudParts.Drawing((paint, area) => PaintHeadline(paint, area, headline, color)) });
         _content.Add(figures);
         _content.Add(_screenLoot.Dress(At.Middle(-600, -26, 640, 660)));
         _content.Add(screenLevelUP.Dress(At.Middle(600, -26, 640, 660)));
@@ -88,12 +89,11 @@ public abstract class EndScreen : UIScreen
     /// Before those that are there. Icon: zero for none.
     protected void AddFigure(Text text, int icon)
     {
-        var pill = HudParts.Pill("Figure", At.Size(100, 44), text, Corner.Middle, padding: icon == 0 ? 20 : 38);
-        if (icon != 0)
-        {
-            text.Align = new(.5f, .5f);
-            pill.Add(new UiRect("Icon", At.Left(21, 0, 24, 24)) { new Image { Sprite = Sprite.Of(icon), Color = Theme.Muted } });
-        }
+        var pill = HudParts.Pill("Figure", At.Size(100, 44), text, Corner.Middle, padding: icon == 0 ? 20 : 34);
+
+        // Most of the padding goes to the left, where the icon stands.
+        if (icon != 0) text.Align = new(.75f, .5f);
+        if (icon != 0) pill.Add(new UiRect("Icon", At.Left(28, 0, 24, 24)) { new Image { Sprite = Sprite.Of(icon), Color = Theme.Muted } });
         figures.Add(pill);
         pill.SetFirst();
     }
@@ -129,7 +129,7 @@ public abstract class EndScreen : UIScreen
 
     void PaintHeadline(Painter paint, Rect area, string headline, Color color)
     {
-        paint.Fill(area with { Height = 260 }, 0, new Ramp(night.Fade(.8f), night.Fade(0)));
+        paint.Fill(area with { Height = 260 }, 0, new Ramp(night.Fade(.6f), night.Fade(0)));
         paint.Fill(new(area.X, area.Bottom - 280, area.Width, 280), 0, new Ramp(evening.Fade(0), evening.Fade(.8f)));
         var centre = new Vector2(area.Centre.X, area.Y + 82);
         using var landed = paint.Scaled(centre, Easing.OutBack((Clock.Time - shownAt) / Motion.CallOut));

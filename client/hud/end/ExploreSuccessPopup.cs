@@ -18,7 +18,7 @@ public sealed class ExploreSuccessPopup : EndScreen
         {
             _content = new("Content", At.Full()), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
         };
-        var frame = screen.Dress("Extracted!", Theme.Own, screen.Continue);
+        var frame = screen.Dress("Extracted!", Theme.Own, Departure.Build(), screen.Continue);
         screen.AddFigure(screen._durationText, Icon.Clock);
         screen.AddFigure(screen._damagesText, Icon.Crosshairs);
         screen.AddFigure(screen._killText, Icon.Skull);

@@ -22,7 +22,11 @@ public sealed class HUDGameOver : EndScreen
         {
             _content = new("Content", At.Full()), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
         };
-        var frame = screen.Dress("You fell", Theme.Danger, screen.Disconnect);
+        var gloom = new UiRect("Gloom", At.Full())
+        {
+            HudParts.Drawing(static (paint, area) => paint.Fill(area, 0, Theme.DeepDanger.Darker(.75f).Fade(.5f))),
+        };
+        var frame = screen.Dress("You fell", Theme.Danger, gloom, screen.Disconnect);
         screen._nextButton = screen.AddButton("Next", screen.CheckWhatToStart);
         return frame;
     }

@@ -19,9 +19,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     public Generation.LootTable? lootTable =>
         Q.TryGetLootTable(out var index) ? Find<Generation.LootTable>(At(Mode.lootTables, index).Id) : null;
 
-    /// What the player had in the frame before this one: the dead have nothing any more when their death is told.
-    public List<InventoryItem> LastCarried { get; } = [];
-    public List<InventoryItem> LastWorn { get; } = [];
+    /// The gold that the player had in the frame before this one: the dead have nothing any more when their death is told.
     public int LastGold { get; private set; }
 
     EnemyTable IModifiedRaid.EnemyTable => enemyTable!;
@@ -88,22 +86,8 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     /// After the events of this frame: what is noted now is what the next frame's dead had.
     protected override void OnLateFrame()
     {
-        if (!Q.IsPlaying || !Q.FP.Has<Inventory>(Q.Me) || !Q.FP.TryGet(Q.Me, out Health health) || health.IsDead) return;
-        LastCarried.Clear();
-        foreach (ref var item in Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems)) LastCarried.Add(item);
-        LastWorn.Clear();
-        NoteWorn<WeaponSlot>();
-        NoteWorn<ArmorSlot>();
-        NoteWorn<QuickActionItemSlot_1>();
-        NoteWorn<QuickActionItemSlot_2>();
-        NoteWorn<PassiveItemSlot_1>();
-        NoteWorn<PassiveItemSlot_2>();
+        if (!Q.IsPlaying || !Q.FP.TryGet(Q.Me, out Health health) || health.IsDead) return;
         if (Q.FP.TryGet(Q.Me, out PlayerLink link)) LastGold = link.Gold;
-    }
-
-    void NoteWorn<T>() where T : unmanaged, IEquipmentSlot<T>
-    {
-        if (Q.FP.Has<T>(Q.Me) && T.ItemOf(ref Q.FP.Ref<T>(Q.Me)) is var item && item.Config.Find(Q.FP) is { isFree: false }) LastWorn.Add(item);
     }
 
     void Generate(PlayerHandle leader)

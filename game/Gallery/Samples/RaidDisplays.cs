@@ -11,7 +11,7 @@ namespace Draskel.Client.Gallery.Samples;
 /// The raid's own HUD, its bag and its ends, filled by hand instead of by a session.
 static class RaidDisplays
 {
-    static readonly Vector3 player = new(4, 0, 4), enemy = new(8, 0, 5);
+    static readonly Vector3 player = new(4, 0, 4), enemy = new(8, 0, 1.5f);
 
     static HUDManager Hud => HUDManager.Instance!;
     static UIManager Screens => UIManager.Instance!;
@@ -88,7 +88,6 @@ static class RaidDisplays
         new Node("Ground") { new Landscape { Map = "desert" } }, Town.RaidCamera(player),
         Man(player, LastStandTimerView.BuildBoth()), Man(enemy, HealthDisplayer.BuildAbove(2.2f).Node),
         new Node("Numbers") { new DamageNumbersDisplayer() }, HUDManager.Build(),
-        new UiRect("Controls") { new Canvas(), new UiRect(At.BottomRight(-480, 130, 120, 120)) { DashCooldownDisplayer.Build() } },
     });
 
     static Node Man(Vector3 at, Node sign) => new("Man")
@@ -116,7 +115,8 @@ static class RaidDisplays
         Part<ArmorDisplayer>().Show(animate: false);
         Part<AmmoDisplayer>().SetUp(config, rounds);
         Part<HUDWeaponPreviewDisplayer>().UpdateDisplay(config);
-        Scenes.Find<DashCooldownDisplayer>()!.Show(charges: 1, fill: .3f);
+        Hud.InRaidHUD.Node.Add(new UiRect(At.BottomRight(-480, 130, 120, 120)) { DashCooldownDisplayer.Build() });
+        Part<DashCooldownDisplayer>().Show(charges: 1, fill: .3f);
     }
 
     static void Hit()
@@ -126,7 +126,7 @@ static class RaidDisplays
         numbers.DamagerNumberCriticalPrefab.Spawn(enemy + new Vector3(1.5f, 1.5f, 0), 61);
         numbers.KillNumberPrefab.Spawn(enemy + new Vector3(0, 1.5f, -3));
         numbers.DamagerNumberPlayerPrefab.Spawn(player + new Vector3(0, 2.5f, 0), 8);
-        numbers.HintPrefab.Spawn(player + new Vector3(-4, 2.5f, 0), "Dash not ready");
+        numbers.HintPrefab.Spawn(player + new Vector3(-4, 2.5f, -3), "Dash not ready");
         Array.Find(Scenes.FindAll<HealthDisplayer>(), bar => !bar._isLocal)!.OnHealthValueChanged(40, 100, 60);
     }
 
