@@ -13,8 +13,8 @@ public sealed class RaidTimerExpireVisual : Component
     /// With a sun of its own, which is as bright as the landscape's until it swells.
     public static Node Build()
     {
-        var impulse = new Impulse();
-        return new("Fallout") { new RaidTimerExpireVisual { _impulseSource = impulse }, impulse, new Light { Mask = ~(1 << InterfaceLayer) } };
+        var (impulse, sun) = (new Impulse(), new Light { Mask = ~(1 << InterfaceLayer) });
+        return new("Fallout") { new RaidTimerExpireVisual { _impulseSource = impulse }, impulse, sun };
     }
 
     protected override void OnStarted() => GameManager.OnStateChange.Subscribe(this, Arm);

@@ -64,7 +64,8 @@ public sealed partial class DamageNumbersDisplayer
         foreach (var template in heard) Node.Add(new Node("Template") { template, new AudioSource() });
         FetchAudioSources(heard);
 
-        FloatingText[] onScreen = [HintShopPrefab, TOAST, ADDTOSTASH_UI, INFOAUTOEQUIP_UI, EQUIPED_UI, FREEITEM_UI, CopiedToClipboardPrefab];
+        FloatingText[] onScreen =
+            [HintShopPrefab, TOAST, ADDTOSTASH_UI, INFOAUTOEQUIP_UI, EQUIPED_UI, FREEITEM_UI, CopiedToClipboardPrefab];
         foreach (var template in onScreen) Node.Add(new Node("Template") { Layer = interfaceLayer, Components = { template } });
     }
 }

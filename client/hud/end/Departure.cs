@@ -9,7 +9,7 @@ namespace Draskel.Client;
 public sealed class Departure : Component
 {
     const int StageLayer = 7;
-    const float Width = 640, Height = 860, Horizon = 180, HelicopterSize = .44f;
+    const float Width = 640, Height = 860, Horizon = 180;
 
     public static readonly Pose Hanging = Poses.Idle with
     {
@@ -19,7 +19,8 @@ public sealed class Departure : Component
     };
 
     /// From the top of the screen down to the horizon. Straight from indigo to orange would be brown.
-    static readonly Color[] sky = [Colors.Hex(0x1F2250), Colors.Hex(0x4A3560), Colors.Hex(0xA8566A), Colors.Hex(0xF58A5E), Colors.Hex(0xFFA868)];
+    static readonly Color[] sky =
+        [Colors.Hex(0x1F2250), Colors.Hex(0x4A3560), Colors.Hex(0xA8566A), Colors.Hex(0xF58A5E), Colors.Hex(0xFFA868)];
 
     /// From the middle of the horizon, the furthest first.
     static readonly (float X, float Width, float Height, int Rgb)[] mesas =
@@ -86,7 +87,7 @@ public sealed class Departure : Component
 
     Node BuildFlight()
     {
-        var helicopter = new Node("Helicopter") { LocalPosition = new(0, 2.8f, 0), LocalEuler = new(3, 118, 0), LocalScale = new(HelicopterSize) };
+        var helicopter = new Node("Helicopter") { LocalPosition = new(0, 2.8f, 0), LocalEuler = new(3, 118, 0), LocalScale = new(.44f) };
         helicopter.Model("helicopter");
         rotor = helicopter.Model("helicopter_rotor", Vehicles.Hub).Node;
         helicopter.Hang(new ParticleEffect { Look = EffectLooks.RotorBlur, Loop = true, PlayWhenEnabled = true }, Vehicles.Hub, 3);
@@ -99,7 +100,8 @@ public sealed class Departure : Component
     {
         var middle = area.Centre + new Vector2(0, Horizon);
         var band = (middle.Y - area.Y) / (sky.Length - 1);
-        for (var i = 1; i < sky.Length; i++) paint.Fill(new(area.X, area.Y + (i - 1) * band, area.Width, band + 1), 0, new Ramp(sky[i - 1], sky[i]));
+        for (var i = 1; i < sky.Length; i++)
+            paint.Fill(new(area.X, area.Y + (i - 1) * band, area.Width, band + 1), 0, new Ramp(sky[i - 1], sky[i]));
 
         var sun = middle - new Vector2(0, 120);
         paint.Blur(Rect.Around(sun, 460), 230, 200, Colors.Hex(0xFFB45E, .9f));

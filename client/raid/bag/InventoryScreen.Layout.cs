@@ -16,7 +16,10 @@ public sealed partial class InventoryScreen
 
     public static UiRect Build()
     {
-        var screen = new InventoryScreen { _content = new("Bags", At.Full()), _overlay = new(), CurrencyDisplay = TypeCurrencyDisplay.None };
+        var screen = new InventoryScreen
+        {
+            _content = new("Bags", At.Full()), _overlay = new(), CurrencyDisplay = TypeCurrencyDisplay.None,
+        };
         screen._content.Add(screen.ownPanel = screen.BuildBackpack());
         screen._content.Add(screen.otherPanel = screen.BuildBox());
         return Frame("Inventory", screen);

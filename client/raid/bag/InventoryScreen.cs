@@ -106,7 +106,10 @@ public sealed partial class InventoryScreen : UIScreen
     {
         if (!Q.IsRunning || Own.Find(Own.Marked) is not { } item || SlotFor(ItemRecord.ConfigOf(item)!) is not { } slot) return;
         if (PlayerDataManager.Instance!.LoadoutInfo.CanEquipItem(item, out var free)) slot = free;
-        MultiplayerManager.Send(new EquipInventoryItemCommand { SourceInventory = Q.Me, InstanceID = item.InstanceID, SlotType = slot, Owner = Q.Me });
+        MultiplayerManager.Send(new EquipInventoryItemCommand
+        {
+            SourceInventory = Q.Me, InstanceID = item.InstanceID, SlotType = slot, Owner = Q.Me,
+        });
     }
 
     void Drop()

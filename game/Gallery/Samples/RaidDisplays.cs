@@ -92,7 +92,8 @@ static class RaidDisplays
 
     static Node Man(Vector3 at, Node sign) => new("Man")
     {
-        LocalPosition = at, LocalEuler = new(0, 160, 0), Components = { new Renderer { Mesh = Mesh.OfCharacter(new Look()) } }, Children = { sign },
+        LocalPosition = at, LocalEuler = new(0, 160, 0), Children = { sign },
+        Components = { new Renderer { Mesh = Mesh.OfCharacter(new Look()) } },
     };
 
     static T Part<T>() where T : Component => Hud.Node.InChildren<T>()!;
@@ -109,7 +110,8 @@ static class RaidDisplays
         Part<InRaidGoldCounter>().Show(1240);
         Part<InRaidLootCounter>().Show(5);
         Part<BackpackButton>().Show(7, 12);
-        Part<InGameLeaderboard>().Rank([new("Mara", 2100), new("The_Longest_Name_Yet", 1800), new("Okoro", 1500), new("Nova (You)", 1240, true)]);
+        Part<InGameLeaderboard>().Rank([new("Mara", 2100), new("The_Longest_Name_Yet", 1800),
+            new("Okoro", 1500), new("Nova (You)", 1240, Own: true)]);
         Part<HealthDisplayer>().OnHealthValueChanged(health, 150, 0);
         Part<ArmorDisplayer>().Cover(1f / 3);
         Part<ArmorDisplayer>().Show(animate: false);

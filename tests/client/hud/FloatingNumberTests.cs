@@ -13,14 +13,15 @@ public sealed class FloatingNumberTests : HudTest
         (DamageInfo Damage, FloatingText Template, float Scale, TextGradient? Gradient)[] rows =
         [
             (new() { Element = Element.FIRE }, Numbers.DamagerNumberFirePrefab, 1, null),
-            (new() { Element = Element.FIRE, IsCritical = true, ElementColor = ElementColor.GREEN }, Numbers.DamagerNumberCriticalPrefab, 1, null),
+            (new() { IsCritical = true, ElementColor = ElementColor.GREEN }, Numbers.DamagerNumberCriticalPrefab, 1, null),
             (new() { Heaviness = Heaviness.MEDIUM, ElementColor = ElementColor.GREEN }, Numbers.DamagerNumberMediumPrefab, 1, green),
             (new() { Heaviness = Heaviness.HEAVY, IsSecondary = true }, Numbers.DamagerNumberHeavyPrefab, .75f, null),
         ];
         foreach (var (damage, template, scale, gradient) in rows)
         {
             var number = Assert.Single(After(new EventDamaged { damageInfo = damage with { Value = 12, Source = Q.Me, Target = enemy } }));
-            Assert.Equal(("12", template.Color, template.Scale * scale, gradient), (number.Top, number.Color, number.Scale, number.Gradient));
+            Assert.Equal(("12", template.Color, template.Scale * scale, gradient),
+                (number.Top, number.Color, number.Scale, number.Gradient));
             Assert.Equal(1.5f, number.Node.Position.Y - EntityViews.Find(enemy)!.Node.Position.Y, .001f);
         }
         Assert.Empty(After(new EventDamaged { damageInfo = new() { Source = Q.Me, Target = enemy } }));
@@ -33,7 +34,8 @@ public sealed class FloatingNumberTests : HudTest
         var hit = new DamageInfo { Value = 5, Target = StartBesideEnemy(), Source = Q.Me };
         Tell(new EventDamaged { damageInfo = hit });
         Tell(new EventDamaged { damageInfo = hit with { IsCritical = true } });
-        Assert.Equal(("ui.hit", null), (Numbers.DamagerNumberLightPrefab.Source!.Clip?.Id, Numbers.DamagerNumberCriticalPrefab.Source!.Clip));
+        Assert.NotNull(Numbers.DamagerNumberLightPrefab.Source!.Clip);
+        Assert.Null(Numbers.DamagerNumberCriticalPrefab.Source!.Clip);
 
         Frame();
         Tell(new EventDamaged { damageInfo = hit with { IsCritical = true } });

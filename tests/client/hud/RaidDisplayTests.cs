@@ -173,7 +173,8 @@ public sealed class RaidDisplayTests : HudTest
         Strike(Key.Tab);
         Assert.False(bag.IsOpen);
 
-        void Press(string caption) => Click(bag.Node.AllInChildren<JuicyButton>().Single(button => button.Caption == caption).Node.Position);
+        void Press(string caption) =>
+            Click(bag.Node.AllInChildren<JuicyButton>().Single(button => button.Caption == caption).Node.Position);
     }
 
     void Click(Vector3 place)

@@ -18,7 +18,7 @@ public sealed class BackpackButton : Component
         return new("Backpack", at)
         {
             this, button,
-            new UiRect("Picture", At.Full(3, 0, 3, 6)) { new Image { Sprite = new("backpack"), HitTarget = false }, HudParts.Drawing(PaintKey) },
+            new UiRect("Picture", At.Full(3, 0, 3, 6)) { HudParts.Drawing(PaintFace) },
             HudParts.Pill("Weight", At.Bottom(0, -18, 90, 32), backpackWeight, Corner.Middle),
         };
     }
@@ -44,8 +44,9 @@ public sealed class BackpackButton : Component
         else if (!screens.IsUIOpen()) bag.Show();
     }
 
-    static void PaintKey(Painter paint, Rect area)
+    static void PaintFace(Painter paint, Rect area)
     {
+        paint.Picture("backpack", area);
         if (!Fingers.IsTouch) KeyCap.DrawBright(paint, new(area.Right + 10, area.Y + 8), "Tab");
     }
 }

@@ -47,7 +47,8 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
     public static AnnoucementFeedInfo Build(int icon, Color color, string text = "")
     {
         var entry = new AnnoucementFeedInfo();
-        entry.Dress(Corner.Left, new(Announcement.Width, Announcement.Height), (paint, area) => Announcement.DrawCard(paint, area, icon, color));
+        var size = new Vector2(Announcement.Width, Announcement.Height);
+        entry.Dress(Corner.Left, size, (paint, area) => Announcement.DrawCard(paint, area, icon, color));
         entry._parentAnimation.Add(new UiRect("Text", At.Full(70, 0, 10, 0)) { entry.textInfo });
         entry._parentAnimation.Add(new UiRect("Context", At.Full(70, 26, 10, 0)) { entry.contextInfo });
         (entry.textInfo.Value, entry.textInfo.Color, entry._audioSource.Clip) = (text, color.Lighter(.25f), new("ui.toast"));

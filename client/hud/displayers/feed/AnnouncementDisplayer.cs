@@ -117,5 +117,6 @@ public sealed class AnnouncementDisplayer : Component
         AnnoucementUI.DisplayFeedInfo(kind, [title, spawned.Context.ToString()], spawned.container);
     }
 
-    void PaintBig(Painter paint, Rect area) => CallOut.Draw(paint, area.Centre, bigIcon, _bigAnnouncementTitle, ButtonStyle.Own, Motion.CallOut);
+    void PaintBig(Painter paint, Rect area) =>
+        CallOut.Draw(paint, area.Centre, bigIcon, _bigAnnouncementTitle, ButtonStyle.Own, Motion.CallOut);
 }
