@@ -110,8 +110,10 @@ public static class EffectLooks
         Rate = 46, Lifetime = .35f, Spread = 65, Speed = 3.2f, Gravity = 5, Shape = ParticleShape.Spark, Size = .08f, EndSize = .02f, Color = Ember, Adds = .2f,
     };
 
-    public static readonly EffectLook SmokeCloud = new Staged(static (in spot, age) =>
-        Effects.Smoke.Cloud(spot.Stage, spot.At, 2.1f * spot.Size, age, 8)) { Duration = 8 };
+    public static readonly EffectLook SmokeCloud = SmokeCloudFor(8);
+
+    public static EffectLook SmokeCloudFor(float seconds) => new Staged((in spot, age) =>
+        Effects.Smoke.Cloud(spot.Stage, spot.At, 2.1f * spot.Size, age, seconds)) { Duration = seconds };
 
     /// A ring of lightning that runs out to the node's scale.
     public static readonly EffectLook Shockwave = new Staged(static (in spot, age) =>

@@ -52,7 +52,7 @@ sealed class LayerPlay(MotionLayer layer)
         fadeLeft = MathF.Max(0, fadeLeft - Clock.Delta);
         course.Follow(State.Wanted(values));
         var before = course.Progress;
-        course.Progress += State.Rate(course.Blend, pace) * Clock.Delta;
+        course.Progress += State.Rate(course.Blend, pace) * State.Haste(values) * Clock.Delta;
         if (State.Main(course.Blend) is { Events.Length: > 0 } clip) ClipEvents.Tell(clip, before, course.Progress, node);
     }
 

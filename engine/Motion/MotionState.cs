@@ -13,7 +13,7 @@ public sealed record MotionState
 
     Point[] points = [];
     Switch[] switches = [];
-    int on = None, by = None, heading = None, mirrorUnless = None;
+    int on = None, by = None, heading = None, speed = None, mirrorUnless = None;
     bool isLast;
 
     public required string Name { get; init; }
@@ -32,6 +32,9 @@ public sealed record MotionState
     /// Clips are made for the right hand; with this off the left one does the same.
     public string? MirrorUnless { get; init; }
 
+    /// A parameter by which it is played faster.
+    public string? Speed { get; init; }
+
     /// Stays at its clip's end.
     public bool Holds { get; init; }
 
@@ -46,6 +49,7 @@ public sealed record MotionState
         on = Place(On);
         by = Place(By);
         heading = Place(Heading);
+        speed = Place(Speed);
         mirrorUnless = Place(MirrorUnless);
         switches = [.. While.Select(name => name[0] == '!' ? new Switch(Place(name[1..]), false) : new Switch(Place(name), true))];
         points = Clip != null ? [new(0, Find(Clip))] : [.. Clips.Select(clip => new Point(clip.Key, Find(clip.Value))).OrderBy(point => point.At)];
@@ -80,6 +84,8 @@ public sealed record MotionState
         // Poses count their left as +x.
         return new() { Blend = by == None ? 0 : values[by], Way = new(-sin, cos), IsMirrored = mirrorUnless != None && values[mirrorUnless] <= 0 };
     }
+
+    internal float Haste(float[] values) => speed == None ? 1 : values[speed];
 
     /// How much of it passes in a second.
     internal float Rate(float blend, float pace)

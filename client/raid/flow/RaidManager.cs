@@ -4,7 +4,6 @@ namespace Draskel.Client;
 public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 {
     readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), Chance());
-    readonly HashSet<EntityHandle> opened = [];
     GameModifier[] modifiers = [];
 
     // A guess that is corrected tells its event again, and each of these may happen only once a session.
@@ -56,11 +55,6 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         });
         SimulationEvents.Subscribe<EventKilled>(this, OnKilled);
         SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, OnPickedUp);
-        SimulationEvents.Subscribe<EventInteraction>(this, used =>
-        {
-            if (Q.IsMe(used.Actor) && Q.FP.Has<Container>(used.Entity) && opened.Add(used.Entity))
-                LevelManager.Instance!.AddXpBonus("OpenContainer", XPType.Container);
-        });
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Rest);
         LogTolvanhex.Game.Log("[Raid Manager] - Register");
     }
@@ -70,7 +64,6 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     protected override void OnGameStarted(Game game)
     {
         (hasGenerated, hasBegun, hasEnded, modifiers, waves, LastGold) = (false, false, false, [], null, 0);
-        opened.Clear();
     }
 
     /// Whoever joins late has heard of no start.
@@ -164,12 +157,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 
     void OnWon(EntityHandle victim)
     {
-        if (Q.FP.TryGet(victim, out Enemy enemy))
-        {
-            GameManager.Instance!.numberOfEnnemiesKilled++;
-            LevelManager.Instance!.AddXpBonus("KillEnemy", XPType.Kills, enemy.Config.Find(Q.FP)?.xp);
-        }
-        else if (Q.FP.Has<PlayerLink>(victim)) LevelManager.Instance!.AddXpBonus("playerKill", XPType.KillPlayer);
+        if (Q.FP.Has<PlayerLink>(victim)) LevelManager.Instance!.AddXpBonus("playerKill", XPType.KillPlayer);
     }
 
     static bool IsKeyCard(InventoryItem item) => ItemRecord.ConfigOf(item) is KeyCardConfig;

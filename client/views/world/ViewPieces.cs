@@ -55,19 +55,15 @@ public static class ViewPieces
 
     public static Material Painted(Color color) => new() { ["_BaseColor"] = color };
 
-    /// An effect that belongs to nobody and ends by itself.
-    public static ParticleEffect PlayInWorld(this EffectLook look, Vector3 at, float size = 1)
-    {
-        var effect = new ParticleEffect { Look = look };
-        Scenes.Add(new Node("Effect") { LocalPosition = at, LocalScale = new(size), Components = { effect } });
-        effect.PlayWorldAndClean();
-        return effect;
-    }
+    public static float DistanceToLocalPlayer(Node node) =>
+        GameManager.Instance?.LocalView.OrNone() is { } player ? Vector3.Distance(player.Node.Position, node.Position) : 0;
 
-    /// One of them by chance; of none, none.
-    public static void PlayAny(this AudioSource source, Clip[] clips)
+    /// The camera shakes less the further away it happens, and not at all for what is out of sight.
+    public static void GenerateNearby(this Impulse impulse, float strength = 1)
     {
-        if (clips.Length > 0) source.PlayOnce(clips[Engine.ClientRandom.Next(0, clips.Length)]);
+        const float sight = 16, usualPush = .15f;
+        var share = 1 - DistanceToLocalPlayer(impulse.Node) / sight;
+        if (share > 0) impulse.Generate(new(0, -usualPush * strength * share, 0));
     }
 
     /// To a height in the world, whatever happens to the other two coordinates.

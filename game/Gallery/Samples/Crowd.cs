@@ -39,7 +39,7 @@ static class Crowd
 
         readonly Animator animator = new()
         {
-            Controller = Controller.Of(kind switch { "dog" => "dogMotion", "juggernaut" => "juggernautMotion", "runner" => "runnerMotion", _ => "characterMotion" }),
+            Controller = Controller.Of(kind switch { "dog" => "dogMotion", "juggernaut" => "juggernautMotion", "runner" => "runnerMotion", _ => "enemyMotion" }),
         };
 
         Vector3 middle;
@@ -48,7 +48,7 @@ static class Crowd
         {
             var mesh = Mesh.OfFigure(kind);
             animator.Skeleton = new(Node, mesh) { Held = mesh };
-            animator.Set("horizontalVelocityMagnitude", 1f);
+            animator.Set(kind == "dog" ? "Movement_f" : "speed", 1f);
             Node.Add(new Renderer { Mesh = mesh, Bones = animator.Skeleton.Bones });
             Node.Add(animator);
             middle = Node.LocalPosition;

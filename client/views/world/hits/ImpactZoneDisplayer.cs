@@ -8,7 +8,7 @@ public sealed class ImpactZoneDisplayer : Component
 
     const float ShrinkSeconds = .375f;
 
-    static readonly Color danger = new(255, 40, 30);
+    public static readonly Color Danger = new(255, 40, 30);
 
     Tween? tween;
 
@@ -47,6 +47,6 @@ public sealed class ImpactZoneDisplayer : Component
 
     static Node Mark(MarkShape shape, byte alpha, int layer) => new(shape.ToString())
     {
-        LocalScale = new(.5f), Components = { new GroundMark { Shape = shape, Color = danger with { A = alpha }, Layer = layer } },
+        LocalScale = new(.5f), Components = { new GroundMark { Shape = shape, Color = Danger with { A = alpha }, Layer = layer } },
     };
 }

@@ -1,0 +1,34 @@
+namespace Draskel.Client;
+
+/// Something that offers the local player an action while he stands at it.
+public abstract class UsableView : RaidObjectView
+{
+    /// Shows the button, if there is something to do now.
+    protected abstract void Offer(PlayerControlsManager controls);
+
+    /// A trigger of the size of the thing itself: the character brings its reach along.
+    protected static Collider Touchable(float width, float height, float depth) =>
+        new() { Trigger = true, Shape = Shape.Box, Size = new(width, height, depth), Centre = new(0, height / 2, 0) };
+
+    protected static bool CanAct(EntityHandle character) =>
+        !(Q.FP.TryGet(character, out LastStand lastStand) && lastStand.IsActive) && !IsDead(character);
+
+    protected static bool IsDead(EntityHandle entity) => Q.FP.TryGet(entity, out Health health) && health.IsDead;
+
+    protected override void OnTriggerEntered(Collider other)
+    {
+        if (IsLocalPlayer(other) && CanAct(Q.Me) && PlayerControlsManager.Instance is { } controls) Offer(controls);
+    }
+
+    protected override void OnTriggerLeft(Collider other)
+    {
+        if (!IsLocalPlayer(other)) return;
+        PlayerControlsManager.Instance?.HideContextualActionButton(Entity);
+
+        // Of two things side by side, the other one's offer was covered by this one's.
+        for (var i = 0; i < other.Contacts.Count; i++)
+            if (other.Contacts[i].Node.Get<UsableView>() is { } neighbour && neighbour != this) neighbour.OnTriggerEntered(other);
+    }
+
+    static bool IsLocalPlayer(Collider collider) => Q.IsRunning && collider.Node.Get<EntityView>() is { } view && Q.IsMe(view.Entity);
+}

@@ -1,0 +1,43 @@
+namespace Draskel.Client;
+
+/// Effects of places. Those of areas are made for a radius of 1, and grow with theirs.
+public static class AreaLooks
+{
+    public const int Green = 0x12B86A;
+
+    public static readonly EffectLook Flames = ((Emitter)EffectLooks.Burning) with
+    {
+        Rate = 90, Radius = .88f, Height = .05f, Speed = .7f, Gravity = -.7f, Size = .17f, EndSize = .02f,
+    };
+
+    /// The ground bursts under something heavy.
+    public static readonly EffectLook Quake = ((Emitter)EffectLooks.Landing) with
+    {
+        Burst = 44, Duration = .1f, Radius = .75f, Speed = 1.2f, Size = .14f, EndSize = .02f,
+    };
+
+    public static readonly EffectLook HealingField = ((Emitter)EffectLooks.Healing) with
+    {
+        Rate = 20, Radius = .92f, Height = .1f, Speed = .6f, Size = .1f, EndSize = .04f,
+    };
+
+    public static readonly EffectLook Healed = ((Emitter)EffectLooks.Healing) with { Burst = 6, Rate = 0, Duration = .1f };
+
+    public static readonly EffectLook Pulse = new Emitter
+    {
+        Burst = 1, Duration = .1f, Lifetime = .7f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = .4f, EndSize = 1.1f, Color = Green,
+    };
+
+    /// From a wreck.
+    public static readonly EffectLook Smoulder = new Emitter
+    {
+        Rate = 7, Lifetime = 1.2f, Radius = .15f, Spread = 15, Speed = .9f, Shape = ParticleShape.Ball, Size = .24f, EndSize = .05f,
+        Color = 0x5A5058, EndColor = 0xA89C94,
+    };
+
+    /// A ring that runs over the ground once a second: here is something to step on.
+    public static EffectLook Ripples(int color, float from, float to) => new Emitter
+    {
+        Rate = 1, Lifetime = 1.4f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = from, EndSize = to, Color = color, Alpha = .8f,
+    };
+}

@@ -1,0 +1,132 @@
+namespace Draskel.Client;
+
+/// What one side's area looks like. `versionObject` holds what is simply there, such as its rim.
+public sealed record AreaEffects
+{
+    public Node? versionObject { get; init; }
+    public EffectLook? spawnEffectTemplate { get; init; }
+    public EffectLook? tickEffectTemplate { get; init; }
+
+    /// On whoever it hurts or heals, or who walks in or out.
+    public EffectLook? hitEffectTemplate { get; init; }
+    public EffectLook? destroyEffectTemplate { get; init; }
+}
+
+/// Shows an area that hurts, heals or hides, in the look of the side that made it.
+public abstract class AreaView : RaidObjectView
+{
+    ParticleEffect? _effectInstance;
+    bool isAlly, hasSpawned;
+
+    public required AreaEffects _allyVersion { get; init; }
+    public required AreaEffects _opponentVersion { get; init; }
+    public Vector3 _effectOffset { get; init; }
+    public Vector3 _hitEffectOffset { get; init; }
+    public bool _scaleEffectWithRadius { get; init; } = true;
+    public float _scaleFactor { get; init; } = 1;
+
+    /// The spawn effect goes on for as long as the area, and moves with it.
+    public bool _instantiateSpawnEffectInLocalSpace { get; init; }
+    public Clip[] _spawnAudioClips { get; init; } = [];
+    public Clip[] _hitAudioClips { get; init; } = [];
+    public Clip[] _destroyAudioClips { get; init; } = [];
+
+    public AreaEffects RelevantVersion => isAlly ? _allyVersion : _opponentVersion;
+
+    /// Zero when the area has gone already.
+    protected abstract float Radius { get; }
+
+    float Size => _scaleEffectWithRadius && Radius > 0 ? _scaleFactor * Radius : 1;
+
+    public void SetVersion(bool isAlly)
+    {
+        this.isAlly = isAlly;
+        _opponentVersion.versionObject?.Active = !isAlly;
+        _allyVersion.versionObject?.Active = isAlly;
+    }
+
+    /// False if it was told before: a guessed start may be told again when it has come true.
+    protected bool Spawn(EntityHandle source)
+    {
+        if (hasSpawned) return false;
+        hasSpawned = true;
+        SetVersion(GameManager.Instance?.IsInSameTeamAsLocal(source) == true);
+        if (Radius > 0) RelevantVersion.versionObject?.LocalScale = new(Radius);
+        PlaySpawnSound();
+        if (RelevantVersion.spawnEffectTemplate is not { } look) return true;
+
+        if (_instantiateSpawnEffectInLocalSpace) (_effectInstance = Node.Looping(look, _effectOffset, Size)).Play();
+        else look.PlayAt(Node.Position + _effectOffset, size: Size);
+        return true;
+    }
+
+    // Most areas are gone long before their sounds, which therefore belong to nobody.
+    protected virtual void PlaySpawnSound() => _spawnAudioClips.PlayAt(Node.Position);
+
+    protected void Tick() => RelevantVersion.tickEffectTemplate?.PlayAt(Node.Position + _effectOffset, size: Size);
+
+    protected void Hit(EntityHandle other)
+    {
+        if (!Q.FV.TryGet(other, out Transform3D place)) return;
+        RelevantVersion.hitEffectTemplate?.PlayAt(place.Position.ToVector() + _hitEffectOffset);
+        _hitAudioClips.PlayAt(place.Position.ToVector());
+    }
+
+    protected void End()
+    {
+        RelevantVersion.destroyEffectTemplate?.PlayAt(Node.Position);
+        _effectInstance?.StopWorldAndClean();
+        _destroyAudioClips.PlayAt(Node.Position);
+    }
+}
+
+public sealed class DamageAreaView : AreaView
+{
+    const float Near = 14;
+
+    public Impulse? _impulseSource { get; init; }
+
+    /// In place of the spawn clips, when the local player is far away.
+    public Clip[]? _farAudioClips { get; init; }
+
+    protected override float Radius => Q.FP.TryGet(Entity, out DamageArea area) ? area.Radius.ToFloat() : 0;
+
+    protected override void OnCreated()
+    {
+        Hear<EventDamageAreaSpawned>(static e => e.DamageAreaEntity, spawned =>
+        {
+            if (Spawn(spawned.Source) && RelevantVersion.spawnEffectTemplate != null) _impulseSource?.GenerateNearby(Radius / 2);
+        });
+        Hear<EventDamageAreaHit>(static e => e.DamageAreaEntity, hit => Hit(hit.OtherEntity));
+        Hear<EventDamageAreaDestroyed>(static e => e.DamageAreaEntity, _ => End());
+    }
+
+    protected override void PlaySpawnSound() =>
+        (ViewPieces.DistanceToLocalPlayer(Node) > Near ? _farAudioClips ?? _spawnAudioClips : _spawnAudioClips).PlayAt(Node.Position);
+}
+
+public sealed class HealingAreaView : AreaView
+{
+    protected override float Radius => Q.FP.TryGet(Entity, out HealingArea area) ? area.Radius.ToFloat() : 0;
+
+    protected override void OnCreated()
+    {
+        Hear<EventHealingAreaSpawned>(static e => e.HealingAreaEntity, spawned => Spawn(spawned.Source));
+        Hear<EventHealingAreaHit>(static e => e.HealingAreaEntity, hit => Hit(hit.OtherEntity));
+        Hear<EventHealingAreaTick>(static e => e.HealingAreaEntity, _ => Tick());
+        Hear<EventHealingAreaDestroyed>(static e => e.HealingAreaEntity, _ => End());
+    }
+}
+
+public sealed class InvisibilityAreaView : AreaView
+{
+    protected override float Radius => Q.FP.TryGet(Entity, out InvisibilityArea area) ? area.Radius.ToFloat() : 0;
+
+    protected override void OnCreated()
+    {
+        Hear<EventInvisibilityAreaSpawned>(static e => e.InvisibilityAreaEntity, spawned => Spawn(spawned.Source));
+        Hear<EventEntityEnteredInvisibilityArea>(static e => e.InvisibilityAreaEntity, entered => Hit(entered.OtherEntity));
+        Hear<EventEntityExitedInvisibilityArea>(static e => e.InvisibilityAreaEntity, left => Hit(left.OtherEntity));
+        Hear<EventInvisibilityAreaDestroyed>(static e => e.InvisibilityAreaEntity, _ => End());
+    }
+}

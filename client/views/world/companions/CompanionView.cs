@@ -1,0 +1,48 @@
+using Draskel.Engine.Figures;
+
+namespace Draskel.Client;
+
+/// Somebody who follows a player. A ring on the ground tells whose side he is on.
+public abstract class CompanionView : RaidObjectView
+{
+    GroundMark ring = null!;
+
+    public EntityHandle Owner { get; private set; }
+    public required Animator _animator { get; init; }
+
+    protected abstract EntityHandle ReadOwner(Frame frame);
+
+    /// A figure that moves by the named file, and flashes when it is hit.
+    protected static Animator Figure(Node parent, string kind, string motion)
+    {
+        var (node, mesh) = (parent.Pivot("Figure"), Mesh.OfFigure(kind));
+        var animator = new Animator { Controller = Controller.Of(motion), Skeleton = new Skeleton(node, mesh) };
+        var renderer = new Renderer { Mesh = mesh, Bones = animator.Skeleton.Bones };
+        node.Add(renderer);
+        node.Add(animator);
+        node.Flickering(renderer);
+        return animator;
+    }
+
+    /// Of its top speed, from 0 to 1.
+    protected float Pace(Frame frame) => frame.TryGet(Entity, out NavMeshSteeringAgent agent) && agent.MaxSpeed > 0
+        ? MathF.Min(1, agent.Velocity.ToVector().Length() / agent.MaxSpeed.ToFloat())
+        : 0;
+
+    protected override void OnCreated()
+    {
+        ring = Node.Hang(new GroundMark { Shape = MarkShape.Ring, Color = Color.Blank }, size: .42f);
+        Hear<EventDamaged>(static e => e.damageInfo.Target, _ => _animator.Node.Get<Flickerer>()!.Flicker());
+        Hear<EventKilled>(static e => e.character, _ => Die());
+    }
+
+    protected override void OnStarted() => EffectLooks.Puff.PlayAt(_animator.Node.Position);
+
+    protected override void OnViewUpdate(Game game)
+    {
+        if (Owner.IsNone) Owner = ReadOwner(game.Predicted);
+        ring.Color = GameManager.Instance?.IsInSameTeamAsLocal(Entity) == true ? ViewPieces.Ours : ViewPieces.Theirs;
+    }
+
+    protected virtual void Die() => ring.Enabled = false;
+}

@@ -1,0 +1,32 @@
+namespace Draskel.Client;
+
+/// What all boxes share. Unless a kind says otherwise, it is opened once and then spills what it holds.
+public abstract class ContainerView : UsableView
+{
+    protected static readonly Color Untouched = new(255, 197, 61);
+
+    public abstract string Name { get; }
+    public required Outline _outline { get; init; }
+    public required AudioSource _audioSource { get; init; }
+    public Clip[] _openAudioClips { get; init; } = [new("crate")];
+
+    protected static Outline Outlined(Node root, params Renderer[] renderers)
+    {
+        var outline = new Outline { Color = Untouched, Renderers = [.. renderers] };
+        root.Add(outline);
+        return outline;
+    }
+
+    /// A lid whose node is its hinge.
+    protected static void Swing(Node lid) => lid.LocalRotate(new(-110, 0, 0), .3f).Ease(Ease.OutBack);
+
+    protected static void Reward() => LevelManager.Instance?.AddXpBonus("OpenContainer", XPType.Container);
+
+    protected override void Offer(PlayerControlsManager controls)
+    {
+        if (Q.FP.TryGet(Entity, out Container box) && box.isSolo && !box.alreadyOpen)
+            controls.ShowOpenContainerButton(Entity, Name, isSoloContainer: true);
+    }
+
+    protected override void OnDisabled() => SimulationEvents.UnsubscribeAll(this);
+}

@@ -1,0 +1,96 @@
+using Draskel.Engine.Models;
+
+namespace Draskel.Client;
+
+/// A box that several players may search. Its outline tells whether it is new, opened or empty.
+public class ItemContainerView : ContainerView
+{
+    const float CloseDelay = .5f;
+
+    bool firstInteraction = true;
+
+    public static Notice OnOpenContainerLocal { get; } = new();
+
+    public override string Name => _name;
+    public required string _name { get; init; }
+    public bool _closeIfEmpty { get; init; } = true;
+    public Color _newColor { get; init; } = Untouched;
+    public Color _openedColor { get; init; } = Color.White;
+    public Color _emptyColor { get; init; } = new(120, 120, 128);
+    public Node? _lid { get; init; }
+
+    /// The glow of what is still in it.
+    public required Node _loot { get; init; }
+
+    /// The local player looks into it.
+    public bool isOpenByPlayer { get; private set; }
+
+    protected override void Offer(PlayerControlsManager controls)
+    {
+        if (Q.FP.TryGet(Entity, out Container box) && !(box.triggeredOpening && box.openingTimer > 0))
+            controls.ShowOpenContainerButton(Entity, Name, isSoloContainer: false);
+    }
+
+    protected override void OnCreated() => _outline.Color = _newColor;
+
+    protected override void OnEnabled()
+    {
+        Hear<EventInteraction>(static e => e.Entity, used => OnInteraction(Q.IsMe(used.Actor)));
+        Hear<EventContainerOpened>(static e => e.container, _ => OnContainerOpened());
+        Hear<EventContainerEmpty>(static e => e.container, _ => OnContainerEmpty());
+        SimulationEvents.Subscribe<EventInteractionEnded>(this, ended => isOpenByPlayer = isOpenByPlayer && !Q.IsMe(ended.Actor));
+        SimulationEvents.Subscribe<EventKilled>(this, killed =>
+        {
+            if (isOpenByPlayer && Q.IsMe(killed.character)) CloseScreen();
+        });
+    }
+
+    protected virtual void OnContainerOpened()
+    {
+        if (_loot.Active) _outline.Color = _openedColor;
+        if (_lid != null) Swing(_lid);
+    }
+
+    [Template("box_crate")]
+    static Node Crate() => Chest("Crate", 1);
+
+    [Template("box_small")]
+    static Node SmallBox() => Chest("Box", .7f);
+
+    static Node Chest(string name, float size)
+    {
+        var root = new Node(name) { new EntityView(), Touchable(1.2f * size, size, .8f * size) };
+        var model = root.Model("crate_body");
+        model.Node.LocalScale = new(size);
+        var lid = model.Node.Model("crate_lid", Containers.Hinge);
+        root.Add(new ItemContainerView
+        {
+            _name = name, _outline = Outlined(root, model, lid), _audioSource = root.Speaker(), _lid = lid.Node,
+            _loot = model.Node.Model("crate_loot").Node,
+        });
+        return root;
+    }
+
+    void OnInteraction(bool isLocal)
+    {
+        if (isLocal) OnOpenContainerLocal.Raise();
+        if (firstInteraction && isLocal) Reward();
+        firstInteraction = false;
+
+        // Who only begins to cut a safe open has stopped using it already.
+        if (isLocal) isOpenByPlayer = Q.FP.TryGet(Entity, out Interactable box) && Q.IsMe(box.User);
+        _audioSource.PlayOneOf(_openAudioClips);
+    }
+
+    void OnContainerEmpty()
+    {
+        (_outline.Color, _loot.Active) = (_emptyColor, false);
+        if (_closeIfEmpty) Invoke(CloseScreen, CloseDelay);
+    }
+
+    /// Only if it shows this box: somebody else may empty one while the local player sorts his bag.
+    void CloseScreen()
+    {
+        if (isOpenByPlayer) UIManager.Instance?.GetScreen<InventoryScreen>()?.Hide();
+    }
+}

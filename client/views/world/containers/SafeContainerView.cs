@@ -1,0 +1,63 @@
+namespace Draskel.Client;
+
+/// The map's safe. It throws sparks while it is cut open, and then its doors fly open.
+public sealed class SafeContainerView : ItemContainerView
+{
+    const float Closed = 90, Open = 20, Size = 1.5f;
+
+    public required ParticleEffect _openingEffect { get; init; }
+    public required ParticleEffect _openEffect { get; init; }
+
+    /// One of each side at the front, and one at the back.
+    public required Node[] _leftDoors { get; init; }
+    public required Node[] _rightDoors { get; init; }
+    public required Impulse _impulseSource { get; init; }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Hear<EventContainerStartOpening>(static e => e.container, _ => _openingEffect.Play());
+    }
+
+    protected override void OnContainerOpened()
+    {
+        base.OnContainerOpened();
+        _openingEffect.Stop();
+        _openEffect.Play();
+        _impulseSource.GenerateNearby();
+        _audioSource.PlayOnce(new("safe"));
+        foreach (var door in _leftDoors) door.LocalRotate(new(0, Open, 0), .15f).Ease(Ease.OutBack);
+        foreach (var door in _rightDoors) door.LocalRotate(new(0, -Open, 0), .15f).Ease(Ease.OutBack);
+
+        // Whoever came while it was being cut has been offered nothing yet.
+        var contacts = Node.Get<Collider>()!.Contacts;
+        for (var i = 0; i < contacts.Count; i++) OnTriggerEntered(contacts[i]);
+    }
+
+    [Template("box_safe")]
+    static Node Build()
+    {
+        var root = new Node("Safe") { new EntityView(), Touchable(1.4f, 1.8f, 1.2f) };
+        var body = root.Model("safe_body");
+        body.Node.LocalScale = new(Size);
+        Renderer[] left = [Door(body.Node, 0, 1), Door(body.Node, 180, 1)], right = [Door(body.Node, 0, -1), Door(body.Node, 180, -1)];
+        root.Add(new SafeContainerView
+        {
+            _name = "Safe", _outline = Outlined(root, [body, .. left, .. right]), _audioSource = root.Speaker(),
+            _loot = body.Node.Model("safe_loot").Node, _impulseSource = root.Add<Impulse>(),
+            _leftDoors = [.. left.Select(door => door.Node)], _rightDoors = [.. right.Select(door => door.Node)],
+            _openingEffect = root.Looping(EffectLooks.Fuse, new(0, 1.45f, 0), 1.4f),
+            _openEffect = root.Hang(new ParticleEffect { Look = EffectLooks.PickUp(RarityLook.Legendary) }, new(0, 1, 0), 2),
+        });
+        return root;
+    }
+
+    static Renderer Door(Node body, float facing, int side)
+    {
+        var wall = body.Pivot("Wall");
+        wall.LocalEuler = new(0, facing, 0);
+        var door = wall.Model("safe_door", new(side * .37f, .5f, .39f));
+        door.Node.LocalEuler = new(0, -side * Closed, 0);
+        return door;
+    }
+}

@@ -1,0 +1,50 @@
+namespace Draskel.Client;
+
+public sealed partial class AutomaticTurretView
+{
+    // Only the near part of what it covers is marked: the whole would tint half the picture.
+    const float MarkedRange = 4.5f;
+
+    [Template("map_turret")]
+    static Node OfTheMap() => Build();
+
+    [Template("thrown_turret")]
+    static Node Thrown() => Build();
+
+    static Node Build()
+    {
+        var root = new Node("Turret") { new EntityView(), Touchable(.8f, 1.6f, .8f) };
+        var model = root.Pivot("Model");
+        var (legs, pivot) = (model.Model("turret_legs"), model.Pivot("Pivot"));
+        var head = pivot.Model("turret_head");
+        Renderer[] arms = [head.Node.Model("turret_arm"), head.Node.Model("turret_arm")], barrels = [.. arms.Select(arm => arm.Node.Model("turret_barrel"))];
+        Renderer[] parts = [legs, head, head.Node.Model("turret_eye"), .. arms, .. barrels];
+        var cannon = Content.Build("turret_gun");
+        cannon.LocalScale = new(2);
+        pivot.Add(cannon);
+
+        var wreck = root.Model("turret_wreck").Node;
+        wreck.Looping(AreaLooks.Smoulder, new(0, .5f, 0)).PlayWhenEnabled = true;
+        wreck.Active = false;
+
+        var range = root.Pivot("Range", new(0, .1f, 0));
+        var sector = range.Model("turret_range", material: new() { Blend = Blend.Transparent, Alpha = .16f });
+        (sector.CastShadows, sector.Node.LocalScale) = (false, new(MarkedRange, 1, MarkedRange));
+        var bar = HealthDisplayer.BuildAbove(1.7f);
+        root.Add(bar.Node);
+        root.Add(new AutomaticTurretView
+        {
+            _model = model, _pivot = pivot, _armPivots = [.. arms.Select(arm => arm.Node)], _barrels = [.. barrels.Select(barrel => barrel.Node)],
+            _renderers = [head, .. arms], _flickerer = root.Flickering(parts), _destroyedModel = wreck, _cannonView = cannon.Get<WeaponView>()!,
+            _rangeIndicatorPivot = range, _rangeIndicator = sector,
+            _rangeIndicatorEdges = range.Hang(new Line { World = false, Width = .04f, Points = { Edge(-1), default, Edge(1) } }),
+            _laser = pivot.Hang(new Line { World = false, Width = .03f, Points = { default, default } }, new(0, .05f, .3f)),
+            _outline = root.Hang(new Outline { Color = new(255, 197, 61), Renderers = [.. parts], Enabled = false }),
+            _interactionZone = root.Looping(AreaLooks.Ripples(0xFFC53D, .6f, 1.6f), new(0, .14f, 0)),
+            _audioSource = root.Speaker(), _impulseSource = root.Add<Impulse>(), _healthDisplayer = bar,
+        });
+        return root;
+
+        static Vector3 Edge(int side) => Vector3.Transform(new(0, .02f, MarkedRange), Angles.Rotation(0, side * Engine.Models.Turrets.HalfSight, 0));
+    }
+}

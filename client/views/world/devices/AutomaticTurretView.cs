@@ -1,0 +1,96 @@
+namespace Draskel.Client;
+
+/// A gun on legs. It unfolds in the colours of its side; another side's can be hacked, and folds up meanwhile.
+public sealed partial class AutomaticTurretView : UsableView
+{
+    static readonly Color green = new(0, 255, 0), red = new(255, 0, 0);
+
+    bool _isDeployed;
+    bool? isAlly;
+
+    public float _recoilForce { get; init; } = .1f;
+
+    /// Goes up and down, and turns to the aim. Its first child is the head.
+    public required Node _pivot { get; init; }
+
+    /// The left one first.
+    public required Node[] _armPivots { get; init; }
+    public required Node[] _barrels { get; init; }
+    public required Node _rangeIndicatorPivot { get; init; }
+    public required Renderer _rangeIndicator { get; init; }
+    public required Line _rangeIndicatorEdges { get; init; }
+    public required Node _model { get; init; }
+    public required Node _destroyedModel { get; init; }
+    public required HealthDisplayer _healthDisplayer { get; init; }
+    public required Flickerer _flickerer { get; init; }
+    public Clip _onUseAudioClip { get; init; } = new("turret.deploy");
+    public required AudioSource _audioSource { get; init; }
+    public required Impulse _impulseSource { get; init; }
+    public required Outline _outline { get; init; }
+    public required ParticleEffect _interactionZone { get; init; }
+    public required Line _laser { get; init; }
+
+    /// They are painted in the side's colour.
+    public required Renderer[] _renderers { get; init; }
+
+    protected override void Offer(PlayerControlsManager controls)
+    {
+        if (!IsDead(Entity) && Q.FP.Has<AutomaticTurret>(Entity) && !GameManager.Instance!.IsInSameTeamAsLocal(Entity))
+            controls.ShowHackAutomaticTurretButton(Entity, "Turret");
+    }
+
+    protected override void OnCreated() => SetClosed();
+
+    protected override void OnStarted()
+    {
+        Hear<EventAutomaticTurretStartedDeploying>(static e => e.Source, _ => Deploy());
+        Hear<EventWeaponAction>(static e => e.Source, fired => Recoil(fired.Weapon.leftRightToggle));
+        Hear<EventDamaged>(static e => e.damageInfo.Target, _ => _flickerer.Flicker());
+        Hear<EventKilled>(static e => e.character, _ => OnKilled());
+        Hear<EventInteractionAnticipationStarted>(static e => e.Entity, _ => Close());
+        Hear<EventInteraction>(static e => e.Entity, _ => _audioSource.PlayOnce(_onUseAudioClip));
+        if (!Q.IsRunning || !Q.FP.TryGet(Entity, out AutomaticTurret turret)) return;
+        if (IsDead(Entity)) OnKilled();
+        else if (turret.HasStartedDeploying || turret.IsDeployed) Deploy();
+    }
+
+    /// The side is looked at all the time: a hack changes it, and the local player may come later than the turret.
+    protected override void OnViewUpdate(Game game)
+    {
+        if (!game.Verified.TryGet(Entity, out AutomaticTurret turret)) return;
+        var isOurs = GameManager.Instance?.IsInSameTeamAsLocal(turret.TeamID) == true;
+        if (isOurs != isAlly) Paint(isOurs);
+        if (_isDeployed && turret.CurrentAimDirection != default) _pivot.Euler = new(0, turret.CurrentAimDirection.ToVector().ToAngle(), 0);
+    }
+
+    void Paint(bool isOurs)
+    {
+        isAlly = isOurs;
+        var side = isOurs ? ViewPieces.Ours : ViewPieces.Theirs;
+        _flickerer.HardReset();
+        foreach (var renderer in _renderers) renderer.SharedMaterials = [ViewPieces.Painted(side)];
+        _flickerer.SetNewMatFlicker();
+        _rangeIndicator.Materials[0]["_BaseColor"] = side;
+        _rangeIndicatorEdges.Gradient = new(new(0, side with { A = 0 }), new(.5f, side with { A = 170 }), new(1, side with { A = 0 }));
+        var beam = isOurs ? green : red;
+        (_laser.Start, _laser.End) = (beam, beam with { A = 0 });
+        _healthDisplayer.SetFillColor(beam);
+        ShowHackable();
+    }
+
+    void ShowHackable()
+    {
+        _outline.Enabled = _isDeployed && isAlly == false;
+        if (_outline.Enabled) _interactionZone.Play();
+        else _interactionZone.Stop();
+    }
+
+    void OnKilled()
+    {
+        Close();
+        (_model.Active, _destroyedModel.Active) = (false, true);
+        Wreck.Show(_pivot);
+        _impulseSource.GenerateNearby();
+        PlayerControlsManager.Instance?.HideContextualActionButton(Entity);
+    }
+}

@@ -1,0 +1,57 @@
+namespace Draskel.Client;
+
+/// A barrel that flashes when it is hit, and shakes, swells and glows for a second before it bursts.
+public sealed class ExplosiveBarrelView : RaidObjectView
+{
+    const float BuildUpSeconds = 1;
+
+    static readonly Color heat = new(255, 170, 60);
+
+    ParticleEffect? _buildUpEffect;
+
+    public required Renderer _model { get; init; }
+    public required Flickerer _flickerer { get; init; }
+    public required AudioSource _audioSource { get; init; }
+    public Clip _buildUpAudioClip { get; init; } = new("barrel.fuse");
+
+    protected override void OnStarted()
+    {
+        Hear<EventDamaged>(static e => e.damageInfo.Target, _ =>
+        {
+            if (Q.FV.TryGet(Entity, out Health health) && health.CurrentValue > 0) _flickerer.Flicker();
+        });
+        Hear<EventBarrelStartedExploding>(static e => e.Source, _ => BuildUp());
+        Hear<EventBarrelExploded>(static e => e.Source, _ =>
+        {
+            _buildUpEffect?.Stop();
+            _buildUpEffect?.Node.SetParent(null);
+            _buildUpEffect = null;
+            Node.Active = false;
+        });
+    }
+
+    [Template("barrel")]
+    static Node Build()
+    {
+        var root = new Node("Barrel") { new EntityView() };
+        var model = root.Pivot("Size").Model("barrel");
+        model.Node.Parent!.LocalScale = new(1.2f);
+        root.Add(new ExplosiveBarrelView { _model = model, _flickerer = root.Flickering(model), _audioSource = root.Speaker() });
+        return root;
+    }
+
+    /// The model moves, not the root: the raid places that in every frame.
+    void BuildUp()
+    {
+        if (_buildUpEffect != null) return;
+        _audioSource.PlayOnce(_buildUpAudioClip);
+        _buildUpEffect = ParticlePoolingManager.Instance?.SpawnBarrelAnticipationEffect(Node.Position + 1.1f * Vector3.UnitY, Quaternion.Identity, Node);
+        _buildUpEffect?.Play();
+        _model.Node.ShakeRotation(BuildUpSeconds, new(5), 10, 90, fadeOut: false);
+        _model.Node.Scale(1.25f, BuildUpSeconds);
+
+        _flickerer.HardReset();
+        var own = _model.Materials[0];
+        Tweens.To(Node, () => Color.Black, glow => own["_EmissionColor"] = glow, heat, BuildUpSeconds).Ease(Ease.Linear);
+    }
+}

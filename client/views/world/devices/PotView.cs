@@ -1,0 +1,30 @@
+namespace Draskel.Client;
+
+/// A pot with gold in it, which the first hit breaks.
+public sealed class PotView : RaidObjectView
+{
+    static readonly EffectLook shards = ((Emitter)EffectLooks.ArmorDamage) with { Color = 0xC5653A, Size = .2f };
+
+    public required Node _model { get; init; }
+    public Clip[] _breakSounds { get; init; } = [new("impact.wood"), new("impact.wall")];
+
+    protected override void OnEnabled() => Hear<EventKilled>(static e => e.character, _ => Break());
+    protected override void OnDisabled() => SimulationEvents.UnsubscribeAll(this);
+
+    [Template("pot")]
+    static Node Build()
+    {
+        var root = new Node("Pot") { new EntityView() };
+        root.Add(new PotView { _model = root.Model("pot").Node });
+        return root;
+    }
+
+    /// Nothing of it hangs below the pot, whose view may go in this very frame.
+    void Break()
+    {
+        ParticlePoolingManager.Instance?.SpawnPuffEffect(Node.Position, Quaternion.Identity).Play();
+        shards.PlayAt(Node.Position + .3f * Vector3.UnitY);
+        _model.Active = false;
+        _breakSounds.PlayAt(Node.Position);
+    }
+}

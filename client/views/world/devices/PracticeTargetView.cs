@@ -1,0 +1,58 @@
+namespace Draskel.Client;
+
+/// A target to learn on. It falls over when it is killed, and has the raid bring it back to life.
+public sealed class PracticeTargetView : RaidObjectView
+{
+    public static Notice OnKillTargetByLocalPlayer { get; } = new();
+
+    /// Below zero it stays down.
+    public float _delayBeforeGetUp { get; init; } = 2;
+    public required Flickerer _flickerer { get; init; }
+    public required StatusEffects Statuses { get; init; }
+    public SceneEvent OnKillTarget { get; } = new();
+
+    Node Body => Node.Children[0];
+
+    public void ScaleDown() => Body.Scale(0, .5f).Ease(Ease.InBack);
+
+    protected override void OnStarted()
+    {
+        Hear<EventDamaged>(static e => e.damageInfo.Target, _ => OnDamaged());
+        Hear<EventDamageOverTimeStarted>(static e => e.Entity, started => Statuses.Begin(started.Element));
+        Hear<EventDamageOverTimeEnded>(static e => e.Entity, ended => Statuses.End(ended.Element));
+        Hear<EventStunned>(static e => e.StunInfo.Target, stunned => Statuses.Stun(stunned.StunInfo.Element));
+        Hear<EventRecoveredFromStun>(static e => e.Source, _ => Statuses.Recover());
+        Hear<EventKilled>(static e => e.character, killed => OnKilled(killed.killer));
+    }
+
+    [Template("practice_target")]
+    static Node Build()
+    {
+        var root = new Node("Practice target") { new EntityView() };
+        var body = root.Model("practice_target");
+        root.Add(new PracticeTargetView
+        {
+            _flickerer = root.Flickering(body), Statuses = new(body.Node.Pivot("Middle", new(0, .9f, 0)), body.Node.Pivot("Head", new(0, 1.6f, 0))),
+        });
+        return root;
+    }
+
+    void OnDamaged()
+    {
+        Tweens.Kill(Body, complete: true);
+        Body.PunchRotation(new(5, 0, 0), .25f, vibrato: 1);
+        _flickerer.Flicker();
+    }
+
+    void OnKilled(EntityHandle killer)
+    {
+        Tweens.Kill(Body, complete: true);
+        Body.LocalRotation = Quaternion.Identity;
+        Body.LocalRotate(new(90, 0, 0), 1).Ease(Ease.OutBounce);
+        if (Q.IsMe(killer)) OnKillTargetByLocalPlayer.Raise();
+        OnKillTarget.Raise();
+        if (_delayBeforeGetUp < 0) return;
+        Invoke(() => Body.LocalRotate(Vector3.Zero, 1).Ease(Ease.OutElastic), _delayBeforeGetUp);
+        MultiplayerManager.Send(new CommandRevive { entityRef = Entity });
+    }
+}

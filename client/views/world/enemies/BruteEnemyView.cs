@@ -1,0 +1,93 @@
+namespace Draskel.Client;
+
+/// Announces his slam with a ring around himself, and his charge with a lane on the ground.
+public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
+{
+    const float SlamSeconds = 1.66f, GrowSeconds = .25f, LaneLength = 11, LaneWidth = 1.8f;
+
+    static readonly Vector3 folded = Vector3.UnitY;
+
+    readonly Node _chargeAttackPreviewEffect = Lane(body.Root);
+    readonly ParticleEffect _chargeAttackEffect = body.Root.AddEffect(EffectLooks.Dash, loops: true);
+    ImpactZoneDisplayer? _slamAttackImpactDisplayerInstance;
+
+    public float _slamAttackRadius { get; init; } = 4.375f;
+
+    protected override void ShowMovement(Game game, Vector3 velocity)
+    {
+        base.ShowMovement(game, velocity);
+        if (AngleToTarget(game.Verified) is { } angle) _animator.Set("moveLookAngle", angle);
+    }
+
+    protected override void OnEnemyStartedAttackAnticipation(AttackType type)
+    {
+        base.OnEnemyStartedAttackAnticipation(type);
+        if (type == AttackType.SLAM_ATTACK) AnnounceSlam();
+        if (type != AttackType.CHARGE_ATTACK) return;
+        _animator.Set("isCharging", true);
+        Tweens.Kill(_chargeAttackPreviewEffect);
+        _chargeAttackPreviewEffect.Active = true;
+        _chargeAttackPreviewEffect.Scale(1, GrowSeconds).From(folded).Ease(Ease.OutBack);
+    }
+
+    protected override void OnEnemyStartedAttack(AttackType type)
+    {
+        base.OnEnemyStartedAttack(type);
+        if (type != AttackType.CHARGE_ATTACK) return;
+        _chargeAttackPreviewEffect.Scale(folded, GrowSeconds).Ease(Ease.InBack).OnComplete(() => _chargeAttackPreviewEffect.Active = false);
+        _chargeAttackEffect.Node.Scale(2.6f, 1).From(Vector3.One);
+        _chargeAttackEffect.Play();
+    }
+
+    protected override void OnEnemyStartedAttackRemission(AttackType type)
+    {
+        if (type != AttackType.CHARGE_ATTACK) return;
+        _animator.Set("isCharging", false);
+        _chargeAttackEffect.Stop();
+    }
+
+    protected override void CancelAttack()
+    {
+        base.CancelAttack();
+        _slamAttackImpactDisplayerInstance?.Stop();
+        _animator.Set("isCharging", false);
+        _chargeAttackPreviewEffect.Active = false;
+        _chargeAttackEffect.Stop();
+    }
+
+    protected override void KillAnimation()
+    {
+        Fall();
+        _animator.Trigger("die");
+        Invoke(Vanish, SecondsOnTheGround);
+    }
+
+    /// Red ground with arrows on it.
+    static Node Lane(Node root)
+    {
+        var lane = new Node("Lane") { Active = false };
+        Stripe(new(0, 0, LaneLength / 2), 0, LaneWidth, LaneLength, 70);
+        for (var side = -1; side <= 1; side += 2)
+        {
+            Stripe(new(side * LaneWidth / 2, 0, LaneLength / 2), 0, .09f, LaneLength, 235);
+            for (var ahead = 2f; ahead < LaneLength; ahead += 2) Stripe(new(side * .3f, 0, ahead), side * -50, .16f, .86f, 235);
+        }
+        root.Add(lane);
+        return lane;
+
+        void Stripe(Vector3 at, float yaw, float width, float length, byte alpha)
+        {
+            var mark = lane.Hang(new GroundMark { Shape = MarkShape.Square, Color = ImpactZoneDisplayer.Danger with { A = alpha } }, at);
+            (mark.Node.LocalEuler, mark.Node.LocalScale) = (new(0, yaw, 0), new(width / 2, 1, length / 2));
+        }
+    }
+
+    void AnnounceSlam()
+    {
+        _animator.Trigger("groundSmash");
+        _slamAttackImpactDisplayerInstance?.Stop();
+        var marker = _slamAttackImpactDisplayerInstance = ImpactZoneDisplayer.At(Node.Position, parent: Node);
+        marker.Node.Scale(2 * _slamAttackRadius, GrowSeconds).Ease(Ease.OutBack);
+        marker.Play(SlamSeconds, Ease.OutSine, destroyOnComplete: true);
+    }
+}

@@ -1,0 +1,50 @@
+namespace Draskel.Client;
+
+/// Aims while it flies, and bursts when it dies.
+public sealed class ArmedDroneEnemyView(EnemyBody body) : LaserEnemyView(body)
+{
+    protected override void SetLaserActive(bool active) => (_weaponView as EnemyPistolWeaponView)?.SetLaserActive(active);
+
+    protected override void OnViewUpdate(Game game)
+    {
+        base.OnViewUpdate(game);
+        FollowAttack(game.Predicted);
+    }
+
+    protected override void KillAnimation()
+    {
+        Fall();
+        Wreck.Show(_animator.Node);
+        _animator.Node.Active = false;
+        Invoke(Node.Destroy, 2);
+    }
+}
+
+public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
+{
+    protected override void KillAnimation()
+    {
+        Wreck.Show(_animator.Node);
+        Node.Destroy();
+    }
+
+    /// It is counted before its view goes.
+    protected override void OnKilled(EventKilled killed)
+    {
+        Credit(killed.killer);
+        KillAnimation();
+    }
+}
+
+/// A small machine that bursts. It hurts nobody.
+static class Wreck
+{
+    static readonly Clip[] sounds = [new("impact.metal")];
+
+    public static void Show(Node machine)
+    {
+        EffectLooks.Explosion.PlayAt(machine.Position - .3f * Vector3.UnitY, size: .4f * machine.Scale.X);
+        EffectLooks.ArmorDamage.PlayAt(machine.Position);
+        sounds.PlayAt(machine.Position);
+    }
+}

@@ -1,0 +1,55 @@
+using Draskel.Engine.Figures;
+
+namespace Draskel.Client;
+
+/// How one kind of enemy looks. `Motion`: the file of its movements. `Weapon`: the item whose view shows its shots.
+public sealed record EnemyLook(string Name, string Figure, string Motion, string? Weapon = null, float Size = 1)
+{
+    /// Multiplied with the figure's colours.
+    public Color Tint { get; init; } = Color.White;
+
+    /// Above the ground, for those who fly.
+    public float Height { get; init; }
+
+    /// Heard when it winds up.
+    public string? Voice { get; init; }
+}
+
+/// The figure of an enemy with all that hangs on it.
+public sealed class EnemyBody
+{
+    public EnemyBody(EnemyLook look)
+    {
+        Look = look;
+        var mesh = Mesh.OfFigure(look.Figure);
+        var figure = Root.Pivot("Height", new(0, look.Height, 0)).Pivot("Figure");
+        var skeleton = new Skeleton(figure, mesh);
+        var renderer = new Renderer { Mesh = mesh, Bones = skeleton.Bones, SharedMaterials = [ViewPieces.Painted(look.Tint)] };
+        figure.LocalScale = new(look.Size);
+        figure.Add(renderer);
+        figure.Add(Animator = new() { Controller = Controller.Of(look.Motion), Skeleton = skeleton });
+        figure.Add(IKController = IKController.For(figure, skeleton));
+
+        var height = look.Height > 0 ? look.Height + .4f : 1.8f * look.Size * mesh.Body!.Size;
+        Statuses = new(Root.Pivot("Middle", new(0, look.Height > 0 ? look.Height : height / 2, 0)), Root.Pivot("Head", new(0, height, 0)));
+        (Flickerer, AudioSource) = (Root.Flickering(renderer), Root.Speaker());
+        Root.Add((HealthDisplayer = HealthDisplayer.BuildAbove(height + .35f, 32 * MathF.Max(2, height))).Node);
+        if (look.Weapon is not { } weapon) return;
+
+        // The model is part of the figure's mesh; the view brings laser, flash and sound.
+        var view = Content.Build(weapon);
+        skeleton[Part.Weapon].Add(view);
+        if (look.Height > 0) view.LocalPosition = new(0, -.2f, -.2f);
+        WeaponView = view.Get<WeaponView>();
+    }
+
+    public EnemyLook Look { get; }
+    public Node Root { get; } = new("Enemy") { new EntityView() };
+    public Animator Animator { get; }
+    public IKController IKController { get; }
+    public Flickerer Flickerer { get; }
+    public StatusEffects Statuses { get; }
+    public HealthDisplayer HealthDisplayer { get; }
+    public AudioSource AudioSource { get; }
+    public WeaponView? WeaponView { get; }
+}

@@ -1,0 +1,153 @@
+namespace Draskel.Client;
+
+/// Shows one enemy: how it walks, aims, is hit and dies. Its handlers are called for its own events only.
+public partial class EnemyView(EnemyBody body) : RaidObjectView
+{
+    /// In the clips of attacks the blow falls after so many seconds.
+    const float BlowInClip = .35f;
+
+    /// Of the hands' goals, from none to whole in a second.
+    protected const float WeightSpeed = 8;
+
+    float _initialMaxSpeed;
+    Tween? _recoilTween;
+
+    public string displayName => body.Look.Name;
+
+    /// Its wind-up is a clip; guns glow instead.
+    public bool _isWeaponAttackAnimated { get; init; }
+    public int _attackAnimationLayer { get; init; } = 1;
+    public Clip _droppedLootAudioClip { get; init; } = new("coins");
+
+    protected EnemyBody Body => body;
+    protected Animator _animator => body.Animator;
+    protected IKController _ikController => body.IKController;
+    protected WeaponView? _weaponView => body.WeaponView;
+
+    /// The hand that holds its gun. Claws and drones have none.
+    IKController.IKSetting? GunHand => _isWeaponAttackAnimated || body.Look.Height > 0 || _weaponView == null
+        ? null
+        : _ikController.GetIKSetting(_weaponView.AnimationData.mainHand);
+
+    protected override void OnCreated()
+    {
+        Hear<EventDamaged>(static e => e.damageInfo.Target, OnDamaged);
+        Hear<EventKilled>(static e => e.character, killed => { if (!IsDead) OnKilled(killed); });
+        Hear<EventWeaponEquipped>(static e => e.owner, _ => _weaponView?.Node.Active = true);
+        Hear<EventWeaponAnticipation>(static e => e.Source, OnWeaponAnticipation);
+        Hear<EventWeaponAction>(static e => e.Source, OnWeaponAction);
+        Hear<EventEnemyStartedAttackAnticipation>(static e => e.Entity, attack => OnEnemyStartedAttackAnticipation(attack.AttackType));
+        Hear<EventEnemyStartedAttack>(static e => e.Entity, attack => OnEnemyStartedAttack(attack.AttackType));
+        Hear<EventEnemyStartedAttackRemission>(static e => e.Entity, attack => OnEnemyStartedAttackRemission(attack.AttackType));
+        Hear<EventDamageOverTimeStarted>(static e => e.Entity, started => body.Statuses.Begin(started.Element));
+        Hear<EventDamageOverTimeEnded>(static e => e.Entity, ended => body.Statuses.End(ended.Element));
+        Hear<EventOnPatternSpawned>(static e => e.enemy, _ => OnPatternSpawned());
+        Hear<EventKnockedDown>(static e => e.KnockDownInfo.Target, _ => OnKnockedDown());
+        Hear<EventRecoveredFromKnockDown>(static e => e.Source, _ => _ikController.Enabled = !IsDead);
+        Hear<EventStunned>(static e => e.StunInfo.Target, stunned => OnStunned(stunned.StunInfo.Element));
+        Hear<EventRecoveredFromStun>(static e => e.Source, _ => OnRecoveredFromStun());
+        Hear<EventInventoryItemDropped>(static e => e.sourceInventory.Owner, _ => body.AudioSource.PlayOnce(_droppedLootAudioClip));
+        Hear<EventEnemyAsleep>(static e => e.Entity, _ => _animator.Enabled = false);
+        Hear<EventEnemyWokeUp>(static e => e.Entity, _ => _animator.Enabled = true);
+    }
+
+    protected override void OnStarted()
+    {
+        if (_weaponView?.ItemConfig is WeaponConfig { Anticipation.Raw: > 0 } weapon)
+            _animator.Set("attackSpeedFactor", BlowInClip / weapon.Anticipation.ToFloat());
+        GunHand?.SetTargetPosition(_weaponView!.AnimationData.aimingMainHandPose.mainHandOffset, isLocal: true);
+
+        // Who joins a raid late has missed who fell asleep.
+        if (Q.IsRunning && Q.FP.TryGet(Entity, out Enemy enemy) && enemy.IsAsleep) _animator.Enabled = false;
+    }
+
+    /// Sleepers have no steering agent.
+    protected override void OnViewUpdate(Game game)
+    {
+        if (IsDead || !game.Verified.TryGet(Entity, out NavMeshSteeringAgent agent)) return;
+        ShowMovement(game, agent.Velocity.ToVector().XOY());
+        if (game.Predicted.Has<Enemy>(Entity)) ShowAiming(game.Predicted.Ref<Enemy>(Entity));
+        _ikController.UpdateIKTargets();
+    }
+
+    protected virtual void ShowMovement(Game game, Vector3 velocity)
+    {
+        if (_initialMaxSpeed == 0 && game.Verified.Has<NavMeshPathfinder>(Entity))
+            _initialMaxSpeed = game.Predicted.FindAsset<NavAgentConfig>(game.Verified.Ref<NavMeshPathfinder>(Entity).Config)?.Speed.ToFloat() ?? 0;
+        _animator.Set("speed", _initialMaxSpeed > 0 ? velocity.Length() / _initialMaxSpeed : 0);
+        _animator.Set("moveLookAngle", ViewPieces.SignedAngle(Node.Forward, velocity));
+    }
+
+    protected virtual void OnEnemyStartedAttackAnticipation(AttackType type) => Cry();
+    protected virtual void OnEnemyStartedAttack(AttackType type) { }
+    protected virtual void OnEnemyStartedAttackRemission(AttackType type) { }
+
+    /// The blow that was announced will never fall: the enemy is stunned, thrown down or dead.
+    protected virtual void CancelAttack() { }
+
+    protected virtual void OnWeaponAnticipation(EventWeaponAnticipation anticipation)
+    {
+        if (_isWeaponAttackAnimated) _animator.Play("Attack", _attackAnimationLayer);
+        Cry();
+    }
+
+    protected virtual void OnWeaponAction(EventWeaponAction action)
+    {
+        if (_recoilTween.IsNotNullAndPlaying()) _recoilTween!.Kill(complete: true);
+        _recoilTween = Recoil();
+    }
+
+    protected virtual Tween? Recoil()
+    {
+        if (GunHand is not { Target: var hand }) return null;
+        var data = _weaponView!.AnimationData;
+
+        // The way back from the last shot would pull against this one.
+        Tweens.Kill(hand);
+        return hand.LocalMove(data.recoilForce, data.backRecoilDuration).Relative().Ease(data.backRecoilEase)
+            .OnComplete(() => hand.LocalMove(data.aimingMainHandPose.mainHandOffset, data.forthRecoilDuration).Ease(data.forthRecoilEase));
+    }
+
+    protected virtual void OnDamaged(EventDamaged damaged)
+    {
+        if (!IsDead && Q.FV.TryGet(Entity, out Health health) && health.CurrentValue > 0) body.Flickerer.Flicker();
+    }
+
+    protected void Cry()
+    {
+        if (body.Look.Voice is { } voice) Sounds.Play(voice, Node.Position);
+    }
+
+    void ShowAiming(in Enemy enemy)
+    {
+        if (GunHand is not { } hand) return;
+        bool isAiming = enemy.IsTryingToUseWeapon || enemy.IsUsingWeapon;
+        _animator.Set("isAiming", isAiming);
+        hand.positionWeight = ViewPieces.MoveTowards(hand.positionWeight, isAiming ? 1 : 0, WeightSpeed * Clock.Delta);
+    }
+
+    void OnKnockedDown()
+    {
+        _animator.Trigger("knockDown");
+        _ikController.Enabled = false;
+        CancelAttack();
+    }
+
+    void OnStunned(Element element)
+    {
+        if (IsDead) return;
+        _ikController.Enabled = false;
+        _animator.Set("isElectrified", element == Element.ELECTRICITY);
+        _animator.Set("isStunned", element != Element.ELECTRICITY);
+        body.Statuses.Stun(element);
+        CancelAttack();
+    }
+
+    void OnRecoveredFromStun()
+    {
+        _ikController.Enabled = !IsDead;
+        _animator.Set("isElectrified", false);
+        _animator.Set("isStunned", false);
+        body.Statuses.Recover();
+    }
+}

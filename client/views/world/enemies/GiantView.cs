@@ -1,0 +1,58 @@
+namespace Draskel.Client;
+
+/// What brutes and juggernauts share: they jump onto their target, and their deaths bring no experience.
+public abstract class GiantView(EnemyBody body) : EnemyView(body)
+{
+    // The clip of a jump begins with a crouch of half a second.
+    const float CrouchSeconds = .5f, JumpSeconds = 1.5f;
+
+    ImpactZoneDisplayer? _jumpAttackImpactDisplayerInstance;
+    Tween? aiming;
+
+    public float _jumpAttackAnticipationDuration { get; init; } = 1;
+
+    /// Their clips count in units a second.
+    protected override void ShowMovement(Game game, Vector3 velocity)
+    {
+        _animator.Set("speed", velocity.Length());
+        _animator.Set("moveLookAngle", ViewPieces.SignedAngle(Node.Forward, velocity));
+    }
+
+    protected float? AngleToTarget(Frame frame) =>
+        ViewPieces.TargetOf(frame, Entity) is { } target ? ViewPieces.SignedAngle(Node.Forward, target.Position - Node.Position) : null;
+
+    protected override void OnEnemyStartedAttackAnticipation(AttackType type)
+    {
+        base.OnEnemyStartedAttackAnticipation(type);
+        if (type != AttackType.JUMP_ATTACK) return;
+
+        _jumpAttackImpactDisplayerInstance?.Stop();
+        var marker = _jumpAttackImpactDisplayerInstance = ImpactZoneDisplayer.At(Landing);
+        Invoke(Crouch, _jumpAttackAnticipationDuration - CrouchSeconds);
+        var target = ViewPieces.TargetOf(Q.FP, Entity);
+        aiming = marker.Node.Scale(ImpactZoneDisplayer.UsualDiameter, _jumpAttackAnticipationDuration).Ease(Ease.Linear).OnUpdate(() =>
+        {
+            if (target.Alive()) marker.Node.Position = target.Position;
+        });
+    }
+
+    protected override void OnEnemyStartedAttack(AttackType type)
+    {
+        if (type != AttackType.JUMP_ATTACK || _jumpAttackImpactDisplayerInstance is not { } marker) return;
+        aiming?.Kill(complete: true);
+        marker.Node.Position = Landing;
+        marker.Play(JumpSeconds, Ease.Linear, destroyOnComplete: true);
+    }
+
+    protected override void CancelAttack()
+    {
+        CancelInvoke(Crouch);
+        _jumpAttackImpactDisplayerInstance?.Stop();
+    }
+
+    protected override void OnKilled(EventKilled killed) => KillAnimation();
+
+    Vector3 Landing => Q.FP.TryGet(Entity, out Enemy enemy) ? enemy.CurrentAttackDestination.ToVector() + .5f * Node.Forward : Node.Position;
+
+    void Crouch() => _animator.Trigger("jump");
+}

@@ -1,0 +1,52 @@
+namespace Draskel.Client;
+
+/// Somebody whose weapon has a laser, which is on while he attacks a target.
+public abstract class LaserEnemyView(EnemyBody body) : EnemyView(body)
+{
+    protected abstract void SetLaserActive(bool active);
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        Hear<EventTargetChanged>(static e => e.Source, changed =>
+        {
+            if (changed.NewTarget.IsNone) SetLaserActive(false);
+            else FollowAttack(Q.FP);
+        });
+    }
+
+    /// Sleepers have no machine, and stay as they are.
+    protected void FollowAttack(Frame frame)
+    {
+        if (!frame.Has<HFSMAgent>(Entity)) return;
+        var hasTarget = frame.Has<TargetProvider>(Entity) && !frame.Ref<TargetProvider>(Entity).TargetEntity.IsNone;
+        SetLaserActive(hasTarget && Behaviour<HFSMAgent>.Label(frame, Entity) == "ATTACKING");
+    }
+}
+
+/// Aims only while he stands.
+public abstract class StandingGunnerView(EnemyBody body) : LaserEnemyView(body)
+{
+    Vector3 _previousPosition;
+
+    public bool IsInMotion { get; private set; }
+
+    protected override void OnViewUpdate(Game game)
+    {
+        base.OnViewUpdate(game);
+        var wasInMotion = IsInMotion;
+        (IsInMotion, _previousPosition) = (Vector3.DistanceSquared(Node.Position, _previousPosition) >= 1e-10f, Node.Position);
+        if (!IsInMotion) FollowAttack(game.Predicted);
+        else if (!wasInMotion) SetLaserActive(false);
+    }
+}
+
+public sealed class PistolEnemyView(EnemyBody body) : StandingGunnerView(body)
+{
+    protected override void SetLaserActive(bool active) => (_weaponView as EnemyPistolWeaponView)?.SetLaserActive(active);
+}
+
+public sealed class SniperEnemyView(EnemyBody body) : StandingGunnerView(body)
+{
+    protected override void SetLaserActive(bool active) => (_weaponView as EnemySniperWeaponView)?.SetLaserActive(active);
+}

@@ -1,0 +1,49 @@
+namespace Draskel.Client;
+
+/// Each of his patterns of shots begins with a movement of its own, a horn and a red ring.
+public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
+{
+    static readonly EffectLook gathering = new Emitter
+    {
+        Burst = 1, Rate = 4, Duration = .55f, Lifetime = .45f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = 3.2f, EndSize = .9f, Color = 0xFF281E,
+    };
+
+    readonly BulletHellPatternConfig[] _patternConfigs = [.. GameAssets.All.All.OfType<BulletHellPatternConfig>()];
+    readonly ParticleEffect warning = body.Root.Hang(new ParticleEffect { Look = gathering }, new(0, .12f, 0));
+    float _smoothedAngleToTarget;
+
+    /// Degrees a second.
+    public float _rotationSmoothFactor { get; init; } = 180;
+
+    protected override void ShowMovement(Game game, Vector3 velocity)
+    {
+        base.ShowMovement(game, velocity);
+        if (AngleToTarget(game.Verified) is not { } angle) return;
+        _smoothedAngleToTarget = ViewPieces.MoveTowards(_smoothedAngleToTarget, angle, _rotationSmoothFactor * Clock.Delta);
+        _animator.Set("angleToTarget", _smoothedAngleToTarget);
+    }
+
+    protected override void OnEnemyStartedAttackAnticipation(AttackType type)
+    {
+        base.OnEnemyStartedAttackAnticipation(type);
+        if (type == AttackType.SUMMON_ADDS) _animator.Trigger("summon");
+    }
+
+    protected override void OnEnemyStartedAttack(AttackType type)
+    {
+        base.OnEnemyStartedAttack(type);
+        if (Array.Find(_patternConfigs, config => config.attackType == type) is not { } pattern) return;
+        _animator.Set("attackID", pattern.ID);
+        _animator.Trigger("attack");
+        warning.Play();
+        Cry();
+    }
+
+    /// His body stays for as long as the raid keeps it.
+    protected override void KillAnimation()
+    {
+        Fall();
+        _animator.Trigger("die");
+        EntityView.Destroyed.Subscribe(this, Puff);
+    }
+}

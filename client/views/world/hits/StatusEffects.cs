@@ -1,0 +1,54 @@
+namespace Draskel.Client;
+
+/// The poison, flames, stars and sparks on one body, borrowed from the pools.
+public sealed class StatusEffects(Node body, Node head)
+{
+    ParticleEffect? _poisonedEffect, _burningEffect, _stunnedEffect;
+
+    public Node Body => body;
+
+    /// Only poison and fire are seen.
+    public void Begin(Element element)
+    {
+        if (ParticlePoolingManager.Instance is not { } pools) return;
+        if (element == Element.POISON) _poisonedEffect ??= Played(pools.SpawnPoisonedEffect(body.Position, body.Rotation, body));
+        if (element == Element.FIRE) _burningEffect ??= Played(pools.SpawnBurningEffect(body.Position, body.Rotation, body));
+    }
+
+    public void End(Element element)
+    {
+        if (element == Element.POISON) Release(ref _poisonedEffect);
+        if (element == Element.FIRE) Release(ref _burningEffect);
+    }
+
+    /// In place of the stun before.
+    public void Stun(Element element)
+    {
+        Recover();
+        if (ParticlePoolingManager.Instance is not { } pools) return;
+        _stunnedEffect = Played(element == Element.ELECTRICITY
+            ? pools.SpawnElectrifiedEffect(body.Position, body.Rotation, body)
+            : pools.SpawnStunnedEffect(head.Position, head.Rotation, head));
+    }
+
+    public void Recover() => Release(ref _stunnedEffect);
+
+    public void Clear()
+    {
+        Recover();
+        End(Element.POISON);
+        End(Element.FIRE);
+    }
+
+    static ParticleEffect Played(ParticleEffect effect)
+    {
+        effect.Play();
+        return effect;
+    }
+
+    static void Release(ref ParticleEffect? effect)
+    {
+        effect?.Stop();
+        effect = null;
+    }
+}
