@@ -75,7 +75,7 @@ static class Walkthrough
         }
     }
 
-    static void Save(Still still, string file)
+    public static void Save(Still still, string file)
     {
         var picture = Snapshot.Read(still.Target);
         Raylib.ExportImage(picture, file);

@@ -1,0 +1,98 @@
+namespace Draskel.Client;
+
+// In here it wins over the generator, whose frames have members of the same names.
+using Draskel.Simulation;
+
+/// Empties a running raid of one player and puts single things into it, for tests and pictures.
+/// It writes into the frame between two ticks, which only a session without peers can bear.
+public sealed class Stagehand
+{
+    /// The mode whose raids have neither bots nor waves.
+    public const string Mode = "desert_FTUE";
+
+    int nextItem = 1_000_000;
+
+    /// Puts the player, whom nothing can hurt, on the widest open ground of the map.
+    public Stagehand()
+    {
+        Clear();
+        Middle = OpenGround();
+        Walk(0, 0);
+        MultiplayerManager.Send(new CommandPlayerSetImmortal { Owner = Q.Me, Immortal = true });
+    }
+
+    public Vector3 Middle { get; }
+
+    /// The local team's way out.
+    public EntityHandle Exit => All<Extraction>().First(zone => GameManager.Instance!.IsInSameTeamAsLocal(Q.FV.Ref<Extraction>(zone).TeamID));
+
+    public static List<EntityHandle> All<T>() where T : unmanaged, IComponent<T>
+    {
+        var found = new List<EntityHandle>();
+        foreach (var entity in Q.FV.Each<T>()) found.Add(entity);
+        return found;
+    }
+
+    /// All but the player and the ways out.
+    public void Clear()
+    {
+        var frame = Q.FV;
+        foreach (var map in All<EnemySpawnerContainer>()) frame.Heap.List(frame.Ref<EnemySpawnerContainer>(map).spawners).Clear();
+        frame.Heap.List(frame.Global.EnemySpawnQueue).Clear();
+        foreach (var entity in All<View>())
+            if (!frame.Has<PlayerCharacter>(entity) && !frame.Has<Extraction>(entity)) frame.Destroy(entity);
+    }
+
+    /// Places are counted from the middle. Things face the camera.
+    public EntityHandle Put(string prototype, float x, float z, params string[] items)
+    {
+        var entity = Q.FV.SpawnAt(AssetGuid.Of(prototype), At(x, z), 180);
+        if (Q.FV.Has<Enemy>(entity)) Q.FV.Ref<Enemy>(entity).SpawnPoint = At(x, z);
+        foreach (var name in items)
+        {
+            var item = InventoryItem.FromConfig(new() { Id = AssetGuid.Of(name) }, GameAssets.Find<ItemConfig>(name).ItemType, nextItem++, 1);
+            Q.FV.Ref<Inventory>(entity).AddWhole(Q.FV, ref item);
+        }
+        return entity;
+    }
+
+    public void Walk(float x, float z) => Move(Q.Me, x, z);
+    public void Move(EntityHandle entity, float x, float z) => Q.FV.Place(entity, At(x, z), FixedQuaternion.Identity);
+
+    /// By the local player, unless somebody else is named.
+    public void Hurt(EntityHandle victim, int damage, EntityHandle? by = null) =>
+        Q.FV.Signals.OnDamage(new DamageInfo { Target = victim, Source = by ?? Q.Me, Value = damage });
+
+    public void Kill(EntityHandle victim, EntityHandle? by = null) => Hurt(victim, Q.FV.Ref<Health>(victim).CurrentValue, by);
+    public void Use(EntityHandle thing) => MultiplayerManager.Send(new InteractCommand { Interactable = thing });
+
+    /// Calls the helicopter, or boards it.
+    public void UseExit(EntityHandle exit) => MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
+
+    public void Open(EntityHandle exit) => Q.FV.Ref<Extraction>(exit).SetState(Q.FV, exit, ExtractionState.WAITING);
+
+    /// Moves all that fits from a box into the player's bag, as he would.
+    public void Empty(EntityHandle box)
+    {
+        var row = 0;
+        foreach (ref var item in Q.FV.Heap.List(Q.FV.Ref<Inventory>(box).InventoryItems))
+            MultiplayerManager.Send(new MoveInventoryItemCommand { SourceInventory = box, TargetInventory = Q.Me, InstanceID = item.InstanceID, EndX = row++ });
+    }
+
+    public FixedVector3 At(float x, float z) => (Middle + new Vector3(x, 0, z)).ToFixed();
+
+    static Vector3 OpenGround()
+    {
+        const int reach = 40, step = 2;
+        var ground = Q.FV.FindAsset<NavMesh>(Q.FV.Global.CurrentNavMeshRef)!;
+        var (best, widest) = (Vector3.Zero, 0f);
+        for (var x = -reach; x <= reach; x += step)
+            for (var z = -reach; z <= reach; z += step)
+            {
+                var place = new Vector3(x, 0, z);
+                while (widest < reach && ground.Contains(place.ToFixed()) && SceneRays.Overlap(place + Vector3.UnitY, widest + .5f).Length == 0)
+                    (best, widest) = (place, widest + .5f);
+            }
+        return best;
+    }
+}

@@ -1,0 +1,46 @@
+using Draskel.Engine;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// Starts the real game with a save of its own, empties a raid, and plays a script in it.
+sealed class Showground(Func<Stagehand, IEnumerable<Wait>> script) : Component
+{
+    // Until the player has landed and the camera is over him.
+    const float Arriving = 6;
+
+    /// Now is worth a picture of this name.
+    public static Notice<string> Moment { get; } = new();
+
+    public bool IsOver { get; private set; }
+
+    public static Node Of(Func<Stagehand, IEnumerable<Wait>> script) => new() { new Node("Showground") { new Showground(script) } };
+
+    /// Tells of the moment, and lets a frame pass.
+    public static Wait Show(string name)
+    {
+        Moment.Raise(name);
+        return Wait.Frame;
+    }
+
+    protected override void OnStarted()
+    {
+        Scenes.KeepAlive(Node);
+        Files.Folder = Directory.CreateTempSubdirectory("draskel-showground-").FullName;
+        Prefs.Set("helped_extract", 1);
+        Scenes.Load(GameScenes.Start);
+        Run(Play());
+    }
+
+    IEnumerator<Wait> Play()
+    {
+        yield return Wait.Until(static () => Q.IsRunning && Q.FP.Exists(Q.Me));
+        Engine.ClientRandom.Seed(1);
+        SocialManager.Instance!.SelectRaid(Stagehand.Mode);
+        SocialManager.Instance.SetReadyStatus(true);
+        yield return Wait.Until(static () => Q.IsPlaying && Q.FP.Exists(Q.Me));
+        var stage = new Stagehand();
+        yield return Wait.Seconds(Arriving);
+        foreach (var step in script(stage)) yield return step;
+        IsOver = true;
+    }
+}

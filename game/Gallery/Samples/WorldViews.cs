@@ -1,0 +1,217 @@
+using Draskel.Engine;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using static Draskel.Client.Gallery.Samples.Showground;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// Enemies and things of a raid, as the raid itself moves them. "moments NAME FOLDER" saves their pictures.
+static class WorldViews
+{
+    static readonly string[][] squads =
+    [
+        ["enemy_zombie", "enemy_fodder", "enemy_medium", "enemy_hard", "enemy_big"],
+        ["enemy_pistol", "enemy_burst", "enemy_shotgun", "enemy_sniper"],
+        ["enemy_grenade", "enemy_missile", "enemy_drone", "enemy_swarm"],
+    ];
+
+    [Scene("look/enemies")]
+    static Node Enemies() => Of(static stage => squads.SelectMany(squad => Squad(stage, squad)));
+
+    [Scene("look/giants")]
+    static Node Giants() => Of(static stage => Giant(stage, "enemy_brute", 3).Concat(Giant(stage, "boss_juggernaut", 5)));
+
+    [Scene("look/containers")]
+    static Node Containers() => Of(Boxes);
+
+    [Scene("look/devices")]
+    static Node Devices() => Of(Machines);
+
+    [Scene("look/areas")]
+    static Node Areas() => Of(Fields);
+
+    [Scene("look/extraction")]
+    static Node Helicopter() => Of(static stage => Exit(stage, stage.Exit));
+
+    [Scene("look/extraction-ropes")]
+    static Node Ropes() => Of(static stage =>
+    {
+        var exit = stage.Put("extraction_intro", 0, 0);
+        Q.FV.Ref<Extraction>(exit).TeamID = Q.FV.Ref<PlayerLink>(Q.Me).TeamID;
+        return Exit(stage, exit);
+    });
+
+    /// They drop in, each winds up, and all are hit and die.
+    static IEnumerable<Wait> Squad(Stagehand stage, string[] kinds)
+    {
+        EntityHandle[] squad = [.. kinds.Select((kind, i) => stage.Put(kind, (i - (kinds.Length - 1) / 2f) * 2.6f, 4.5f))];
+        foreach (var enemy in squad) Q.FV.Events.OnPatternSpawned(enemy);
+        yield return Wait.Seconds(.8f);
+        yield return Show("dropping in");
+        foreach (var (enemy, kind) in squad.Zip(kinds))
+        {
+            var end = Clock.Time + 6;
+            yield return Wait.Until(() => Clock.Time > end || !Q.FV.Exists(enemy) || WoundUp(enemy) > .62f);
+            yield return Show($"{kind} winds up");
+        }
+
+        squad = [.. squad.Where(Q.FV.Exists)];
+        foreach (var enemy in squad) stage.Hurt(enemy, 5);
+        yield return Wait.Frame;
+        yield return Show("hit");
+        foreach (var enemy in squad) stage.Kill(enemy);
+        yield return Wait.Seconds(.2f);
+        yield return Show("dying");
+        yield return Wait.Seconds(1.5f);
+        yield return Show("dead");
+        yield return Wait.Seconds(3);
+        stage.Clear();
+    }
+
+    static float WoundUp(EntityHandle enemy) =>
+        Q.FV.TryGet(enemy, out WeaponSlot slot) && slot.WeaponInventoryItem.Config.Find(Q.FV) is WeaponConfig { Anticipation.Raw: > 0 } weapon
+            ? (slot.WeaponInventoryItem.Data.Weapon.AnticipationTimer / weapon.Anticipation).ToFloat()
+            : 0;
+
+    /// Until it has shown so many kinds of attack.
+    static IEnumerable<Wait> Giant(Stagehand stage, string kind, int attacks)
+    {
+        var (giant, seen, told) = (stage.Put(kind, 3, 3), new HashSet<AttackType>(), new Queue<AttackType>());
+        SimulationEvents.Subscribe<EventEnemyStartedAttackAnticipation>(told, attack => Note(attack.AttackType));
+        SimulationEvents.Subscribe<EventEnemyStartedAttack>(told, attack => Note(attack.AttackType));
+        for (var i = 0; i < attacks; i++)
+        {
+            // Near for a slam, far for a charge.
+            while (told.Count == 0)
+            {
+                if (!Q.FV.Ref<Enemy>(giant).CurrentAttackAnticipationHasStarted) stage.Move(giant, 2 + 2 * Math.Min(i, 2), 1.5f + Math.Min(i, 2));
+                stage.Walk(0, 0);
+                var end = Clock.Time + 1;
+                yield return Wait.Until(() => told.Count > 0 || Clock.Time > end);
+            }
+
+            var attack = told.Dequeue();
+            for (var step = 1; step <= 3; step++)
+            {
+                yield return Wait.Seconds(step == 1 ? .55f : .9f);
+                yield return Show($"{kind} {attack} {step}");
+            }
+        }
+
+        SimulationEvents.UnsubscribeAll(told);
+        stage.Hurt(giant, 300);
+        yield return Wait.Frame;
+        yield return Show($"{kind} hit");
+        stage.Kill(giant);
+        yield return Wait.Seconds(1);
+        yield return Show($"{kind} dead");
+        stage.Clear();
+
+        void Note(AttackType type)
+        {
+            if (seen.Add(type)) told.Enqueue(type);
+        }
+    }
+
+    static IEnumerable<Wait> Boxes(Stagehand stage)
+    {
+        EntityHandle[] shared = [stage.Put("box_crate", -3, 3, "coin"), stage.Put("box_small", -.8f, 3, "coin"), stage.Put("box_safe", 1.8f, 3, "coin")];
+        string[] kinds = ["rifle", "vest", "dasher_boots", "grenade", "coin", "ring"];
+        EntityHandle[] once =
+        [
+            stage.Put("box_drop", -4.5f, .3f, "lmg"), stage.Put("box_keycard", 4.5f, .3f, "keycard"),
+            .. kinds.Select((item, i) => stage.Put("box_solo", (i - 2.5f) * 1.8f, -2.6f, item)),
+        ];
+        yield return Wait.Seconds(.95f);
+        yield return Show("drops fall");
+        yield return Wait.Seconds(1.5f);
+        yield return Show("closed");
+        foreach (var box in once.Concat(shared))
+        {
+            stage.Use(box);
+            yield return Wait.Seconds(.04f);
+            UIManager.Instance!.GetScreen<InventoryScreen>()!.HideInstantly();
+        }
+        yield return Wait.Seconds(.2f);
+        yield return Show("opening");
+        yield return Wait.Seconds(8.2f);
+        yield return Show("opened");
+        foreach (var box in shared)
+        {
+            stage.Empty(box);
+            yield return Wait.Seconds(.4f);
+        }
+        yield return Show("empty");
+    }
+
+    static IEnumerable<Wait> Machines(Stagehand stage)
+    {
+        var (barrel, station, turret) = (stage.Put("barrel", -5, 3), stage.Put("station", -2, -1), stage.Put("map_turret", 5, 4));
+        EntityHandle[] breakable = [stage.Put("cash_machine", 0, 4), stage.Put("pot", 2, 3), stage.Put("practice_target", 3, -2), turret];
+        stage.Put("mine", 3, 0);
+        Q.FV.Ref<AutomaticTurret>(turret).StartDeploying(Q.FV, turret);
+        yield return Wait.Seconds(3);
+        yield return Show("at rest");
+        stage.Kill(barrel);
+        stage.Use(station);
+        yield return Wait.Seconds(.8f);
+        yield return Show("barrel swells");
+        yield return Wait.Seconds(.35f);
+        yield return Show("barrel bursts");
+        stage.Use(turret);
+        stage.Walk(2.2f, 0);
+        yield return Wait.Seconds(.33f);
+        yield return Show("mine beeps");
+        yield return Wait.Seconds(1);
+        yield return Show("turret is hacked");
+        yield return Wait.Seconds(3);
+        yield return Show("turret is ours");
+        foreach (var thing in breakable) stage.Kill(thing);
+        yield return Wait.Seconds(.25f);
+        yield return Show("breaking");
+        yield return Wait.Seconds(1);
+        yield return Show("broken");
+    }
+
+    /// With the companions, and with what stuns and burns.
+    static IEnumerable<Wait> Fields(Stagehand stage)
+    {
+        foreach (var perk in (string[])["perk_dog", "perk_drone", "perk_magnet"])
+            MultiplayerManager.Send(new CollectPerkScoreStreakCommand { playerEntity = Q.Me, perkScoreStreakRef = AssetGuid.Of(perk) });
+        yield return Wait.Seconds(5);
+        yield return Show("companions");
+        stage.Put("fire", -5, 3);
+        stage.Put("smoke_cloud", 5.5f, -1.5f);
+        stage.Put("enemy_big", -5, 3);
+        stage.Put("enemy_hard", 2, 4.5f);
+        yield return Wait.Seconds(.6f);
+        stage.Put("shock", 2, 4);
+        yield return Wait.Seconds(.2f);
+        yield return Show("fire, shock and smoke");
+        yield return Wait.Seconds(.7f);
+        yield return Show("companions fight");
+    }
+
+    static IEnumerable<Wait> Exit(Stagehand stage, EntityHandle exit)
+    {
+        var way = Q.FV.Ref<Transform3D>(exit).Position.ToVector() - stage.Middle;
+        stage.Walk(way.X - 1, way.Z - 1.5f);
+        yield return Wait.Seconds(.5f);
+        stage.Open(exit);
+        yield return Wait.Seconds(2);
+        yield return Show("waiting");
+        stage.UseExit(exit);
+        yield return Wait.Seconds(2);
+        yield return Show("called");
+        yield return Wait.Until(() => Q.FV.Ref<Extraction>(exit) is var zone && zone.DelayBeforeReady - zone.ElapsedTimeSinceTriggered < 2);
+        yield return Show("coming");
+        yield return Wait.Seconds(3.5f);
+        yield return Show("landed");
+        stage.UseExit(exit);
+        foreach (var moment in (string[])["boarding", "aboard", "leaving"])
+        {
+            yield return Wait.Seconds(.9f);
+            yield return Show(moment);
+        }
+    }
+}

@@ -1,0 +1,34 @@
+using Draskel.Client.Gallery.Samples;
+using Draskel.Engine;
+using Draskel.Engine.Display;
+
+namespace Draskel.Client.Playing;
+
+/// Plays a showground's script to its end, and draws only the frames that it asks for.
+static class Moments
+{
+    const int LongestRun = 60 * 60 * 10;
+
+    public static int Run(string name, string folder)
+    {
+        Directory.CreateDirectory(folder);
+        using var still = new Still(1280, 720);
+        var (screen, count, wanted) = (Picture.Screen, 0, (string?)null);
+        Log.Written.Subscribe(null, static line =>
+        {
+            if (line.Type >= LogType.Warning) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
+        });
+        Showground.Moment.Subscribe(null, moment => (wanted, Picture.Screen) = (moment, screen));
+        Scenes.Load($"look/{name}");
+        for (var frame = 0; frame < LongestRun && Scenes.Find<Showground>() is not { IsOver: true }; frame++)
+        {
+            Picture.Screen = null;
+            still.Frame();
+            if (wanted == null) continue;
+            Walkthrough.Save(still, Path.Combine(folder, $"{++count:00} {wanted}.png"));
+            wanted = null;
+        }
+        Console.WriteLine($"{count} pictures");
+        return count > 0 ? 0 : 1;
+    }
+}
