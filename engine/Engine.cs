@@ -116,6 +116,7 @@ public static class Engine
         Layout.Reset();
         Text.Reset();
         Device.Reset();
+        Canvas.FitWindow();
         Prefs.Reset();
         Clock.Reset();
     }

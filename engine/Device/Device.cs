@@ -41,7 +41,9 @@ public static class Device
     public static int TargetFrameRate { get; set; } = 60;
 
     /// Size of the window in pixels.
-    public static Vector2 Window { get; private set; } = new(1920, 1080);
+    public static Vector2 Window { get; private set; } = UsualWindow;
+
+    static Vector2 UsualWindow => new(1920, 1080);
 
     internal static void Read(WindowInput input)
     {
@@ -59,7 +61,7 @@ public static class Device
         Prefs.Save();
     }
 
-    internal static void Reset() => isAway = false;
+    internal static void Reset() => (isAway, Window) = (false, UsualWindow);
 
     static void Return()
     {
