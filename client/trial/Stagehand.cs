@@ -12,13 +12,14 @@ public sealed class Stagehand
 
     int nextItem = 1_000_000;
 
-    /// Puts the player, whom nothing can hurt, on the widest open ground of the map.
+    /// Puts the player, who can take any beating, on the widest open ground of the map.
     public Stagehand()
     {
         Clear();
         Middle = OpenGround();
         Walk(0, 0);
-        MultiplayerManager.Send(new CommandPlayerSetImmortal { Owner = Q.Me, Immortal = true });
+        ref var health = ref Q.FV.Ref<Health>(Q.Me);
+        health.MaxValue = health.CurrentValue = 30_000;
     }
 
     public Vector3 Middle { get; }

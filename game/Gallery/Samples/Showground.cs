@@ -6,7 +6,7 @@ namespace Draskel.Client.Gallery.Samples;
 sealed class Showground(Func<Stagehand, IEnumerable<Wait>> script) : Component
 {
     // Until the player has landed and the camera is over him.
-    const float Arriving = 6;
+    const float Arriving = 4;
 
     /// Now is worth a picture of this name.
     public static Notice<string> Moment { get; } = new();
@@ -38,8 +38,9 @@ sealed class Showground(Func<Stagehand, IEnumerable<Wait>> script) : Component
         SocialManager.Instance!.SelectRaid(Stagehand.Mode);
         SocialManager.Instance.SetReadyStatus(true);
         yield return Wait.Until(static () => Q.IsPlaying && Q.FP.Exists(Q.Me));
-        var stage = new Stagehand();
         yield return Wait.Seconds(Arriving);
+        var stage = new Stagehand();
+        yield return Wait.Seconds(1.5f);
         foreach (var step in script(stage)) yield return step;
         IsOver = true;
     }
