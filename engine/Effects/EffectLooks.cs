@@ -44,6 +44,13 @@ public static class EffectLooks
         Shape = ParticleShape.Ball, Size = .22f, EndSize = .04f, Color = Dust, EndColor = 0xC49C6E,
     };
 
+    /// Where a foot or a fist strikes.
+    public static readonly EffectLook Punch = new Emitter
+    {
+        Burst = 9, Lifetime = .35f, Radius = .1f, Ahead = true, Spread = 80, Speed = 3, Drag = 6,
+        Shape = ParticleShape.Ball, Size = .20f, EndSize = .03f, Color = 0xF3EADB, EndColor = Dust,
+    };
+
     public static readonly EffectLook Dash = new Emitter
     {
         Rate = 26, Lifetime = .45f, Radius = .18f, Spread = 60, Speed = .7f, Drag = 3, Gravity = -.5f,

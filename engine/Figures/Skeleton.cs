@@ -29,6 +29,9 @@ public sealed class Skeleton
 
     internal float Size => body.Body.Size;
 
+    /// Takes the shoulders and hips of another figure whose limbs are as long.
+    public void Fit(Mesh mesh) => body = body with { Body = mesh.Body ?? new() };
+
     /// The end of a limb, for what it holds.
     public Node End(IKGoal goal)
     {

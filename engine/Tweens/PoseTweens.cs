@@ -24,15 +24,11 @@ public static class PoseTweens
         Tweens.To(node, () => node.LocalScale, value => node.LocalScale = value, to, seconds);
 
     /// A move with parabolas on top, as high as "power".
-    public static Tween Jump(this Node node, Vector3 to, float power, int jumps, float seconds) => new FreeTween(node, seconds, () =>
-    {
-        var from = node.Position;
-        return way =>
-        {
-            var air = way * jumps - MathF.Floor(way * jumps);
-            node.Position = way == 1 ? to : Vector3.Lerp(from, to, way) + Vector3.UnitY * (power * 4 * air * (1 - air));
-        };
-    });
+    public static Tween Jump(this Node node, Vector3 to, float power, int jumps, float seconds) =>
+        Jump(node, () => node.Position, value => node.Position = value, to, power, jumps, seconds);
+
+    public static Tween LocalJump(this Node node, Vector3 to, float power, int jumps, float seconds) =>
+        Jump(node, () => node.LocalPosition, value => node.LocalPosition = value, to, power, jumps, seconds);
 
     /// Swings along one line and dies away. Elasticity scales the back swings.
     public static Tween PunchPosition(this Node node, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
@@ -56,6 +52,17 @@ public static class PoseTweens
     public static Tween ShakeRotation(this Node node, float seconds, Vector3 strength, int vibrato = 10,
         float randomness = 90, bool fadeOut = true) =>
         Rotation(node, seconds, Swings.Shake(strength, Swings.Count(vibrato, seconds), randomness, fadeOut));
+
+    static Tween Jump(Node node, Func<Vector3> get, Action<Vector3> set, Vector3 to, float power, int jumps, float seconds) =>
+        new FreeTween(node, seconds, () =>
+        {
+            var from = get();
+            return way =>
+            {
+                var air = way * jumps - MathF.Floor(way * jumps);
+                set(way == 1 ? to : Vector3.Lerp(from, to, way) + Vector3.UnitY * (power * 4 * air * (1 - air)));
+            };
+        });
 
     static Tween Position(Node node, float seconds, Vector3[] swings) => Swing(node, seconds, swings, () =>
     {

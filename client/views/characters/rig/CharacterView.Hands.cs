@@ -1,0 +1,183 @@
+using Draskel.Engine.Figures;
+using static Draskel.Client.IKController;
+using static Draskel.Client.WeaponAnimationData;
+
+namespace Draskel.Client;
+
+// The weapon, and the hands that carry, aim and reload it.
+public sealed partial class CharacterView
+{
+    const float HandSeconds = .125f;
+
+    Target _aimedTarget;
+    Tween? _recoilTween;
+    Node? _accessoryInOffHand;
+
+    public WeaponView? WeaponView
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            TakeWeapon();
+        }
+    }
+
+    WeaponAnimationData? Hold => WeaponView?.AnimationData;
+    IKSetting MainHand => IKController.GetIKSetting(GetMainHandIKGoal())!;
+    IKSetting OffHand => IKController.GetIKSetting(GetOffHandIKGoal())!;
+
+    public IKGoal GetMainHandIKGoal() => Hold?.mainHand ?? IKGoal.RightHand;
+    public IKGoal GetOffHandIKGoal() => GetMainHandIKGoal() == IKGoal.RightHand ? IKGoal.LeftHand : IKGoal.RightHand;
+
+    /// The kick of one shot. Answers its first half.
+    public Tween? Recoil() => Hold is not { } hold ? null : MainHand
+        .SetTargetPosition(hold.recoilForce, isLocal: true, hold.backRecoilDuration)!.Relative().Ease(hold.backRecoilEase)
+        .OnComplete(EndRecoil);
+
+    /// Gives the off hand back to the weapon, where that has a use for it now.
+    public void GripWithOffHand()
+    {
+        var grips = Hold is { shallUseOffHandIK: true } hold && (hold.offHandHandle != null || IsAiming && !IsReloading);
+        Weigh(OffHand, grips);
+    }
+
+    /// The next clip of the upper body is for this hand.
+    public void FreeHand(IKGoal hand)
+    {
+        Weigh(IKController.GetIKSetting(hand)!, false);
+        Animator.Set("isRightHand", hand == IKGoal.RightHand);
+    }
+
+    // The last shot may come after the aiming has ended.
+    void EndRecoil()
+    {
+        if (Hold is not { } hold) return;
+        var pose = IsAiming ? hold.aimingMainHandPose : hold.idleMainHandPose;
+        MainHand.SetTargetPosition(pose.mainHandOffset, isLocal: true, hold.forthRecoilDuration)!.Ease(hold.forthRecoilEase);
+    }
+
+    void TakeWeapon()
+    {
+        (IsAiming, IsReloading) = (false, false);
+        _accessoryInOffHand?.Destroy();
+        _accessoryInOffHand = null;
+        foreach (var hand in (ReadOnlySpan<IKSetting>)[MainHand, OffHand])
+        {
+            hand.SetTransformToMimic(null);
+            hand.SetTransformToLookAt(null);
+            Weigh(hand, false);
+        }
+        Animator.Controller = Hold?.animatorOverrideController ?? InitialAnimatorController;
+        ShowWeapon(!IsBusy(~KeepsWeapon));
+        if (WeaponView is not { AnimationData: var hold } weapon) return;
+
+        Attach(weapon.Node, hold.isInBack ? SpineBone : IsInGrip(hold) ? skeleton[Part.Weapon] : MainHand.Bone, default, default);
+        if (weapon.Node.Children is [var model, ..]) (model.LocalPosition, model.LocalEuler) = (hold.weaponOffsetInMainHand, hold.weaponRotationInMainHand);
+        if (weapon.OffHandAccessory is { } accessory)
+            Attach(_accessoryInOffHand = accessory(), OffHand.Bone, hold.accessoryOffsetInOffHand, hold.accessoryRotationInOffHand);
+
+        if (hold.shallUseOffHandIK) OffHand.SetTransformToMimic(hold.offHandHandle);
+        PlaceOffHand(hold);
+        WeighMainHand();
+        if (hold.shallUseMainHandIK) Pose(hold.idleMainHandPose);
+    }
+
+    /// Clips close the hands around what the skeleton holds, so a hidden weapon must not count.
+    void ShowWeapon(bool shows)
+    {
+        WeaponView?.Node.Active = shows;
+        _accessoryInOffHand?.Active = shows;
+        skeleton.Held = shows && WeaponView is { MeshRenderers: [var model, ..] } weapon && IsInGrip(weapon.AnimationData) ? model.Mesh : null;
+    }
+
+    void FollowAiming()
+    {
+        if (IsReloading || Hold is not { } hold) return;
+        PlaceOffHand(hold);
+        if (!hold.shallUseMainHandIK) return;
+        if (IsAiming) Pose(hold.aimingMainHandPose).OnComplete(() => MainHand.SetTransformToLookAt(null));
+        else Lower(hold.idleMainHandPose);
+    }
+
+    void FollowReloading()
+    {
+        if (IsReloading) _recoilTween?.Kill(complete: true);
+        if (Hold is not { shallUseMainHandIK: true } hold) return;
+        if (IsReloading)
+        {
+            Lower(hold.reloadingMainHandPose);
+
+            // The off hand fetches the magazine.
+            Weigh(OffHand, false);
+            Animator.Trigger("reload");
+            return;
+        }
+        WeighMainHand();
+        Pose(IsAiming ? hold.aimingMainHandPose : hold.idleMainHandPose);
+        PlaceOffHand(hold);
+    }
+
+    void FollowSprinting()
+    {
+        if (Hold is not { shallUseMainHandIK: true, shallDeactivateIkOnSprint: true }) return;
+        if (IsSprinting && WeaponView!.ItemConfig is WeaponConfig config) Animator.Set("sprintSpeedMultiplier", config.BaseMoveSpeedMultiplier.ToFloat());
+        WeighMainHand();
+    }
+
+    void FollowTarget(EntityHandle target)
+    {
+        var seen = EntityViews.Find(target)?.Node;
+        if (seen == null || !Q.FV.TryGet(target, out _aimedTarget)) (_aimedTarget, seen) = (default, null);
+        var offset = _aimedTarget.Offset.ToVector();
+        IKController.LookAtIkSetting.SetTransformToFollow(seen, offset);
+        if (seen == null) IKController.LookAtIkSetting.SetWeight(0, 0);
+
+        // A weapon that is being reloaded points at nobody.
+        if (IsReloading || Hold is not { shallUseMainHandIK: true } hold) return;
+        if (seen == null && !IsAiming) Lower(hold.idleMainHandPose);
+        else Pose(hold.aimingMainHandPose);
+        MainHand.SetTransformToLookAt(IsAiming && hold.shallRotateMainHandTowardTarget ? seen : null, offset);
+        PlaceOffHand(hold);
+        WeighMainHand();
+    }
+
+    /// Into a pose in which it points at nobody, whatever the hand was doing.
+    void Lower(MainHandPose pose)
+    {
+        Pose(pose, shallOverride: true);
+        MainHand.SetTransformToLookAt(null);
+        Weigh(MainHand, IsReloading || !IsSprinting || !Hold!.shallDeactivateIkOnSprint);
+    }
+
+    Tween Pose(MainHandPose pose, bool shallOverride = false)
+    {
+        var move = MainHand.SetTargetPosition(pose.mainHandOffset, isLocal: true, HandSeconds, shallOverride)!;
+        MainHand.SetTargetRotation(Angles.Rotation(pose.mainHandRotation), isLocal: true, HandSeconds);
+        return move;
+    }
+
+    void PlaceOffHand(WeaponAnimationData hold)
+    {
+        if (!hold.shallUseOffHandIK) return;
+        GripWithOffHand();
+        if (hold.offHandHandle != null) return;
+        OffHand.SetTargetPosition(hold.offHandOffset, isLocal: true, HandSeconds);
+        OffHand.SetTargetRotation(Angles.Rotation(hold.offHandRotation), isLocal: true, HandSeconds);
+    }
+
+    void WeighMainHand() => Weigh(MainHand, Hold is { shallUseMainHandIK: true } hold && !(hold.shallDeactivateIkOnSprint && IsSprinting));
+
+    /// The skeleton has a bone for what the right hand holds: it turns freely, while hands are one with the forearm.
+    static bool IsInGrip(WeaponAnimationData hold) => hold is { isInBack: false, mainHand: IKGoal.RightHand };
+
+    static void Weigh(IKSetting hand, bool isPosed) => hand.SetWeight(isPosed ? 1 : 0, isPosed ? 1 : 0);
+
+    static void Attach(Node thing, Node bone, Vector3 position, Vector3 euler)
+    {
+        thing.SetParent(bone, keepWorld: false);
+        (thing.LocalPosition, thing.LocalEuler, thing.LocalScale) = (position, euler, Vector3.One);
+        thing.SetLayer(bone.Layer, withChildren: true);
+    }
+}

@@ -1,0 +1,58 @@
+using Draskel.Engine.Figures;
+
+namespace Draskel.Client;
+
+// A figure is one mesh with its colours in it: each look has a mesh of its own, shared by all who look like that.
+public sealed partial class CharacterView
+{
+    const string DefaultOutfit = "scout";
+
+    bool _gender, _hideHelmet;
+    int _skinToneIndex, _hairColorIndex, _hairStyleIndex;
+
+    /// It has a new mesh.
+    public Notice OnOutfitViewChangedEvent { get; } = new();
+
+    /// True is a woman.
+    public bool Gender { get => _gender; set => Change(ref _gender, value); }
+    public bool HideHelmet { get => _hideHelmet; set => Change(ref _hideHelmet, value); }
+    public int SkinToneIndex { get => _skinToneIndex; set => Change(ref _skinToneIndex, value); }
+    public int HairColorIndex { get => _hairColorIndex; set => Change(ref _hairColorIndex, value); }
+    public int HairStyleIndex { get => _hairStyleIndex; set => Change(ref _hairStyleIndex, value); }
+    public OutfitView? OutfitView { get; set => Change(ref field, value); }
+
+    /// The numbers come from other players' machines: what isn't on a list counts as the nearest that is.
+    Look Look => new()
+    {
+        Gender = _gender ? Engine.Figures.Gender.Woman : Engine.Figures.Gender.Man,
+        SkinTone = Math.Clamp(_skinToneIndex, 0, Look.SkinTones.Length - 1),
+        HairColor = Math.Clamp(_hairColorIndex, 0, Look.HairColors.Length - 1),
+        Head = Math.Clamp(_hairStyleIndex, 0, Look.Heads - 1),
+        Outfit = OutfitView?.Outfit ?? DefaultOutfit,
+        ShowHeadgear = !_hideHelmet || OutfitView is { forceHelmet: true },
+    };
+
+    /// All five at once, so that no mesh is built for what lies between.
+    public void SetLooks(bool gender, int skinTone, int hairColor, int hairStyle, bool hideHelmet)
+    {
+        var wanted = (gender, skinTone, hairColor, hairStyle, hideHelmet);
+        if (wanted == (_gender, _skinToneIndex, _hairColorIndex, _hairStyleIndex, _hideHelmet)) return;
+        (_gender, _skinToneIndex, _hairColorIndex, _hairStyleIndex, _hideHelmet) = wanted;
+        Dress();
+    }
+
+    void Change<T>(ref T known, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(known, value)) return;
+        known = value;
+        Dress();
+    }
+
+    void Dress()
+    {
+        var look = Look;
+        skeleton.Fit(SkinnedMeshRenderer.Mesh = Mesh.OfCharacter(look));
+        HeadController.SetSkinTone(Look.SkinTones[look.SkinTone]);
+        OnOutfitViewChangedEvent.Raise();
+    }
+}

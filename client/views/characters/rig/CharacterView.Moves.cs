@@ -1,0 +1,145 @@
+namespace Draskel.Client;
+
+// Short scenes that the raid knows nothing of. They move the figure away from its entity, and give the body to the clips.
+public sealed partial class CharacterView
+{
+    const float TurnSeconds = .25f, TurnBackSeconds = .125f;
+
+    /// Down the helicopter's rope.
+    public void Drop(float height, float duration)
+    {
+        SetBusy(Busy.Moving, true);
+        Animator.Trigger("drop");
+        Tweens.Kill(Node);
+        Tweens.To(Node, () => Node.Position.Y, y => Node.Position = Node.Position.SetY(y), 0f, duration).From(height).Ease(Ease.InExpo)
+            .OnComplete(() =>
+            {
+                _landEffect.Play();
+                Animator.Trigger("land");
+                Invoke(EndDrop, 1);
+            });
+    }
+
+    /// Into the helicopter, for good. The point is the sill of its door, and looks outwards.
+    public void ClimbOn(Node point, float delay)
+    {
+        Animator.Set("horizontalVelocityMagnitude", 0);
+        Invoke(() =>
+        {
+            LeaveWith(point);
+            Node.LocalMove(new(0, -.8914f, .875f), TurnSeconds);
+            Node.LocalRotate(new(0, 180, 0), TurnSeconds).OnComplete(() => Animator.Trigger("climb"));
+            Node.LocalMove(new(0, 0, -1), TurnSeconds).Delay(1.5f).Ease(Ease.InOutSine);
+            Node.Rotate(new(0, 180, 0), TurnSeconds).Delay(1.5f).Ease(Ease.InOutSine);
+        }, delay);
+    }
+
+    /// Onto a rope, for good.
+    public void HangOn(Node point, float delay)
+    {
+        Animator.Set("horizontalVelocityMagnitude", 0);
+        var approach = (point.Position - Node.Position).SetY(0).SetMagnitude(1);
+        Node.LookAtIgnoreY(point.Position);
+        Invoke(() =>
+        {
+            LeaveWith(point);
+            var grip = Vector3.Transform(new Vector3(0, 0, .06f), Angles.Rotation(0, Angles.Bearing(point.Forward, -approach), 0));
+            Node.LocalJump(grip, .25f, 1, .3125f).Delay(.5f);
+            Animator.Trigger("hang");
+        }, delay);
+    }
+
+    public void Touch(Vector3 position) => Handle(position, "touch");
+    public void Kick(Vector3 position) => Handle(position, "kick");
+
+    void HearMoves(OwnEvents own)
+    {
+        own.Hear<EventInteractionAnticipationStarted>(static e => e.Actor, e => Approach(e.Entity));
+        own.Hear<EventStartedAssistingCharacterInLastStand>(static e => e.Source, e =>
+        {
+            if (EntityViews.Find(e.Target) is { } mate) Face(mate.Node.Position);
+            SetBusy(Busy.Assisting, true);
+        });
+        own.Hear<EventStoppedAssistingCharacterInLastStand>(static e => e.Source, _ =>
+        {
+            // The end of a move that is killed here would never come.
+            Tweens.Kill(Node);
+            Node.LocalRotate(default, TurnBackSeconds);
+            SetBusy(Busy.Assisting | Busy.Moving, false);
+        });
+    }
+
+    void EndDrop()
+    {
+        (Node.LocalPosition, Node.LocalRotation) = (default, Quaternion.Identity);
+        SetBusy(Busy.Moving, false);
+    }
+
+    void LeaveWith(Node point)
+    {
+        // Whoever was still kicking a box mustn't get his weapon back in the air.
+        Tweens.Kill(Node);
+        _entityView = null;
+        SimulationEvents.UnsubscribeAll(this);
+        (IsAiming, IsSprinting, IsGrounded) = (false, false, true);
+        ShowDash(false);
+        SetBusy(Busy.Moving, true);
+        Animator.Controller = InitialAnimatorController;
+        Node.SetParent(point);
+    }
+
+    void Handle(Vector3 position, string trigger)
+    {
+        SetBusy(Busy.Moving, true);
+        Animator.Trigger(trigger);
+        Tweens.Kill(Node);
+        Face(position).OnComplete(() => Node.LocalRotate(default, TurnBackSeconds).Delay(.75f).OnComplete(() => SetBusy(Busy.Moving, false)));
+        Invoke(() =>
+        {
+            PunchEffect.Node.Position = IKController.GetIKSetting(IKGoal.RightFoot)!.Bone.Position;
+            PunchEffect.Node.Rotation = Angles.Looking(Node.Position - position, Vector3.UnitY);
+            PunchEffect.Play();
+        }, .34375f);
+    }
+
+    Tween Face(Vector3 position) => Node.Rotate(new(0, (position - Node.Position).ToAngle(), 0), TurnSeconds);
+
+    void Approach(EntityHandle thing)
+    {
+        var frame = Q.FP;
+        var isBox = frame.TryGet(thing, out Container box) && box.isSolo;
+        var isFoe = frame.TryGet(thing, out LastStand stand) && stand.IsActive
+            && frame.TryGet(thing, out PlayerLink theirs) && frame.TryGet(Entity, out PlayerLink ours) && theirs.TeamID != ours.TeamID;
+        if (!isBox && !isFoe || EntityViews.Find(thing) is not { } view) return;
+
+        if (Q.IsMe(Entity))
+        {
+            CameraManager.Instance?.SetCameraPriorityTo(CameraManager.CameraType.Contextual, null, TurnSeconds);
+            Invoke(EndCloseUp, 1);
+            if (isBox) TrackOpening(frame, thing, box.type);
+        }
+        if (isBox && box.type is LootPointType.Drop or LootPointType.DropKeyCard) Touch(view.Node.Position);
+        else Kick(view.Node.Position);
+    }
+
+    /// Death, boarding and executions have cameras of their own.
+    void EndCloseUp()
+    {
+        if (_entityView != null && !IsBusy(Busy.Dead | Busy.Executing))
+            CameraManager.Instance?.SetCameraPriorityTo(CameraManager.CameraType.Main, null, TurnSeconds);
+    }
+
+    static void TrackOpening(Frame frame, EntityHandle box, LootPointType type)
+    {
+        var items = frame.TryGet(box, out Inventory inventory) ? frame.Heap.List(inventory.InventoryItems) : default;
+        var first = items.Count > 0 ? items[0].Config.Find(frame)?.ID ?? "" : "";
+        var (name, item) = type switch
+        {
+            LootPointType.DropKeyCard => ("Raid_Drop_2_Opened", "KeyCard"),
+            LootPointType.Drop => ("Raid_Drop_1_Opened", first),
+            LootPointType.Crate => ("Raid_Crate_Opened", first),
+            _ => (null, ""),
+        };
+        if (name != null) Tracking.TrackEvent(name, new() { ["item_name"] = item });
+    }
+}

@@ -1,0 +1,190 @@
+using Draskel.Engine.Figures;
+
+namespace Draskel.Client;
+
+/// The body of a player or bot. It shows what all peers agree on, a little late but never wrongly.
+/// Without an entity view above it, it is a preview, and does what it is told.
+public sealed partial class CharacterView : SessionCallbacks
+{
+    /// Why the clips have the body for themselves. Several may hold at once: a stun that ends doesn't arm somebody who is down.
+    [Flags]
+    public enum Busy
+    {
+        None = 0, Dashing = 1, Stunned = 2, KnockedDown = 4,
+        Casting = 8, Crouching = 16, Assisting = 32, Down = 64, Dead = 128, Moving = 256, Executing = 512,
+    }
+
+    const Busy KeepsWeapon = Busy.Dashing | Busy.Stunned | Busy.KnockedDown;
+
+    readonly Skeleton skeleton;
+    readonly AudioSource _footStepsAudioSource = new() { SpatialBlend = 1 }, _audioSource = new() { SpatialBlend = 1 };
+    readonly ParticleEffect _dashParticles = new() { Look = EffectLooks.Dash, Loop = true, WorldSpace = true };
+    readonly ParticleEffect _landEffect = new() { Look = EffectLooks.Landing, WorldSpace = true };
+    EntityView? _entityView;
+    FixedVector3 _velocity;
+    Busy busy;
+
+    CharacterView(Node rig)
+    {
+        var body = Mesh.OfCharacter(Look);
+        skeleton = new(rig, body);
+        SkinnedMeshRenderer = new() { Mesh = body, Bones = skeleton.Bones };
+        Animator = new() { Controller = InitialAnimatorController, Skeleton = skeleton };
+        IKController = IKController.For(rig, skeleton);
+        HeadController = HeadController.On(skeleton[Part.Head]);
+        HeadController.SetSkinTone(Look.SkinTones[Look.SkinTone]);
+        MaterialController = new() { _renderers = [SkinnedMeshRenderer] };
+    }
+
+    public static Notice OnLocalPlayerStartDash { get; } = new();
+    public Notice<bool> OnAimingStateChangedEvent { get; } = new();
+    public Notice<bool> OnReloadingStateChangedEvent { get; } = new();
+
+    public Clip[] _footStepAudioClips { get; init; } = [new("step.sand")];
+    public Clip[] _dodgeAudioClips { get; init; } = [new("dash")];
+    public Clip[] _kickAudioClips { get; init; } = [new("impact.wood")];
+
+    /// A preview in a menu.
+    public bool IsViewOnly { get; private init; }
+    public Animator Animator { get; }
+
+    /// For empty hands.
+    public Controller InitialAnimatorController { get; } = Controller.Of("unarmedMotion");
+    public IKController IKController { get; }
+    public HeadController HeadController { get; }
+    public Renderer SkinnedMeshRenderer { get; }
+    public MaterialController MaterialController { get; }
+    public ParticleEffect PunchEffect { get; } = new() { Look = EffectLooks.Punch, WorldSpace = true };
+    public Node SpineBone => skeleton[Part.Chest];
+
+    /// What close-ups look at.
+    public Node CameraAnchor => Node.Children[0];
+    public float AimingStartTime { get; private set; }
+
+    public bool IsAiming
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (value) AimingStartTime = Clock.Time;
+            Animator.Set("isAiming", value);
+            FollowAiming();
+            OnAimingStateChangedEvent.Raise(value);
+        }
+    }
+
+    public bool IsReloading
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            FollowReloading();
+            OnReloadingStateChangedEvent.Raise(value);
+        }
+    }
+
+    public bool IsSprinting
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Animator.Set("isSprinting", value);
+            ShowDust();
+            FollowSprinting();
+        }
+    }
+
+    public bool IsGrounded
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Animator.Set("isGrounded", value);
+        }
+    }
+
+    EntityHandle Entity => _entityView?.Entity ?? EntityHandle.None;
+
+    /// A figure on a node of its own, which is in no scene yet.
+    public static CharacterView Build(bool isViewOnly = false)
+    {
+        var rig = new Node("Rig") { new Node("Camera anchor") { LocalPosition = new(0, 1, 0) } };
+        var view = new CharacterView(rig) { IsViewOnly = isViewOnly };
+        Component[] parts =
+            [view, view.SkinnedMeshRenderer, view.Animator, view.IKController, view.MaterialController, view._footStepsAudioSource, view._audioSource];
+        foreach (var part in parts) rig.Add(part);
+        rig.Add(new Node("Dust") { view._dashParticles });
+        rig.Add(new Node("Landing") { view._landEffect });
+        rig.Add(new Node("Punch") { view.PunchEffect });
+        return view;
+    }
+
+    /// Hands, head and weapon come back when the last reason has ended.
+    public void SetBusy(Busy reasons, bool holds)
+    {
+        busy = holds ? busy | reasons : busy & ~reasons;
+        IKController.Enabled = busy == Busy.None;
+        Animator.Set("isCrouching", IsBusy(Busy.Crouching | Busy.Assisting));
+        ShowWeapon(!IsBusy(~KeepsWeapon));
+    }
+
+    public bool IsBusy(Busy reasons) => (busy & reasons) != 0;
+
+    /// Called by clips.
+    public void OnFootStep() => _footStepsAudioSource.PlayWithRandomPitch(_footStepAudioClips.Random());
+
+    /// Called by the kick's clip.
+    public void OnKick()
+    {
+        _audioSource.Pitch = 1;
+        if (_kickAudioClips.Random() is { } clip) _audioSource.PlayOnce(clip);
+    }
+
+    protected override void OnCreated() => _entityView = Node.InParents<EntityView>();
+
+    protected override void OnViewUpdate(Game game)
+    {
+        var frame = game.Verified;
+        if (!frame.Exists(Entity)) return;
+        var isCharacter = frame.TryGet(Entity, out PlayerCharacter character);
+        if (isCharacter) IsAiming = character.IsAiming;
+        if (frame.TryGet(Entity, out CustomCharacterController3D walker)) (IsGrounded, IsSprinting) = (walker.IsGrounded, walker.IsSprinting);
+        if (isCharacter) IsReloading = character.IsReloading;
+
+        var moveLookAngle = ShowWalk(frame);
+        var looks = _aimedTarget.IsActive && IsAiming ? 1 - Math.Clamp(moveLookAngle, 0, 1) : 0;
+        IKController.LookAtIkSetting.SetWeight(looks, looks);
+        IKController.UpdateIKTargets();
+    }
+
+    /// Answers by how many degrees it walks to the right of where it looks.
+    float ShowWalk(Frame frame)
+    {
+        var isSteered = frame.TryGet(Entity, out NavMeshSteeringAgent agent);
+        if (isSteered) _velocity = new(agent.Velocity.X, 0, agent.Velocity.Y);
+        else if (frame.TryGet(Entity, out CharacterController3D body)) _velocity = body.Velocity;
+
+        if (isSteered && frame.TryGet(Entity, out NavMeshPathfinder way) && frame.FindAsset<NavAgentConfig>(way.Config) is { } walk)
+            Animator.Set("horizontalVelocityMagnitude", walk.Speed > 0 ? (agent.Velocity.Length / walk.Speed).ToFloat() : 0);
+        else if (frame.TryGet(Entity, out CustomCharacterController3D walker))
+            Animator.Set("horizontalVelocityMagnitude", walker.AnimationSpeed.ToFloat());
+
+        var angle = Angles.Bearing(Node.Forward, _velocity.ToVector());
+        Animator.Set("moveLookAngle", angle);
+        return angle;
+    }
+
+    void ShowDust()
+    {
+        if (IsSprinting || IsBusy(Busy.Dashing)) _dashParticles.Play();
+        else _dashParticles.Stop();
+    }
+}

@@ -1,0 +1,61 @@
+using Draskel.Engine.Drawing;
+
+namespace Draskel.Client;
+
+/// Lets a character blink. Open eyes are part of its mesh; lids in the colour of its skin cover them.
+public sealed class HeadController : Component
+{
+    static readonly Mesh lidMesh = Mesh.Built(static shape =>
+    {
+        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            shape.Paint(0xFFFFFF).At(side * .058f, .149f, .134f).Box(.05f, .056f, .02f, .004f);
+            shape.Paint(0x40282A).At(side * .058f, .124f, .135f).Box(.05f, .012f, .02f, .002f);
+        }
+    });
+
+    readonly Material skin = new();
+    readonly Renderer lids = new() { Mesh = lidMesh, CastShadows = false, Enabled = false };
+    float _blinkDelay, _timeSinceLastBlink;
+
+    /// Seconds.
+    public Vector2 _blinkMinMaxDelay { get; init; } = new(2, 5);
+    public float _blinkingDuration { get; init; } = .12f;
+
+    public bool AreEyesClosed => lids.Enabled;
+
+    public static HeadController On(Node head)
+    {
+        var controller = new HeadController();
+        controller.lids.SharedMaterials = [controller.skin];
+        head.Add(controller);
+        head.Add(controller.lids);
+        return controller;
+    }
+
+    public void SetSkinTone(int rgb) => skin["_BaseColor"] = Colors.Hex(rgb);
+    public void CloseEyes() => lids.Enabled = true;
+    public void OpenEyes() => lids.Enabled = false;
+    public float GetRandomBlinkDelay() => Engine.ClientRandom.Next(_blinkMinMaxDelay.X, _blinkMinMaxDelay.Y);
+
+    public void Blink()
+    {
+        _timeSinceLastBlink = _blinkDelay;
+        CloseEyes();
+    }
+
+    protected override void OnStarted() => _blinkDelay = GetRandomBlinkDelay();
+
+    protected override void OnFrame()
+    {
+        _timeSinceLastBlink += Clock.Delta;
+        if (_timeSinceLastBlink < _blinkDelay) return;
+        if (_timeSinceLastBlink < _blinkDelay + _blinkingDuration)
+        {
+            CloseEyes();
+            return;
+        }
+        OpenEyes();
+        (_timeSinceLastBlink, _blinkDelay) = (0, GetRandomBlinkDelay());
+    }
+}
