@@ -1,112 +1,125 @@
-using Draskel.Engine.Figures;
-
 namespace Draskel.Client;
 
-/// Shows a player's or bot's character.
-public sealed class PlayerView : SessionCallbacks, IFighterView
+/// Shows the character of a player or bot. It owns the figure and the views of what it carries, and tells camera and HUD what befalls it.
+public sealed partial class PlayerView : SessionCallbacks
 {
-    static readonly string[] outfits = ["scout", "ranger"];
+    record struct FeedbackData(string topText, string bottomText, TextGradient? colorGradient, int priority);
 
-    readonly Node body = new("Body");
-    readonly Figure figure = new();
-    readonly Node feet = new("Feet") { LocalScale = new(.62f) };
-    string? held;
-    bool isDown;
+    /// At home and on the stages of menus.
+    public const int RenderingLayer = 6;
+
+    readonly Dictionary<int, float> ItemDiscoveryProgress = [];
+    FeedbackData? feedback;
 
     /// It is bound and dressed.
     public static Notice<PlayerView> OnPlayerViewCreated { get; } = new();
     public static Notice<PlayerView> OnPlayerViewDestroyed { get; } = new();
 
-    public EntityView EntityView => Node.Get<EntityView>()!;
-    public EntityHandle Entity => Node.Get<EntityView>()!.Entity;
-    public Figure Figure => figure;
+    public EntityView EntityView { get; } = new();
+    public EntityHandle Entity => EntityView.Entity;
+    public CharacterView CharacterView { get; }
 
-    /// What the raid's camera follows.
-    public TransformMimicBehaviour AimOffset { get; } = new();
+    /// What the camera keeps in the picture: the character, or a place ahead of it while it aims.
+    public TransformMimicBehaviour AimOffset { get; } = new() { _copyRotation = false };
 
-    [Templates]
-    static IEnumerable<(string, Func<Node>)> All() =>
-        new[] { "player", "bot_very_easy", "bot_easy", "bot_medium", "bot_hard" }.Select(name => (name, (Func<Node>)Build));
+    bool IsLocal => Q.IsMe(Entity);
+    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };
 
-    static Node Build() => new("Character") { new EntityView(), new PlayerView() };
+    /// Of all that are asked for in a frame only one is shown: the first of the highest priority.
+    public void TryShowFeedback(string topText, string bottomText, TextGradient? colorGradient, int priority)
+    {
+        if (feedback is not { } chosen || priority > Math.Max(0, chosen.priority)) feedback = new(topText, bottomText, colorGradient, priority);
+    }
+
+    /// How far an item in a box has been searched out, so that it goes on when the box is opened again.
+    public void RegisterDiscoveryProgress(int instanceId, float progress) =>
+        ItemDiscoveryProgress[instanceId] = ItemDiscoveryProgress.GetValueOrDefault(instanceId) + progress;
+
+    /// -1 for an item that was never seen.
+    public float GetDiscoveryProgress(int instanceId) => ItemDiscoveryProgress.GetValueOrDefault(instanceId, -1);
+
+    public void SetCosmetics(CosmeticInfo looks) =>
+        CharacterView.SetLooks(looks.gender, looks.skinToneIndex, looks.hairColorIndex, looks.hairStyleIndex, looks.hideHelmet);
+
+    public CosmeticInfo GetCosmetics() => new()
+    {
+        gender = CharacterView.Gender, skinToneIndex = CharacterView.SkinToneIndex, hairColorIndex = CharacterView.HairColorIndex,
+        hairStyleIndex = CharacterView.HairStyleIndex, hideHelmet = CharacterView.HideHelmet,
+    };
+
+    /// For the debug page.
+    public void Revive() => MultiplayerManager.Send(new CommandRevive { entityRef = Q.Me });
 
     protected override void OnCreated()
     {
-        var view = Node.Get<EntityView>()!;
-        view.Instantiated.Subscribe(this, Dress);
-        view.Destroyed.Subscribe(this, () => OnPlayerViewDestroyed.Raise(this));
-        body.Add(figure);
-        Node.Add(body);
-        Node.Add(feet);
-        Node.Add(new Node("Aim offset") { AimOffset });
+        EntityView.Instantiated.Subscribe(this, OnEntityInstantiated);
+        AimOffset.source = Node;
+        Scenes.Add(new Node("Aim offset") { LocalPosition = Node.Position, Components = { AimOffset } });
+        Scenes.KeepAlive(AimOffset.Node);
     }
 
-    void Dress(Game game)
+    protected override void OnStarted()
     {
-        var look = game.Predicted.Ref<PlayerCharacter>(Entity);
-        figure.Wear(Mesh.OfCharacter(new Look
-        {
-            Gender = look.Gender ? Gender.Woman : Gender.Man, SkinTone = look.SkinToneIndex % Look.SkinTones.Length,
-            HairColor = look.HairColorIndex % Look.HairColors.Length, Head = look.HairStyleIndex % Look.Heads,
-            Outfit = outfits[Entity.Index % outfits.Length], ShowHeadgear = !look.HideHelmet,
-        }));
-        OnPlayerViewCreated.Raise(this);
+        var own = new OwnEvents(this, EntityView);
+        HearFights(own);
+        HearFalls(own);
+        HearEquipment(own);
+        HearExecutions(own);
+        HearExtraction(own);
+        CharacterView.OnOutfitViewChangedEvent.Subscribe(this, _flickerer.SetNewMatFlicker);
+    }
+
+    protected override void OnDestroyed()
+    {
+        OnPlayerViewDestroyed.Raise(this);
+        SimulationEvents.UnsubscribeAll(this);
+        AimOffset.Node.Destroy();
+
+        // It may sit in a helicopter.
+        CharacterView.Node.Destroy();
     }
 
     protected override void OnViewUpdate(Game game)
     {
+        if (!IsLocal) return;
+        game.SetPredictionArea(Node.Position.ToFixed(), DebugOptions.predictionCullingRadius);
+        var ahead = CharacterView.IsAiming ? AimedWay().XOY() * DebugOptions.cameraOffsetMaxDistance : Vector3.Zero;
+        AimOffset.offset = Vector3.Lerp(AimOffset.offset, ahead, Math.Clamp(DebugOptions.cameraOffsetSpeed * Clock.Delta, 0, 1));
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (feedback is not { } chosen) return;
+        feedback = null;
+        (_textualFeedback.Top, _textualFeedback.Bottom, _textualFeedback.Gradient) = (chosen.topText, chosen.bottomText, chosen.colorGradient);
+        _textualFeedback.Spawn(Node.Position + 2 * Vector3.UnitY);
+    }
+
+    void OnEntityInstantiated(Game game)
+    {
         var frame = game.Predicted;
-        if (!frame.TryGet(Entity, out PlayerCharacter character)) return;
-        HoldWeapon(frame);
+        if (frame.Has<PlayerCharacter>(Entity)) SetCosmetics(new(Entity, frame));
+        DisplayEquipment(frame);
+        if (IsAtHome)
+        {
+            // There everybody looks at the player.
+            stand.LocalEuler = new(0, 180, 0);
+            Node.SetLayer(RenderingLayer, withChildren: true);
+        }
+        if (CharacterView.IsViewOnly) return;
 
-        // At home everybody looks at the player.
-        body.LocalEuler = new(0, GameManager.Instance?.currentState == GameManager.State.Lobby ? 180 : 0, 0);
-        ShowSide(frame);
-
-        var isNowDown = frame.TryGet(Entity, out LastStand lastStand) && lastStand.IsActive;
-        if (isNowDown && !isDown) figure.Animator.Trigger("lastStand");
-        isDown = isNowDown;
-        figure.Animator.Set("isDown", isDown);
-        figure.Animator.Set("isDead", frame.TryGet(Entity, out Health health) && health.IsDead);
-        figure.Animator.Set("isDodging", frame.TryGet(Entity, out Dash dash) && dash.IsDashing);
-        figure.Animator.Set("isAiming", character.IsAiming || character.IsUsingWeapon);
-
-        // Who has left isn't there any more, though the raid still counts him.
-        Node.Active = !character.Extracted;
+        // Who is local is only known when everybody has heard of this view.
+        OnPlayerViewCreated.Raise(this);
+        ShowForwardPointer();
+        ShowSide();
+        GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, ShowSide);
     }
 
-    public void OnFired() => figure.Fire();
+    void ShowForwardPointer() => ForwardPointer.Active = IsLocal && !IsAtHome && !Q.FP.Has<HFSMAgent>(Entity);
 
-    public void OnReloading() => figure.Animator.Trigger("reload");
+    void ShowSide() => ring.Color = GameManager.Instance?.IsInSameTeamAsLocal(Entity) == false ? theirs : ours;
 
-    public void OnHit()
-    {
-        figure.Flash();
-        figure.Animator.Trigger("hit");
-    }
-
-    void HoldWeapon(Frame frame)
-    {
-        var weapon = frame.Has<WeaponSlot>(Entity) ? frame.Ref<WeaponSlot>(Entity).WeaponInventoryItem.Config.Find(frame)?.ID : null;
-        if (weapon == held) return;
-        held = weapon;
-        figure.Hold(weapon);
-    }
-
-    /// Friends stand in a ring of their colour.
-    void ShowSide(Frame frame)
-    {
-        if (feet.Get<GroundMark>() != null || GameManager.Instance?.LocalView == null) return;
-        var isOurs = GameManager.Instance.IsInSameTeamAsLocal(Entity);
-        feet.Add(new GroundMark { Shape = MarkShape.Ring, Color = isOurs ? new(63, 240, 208) : new(255, 96, 80) });
-    }
-}
-
-/// Somebody who shoots and is hit.
-public interface IFighterView
-{
-    Figure Figure { get; }
-    void OnFired();
-    void OnReloading();
-    void OnHit();
+    static Vector2 AimedWay() => PlayerControlsManager.Instance is not { } controls ? Vector2.Zero
+        : controls.QuickActionJoystick_1.Direction != Vector2.Zero ? controls.QuickActionJoystick_1.Direction
+        : controls.AimJoystick.Direction;
 }

@@ -95,7 +95,7 @@ public sealed partial class CharacterView
     void BeginDash()
     {
         ShowDash(true);
-        _audioSource.PlayWithRandomPitch(_dodgeAudioClips.Random());
+        _audioSource.PlayWithRandomPitch(_dodgeAudioClips);
         Tracking.TrackEvent("Raid_Dash_Started");
         if (Q.IsMe(Entity)) OnLocalPlayerStartDash.Raise();
     }

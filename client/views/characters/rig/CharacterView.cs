@@ -139,7 +139,7 @@ public sealed partial class CharacterView : SessionCallbacks
     public bool IsBusy(Busy reasons) => (busy & reasons) != 0;
 
     /// Called by clips.
-    public void OnFootStep() => _footStepsAudioSource.PlayWithRandomPitch(_footStepAudioClips.Random());
+    public void OnFootStep() => _footStepsAudioSource.PlayWithRandomPitch(_footStepAudioClips);
 
     /// Called by the kick's clip.
     public void OnKick()

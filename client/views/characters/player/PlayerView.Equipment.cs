@@ -1,0 +1,119 @@
+namespace Draskel.Client;
+
+// A view for each item that it wears, and the words that rise when the player gets one.
+public sealed partial class PlayerView
+{
+    readonly QuickActionItemView?[] quickActionItems = [null, null];
+    readonly PassiveItemView?[] passiveItems = [null, null];
+
+    public static Notice<EquipmentSlotType, InventoryItem> OnItemEquipToSlot_Local { get; } = new();
+
+    public QuickActionItemView? QuickActionItemView_1 => quickActionItems[0].OrNone();
+    public QuickActionItemView? QuickActionItemView_2 => quickActionItems[1].OrNone();
+    public PassiveItemView? PassiveItemView_1 => passiveItems[0].OrNone();
+    public PassiveItemView? PassiveItemView_2 => passiveItems[1].OrNone();
+
+    /// Each takes a template, or none to empty the slot. A view of the same item stays.
+    public void DisplayEquippedWeapon(WeaponView? template) => CharacterView.WeaponView = Exchange(CharacterView.WeaponView, template);
+
+    /// The figure wears it: its own model is only for lists.
+    public void DisplayEquippedOutfit(OutfitView? template)
+    {
+        CharacterView.OutfitView = Exchange(CharacterView.OutfitView, template);
+        CharacterView.OutfitView?.Node.Active = false;
+    }
+
+    public void DisplayEquippedQuickActionItem(QuickActionItemView? template, int slotIndex) => Pocket(quickActionItems, template, slotIndex);
+    public void DisplayEquippedPassiveItem(PassiveItemView? template, int slotIndex) => Pocket(passiveItems, template, slotIndex);
+
+    void HearEquipment(OwnEvents own)
+    {
+        Follow<EventWeaponEquipped>(static e => e.owner);
+        Follow<EventWeaponUnequipped>(static e => e.owner);
+        Follow<EventArmorEquipped>(static e => e.owner);
+        Follow<EventArmorUnequipped>(static e => e.owner);
+        Follow<EventQuickActionItemEquipped>(static e => e.owner);
+        Follow<EventQuickActionItemUnequipped>(static e => e.owner);
+        Follow<EventPassiveItemEquipped>(static e => e.owner);
+        Follow<EventPassiveItemUnequipped>(static e => e.owner);
+        Follow<EventOutfitEquipped>(static e => e.owner);
+        Follow<EventOutfitUnequipped>(static e => e.owner);
+        own.Hear<EventCosmeticsChanged>(static e => e.Character, e =>
+        {
+            CharacterView.SetLooks(e.Gender, e.SkinToneIndex, e.HairColorIndex, e.HairStyleIndex, e.HideHelmet);
+            PlayerDataManager.Instance?.UpdateCosmeticInfo();
+        });
+        own.Hear<EventInventoryItemAdded>(static e => e.targetInventory.Owner, e => OnLooted(e.InventoryItem));
+        own.Hear<EventInventoryItemAddedToSlot>(static e => e.Owner, e => OnEquipped(e.inventoryItem, e.slot));
+
+        // The frame shows how a swap has ended, whichever of its events comes last.
+        void Follow<TEvent>(Func<TEvent, EntityHandle> owner) where TEvent : class => own.Hear(owner, _ =>
+        {
+            DisplayEquipment(Q.FP);
+            KeepLoadout();
+        });
+    }
+
+    protected override void OnResynced(Game game) => DisplayEquipment(game.Predicted);
+
+    void DisplayEquipment(Frame frame)
+    {
+        if (!frame.Exists(Entity)) return;
+        DisplayEquippedWeapon(TemplateIn<WeaponSlot>(frame) as WeaponView);
+        DisplayEquippedQuickActionItem(TemplateIn<QuickActionItemSlot_1>(frame) as QuickActionItemView, 1);
+        DisplayEquippedQuickActionItem(TemplateIn<QuickActionItemSlot_2>(frame) as QuickActionItemView, 2);
+        DisplayEquippedPassiveItem(TemplateIn<PassiveItemSlot_1>(frame) as PassiveItemView, 1);
+        DisplayEquippedPassiveItem(TemplateIn<PassiveItemSlot_2>(frame) as PassiveItemView, 2);
+        DisplayEquippedOutfit(TemplateIn<OutfitSlot>(frame) as OutfitView);
+    }
+
+    ItemView? TemplateIn<TSlot>(Frame frame) where TSlot : unmanaged, IEquipmentSlot<TSlot> =>
+        frame.TryGet(Entity, out TSlot slot) ? ItemManager.GetItem(TSlot.ItemOf(ref slot).Config.Id) : null;
+
+    /// Not seen until it is used.
+    void Pocket<T>(T?[] slots, T? template, int slotIndex) where T : ItemView
+    {
+        if (slotIndex is not (1 or 2)) return;
+        var before = slots[slotIndex - 1];
+        var now = slots[slotIndex - 1] = Exchange(before, template);
+        if (now != before) now?.PreviewTransform.Preview.Active = false;
+    }
+
+    T? Exchange<T>(T? shown, T? template) where T : ItemView
+    {
+        if (shown.Alive() && template != null && shown.ItemConfigRef.Id == template.ItemConfigRef.Id) return shown;
+        shown?.Node.Destroy();
+        var node = template?.Node.Copy(Node);
+        node?.SetLayer(Node.Layer, withChildren: true);
+        return node?.Get<T>();
+    }
+
+    void OnLooted(InventoryItem item)
+    {
+        if (!IsLocal) return;
+        Praise(item, "Looted", 0);
+        KeepLoadout();
+    }
+
+    void OnEquipped(InventoryItem item, EquipmentSlotType slot)
+    {
+        if (!IsLocal) return;
+
+        // The tutorial has its own words for it.
+        if (PlayerDataManager.Instance is { PlayedFTUE: true } || GameManager.Instance is { AvoidFTUE: true }) Praise(item, "Equipped", 1);
+        OnItemEquipToSlot_Local.Raise(slot, item);
+        KeepLoadout();
+    }
+
+    void Praise(InventoryItem item, string deed, int priority)
+    {
+        if (ItemManager.GetItem(item.Config.Id) is { ItemConfig: { } config } view)
+            TryShowFeedback(view.Name, deed, GameSettings.Instance.GetRarityGradient(config.Rarity), priority);
+    }
+
+    /// What he wears at home is what he will take along.
+    void KeepLoadout()
+    {
+        if (IsLocal && IsAtHome) PlayerDataManager.Instance?.UpdateLoadoutInfo();
+    }
+}

@@ -1,0 +1,102 @@
+using static Draskel.Client.CameraManager;
+
+namespace Draskel.Client;
+
+// One character finishes off another who is down. The view of each plays its own part.
+public sealed partial class PlayerView
+{
+    /// The raid pulls the two into place meanwhile.
+    const float SecondsToGetInPlace = .375f;
+
+    /// Of the aggressor's clip: then the cameras go back.
+    const float CloseUp = .85f;
+
+    void HearExecutions(OwnEvents own)
+    {
+        own.Hear<EventExecutionStarted>(static e => e.Aggressor, e => Execute(e.ExecutionConfig));
+        own.Hear<EventExecutionStarted>(static e => e.Victim, e => BeExecuted(e.ExecutionConfig));
+        own.HearVerified<EventExecutionEnded>(static e => e.Victim, Survive);
+    }
+
+    void Execute(ExecutionConfig config)
+    {
+        var (animator, length) = (CharacterView.Animator, config.GetAggressorAnimationClipLength().ToFloat());
+        if (IsLocal) LookThrough(CameraType.Contextual, CharacterView.CameraAnchor, .125f);
+        CharacterView.SetBusy(CharacterView.Busy.Executing, true);
+        ForwardPointer.Active = false;
+        animator.Set("moveLookAngle", 0);
+        animator.Set("isDodging", true);
+        Invoke(() =>
+        {
+            animator.Set("isDodging", false);
+            animator.Set("executionID", config.ID);
+            animator.CrossFade("Execution", .25f);
+            foreach (var impact in config.ImpactAnimationEvents) Invoke(() => Strike(impact), length * impact.triggerTimePercentage.ToFloat());
+            Invoke(StepBack, CloseUp * length);
+            Invoke(EndExecution, length);
+        }, SecondsToGetInPlace);
+    }
+
+    void BeExecuted(ExecutionConfig config)
+    {
+        var (animator, length) = (CharacterView.Animator, config.GetAggressorAnimationClipLength().ToFloat());
+        HideMarkers();
+        if (IsLocal) LookThrough(CameraType.Contextual, CharacterView.CameraAnchor);
+        CharacterView.SetBusy(CharacterView.Busy.Executing, true);
+        animator.Controller = CharacterView.InitialAnimatorController;
+        Invoke(() =>
+        {
+            if (CharacterView.IsBusy(CharacterView.Busy.Executing)) animator.Play(config.VictimAnimationClipName);
+        }, SecondsToGetInPlace + config.VictimStartingDelay.ToFloat());
+        foreach (var impact in config.ImpactAnimationEvents)
+            Invoke(() => Feel(impact), SecondsToGetInPlace + length * impact.triggerTimePercentage.ToFloat());
+        Invoke(EndCloseUp, SecondsToGetInPlace + CloseUp * length);
+    }
+
+    /// The aggressor has fallen or left before his last blow.
+    void Survive(Frame verified)
+    {
+        if (!verified.TryGet(Entity, out Health health) || health.IsDead) return;
+        CharacterView.SetBusy(CharacterView.Busy.Executing, false);
+        CharacterView.Animator.Controller = CharacterView.WeaponView?.AnimationData.animatorOverrideController ?? CharacterView.InitialAnimatorController;
+        CharacterView.Animator.CrossFade("Crawl", 0);
+        MarkIfDown(verified);
+    }
+
+    void Strike(ExecutionConfig.ImpactAnimationEvent impact)
+    {
+        Feel(impact);
+        if (!impact.ShallPlayImpactEffect || CharacterView.IKController.GetIKSetting((IKGoal)impact.ImpactEffectAvatarIkGoal) is not { } limb) return;
+        var punch = CharacterView.PunchEffect;
+        punch.Node.Position = limb.Bone.Position + impact.ImpactEffectPositionOffset.ToVector();
+        punch.Node.LocalEuler = impact.ImpactEffectRotationOffset.ToVector();
+        punch.Play();
+        CharacterView.OnKick();
+    }
+
+    void Feel(ExecutionConfig.ImpactAnimationEvent impact)
+    {
+        if (IsLocal && impact.VibrationType != HapticPresetKind.None) Haptics.Play((HapticPreset)impact.VibrationType);
+    }
+
+    /// The entity goes to where the clip has left the figure.
+    void StepBack()
+    {
+        var rig = CharacterView.Node;
+        CharacterView.Animator.Set("horizontalVelocityMagnitude", 0);
+        EndCloseUp();
+        MultiplayerManager.Send(new ResyncEntityAnimatorTransform { entity = Entity, position = rig.Position.ToFixed() });
+        rig.LocalPosition = default;
+    }
+
+    void EndCloseUp()
+    {
+        if (IsLocal && !CharacterView.IsBusy(CharacterView.Busy.Dead)) LookThrough(CameraType.Main);
+    }
+
+    void EndExecution()
+    {
+        CharacterView.SetBusy(CharacterView.Busy.Executing, false);
+        if (!CharacterView.IsBusy(CharacterView.Busy.Dead)) ShowForwardPointer();
+    }
+}

@@ -1,0 +1,103 @@
+using static Draskel.Client.AnnoucementFeedUI;
+using static Draskel.Client.CameraManager;
+
+namespace Draskel.Client;
+
+// Into the raid, through its doors, and out of it.
+public sealed partial class PlayerView
+{
+    const float SecondsOfLanding = 2.5f, SecondsToClimb = 2.5f, SecondsToHang = 3;
+
+    bool hasBoarded;
+
+    /// Whoever the caller is.
+    public static Notice OnCallExtractionLocalPlayer { get; } = new();
+    public static Notice OnExtractLocalPlayer { get; } = new();
+
+    /// Once for each player's view.
+    public static Notice OnExtractAvailable { get; } = new();
+
+    void HearExtraction(OwnEvents own)
+    {
+        own.Hear<EventPlayerEnterDoor>(static e => e.Source, _ => PassDoor());
+        own.Hear<EventExtractionTriggered>(static e => e.PlayerEntity, _ => Call());
+        own.Hear<EventPlayerCommittedExtraction>(static e => e.PlayerEntity, e =>
+        {
+            var exit = e.ExtractionEntity;
+            own.WhenVerified(e, verified => Board(verified, exit));
+        });
+        SimulationEvents.Subscribe<EventRaidTimerExpired>(this, static _ => OnExtractAvailable.Raise());
+        if (!CharacterView.IsViewOnly) SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Run(EnterRaid()));
+    }
+
+    IEnumerator<Wait> EnterRaid()
+    {
+        ForwardPointer.Active = false;
+        while (Q.Me.IsNone) yield return Wait.Frame;
+        yield return Wait.Seconds(SecondsOfLanding);
+        ShowForwardPointer();
+    }
+
+    /// Hides the jump to the other side.
+    void PassDoor()
+    {
+        if (!IsLocal) return;
+        HUDManager.Instance?.DisplayTransition();
+        CameraManager.Instance?.FreezeCamera(.3f);
+        PlayerControlsManager.Instance?.BlockControl(.75f);
+    }
+
+    void Call()
+    {
+        OnCallExtractionLocalPlayer.Raise();
+        RaiseFlare();
+        if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds)) Tracking.TrackEvent("Draskel_Called", new() { ["time_in_raid"] = seconds });
+        if (!IsLocal) Announce(IsMate ? TypeFeedInfo.CallExtractAlly : TypeFeedInfo.CallExtractEnemy, " is calling for Draskel");
+    }
+
+    void RaiseFlare()
+    {
+        var hand = CharacterView.WeaponView == null ? IKGoal.RightHand : CharacterView.GetOffHandIKGoal();
+        CharacterView.FreeHand(hand);
+        CharacterView.Animator.Trigger("torch");
+
+        // A hand points down its arm: the flare is turned to go on from there.
+        var node = ExtractionFlareView.Build();
+        var flare = node.Get<ExtractionFlareView>()!;
+        (node.Active, node.LocalPosition, node.LocalEuler) = (false, new(0, .02f, .025f), new(0, 0, 180));
+        CharacterView.IKController.GetIKSetting(hand)!.Bone.Add(node);
+        Invoke(() => node.Active = true, .5f);
+        Invoke(flare.Trigger, 1);
+        Invoke(() =>
+        {
+            CharacterView.GripWithOffHand();
+            flare.SmokeEffect.StopWorldAndClean();
+            node.Destroy();
+        }, 4.375f);
+    }
+
+    void Board(Frame verified, EntityHandle exit)
+    {
+        if (hasBoarded || !verified.TryGet(Entity, out PlayerCharacter character) || !character.Extracted) return;
+        hasBoarded = true;
+        signs.Active = false;
+        var zone = EntityViews.Find(exit)?.Node.Get<ExtractView>();
+        if (zone?.ExtractionHelicopter is { } helicopter) CharacterView.ClimbOn(helicopter.climbingPoint, 0);
+        else if (zone?.ExtractionHelicopterShadow?.GetRope(Entity.ToString()) is { } rope)
+        {
+            CharacterView.HangOn(rope.hangingPoint, 1);
+            foreach (var renderer in CharacterView.MaterialController.GetRenderers()) renderer.CastShadows = false;
+        }
+        if (IsLocal) Leave(zone?.ExtractionHelicopter != null ? SecondsToClimb : SecondsToHang);
+        else Announce(IsMate ? TypeFeedInfo.ExtractAlly : TypeFeedInfo.ExtractEnemy, " has Draskeled");
+    }
+
+    void Leave(float seconds)
+    {
+        OnExtractLocalPlayer.Raise();
+        LookThrough(CameraType.Extraction);
+        CameraManager.Instance?.SetCameraFollowTarget(CameraType.Extraction, CharacterView.Node);
+        PlayerDataManager.Instance?.PlayedFTUE = true;
+        Tweens.Call(seconds, static () => UIManager.Instance?.ShowPopup<ExploreSuccessPopup>());
+    }
+}

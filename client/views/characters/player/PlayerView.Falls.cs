@@ -1,0 +1,139 @@
+using static Draskel.Client.CameraManager;
+
+namespace Draskel.Client;
+
+// Going down, dying and coming back. All of it waits until it is true, since nothing would tell that it wasn't.
+public sealed partial class PlayerView
+{
+    const float CameraSeconds = .25f, SecondsToGameOver = 2;
+
+    /// It has died for good.
+    bool securityDeath;
+
+    public static Notice OnDieLocalPlayer { get; } = new();
+    public static Notice OnKillOtherPlayer { get; } = new();
+
+    void HearFalls(OwnEvents own)
+    {
+        own.Hear<EventKilled>(static e => e.character, e =>
+        {
+            bool isFinal = !e.HasActiveDefibrillator;
+            own.WhenVerified(e, verified => Die(verified, isFinal));
+        });
+        own.Hear<EventInventoryBeforeKill>(static e => e.Source, e => Lose(own, e));
+        own.HearVerified<EventReviveStarted>(static e => e.character, _ => _reviveBuildUpEffect.Play());
+        own.HearVerified<EventRevived>(static e => e.character, _ => WakeUp());
+        own.HearVerified<EventRecoveredFromRevive>(static e => e.character, _ =>
+        {
+            ShowForwardPointer();
+            HandOverControls(true);
+        });
+        own.HearVerified<EventLastStandStarted>(static e => e.Source, GoDown);
+        own.HearVerified<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => HideMarkers());
+        own.HearVerified<EventStoppedRecoveringFromLastStand>(static e => e.Source, MarkIfDown);
+        own.HearVerified<EventRecoveredFromLastStand>(static e => e.Source, _ =>
+        {
+            HideMarkers();
+            if (IsLocal) Tracking.TrackEvent("Raid_Player_Revived");
+        });
+    }
+
+    void GoDown(Frame verified)
+    {
+        if (!verified.TryGet(Entity, out LastStand stand) || !stand.IsActive) return;
+        MarkIfDown(verified);
+        if (IsLocal)
+        {
+            PlayerControlsManager.Instance?.HideContextualActionButton();
+            Tracking.TrackEvent("Raid_Player_Down");
+        }
+        else if (IsMate) Announce(AnnoucementFeedUI.TypeFeedInfo.AllyDown, " is down!", Entity);
+    }
+
+    void MarkIfDown(Frame verified)
+    {
+        if (IsLocal || !verified.Has<PlayerLink>(Q.Me) || !verified.TryGet(Entity, out LastStand stand) || !stand.IsActive) return;
+        if (verified.TryGet(Entity, out Health health) && health.IsDead) return;
+        (IsMate ? _assistFeedback : _executeFeedback).Active = true;
+
+        // Who falls beside the player makes no new contact.
+        foreach (var other in reach.Contacts) other.Node.Get<PlayerView>()?.OfferHelpOrEnd(Entity);
+    }
+
+    void HideMarkers()
+    {
+        _executeFeedback.Active = _assistFeedback.Active = false;
+        PlayerControlsManager.Instance?.HideContextualActionButton(Entity);
+    }
+
+    void Die(Frame verified, bool isFinal)
+    {
+        if (securityDeath || !verified.TryGet(Entity, out Health health) || !health.IsDead) return;
+        if (IsMate) Announce(AnnoucementFeedUI.TypeFeedInfo.AllyDie, " has been killed");
+        if (GameManager.Instance?.PlayDataInfo.currentPlayData is { gameMode: not (GameMode.Raid or GameMode.FTUE) }) return;
+
+        securityDeath = isFinal;
+        HideMarkers();
+        EndStun();
+        CharacterView.HeadController.Enabled = ForwardPointer.Active = ring.Enabled = false;
+        CharacterView.HeadController.CloseEyes();
+        TellKiller(verified.TryGet(Entity, out PlayerCharacter character) ? character.LastDamageSource : EntityHandle.None);
+        if (!IsLocal) return;
+
+        HandOverControls(false);
+        LookThrough(CameraType.Contextual);
+        if (!isFinal) return;
+        PlayerDataManager.Instance?.UpdateLoadoutInfo();
+        OnDieLocalPlayer.Raise();
+        PlayerControlsManager.Instance?.HideContextualActionButton();
+    }
+
+    void TellKiller(EntityHandle killer)
+    {
+        if (!IsLocal && GameManager.Instance is { } game && game.GetName(killer) is { Length: > 0 } name)
+            HUDManager.Instance?.AnnouncementDisplayer.KillFeedUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.killed, [name, game.GetName(Entity)]);
+        if (Q.IsMe(killer) && !IsLocal) OnKillOtherPlayer.Raise();
+    }
+
+    void Lose(OwnEvents own, EventInventoryBeforeKill lost)
+    {
+        if (!IsLocal) return;
+        var (items, gold) = (new List<InventoryItem>(), lost.gold);
+        foreach (ref var item in Q.FP.Heap.List(lost.inventory.InventoryItems)) items.Add(item);
+        own.WhenVerified(lost, verified =>
+        {
+            if (!verified.TryGet(Entity, out Health health) || !health.IsDead || UIManager.Instance?.GetScreen<HUDGameOver>() is not { } over) return;
+            over.SetInventoryItems([.. items]);
+            over.SetGoldAmount(gold);
+            Tweens.Call(SecondsToGameOver, over.Show);
+        });
+    }
+
+    void WakeUp()
+    {
+        _reviveBuildUpEffect.Stop();
+        _reviveNovaEffect.Play();
+        CharacterView.HeadController.OpenEyes();
+        CharacterView.HeadController.Enabled = ring.Enabled = true;
+        if (!IsLocal) return;
+        LookThrough(CameraType.Main);
+        _impulseSource.Generate();
+    }
+
+    void HandOverControls(bool active)
+    {
+        if (!IsLocal || PlayerControlsManager.Instance is not { } controls) return;
+        controls.SetControlsActive(active);
+        controls.ResetControls();
+    }
+
+    /// In the local player's team, and not he himself.
+    bool IsMate => !IsLocal && GameManager.Instance?.IsInSameTeamAsLocal(Entity) == true;
+
+    /// Tells the local player something that begins with this one's name.
+    void Announce(AnnoucementFeedUI.TypeFeedInfo type, string words, EntityHandle subject = default) =>
+        HUDManager.Instance?.AnnouncementDisplayer.AnnoucementUI.DisplayFeedInfo(type, [GameManager.Instance?.GetName(Entity) + words], subject);
+
+    static void LookThrough(CameraType camera, Node? target = null, float seconds = CameraSeconds) =>
+        CameraManager.Instance?.SetCameraPriorityTo(camera, target, seconds);
+}

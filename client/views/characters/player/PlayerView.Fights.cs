@@ -1,0 +1,90 @@
+namespace Draskel.Client;
+
+// Hits, poison, fire and stuns.
+public sealed partial class PlayerView
+{
+    const float Jolt = .125f, HardestHit = 100;
+
+    const int SameKillTicks = 120;
+
+    ParticleEffect? _stunEffect;
+    (EntityHandle Victim, int Tick) lastKill;
+
+    public static Notice OnRecoveryAlly { get; } = new();
+
+    void HearFights(OwnEvents own)
+    {
+        own.Hear<EventDamaged>(static e => e.damageInfo.Target, OnDamaged);
+        own.Hear<EventDamageOverTimeStarted>(static e => e.Entity, e =>
+        {
+            if (EffectOf(e.Element) is { IsPlaying: false } effect) effect.Play();
+        });
+        own.Hear<EventDamageOverTimeEnded>(static e => e.Entity, e => EffectOf(e.Element)?.Stop());
+        own.Hear<EventStunned>(static e => e.StunInfo.Target, e => Stun(e.StunInfo.Element == Element.ELECTRICITY));
+        own.Hear<EventRecoveredFromStun>(static e => e.Source, _ => EndStun());
+
+        // Experience is never taken back.
+        own.HearVerified<EventRecoverAlly>(static e => e.Source, _ => RewardHelp());
+        own.Hear<EventKilledPlayer>(static e => e.killer, e =>
+        {
+            var victim = e.character;
+            own.WhenVerified(e, verified => RewardKill(verified, victim));
+        });
+    }
+
+    void OnDamaged(EventDamaged damaged)
+    {
+        if (damaged.isArmorHit) _armorDamageEffect.Play();
+        _flickerer.Flicker();
+        if (!CharacterView.IsBusy(~CharacterView.Busy.None)) CharacterView.Animator.Trigger("hit");
+        if (!IsLocal) return;
+        _impulseSource.Generate(new Vector3(Side(), Side(), Side()) * Math.Clamp(damaged.damageInfo.Value / HardestHit, 0, 1));
+
+        static float Side() => Engine.ClientRandom.Next(-1f, 1f) >= 0 ? Jolt : -Jolt;
+    }
+
+    ParticleEffect? EffectOf(Element element) => element switch
+    {
+        Element.POISON => _poisonedEffect,
+        Element.FIRE => _burningEffect,
+        _ => null,
+    };
+
+    void Stun(bool isElectric)
+    {
+        EndStun();
+        CharacterView.SetBusy(CharacterView.Busy.Stunned, true);
+        CharacterView.Animator.Set(isElectric ? "isElectrified" : "isStunned", true);
+        if (ParticlePoolingManager.Instance is not { } pools) return;
+        var (spine, head) = (CharacterView.SpineBone, CharacterView.IKController.LookAtIkSetting.Bone);
+        _stunEffect = isElectric
+            ? pools.SpawnElectrifiedEffect(spine.Position, spine.Rotation, spine)
+            : pools.SpawnStunnedEffect(head.Position + .55f * head.Up, head.Rotation, head);
+        _stunEffect.Play();
+    }
+
+    void EndStun()
+    {
+        CharacterView.Animator.Set("isStunned", false);
+        CharacterView.Animator.Set("isElectrified", false);
+        CharacterView.SetBusy(CharacterView.Busy.Stunned, false);
+        _stunEffect?.Stop();
+        _stunEffect = null;
+    }
+
+    void RewardHelp()
+    {
+        if (!IsLocal) return;
+        LevelManager.Instance?.AddXpBonus("Revive Ally", XPType.RevivePlayer);
+        OnRecoveryAlly.Raise();
+    }
+
+    /// A kill that was guessed too early is told twice, and pays once.
+    void RewardKill(Frame verified, EntityHandle victim)
+    {
+        if (!IsLocal || verified.TryGet(victim, out Health health) && !health.IsDead) return;
+        if (lastKill.Victim == victim && verified.Number - lastKill.Tick < SameKillTicks) return;
+        lastKill = (victim, verified.Number);
+        LevelManager.Instance?.AddXpBonus("playerKill", XPType.KillPlayer, playFeedback: true);
+    }
+}

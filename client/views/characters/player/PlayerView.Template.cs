@@ -1,0 +1,80 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+public sealed partial class PlayerView
+{
+    const float Reach = 1.2f;
+
+    static readonly Color ours = new(63, 240, 208), theirs = new(255, 96, 80);
+    static readonly Material[] pointerPaint = [new() { ["_BaseColor"] = ours, ["_EmissionColor"] = new(20, 80, 70) }];
+
+    static readonly Mesh chevron = Mesh.Built(static shape =>
+    {
+        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+            shape.Paint(0xFFFFFF).At(side * .085f, .1f, .84f, 0, side * -48).Box(.075f, .02f, .3f, .008f);
+    });
+
+    readonly Node root = new("Character") { Tag = "Player" }, stand = new("Stand"), signs = new("Signs");
+    readonly Node _executeFeedback, _assistFeedback;
+    readonly GroundMark ring = new() { Shape = MarkShape.Ring, Color = ours };
+    readonly Collider reach = new() { Shape = Shape.Sphere, Radius = Reach, Trigger = true };
+    readonly FloatingText _textualFeedback = new() { Scale = .8f };
+    readonly Impulse _impulseSource = new();
+    readonly Flickerer _flickerer;
+    readonly ParticleEffect _reviveBuildUpEffect, _armorDamageEffect, _reviveNovaEffect, _poisonedEffect, _burningEffect;
+
+    PlayerView(bool isViewOnly)
+    {
+        CharacterView = CharacterView.Build(isViewOnly);
+        _flickerer = new() { _materialController = CharacterView.MaterialController, _flickerTimes = 1, _flickerFrameCount = 5 };
+        Component[] parts =
+        [
+            EntityView, this, _flickerer, _impulseSource, new InvisibilityController { Character = CharacterView, Flickerer = _flickerer, Signs = signs },
+            new Collider { Shape = Shape.Capsule, Radius = .4f, Height = 1.8f, Centre = new(0, .9f, 0) }, reach,
+        ];
+        foreach (var part in parts) root.Add(part);
+        stand.Add(CharacterView.Node);
+        root.Add(stand);
+        root.Add(signs);
+        root.Hang(_textualFeedback);
+
+        signs.Hang(ring, size: .62f);
+        ForwardPointer = Hidden(new Renderer { Mesh = chevron, SharedMaterials = pointerPaint, CastShadows = false }, default, 1);
+        _executeFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Skull), Color = Theme.Danger }, new(0, 1.9f, 0), .5f);
+        _assistFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Add), Color = ours }, new(0, 1.9f, 0), .5f);
+
+        _armorDamageEffect = root.Hang(new ParticleEffect { Look = EffectLooks.ArmorDamage, WorldSpace = true }, Vector3.UnitY);
+        _reviveNovaEffect = root.Hang(new ParticleEffect { Look = EffectLooks.Revived });
+        _reviveBuildUpEffect = root.Looping(EffectLooks.Healing);
+        _poisonedEffect = root.Looping(EffectLooks.Poisoned);
+        _burningEffect = root.Looping(EffectLooks.Burning);
+        ThrowTrajectoryPreview = ThrowTrajectoryPreview.Below(root);
+    }
+
+    /// Where the local player looks.
+    public Node ForwardPointer { get; }
+    public ThrowTrajectoryPreview ThrowTrajectoryPreview { get; }
+
+    /// For menus: it has no entity, and wears what it is given.
+    [Template("PlayerPreview")]
+    public static Node BuildPreview()
+    {
+        var view = new PlayerView(isViewOnly: true);
+        view.signs.Active = false;
+        view.root.Tag = "";
+        return view.root;
+    }
+
+    [Templates]
+    static IEnumerable<(string, Func<Node>)> All() =>
+        new[] { "player", "bot_very_easy", "bot_easy", "bot_medium", "bot_hard" }
+            .Select(name => (name, (Func<Node>)(() => new PlayerView(isViewOnly: false).root)));
+
+    Node Hidden(Component sign, Vector3 place, float size)
+    {
+        var node = signs.Hang(sign, place, size).Node;
+        node.Active = false;
+        return node;
+    }
+}
