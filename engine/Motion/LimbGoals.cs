@@ -67,15 +67,15 @@ public sealed class LimbGoals
         return carried;
     }
 
-    /// The body only turns to the side; bending would take its balance.
-    internal Matrix4x4 TurnBody(in Matrix4x4 chest) => Turn(chest, body, MostOfBody, new(1, 0, 1));
-    internal Matrix4x4 TurnHead(in Matrix4x4 part) => Turn(part, head, MostOfHead, Vector3.One);
+    /// The body only turns to the side; bending would take its balance. It keeps its pose's twist, or no hand would reach a rifle.
+    internal Matrix4x4 TurnBody(in Matrix4x4 chest) => Turn(chest, Vector3.UnitZ, body, MostOfBody, new(1, 0, 1));
+    internal Matrix4x4 TurnHead(in Matrix4x4 part) => Turn(part, new(part.M31, part.M32, part.M33), head, MostOfHead, Vector3.One);
 
-    Matrix4x4 Turn(in Matrix4x4 part, float weight, float most, Vector3 axes)
+    Matrix4x4 Turn(in Matrix4x4 part, Vector3 ahead, float weight, float most, Vector3 axes)
     {
         if (weight <= 0) return part;
         var joint = part.Translation;
-        Vector3 ahead = new Vector3(part.M31, part.M32, part.M33) * axes, wanted = (seen - joint) * axes;
+        var wanted = (seen - joint) * axes;
         if (ahead.LengthSquared() < 1e-6f || wanted.LengthSquared() < 1e-6f) return part;
 
         (ahead, wanted) = (Vector3.Normalize(ahead), Vector3.Normalize(wanted));

@@ -18,11 +18,6 @@ public static class Angles
         return Quaternion.CreateFromRotationMatrix(Matrix4x4.CreateWorld(Vector3.Zero, -direction, up));
     }
 
-    /// Seen from above, by how much one direction lies to the right of another: from -180 to 180. No direction has none.
-    public static float Bearing(Vector3 from, Vector3 to) => to.X * to.X + to.Z * to.Z <= 1e-10f
-        ? 0
-        : float.RadiansToDegrees(MathF.Atan2(from.Z * to.X - from.X * to.Z, from.X * to.X + from.Z * to.Z));
-
     /// Each from 0 to 360.
     public static Vector3 Of(Quaternion q)
     {

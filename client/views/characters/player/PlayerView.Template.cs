@@ -49,7 +49,8 @@ public sealed partial class PlayerView
         _reviveBuildUpEffect = root.Looping(EffectLooks.Healing);
         _poisonedEffect = root.Looping(EffectLooks.Poisoned);
         _burningEffect = root.Looping(EffectLooks.Burning);
-        ThrowTrajectoryPreview = ThrowTrajectoryPreview.Below(root);
+        root.Add(ThrowTrajectoryPreview.Build());
+        ThrowTrajectoryPreview = root.InChildren<ThrowTrajectoryPreview>(inactive: true)!;
     }
 
     /// Where the local player looks.

@@ -11,13 +11,12 @@ public sealed partial class CharacterView
         SetBusy(Busy.Moving, true);
         Animator.Trigger("drop");
         Tweens.Kill(Node);
-        Tweens.To(Node, () => Node.Position.Y, y => Node.Position = Node.Position.SetY(y), 0f, duration).From(height).Ease(Ease.InExpo)
-            .OnComplete(() =>
-            {
-                _landEffect.Play();
-                Animator.Trigger("land");
-                Invoke(EndDrop, 1);
-            });
+        Node.Lift(0, duration).From(height).Ease(Ease.InExpo).OnComplete(() =>
+        {
+            _landEffect.Play();
+            Animator.Trigger("land");
+            Invoke(EndDrop, 1);
+        });
     }
 
     /// Into the helicopter, for good. The point is the sill of its door, and looks outwards.
@@ -43,7 +42,7 @@ public sealed partial class CharacterView
         Invoke(() =>
         {
             LeaveWith(point);
-            var grip = Vector3.Transform(new Vector3(0, 0, .06f), Angles.Rotation(0, Angles.Bearing(point.Forward, -approach), 0));
+            var grip = Vector3.Transform(new Vector3(0, 0, .06f), Angles.Rotation(0, ViewPieces.SignedAngle(point.Forward, -approach), 0));
             Node.LocalJump(grip, .25f, 1, .3125f).Delay(.5f);
             Animator.Trigger("hang");
         }, delay);

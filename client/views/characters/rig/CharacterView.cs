@@ -177,7 +177,7 @@ public sealed partial class CharacterView : SessionCallbacks
         else if (frame.TryGet(Entity, out CustomCharacterController3D walker))
             Animator.Set("horizontalVelocityMagnitude", walker.AnimationSpeed.ToFloat());
 
-        var angle = Angles.Bearing(Node.Forward, _velocity.ToVector());
+        var angle = ViewPieces.SignedAngle(Node.Forward, _velocity.ToVector());
         Animator.Set("moveLookAngle", angle);
         return angle;
     }

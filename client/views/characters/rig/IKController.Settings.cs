@@ -10,6 +10,8 @@ public sealed partial class IKController
         /// Along these axes the limb stays where its clip has it.
         public bool ignorePosX, ignorePosY, ignorePosZ;
 
+        internal Vector2 shownWeights;
+
         public IKGoal AvatarIKGoal => goal;
 
         /// The end of the limb.
@@ -76,6 +78,8 @@ public sealed partial class IKController
     {
         public float headWeight, bodyWeight;
         public bool ignorePosX, ignorePosY, ignorePosZ;
+
+        internal Vector2 shownWeights;
 
         public required Node Bone { get; init; }
         public required Node Target { get; init; }

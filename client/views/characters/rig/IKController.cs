@@ -8,6 +8,8 @@ public sealed partial class IKController : IKPass
     /// As a speed or a duration.
     public const float AtOnce = -1;
 
+    const float BlendSeconds = .1f;
+
     public required LookAtIKSetting LookAtIkSetting { get; init; }
     public List<IKSetting> _ikSettings { get; init; } = [];
 
@@ -45,8 +47,18 @@ public sealed partial class IKController : IKPass
     public override void OnPose(LimbGoals goals)
     {
         foreach (var setting in _ikSettings)
-            goals.Limb(setting.AvatarIKGoal, setting.Goal, setting.positionWeight, setting.Target.Rotation, setting.rotationWeight);
-        goals.LookAt(LookAtIkSetting.Goal, LookAtIkSetting.headWeight, LookAtIkSetting.bodyWeight);
+        {
+            var weights = Eased(ref setting.shownWeights, setting.positionWeight, setting.rotationWeight);
+            goals.Limb(setting.AvatarIKGoal, setting.Goal, weights.X, setting.Target.Rotation, weights.Y);
+        }
+        var look = Eased(ref LookAtIkSetting.shownWeights, LookAtIkSetting.headWeight, LookAtIkSetting.bodyWeight);
+        goals.LookAt(LookAtIkSetting.Goal, look.X, look.Y);
+    }
+
+    protected override void OnDisabled()
+    {
+        foreach (var setting in _ikSettings) setting.shownWeights = default;
+        LookAtIkSetting.shownWeights = default;
     }
 
     static Vector3 Towards(Vector3 from, Vector3 to, float speed)
@@ -56,11 +68,14 @@ public sealed partial class IKController : IKPass
     }
 
     /// Speed: degrees a second.
-    static Quaternion Towards(Quaternion from, Quaternion to, float speed)
+    static Quaternion Towards(Quaternion from, Quaternion to, float speed) =>
+        speed == AtOnce ? to : ViewPieces.RotateTowards(from, to, speed * Clock.Delta);
+
+    /// Weights are switched, but limbs must not jump.
+    static Vector2 Eased(ref Vector2 shown, float first, float second)
     {
-        var likeness = MathF.Abs(Quaternion.Dot(from, to));
-        if (speed == AtOnce || likeness > .999999f) return to;
-        return Quaternion.Slerp(from, to, MathF.Min(1, speed * Clock.Delta / float.RadiansToDegrees(2 * MathF.Acos(likeness))));
+        var step = Clock.Delta / BlendSeconds;
+        return shown = new(ViewPieces.MoveTowards(shown.X, first, step), ViewPieces.MoveTowards(shown.Y, second, step));
     }
 
     static Vector3 Mixed(Vector3 wanted, Vector3 other, bool otherX, bool otherY, bool otherZ) =>

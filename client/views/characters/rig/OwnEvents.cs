@@ -3,14 +3,8 @@ namespace Draskel.Client;
 /// Lets a part of a view hear the events that are about its entity, and no others.
 public readonly struct OwnEvents(Component listener, EntityView view)
 {
-    public void Hear<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler) where TEvent : class
-    {
-        var own = view;
-        SimulationEvents.Subscribe<TEvent>(listener, happened =>
-        {
-            if (about(happened) == own.Entity && !own.Entity.IsNone) handler(happened);
-        });
-    }
+    public void Hear<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler) where TEvent : class =>
+        view.Hear(listener, about, handler);
 
     /// When its tick is true. The event may have been a wrong guess: the frame tells.
     public void HearVerified<TEvent>(Func<TEvent, EntityHandle> about, Action<Frame> handler) where TEvent : EventBase
