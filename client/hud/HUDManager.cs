@@ -21,7 +21,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
     public static Node Build()
     {
         var manager = new HUDManager();
-        return new("HUD") { manager, new RaidEnds(), manager.BuildRaid(), manager.BuildLobby(), RaidTimerExpireVisual.Build() };
+        return new("HUD") { manager, manager.BuildRaid(), manager.BuildLobby(), RaidTimerExpireVisual.Build() };
     }
 
     public void DisplayTransition()

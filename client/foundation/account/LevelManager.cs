@@ -83,10 +83,12 @@ public sealed class LevelManager : Manager<LevelManager>
         else xpBonus.Add(bonus);
     }
 
-    public void AddXpBonus(string id, XPType type, float? xp = null)
+    public void AddXpBonus(string id, XPType type, float? xp = null, bool playFeedback = false)
     {
         var data = levelData.GetDataXP(type);
         AddXpBonus(new(id, data.Description) { Xp = xp ?? data.Xp });
+        if (playFeedback && GameManager.Instance?.LocalView.OrNone() is { } player)
+            DamageNumbersDisplayer.Instance?.XPGainNumberPrefab.Spawn(player.Node.Position + 3 * Vector3.UnitY, (int)(xp ?? data.Xp));
     }
 
     public IReadOnlyList<XpBonus> GetXPBonus() => xpBonus;

@@ -90,8 +90,8 @@ public sealed partial class GameManager : Manager<GameManager>
         if (CameraManager.Instance is not { } cameras) return;
         cameras.ClearTargetGroup();
         cameras.AddMemberToTargetGroup(view.AimOffset.Node, weight: 1, radius: 1, seconds: 2);
-        cameras.SetCameraFollowTarget(CameraManager.CameraType.Contextual, view.Node);
-        cameras.SetCameraFollowTarget(CameraManager.CameraType.Extraction, view.Node);
+        cameras.SetCameraFollowTarget(CameraManager.CameraType.Contextual, view.CharacterView.Node);
+        cameras.SetCameraFollowTarget(CameraManager.CameraType.Extraction, view.CharacterView.Node);
     }
 
     protected override void OnCreated()

@@ -18,7 +18,5 @@ public sealed class RaidEffects : Manager<RaidEffects>
         var damage = damaged.damageInfo;
         if (EntityViews.Find(damage.Target) is not { } view) return;
         view.Node.Get<IFighterView>()?.OnHit();
-        var isMe = Q.IsMe(damage.Target);
-        if (isMe) CameraManager.Instance?.Shake(new(0, -.12f, 0));
     }
 }

@@ -137,7 +137,6 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 
     void OnKilled(EventKilled killed)
     {
-        if (Q.IsMe(killed.killer)) OnWon(killed.character);
         if (!Q.IsMe(killed.character) || killed.HasActiveDefibrillator) return;
         var (isByPlayer, gold) = (Q.FP.Has<PlayerLink>(killed.killer), LastGold);
         Q.Game.WhenVerified(killed.Tick, verified =>
@@ -153,11 +152,6 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         Rest();
         RaidReport.Failed(gold);
         if (isByPlayer) SocialManager.Instance!.AddOrRemoveELO(Mode.loseScore);
-    }
-
-    void OnWon(EntityHandle victim)
-    {
-        if (Q.FP.Has<PlayerLink>(victim)) LevelManager.Instance!.AddXpBonus("playerKill", XPType.KillPlayer);
     }
 
     static bool IsKeyCard(InventoryItem item) => ItemRecord.ConfigOf(item) is KeyCardConfig;

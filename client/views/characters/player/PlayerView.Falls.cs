@@ -103,8 +103,8 @@ public sealed partial class PlayerView
         own.WhenVerified(lost, verified =>
         {
             if (!verified.TryGet(Entity, out Health health) || !health.IsDead || UIManager.Instance?.GetScreen<HUDGameOver>() is not { } over) return;
-            over.SetInventoryItems([.. items]);
-            over.SetGoldAmount(gold);
+            over.SetInventoryItems(items);
+            over.SetGold(gold);
             Tweens.Call(SecondsToGameOver, over.Show);
         });
     }

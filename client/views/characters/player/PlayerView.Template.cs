@@ -40,6 +40,7 @@ public sealed partial class PlayerView
         root.Hang(_textualFeedback);
 
         signs.Hang(ring, size: .62f);
+        signs.Add(LastStandTimerView.BuildBoth());
         ForwardPointer = Hidden(new Renderer { Mesh = chevron, SharedMaterials = pointerPaint, CastShadows = false }, default, 1);
         _executeFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Skull), Color = Theme.Danger }, new(0, 1.9f, 0), .5f);
         _assistFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Add), Color = ours }, new(0, 1.9f, 0), .5f);
