@@ -86,8 +86,8 @@ public sealed class StateTests : MotionTest
         Do("1");
         var standing = Height();
 
-        // A tenth of .7 s: after half of that it is about half-way.
-        Actor.Animator.CrossFade("Executed", .1f);
+        // A 25th of 1.7 s: after half of that it is about half-way.
+        Actor.Animator.CrossFade("Executed", .04f);
         Frame(2);
         var between = Height();
         Do("0.1");

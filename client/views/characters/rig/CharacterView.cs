@@ -150,6 +150,11 @@ public sealed partial class CharacterView : SessionCallbacks
 
     protected override void OnCreated() => _entityView = Node.InParents<EntityView>();
 
+    protected override void OnFrame()
+    {
+        if (IsViewOnly) IKController.UpdateIKTargets();
+    }
+
     protected override void OnViewUpdate(Game game)
     {
         var frame = game.Verified;

@@ -1,0 +1,123 @@
+using System.Numerics;
+using Draskel.Engine;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// Players' characters as the raid dresses and poses them.
+static class Characters
+{
+    const float Running = 5;
+
+    static readonly string?[] weapons = ["rifle", "pistol", "smg", "shotgun", "sniper", "lmg", "launcher", "machete", null];
+
+    static readonly (string Name, Action<CharacterView> Do)[] handling =
+    [
+        ("stands", _ => { }),
+        ("runs", rig => Walk(rig, 1)),
+        ("aims", rig => rig.IsAiming = true),
+        ("reloads", rig => rig.Invoke(() => rig.IsReloading = !rig.IsReloading, .5f, every: 1.2f)),
+        ("sprints", rig => Walk(rig, 1.2f).IsSprinting = true),
+    ];
+
+    static readonly (string Name, Action<CharacterView> Do)[] moves =
+    [
+        ("drops in", rig => rig.Drop(2, 1)),
+        ("kicks", rig => rig.Kick(rig.Node.Position + Vector3.UnitX)),
+        ("touches", rig => rig.Touch(rig.Node.Position - Vector3.UnitX)),
+        ("searches", rig => rig.Crouch()),
+        ("throws", rig => Gesture(rig, "throw")),
+        ("dashes", rig => Hold(rig, CharacterView.Busy.Dashing, "isDodging")),
+        ("is stunned", rig => Hold(rig, CharacterView.Busy.Stunned, "isStunned")),
+        ("is down", rig => Hold(rig, CharacterView.Busy.Down, "isDown")),
+        ("is dead", rig => Hold(rig, CharacterView.Busy.Dead, "isDead")),
+        ("stomps", rig => Play(rig, "Execution")),
+        ("is executed", rig => Play(rig, "Executed")),
+        ("is revived", rig => Play(rig, "Revive")),
+    ];
+
+    /// A column for each weapon, a row for each thing that is done with it.
+    [Scene("look/characters")]
+    static Node WithWeapons()
+    {
+        var root = Stage(new(0, 13.6f, -9.6f), 55);
+        for (var row = 0; row < handling.Length; row++)
+        {
+            var z = (2 - row) * 2.3f;
+            root.Add(Caption(handling[row].Name, new(-8.1f, 0, z + .4f)));
+            for (var column = 0; column < weapons.Length; column++)
+                root.Add(Actor(column, weapons[column], new(column * 1.72f - 6.7f, 0, z), handling[row].Do, every: 0));
+        }
+        return root;
+    }
+
+    [Scene("look/character-moves")]
+    static Node WithMoves()
+    {
+        var root = Stage(new(0, 8.4f, -6.9f), 48);
+        for (var i = 0; i < moves.Length; i++)
+        {
+            var place = new Vector3(i % 4 * 2.5f - 3.75f, 0, 3.2f - i / 4 * 2.6f);
+            root.Add(Actor(i, "rifle", place, moves[i].Do, every: 3));
+            root.Add(Caption(moves[i].Name, place - Vector3.UnitZ * .8f));
+        }
+        return root;
+    }
+
+    static Node Stage(Vector3 camera, float pitch) => new()
+    {
+        new Node("Camera") { LocalPosition = camera, LocalEuler = new(pitch, 0, 0), Components = { new Camera() } },
+        new Node { new Landscape() },
+    };
+
+    static Node Caption(string words, Vector3 place) => new UiRect("Caption", At.Size(200, 32))
+    {
+        LocalPosition = place, Components = { new Canvas { World = true, Upright = true }, new Text { Value = words, Style = Theme.Caption } },
+    };
+
+    static Node Actor(int number, string? weapon, Vector3 place, Action<CharacterView> act, float every)
+    {
+        var node = PlayerView.BuildPreview();
+        var view = node.Get<PlayerView>()!;
+        (node.LocalPosition, node.LocalEuler) = (place, new(0, 140, 0));
+        node.Add(new Cue(() =>
+        {
+            view.SetCosmetics(new() { gender = number % 2 == 1, skinToneIndex = number % 4, hairStyleIndex = number % 7, hideHelmet = number % 3 == 2 });
+            view.DisplayEquippedOutfit(ItemManager.GetItem($"outfit_{number % 8 + 1}") as OutfitView);
+            view.DisplayEquippedWeapon(weapon == null ? null : ItemManager.GetItem(weapon) as WeaponView);
+            view.Invoke(() => act(view.CharacterView), 0, every);
+        }));
+        return node;
+    }
+
+    /// Feet keep up with the ground, so it runs back and forth on a hand's breadth.
+    static CharacterView Walk(CharacterView rig, float speed)
+    {
+        rig.Animator.Set("horizontalVelocityMagnitude", speed);
+        rig.Invoke(() => rig.Node.LocalPosition = new(0, 0, Clock.Frame % 2 * speed * Running * Clock.Delta), 0, every: .001f);
+        return rig;
+    }
+
+    static void Gesture(CharacterView rig, string trigger)
+    {
+        rig.FreeHand(rig.GetOffHandIKGoal());
+        rig.Animator.Trigger(trigger);
+    }
+
+    static void Hold(CharacterView rig, CharacterView.Busy reason, string parameter)
+    {
+        rig.SetBusy(reason, true);
+        rig.Animator.Set(parameter, true);
+    }
+
+    static void Play(CharacterView rig, string state)
+    {
+        rig.SetBusy(CharacterView.Busy.Executing, true);
+        rig.Animator.Play(state);
+    }
+
+    sealed class Cue(Action act) : Component
+    {
+        protected override void OnStarted() => act();
+    }
+}
