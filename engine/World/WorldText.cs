@@ -43,10 +43,10 @@ public class WorldText : Text
         paint.Place(place, isCrisp: false, Color.A / 255f, clip: null);
 
         // Nobody knows on what ground it will stand.
-        var color = Color;
-        Color = Theme.Outline;
+        var (color, isGraded) = (Color, GradientOn);
+        (Color, GradientOn) = (Theme.Outline, false);
         foreach (var offset in outline) Paint(paint, middle.Moved(offset.X * FontSize, offset.Y * FontSize));
-        Color = color;
+        (Color, GradientOn) = (color, isGraded);
         Paint(paint, middle);
     }
 }

@@ -1,0 +1,196 @@
+namespace Draskel.Client.Tests;
+
+/// What the contextual button offers, and what its click brings about.
+public sealed class OfferTests : SteeredTest
+{
+    static ContextualActionButtonController First => Controls._contextualActionButton;
+    static ContextualActionButtonController Second => Controls._secondContextualActionButton;
+    static string Offered => string.Join(" / ", new[] { First, Second }.Where(each => each.IsShown).Select(Words));
+
+    [Fact]
+    public void The_item_met_last_is_offered_and_the_one_before_comes_back_when_it_is_gone()
+    {
+        Land();
+        var shotgun = Meet("shotgun");
+        Assert.Equal("Loot / Equip Shotgun", Offered);
+        var card = Meet("keycard");
+        Assert.Equal($"Loot {ItemManager.GetItem("keycard")!.Name}", Offered);
+
+        // Neither a passer-by nor a mate who takes the item leaves a stale offer.
+        Controls.HideContextualActionButton();
+        Q.FP.Destroy(card);
+        SimulationEvents.Raise(new EventOnPickablePickedUp { PickableEntity = card, Picker = Q.FP.Create(), Pickable = Q.FP.Ref<Pickable>(shotgun) });
+        Assert.Equal("Loot / Equip Shotgun", Offered);
+
+        Teleport(Here + new FixedVector3(0, 0, 6));
+        Assert.Equal("", Offered);
+    }
+
+    [Fact]
+    public void Loot_goes_into_the_backpack_and_equipment_into_the_hand_and_what_does_not_fit_stays_on_offer()
+    {
+        Land();
+        var before = new LoadoutInfo(Q.Me, Q.FP).backpack.Count();
+        Meet("keycard");
+        Click(First.juicyButton);
+        Assert.Equal((before + 1, ""), (new LoadoutInfo(Q.Me, Q.FP).backpack.Count(), Offered));
+
+        for (var i = 0; i < 12; i++) Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = Item("smg") });
+        Meet("shotgun");
+        Strike(Key.F);
+        Assert.Equal("Loot / Equip Shotgun", Offered);
+        Strike(Key.G);
+        Assert.Equal("shotgun", new LoadoutInfo(Q.Me, Q.FP).weapon.Config.Find(Q.FP)?.ID);
+    }
+
+    [Fact]
+    public void The_way_out_is_offered_to_who_stands_in_it_whenever_it_can_be_called_or_boarded()
+    {
+        Land();
+        var exit = OwnExit();
+        Teleport(Q.FP.Ref<Transform3D>(exit).Position);
+        Assert.Equal("", Offered);
+        Change(ExtractionState.WAITING);
+        Assert.Equal("Call", Offered);
+
+        // Nothing that comes and goes in the zone takes it away for good.
+        Meet("keycard");
+        Assert.Equal(("Call", 0), (Offered, Controls.PickableEncounters.Count));
+        Controls.ShowHackAutomaticTurretButton(exit, "Turret");
+        Controls.HideContextualActionButton(exit);
+        Strike(Key.F);
+        Assert.Equal((ExtractionState.TRIGGERED, ""), (Q.FP.Ref<Extraction>(exit).State, Offered));
+
+        Q.FP.Ref<LastStand>(Q.Me).IsActive = true;
+        Q.FP.Ref<LastStand>(Q.Me).DeathCountDown = 100;
+        Change(ExtractionState.READY);
+        Assert.Equal("", Offered);
+        Q.FP.Ref<LastStand>(Q.Me).IsActive = false;
+        SimulationEvents.Raise(new EventRecoveredFromLastStand { Source = Q.Me });
+        Assert.Equal("Board", Offered);
+
+        Change(ExtractionState.CLOSED);
+        Assert.Equal("", Offered);
+
+        void Change(ExtractionState state)
+        {
+            Q.FP.Ref<Extraction>(exit).State = state;
+            SimulationEvents.Raise(new EventExtractionChangedState { ExtractionEntity = exit, state = state });
+        }
+    }
+
+    [Theory]
+    [InlineData("shared", "Open Crate", true)]
+    [InlineData("solo", "Open Crate", false)]
+    [InlineData("station", "Use Station", false)]
+    [InlineData("turret", "Hack Turret", false)]
+    [InlineData("mate", "Assist", false)]
+    [InlineData("foe", "Execute", false)]
+    public void A_click_asks_the_raid_for_the_thing_and_only_a_shared_box_stays_on_offer(string kind, string words, bool stays)
+    {
+        Land();
+        var thing = Q.FP.Create();
+        Q.FP.Add(thing, new LastStand());
+        if (kind is "shared" or "solo") Controls.ShowOpenContainerButton(thing, "Crate", kind == "solo");
+        else if (kind == "station") Controls.ShowUseHealingStationButton(thing, "Station");
+        else if (kind == "turret") Controls.ShowHackAutomaticTurretButton(thing, "Turret");
+        else if (kind == "mate") Controls.ShowAssistButton(thing);
+        else Controls.ShowExecuteButton(thing);
+
+        Controls.HideContextualActionButton(Q.FP.Create());
+        Assert.Equal(words, Offered);
+        Assert.Equal([thing], AskedFor(() => Strike(Key.F)));
+        Assert.Equal(stays, First.IsShown);
+    }
+
+    [Fact]
+    public void Nobody_is_executed_while_he_is_helped_up_and_a_lesson_can_switch_the_button_off()
+    {
+        Land();
+        var foe = Q.FP.Create();
+        Q.FP.Add(foe, new LastStand());
+        Controls.ShowExecuteButton(foe);
+        Controls.SetEnableContextButton(false, true);
+        Assert.Empty(AskedFor(() => Strike(Key.F)));
+
+        Controls.SetEnableContextButton(true, true);
+        Q.FP.Ref<LastStand>(foe).AssistingEntity = Q.FP.Create();
+        Assert.Empty(AskedFor(() => Strike(Key.F)));
+        Assert.Equal("", Offered);
+    }
+
+    [Fact]
+    public void An_item_that_was_in_reach_when_a_raid_ended_is_forgotten()
+    {
+        Land();
+        Meet("shotgun");
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Assert.Equal(("", 0), (Offered, Controls.PickableEncounters.Count));
+    }
+
+    [Fact]
+    public void A_hint_shows_while_the_player_is_near_however_quickly_he_comes_and_goes()
+    {
+        Land();
+        var thing = new InspectableController();
+        var near = GameManager.Instance!.LocalView!.Node.Position + Vector3.UnitX;
+        Scenes.Add(new Node { LocalPosition = near, Components = { thing } });
+        thing.Setup(triggerDistance: 2, "3x Gold", height: 0, null);
+        thing.Setup(triggerDistance: 2, "2x Gold", height: 0, null);
+        var hint = Assert.Single(thing.Node.AllInChildren<InspectHint>(inactive: true));
+
+        for (var i = 0; i < 9; i++)
+        {
+            thing.Node.Position = near + new Vector3(i % 2 * 5, 0, 0);
+            Frame(3);
+        }
+        Frame(32);
+        Assert.Equal((true, "2x Gold", hint._verticalOffset), (hint.Node.Active, hint._text.Value, hint.Node.LocalPosition.Y));
+
+        thing.Node.Destroy();
+        Frame();
+        Assert.DoesNotContain(thing, InspectableManager.Instance!.InspectableHintPairs.Keys);
+    }
+
+    /// Lays an item at the player's feet and waits until it can be taken.
+    EntityHandle Meet(string id)
+    {
+        var met = EntityHandle.None;
+        var ear = new object();
+        SimulationEvents.Subscribe<EventPickableItemEncountered>(ear, encounter => met = encounter.Pickable);
+        Send(new DropNewInventoryItemCommand { Owner = Q.Me, InventoryItem = Item(id) });
+        foreach (var item in Q.FP.Each<Pickable>()) Q.FP.Ref<Transform3D>(item).Position = Here;
+        Until(() => !met.IsNone, id);
+        SimulationEvents.UnsubscribeAll(ear);
+        Frame(20);
+        return met;
+    }
+
+    List<EntityHandle> AskedFor(Action act)
+    {
+        var log = InScene(new InteractionLog());
+        act();
+        return log.Things;
+    }
+
+    void Teleport(FixedVector3 to) => Send(new TeleportEntityCommand { entity = Q.Me, position = to, rotation = FixedQuaternion.Identity });
+
+    static EntityHandle OwnExit()
+    {
+        foreach (var exit in Q.FP.Each<Extraction>())
+            if (GameManager.Instance!.IsInSameTeamAsLocal(Q.FP.Ref<Extraction>(exit).TeamID)) return exit;
+        throw new InvalidOperationException("The team has no way out.");
+    }
+
+    static string Words(ContextualActionButtonController button) => $"{button.actionText} {button.contextText}".Trim();
+
+    sealed class InteractionLog : SessionCallbacks
+    {
+        public List<EntityHandle> Things { get; } = [];
+
+        protected override void OnSimulated(Game game)
+        {
+            if (game.Verified.GetPlayerCommand<InteractCommand>(game.Verified.Ref<PlayerLink>(Q.Me).Player) is { } asked) Things.Add(asked.Interactable);
+        }
+    }
+}

@@ -1,0 +1,90 @@
+namespace Draskel.Client.Tests;
+
+/// The player starts with two bandages in the first slot and two grenades in the second.
+public sealed class QuickItemTests : SteeredTest
+{
+    static QuickActionSlot First => Controls.Slot_1;
+
+    [Fact]
+    public void A_slot_counts_charges_and_cooldown_and_is_empty_after_the_last_use()
+    {
+        Land();
+        Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Action1, InventoryItem = Item("pills") });
+        EmptyBackpack();
+        var used = new List<string>();
+        Controls.OnQuickActionItemUsedEvent.Subscribe(this, item => used.Add(item.ID));
+        Assert.Equal(("pills", 2), (First.Item?.ID, First.Charges));
+
+        Hurt();
+        Click(First.Button);
+        Until(() => used.Count == 1, "The first pill");
+        Assert.Equal(1, First.Charges);
+        Assert.InRange(First.Cooldown, .5f, 1);
+        Until(() => First.Cooldown == 0, "The end of the cooldown");
+
+        Hurt();
+        Strike(Key.D1);
+        Until(() => used.Count == 2, "The second pill");
+        Frame(128);
+        Assert.Equal(["pills", "pills"], used);
+        Assert.False(First.Stick.Node.Active);
+        Assert.Equal("grenade", Controls.Slot_2.Item?.ID);
+    }
+
+    [Fact]
+    public void A_bandage_stops_who_walks_until_he_walks_anew_which_breaks_it_off()
+    {
+        Land();
+        Hurt();
+        Input.Keys.Add(Key.D);
+        Strike(Key.D1);
+        Frame(40);
+        Assert.Equal((true, default), (First.IsInUse, Ticks[^1].MoveDirection));
+
+        Input.Keys.Clear();
+        Frame();
+        Strike(Key.D);
+        Assert.Equal((false, 0, 2), (First.IsInUse, First.Cooldown, First.Charges));
+    }
+
+    [Fact]
+    public void A_dropped_item_leaves_its_slot()
+    {
+        Land();
+        EmptyBackpack();
+        Send(new DropSlotInventoryItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Action2 });
+        Assert.Equal(("bandage", null), (First.Item?.ID, Controls.Slot_2.Item));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_item_that_is_dragged_tells_once_when_aiming_begins_and_once_when_it_ends(bool byFinger)
+    {
+        Land();
+        First.Fill(new() { ID = "grenade", Behaviour = QuickActionItemBehaviour.DRAG_AND_RELEASE, MaxRange = 4 }, charges: 1);
+        var told = new List<string>();
+        LocalInput.OnStartedAimingWithQuickActionItem.Subscribe(First, () => told.Add("start"));
+        LocalInput.OnStoppedAimingWithQuickActionItem.Subscribe(First, () => told.Add("stop"));
+
+        var slot = PixelOf(First);
+        Input.Mouse = new(200, 540);
+        if (!byFinger) Input.Keys.Add(Key.D1);
+        foreach (var pixels in (float[])[0, 20, 10, 60, 200, 200])
+            if (byFinger) Touch(slot - new Vector2(pixels, 0));
+            else Frame();
+        Assert.Equal(-1, First.Stick.Direction.X, .05f);
+        Assert.False(Ticks[^1].QuickActionButton_1.IsDown);
+
+        Input.Keys.Clear();
+        Touch();
+        Frame(2);
+        Assert.Equal(["start", "stop"], told);
+        Assert.True(First.Button.Enabled);
+    }
+
+    static void Hurt() => Q.FP.Ref<Health>(Q.Me).CurrentValue = 10;
+
+    /// Or the slot would be filled again from it.
+    static void EmptyBackpack() => Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems).Clear();
+}

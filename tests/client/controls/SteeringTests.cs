@@ -1,0 +1,148 @@
+namespace Draskel.Client.Tests;
+
+/// From keys, mouse and fingers to what the ticks are told.
+public sealed class SteeringTests : SteeredTest
+{
+    [Fact]
+    public void Nobody_moves_or_fires_while_he_lands_or_reads_a_screen()
+    {
+        StartRaid();
+        Input.Keys.UnionWith([Key.W, Key.Shift]);
+        (Input.Mouse, Input.LeftButton) = (new(1200, 600), true);
+        var hands = Scenes.Find<LocalInput>()!;
+        Frame(150);
+        Assert.Equal(default, hands.PollInput());
+
+        Frame(20);
+        var free = hands.PollInput();
+        Assert.Equal((new FixedVector2(0, 1), true, true), (free.MoveDirection, free.FireButton.IsDown, free.DashButton.IsDown));
+
+        UIManager.Instance!.ShowPopup<SettingsScreen>();
+        Frame(3);
+        Assert.Equal(default, hands.PollInput());
+        UIManager.Instance.HidePopup<SettingsScreen>();
+        Frame(3);
+        Assert.Equal(free, hands.PollInput());
+    }
+
+    [Fact]
+    public void A_click_of_one_frame_brings_a_shot_toward_the_mouse_and_the_right_button_only_aims()
+    {
+        Land();
+        var shots = 0;
+        SimulationEvents.Subscribe<EventWeaponAction>(this, shot => shots += Q.IsMe(shot.Source) ? 1 : 0);
+        var seen = CameraRig.Game.ToViewport(Here.ToVector() + new Vector3(-3, 1, 3));
+
+        (Input.Mouse, Input.RightButton) = (new Vector2(seen.X, seen.Y) * Input.Window, true);
+        Frame(2);
+        Assert.True(Vector2.Distance(new(-.283f, .283f), Ticks[^1].AimDirection.ToVector()) < .02f, $"{Ticks[^1].AimDirection}");
+        Frame(40);
+        Assert.DoesNotContain(Ticks, tick => tick.FireButton.IsDown);
+        Assert.False(Controls.QuickActionButton_1.Node.ActiveInTree);
+
+        Input.RightButton = false;
+        Frame(64);
+        shots = 0;
+        Click(Input.Mouse);
+        Frame(30);
+        Assert.InRange(shots, 1, 3);
+        Assert.Equal(default, Ticks[^1]);
+    }
+
+    [Fact]
+    public void The_mouse_pushes_the_sticks_until_keys_walk_and_then_shoots_through_them()
+    {
+        Land();
+        (Input.Mouse, Input.LeftButton) = (PixelOf(Controls.MovementJoystick), true);
+        Frame();
+        Input.Mouse += new Vector2(110, 0);
+        Frame(2);
+        Assert.Equal((1, false), ((int)MathF.Round(Ticks[^1].MoveDirection.X.ToFloat()), Ticks[^1].FireButton.IsDown));
+
+        Input.Keys.Add(Key.S);
+        Frame(2);
+        Assert.Equal(new(0, -1), Ticks[^1].MoveDirection);
+
+        Input.LeftButton = false;
+        Frame();
+        Click(Controls.MovementJoystick);
+        Assert.True(Ticks[^1].FireButton.IsDown);
+    }
+
+    [Fact]
+    public void Two_thumbs_walk_and_fire_at_once()
+    {
+        Land();
+        var (left, right) = (PixelOf(Controls.MovementJoystick) + new Vector2(60, 30), PixelOf(Controls.AimJoystick));
+        Touch(left, right);
+        Touch(left + new Vector2(0, 200), right + new Vector2(-50, 0));
+        Frame();
+        Assert.Equal((new FixedVector2(0, 1), false), (Ticks[^1].MoveDirection, Ticks[^1].FireButton.IsDown));
+
+        Touch(left + new Vector2(0, 200), right + new Vector2(-60, 0));
+        Frame();
+        Assert.True(Ticks[^1].FireButton.IsDown && Ticks[^1].AimDirection.X < 0);
+    }
+
+    /// On a fast screen most frames have no tick.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_dash_between_two_ticks_reaches_exactly_the_next_one(bool bySwipe)
+    {
+        Land();
+        const float instant = 1f / 4096;
+        var thumb = PixelOf(Controls.MovementJoystick);
+        for (Ticks.Clear(); Ticks.Count == 0;) Frame(seconds: instant);
+        Ticks.Clear();
+        foreach (var pixels in (float[])[0, 100])
+        {
+            Input.Touches.Clear();
+            Input.Touches.Add(new(0, bySwipe ? thumb + new Vector2(pixels, 0) : PixelOf(Controls.DashButton)));
+            Frame(seconds: instant);
+        }
+        Input.Touches.Clear();
+        Frame(3, instant);
+        Assert.Empty(Ticks);
+
+        Frame(4);
+        var dash = Assert.Single(Ticks, tick => tick.DashButton.IsDown);
+        Assert.Equal(bySwipe, dash.DashDirection.X > Fixed.Half);
+    }
+
+    [Fact]
+    public void A_stick_that_is_no_number_or_too_long_does_not_get_into_a_tick()
+    {
+        Land();
+        (Controls.MovementJoystick.input, Controls.AimJoystick.input) = (new(0, 7), new(float.NaN, 1));
+        var input = Scenes.Find<LocalInput>()!.PollInput();
+        Controls.ResetControls();
+        Assert.Equal(new Input { MoveDirection = new(0, 1) }, input);
+    }
+
+    [Fact]
+    public void Who_kneels_stands_still_for_a_second_and_is_free_in_the_next_raid_if_this_one_ends_meanwhile()
+    {
+        Land();
+        Input.Keys.Add(Key.W);
+        Kneel();
+        Frame(60);
+        Assert.Equal(default, Ticks[^1].MoveDirection);
+        Frame(8);
+        Assert.Equal(new(0, 1), Ticks[^1].MoveDirection);
+
+        Kneel();
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        Land();
+        Frame(2);
+        Assert.Equal(new(0, 1), Ticks[^1].MoveDirection);
+
+        static void Kneel()
+        {
+            var box = Q.FP.Create();
+            Q.FP.Add(box, new Container { isSolo = true });
+            SimulationEvents.Raise(new EventInteractionAnticipationStarted { Actor = Q.Me, Entity = box });
+        }
+    }
+}
