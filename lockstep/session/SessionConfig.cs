@@ -56,4 +56,7 @@ public readonly record struct PlayerInput(ulong Bits, bool Repeatable = false, b
 
     internal static PlayerInput Unpack(ulong packed) =>
         new(packed & ((1UL << BitCount) - 1), (packed & (1UL << BitCount)) != 0, (packed & (2UL << BitCount)) != 0);
+
+    /// A record's own text would print every property, and so itself without end.
+    public override string ToString() => $"{Packed:X}";
 }

@@ -28,7 +28,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     {
         // Who walks with keys wants to shoot at what stands behind the sticks.
         walksWithKeys = Fingers.TouchCount == 0 && (walksWithKeys || controls.WalkingKeys != Vector2.Zero);
-        controls.MovementJoystick.Node.Get<Graphic>()!.HitTarget = controls.AimJoystick.Node.Get<Graphic>()!.HitTarget = !walksWithKeys;
+        controls.MovementJoystick.Node.Get<Group>()!.BlocksHits = controls.AimJoystick.Node.Get<Group>()!.BlocksHits = !walksWithKeys;
 
         foreach (var finger in Fingers.All) Follow(finger);
         Aim();

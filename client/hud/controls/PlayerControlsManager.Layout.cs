@@ -47,7 +47,7 @@ public sealed partial class PlayerControlsManager
         hand = LessonHand.Build(At.Middle(14, -36, 72, 72));
 
         // Thumbs may land all around it. The stick moves the rectangle to its side.
-        _ = new UiRect(name, At.Bottom(0, 256, 300, 300)) { stick, new Painted(static (_, _) => { }), background, hand };
+        _ = new UiRect(name, At.Bottom(0, 256, 300, 300)) { stick, new Group(), background, hand };
         return stick;
     }
 }

@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// One quick item on the screen: a button for those that are tapped, with a stick on it for those that are dragged.
 public sealed class QuickActionSlot : Component
 {
-    const float Reach = 220, NamedSeconds = 2;
+    const float Reach = 180, NamedSeconds = 2;
 
     readonly Painted stickBackground = new(PaintReach) { HitTarget = false, Enabled = false };
     readonly string key;

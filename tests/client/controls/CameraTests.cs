@@ -1,3 +1,4 @@
+using System.Numerics;
 using static Draskel.Client.CameraManager.CameraType;
 
 namespace Draskel.Client.Tests;

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Draskel.Client.Tests;
 
 /// A stick of radius 100 in the lower left corner, its middle at pixel (256, 256).

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Draskel.Client.Tests;
 
 /// What the contextual button offers, and what its click brings about.
@@ -35,7 +37,9 @@ public sealed class OfferTests : SteeredTest
         Click(First.juicyButton);
         Assert.Equal((before + 1, ""), (new LoadoutInfo(Q.Me, Q.FP).backpack.Count(), Offered));
 
-        for (var i = 0; i < 12; i++) Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = Item("smg") });
+        for (var cell = 0; cell < 36; cell++)
+            Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = Item("pills"), X = cell % 6, Y = cell / 6 });
+        Sweep();
         Meet("shotgun");
         Strike(Key.F);
         Assert.Equal("Loot / Equip Shotgun", Offered);
@@ -89,8 +93,7 @@ public sealed class OfferTests : SteeredTest
     public void A_click_asks_the_raid_for_the_thing_and_only_a_shared_box_stays_on_offer(string kind, string words, bool stays)
     {
         Land();
-        var thing = Q.FP.Create();
-        Q.FP.Add(thing, new LastStand());
+        var thing = Thing();
         if (kind is "shared" or "solo") Controls.ShowOpenContainerButton(thing, "Crate", kind == "solo");
         else if (kind == "station") Controls.ShowUseHealingStationButton(thing, "Station");
         else if (kind == "turret") Controls.ShowHackAutomaticTurretButton(thing, "Turret");
@@ -107,8 +110,7 @@ public sealed class OfferTests : SteeredTest
     public void Nobody_is_executed_while_he_is_helped_up_and_a_lesson_can_switch_the_button_off()
     {
         Land();
-        var foe = Q.FP.Create();
-        Q.FP.Add(foe, new LastStand());
+        var foe = Thing();
         Controls.ShowExecuteButton(foe);
         Controls.SetEnableContextButton(false, true);
         Assert.Empty(AskedFor(() => Strike(Key.F)));
@@ -168,9 +170,20 @@ public sealed class OfferTests : SteeredTest
 
     List<EntityHandle> AskedFor(Action act)
     {
-        var log = InScene(new InteractionLog());
+        var things = new List<EntityHandle>();
+        SimulationEvents.Subscribe<EventInteractionAnticipationStarted>(things, begun => things.Add(begun.Entity));
         act();
-        return log.Things;
+        return things;
+    }
+
+    /// Has no view that would offer it, and passes for anything.
+    static EntityHandle Thing()
+    {
+        var thing = Q.FP.Create();
+        Q.FP.Set(thing, new Transform3D { Position = Here, Rotation = FixedQuaternion.Identity });
+        Q.FP.Set(thing, new Interactable { Config = AssetGuid.Of("use_solo") });
+        Q.FP.Set(thing, new LastStand());
+        return thing;
     }
 
     void Teleport(FixedVector3 to) => Send(new TeleportEntityCommand { entity = Q.Me, position = to, rotation = FixedQuaternion.Identity });
@@ -183,14 +196,4 @@ public sealed class OfferTests : SteeredTest
     }
 
     static string Words(ContextualActionButtonController button) => $"{button.actionText} {button.contextText}".Trim();
-
-    sealed class InteractionLog : SessionCallbacks
-    {
-        public List<EntityHandle> Things { get; } = [];
-
-        protected override void OnSimulated(Game game)
-        {
-            if (game.Verified.GetPlayerCommand<InteractCommand>(game.Verified.Ref<PlayerLink>(Q.Me).Player) is { } asked) Things.Add(asked.Interactable);
-        }
-    }
 }

@@ -1,6 +1,8 @@
+using System.Numerics;
+
 namespace Draskel.Client.Tests;
 
-/// A player who has landed and may move, on a map without enemies in which nothing lies about.
+/// A player who has landed and may move, whom no enemy notices and around whom nothing lies about.
 public abstract class SteeredTest : PlayedTest
 {
     protected static PlayerControlsManager Controls => PlayerControlsManager.Instance!;
@@ -14,13 +16,7 @@ public abstract class SteeredTest : PlayedTest
         StartRaid(mode);
         Send(new CommandPlayerSetImmortal { Owner = Q.Me, Immortal = true });
         Until(() => Controls.MovementJoystick.Node.ActiveInTree, "The controls");
-
-        // What chance has put there would offer itself, or stand in the way.
-        List<EntityHandle> things = [];
-        foreach (var thing in Q.FP.Each<Interactable>()) if (!Q.FP.Has<PlayerCharacter>(thing)) things.Add(thing);
-        foreach (var thing in Q.FP.Each<Pickable>()) things.Add(thing);
-        foreach (var thing in things) Q.FP.Destroy(thing);
-        Frame(3);
+        Sweep();
 
         var poll = Sessions.PollInput!;
         Sessions.PollInput = (game, slot) =>
@@ -29,6 +25,16 @@ public abstract class SteeredTest : PlayedTest
             Ticks.Add(input.Unpack());
             return input;
         };
+    }
+
+    /// What chance has put there would offer itself, or stand in the way.
+    protected void Sweep()
+    {
+        List<EntityHandle> things = [];
+        foreach (var thing in Q.FP.Each<Interactable>()) if (!Q.FP.Has<PlayerCharacter>(thing)) things.Add(thing);
+        foreach (var thing in Q.FP.Each<Pickable>()) things.Add(thing);
+        foreach (var thing in things) Q.FP.Destroy(thing);
+        Frame(3);
     }
 
     protected void Send(Command command)

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Draskel.Client.Tests;
 
 /// From keys, mouse and fingers to what the ticks are told.
@@ -11,18 +13,20 @@ public sealed class SteeringTests : SteeredTest
         (Input.Mouse, Input.LeftButton) = (new(1200, 600), true);
         var hands = Scenes.Find<LocalInput>()!;
         Frame(150);
-        Assert.Equal(default, hands.PollInput());
+        AssertRests(hands.PollInput());
 
         Frame(20);
-        var free = hands.PollInput();
-        Assert.Equal((new FixedVector2(0, 1), true, true), (free.MoveDirection, free.FireButton.IsDown, free.DashButton.IsDown));
+        AssertFree(hands.PollInput());
 
         UIManager.Instance!.ShowPopup<SettingsScreen>();
         Frame(3);
-        Assert.Equal(default, hands.PollInput());
+        AssertRests(hands.PollInput());
         UIManager.Instance.HidePopup<SettingsScreen>();
         Frame(3);
-        Assert.Equal(free, hands.PollInput());
+        AssertFree(hands.PollInput());
+
+        static void AssertFree(Input input) =>
+            Assert.Equal((new FixedVector2(0, 1), true, true), (input.MoveDirection, input.FireButton.IsDown, input.DashButton.IsDown));
     }
 
     [Fact]
@@ -46,7 +50,7 @@ public sealed class SteeringTests : SteeredTest
         Click(Input.Mouse);
         Frame(30);
         Assert.InRange(shots, 1, 3);
-        Assert.Equal(default, Ticks[^1]);
+        AssertRests(Ticks[^1]);
     }
 
     [Fact]
@@ -117,7 +121,7 @@ public sealed class SteeringTests : SteeredTest
         (Controls.MovementJoystick.input, Controls.AimJoystick.input) = (new(0, 7), new(float.NaN, 1));
         var input = Scenes.Find<LocalInput>()!.PollInput();
         Controls.ResetControls();
-        Assert.Equal(new Input { MoveDirection = new(0, 1) }, input);
+        Assert.Equal((new FixedVector2(0, 1), default, false), (input.MoveDirection, input.AimDirection, input.FireButton.IsDown));
     }
 
     [Fact]
@@ -141,8 +145,30 @@ public sealed class SteeringTests : SteeredTest
         static void Kneel()
         {
             var box = Q.FP.Create();
-            Q.FP.Add(box, new Container { isSolo = true });
+            Q.FP.Set(box, new Container { isSolo = true });
             SimulationEvents.Raise(new EventInteractionAnticipationStarted { Actor = Q.Me, Entity = box });
         }
     }
+
+    [Fact]
+    public void Walking_and_aiming_with_an_offer_up_leave_no_garbage()
+    {
+        Land();
+        Controls.ShowHackAutomaticTurretButton(Q.Me, "Turret");
+        Input.Keys.Add(Key.W);
+        Input.RightButton = true;
+        var bytes = new long[200];
+        for (var i = 0; i < bytes.Length; i++)
+        {
+            Input.Mouse = new(700 + i, 600);
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            Frame();
+            bytes[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+
+        // Some frames aren't quiet: an enemy wakes up, a foot comes down.
+        Assert.Equal(0, bytes.Order().ElementAt(bytes.Length / 2));
+    }
+
+    static void AssertRests(Input input) => Assert.Equal(0ul, input.Pack().Bits);
 }

@@ -1,0 +1,63 @@
+using System.Numerics;
+using Draskel.Engine;
+using Draskel.Engine.Figures;
+using Draskel.Engine.Widgets;
+using Draskel.Simulation;
+using static Draskel.Client.ContextualActionButtonController;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// The raid's controls without a raid. They follow mouse and keys as in the game.
+static class Steering
+{
+    static readonly Vector3 place = new(4, 0, 4);
+
+    static readonly (string Action, string Context, int Icon)[] offers =
+    [
+        ("Open", "Crate", openCrateIcon), ("Use", "Healing station", useHealingStationIcon), ("Hack", "Turret", hackAutomaticTurretIcon),
+        ("Loot", "Key card", lootIcon), ("Assist", "", assistIcon), ("Execute", "", executeIcon), ("Call", "", callHelicopterIcon),
+        ("Board", "", extractIcon), ("Pick Up Three orbs", "", openCrateIcon),
+    ];
+
+    /// The second item is one that is dragged.
+    [Scene("look/steering")]
+    static Node Controls() => OverTown(PlayerControlsManager.Build(), static () =>
+    {
+        var controls = PlayerControlsManager.Instance!;
+        controls.DashButton.Node.Active = true;
+        controls.DashButton.Node.InChildren<DashCooldownDisplayer>()!.Show(charges: 1, fill: .28f);
+        controls.Slot_1.Fill(GameAssets.Find<QuickActionItemConfig>("heal_kit"), charges: 1);
+        controls.Slot_1.ShowCooldown(.7f);
+        controls.Slot_2.Fill(
+            new QuickActionItemThrowableConfig { Name = "grenade", Behaviour = QuickActionItemBehaviour.DRAG_AND_RELEASE, MaxRange = 9 }, charges: 3);
+        controls.ShowOpenContainerButton(default, "Crate", isSoloContainer: false);
+        controls.DisplayTutoMove(true);
+        controls.DisplayTutoInteract(true);
+    });
+
+    [Scene("look/offers")]
+    static Node Offers()
+    {
+        var (sheet, buttons) = (new UiRect("Offers", At.Full()) { new Canvas() }, new ContextualActionButtonController[offers.Length]);
+        for (var i = 0; i < offers.Length; i++) sheet.Add(Build(940 - 100 * i, "F", ButtonStyle.Next, out buttons[i]));
+        return OverTown(sheet, () =>
+        {
+            foreach (var (button, (action, context, icon)) in buttons.Zip(offers)) button.Show(action, context, icon, static () => { });
+        });
+    }
+
+    static Node OverTown(Node shown, Action fill)
+    {
+        var man = new Node("Man") { LocalPosition = place, Components = { new Renderer { Mesh = Mesh.OfCharacter(new Look()) } } };
+        return new() { new Node("Ground") { new Landscape { Map = "desert" } }, Town.RaidCamera(place), man, shown, new Node { new Filling(man, fill) } };
+    }
+
+    sealed class Filling(Node subject, Action fill) : Component
+    {
+        protected override void OnStarted()
+        {
+            CameraRig.Subject = subject;
+            fill();
+        }
+    }
+}
