@@ -23,6 +23,11 @@ public sealed class RaidTimerExpireVisual : Component
     protected override void OnFrame()
     {
         if (hasPlayedVisual || !Q.IsPlaying || !GlobalAccessor.TryGetRaidTimer(out var seconds) || seconds > Expired) return;
+        Flare();
+    }
+
+    void Flare()
+    {
         Log.Info("Raid timer expired");
         hasPlayedVisual = true;
         _impulseSource.Generate(new(0, -1, 0));
