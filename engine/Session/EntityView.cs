@@ -5,6 +5,11 @@ namespace Draskel.Engine;
 /// Shows an entity of the raid. Stands on the root of the entity's template, which follows the entity.
 public class EntityView : Component
 {
+    public EntityView() { }
+
+    /// Bound without a session: for samples, which raise the entity's events themselves.
+    public EntityView(EntityHandle entity) => Entity = entity;
+
     /// None until it is bound, and in previews.
     public EntityHandle Entity { get; internal set; }
 

@@ -10,8 +10,8 @@ public abstract class CarriedItemView : ItemView
     protected Node OwnerNode => OwnerView?.Node ?? Node;
     protected bool IsLocal => Q.IsMe(Owner);
 
-    /// Outside of the game, where there are no sides, everybody is a friend.
-    protected bool IsAlly => GameManager.Instance?.IsInSameTeamAsLocal(Owner) ?? true;
+    /// Outside of the game, where there are no sides, what a player can own counts as a friend's.
+    protected bool IsAlly => GameManager.Instance?.IsInSameTeamAsLocal(Owner) ?? IsDroppable;
 
     protected override void OnStarted() => OwnerView = Node.InParents<EntityView>();
 

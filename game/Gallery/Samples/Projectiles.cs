@@ -1,0 +1,46 @@
+using System.Numerics;
+using Draskel.Engine;
+using Draskel.Simulation;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// All that flies, slowly: ours go up the picture and theirs come down. On the left, the arc of a throw.
+static class Projectiles
+{
+    const float Speed = 5, Seconds = 1.6f;
+
+    static readonly string[] prototypes =
+        ["bullet", "pellet", "enemy_bullet", "pattern_shot", "launcher_shell", "air_missile", "grenade_shell", "knife_blade"];
+
+    [Scene("look/projectiles")]
+    static Node Build() => new() { new Node("Ground") { new Landscape() }, Town.RaidCamera(default), new Node { new Range() } };
+
+    sealed class Range : Component
+    {
+        protected override void OnStarted()
+        {
+            Invoke(FireAll, 0, every: Seconds);
+            var thrower = new Node("Thrower") { new Renderer { Mesh = Mesh.OfCharacter(new()) }, ThrowTrajectoryPreview.Build() };
+            thrower.LocalPosition = new(-4.5f, 0, -3.5f);
+            Node.Add(thrower);
+            thrower.InChildren<ThrowTrajectoryPreview>()!.Show(GameAssets.Find<QuickActionItemConfig>("grenade"), new(-7, 0, 3), Vector3.UnitY);
+        }
+
+        static void FireAll()
+        {
+            for (var i = 0; i < prototypes.Length; i++)
+            {
+                Fire(prototypes[i], new(1.4f * i - 3, 1, -6), isAlly: true);
+                Fire(prototypes[i], new(1.4f * i - 2.3f, 1, 7), isAlly: false);
+            }
+        }
+
+        static void Fire(string prototype, Vector3 from, bool isAlly)
+        {
+            var view = Content.New(prototype, position: from, rotation: Angles.Rotation(0, isAlly ? 0 : 180, 0)).Get<ProjectileView>()!;
+            view.SetVersion(isAlly);
+            view.Node.Move(from + view.Node.Forward * (Speed * Seconds), Seconds).Ease(Ease.Linear)
+                .OnComplete(view.OnProjectileDestroyed).OnKill(view.Node.Destroy);
+        }
+    }
+}
