@@ -39,7 +39,8 @@ public static class ShotLooks
     /// Behind a rocket or a shell.
     public static readonly EffectLook Exhaust = new Emitter
     {
-        Rate = 50, Lifetime = .45f, Speed = .4f, Shape = ParticleShape.Ball, Size = .15f, EndSize = .03f, Color = 0xFFB838, EndColor = 0x8A7464,
+        Rate = 50, Lifetime = .45f, Speed = .4f, Shape = ParticleShape.Ball, Size = .15f, EndSize = .03f,
+        Color = 0xFF7414, EndColor = 0xD8D2C8, Adds = .3f,
     };
 
     /// A ball of light.

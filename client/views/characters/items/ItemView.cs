@@ -3,9 +3,6 @@ namespace Draskel.Client;
 /// What an item is called and how it is shown: in hands, on the ground, in lists. There is a template for each item, named by its id.
 public class ItemView : SessionCallbacks
 {
-    /// The middle of what lies on the ground floats so high.
-    public const float Floating = .55f;
-
     static readonly (int Amount, float Size)[] heaps = [(2, .5f), (10, .58f), (50, .66f)];
 
     ItemConfig? _itemConfig;
@@ -23,6 +20,7 @@ public class ItemView : SessionCallbacks
     /// The model below this view, as it was made.
     public PreviewTransform PreviewTransform { get; private set; } = null!;
 
+    /// Around its middle, so that it can turn.
     public PreviewTransform PickablePreviewTransform => field ??= Lying(SizeOnGround);
 
     public PreviewTransformAmountPair[] PluralityPickablePreviewTransforms =>
@@ -68,7 +66,7 @@ public class ItemView : SessionCallbacks
     /// Completes the template below the view's node.
     protected virtual void BuildParts() => Node.Add(PreviewTransform.Preview);
 
-    PreviewTransform Lying(float size) => PreviewTransform.Fitted(PreviewTransform.Preview, size, RotationOnGround, new(0, Floating, 0));
+    PreviewTransform Lying(float size) => PreviewTransform.Fitted(PreviewTransform.Preview, size, RotationOnGround);
 }
 
 public sealed class ArmorView : ItemView;

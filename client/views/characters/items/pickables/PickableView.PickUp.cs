@@ -33,7 +33,7 @@ public partial class PickableView
         if (isLocal) OnPickablePickedUpLocalEvent.Raise(this, e.Pickable);
         if (isLocal && kind != Kind.Coin) Tracking.TrackEvent("Raid_Item_Looted", new() { ["item_name"] = Item!.ItemConfig!.ID });
 
-        if (kind != Kind.Coin) Sparkle(_pivot.Position + Vector3.UnitY * ItemView.Floating);
+        if (kind != Kind.Coin) Sparkle(_pickableParent.Position);
         (kind == Kind.Coin ? _coinPickUpStartAudioClips : _itemPickUpStartAudioClips).PlayAt(Node.Position);
         if (!e.PartialPickup) FlyTo(e.Picker, item.StackSize, inArc: kind == Kind.Item && (!isLocal || e.Equipped));
         else if (Q.IsRunning && Q.FP.TryGet(_entityView.Entity, out Pickable rest)) ShowLabel(rest.InventoryItem.StackSize);

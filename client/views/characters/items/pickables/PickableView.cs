@@ -5,7 +5,7 @@ public partial class PickableView : SessionCallbacks
 {
     const float JumpSeconds = .5f, JumpHeight = 1, OutlineWidth = 2, BeamShare = .875f, LabelDistance = 3, LabelHeight = 2;
 
-    static readonly Vector3 resting = new(0, .1f, 0);
+    static readonly Vector3 resting = new(0, .1f, 0), floating = new(0, .42f, 0);
 
     /// Quick at both ends, so that a jump hangs in the air.
     static readonly Curve _jumpCurve = new(new(0, 0), new(.3f, .38f), new(.7f, .62f), new(1, 1));
@@ -13,7 +13,7 @@ public partial class PickableView : SessionCallbacks
     enum Kind { Item, Coin, Heal }
 
     readonly EntityView _entityView = new();
-    readonly Node _pivot = new("Pivot"), _pickableParent = new("Model");
+    readonly Node _pivot = new("Pivot"), _pickableParent = new("Model") { LocalPosition = floating };
     readonly SinRotate _sinRotator = new() { yAxisSetting = new(22, 1.6f), zAxisSetting = new(5, 2.3f), Enabled = false };
     readonly Outline _outline = new() { Width = 0, Enabled = false };
     readonly Trail _trailEffect = new() { Emitting = false, Seconds = .25f, Width = .2f };
@@ -82,7 +82,7 @@ public partial class PickableView : SessionCallbacks
     {
         _pickableParent.Add(_sinRotator);
         _pivot.Add(_pickableParent);
-        _pivot.Add(new Node("Trail") { LocalPosition = new(0, ItemView.Floating, 0), Components = { _trailEffect } });
+        _pivot.Add(new Node("Trail") { LocalPosition = floating, Components = { _trailEffect } });
         _pivot.Add(_outline);
         return new("Pickable") { _entityView, this, _inspectableController, _pivot };
     }
@@ -114,7 +114,7 @@ public partial class PickableView : SessionCallbacks
         _trailEffect.Emitting = true;
         _pickableParent.Scale(Vector3.One, JumpSeconds).From(Vector3.Zero);
         if (kind == Kind.Coin)
-            Tweens.To(_pivot, static () => 0f, turn => _pivot.LocalEuler = new(turn, 0, 0), 360f, JumpSeconds).Ease(_jumpCurve);
+            Tweens.To(_pivot, static () => 0f, turn => _pickableParent.LocalEuler = new(turn, 0, 0), 360f, JumpSeconds).Ease(_jumpCurve);
 
         var jump = _pivot.Jump(Node.ToWorld(resting), JumpHeight, 1, JumpSeconds).Ease(_jumpCurve);
         if (kind == Kind.Item) jump.OnComplete(Highlight);

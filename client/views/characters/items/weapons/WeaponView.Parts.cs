@@ -37,7 +37,7 @@ public partial class WeaponView
 
     /// It lies on its side.
     protected override Vector3 RotationOnGround => new(0, 90, 55);
-    protected override float SizeOnGround => IsShort ? .75f : 1.3f;
+    protected override float SizeOnGround => IsShort ? .9f : 1.6f;
 
     /// False for what has no barrel.
     protected virtual bool HasMuzzleFlash => true;
