@@ -1,0 +1,105 @@
+namespace Draskel.Client.Tests;
+
+public class GadgetViewTests : ItemTest
+{
+    [Fact]
+    public void Each_slot_answers_its_own_events_only()
+    {
+        Equip("smoke", EquipmentSlotType.Action1);
+        Equip("pills", EquipmentSlotType.Action2);
+        Equip("scouter", EquipmentSlotType.Passive2);
+        Tell(new EventQuickActionItemAnticipation { Owner = Q.Me, SlotIndex = 2, Config = AssetGuid.Of("pills") });
+        Tell(new EventQuickActionItemUsed { Owner = Stranger, SlotIndex = 1 });
+        Tell(new EventPassiveItemTriggered { Owner = Q.Me, SlotIndex = 1 });
+        Assert.Equal(["pills"], Heard());
+
+        Tell(new EventQuickActionItemUsed { Owner = Q.Me, SlotIndex = 1 });
+        Tell(new EventPassiveItemTriggered { Owner = Q.Me, SlotIndex = 2 });
+        Assert.Equal(["gadget.smoke", "gadget.ping"], Heard());
+    }
+
+    [Theory]
+    [InlineData("used")]
+    [InlineData("cancelled")]
+    [InlineData("lost")]
+    public void A_grenade_is_in_the_off_hand_from_the_wind_up_until_it_is(string end)
+    {
+        Equip("grenade", EquipmentSlotType.Action1);
+        var hand = Me.CharacterView.IKController.GetIKSetting(IKGoal.LeftHand)!.Bone;
+        for (var i = 0; i < 2; i++) Tell(new EventQuickActionItemAnticipation { Owner = Q.Me, SlotIndex = 1, Config = AssetGuid.Of("grenade") });
+        Assert.Same(Mesh.Of("grenade"), hand.AllInChildren<Renderer>().Single().Mesh);
+
+        if (end == "used") Tell(new EventQuickActionItemUsed { Owner = Q.Me, SlotIndex = 1 });
+        else if (end == "cancelled") Tell(new EventQuickActionItemCancelled { Owner = Q.Me, SlotIndex = 1 });
+        else Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Action1 });
+        Assert.Empty(hand.AllInChildren<Renderer>());
+    }
+
+    [Fact]
+    public void A_bandages_circle_closes_in_the_time_of_its_healing_and_goes_with_it()
+    {
+        Equip("bandage", EquipmentSlotType.Action1);
+        var bandage = AssetGuid.Of("bandage");
+        Tell(new EventQuickActionItemActivated { Owner = Q.Me, SlotIndex = 1, Config = bandage });
+        Frame(80);
+        Assert.Equal(.5f, Scenes.Find<ChannelingCircle>()!.Fill, .02f);
+
+        Tell(new EventQuickActionItemUsedOverTime { Owner = Q.Me, SlotIndex = 1, Config = bandage });
+        Tell(new EventQuickActionItemDeactivated { Owner = Q.Me, SlotIndex = 1, Config = bandage });
+        Assert.Null(Scenes.Find<ChannelingCircle>());
+        Assert.Single(Playing(GadgetLooks.Healed));
+        Assert.Equal(["bandage", "heal"], Heard());
+    }
+
+    [Fact]
+    public void The_last_pill_is_seen_working_when_its_jar_is_gone()
+    {
+        Equip("pills", EquipmentSlotType.Action1);
+        Tell(new EventQuickActionItemUsed { Owner = Q.Me, SlotIndex = 1 });
+        Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Action1 });
+        Frame(128);
+        Assert.Single(Playing(EffectLooks.Healing));
+        Tell(new EventHealingOverTimeEnded { Entity = Q.Me });
+        Assert.Empty(Playing(EffectLooks.Healing));
+    }
+
+    [Fact]
+    public void Every_mark_of_a_satellite_goes_away_also_when_missiles_follow_closely()
+    {
+        Equip("spawner", EquipmentSlotType.Passive1);
+        var missile = Q.FP.Create();
+        Q.FP.Set(missile, new Projectile { Destination = new(3, 0, 4) });
+        for (var i = 0; i < 2; i++) Tell(new EventPassiveItemSubEntitySpawned { Owner = Q.Me, SlotIndex = 1, SubEntity = missile });
+        Q.FP.Destroy(missile);
+        Frame(64);
+        Assert.Equal(new(3, 0, 4), Scenes.FindNode("Missile target")!.Position);
+        Frame(110);
+        Assert.Null(Scenes.FindNode("Missile target"));
+    }
+
+    [Fact]
+    public void The_arc_of_a_throw_is_drawn_for_ones_own_until_it_begins_and_its_marker_only_on_level_ground()
+    {
+        var preview = Me.ThrowTrajectoryPreview;
+        var (start, end) = (preview.Node.Position, new Vector3(4, 0, 6));
+        Aim(Stranger, Vector3.UnitY);
+        Assert.False(preview.IsVisible);
+
+        Aim(Q.Me, Vector3.UnitY);
+        var points = preview._trajectoryLine.Points;
+        Assert.Equal((11, start, end), (points.Count, points[0], points[^1]));
+        Assert.Equal(start.Y / 2 + 2.5f, points[5].Y, .001f);
+        Assert.True(preview._destinationTransform.Active);
+
+        Aim(Q.Me, new(.18f, 1, 0));
+        Assert.Equal((true, false), (preview.IsVisible, preview._destinationTransform.Active));
+        Tell(new EventQuickActionItemAnticipation { Owner = Q.Me, Config = AssetGuid.Of("grenade") });
+        Assert.False(preview.IsVisible);
+
+        void Aim(EntityHandle owner, Vector3 normal) => Tell(new EventQuickActionTrajectoryUpdated
+        {
+            Owner = owner, TrajectoryEndNormal = normal.ToFixed(), TrajectoryPoints = [default, end.ToFixed()],
+            QuickActionItem = new() { Config = new() { Id = AssetGuid.Of("grenade") } },
+        });
+    }
+}

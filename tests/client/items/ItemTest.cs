@@ -1,0 +1,58 @@
+namespace Draskel.Client.Tests;
+
+/// At home, where nobody else makes a sound or an effect. What the simulation wouldn't do there, a test tells the views itself.
+public abstract class ItemTest : PlayedTest
+{
+    /// Of another team, as far as views can tell.
+    protected static readonly EntityHandle Stranger = new(Lockstep.Frame.MaxEntities - 1, 1);
+
+    readonly List<string> heard = [];
+
+    protected ItemTest()
+    {
+        StartAtHome();
+        Frame(2);
+        Sounds.Asked.Subscribe(null, Note);
+    }
+
+    protected static PlayerView Me => EntityViews.Find(Q.Me)!.Node.Get<PlayerView>()!;
+
+    /// Since the last time that anybody asked.
+    protected string[] Heard()
+    {
+        string[] all = [.. heard];
+        heard.Clear();
+        return all;
+    }
+
+    protected static InventoryItem Item(string id, int amount = 1) => ItemRecord.Make(GameAssets.Find<ItemConfig>(id), amount);
+
+    protected static ParticleEffect[] Playing(EffectLook look) =>
+        [.. Scenes.FindAll<ParticleEffect>().Where(effect => effect.IsPlaying && ReferenceEquals(effect.Look, look))];
+
+    protected static void Tell(object happened) => SimulationEvents.Raise(happened);
+
+    protected void Send(Command command)
+    {
+        Q.Game.Send(command);
+        Frame(3);
+    }
+
+    protected void Equip(string id, EquipmentSlotType slot)
+    {
+        Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = slot });
+        Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = slot, InventoryItem = Item(id) });
+        Heard();
+    }
+
+    public override void Dispose()
+    {
+        Sounds.Asked.Unsubscribe(Note);
+        base.Dispose();
+    }
+
+    void Note(string id)
+    {
+        if (!id.StartsWith("ambience.") && !id.StartsWith("step.")) heard.Add(id);
+    }
+}

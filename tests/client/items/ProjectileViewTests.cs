@@ -1,0 +1,83 @@
+namespace Draskel.Client.Tests;
+
+public class ProjectileViewTests : ItemTest
+{
+    [Fact]
+    public void Whatever_flies_has_a_view() =>
+        Assert.All(GameAssets.All.All.OfType<EntityPrototype>().Where(prototype => prototype.Find<Projectile_Prototype>() != null),
+            prototype => Assert.NotNull(Content.Build(prototype.Name).Get<ProjectileView>()));
+
+    [Fact]
+    public void A_bullet_has_the_colour_of_the_side_that_fired_it()
+    {
+        var (ours, theirs) = (Launch("bullet", Q.Me), Launch("bullet", Stranger));
+        Assert.Equal((ShotLooks.Ours, ShotLooks.Theirs), (ColourOf(ours), ColourOf(theirs)));
+
+        Tell(new EventProjectileSpawned { ProjectileEntity = theirs.Entity, Source = Q.Me });
+        Assert.Equal(ShotLooks.Ours, ColourOf(theirs));
+
+        static Color ColourOf(EntityView view) => view.Node.AllInChildren<Line>().Single().End;
+    }
+
+    [Fact]
+    public void A_ball_is_as_large_as_what_it_hits_with()
+    {
+        var (small, large) = (Launch("pattern_shot", Stranger, radius: Fixed.Half), Launch("pattern_shot", Stranger, radius: 1));
+        Assert.Equal(2, large.Node.Children[0].LocalScale.X / small.Node.Children[0].LocalScale.X, .001f);
+    }
+
+    [Fact]
+    public void A_knife_tumbles_ever_more_slowly_and_its_trail_and_sound_outlast_it()
+    {
+        var knife = Launch("knife_blade", Q.Me);
+        var (spin, trail) = (knife.Node.InChildren<RotationBehaviour>()!, knife.Node.InChildren<Trail>()!);
+        var first = spin.rotationSpeed.X;
+        Frame(32);
+        Assert.InRange(spin.rotationSpeed.X, 1, first - 1);
+
+        Heard();
+        Until(() => !knife.Alive(), "The knife's end");
+        Assert.True(trail.Alive());
+        Assert.Contains("impact.metal", Heard());
+        Frame(32);
+        Assert.False(trail.Alive());
+    }
+
+    [Fact]
+    public void A_hit_is_shown_even_if_its_bullet_lived_too_briefly_to_be_seen()
+    {
+        Tell(new EventProjectileHit { ProjectileEntity = Stranger, Emitter = Q.Me, hitPoint = new(1, 1, 2) });
+        Assert.Equal(new(1, 1, 2), Playing(EffectLooks.Hit).Single().Node.Position);
+        Assert.Equal(["impact.wall"], Heard());
+    }
+
+    [Fact]
+    public void What_flies_and_what_lies_makes_no_garbage()
+    {
+        foreach (var prototype in new[] { "bullet", "pattern_shot", "launcher_shell", "grenade_shell" }) Launch(prototype, Q.Me);
+        Content.New("pickable").Get<PickableView>()!.Show(ItemManager.GetItem("crown")!, 1);
+        Frame(20);
+
+        // The least of many: the session and the managers do something now and then.
+        var least = long.MaxValue;
+        for (var i = 0; i < 20; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            Frame();
+            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+        Assert.Equal(0, least);
+    }
+
+    /// It hangs high in the air for a second, and hurts nobody.
+    EntityView Launch(string prototype, EntityHandle emitter, Fixed radius = default)
+    {
+        var entity = Q.FP.SpawnAt(AssetGuid.Of(prototype), new(0, 30, 0), FixedQuaternion.Identity);
+        ref var projectile = ref Q.FP.Ref<Projectile>(entity);
+        (projectile.Emitter, projectile.TargetsCollisionRadius, projectile.SubEntityCount) = (emitter, radius, 0);
+        (projectile.ProjectileTravelType, projectile.TravelSpeed, projectile.MaxLifeTime) = (ProjectileTravelType.DIRECTION_BASED, 1, 1);
+        (projectile.ShallExpireWithLifeTime, projectile.ShallExpireWithTraveledDistance, projectile.ShallExpireOnDestinationReached) = (true, false, false);
+        Frame();
+        return EntityViews.Find(entity)!;
+    }
+}

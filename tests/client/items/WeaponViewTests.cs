@@ -1,0 +1,164 @@
+namespace Draskel.Client.Tests;
+
+public class WeaponViewTests : ItemTest
+{
+    [Fact]
+    public void A_click_in_a_raid_is_seen_and_heard_in_the_frame_of_its_tick_however_long_that_frame_is()
+    {
+        StartRaid();
+        Send(new CommandPlayerSetImmortal { Owner = Q.Me, Immortal = true });
+        Until(() => !PlayerControlsManager.Instance!.IsBlocked && !Me.CharacterView.IsBusy(~CharacterView.Busy.None), "The landing");
+        var (weapon, hasFired) = (Me.CharacterView.WeaponView!, false);
+        SimulationEvents.Subscribe<EventWeaponAction>(this, e => hasFired |= Q.IsMe(e.Source));
+
+        (Input.Mouse, Input.LeftButton) = (Input.Window * new Vector2(.6f, .6f), true);
+        for (var i = 0; i < 100 && !hasFired; i++)
+        {
+            Heard();
+            Frame(seconds: .07f);
+        }
+        Assert.True(weapon.RelevantEffectsVersion.muzzleFlashEffect!.IsPlaying);
+        Assert.Contains($"{weapon.ItemConfig!.ID}.shot", Heard());
+
+        Frame(30);
+        Assert.True(weapon.IsInUse && weapon.Laser!.Enabled);
+        Input.LeftButton = false;
+        Until(() => !weapon.IsInUse && !weapon.Laser!.Enabled, "The end of the aiming");
+    }
+
+    [Fact]
+    public void Everybodys_shots_are_heard_but_only_ones_own_reload()
+    {
+        var (own, others) = (Own<WeaponView>("revolver"), Strangers<WeaponView>("smg"));
+        Tell(new EventWeaponAction { Source = Stranger });
+        Tell(new EventWeaponReloadingStarted { Source = Stranger });
+        Assert.Equal(["smg.shot"], Heard());
+        Assert.True(others.RelevantEffectsVersion.bulletSocketEffect!.IsPlaying);
+        Assert.False(own.RelevantEffectsVersion.muzzleFlashEffect!.IsPlaying);
+
+        // A revolver keeps its casings until it is opened.
+        Tell(new EventWeaponAction { Source = Q.Me });
+        Assert.False(own.RelevantEffectsVersion.bulletSocketEffect!.IsPlaying);
+        Tell(new EventWeaponReloadingStarted { Source = Q.Me });
+        Assert.True(own.RelevantEffectsVersion.bulletSocketEffect.IsPlaying);
+        Assert.Equal(["revolver.shot", "revolver.reload"], Heard());
+    }
+
+    [Fact]
+    public void A_weapon_that_was_put_away_hears_neither_shots_nor_its_rig()
+    {
+        Own<WeaponView>("smg");
+        var pistol = Own<WeaponView>("pistol");
+        Me.CharacterView.IsAiming = true;
+        Tell(new EventWeaponAction { Source = Q.Me });
+        Assert.Equal(["pistol.shot"], Heard());
+        Assert.True(pistol.Laser!.Enabled);
+        Me.CharacterView.IsReloading = true;
+        Assert.False(pistol.Laser.Enabled);
+    }
+
+    [Fact]
+    public void An_opponent_who_aims_shows_no_laser()
+    {
+        var rig = CharacterView.Build(isViewOnly: true);
+        Scenes.Add(new Node { new EntityView(Stranger), rig.Node });
+        rig.WeaponView = Content.New("rifle", rig.Node).Get<WeaponView>();
+        Frame();
+        rig.IsAiming = true;
+        Assert.Equal((false, true), (rig.WeaponView!.Laser!.Enabled, rig.WeaponView.FlashLight!.Enabled));
+    }
+
+    [Fact]
+    public void A_laser_smokes_while_it_is_too_hot_and_steams_while_it_cools()
+    {
+        var effects = Own<WeaponView>("laser").RelevantEffectsVersion;
+        Tell(new EventWeaponOverheatingStarted { Source = Q.Me });
+        Assert.Equal((true, false), State());
+        Tell(new EventWeaponOverheatingEnded { Source = Q.Me });
+        Tell(new EventWeaponReloadingStarted { Source = Q.Me });
+        Assert.Equal((false, true), State());
+        Tell(new EventWeaponReloadingEnded { Source = Q.Me });
+        Assert.Equal((false, false), State());
+        Assert.Contains("laser.cooling", Heard());
+
+        (bool, bool) State() => (effects.overheatEffect!.IsPlaying, effects.coolingEffect!.IsPlaying);
+    }
+
+    [Fact]
+    public void Trails_take_sides_in_turn_end_at_the_weapons_height_and_are_used_again()
+    {
+        Strangers<HitScanWeaponView>("rail_sniper");
+        FireRay(new(0, 5, 10));
+        FireRay(new(0, 5, 10));
+        var trails = Trails();
+        Assert.True(trails[0].Points[1].X > 0 && trails[1].Points[1].X < 0);
+        Assert.All(trails, trail => Assert.Equal(new(0, 9.75f), Vector2.Round(new Vector2(trail.Points[1].Y, trail.Points[1].Z) * 20) / 20));
+
+        Frame(20);
+        Assert.Empty(Trails());
+        FireRay(new(0, 5, 10));
+        Assert.Equal((trails[0], 1, ShotLooks.Theirs), (Trails().Single(), trails[0].WidthFactor, trails[0].End));
+
+        static Line[] Trails() => [.. Scenes.FindAll<Line>().Where(line => line.Node.Name == "Trail")];
+    }
+
+    [Fact]
+    public void A_beam_reaches_what_it_hits_and_the_hits_of_one_tick_share_their_sparks()
+    {
+        var laser = Strangers<ZARBeamWeaponView>("laser");
+        FireRay(new(0, 0, 7));
+        var beam = laser.RelevantZarBeamEffects.laserLines[0];
+        Assert.Equal(7, beam.Node.ToWorld(beam.Points[1]).Z, .01f);
+
+        Tell(new EventWeaponHitScanHit { Source = Stranger, HitInfo = new() { Point = new(0, 0, 4) } });
+        Tell(new EventWeaponHitScanHit { Source = Stranger, HitInfo = new() { Point = new(0, 0, 7) } });
+        Assert.Equal(6.9f, Playing(ShotLooks.TheirScorch).Single().Node.Position.Z, .01f);
+    }
+
+    [Fact]
+    public void Beam_and_lightning_end_with_a_reload_and_when_the_shots_stay_out()
+    {
+        var (laser, arcGun) = (Strangers<ZARBeamWeaponView>("laser"), Strangers<TeslaCannonWeaponView>("arc_gun"));
+        foreach (var end in new Action[] { () => Tell(new EventWeaponReloadingStarted { Source = Stranger }), () => Frame(16) })
+        {
+            FireRay(new(0, 0, 7));
+            Tell(new EventWeaponAreaOfEffectFired { Source = Stranger });
+            Frame(4);
+            Assert.Equal((true, true), State());
+            end();
+            Assert.Equal((false, false), State());
+        }
+
+        (bool, bool) State() => (laser.RelevantZarBeamEffects.laserHolder.Active, arcGun.lightningCone.Enabled);
+    }
+
+    [Theory]
+    [InlineData("e_sniper")]
+    [InlineData("e_pistol")]
+    public void An_enemy_points_at_his_victim_from_the_wind_up_to_the_shot(string weapon)
+    {
+        var laser = Strangers<WeaponView>(weapon).Laser!;
+        Assert.False(laser.Enabled);
+        Tell(new EventWeaponAnticipation { Source = Stranger });
+        Assert.Equal((true, new Color(255, 0, 0)), (laser.Enabled, laser.Start));
+        Tell(new EventWeaponAction { Source = Stranger });
+        Assert.False(laser.Enabled);
+    }
+
+    static void FireRay(FixedVector3 to) => Tell(new EventWeaponHitScanFired { Source = Stranger, hit = new() { Point = to } });
+
+    T Own<T>(string id) where T : WeaponView
+    {
+        Equip(id, EquipmentSlotType.Weapon);
+        return (T)Me.CharacterView.WeaponView!;
+    }
+
+    /// At the origin, pointing along z.
+    T Strangers<T>(string id) where T : WeaponView
+    {
+        var owner = new Node { new EntityView(Stranger), Content.Build(id) };
+        Scenes.Add(owner);
+        Frame();
+        return owner.InChildren<T>()!;
+    }
+}
