@@ -1,0 +1,71 @@
+using System.Numerics;
+using Draskel.Engine;
+using Draskel.Engine.Figures;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// One weapon of each kind at work, and on the right the enemies' while they wind up. Nobody plays: the scene tells the events itself.
+static class Weapons
+{
+    const float Reach = 6.5f;
+
+    static readonly string[] players = ["pistol", "rifle", "shotgun", "sniper", "rail_sniper", "laser", "machete", "arc_gun"];
+
+    static readonly (string Figure, string Weapon)[] enemies = [("gunner", "e_pistol"), ("gunner", "e_burst"), ("sniper", "e_sniper")];
+
+    [Scene("look/weapons")]
+    static Node Build()
+    {
+        var scene = new Node { new Node("Ground") { new Landscape() }, Town.RaidCamera(default) };
+        for (var i = 0; i < players.Length; i++)
+            scene.Add(Shooter(i, players[i], CharacterView.Build(isViewOnly: true).Node, new(2.1f * i - 8, 0, -3), 0));
+        for (var i = 0; i < enemies.Length; i++)
+            scene.Add(Shooter(players.Length + i, enemies[i].Weapon, Enemy(enemies[i].Figure), new(1.6f * i + 6.5f, 0, 6.5f), 180));
+        return scene;
+    }
+
+    static Node Enemy(string figure)
+    {
+        var (node, mesh) = (new Node("Enemy"), Mesh.OfFigure(figure));
+        var skeleton = new Skeleton(node, mesh);
+        skeleton.Stand(Poses.Aim);
+        node.Add(new Renderer { Mesh = mesh, Bones = skeleton.Bones });
+        return node;
+    }
+
+    static Node Shooter(int number, string weapon, Node body, Vector3 at, float yaw) => new(weapon)
+    {
+        LocalPosition = at, LocalEuler = new(0, yaw, 0),
+        Components = { new EntityView(new EntityHandle(number, 1)), new Trigger(weapon) }, Children = { body },
+    };
+
+    sealed class Trigger(string id) : Component
+    {
+        WeaponView weapon = null!;
+
+        protected override void OnStarted()
+        {
+            var rig = Node.InChildren<CharacterView>();
+            weapon = Content.New(id, rig?.Node ?? Node.InChildren<Renderer>()!.Bones[(int)Part.Weapon]).Get<WeaponView>()!;
+            (weapon.Node.LocalPosition, weapon.Node.LocalRotation) = (default, Quaternion.Identity);
+            rig?.WeaponView = weapon;
+            rig?.IsAiming = true;
+
+            // All of them fire just before each full second, when pictures are taken; enemies wind up then.
+            var pause = 1 / MathF.Ceiling(((WeaponConfig)weapon.ItemConfig!).FireRate.ToFloat());
+            if (rig == null) Invoke(() => SimulationEvents.Raise(new EventWeaponAnticipation { Source = weapon.Owner }), .6f, every: 2);
+            Invoke(Fire, rig == null ? 1.1f : pause - .03f, every: rig == null ? 2 : pause);
+        }
+
+        void Fire()
+        {
+            var hit = new PhysicsHit { Point = (weapon.Muzzle.Position + Node.Forward * Reach).ToFixed() };
+            SimulationEvents.Raise(new EventWeaponAction { Source = weapon.Owner });
+            SimulationEvents.Raise(new EventWeaponAreaOfEffectFired { Source = weapon.Owner });
+            SimulationEvents.Raise(new EventWeaponHitScanFired { Source = weapon.Owner, hit = hit });
+            SimulationEvents.Raise(new EventWeaponHitScanHit { Source = weapon.Owner, HitInfo = hit });
+        }
+    }
+}
