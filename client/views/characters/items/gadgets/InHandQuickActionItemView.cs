@@ -14,12 +14,12 @@ public class InHandQuickActionItemView : QuickActionItemView
     {
         base.OnQuickActionItemAnticipation(e);
         EmptyHand();
-        if (OwnerNode.InChildren<IKController>() is not { } rig) return;
-        var hand = IKGoal.LeftHand;
+        if (OwnerNode.InChildren<CharacterView>() is not { } rig) return;
+        var hand = rig.GetOffHandIKGoal();
         var side = hand == IKGoal.LeftHand ? -1 : 1;
         _inHandPreviewInstance = PreviewTransform
             .Fitted(PreviewTransform.Preview, SizeInHand, _rotationInHand * new Vector3(1, 1, side), _offsetInHand * new Vector3(side, 1, 1))
-            .ShowUnder(rig.GetIKSetting(hand)!.Bone);
+            .ShowUnder(rig.IKController.GetIKSetting(hand)!.Bone);
     }
 
     protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)
@@ -119,7 +119,7 @@ public sealed class DetonatorQuickActionItemView : InHandQuickActionItemView
         base.OnQuickActionItemUsed(e);
         GadgetLooks.Signal.PlayAt(OwnerNode.Position, size: Config.Radius.ToFloat());
         var count = CountBarrels(Q.FV);
-        Tell($"{count} BARREL{(count > 1 ? "S" : "")} DETONATED!");
+        DamageNumbersDisplayer.Instance?.DisplayAction($"{count} BARREL{(count > 1 ? "S" : "")} DETONATED!", OwnerNode.Position + Vector3.UnitY * 2.5f, null);
     }
 
     int CountBarrels(Frame frame)

@@ -3,7 +3,12 @@ namespace Draskel.Client;
 /// An item that works by being worn, at the moment in which it does. Its handlers are called for its own slot's events only.
 public class PassiveItemView : CarriedItemView
 {
-    public bool IsRelevantItem(EntityHandle owner, int slotIndex) => owner == Owner && slotIndex is 1 or 2;
+    public bool IsRelevantItem(EntityHandle owner, int slotIndex) => owner == Owner && this == slotIndex switch
+    {
+        1 => OwnerNode.Get<PlayerView>()?.PassiveItemView_1,
+        2 => OwnerNode.Get<PlayerView>()?.PassiveItemView_2,
+        _ => null,
+    };
 
     protected override void OnStarted()
     {
@@ -34,7 +39,7 @@ public sealed class ReloadBootsPassiveItemView : PassiveItemView
     protected override void OnPassiveItemTriggered(EventPassiveItemTriggered e)
     {
         base.OnPassiveItemTriggered(e);
-        if (IsLocal) new FloatingText().Spawn(OwnerNode.Position + Vector3.UnitY * 2.5f, "Instant reload!", OwnerNode);
+        if (IsLocal) DamageNumbersDisplayer.Instance?.DisplayAction("Instant reload!", OwnerNode.Position + Vector3.UnitY * 2.5f, OwnerNode);
     }
 }
 

@@ -13,7 +13,12 @@ public class QuickActionItemView : CarriedItemView
     protected QuickActionItemConfig Config => (QuickActionItemConfig)ItemConfig!;
     protected PlayerView? Player => OwnerView?.Node.Get<PlayerView>();
 
-    public bool IsRelevantItem(EntityHandle owner, int slotIndex) => owner == Owner && slotIndex is 1 or 2;
+    public bool IsRelevantItem(EntityHandle owner, int slotIndex) => owner == Owner && this == slotIndex switch
+    {
+        1 => Player?.QuickActionItemView_1,
+        2 => Player?.QuickActionItemView_2,
+        _ => null,
+    };
 
     protected override void BuildParts()
     {
@@ -68,7 +73,8 @@ public class QuickActionItemView : CarriedItemView
     protected void Play(Clip[] clips) => clips.PlayAt(OwnerNode.Position);
 
     /// A few plain words over the owner's head.
-    protected void Tell(string text) => new FloatingText().Spawn(OwnerNode.Position + Vector3.UnitY * 2, text);
+    protected void Tell(string text) =>
+        Player?.TryShowFeedback(text, "", GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_COMMON), 0);
 
     void Hear<T>(Func<T, (EntityHandle Owner, int SlotIndex)> about, Action<T> handler) where T : class => SimulationEvents.Subscribe<T>(this, e =>
     {

@@ -3,9 +3,21 @@ namespace Draskel.Client;
 // What follows the owner's rig: the trigger, the laser and the light.
 public partial class WeaponView
 {
+    /// The weapon has to come up first.
+    const float RaisingSeconds = .1f;
+
+    CharacterView? _ownerCharacterView;
     float _laserLength;
 
-    protected override void OnFrame() => IsInUse = IsTriggerHeld;
+    protected virtual void OnOwnerAimingStateChanged(bool isAiming) => ShowSights(isAiming, _ownerCharacterView!.IsReloading);
+
+    protected virtual void OnOwnerReloadingStateChanged(bool isReloading) => ShowSights(_ownerCharacterView!.IsAiming, isReloading);
+
+    protected override void OnFrame()
+    {
+        if (_ownerCharacterView is not { } rig) return;
+        IsInUse = rig.IsAiming && Clock.Time - rig.AimingStartTime > RaisingSeconds && !rig.IsReloading && IsTriggerHeld;
+    }
 
     /// A weapon that is put away doesn't go on humming when it comes back.
     protected override void OnDisabled()
@@ -22,6 +34,22 @@ public partial class WeaponView
     bool IsTriggerHeld => IsLocal
         ? PlayerControlsManager.Instance?.AimJoystick.Direction.Length() > LocalInput.FireThreshold
         : Q.IsRunning && Q.FP.TryGet(Owner, out PlayerCharacter character) && (character.IsTryingToUseWeapon || character.IsUsingWeapon);
+
+    void FollowRig()
+    {
+        _ownerCharacterView = OwnerView?.Node.InChildren<CharacterView>(inactive: true);
+        _ownerCharacterView?.OnAimingStateChangedEvent.Subscribe(this, OnOwnerAimingStateChanged);
+        _ownerCharacterView?.OnReloadingStateChangedEvent.Subscribe(this, OnOwnerReloadingStateChanged);
+
+        // It may have been taken up by somebody who aims already.
+        if (_ownerCharacterView is { } rig) ShowSights(rig.IsAiming, rig.IsReloading);
+    }
+
+    void ShowSights(bool isAiming, bool isReloading)
+    {
+        if (IsAlly) Laser?.Enabled = isAiming && !isReloading;
+        FlashLight?.Enabled = isAiming;
+    }
 
     /// How far the laser gets. Nowhere, when the muzzle sticks in a wall.
     float FreeLength()

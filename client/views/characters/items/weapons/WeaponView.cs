@@ -45,6 +45,7 @@ public partial class WeaponView : CarriedItemView
             SimulationEvents.Subscribe<EventWeaponOverheatingStarted>(this, e => { if (e.Source == Owner && IsLocal) StartOverheating(); });
             SimulationEvents.Subscribe<EventWeaponOverheatingEnded>(this, e => { if (e.Source == Owner && IsLocal) EndOverheating(); });
         }
+        FollowRig();
     }
 
     protected virtual void OnStartedUsing()
