@@ -22,7 +22,7 @@ static class Weapons
         for (var i = 0; i < players.Length; i++)
             scene.Add(Shooter(i, players[i], CharacterView.Build(isViewOnly: true).Node, new(2.1f * i - 8, 0, -3), 0));
         for (var i = 0; i < enemies.Length; i++)
-            scene.Add(Shooter(players.Length + i, enemies[i].Weapon, Enemy(enemies[i].Figure), new(1.6f * i + 6.5f, 0, 6.5f), 180));
+            scene.Add(Shooter(players.Length + i, enemies[i].Weapon, Enemy(enemies[i].Figure), new(1.6f * i + 6.5f, 0, 5.6f), 180));
         return scene;
     }
 

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Draskel.Client.Tests;
 
 public class GadgetViewTests : ItemTest

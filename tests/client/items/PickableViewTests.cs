@@ -1,3 +1,6 @@
+using System.Numerics;
+using Outline = Draskel.Engine.Outline;
+
 namespace Draskel.Client.Tests;
 
 public class PickableViewTests : ItemTest

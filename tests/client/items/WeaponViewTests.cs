@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Draskel.Client.Tests;
 
 public class WeaponViewTests : ItemTest
@@ -7,7 +9,7 @@ public class WeaponViewTests : ItemTest
     {
         StartRaid();
         Send(new CommandPlayerSetImmortal { Owner = Q.Me, Immortal = true });
-        Until(() => !PlayerControlsManager.Instance!.IsBlocked && !Me.CharacterView.IsBusy(~CharacterView.Busy.None), "The landing");
+        Until(() => !Me.CharacterView.IsBusy(~CharacterView.Busy.None), "The landing");
         var (weapon, hasFired) = (Me.CharacterView.WeaponView!, false);
         SimulationEvents.Subscribe<EventWeaponAction>(this, e => hasFired |= Q.IsMe(e.Source));
 

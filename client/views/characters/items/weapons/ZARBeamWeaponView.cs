@@ -6,7 +6,7 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
     /// So many shots may stay out before the beam goes: a tap on the trigger is over before the weapon counts as in use.
     const float MissedShots = 2;
 
-    public sealed record ZARBeamEffectsVersion(Node laserHolder, Line[] laserLines);
+    public sealed record ZARBeamEffectsVersion(Node laserHolder, Line[] laserLines, Node tip);
 
     static readonly HitScanEffectsVersion allyImpact = new(ShotLooks.OurScorch, null), opponentImpact = new(ShotLooks.TheirScorch, null);
 
@@ -57,7 +57,8 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
 
         // Only its length is taken over: between two shots it turns with the barrel, and never leaves it sideways.
         var length = Vector3.Distance(Muzzle.Position, e.hit.Point.ToVector()) / Muzzle.Scale.Z;
-        foreach (var line in beam.laserLines) line.Points[1] = new(0, 0, length);
+        beam.tip.LocalPosition = new(0, 0, length);
+        foreach (var line in beam.laserLines) line.Points[1] = beam.tip.LocalPosition;
     }
 
     /// The hits of one tick share one effect.
@@ -79,9 +80,16 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
         Line[] lines = [Ray(color with { A = 70 }, .36f), Ray(color with { A = 255 }, .18f), Ray(new(255, 255, 240), .06f)];
         var holder = new Node("Beam") { Active = false };
         foreach (var line in lines) holder.Add(line);
-        holder.AddEffect(ShotLooks.Glow(color), loops: true).PlayWhenEnabled = true;
+        AddGlow(holder, color);
         Muzzle.Add(holder);
-        return new(holder, lines);
+        return new(holder, lines, AddGlow(holder, color));
+    }
+
+    static Node AddGlow(Node holder, Color color)
+    {
+        var glow = holder.AddEffect(ShotLooks.Glow(color), loops: true);
+        (glow.PlayWhenEnabled, glow.Node.LocalScale) = (true, new(.7f));
+        return glow.Node;
     }
 
     static Line Ray(Color color, float width) => new() { World = false, Width = width, Start = color, End = color, Points = { default, default } };
