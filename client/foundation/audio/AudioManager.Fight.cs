@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// How the player's own fight sounds: drums come in, his hits are confirmed, and his heart beats when it goes badly.
+// What no view plays in a fight: drums come in, blows land, the player's heart beats when it goes badly, and he falls.
 public sealed partial class AudioManager
 {
     /// The music stays excited for a while after the last shot, or a giant's last blow, within so many units.
@@ -11,7 +11,8 @@ public sealed partial class AudioManager
 
     const float LowHealth = .3f, HeartbeatSeconds = 1;
 
-    static readonly Clip hit = new("ui.hit"), criticalHit = new("ui.critical"), heartbeat = new("ui.heartbeat");
+    static readonly Clip heartbeat = new("ui.heartbeat"), down = new("player.down"), backUp = new("player.revive"), death = new("player.death");
+    static readonly Clip[] onFlesh = [new("impact.flesh")], onArmour = [new("impact.armour")];
 
     float fightLeft, bossLeft, untilHeartbeat;
 
@@ -19,10 +20,21 @@ public sealed partial class AudioManager
     {
         SimulationEvents.Subscribe<EventWeaponAction>(this, fired => { if (IsNear(fired.Source)) fightLeft = FightSeconds; });
         SimulationEvents.Subscribe<EventEnemyStartedAttackAnticipation>(this, attack => { if (IsNear(attack.Entity)) bossLeft = BossSeconds; });
-        SimulationEvents.Subscribe<EventDamaged>(this, damaged =>
-        {
-            if (Q.IsMe(damaged.damageInfo.Source) && !Q.IsMe(damaged.damageInfo.Target)) Play(damaged.damageInfo.IsCritical ? criticalHit : hit);
-        });
+        SimulationEvents.Subscribe<EventDamaged>(this, PlayBlow);
+        SimulationEvents.Subscribe<EventLastStandStarted>(this, e => { if (Q.IsMe(e.Source)) Play(down); });
+        SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, e => { if (Q.IsMe(e.Source)) Play(backUp); });
+        SimulationEvents.Subscribe<EventRevived>(this, e => { if (Q.IsMe(e.character)) Play(backUp); });
+
+        // A death for good has its sting instead.
+        SimulationEvents.Subscribe<EventKilled>(this, e => { if (Q.IsMe(e.character) && e.HasActiveDefibrillator) Play(death); });
+    }
+
+    /// On the bodies of others. What the player takes himself is heard with its number.
+    static void PlayBlow(EventDamaged damaged)
+    {
+        var target = damaged.damageInfo.Target;
+        if (Q.IsMe(target) || EntityViews.Find(target) is not { } view) return;
+        if (Q.FP.Has<Enemy>(target) || Q.FP.Has<PlayerCharacter>(target)) (damaged.isArmorHit ? onArmour : onFlesh).PlayAt(view.Node.Position);
     }
 
     static bool IsNear(EntityHandle entity) => EntityViews.Find(entity) is { } other && EntityViews.Find(Q.Me) is { } me

@@ -33,7 +33,7 @@ public class GadgetViewTests : ItemTest
 
         if (end == "used") Tell(new EventQuickActionItemUsed { Owner = Q.Me, SlotIndex = 1 });
         else if (end == "cancelled") Tell(new EventQuickActionItemCancelled { Owner = Q.Me, SlotIndex = 1 });
-        else Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Action1 });
+        else Equip("smoke", EquipmentSlotType.Action1);
         Assert.Empty(hand.AllInChildren<Renderer>());
     }
 
@@ -58,7 +58,7 @@ public class GadgetViewTests : ItemTest
     {
         Equip("pills", EquipmentSlotType.Action1);
         Tell(new EventQuickActionItemUsed { Owner = Q.Me, SlotIndex = 1 });
-        Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Action1 });
+        Equip("smoke", EquipmentSlotType.Action1);
         Frame(128);
         Assert.Single(Playing(EffectLooks.Healing));
         Tell(new EventHealingOverTimeEnded { Entity = Q.Me });

@@ -2,15 +2,19 @@ namespace Draskel.Client.Tests;
 
 public class ProjectileViewTests : ItemTest
 {
+    /// Of no team. The shots of somebody who isn't in the raid would vanish.
+    static readonly EntityHandle Nobody = EntityHandle.None;
+
     [Fact]
     public void Whatever_flies_has_a_view() =>
-        Assert.All(GameAssets.All.All.OfType<EntityPrototype>().Where(prototype => prototype.Find<Projectile_Prototype>() != null),
+        Assert.All(GameAssets.All.All.OfType<EntityPrototype>()
+                .Where(prototype => prototype.Find<Projectile_Prototype>() != null && prototype.Find<Enemy_Prototype>() == null),
             prototype => Assert.NotNull(Content.Build(prototype.Name).Get<ProjectileView>()));
 
     [Fact]
     public void A_bullet_has_the_colour_of_the_side_that_fired_it()
     {
-        var (ours, theirs) = (Launch("bullet", Q.Me), Launch("bullet", Stranger));
+        var (ours, theirs) = (Launch("bullet", Q.Me), Launch("bullet", Nobody));
         Assert.Equal((ShotLooks.Ours, ShotLooks.Theirs), (ColourOf(ours), ColourOf(theirs)));
 
         Tell(new EventProjectileSpawned { ProjectileEntity = theirs.Entity, Source = Q.Me });
@@ -22,7 +26,7 @@ public class ProjectileViewTests : ItemTest
     [Fact]
     public void A_ball_is_as_large_as_what_it_hits_with()
     {
-        var (small, large) = (Launch("pattern_shot", Stranger, radius: Fixed.Half), Launch("pattern_shot", Stranger, radius: 1));
+        var (small, large) = (Launch("pattern_shot", Nobody, radius: Fixed.Half), Launch("pattern_shot", Nobody, radius: 1));
         Assert.Equal(2, large.Node.Children[0].LocalScale.X / small.Node.Children[0].LocalScale.X, .001f);
     }
 

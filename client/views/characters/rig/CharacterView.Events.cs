@@ -30,7 +30,7 @@ public sealed partial class CharacterView
         own.Hear<EventDashStarted>(static e => e.Source, _ => BeginDash());
         own.Hear<EventDashEnded>(static e => e.Source, _ => EndDash());
         own.Hear<EventWeaponAnticipation>(static e => e.Source, _ => Strike());
-        own.Hear<EventWeaponAction>(static e => e.Source, Fire);
+        own.Hear<EventWeaponAction>(static e => e.Source, _ => Fire());
         own.Hear<EventWeaponReloadingStarted>(static e => e.Source, Refill);
         own.Hear<EventInventoryOpened>(static e => e.owner, _ => Crouch());
         own.Hear<EventPlayerBagOpened>(static e => e.Character, _ => Crouch());
@@ -120,12 +120,12 @@ public sealed partial class CharacterView
         Animator.Trigger("attack");
     }
 
-    void Fire(EventWeaponAction fired)
+    void Fire()
     {
         if (IsReloading) return;
 
         // A blade that isn't wound up first has to be swung now.
-        if (Hold is { shallUseMainHandIK: false } && fired.Weapon.Config.Find(Q.FP) is { } config && config.Anticipation <= 0) Strike();
+        if (Hold is { shallUseMainHandIK: false } && WeaponView!.ItemConfig is WeaponConfig config && config.Anticipation <= 0) Strike();
         _recoilTween?.Kill(complete: true);
         _recoilTween = Recoil();
     }

@@ -80,12 +80,3 @@ public sealed class Figure : Component
         if (speed > SlowestWalk) Animator.Set("moveLookAngle", float.RadiansToDegrees(MathF.Atan2(right, ahead)));
     }
 }
-
-/// Somebody who shoots and is hit.
-public interface IFighterView
-{
-    Figure Figure { get; }
-    void OnFired();
-    void OnReloading();
-    void OnHit();
-}

@@ -20,8 +20,6 @@ public static class ProjectileLooks
 {
     public static readonly Clip[] WallSounds = [new("impact.wall")];
 
-    static readonly Clip[] whistle = [new("enemy.grenade")];
-
     static readonly (string Prototype, ProjectileLook Look)[] looks =
     [
         ("bullet", Bullet(length: 1.9f, width: .34f)),
@@ -34,7 +32,7 @@ public static class ProjectileLooks
         ("enemy_rocket", Rocket(size: 1.1f) with { FlyByAudioClips = [new("rocket.fly")] }),
         ("air_missile", Rocket(size: 1.4f)),
         ("grenade_shell", Thrown("grenade", size: .42f) with { OnSpawnAudioClips = [new("gadget.throw")] }),
-        ("enemy_shell", Thrown("grenade", size: .46f) with { FlyByAudioClips = whistle }),
+        ("enemy_shell", Thrown("grenade", size: .46f)),
         ("knife_blade", Thrown("knife", size: .75f, EffectLooks.Hit) with
         {
             OnSpawnAudioClips = [new("gadget.throw")], OnDestroyAudioClips = [new("impact.metal")],
