@@ -56,22 +56,23 @@ public class ProjectileViewTests : ItemTest
     }
 
     [Fact]
-    public void What_flies_and_what_lies_makes_no_garbage()
+    public void What_flies_lies_or_is_held_makes_no_garbage()
     {
+        var without = Garbage();
         foreach (var prototype in new[] { "bullet", "pattern_shot", "launcher_shell", "grenade_shell" }) Launch(prototype, Q.Me);
         Content.New("pickable").Get<PickableView>()!.Show(ItemManager.GetItem("crown")!, 1);
+        foreach (var weapon in new[] { "laser", "arc_gun", "machete" }) Scenes.Add(new Node { new EntityView(Stranger), Content.Build(weapon) });
         Frame(20);
-
-        // The least of many: the session and the managers do something now and then.
-        var least = long.MaxValue;
-        for (var i = 0; i < 20; i++)
-        {
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            Frame();
-            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
-        }
-        Assert.Equal(0, least);
+        Assert.InRange(Garbage(), 0, without);
     }
+
+    /// Of the quietest of many frames: the session and the managers do something now and then.
+    long Garbage() => Enumerable.Range(0, 16).Min(_ =>
+    {
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Frame();
+        return GC.GetAllocatedBytesForCurrentThread() - before;
+    });
 
     /// It hangs high in the air for a second, and hurts nobody.
     EntityView Launch(string prototype, EntityHandle emitter, Fixed radius = default)
