@@ -1,13 +1,8 @@
-using Draskel.Engine.Figures;
-
 namespace Draskel.Client;
 
 /// The stage on which the squad poses before a raid.
 public sealed class MatchIntroRenderSetupController : Component
 {
-    /// Seen by the stage's own camera only.
-    const int RenderingLayer = 6;
-
     public required Node PlayerOnePivot { get; init; }
     public required Node PlayerTwoPivot { get; init; }
 
@@ -17,16 +12,26 @@ public sealed class MatchIntroRenderSetupController : Component
         PlayerTwoPivot.DestroyChildren();
     }
 
-    /// 1 is the first place. Without looks a stranger stands there.
-    public void SetPlayer(int index, Look? look)
+    /// Poses a double with empty hands. 1 is the first place. Without an original a stranger stands there.
+    public void SetPlayer(int index, PlayerView? playerViewOriginal)
     {
-        var figure = new Figure();
-        figure.Animator.Set("isAiming", index == 1);
-        var player = new Node($"Player {index}") { figure };
-        (index == 1 ? PlayerOnePivot : PlayerTwoPivot).Add(player);
-        figure.Wear(Mesh.OfCharacter(look ?? new()));
-        player.SetLayer(RenderingLayer, withChildren: true);
+        var copy = PlayerView.BuildPreview().Get<PlayerView>()!;
+        (index == 1 ? PlayerOnePivot : PlayerTwoPivot).Add(copy.Node);
+        if (playerViewOriginal != null) Dress(copy, playerViewOriginal);
+
+        var rig = copy.CharacterView;
+        rig.IKController.Enabled = false;
+        rig.Animator.Play($"P{index}Pose");
+        rig.HeadController.OpenEyes();
+        copy.Node.SetLayer(PlayerView.RenderingLayer, withChildren: true);
     }
 
     protected override void OnEnabled() => CleanHelico();
+
+    static void Dress(PlayerView copy, PlayerView original)
+    {
+        copy.SetCosmetics(original.GetCosmetics());
+        if (original.CharacterView.OutfitView is { } worn)
+            copy.DisplayEquippedOutfit(ItemManager.GetItem(worn.ItemConfigRef.Id) as OutfitView);
+    }
 }

@@ -75,8 +75,8 @@ public sealed class Departure : Component
     /// In what he wore in the raid.
     static Node BuildPlayer(out Vector3 hand)
     {
-        var worn = GameManager.Instance?.LocalView.OrNone()?.Node.AllInChildren<Renderer>(inactive: true);
-        var mesh = worn?.FirstOrDefault(model => model.Mesh?.Body != null)?.Mesh ?? Mesh.OfCharacter(new());
+        var worn = GameManager.Instance?.GetPlayerView(Q.Me)?.CharacterView.SkinnedMeshRenderer.Mesh;
+        var mesh = worn ?? Mesh.OfCharacter(new());
         var player = new Node("Player") { LocalEuler = new(0, 168, 0) };
         var skeleton = new Skeleton(player, mesh);
         skeleton.Stand(Hanging);

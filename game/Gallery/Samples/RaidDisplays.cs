@@ -46,6 +46,22 @@ static class RaidDisplays
     [Scene("look/hud-door")]
     static Node Door() => Open(static () => Hud.Invoke(Hud.DisplayTransition, .9f, every: 2));
 
+    [Scene("look/match-intro")]
+    static Node MatchIntro() => ClientScreens.Open(static () =>
+    {
+        var facing = new Vector3(0, 180, 0);
+        Node first = new() { LocalPosition = new(3.2f, 0, 2), LocalEuler = facing };
+        Node second = new() { LocalPosition = new(4.8f, 0, 2), LocalEuler = facing };
+        var stage = new MatchIntroRenderSetupController { PlayerOnePivot = first, PlayerTwoPivot = second };
+        Scenes.Add(new Node("Stage") { stage, first, second });
+        stage.SetPlayer(1, null);
+        stage.SetPlayer(2, null);
+    }, new Node
+    {
+        new Node("Ground") { new Landscape { Map = "desert" } },
+        new Node("Camera") { LocalPosition = new(4, 1.8f, -3), LocalEuler = new(8, 0, 0), Components = { new Camera() } },
+    });
+
     [Scene("look/bag")]
     static Node Bag() => Open(static () =>
     {
