@@ -24,7 +24,7 @@ public sealed class RewardRaidUI_Element : Component
         {
             marker,
             HudParts.Pill("Title", At.Bottom(0, -4, 100, 28), marker._title, Corner.Top, padding: 8),
-            HudParts.Pill("Amount", At.Right(2, 0, 40, 28), marker._amount, Corner.Left, padding: 6),
+            HudParts.Pill("Amount", At.Left(-2, 0, 40, 28), marker._amount, Corner.Right, padding: 6),
             new UiRect("Disc", At.Full()) { HudParts.Drawing(marker.PaintDisc) },
             new UiRect("Icon", At.Size(Theme.SmallIcon, Theme.SmallIcon)) { marker._icone },
             marker._dotValidate,

@@ -72,7 +72,7 @@ public sealed partial class InventoryScreen
         var config = item is { } chosen ? ItemRecord.ConfigOf(chosen) : null;
         var view = config == null ? null : ItemManager.GetItem(config.ID);
         itemName.Value = view?.Name ?? (Own.Count == 0 ? "Nothing in here yet" : "Choose an item");
-        itemText.Value = view?.Description ?? "What you carry out is yours. What you carry when you fall is lost.";
+        itemText.Value = view?.Description ?? "What you carry out is yours to keep.";
         itemName.Color = config == null ? Theme.Text : ((RarityLook)(int)config.Rarity).Text();
         (wear.Interactable, drop.Interactable) = (config != null && SlotFor(config) != null, view is { IsDroppable: true });
     }
