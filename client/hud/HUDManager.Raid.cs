@@ -31,9 +31,11 @@ public sealed partial class HUDManager
     UiRect BuildRaid() => new("Raid HUD", At.Full())
     {
         new Canvas(), InRaidHUD,
-        new FlashBangEffectDisplayer().Dress(),
-        new DamageVignetteController().Dress(),
-        new InvisibilityVignetteController().Dress(),
+        new UiRect("Behind the controls", At.Full())
+        {
+            new Canvas { OverrideSorting = true, SortingOrder = -2, TakesHits = false },
+            new FlashBangEffectDisplayer().Dress(), new DamageVignetteController().Dress(), new InvisibilityVignetteController().Dress(),
+        },
         RaidTimer.Build(At.Top(0, -36, 200, 48)),
         _goalDisplay.Node,
         new InRaidGoldCounter().Dress(At.TopLeft(150, -44, 240, 44)),
