@@ -73,6 +73,7 @@ public sealed class AnnouncementDisplayer : Component
         {
             if (reached.type != TypeScoreStreak.Extract || !IsOurs(reached.teamID)) return;
             ShowBigAnnouncement("Extraction open", "Call it from the zone.", Icon.Helicopter);
+            Sounds.Play("ui.extraction_open");
         });
         MultiplayerManager.OnLobbyStarted.Subscribe(this, CleanAnnoucement);
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, CleanAnnoucement);
