@@ -14,8 +14,9 @@ public static class Services
     public static IMailer Mailer(MailSettings settings) =>
         settings.Host.Length > 0 ? new MailServer(settings) : new Mailbox(Path.Combine(Files.Folder, "letters"));
 
-    public static Node Build() => new("Services")
-    {
-        new HouseAds(), new HouseConsent(), new ProjectServerInterface(), new AttributionEventsListener(), new AttributionService { Link = Link },
-    };
+    public static Node Build() => new("Services") { new HouseAds(), new HouseConsent(), new ProjectServerInterface() };
+
+    /// With the game's own component that follows links.
+    public static Node BuildAttribution(Component follower) =>
+        new("Attribution") { new AttributionEventsListener(), new AttributionService { Link = Link }, follower };
 }

@@ -3,7 +3,7 @@ using QZGDPR.GDPR;
 
 namespace QZCore;
 
-/// The one door to the publisher's services. Each of them may be missing, and then its access object says no more than it must.
+/// The one door to the publisher's services. Each of them may be missing, and then its access object does nothing.
 public sealed class Umbrella
 {
     readonly AdsAccess ads = new();

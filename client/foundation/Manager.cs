@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// The one component of its kind, which everybody finds by its class. It has a node of its own: a second one destroys its node, or the first's.
+/// The one component of its kind, which everybody finds by its class.
+/// It has a node of its own: a second one destroys its node, or the first's.
 public abstract class Manager : SessionCallbacks
 {
     /// Survives the scenes.

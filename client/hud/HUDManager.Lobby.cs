@@ -51,7 +51,7 @@ public sealed partial class HUDManager
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
         return new UiRect("Lobby HUD", At.Full())
         {
-            new Canvas(), InLobbyHUD,
+            new Canvas { SortingOrder = Orders.Hud }, InLobbyHUD,
             new UiRect("Level", At.TopLeft(230, -60, 400, 90)) { new Painted(PaintLevel) { HitTarget = false } },
             new UiRect("Settings", At.TopRight(-90, -56, 120, 82)) { settings },
             SelectedPlayDataDisplay.Build(),

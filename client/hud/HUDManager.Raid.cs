@@ -9,7 +9,7 @@ public sealed partial class HUDManager
 {
     static UiRect BuildWipe() => new UiRect("Door wipe", At.Full(-400, 0, -400, 0))
     {
-        new Canvas { OverrideSorting = true, SortingOrder = 5, TakesHits = false },
+        new Canvas { OverrideSorting = true, SortingOrder = Orders.Hud + 1, TakesHits = false },
         HudParts.Drawing(static (paint, area) =>
         {
             const float lean = 240, rim = 48;
@@ -30,7 +30,7 @@ public sealed partial class HUDManager
 
     UiRect BuildRaid() => new("Raid HUD", At.Full())
     {
-        new Canvas(), InRaidHUD,
+        new Canvas { SortingOrder = Orders.Hud }, InRaidHUD,
         new UiRect("Behind the controls", At.Full())
         {
             new Canvas { OverrideSorting = true, SortingOrder = -2, TakesHits = false },

@@ -5,7 +5,9 @@ public enum HapticPreset { Selection, Success, Warning, Failure, Light, Medium, 
 /// A desktop has nothing that shakes, so this is silent; the switch is a preference all the same.
 public static class Haptics
 {
-    public static bool On { get; set; } = true;
+    const string Preference = "HapticsEnabled";
+
+    public static bool On { get => Prefs.Get(Preference, 1) == 1; set => Prefs.Set(Preference, value ? 1 : 0); }
 
     public static void Play(HapticPreset preset) { }
 }

@@ -8,9 +8,18 @@ public class RawImage : Graphic
 {
     public Texture? Texture { get; set; }
 
+    /// Keeps its shape and reaches beyond the rectangle, instead of being squeezed into it.
+    public bool Covers { get; set; }
+
     protected internal override void Paint(Painter paint, Rect area)
     {
+        if (Covers && Texture != null)
+        {
+            var scale = MathF.Max(area.Width / Texture.Width, area.Height / Texture.Height);
+            area = Rect.Around(area.Centre, Texture.Width * scale, Texture.Height * scale);
+        }
         if (Texture is RenderTexture drawn) paint.Texture(drawn.OnCard().Texture, area, Tint, isUpsideDown: true);
+        else if ((Texture as FileTexture)?.OnCard() is { } read) paint.Texture(read, area, Tint, isUpsideDown: false);
     }
 }
 

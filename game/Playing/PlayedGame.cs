@@ -15,6 +15,7 @@ static class PlayedGame
             else if (words[i] == "--picture") picture = words[i + 1];
             else if (words[i] == "--advise") advisedRaid = words[i + 1];
             else if (words[i] == "--profile") Files.Folder = Files.Profile(words[i + 1]);
+            else if (words[i] == "--invite") Publisher.Services.Link = words[i + 1];
             else if (words[i] == "--relay" && (MultiplayerManager.RelayAddress = Online.RelaySettings.Parse(words[i + 1])) == null)
             {
                 Console.Error.WriteLine($"\"{words[i + 1]}\" is no address of a relay. Write HOST or HOST:PORT.");

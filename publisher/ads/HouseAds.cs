@@ -10,7 +10,6 @@ public sealed class HouseAds : AdsManager
 {
     const int Seconds = 5;
 
-    readonly Text countdown = new() { Style = Theme.Label };
     Node? card;
     Action<VideoResult>? finished;
     string location = "";
@@ -35,7 +34,6 @@ public sealed class HouseAds : AdsManager
     {
         if (!card.Alive()) return;
         left -= Clock.Delta;
-        countdown.Value = $"{Math.Max(1, (int)MathF.Ceiling(left))}";
         if (left <= 0) End(VideoResult.Finished);
     }
 
@@ -50,8 +48,10 @@ public sealed class HouseAds : AdsManager
 
     UiRect BuildCard()
     {
-        var close = new Button { Icon = Icon.Cross, Style = ButtonStyle.Tool };
-        close.Clicked.Subscribe(this, () => End(VideoResult.Skipped));
+        var close = new Button { Icon = Icon.Cross, Style = ButtonStyle.Tool, Clicked = { () => End(VideoResult.Skipped) } };
+        var words = new Text { Value = "Bring a friend: two carry more than one.", Style = Theme.Body };
+        var countdown = new Painted((paint, area) =>
+            paint.Text(Theme.Caption, $"Reward in {MathF.Ceiling(left):0}", new(area.X, area.Centre.Y), Theme.Muted));
         return new UiRect("Ad", At.Full())
         {
             new Canvas { SortingLayer = "Warning", SortingOrder = 100 }, new Plate(Ground.Dim),
@@ -59,9 +59,9 @@ public sealed class HouseAds : AdsManager
             {
                 new Plate(),
                 new UiRect("Logo", At.Middle(0, 60, 760, 214)) { new Image { Sprite = new("logo") } },
-                new UiRect("Words", At.Bottom(0, 120, 760, 80)) { new Text { Value = "Bring a friend: two carry more than one.", Style = Theme.Body } },
-                new UiRect("Left", At.TopLeft(60, -56, 80, 64)) { countdown },
-                new UiRect("Close", At.TopRight(-60, -56, 72, 64)) { close },
+                new UiRect("Words", At.Bottom(0, 120, 760, 80)) { words },
+                new UiRect("Left", At.TopLeft(148, -48, 240, 64)) { countdown },
+                new UiRect("Close", At.TopRight(-52, -48, 72, 64)) { close },
             },
         };
     }

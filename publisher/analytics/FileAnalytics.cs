@@ -20,6 +20,14 @@ public sealed class FileAnalytics : IAnalytics
         Prefs.Set(DevicePreference, DeviceId = Guid.NewGuid().ToString());
     }
 
+    public void BeginSession(string projectKey) => Write("session_start", projectKey, null);
+
+    public void EndSession()
+    {
+        Write("session_end", "", null);
+        Flush();
+    }
+
     public void Track(string name, IReadOnlyDictionary<string, object>? properties = null) => Write("event", name, properties);
     public void Add(string property, double value) => Write("add", property, new Dictionary<string, object> { ["value"] = value });
     public void Set(IReadOnlyDictionary<string, object> properties) => Write("set", "", properties);
@@ -42,7 +50,8 @@ public sealed class FileAnalytics : IAnalytics
     {
         try
         {
-            if (new FileInfo(Path.Combine(Files.Folder, FileName)) is { Exists: true, Length: > LargestFile }) Files.Move(FileName, $"old.{FileName}");
+            if (new FileInfo(Path.Combine(Files.Folder, FileName)) is { Exists: true, Length: > LargestFile })
+                Files.Move(FileName, $"old.{FileName}");
             Files.Append(FileName, line);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -32,21 +32,19 @@ public sealed class HouseConsent : GDPRManager
 
     UiRect BuildDialog()
     {
-        var allow = new Button { Caption = "Allow", Style = ButtonStyle.Next };
-        var forbid = new Button { Caption = "Don't allow" };
-        allow.Clicked.Subscribe(this, () => Decide(true));
-        forbid.Clicked.Subscribe(this, () => Decide(false));
+        const string words = "The game notes how raids go, so that it can get better. The notes stay in a file on this machine.";
+        var allow = new Button { Caption = "Allow", Style = ButtonStyle.Next, Clicked = { () => Decide(true) } };
+        var forbid = new Button { Caption = "Don't allow", Clicked = { () => Decide(false) } };
+        var now = IsGiven ? "You allow it now." : "You don't allow it now.";
         return new UiRect("Privacy", At.Full())
         {
             new Canvas { SortingLayer = "Warning", SortingOrder = 50 }, new Plate(Ground.Dim),
-            new UiRect("Panel", At.Middle(0, 0, 760, 440))
+            new UiRect("Panel", At.Middle(0, 0, 760, 380))
             {
                 new Plate(),
                 new UiRect("Title", At.Top(0, -60, 680, 60)) { new Text { Value = "Your privacy", Style = Theme.Title } },
-                new UiRect("Words", At.Middle(0, 20, 660, 180))
-                {
-                    new Text { Value = "The game notes how raids go, so that it can get better. The notes stay in a file on this machine.", Style = Theme.Body },
-                },
+                new UiRect("Words", At.Top(0, -150, 660, 100)) { new Text { Value = words, Style = Theme.Body } },
+                new UiRect("Now", At.Top(0, -224, 660, 40)) { new Text { Value = now, Style = Theme.Caption, Color = Theme.Muted } },
                 new UiRect("Forbid", At.BottomLeft(200, 70, 320, 72)) { forbid },
                 new UiRect("Allow", At.BottomRight(-200, 70, 320, 72)) { allow },
             },

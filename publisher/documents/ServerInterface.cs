@@ -1,4 +1,5 @@
 using System.Text.Json;
+using QZServer.Requests;
 using QZServer.Server;
 
 namespace Draskel.Publisher;
@@ -12,9 +13,9 @@ public class ServerInterface : Component
     public bool m_overwriteGameIdOnUpdate { get; init; }
 
     /// By id.
-    public IReadOnlyDictionary<string, QZServer.Requests.ServerObjectDocument> Documents => documents;
+    public IReadOnlyDictionary<string, ServerObjectDocument> Documents => documents;
 
-    readonly Dictionary<string, QZServer.Requests.ServerObjectDocument> documents = [];
+    readonly Dictionary<string, ServerObjectDocument> documents = [];
 
     public virtual bool OverwriteGameIdOnUpdate => m_overwriteGameIdOnUpdate;
     public virtual void RegisterServerObjects() { }
@@ -37,20 +38,9 @@ public class ServerInterface : Component
         }
         catch (JsonException e)
         {
+            // Half of it may have been read.
+            documents[id] = ServerObjectFactory.CreateInstance(id)!;
             Log.Warn($"{id}.json can't be read, so all remote settings are the usual ones: {e.Message}");
         }
-    }
-}
-
-public sealed class ProjectGameSettings : QZGameSettings.GameSettings.GameSettings;
-
-public sealed class ProjectServerInterface : ServerInterface
-{
-    const string Id = "game";
-
-    public override void RegisterServerObjects()
-    {
-        ServerObjectFactory.RegisterType<ProjectGameSettings>(Id);
-        Fetch(Id);
     }
 }

@@ -18,21 +18,7 @@ public static class ServerObjectFactory
     }
 
     /// None for an id that nobody registered.
-    public static ServerObjectDocument? CreateInstance(string objectType) => m_idFuncs.TryGetValue(objectType, out var make) ? make() : null;
+    public static ServerObjectDocument? CreateInstance(string objectType) => m_idFuncs.GetValueOrDefault(objectType)?.Invoke();
 
     public static Type? TypeOf(string objectType) => m_idTypes.GetValueOrDefault(objectType);
-}
-
-public sealed record ServerObjectMapping(string ServerKey, string Member, bool Uploadable);
-
-/// Which keys fill which members, by class.
-public static class ServerObjectMappings
-{
-    static readonly Dictionary<Type, List<ServerObjectMapping>> all = [];
-
-    public static IReadOnlyList<ServerObjectMapping> Of(Type type) => all[type];
-
-    /// True the first time.
-    internal static bool Register(Type type) => all.TryAdd(type, []);
-    internal static void Add(Type type, ServerObjectMapping mapping) => all[type].Add(mapping);
 }

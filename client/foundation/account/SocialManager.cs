@@ -68,7 +68,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
         if (!Name().IsMatch(username))
         {
             DialogScreen.Show(DialogScreen.DialogType.Error, "Error",
-                "Username must be between 4 and 20 characters\nand only contain letters, numbers, underscores and spaces", () => { }, null);
+                "Username must be between 4 and 20 characters\nand only contain letters, numbers, underscores and spaces",
+                () => { }, null);
             return Task.FromResult(false);
         }
         Account = Account with { DisplayName = username };
@@ -92,6 +93,6 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     protected override void OnDisabled() => IsRestart = false;
 
-    [GeneratedRegex("^[a-zA-Z0-9_ ]{4,20}$")]
+    [GeneratedRegex(@"^[a-zA-Z0-9_ ]{4,20}\z")]
     private static partial Regex Name();
 }

@@ -6,14 +6,15 @@ using Draskel.Publisher;
 
 namespace Draskel.Client;
 
-/// Sends a player's report with the save and the log. It also opens when the upper right corner is held.
+/// Sends a player's report with the save and the log. F2 or holding the upper right corner opens it; F1 or the left one, the options.
 public sealed class Troubleshooter : Manager<Troubleshooter>
 {
     const string LogFile = "log.txt", SettingsFile = "report.json";
     const float Corner = .2f, DebugSeconds = 2;
 
     readonly StringBuilder logOutput = new();
-    readonly TextInput mailField = new() { Hint = "Your address, if you want an answer" }, messageField = new() { Hint = "What went wrong?" };
+    readonly TextInput mailField = new() { Hint = "Your address, if you want an answer" };
+    readonly TextInput messageField = new() { Hint = "What went wrong?" };
     UiRect screen = null!;
     float timeClicked;
 
@@ -38,20 +39,19 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
             return;
         }
 
-        var copy = $"save_{Device.Version}_Level{LevelManager.Instance?.CurrentLevel}.json";
+        var copy = $"save_{Device.Version}_Level{LevelManager.Instance?.CurrentLevel ?? 0}.json";
+        HideScreen();
         try
         {
             WriteLogFile();
             var settings = ReadSettings();
             var letter = new Letter(Subject(), Body(settings), [.. Attachments(copy)]);
-            HideScreen();
             await Services.Mailer(settings).Send(letter);
             if (Files.Exists(copy)) Files.Delete(copy);
         }
         catch (Exception e)
         {
             Log.Error($"The report can't be sent: {e.GetBaseException().Message}");
-            HideScreen();
         }
     }
 
@@ -74,17 +74,22 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     protected override void OnFrame()
     {
         if (Keys.Down(Key.F2)) ShowScreen();
-        if (Device.DebugBuild && Keys.Down(Key.F1)) DebugPanel.Show();
+        if (Keys.Down(Key.F1)) DebugPanel.Show();
+        if (Holder() is { } finger) Hold(finger);
+        else timeClicked = 0;
+    }
 
-        Finger? finger = null;
-        foreach (var each in Fingers.All)
-            if (finger == null && each.Active) finger = each;
-        if (finger == null)
-        {
-            timeClicked = 0;
-            return;
-        }
+    /// In a raid the mouse doesn't count: whoever fires to the upper left holds it there for seconds.
+    static Finger? Holder()
+    {
+        var isFighting = GameManager.Instance is { currentState: GameManager.State.Game };
+        for (var i = 0; i < Fingers.All.Count; i++)
+            if (Fingers.All[i] is { Active: true } finger && (finger.Index >= 0 || !isFighting)) return finger;
+        return null;
+    }
 
+    void Hold(Finger finger)
+    {
         var place = finger.Position / Device.Window;
         var (isRight, isLeft) = (place.X > 1 - Corner, place.X < Corner);
         if (place.Y <= 1 - Corner || !isRight && !isLeft) return;
@@ -96,8 +101,10 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     void HandleLog(LogLine line) => logOutput.Append($"{line.Type}: {line.Text} {line.Stack}\n");
 
-    static MailSettings ReadSettings() => Files.Read(SettingsFile) is { } text ? JsonSerializer.Deserialize<MailSettings>(text) ?? new() : new();
-    static string Subject() => $"{(Device.DebugBuild ? "DEV" : "❗️ PROD")} Issue: {Device.AppId} v{Device.Version} - ID: {Services.Analytics.DeviceId}";
+    static MailSettings ReadSettings() => JsonSerializer.Deserialize<MailSettings>(Files.Read(SettingsFile) ?? "{}") ?? new();
+
+    static string Subject() =>
+        $"{(Device.DebugBuild ? "DEV" : "❗️ PROD")} Issue: {Device.AppId} v{Device.Version} - ID: {Services.Analytics.DeviceId}";
 
     string Body(MailSettings settings)
     {
@@ -130,23 +137,18 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     UiRect BuildScreen()
     {
+        const float width = 900, inner = width - 2 * Panels.Margin, half = (inner - 16) / 2, side = Panels.Margin + half / 2;
         var send = new JuicyButton { Caption = "Send", Style = ButtonStyle.Next };
-        var cancel = new JuicyButton { Caption = "Cancel" };
-        send.Clicked.Subscribe(this, () => MainThread.Forget(SendMail(), "Sending the report"));
-        cancel.Clicked.Subscribe(this, HideScreen);
-        var built = new UiRect("Report", At.Full())
-        {
-            new Canvas { SortingOrder = 300 }, new Plate(Ground.Dim),
-            new UiRect("Panel", At.Middle(0, 0, 860, 480))
-            {
-                new Plate(),
-                new UiRect("Title", At.Top(0, -60, 780, 60)) { new Text { Value = "Report a problem", Style = Theme.Title } },
-                new UiRect("Message", At.Middle(0, 60, 780, 72)) { messageField },
-                new UiRect("Address", At.Middle(0, -30, 780, 72)) { mailField },
-                new UiRect("Cancel", At.BottomLeft(230, 72, 360, 72)) { cancel },
-                new UiRect("Send", At.BottomRight(-230, 72, 360, 72)) { send },
-            },
-        };
+        send.Clicked.Add(() => MainThread.Forget(SendMail(), "Sending the report"));
+        var cancel = new JuicyButton { Caption = "Cancel", Clicked = { HideScreen } };
+        var note = new Text { Value = "Your save and the game's log go with it.", Style = Theme.Caption, Color = Theme.Muted };
+        var panel = Panels.Titled("Report a problem", width, 440, close: null);
+        panel.Add(new UiRect("Message", At.Top(0, -140, inner, 72)) { messageField });
+        panel.Add(new UiRect("Address", At.Top(0, -228, inner, 72)) { mailField });
+        panel.Add(new UiRect("Note", At.Top(0, -298, inner, 40)) { note });
+        panel.Add(new UiRect("Cancel", At.BottomLeft(side, 64, half, 72)) { cancel });
+        panel.Add(new UiRect("Send", At.BottomRight(-side, 64, half, 72)) { send });
+        var built = new UiRect("Report", At.Full()) { new Canvas { SortingOrder = Orders.Tools }, new Plate(Ground.Dim), panel };
         built.Active = false;
         return built;
     }

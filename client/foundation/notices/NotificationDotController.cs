@@ -10,12 +10,14 @@ public sealed class NotificationDotController : Graphic
     int _notificationCount;
     float sinceChange = 1;
 
+    public NotificationDotController() => HitTarget = false;
+
     public Notice<NotificationDotController> OnNotificationCountChanged { get; } = new();
 
     /// Off: it counts nothing, and those above forget it.
     public bool isActive { get; set; } = true;
 
-    /// Off: a mark instead of a number.
+    /// Off: "!" instead of a number.
     public bool showCount { get; init; } = true;
 
     /// Off: all below together count as one.
@@ -25,6 +27,9 @@ public sealed class NotificationDotController : Graphic
 
     /// What it shows.
     public int totalNotificationCount { get; private set; }
+
+    /// The same as it is written.
+    public string notificationText { get; private set; } = "";
 
     /// Its own.
     public int notificationCount
@@ -82,19 +87,16 @@ public sealed class NotificationDotController : Graphic
     }
 
     protected override void OnFrame() => sinceChange += Clock.Delta;
-
-    protected override void Paint(Painter paint, Rect area)
-    {
-        if (showCount) Tag.DrawBadge(paint, area.Centre, totalNotificationCount, sinceChange);
-        else Tag.DrawDot(paint, area.Centre);
-    }
+    protected override void Paint(Painter paint, Rect area) => Tag.DrawBadge(paint, area.Centre, notificationText, sinceChange);
 
     /// Those above hear it last, when the new total is there.
     void Update()
     {
+        var before = totalNotificationCount;
         totalNotificationCount = ComputeTotalNotificationCount();
+        notificationText = showCount ? $"{totalNotificationCount}" : "!";
         Node.Active = totalNotificationCount > 0;
-        sinceChange = 0;
+        if (totalNotificationCount != before) sinceChange = 0;
         OnNotificationCountChanged.Raise(this);
     }
 
@@ -105,29 +107,5 @@ public sealed class NotificationDotController : Graphic
         if (dot.Alive()) return true;
         Log.Warn("A child notification of is null", Node);
         return false;
-    }
-}
-
-/// Starts the badges of a scene.
-public sealed class NotificationDotManager : Component
-{
-    static NotificationDotManager? newest;
-    List<NotificationDotController> _notificationDots = [];
-
-    public static NotificationDotManager? Instance => newest.OrNone();
-
-    public List<NotificationDotController> notificationDots
-    {
-        get => _notificationDots.FindAll(static dot => dot.Alive());
-        set => _notificationDots = value;
-    }
-
-    /// All that are in the loaded scenes.
-    public void Fetch() => _notificationDots = [.. Scenes.FindAll<NotificationDotController>(inactive: true)];
-
-    protected override void OnCreated()
-    {
-        newest = this;
-        foreach (var dot in notificationDots) dot.Initialize();
     }
 }

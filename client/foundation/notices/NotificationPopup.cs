@@ -7,44 +7,51 @@ public sealed class NotificationPopup : Component
 {
     const float Hidden = 200, Shown = -50, Moves = .3f, Stays = 3;
 
-    readonly Image _icon = new() { Sprite = Sprite.Of(Icon.Bell) };
-    readonly Text _title = new() { Style = Theme.Label, Align = Corner.Left }, _message = new() { Style = Theme.Caption, Align = Corner.Left, Color = Theme.Muted };
+    readonly Image _icon = new() { Sprite = Sprite.Of(Icon.Bell), Color = Theme.Accent };
+    readonly Text _title = new() { Style = Theme.Label, Align = Corner.Left };
+    readonly Text _message = new() { Style = Theme.Caption, Align = Corner.Left, Color = Theme.Muted };
     Action? action;
-
-    public static void Show(UiRect container, UIManager.InGameNotification notice, Action gone)
-    {
-        var popup = new NotificationPopup();
-        var button = new Button();
-        var node = new UiRect("Notice", At.Top(0, Hidden, 620, 112))
-        {
-            popup, new Plate(), button,
-            new UiRect("Icon", At.Left(60, 0, 48, 48)) { popup._icon },
-            new UiRect("Title", At.Full(108, 16, 20, 56)) { popup._title },
-            new UiRect("Message", At.Full(108, 58, 20, 14)) { popup._message },
-        };
-        popup.Setup(notice.icon, notice.title, notice.message, notice.onTap);
-        button.Clicked.Subscribe(popup, popup.OnTap);
-        node.SetParent(container, keepWorld: false);
-        Tweens.Sequence()
-            .Append(node.Anchored(new(0, Shown - 30), Moves).Ease(Ease.OutBack))
-            .Interval(Stays)
-            .Append(node.Anchored(new(0, Hidden), Moves).Ease(Ease.InSine))
-            .OnKill(() =>
-            {
-                node.Destroy();
-                gone();
-            });
-    }
+    Tween? life;
 
     public void Setup(Sprite? icon, string title, string message, Action? onTap)
     {
-        if (icon != null) _icon.Sprite = icon;
+        if (icon != null) (_icon.Sprite, _icon.Color) = (icon, Color.White);
         (_title.Value, _message.Value, action) = (title, message, onTap);
     }
 
+    /// Comes down, waits and goes. Gone is also called when all tweens are killed, or no other banner would ever come.
+    public void Play(Action gone)
+    {
+        var rect = (UiRect)Node;
+        life = Tweens.Sequence()
+            .Append(rect.Anchored(new(0, Shown), Moves).Ease(Ease.OutBack))
+            .Interval(Stays)
+            .Append(rect.Anchored(new(0, Hidden), Moves).Ease(Ease.InSine))
+            .OnKill(rect.Destroy)
+            .OnKill(gone);
+    }
+
+    /// It has done its work and makes room.
     public void OnTap()
     {
         action?.Invoke();
-        Tweens.Kill(Node, complete: true);
+        life?.Kill(complete: true);
+    }
+
+    [Template(nameof(NotificationPopup))]
+    static Node Build()
+    {
+        var popup = new NotificationPopup();
+        return new UiRect("Notice", At.Top(0, Hidden, 620, 112))
+        {
+            Pivot = Corner.Top,
+            Components = { popup, new Plate(), new Button { Clicked = { popup.OnTap } } },
+            Children =
+            {
+                new UiRect("Icon", At.Left(60, 0, 48, 48)) { popup._icon },
+                new UiRect("Title", At.Full(108, 16, 20, 56)) { popup._title },
+                new UiRect("Message", At.Full(108, 58, 20, 14)) { popup._message },
+            },
+        };
     }
 }

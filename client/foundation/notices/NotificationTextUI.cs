@@ -1,28 +1,51 @@
 using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
 /// A line that comes, stands to be read, rises and goes.
 public sealed class NotificationTextUI : Component
 {
-    const float ComesIn = .15f, Stays = 3, RisesTo = 250, RisesFor = .3f, GoesIn = .2f;
+    const float ComesIn = .15f, Stays = 3, StandsAt = 160, RisesTo = 250, RisesFor = .3f, GoesIn = .2f, DiscRoom = 62, Rest = 30;
 
-    readonly Text notificationText = new() { Style = Theme.Label };
-    readonly Group group = new() { Alpha = 0 };
+    readonly Text notificationText = new() { Style = Theme.Body, Wraps = false };
+    readonly Group container = new() { Alpha = 0 };
+    readonly float born = Clock.Time;
 
-    public static NotificationTextUI Spawn(string text, Node parent)
+    UiRect Pill => (UiRect)container.Node;
+
+    public static NotificationTextUI Spawn(string text, Node parent, Meaning meaning = Meaning.Careful)
     {
         var toast = new NotificationTextUI();
-        var container = new UiRect("Container", At.Middle(0, 160, Math.Max(360, 20 * text.Length), 72)) { toast.group, new Plate(Ground.Glass), toast.notificationText };
-        toast.notificationText.Value = text;
-        var node = new UiRect("Toast", At.Full()) { new Canvas { OverrideSorting = true, SortingLayer = "Warning", TakesHits = false }, toast, container };
+        var node = toast.Build(meaning);
+        toast.SetText(text);
         node.SetParent(parent, keepWorld: false);
 
-        container.Anchored(new(0, RisesTo), RisesFor).Ease(Ease.InOutSine).Delay(Stays);
-        Tweens.Sequence().Append(toast.group.Fade(1, ComesIn)).Interval(Stays).Append(toast.group.Fade(0, GoesIn)).OnComplete(node.Destroy);
+        toast.Pill.Anchored(new(0, RisesTo), RisesFor).Ease(Ease.InOutSine).Delay(Stays);
+        Tweens.Sequence().Append(toast.container.Fade(1, ComesIn)).Interval(Stays).Append(toast.container.Fade(0, GoesIn))
+            .OnKill(node.Destroy);
         return toast;
     }
 
-    public void SetText(string text) => notificationText.Value = text;
+    public void SetText(string text)
+    {
+        notificationText.Value = text;
+        Pill.SizeDelta = new(DiscRoom + notificationText.NaturalSize.X + Rest, Toast.Height);
+    }
+
     public void ShowSelf() => Node.Active = true;
+
+    UiRect Build(Meaning meaning) => new("Toast", At.Full())
+    {
+        new Canvas { OverrideSorting = true, SortingLayer = "Warning", TakesHits = false }, this,
+        new UiRect("Container", At.Middle(0, StandsAt, 0, Toast.Height))
+        {
+            container, new Plate(Ground.Glass) { Radius = Toast.Height / 2 },
+            new UiRect("Meaning", At.Left(28, 0, 40, 40))
+            {
+                new Painted((paint, area) => Toast.DrawDisc(paint, area.Centre, meaning, Clock.Time - born)),
+            },
+            new UiRect("Words", At.Full(DiscRoom, 0, Rest, 0)) { notificationText },
+        },
+    };
 }

@@ -30,8 +30,10 @@ public sealed class SaveFile(string name)
     {
         lock (gate)
         {
+            // Not by asking the task: it is still alive for a moment after it has looked for the last time.
+            var isIdle = next == null;
             next = text;
-            if (writing.IsCompleted) writing = Task.Run(WriteAll);
+            if (isIdle) writing = Task.Run(WriteAll);
         }
     }
 
@@ -82,6 +84,14 @@ public sealed class SaveFile(string name)
             if (Files.Exists(file)) Files.Delete(file);
     }
 
+    /// Under another name. The one before goes, or it would pass for the save.
+    public void MoveTo(string other)
+    {
+        Flush();
+        Files.Move(name, other);
+        Delete();
+    }
+
     void WriteAll()
     {
         while (true)
@@ -104,7 +114,6 @@ public sealed class SaveFile(string name)
                 Problem = $"Your progress can't be saved: {e.Message}";
             }
 
-            // A task that has taken the last text ends inside of the gate, or the next one would wait for nobody.
             lock (gate)
             {
                 if (!ReferenceEquals(next, text)) continue;

@@ -102,9 +102,8 @@ public sealed class SaveManager : Manager<SaveManager>
         if (!Current.Exists) return;
         Save();
         Current.Flush();
-        var name = $"V{Device.Version}_{DateTime.Now:yyyy-MM-dd_HH-mm-ss}{BackupEnd}";
-        if (move) Files.Move(GameSettings.Instance.SaveFileName, name);
-        else Files.Copy(GameSettings.Instance.SaveFileName, name);
+        if (move) Current.MoveTo(FreeBackupName());
+        else Files.Copy(GameSettings.Instance.SaveFileName, FreeBackupName());
     }
 
     public string[] GetManualSave() => Files.List(BackupPattern);
@@ -170,6 +169,13 @@ public sealed class SaveManager : Manager<SaveManager>
         SaveObject.IntData.Clear();
         SaveObject.FloatData.Clear();
         SaveObject.StringData.Clear();
+    }
+
+    /// Two in one second must not replace each other: the later one takes the next second.
+    static string FreeBackupName()
+    {
+        for (var time = DateTime.Now; ; time = time.AddSeconds(1))
+            if ($"V{Device.Version}_{time:yyyy-MM-dd_HH-mm-ss}{BackupEnd}" is var name && !Files.Exists(name)) return name;
     }
 
     protected override void OnStarted() => Load();

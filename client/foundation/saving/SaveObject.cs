@@ -1,3 +1,4 @@
+using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
@@ -6,7 +7,8 @@ namespace Draskel.Client;
 /// All that a player has achieved. Each manager writes the sections that it owns.
 public sealed class SaveObject
 {
-    static readonly JsonSerializerOptions plain = new(), indented = new() { WriteIndented = true };
+    static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    static readonly JsonSerializerOptions indented = new(plain) { WriteIndented = true };
 
     /// Nothing is written before the file has been read.
     public bool IsLoaded { get; set; }
@@ -23,12 +25,10 @@ public sealed class SaveObject
     public static SaveObject Read(string text)
     {
         var save = JsonSerializer.Deserialize<SaveObject>(text) ?? throw new JsonException("it is empty");
-        if (save.Metadata == null || save.Save == null || save.IntData == null || save.FloatData == null || save.StringData == null || save.BoolData == null)
+        if (save is not { Metadata.VersionHistory: { }, Save: { }, IntData: { }, FloatData: { }, StringData: { }, BoolData: { } })
             throw new JsonException("a part of it is missing");
         return save;
     }
-
-    public static SaveObject Copy(SaveObject save) => Read(save.Write());
 }
 
 public sealed class SaveMetadata

@@ -7,6 +7,7 @@ public sealed class TimerManager : Manager<TimerManager>
 {
     const string Section = "ListTimers";
 
+    readonly List<InternetTimer> checking = [];
     Dictionary<string, InternetTimer> _timers = [];
 
     /// The save's timers are there.
@@ -54,7 +55,9 @@ public sealed class TimerManager : Manager<TimerManager>
     /// Handlers may add and remove timers.
     protected override void OnFrame()
     {
-        foreach (var timer in _timers.Values.ToArray()) timer.CheckTimer();
+        checking.AddRange(_timers.Values);
+        foreach (var timer in checking) timer.CheckTimer();
+        checking.Clear();
     }
 
     void Read(SaveObject save)
@@ -64,7 +67,7 @@ public sealed class TimerManager : Manager<TimerManager>
         {
             try
             {
-                var timer = new InternetTimer(entry!.AsObject());
+                var timer = new InternetTimer(entry as JsonObject ?? []);
                 if (!_timers.TryAdd(timer.ID, timer)) Log.Error($"Already Timer with id {timer.ID}");
             }
             catch (Exception e) when (e is FormatException or InvalidOperationException or OverflowException)

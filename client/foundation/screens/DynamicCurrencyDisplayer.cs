@@ -9,7 +9,7 @@ public enum TypeCurrencyDisplay { None = 0, Currency = 1, All = 2 }
 /// What the player owns, counted up and down in front of him.
 public sealed class DynamicCurrencyDisplayer : Graphic
 {
-    const float Gap = 24;
+    const float Gap = 24, Calm = 10;
 
     sealed class Shown(Func<Resource> resource, int icon, Color color)
     {
@@ -17,7 +17,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         public int Icon => icon;
         public Color Color => color;
         public int Before { get; set; }
-        public float Since { get; set; } = 10;
+        public float Since { get; set; } = Calm;
     }
 
     readonly Shown[] shown =
@@ -27,14 +27,14 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         new(() => ResourceManager.Instance!.scraps, Icon.Tools, Theme.Scraps),
     ];
 
-    TypeCurrencyDisplay type = TypeCurrencyDisplay.All;
+    public TypeCurrencyDisplay Type { get; private set; } = TypeCurrencyDisplay.All;
 
-    public void DisplayCurrency(TypeCurrencyDisplay type) => this.type = type;
+    public void DisplayCurrency(TypeCurrencyDisplay type) => Type = type;
 
     protected override void OnStarted()
     {
         foreach (var each in shown)
-            each.Resource.onResourceChanged.Subscribe(this, (now, before) => (each.Before, each.Since) = (now == before ? now : before, now == before ? 10 : 0));
+            each.Resource.onResourceChanged.Subscribe(this, (now, before) => (each.Before, each.Since) = (before, now == before ? Calm : 0));
     }
 
     protected override void OnFrame()
@@ -46,9 +46,9 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     {
         if (ResourceManager.Instance == null) return;
         var right = area.Right;
-        for (var i = 0; i < shown.Length && type != TypeCurrencyDisplay.None; i++)
+        for (var i = 0; i < shown.Length && Type != TypeCurrencyDisplay.None; i++)
         {
-            if (i > 0 && type == TypeCurrencyDisplay.Currency) break;
+            if (shown[i].Icon == Icon.Tools && Type == TypeCurrencyDisplay.Currency) break;
             var each = shown[i];
             right -= Gap + Counter.Draw(paint, new(right, area.Centre.Y), each.Icon, each.Color,
                 Counter.Value(each.Before, each.Resource.amount, each.Since), each.Since);

@@ -1,4 +1,5 @@
 using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
@@ -51,25 +52,29 @@ public sealed class UIManager : Manager<UIManager>
     public void HideLoading() => LoadingScreen.Active = false;
 
     /// A line that goes by itself.
-    public static void Toast(string text)
+    public static void Toast(string text, Meaning meaning = Meaning.Careful)
     {
-        if (Instance is { } manager) NotificationTextUI.Spawn(text, manager.Node);
+        if (Instance is { } manager) NotificationTextUI.Spawn(text, manager.Node, meaning);
     }
 
     /// A banner that can be tapped. They come one after the other.
-    public static void Notify(Sprite? icon, string title, string message, Action? onTap) => Instance?._notificationQueue.Enqueue(new(icon, title, message, onTap));
+    public static void Notify(Sprite? icon, string title, string message, Action? onTap) =>
+        Instance?._notificationQueue.Enqueue(new(icon, title, message, onTap));
 
     /// All screens of the game, and what lies over them.
     public static UiRect Build(PlayData[] raids)
     {
-        var (loading, currencies) = (Cover.Build("Loading", new Group(), null), new DynamicCurrencyDisplayer { HitTarget = false });
-        var reconnecting = new UiRect("Reconnecting", At.Top(0, -160, 400, 60)) { new Plate(Ground.Glass), new Text { Value = "Reconnecting…", Style = Theme.Label } };
+        var (loading, currencies) = (Cover.Build("Loading"), new DynamicCurrencyDisplayer { HitTarget = false });
+        var reconnecting = new UiRect("Reconnecting", At.Top(0, -160, 400, 60))
+        {
+            new Plate(Ground.Glass), new Text { Value = "Reconnecting…", Style = Theme.Label },
+        };
         var (blocker, lessonBlocker) = (Blocker("Blocker"), Blocker("Lesson blocker"));
-        var notices = new UiRect("Notices", At.Top(0, 0, 620, 10)) { new Canvas { OverrideSorting = true, SortingOrder = 30 } };
+        var notices = new UiRect("Notices", At.Top(0, -56, 620, 10)) { Over(Orders.Banners) };
         reconnecting.Active = false;
         return new UiRect("Screens", At.Full())
         {
-            new Canvas { SortingOrder = 10 },
+            new Canvas { SortingOrder = Orders.Screens },
             new UIManager
             {
                 LoadingScreen = loading, currencyDisplayer = currencies, reconnectText = reconnecting,
@@ -85,7 +90,7 @@ public sealed class UIManager : Manager<UIManager>
             ExploreSuccessPopup.Build(),
             HUDGameOver.Build(),
             DialogScreen.Build(),
-            new UiRect("Currencies", At.TopRight(-660, -56, 680, 64)) { new Canvas { OverrideSorting = true, SortingOrder = 20, TakesHits = false }, currencies },
+            new UiRect("Currencies", At.TopRight(-654, -56, 680, 64)) { Over(Orders.Currencies), currencies },
             notices, reconnecting, blocker, lessonBlocker, loading,
         };
     }
@@ -106,7 +111,7 @@ public sealed class UIManager : Manager<UIManager>
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Run(HideLoadingLater()));
         SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, (id, ready) =>
         {
-            if (ready && id == SocialManager.Instance!.Account.Id && GetScreen<MatchmakingScreen>() is { IsOpen: false } waiting) waiting.Show();
+            if (ready && id == SocialManager.Instance!.Account.Id) ShowPopup<MatchmakingScreen>();
         });
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ShowLoading);
         LogTolvanhex.Game.Log("[UI Manager] - Register");
@@ -134,7 +139,9 @@ public sealed class UIManager : Manager<UIManager>
         if (_isNotificationShowing || !_notificationQueue.TryDequeue(out var next)) return;
         _isNotificationShowing = true;
         OnNotificationPopup.Raise();
-        NotificationPopup.Show(_notificationContainer, next, () => _isNotificationShowing = false);
+        var popup = Content.New(nameof(NotificationPopup), _notificationContainer).Get<NotificationPopup>()!;
+        popup.Setup(next.icon, next.title, next.message, next.onTap);
+        popup.Play(gone: () => _isNotificationShowing = false);
     }
 
     void OnStateChange(GameManager.State state)
@@ -153,13 +160,16 @@ public sealed class UIManager : Manager<UIManager>
         HideLoading();
     }
 
+    static Canvas Over(int order) => new() { OverrideSorting = true, SortingOrder = order };
+
     static UiRect Blocker(string name)
     {
-        var blocker = new UiRect(name, At.Full()) { new Canvas { OverrideSorting = true, SortingOrder = 400 }, new Painted(static (_, _) => { }) };
+        var blocker = new UiRect(name, At.Full()) { Over(Orders.Blockers), new Painted(static (_, _) => { }) };
         blocker.Active = false;
         return blocker;
     }
 
+    /// In a raid the HUD counts what is carried instead.
     void ShowCurrencies() => currencyDisplayer.DisplayCurrency(_screenStack.Count > 0 ? _screenStack[^1].CurrencyDisplay
         : GameManager.Instance?.currentState == GameManager.State.Game ? TypeCurrencyDisplay.None : TypeCurrencyDisplay.All);
 }

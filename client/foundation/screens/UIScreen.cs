@@ -53,7 +53,7 @@ public abstract class UIScreen : Component
     public abstract void OnShow();
     public abstract void OnHide();
 
-    public virtual void Show() => Open(slides: AnimationType == Animation.Slide);
+    public virtual void Show() => Open(instantly: false);
 
     public void Show(string context)
     {
@@ -61,7 +61,7 @@ public abstract class UIScreen : Component
         Show();
     }
 
-    public void ShowInstantly() => Open(slides: false);
+    public void ShowInstantly() => Open(instantly: true);
     public void SetScreenToDisplayWhenHide(UIScreen? screen) => ScreenToDisplayWhenHide = screen;
 
     public void Hide()
@@ -69,7 +69,6 @@ public abstract class UIScreen : Component
         if (!CanClose) return;
         IsOpen = false;
         if (_pauseGameInSolo && Q.IsRunning) MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = false });
-        _overlay?.Hide();
         if (AnimationType == Animation.None)
         {
             Close();
@@ -77,6 +76,7 @@ public abstract class UIScreen : Component
             return;
         }
 
+        if (ScreenToDisplayWhenHide == null) _overlay?.Hide();
         OnCloseEvent.Raise();
         OnClose.Raise(this);
 
@@ -95,7 +95,6 @@ public abstract class UIScreen : Component
     {
         if (!CanClose) return;
         IsOpen = false;
-        _overlay?.Hide();
         Close();
         BringBack(instantly: false);
     }
@@ -104,22 +103,18 @@ public abstract class UIScreen : Component
     protected static UiRect Frame(string name, UIScreen screen)
     {
         var frame = new UiRect(name, At.Full()) { screen };
-        if (screen._overlay != null) frame.Add(new UiRect("Ground", At.Full()) { new Plate(Ground.Dim), screen._overlay });
+        if (screen._overlay != null) frame.Add(screen._overlay.Build());
         frame.Add(screen._content);
         frame.Active = false;
         return frame;
     }
 
-    protected override void OnDisabled()
-    {
-        Tweens.Kill(_content, complete: true);
-        if (_overlay != null) Tweens.Kill(_overlay.Node, complete: true);
-    }
+    protected override void OnDisabled() => Tweens.Kill(_content, complete: true);
 
     /// From the middle to out of sight.
     float Height => ((UiRect)Node).Size.Y;
 
-    void Open(bool slides)
+    void Open(bool instantly)
     {
         if (IsOpen) return;
 
@@ -127,16 +122,18 @@ public abstract class UIScreen : Component
         Tweens.Kill(_content);
         Node.Active = true;
         ((UiRect)Node).SetLast();
-        _overlay?.Show();
+        _overlay?.Show(fades: !instantly && ScreenToDisplayWhenHide == null);
         _content.Anchored = default;
-        if (slides) _content.Anchored(default, SlideSeconds).Ease(Ease.OutExpo).From(new Vector2(0, -Height));
+        if (!instantly && AnimationType == Animation.Slide)
+            _content.Anchored(default, SlideSeconds).Ease(Ease.OutExpo).From(new Vector2(0, -Height));
 
         IsOpen = true;
         OnOpenEvent.Raise();
         OnOpen.Raise(this);
         Run(Refresh());
         ScreenToDisplayWhenHide?.HideInstantly();
-        if (_pauseGameInSolo && Q.IsRunning && Q.FP.RuntimeConfig.PlayerCount == 1) MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = true });
+        if (_pauseGameInSolo && Q.IsRunning && Q.FP.RuntimeConfig.PlayerCount == 1)
+            MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = true });
     }
 
     IEnumerator<Wait> Refresh()
@@ -182,21 +179,4 @@ public abstract class UIScreen : Component
         }
         OverrideDisplayPreviousScreen = true;
     }
-}
-
-/// Darkens what lies behind a screen.
-public sealed class BackgroundOverlay : Component
-{
-    readonly Button button = new();
-
-    public void Show() { }
-    public void Hide() { }
-
-    public void SetClosing(Action close)
-    {
-        button.Clicked.Clear();
-        button.Clicked.Subscribe(this, close);
-    }
-
-    protected override void OnCreated() => Node.Add(button);
 }

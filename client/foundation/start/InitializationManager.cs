@@ -57,6 +57,8 @@ public sealed class InitializationManager : Manager<InitializationManager>
     IEnumerator<Wait> HideSplash()
     {
         yield return Wait.Until(static () => SessionRunner.Default != null && GameManager.Instance?.LocalView.OrNone() != null);
-        _splashCanvasGroup.Fade(0, FadeSeconds).Delay(FadeDelay).OnComplete(() => _splashCanvas.Active = false);
+
+        // Also when the fade is killed: a splash that stayed would take all clicks.
+        _splashCanvasGroup.Fade(0, FadeSeconds).Delay(FadeDelay).OnKill(() => _splashCanvas.Active = false);
     }
 }

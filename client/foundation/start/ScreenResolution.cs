@@ -3,8 +3,11 @@ namespace Draskel.Client;
 /// How finely the world is drawn. The window keeps its size, and the interface stays sharp.
 public sealed class ScreenResolution : Manager<ScreenResolution>
 {
-    const float AtStart = .7f;
+    /// In performance mode.
+    public const float Saving = .7f;
 
+    /// Follows the window.
+    public Vector2 originalResolution => Device.Window;
     public float scale { get; private set; } = 1;
 
     /// From 0 to 1.
@@ -21,40 +24,21 @@ public sealed class ScreenResolution : Manager<ScreenResolution>
     public void LowerResolution()
     {
         var memory = Extender.Remap(Device.GraphicsMemory, 500, 7000, .6f, 1);
-        Scale = Math.Min(memory, 1080 / Device.Window.X);
+        Scale = Math.Min(memory, 1080 / originalResolution.X);
     }
 
     public void ResetResolution() => Scale = 1;
 
-    protected override void OnStarted() => Scale = PerformanceManager.Instance is { PerformanceModeEnabled: false } ? 1 : AtStart;
+    protected override void OnStarted() => Scale = PerformanceManager.Instance is { PerformanceModeEnabled: false } ? 1 : Saving;
 
     protected override void OnDestroyed() => Picture.Scale = 1;
 
     void Apply()
     {
-        var (full, drawn) = (Device.Window, Device.Window * scale);
+        var (full, drawn) = (originalResolution, originalResolution * scale);
         Log.Info($"SETTING RESOLUTION FROM {(int)full.X}x{(int)full.Y} TO {(int)drawn.X}x{(int)drawn.Y} (x{scale})");
 
         // Nothing can be drawn on no pixels at all.
         Picture.Scale = Math.Max(.1f, scale);
-    }
-}
-
-/// Whether players prefer a cool machine to a fine picture.
-public sealed class PerformanceManager : Manager<PerformanceManager>
-{
-    const string Preference = "PerformanceModeEnabled";
-
-    public static Notice OnPerformanceModeChanged { get; } = new();
-
-    public bool PerformanceModeEnabled
-    {
-        get => Prefs.Get(Preference, 1) == 1;
-        set
-        {
-            Prefs.Set(Preference, value ? 1 : 0);
-            Prefs.Save();
-            OnPerformanceModeChanged.Raise();
-        }
     }
 }

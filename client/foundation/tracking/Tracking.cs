@@ -3,7 +3,9 @@ namespace Draskel.Client;
 /// What players do is told here. Nobody has to ask whether somebody listens.
 public static class Tracking
 {
-    public static void TrackEvent(string eventName, Dictionary<string, object>? eventData = null) => TrackingManager.Instance?.TrackEvent(eventName, eventData);
+    public static void TrackEvent(string eventName, Dictionary<string, object>? eventData = null) =>
+        TrackingManager.Instance?.TrackEvent(eventName, eventData);
+
     public static void AddUserProperty(string propertyName, double value) => TrackingManager.Instance?.AddUserProperty(propertyName, value);
     public static void SetUserProperty(string propertyName, double value) => TrackingManager.Instance?.SetUserProperty(propertyName, value);
     public static void SetUserProperty(string propertyName, bool value) => TrackingManager.Instance?.SetUserProperty(propertyName, value);

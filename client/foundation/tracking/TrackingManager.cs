@@ -9,15 +9,19 @@ public sealed class TrackingManager : Manager<TrackingManager>
 
     public bool IsInitialized { get; private set; }
 
+    static string ProjectKey => Device.DebugBuild ? GameSettings.Instance.AnalyticsDebugKey : GameSettings.Instance.AnalyticsProdKey;
+
     public void TrackEvent(string name, Dictionary<string, object>? data = null)
     {
         analytics.Track(name, data);
         var context = new Dictionary<string, object>
         {
-            ["Battery_Level"] = Device.Battery, ["Battery_Status"] = Device.BatteryState, ["FPS_current"] = (int)MathF.Round(1 / Math.Max(Clock.Delta, .001f)),
+            ["Battery_Level"] = Device.Battery, ["Battery_Status"] = Device.BatteryState,
+            ["FPS_current"] = (int)MathF.Round(1 / Math.Max(Clock.Delta, .001f)),
         };
         if (LevelManager.Instance is { } level) context["Player_Level"] = level.CurrentLevelDisplay;
-        foreach (var resource in ResourceManager.Instance?.resources ?? []) context[$"CUR_{resource.resourceData.trackingId}_Current"] = resource.amount;
+        foreach (var resource in ResourceManager.Instance?.resources ?? [])
+            context[$"CUR_{resource.resourceData.trackingId}_Current"] = resource.amount;
         analytics.Set(context);
         LogTolvanhex.Track.Log($"Sent {name}");
     }
@@ -37,13 +41,15 @@ public sealed class TrackingManager : Manager<TrackingManager>
         base.OnCreated();
         LogTolvanhex.Init.Log("Initializing TrackingManager");
         analytics = Services.Analytics;
+        analytics.BeginSession(ProjectKey);
         IsInitialized = true;
     }
 
     protected override void OnFocus(bool gained)
     {
+        if (gained) analytics.BeginSession(ProjectKey);
         Tracking.TrackEvent(gained ? "Focus_Gained" : "Focus_Lost");
-        if (!gained) analytics.Flush();
+        if (!gained) analytics.EndSession();
     }
 
     void Set(string name, object value)

@@ -15,6 +15,9 @@ public class JuicyButton : Button
 
     /// What shrinks; itself if nothing else is named.
     public UiRect scaled { get => field.OrNone() ?? Rectangle; init; } = null!;
+
+    /// Works while all other buttons are blocked.
+    public bool IgnoresBlocker { get; init; }
     public bool OverrideSounds { get; init; }
     public Clip? ClickDownSound { get; init; }
     public Clip? ClickUpSound { get; init; }
@@ -95,7 +98,7 @@ public class JuicyButton : Button
     protected override void OnDisabled() => LetGo();
     protected override void OnDestroyed() => Tweens.Kill(scaled);
 
-    static bool IsBlocked => UIManager.Instance is { BlockRayCast: true };
+    bool IsBlocked => !IgnoresBlocker && UIManager.Instance is { BlockRayCast: true };
 
     void LetGo()
     {

@@ -38,7 +38,7 @@ public sealed class TabController : Component
             var isChosen = pair.Button == button;
             pair.Tab.Node.Active = isChosen;
             pair.Button.Style = isChosen ? ButtonStyle.Next : ButtonStyle.Tool;
-            (pair.Button.Canvas.OverrideSorting, pair.Button.Canvas.SortingOrder) = (isChosen, 1);
+            pair.Button.Lift(isChosen);
             if (isChosen) _currentTab = i;
         }
 

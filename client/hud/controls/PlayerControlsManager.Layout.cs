@@ -30,7 +30,10 @@ public sealed partial class PlayerControlsManager
             _contextualActionButton = offer, _secondContextualActionButton = secondOffer, DebugSceneMode = true,
             _audioSource = sound, _quickActionFailedSoundEffect = new("ui.refused"),
         };
-        return new UiRect("Controls", At.Full()) { new Canvas { SortingOrder = -1 }, controls, new DesktopControls(controls), sound, shown };
+        return new UiRect("Controls", At.Full())
+        {
+            new Canvas { SortingOrder = Orders.Hud - 1 }, controls, new DesktopControls(controls), sound, shown,
+        };
     }
 
     static Joystick BuildStick(string name, DynamicJoystick.Anchor side, out UiRect hand)

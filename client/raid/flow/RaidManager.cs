@@ -87,6 +87,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     {
         if (hasGenerated || !Q.Game.IsLocal(leader)) return;
         hasGenerated = true;
+        generator.OnlyEnemy = overrideSpawnType > 0 ? enemies[overrideSpawnType] : null;
         foreach (var command in generator.GenerateRaid(Mode).ToCommands()) Send(command);
     }
 

@@ -8,7 +8,7 @@ public sealed partial class RaidGenerator
         return
         [
             .. layout.InteractableSpawn.Where(_ => mode.interactablesFrequency.Raw / 65536f >= random.Next())
-                .Select(place => new AssetRefEntityPairAtPosition(mode.InterectablePool.WeightedRandom(random).Id, place)),
+                .Select(place => new AssetRefEntityPairAtPosition(mode.InterectablePool.WeightedRandomValue(random).Id, place)),
         ];
     }
 

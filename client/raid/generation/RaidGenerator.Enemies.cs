@@ -6,6 +6,9 @@ public sealed partial class RaidGenerator
     private const int AttemptsToFill = 30;
     private const float FarthestFromLoot = 4;
 
+    /// For testers: it takes the place of every guard and of everybody on the way.
+    public AssetGuid? OnlyEnemy { get; set; }
+
     /// Guards, around the loot that is worth it.
     private List<AssetRefEntityPairAtPosition> PopulateEnemies(PlayData mode, EnemyTable table, MapLayout_Prototype layout, FixedVector3[] spawns)
     {
@@ -18,7 +21,7 @@ public sealed partial class RaidGenerator
         {
             foreach (var enemy in table.GetEnemyBatch(budgets[i], assets, random))
             {
-                if (TryPlaceNear(points[i].Position, spawns, out var place)) guards.Add(new(enemy.Id, place));
+                if (TryPlaceNear(points[i].Position, spawns, out var place)) guards.Add(new(OnlyEnemy ?? enemy.Id, place));
             }
         }
 
@@ -34,7 +37,7 @@ public sealed partial class RaidGenerator
         [
             .. points.Select(point => new FixedVector3(ToFixed(point.X), 0, ToFixed(point.Y)))
                 .Where(place => IsFarFrom(spawns, place))
-                .Select(place => new AssetRefEntityPairAtPosition(table.fillEnemy.Id, place)),
+                .Select(place => new AssetRefEntityPairAtPosition(OnlyEnemy ?? table.fillEnemy.Id, place)),
         ];
     }
 

@@ -3,19 +3,21 @@ namespace Draskel.Client.Tests;
 public sealed class GeneratedMapTests : ClientTest
 {
     [Fact]
-    public void A_map_made_here_reaches_the_session_with_its_new_walls()
+    public void The_leader_gives_the_session_a_map_with_one_block_of_its_own()
     {
         Scenes.Load(GameScenes.Start);
-        for (var i = 0; i < 2000 && GameManager.Instance?.LocalView.OrNone() == null; i++) Frame();
-
-        MapGenerator.AddStaticBoxCollider(new(3, 4), new(2, 1), 90);
-        AssetInjectionUtility.InjectAsset(Q.Game, 0, GeneratedMap.MapPath, MapGenerator.GenerateMap("desert"));
+        Frame();
+        InScene(new GeneratedMap { m_MapTemplate = "desert" });
         MapAsset? map = null;
         for (var i = 0; i < 600 && map == null; i++)
         {
             Frame();
-            map = Q.FV.FindAsset<MapAsset>(AssetGuid.Of(GeneratedMap.MapPath));
+            if (Q.IsRunning) map = Q.FV.FindAsset<MapAsset>(AssetGuid.Of(GeneratedMap.MapPath));
         }
-        Assert.Equal(new FixedVector2(3, 4), map!.StaticColliders[0].Position.XZ);
+
+        // Four are the map's edges.
+        var walls = Array.FindAll(map!.StaticColliders, collider => collider.Layer == Layers.Walls);
+        Assert.Equal(5, walls.Length);
+        Assert.Single(walls, wall => Fixed.Abs(wall.Position.X) <= 10 && Fixed.Abs(wall.Position.Z) <= 10);
     }
 }

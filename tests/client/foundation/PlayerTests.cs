@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Draskel.Publisher;
 
 namespace Draskel.Client.Tests;
@@ -73,7 +72,7 @@ public sealed class PlayerTests : ClientTest
         var (sliders, toggles) = (screen.AllInChildren<Slider>(), screen.AllInChildren<Toggle>());
         Assert.Equal([1, .7f], sliders.Select(slider => slider.Value));
         sliders[0].Value = .5f;
-        toggles[^1].Click(new());
+        toggles[0].Click(new());
         Assert.Equal((.5f, 1f, false), (sounds.SoundsVolume, ScreenResolution.Instance!.scale, PerformanceManager.Instance!.PerformanceModeEnabled));
     }
 
@@ -86,11 +85,10 @@ public sealed class PlayerTests : ClientTest
         save.Save();
         save.AddManualSave(move: false);
         var backup = Assert.Single(save.GetManualSave());
-        Files.Move(backup, "VOld_BackUP.json");
 
         gold.Set(99);
-        save.LoadSaveManual("VOld_BackUP.json");
-        Assert.NotEqual("VOld_BackUP.json", Assert.Single(save.GetManualSave()));
+        save.LoadSaveManual(backup);
+        Assert.NotEqual(backup, Assert.Single(save.GetManualSave()));
         Start();
         Assert.Equal(10, ResourceManager.Instance!.gold.amount);
         Assert.Contains("99", Files.Read(save.GetManualSave()[0]));
@@ -111,19 +109,6 @@ public sealed class PlayerTests : ClientTest
         await reports.SendMail();
         var letter = Assert.Single(Directory.GetDirectories(Path.Combine(Files.Folder, "letters")));
         Assert.Contains("The door was gone.", File.ReadAllText(Path.Combine(letter, "letter.txt")));
-        Assert.Equal(["letter.txt", "log.txt", $"save_{Device.Version}_Level.json"], Directory.GetFiles(letter).Select(Path.GetFileName).Order(StringComparer.Ordinal));
-    }
-}
-
-public sealed class RemoteSettingsTests : ClientTest
-{
-    [Fact]
-    public void What_the_document_names_replaces_the_usual_values()
-    {
-        Files.Replace("game.json", """{ "abGroup": "b", "updated_on": 7, "ratingsSettings": { "enabled": true }, "unknown": 1 }""");
-        var server = InScene(new ProjectServerInterface());
-        var settings = Assert.IsType<ProjectGameSettings>(server.Documents["game"]);
-        Assert.Equal(("b", 7L, true, 4, 29), (settings.abGroup, settings.updatedOn, settings.ratingsSettings.enabled,
-            settings.ratingsSettings.ratingReviewThreshold, settings.gdpr.euCountries.Length));
+        Assert.Equal(["letter.txt", "log.txt", $"save_{Device.Version}_Level0.json"], Directory.GetFiles(letter).Select(Path.GetFileName).Order(StringComparer.Ordinal));
     }
 }

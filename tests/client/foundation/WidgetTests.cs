@@ -48,5 +48,47 @@ public sealed class WidgetTests : ClientTest
     /// What a template has forgotten would fail only when a player comes there.
     [Fact]
     public void No_template_forgets_anything() =>
-        Assert.Empty(Content.Templates.Where(name => !name.StartsWith("test", StringComparison.Ordinal)).SelectMany(name => TemplateCheck.EmptyFields(Content.Build(name))));
+        Assert.Empty(Content.Templates.Where(name => !name.StartsWith("test", StringComparison.Ordinal))
+            .SelectMany(name => TemplateCheck.EmptyFields(Content.Build(name))));
+
+    [Theory]
+    [InlineData(12.5f, "%", 2, "12.5%<color=#00F0F9> +2")]
+    [InlineData(3, "s", -1.5f, "3s<color=#00F0F9>-1.5")]
+    [InlineData(3.004f, "s", 0, "3s")]
+    public void A_value_shows_what_upgrades_add(float value, string unit, float bonus, string shown)
+    {
+        var pod = Content.New(nameof(StatPod)).Get<StatPod>()!;
+        pod.SetStat("Speed", value, unit, bonus);
+        Assert.Equal(shown, pod._statValue.Value);
+    }
+
+    [Theory]
+    [InlineData(30)]
+    [InlineData(68)]    // while the first one is leaving
+    public void A_second_announcement_stays_its_whole_time(int after)
+    {
+        var banner = Content.New(nameof(UnlockFeatureUI)).Get<UnlockFeatureUI>()!;
+        banner.ShowUnlockFeature("Shop", 1);
+        Frame(after);
+        banner.ShowUnlockFeature("Skills", 1);
+        Frame(60);
+        Assert.Equal((true, 1), (banner.Node.Active, banner._unlockText.Node.LocalScale.X));
+        Frame(30);
+        Assert.False(banner.Node.Active);
+    }
+
+    [Fact]
+    public void A_list_glides_to_a_row_behind_a_blocker_and_is_elastic_again()
+    {
+        var (row, scroll, blocker) = (new UiRect(At.Middle(0, -300, 100, 100)), new Scroll { Elasticity = .3f }, new Node());
+        var focus = new ScrollRect_Focus { _blocRaycast = blocker };
+        InScene(new Canvas(), new UiRect(At.Size(100, 200)) { scroll, focus, new UiRect(At.Size(100, 2000)) { row } });
+        var snap = focus.SnapTo(row);
+        Frame(10);
+        Assert.Same(snap, focus.SnapTo(row, overrideTween: false));
+        Assert.Equal((true, true), (scroll.Clamped, blocker.Active));
+        Frame(40);
+        Assert.Equal((false, .3f, false), (scroll.Clamped, scroll.Elasticity, blocker.Active));
+        Assert.Equal(scroll.Viewport.Corners()[1].Y, row.Position.Y, .01f);
+    }
 }

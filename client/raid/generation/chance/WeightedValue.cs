@@ -5,6 +5,9 @@ public struct WeightedValue<T>(T value, Fixed weight)
 {
     public T Value = value;
     public Fixed Weight = weight;
+
+    /// Its share of the table, for those who look at one. No draw reads it.
+    public float Percent { get; internal set; }
 }
 
 public static class WeightedValueExtensions
@@ -13,8 +16,22 @@ public static class WeightedValueExtensions
     public static int WeightedIndex<T>(this IReadOnlyList<WeightedValue<T>> table, ClientRandom random) =>
         random.WeightedIndex(table.Count, place => table[place].Weight.Raw);
 
-    /// One value by weight. The table must have at least one.
-    public static T WeightedRandom<T>(this IReadOnlyList<WeightedValue<T>> table, ClientRandom random) => table[table.WeightedIndex(random)].Value;
+    /// To two decimals. Where all weights are zero, none is a number.
+    public static void ComputePercent<T>(this WeightedValue<T>[] entries)
+    {
+        var total = entries.Sum(entry => (float)entry.Weight.Raw);
+        foreach (ref var entry in entries.AsSpan()) entry.Percent = (float)Math.Round(entry.Weight.Raw / total * 100, 2);
+    }
+
+    /// One row by weight. None of a table that is missing or empty.
+    public static WeightedValue<T>? WeightedRandom<T>(this IReadOnlyList<WeightedValue<T>>? table, ClientRandom random) =>
+        table is { Count: > 0 } ? table[table.WeightedIndex(random)] : null;
+
+    /// The table must have at least one.
+    public static T WeightedRandomValue<T>(this IReadOnlyList<WeightedValue<T>>? table, ClientRandom random) =>
+        table.WeightedRandom(random) is { } row
+            ? row.Value
+            : throw new ArgumentException($"WeightedValue collection is {(table == null ? "NULL" : "empty")}");
 
     /// Several values by weight. Without doubles it ends when there are no others left.
     public static T[] WeightedRandom<T>(this IReadOnlyList<WeightedValue<T>> table, int total, bool allowDuplicate, ClientRandom random)
@@ -23,7 +40,7 @@ public static class WeightedValueExtensions
         var left = table.ToList();
         while (drawn.Count < total && left.Count > 0)
         {
-            var value = left.WeightedRandom(random);
+            var value = left.WeightedRandomValue(random);
             drawn.Add(value);
             if (!allowDuplicate) left.RemoveAll(row => EqualityComparer<T>.Default.Equals(row.Value, value));
         }

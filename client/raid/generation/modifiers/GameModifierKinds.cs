@@ -75,7 +75,7 @@ public sealed class GameModifier_Infestation : GameModifier, IChecked
         {
             raid.Send(new SpawnPatternCommand
             {
-                Pattern = patterns.WeightedRandom(raid.Random), Position = position,
+                Pattern = patterns.WeightedRandomValue(raid.Random), Position = position,
                 Prototypes = [.. raid.EnemyTable.enemyPool.Select(enemy => enemy.Value)],
             });
         }

@@ -81,9 +81,9 @@ public sealed class LootTable : Asset, IChecked
 
         for (var i = 0; i < amount; i++)
         {
-            var reward = allowed.WeightedRandom(random);
+            var reward = allowed.WeightedRandomValue(random);
             var type = GetItemType(reward);
-            if (reward == RewardType.GOLD) found.Add(items.GetGold(goldTiers[(int)qualities.WeightedRandom(random)]));
+            if (reward == RewardType.GOLD) found.Add(items.GetGold(goldTiers[(int)qualities.WeightedRandomValue(random)]));
             else if (type != ItemType.None && items.HasItemOfType(type, mapID) && Draw(type, qualities, items, mapID, random) is { } item)
                 found.Add(ItemDatabase.Make(item));
         }
@@ -93,10 +93,10 @@ public sealed class LootTable : Asset, IChecked
 
     private ItemConfig? Draw(ItemType type, WeightedValue<Rarity>[] qualities, ItemDatabase items, string mapID, ClientRandom random)
     {
-        if (type != ItemType.Trinket) return items.GetRandomItemOfType([type], qualities.WeightedRandom(random), downgradeIfNotFound: true, random);
+        if (type != ItemType.Trinket) return items.GetRandomItemOfType([type], qualities.WeightedRandomValue(random), downgradeIfNotFound: true, random);
 
-        var resource = trinketTypes.WeightedRandom(random);
-        var trinkets = items.GetAllDroppable(qualities.WeightedRandom(random), type, mapID)
+        var resource = trinketTypes.WeightedRandomValue(random);
+        var trinkets = items.GetAllDroppable(qualities.WeightedRandomValue(random), type, mapID)
             .Where(item => item is TrinketConfig trinket && trinket.ResourceType == resource).ToArray();
         return trinkets.Length == 0 ? null : random.Pick(trinkets);
     }

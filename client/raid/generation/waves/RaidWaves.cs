@@ -56,7 +56,7 @@ public sealed class RaidWaves
     {
         AssetRefEntityPrototype[] enemies = info.spawnType == SpawningSequenceInfo.SpawnType.PatternSpawn
             ? info.enemyPattern
-            : [.. Enumerable.Range(0, Draw(info.spawnAmountRandom, info.spawnAmountMin, info.spawnAmountMax)).Select(_ => info.enemyPool.WeightedRandom(_random))];
+            : [.. Enumerable.Range(0, Draw(info.spawnAmountRandom, info.spawnAmountMin, info.spawnAmountMax)).Select(_ => info.enemyPool.WeightedRandomValue(_random))];
         var radius = Draw(info.spawnRangeRandom, info.spawnRangeMin, info.spawnRangeMax);
         if (info.spawnShape == SpawningSequenceInfo.SpawnShape.Clump) centre += Ground(_random.InCircle() * radius);
         return new()
@@ -76,7 +76,7 @@ public sealed class RaidWaves
         return new()
         {
             Pattern = pattern, Position = position,
-            Prototypes = [.. Enumerable.Range(0, places).Select(_ => _enemies.enemyPool.WeightedRandom(_random))],
+            Prototypes = [.. Enumerable.Range(0, places).Select(_ => _enemies.enemyPool.WeightedRandomValue(_random))],
         };
     }
 

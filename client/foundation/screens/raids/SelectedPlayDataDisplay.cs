@@ -7,7 +7,8 @@ namespace Draskel.Client;
 public sealed class SelectedPlayDataDisplay : Component
 {
     readonly Image _image = new();
-    readonly Text _nameText = new() { Style = Theme.Label, Align = Corner.Left }, cost = new() { Style = Theme.Caption, Align = Corner.Left };
+    readonly Text _nameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false };
+    readonly Text cost = new() { Style = Theme.Caption, Align = Corner.Left };
     readonly Toggle _toggle = new();
     UiRect _container = null!;
 
@@ -18,12 +19,10 @@ public sealed class SelectedPlayDataDisplay : Component
         var display = new SelectedPlayDataDisplay();
         var badge = new UiRect("New", At.TopRight(-8, -6, 40, 40)) { display._notificationDotController };
         badge.Active = false;
-        var list = new JuicyButton { Style = ButtonStyle.Tool };
-        var next = new JuicyButton { Icon = Icon.ChevronRight, Style = ButtonStyle.Tool };
-        var previous = new JuicyButton { Icon = Icon.ChevronLeft, Style = ButtonStyle.Tool };
-        list.Clicked.Subscribe(display, display.DisplayAllRaid);
-        next.Clicked.Subscribe(display, display.Next);
-        previous.Clicked.Subscribe(display, display.Previous);
+        var list = new JuicyButton { Style = ButtonStyle.Tool, Clicked = { display.DisplayAllRaid } };
+        var next = new JuicyButton { Icon = Icon.ChevronRight, Style = ButtonStyle.Tool, Clicked = { display.Next } };
+        var previous = new JuicyButton { Icon = Icon.ChevronLeft, Style = ButtonStyle.Tool, Clicked = { display.Previous } };
+        var alone = new Text { Value = "Play alone", Style = Theme.Body, Align = Corner.Left };
         display._container = new UiRect("Raid", At.Full())
         {
             new UiRect("Previous", At.Left(32, 0, 64, 90)) { previous },
@@ -36,15 +35,15 @@ public sealed class SelectedPlayDataDisplay : Component
                 new UiRect("Cost", At.Full(92, 46, 8, 10)) { display.cost },
                 badge,
             },
-            new UiRect("Alone", At.Top(0, 40, 400, 60))
+            new UiRect("Alone", At.TopRight(-150, 44, 300, 64))
             {
                 new Plate(Ground.Glass),
-                new UiRect("Words", At.Full(24, 0, 110, 0)) { new Text { Value = "Without opponents", Style = Theme.Caption, Align = Corner.Left } },
+                new UiRect("Words", At.Full(24, 0, 110, 0)) { alone },
                 new UiRect("Switch", At.Full(0, 0, 12, 0)) { display._toggle },
             },
         };
         display._toggle.Changed.Subscribe(display, _ => display.ToggleSoloPlay());
-        return new UiRect("Chosen raid", At.BottomRight(-240, 240, 400, 90)) { display, display._container };
+        return new UiRect("Chosen raid", At.BottomRight(-320, 240, 560, 90)) { display, display._container };
     }
 
     public void Next() => Step(1);
@@ -53,8 +52,15 @@ public sealed class SelectedPlayDataDisplay : Component
 
     public void ToggleSoloPlay()
     {
-        if (!MayChange("Only the leader can change the solo mode") || GameManager.Instance!.PlayDataInfo.soloPlay == _toggle.On) return;
-        GameManager.Instance.PlayDataInfo.soloPlay = _toggle.On;
+        // The switch also speaks when it is only set to what holds.
+        var choice = GameManager.Instance!.PlayDataInfo;
+        if (choice.soloPlay == _toggle.On) return;
+        if (!MayChange("Only the leader can change the solo mode"))
+        {
+            _toggle.On = choice.soloPlay;
+            return;
+        }
+        choice.soloPlay = _toggle.On;
         SocialManager.Instance!.SelectRaid(GameManager.Instance.PlayData.id);
     }
 
@@ -67,7 +73,7 @@ public sealed class SelectedPlayDataDisplay : Component
         _toggle.On = manager.PlayDataInfo.soloPlay;
         _image.Sprite = RaidCard.BackgroundOf(current);
         _nameText.Value = RaidCard.NameOf(current);
-        cost.Value = manager.IsCurrentWorldLocked() ? "Locked" : current.cost > 0 ? $"<sprite name=gold> {current.cost:N0}" : "Entry free";
+        cost.Value = manager.IsCurrentWorldLocked() ? "Needs a key card".Color(Theme.TooDear.ToHexadecimal()) : RaidCard.EntryOf(current);
         _notificationDotController.notificationCount = manager.HasNewWorld() ? 1 : 0;
     }
 
@@ -82,7 +88,7 @@ public sealed class SelectedPlayDataDisplay : Component
     static bool MayChange(string refusal)
     {
         if (SocialManager.Instance!.IsLeader) return true;
-        UIManager.Toast(refusal);
+        UIManager.Toast(refusal, Meaning.Refused);
         return false;
     }
 

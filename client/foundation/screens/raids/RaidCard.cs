@@ -1,4 +1,5 @@
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Shapes;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 
@@ -14,16 +15,23 @@ public sealed class RaidCard : JuicyButton
 
     const int Stars = 5;
     static readonly Color shut = new(128, 128, 128);
+    static readonly Emitter sparks = new()
+    {
+        Burst = 40, Lifetime = 1, Speed = 6, Drag = 2.5f, Shape = ParticleShape.Star, Size = .22f, EndSize = .04f, Color = Palette.Gold,
+    };
 
-    readonly Text _raidName = new() { Style = Theme.Label, Align = Corner.Left }, _difficultyText = new() { Style = Theme.Caption, Align = Corner.Left };
+    readonly Text _raidName = new() { Style = Theme.Label, Align = Corner.Left };
+    readonly Text _difficultyText = new() { Style = Theme.Body, Align = Corner.Left };
+    readonly Text entry = new() { Style = Theme.Caption, Align = Corner.Right };
     readonly Image _render = new();
-    readonly UiRect _lock = new("Lock", At.Middle(0, 48, 300, 56))
+    readonly ParticleEffect _unlockEffect = new() { Look = sparks, WhenFinished = WhenDone.Deactivate };
+    readonly UiRect _selected = new("Selected", At.Full()) { new Painted(PaintChosen) { HitTarget = false } };
+    readonly UiRect _lock = new("Lock", At.Middle(0, 48, 260, 56))
     {
         new Plate(Ground.Glass) { Radius = 28 },
-        new UiRect("Icon", At.Left(34, 0, 28, 28)) { new Image { Sprite = Sprite.Of(Engine.Themes.Icon.Lock), Color = Theme.Text } },
-        new UiRect("Why", At.Full(60, 0, 20, 0)) { new Text { Value = "Needs a key card", Style = Theme.Caption } },
+        new UiRect("Icon", At.Left(34, 0, 24, 24)) { new Image { Sprite = Sprite.Of(Engine.Themes.Icon.Lock), Color = Theme.Text } },
+        new UiRect("Why", At.Full(52, 0, 16, 0)) { new Text { Value = "Needs a key card", Style = Theme.Caption } },
     };
-    readonly UiRect _selected = new("Selected", At.Full()) { new Painted((paint, area) => paint.Stroke(area, Theme.Wide, Theme.Ring, Theme.Accent)) { HitTarget = false } };
 
     /// By all cards.
     public static Notice<PlayData> OnRaidSelected { get; } = new();
@@ -45,10 +53,11 @@ public sealed class RaidCard : JuicyButton
         return new UiRect(name, At.Size(Width, Height))
         {
             card,
-            new UiRect("Map", At.Full(12, 12, 12, 108)) { Clips = true, Children = { new UiRect("Whole", At.Size(Width - 24, Width - 24)) { card._render } } },
+            new UiRect("Map", At.Full(12, 14, 12, 108)) { Clips = true, Children = { new UiRect(At.Size(Width, Width)) { card._render } } },
             new UiRect("Name", At.Bottom(0, 76, Width - 56, 44)) { card._raidName },
-            new UiRect("Difficulty", At.Bottom(0, 38, Width - 56, 36)) { card._difficultyText },
+            new UiRect("Difficulty", At.Bottom(0, 38, Width - 56, 36)) { card._difficultyText, card.entry },
             card._lock, card._selected,
+            new UiRect("Sparks", At.Size(0, 0)) { Active = false, Components = { card._unlockEffect } },
         };
     }
 
@@ -62,13 +71,19 @@ public sealed class RaidCard : JuicyButton
     /// Its map from above.
     public static Sprite BackgroundOf(PlayData playData) => new($"map/{GameAssets.All.Find<MapAsset>(playData.mapPool[0].Id)!.Name}");
 
+    /// What it takes to get in.
+    public static string EntryOf(PlayData playData) =>
+        playData.cost > 0 ? $"<sprite name=gold> {playData.cost:N0}" : "Entry free".Color(Theme.Good.ToHexadecimal());
+
     public void SetRaid(PlayData playData)
     {
         this.playData = playData;
         _raidName.Value = NameOf(playData);
         _render.Sprite = BackgroundOf(playData);
         var difficulty = (int)playData.difficulty;
-        _difficultyText.Value = string.Concat(Enumerable.Repeat(fullStar, difficulty)) + string.Concat(Enumerable.Repeat(emptyStar, Math.Max(0, Stars - difficulty)));
+        var stars = Enumerable.Range(0, Math.Max(Stars, difficulty)).Select(star => star < difficulty ? fullStar : emptyStar);
+        _difficultyText.Value = string.Concat(stars);
+        entry.Value = EntryOf(playData);
 
         var manager = GameManager.Instance!;
         SetStatus(playData.id == manager.PlayDataInfo.currentPlayData?.id ? Status.Selected
@@ -95,7 +110,11 @@ public sealed class RaidCard : JuicyButton
 
     public void UnlockAnimation()
     {
-        if (playData!.id is not ("desert" or "desert_FTUE")) Rectangle.PunchScale(new(.12f), .5f, vibrato: 4);
+        if (playData!.id is not ("desert" or "desert_FTUE"))
+        {
+            _unlockEffect.Node.Active = true;
+            _unlockEffect.Play();
+        }
         alreadyPlayLockAnimation = true;
         Tracking.TrackEvent("Raid_Unlock_map", new() { ["raid_id"] = playData.id });
         GameManager.Instance!.UpdateHasSeenNewWorld(playData.id);
@@ -112,6 +131,16 @@ public sealed class RaidCard : JuicyButton
         base.OnDisabled();
         OnRaidSelected.Unsubscribe(Mark);
         Clicked.Unsubscribe(SelectRaid);
+    }
+
+    /// A tick beside the ring: colour never speaks alone.
+    static void PaintChosen(Painter paint, Rect area)
+    {
+        paint.Stroke(area, Theme.Round, Theme.Ring, Theme.Accent);
+        var corner = new Vector2(area.Right - 44, area.Y + 46);
+        paint.Disc(corner, 24, Theme.Ink);
+        paint.Disc(corner, 21, Theme.Accent);
+        paint.Icon(Engine.Themes.Icon.Check, Theme.SmallIcon, corner, Theme.OnAccent);
     }
 
     void Mark(PlayData? chosen) => _selected.Active = chosen != null && chosen.id == playData?.id;

@@ -1,0 +1,62 @@
+using System.ComponentModel;
+
+namespace Draskel.Client;
+
+// What a player would have to earn.
+public sealed partial class DebugOptions
+{
+    const int MostMoney = 999_999_999, MostXP = 10_000_000;
+
+    static int playerXPToAdd, playerXPToSet, eloToAddOrRemove;
+
+    [Category(CheatCategory)]
+    public bool _immortal
+    {
+        get => GameManager.Instance!.IsImmortalPlayer;
+        set
+        {
+            GameManager.Instance!.IsImmortalPlayer = value;
+            Send(new CommandPlayerSetImmortal { Owner = Q.Me, Immortal = value });
+        }
+    }
+
+    [Category(CheatCategory), Increment(100), NumberRange(0, MostMoney)]
+    public int gold { get => Money.gold.amount; set => Money.gold.Set(value); }
+
+    [Category(CheatCategory), DisplayName("HC"), Increment(100), NumberRange(0, MostMoney)]
+    public int hardCurrency { get => Money.hardCurrency.amount; set => Money.hardCurrency.Set(value); }
+
+    [Category(CheatCategory), Increment(100), NumberRange(0, MostMoney)]
+    public int scraps { get => Money.scraps.amount; set => Money.scraps.Set(value); }
+
+    [Category(CheatCategory), Sort(100), Increment(100), NumberRange(0, MostXP)]
+    public int xpToAdd { get => playerXPToAdd; set => playerXPToAdd = value; }
+
+    [Category(CheatCategory), Sort(200), Increment(100), NumberRange(0, MostXP)]
+    public int xpToSet { get => playerXPToSet; set => playerXPToSet = value; }
+
+    [Category(CheatCategory), Sort(300), Increment(100)]
+    public int eloToAdd { get => eloToAddOrRemove; set => eloToAddOrRemove = value; }
+
+    [Category(CheatCategory), Sort(302)] public int elo => SocialManager.Instance!.elo;
+
+    static ResourceManager Money => ResourceManager.Instance!;
+
+    [Category(CheatCategory), DisplayName("/Kill")] public void KillAllEnemies() => Send(new KillAllEnemiesCommand { killer = Q.Me });
+    [Category(CheatCategory)] public void Unalive() => Send(new UnaliveCommand { entity = Q.Me });
+    [Category(CheatCategory), Sort(101)] public void AddXP() => LevelManager.Instance!.AddXPDirect(playerXPToAdd);
+    [Category(CheatCategory), Sort(201)] public void SetLevelXP() => LevelManager.Instance!.SetLevelWithXP(playerXPToSet);
+    [Category(CheatCategory), Sort(301)] public void AddElo() => SocialManager.Instance!.AddOrRemoveELO(eloToAddOrRemove);
+
+    /// The session keeps them.
+    [Category(CheatCategory)]
+    public void TransferItemsFromBagToStash()
+    {
+        if (!Q.IsRunning || !Q.FP.Exists(Q.Me)) return;
+        var items = new LoadoutInfo(Q.Me, Q.FP).backpack;
+        foreach (var item in items) Log.Info($"Extracting {ItemRecord.ConfigOf(item)?.ID} x{item.StackSize}");
+        PlayerDataManager.Instance!.Stash.AddInventoryItems(items);
+    }
+
+    public void Revive() => Send(new CommandRevive { entityRef = Q.Me });
+}

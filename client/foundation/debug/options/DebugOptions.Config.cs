@@ -1,0 +1,53 @@
+using System.ComponentModel;
+
+namespace Draskel.Client;
+
+// Versions, and how the controls feel.
+public sealed partial class DebugOptions
+{
+    const float FovSeconds = .125f;
+
+    /// How fast and how far the camera looks ahead.
+    public static float cameraOffsetSpeed { get; set; } = 2;
+    public static float cameraOffsetMaxDistance { get; set; } = 3;
+
+    [Category(ConfigCategory)]
+    public int AppVersionIndex
+    {
+        get => MultiplayerManager.Instance?.selectedAppVersion ?? 0;
+        set
+        {
+            if (MultiplayerManager.Instance is not { } manager) return;
+            manager.selectedAppVersion = Math.Clamp(value, 0, manager.CustomVersions.Length + 1);
+            OnPropertyChanged(nameof(AppVersionIndex));
+            OnPropertyChanged(nameof(AppVersion));
+        }
+    }
+
+    [Category(ConfigCategory)] public string AppVersion => MultiplayerManager.Instance?.AppVersion ?? "";
+
+    [Category(ConfigCategory), Increment(5), NumberRange(10, 120)]
+    public float FoV
+    {
+        get => CameraManager.Instance?.FieldOfView ?? 0;
+        set
+        {
+            CameraManager.Instance!.FieldOfView = value;
+            CameraManager.Instance.SetFov(value, FovSeconds);
+        }
+    }
+
+    [Category(ConfigCategory), Increment(.1)]
+    public float ResolutionScaling { get => ScreenResolution.Instance?.scale ?? 1; set => ScreenResolution.Instance?.Scale = value; }
+
+    [Category(ConfigCategory), Increment(.05), NumberRange(0, 1)]
+    public float AimJoystickFireThreshold { get => LocalInput.FireThreshold; set => LocalInput.FireThreshold = value; }
+
+    [Category(ConfigCategory), Increment(.5), NumberRange(0, 100)]
+    public float CameraOffsetSpeed { get => cameraOffsetSpeed; set => cameraOffsetSpeed = value; }
+
+    [Category(ConfigCategory), Increment(.5), NumberRange(0, 100)]
+    public float CameraOffsetMaxDistance { get => cameraOffsetMaxDistance; set => cameraOffsetMaxDistance = value; }
+
+    [Category(ConfigCategory)] public void StartPrivateRoom() => MultiplayerManager.Instance!.StartPrivateRoom();
+}

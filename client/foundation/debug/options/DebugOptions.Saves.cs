@@ -1,0 +1,46 @@
+using System.ComponentModel;
+
+namespace Draskel.Client;
+
+// Backups of the save.
+public sealed partial class DebugOptions
+{
+    int indexSave;
+
+    [Category(CategorySave)]
+    public string SelectedSave => SaveManager.Instance?.GetManualSave() is { Length: > 0 } saves
+        ? saves[Math.Min(indexSave, saves.Length - 1)]
+        : "No Save";
+
+    /// Goes round; below zero it is the first.
+    [Category(CategorySave)]
+    public int IndexSave
+    {
+        get => indexSave;
+        set
+        {
+            indexSave = Math.Max(0, value % Math.Max(1, SaveManager.Instance!.GetManualSave().Length));
+            OnPropertyChanged(nameof(SelectedSave));
+        }
+    }
+
+    [Category(CategorySave), DisplayName("Delete Current Save")]
+    public void DeleteSave() => SaveManager.Instance!.Delete();
+
+    [Category(CategorySave), DisplayName("BackUP Current Save")]
+    public void BackUPSave()
+    {
+        SaveManager.Instance!.AddManualSave(move: false);
+        OnPropertyChanged(nameof(SelectedSave));
+    }
+
+    [Category(CategorySave), DisplayName("Delete Selected Save")]
+    public void DeleteSelectSave()
+    {
+        SaveManager.Instance!.DeleteSave(SelectedSave);
+        OnPropertyChanged(nameof(SelectedSave));
+    }
+
+    [Category(CategorySave), DisplayName("Load Selected Save")]
+    public void LoadSelectedSave() => SaveManager.Instance!.LoadSaveManual(SelectedSave);
+}

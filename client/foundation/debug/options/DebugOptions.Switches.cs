@@ -1,0 +1,56 @@
+using System.ComponentModel;
+
+namespace Draskel.Client;
+
+// For looking into the game while it runs.
+public sealed partial class DebugOptions
+{
+    AnnoucementFeedUI.TypeFeedInfo feedType;
+
+    /// Shows what is going on over the picture.
+    public static bool showDebugInfo { get; set; }
+
+    /// Of the area that is guessed ahead, around the player.
+    public static int predictionCullingRadius { get; set; } = 15;
+    public static bool spawnProps { get; set; } = true;
+    public static Difficulty difficulty { get; set; } = Difficulty.NORMAL;
+
+    [Category(DebugCategory), NumberRange(0, 1000)]
+    public int PredictionCullingRadius { get => predictionCullingRadius; set => predictionCullingRadius = value; }
+
+    [Category(DebugCategory)] public bool SpawnProps { get => spawnProps; set => spawnProps = value; }
+
+    [Category(DebugCategory)]
+    public int overrideSpawnType { get => RaidManager.overrideSpawnType; set => RaidManager.overrideSpawnType = value; }
+
+    [Category(DebugCategory), DisplayName("Debug Info")]
+    public bool ShowDebugInfo
+    {
+        get => showDebugInfo;
+        set
+        {
+            showDebugInfo = value;
+            Prefs.Set("debug_info", value ? 1 : 0);
+        }
+    }
+
+    [Category(DebugCategory), DisplayName("AutoStart Timer"), NumberRange(0, 3600)]
+    public int AutoStartTimer { get => SocialManager.MaxTimeToFindMatch; set => SocialManager.MaxTimeToFindMatch = value; }
+
+    [Category(DebugCategory)] public Difficulty Difficulty { get => difficulty; set => difficulty = value; }
+    [Category(DebugCategory)] public AnnoucementFeedUI.TypeFeedInfo FeedType { get => feedType; set => feedType = value; }
+
+    [Category(DebugCategory)] public void ToggleProfiler() => Profiler.Toggle();
+    [Category(DebugCategory)] public void SpawnRandomPattern() => AtPlayer(place => RaidManager.Instance!.SpawnRandomPattern(place));
+    [Category(DebugCategory)] public void SpawnDrop() => AtPlayer(place => RaidManager.Instance!.SpawnDrop(place));
+    [Category(DebugCategory)] public void Disconnect() => MultiplayerManager.Instance!.OnDisconnectClick();
+    [Category(DebugCategory)] public void OpenBackpack() => UIManager.Instance!.ShowPopup<InventoryScreen>();
+    [Category(DebugCategory)] public void ShowDummyNotification() => UIManager.Notify(null, "Test", "Test", () => Log.Info("OnTap"));
+    [Category(DebugCategory)] public void EmergencyClose() => Scenes.FindAll<UIScreen>().ForEach(screen => screen.Hide());
+
+    [Category(DebugCategory)]
+    public void RewardHC() => Monetization.TryShowRewardedAd("test", () => Money.hardCurrency.Add(100), () => Log.Info("Fail"));
+
+    [Category(DebugCategory)]
+    public void PlayAnnoucementFeed() => HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.PlayAnnoucement(feedType);
+}

@@ -1,0 +1,52 @@
+using System.ComponentModel;
+
+namespace Draskel.Client;
+
+/// What testers can change and do while the game runs. The panel shows each public property and method without parameters.
+public sealed partial class DebugOptions : INotifyPropertyChanged
+{
+    public const string CheatCategory = "<color=green><b>CHEAT</b></color>";
+    public const string DebugCategory = "<color=orange><b>DEBUG</b></color>";
+    public const string ConfigCategory = "<color=green><b>CONFIG</b></color>";
+    public const string QuickPlayCategory = "<color=cyan><b>QUICK_PLAY</b></color>";
+    public const string SpawnCategory = "<color=yellow><b>SPAWN</b></color>";
+    public const string CategorySave = "<color=CYAN><b>SAVE</b></color>";
+
+    /// Its place in the group. Without one it comes first.
+    [AttributeUsage(AttributeTargets.Property | AttributeTargets.Method)]
+    public sealed class SortAttribute(int priority) : Attribute
+    {
+        public int Priority => priority;
+    }
+
+    /// What the buttons beside a number add and take away. Without it: 1.
+    [AttributeUsage(AttributeTargets.Property)]
+    public sealed class IncrementAttribute(double step) : Attribute
+    {
+        public double Step => step;
+    }
+
+    [AttributeUsage(AttributeTargets.Property)]
+    public sealed class NumberRangeAttribute(double min, double max) : Attribute
+    {
+        public double Min => min;
+        public double Max => max;
+    }
+
+    public event PropertyChangedEventHandler? PropertyChanged;
+
+    public static DebugOptions Current { get; } = new();
+
+    public void OnPropertyChanged(string propertyName) => PropertyChanged?.Invoke(this, new(propertyName));
+
+    /// Past the tally of commands, which is about real play.
+    static void Send(Command command)
+    {
+        if (Q.IsRunning) Q.Game.Send(command);
+    }
+
+    static void AtPlayer(Action<FixedVector3> action)
+    {
+        if (Q.IsRunning && Q.FP.TryGet(Q.Me, out Transform3D place)) action(place.Position);
+    }
+}

@@ -1,0 +1,11 @@
+namespace Draskel.Client;
+
+/// Opens a scene for trials instead of the game, or the game itself.
+public sealed class DebugRunner : Component
+{
+    public required string DebugScene { get; init; }
+    public string MenuScene { get; init; } = GameScenes.Main;
+    public bool LoadDebugScene { get; init; } = true;
+
+    protected override void OnStarted() => Scenes.LoadAsync(LoadDebugScene ? DebugScene : MenuScene, add: true);
+}

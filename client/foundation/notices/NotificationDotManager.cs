@@ -1,0 +1,25 @@
+namespace Draskel.Client;
+
+/// Starts the badges of a scene.
+public sealed class NotificationDotManager : Component
+{
+    static NotificationDotManager? newest;
+    List<NotificationDotController> _notificationDots = [];
+
+    public static NotificationDotManager? Instance => newest.OrNone();
+
+    public List<NotificationDotController> notificationDots
+    {
+        get => _notificationDots.FindAll(static dot => dot.Alive());
+        set => _notificationDots = value;
+    }
+
+    /// All that are in the loaded scenes.
+    public void Fetch() => _notificationDots = [.. Scenes.FindAll<NotificationDotController>(inactive: true)];
+
+    protected override void OnCreated()
+    {
+        newest = this;
+        foreach (var dot in notificationDots) dot.Initialize();
+    }
+}

@@ -1,0 +1,32 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// Darkens what lies behind a screen, and hears taps beside its panel.
+public sealed class BackgroundOverlay : Component
+{
+    readonly Button button = new();
+    readonly Plate dim = new(Ground.Dim);
+
+    public UiRect Build() => new("Ground", At.Full()) { dim, button, this };
+
+    /// At once where one screen gives way to another, or the world would flash up between them.
+    public void Show(bool fades)
+    {
+        Tweens.Kill(dim);
+        dim.Color = Color.White.WithOpacity(fades ? 0 : 1);
+        if (fades) dim.Fade(1, Motion.Hover);
+    }
+
+    public void Hide()
+    {
+        Tweens.Kill(dim);
+        dim.Fade(0, Motion.Hover);
+    }
+
+    public void SetClosing(Action close)
+    {
+        button.Clicked.Clear();
+        button.Clicked.Subscribe(this, close);
+    }
+}

@@ -1,0 +1,25 @@
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// What the panels of all screens begin with.
+public static class Panels
+{
+    /// From the panel's edge to its content, and from its top to the first row.
+    public const float Margin = 28, Top = 100;
+
+    /// With a heading, and with a cross in its corner if it can be closed that way.
+    public static UiRect Titled(string title, float width, float height, Action? close)
+    {
+        var heading = new Painted((paint, area) => Heading.Draw(paint, new(area.X, area.Centre.Y), title)) { HitTarget = false };
+        var panel = new UiRect("Panel", At.Size(width, height))
+        {
+            new Plate(), new UiRect("Title", At.Top(0, -50, width - 2 * Margin, 60)) { heading },
+        };
+        if (close == null) return panel;
+        var cross = new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool, Clicked = { close } };
+        panel.Add(new UiRect("Close", At.TopRight(-52, -48, 72, 64)) { cross });
+        return panel;
+    }
+}

@@ -1,0 +1,105 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// The one message box. What must be acknowledged goes through it.
+public sealed class DialogScreen : UIScreen
+{
+    public enum DialogType { Info = 0, Warning = 1, Error = 2 }
+
+    const float Width = 640, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight;
+
+    readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
+    readonly JuicyButton _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
+    readonly JuicyButton _cancelButton = new() { IgnoresBlocker = true };
+    readonly Group appearing = new();
+    float shownAt;
+
+    public override bool CanClose => true;
+
+    public static UiRect Build()
+    {
+        var dialog = new DialogScreen
+        {
+            _content = new("Panel", At.Size(Width, 0)), _overlay = new(), CurrencyDisplay = TypeCurrencyDisplay.None,
+            OnOpenAudioClip = new("ui.dialog"),
+        };
+        dialog._content.Add(dialog.appearing);
+        dialog._content.Add(new UiRect("Face", At.Full())
+        {
+            new Plate(),
+            new UiRect("Title", At.Top(0, -TitleTop, Width - 2 * Gap, 60)) { dialog._titleText },
+            new UiRect("Message", At.Top(0, 0, Width - 2 * Gap, 0)) { dialog._messageText },
+            new UiRect("Ok") { dialog._okButton },
+            new UiRect("Cancel") { dialog._cancelButton },
+            new UiRect("Disc", At.Top(0, 0, 96, 96)) { new Painted(dialog.PaintDisc) },
+        });
+        var frame = Frame("Dialog", dialog);
+        frame.Add(new Canvas { OverrideSorting = true, SortingOrder = Orders.Dialog });
+        return frame;
+    }
+
+    /// Replaces whatever the dialog shows at the moment. A button without an action isn't shown.
+    public static void Show(
+        DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL")
+    {
+        if (UIManager.Instance is not { } manager) return;
+        Log.Warn($"Showing dialog screen:{title} - {message}");
+        if (manager.GetScreen<DialogScreen>() is not { } dialog) return;
+        dialog.Setup(type, title, message, onOk, onCancel, okText, cancelText);
+        dialog.Show();
+    }
+
+    public void Setup(
+        DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL")
+    {
+        (_titleText.Value, _messageText.Value) = (title, message);
+        Prepare(_okButton, onOk, okText);
+        Prepare(_cancelButton, onCancel, cancelText);
+
+        // As high as its words, with one wide button or two beside each other.
+        var (height, hasBoth) = (_messageText.NaturalSize.Y, onOk != null && onCancel != null);
+        _messageText.Rectangle.Place(At.Top(0, -TextTop - height / 2, Width - 2 * Gap, height));
+        _content.SizeDelta = new(Width, TextTop + height + ButtonsTop + (onOk == null && onCancel == null ? 0 : ButtonHeight + Gap));
+        var wide = hasBoth ? (Width - 3 * Gap) / 2 : Width - 2 * Gap;
+        var apart = hasBoth ? (wide + Gap) / 2 : 0;
+        _okButton.Rectangle.Place(At.Bottom(apart, Gap + ButtonHeight / 2, wide, ButtonHeight));
+        _cancelButton.Rectangle.Place(At.Bottom(-apart, Gap + ButtonHeight / 2, wide, ButtonHeight));
+        AllowOverlayClose = onOk == null && onCancel == null;
+    }
+
+    public override void Show()
+    {
+        var wasOpen = IsOpen;
+        base.Show();
+        if (wasOpen) return;
+        shownAt = Clock.Time;
+        OnFrame();
+    }
+
+    public override void OnShow() { }
+    public override void OnHide() { }
+
+    /// No tweens: a lost connection kills them all, just when it has to be told.
+    protected override void OnFrame()
+    {
+        var there = Easing.Share(Clock.Time, shownAt, Motion.Panel);
+        (appearing.Alpha, _content.LocalScale) = (there, new(.92f + .08f * Easing.OutCubic(there)));
+    }
+
+    void PaintDisc(Painter paint, Rect area) => Dialog.DrawDisc(paint, area.Centre, Icon.Info, Theme.Accent, Clock.Time - shownAt);
+
+    void Prepare(JuicyButton button, Action? action, string text)
+    {
+        button.Node.Active = action != null;
+        button.SetText(text);
+        button.Clicked.Clear();
+        button.Clicked.Subscribe(this, () =>
+        {
+            action?.Invoke();
+            Hide();
+        });
+    }
+}

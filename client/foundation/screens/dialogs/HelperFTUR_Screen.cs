@@ -1,0 +1,80 @@
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// Explains the next thing that a new player needs, and leads on into the raid.
+public sealed class HelperFTUR_Screen : UIScreen
+{
+    public enum TypeHelper { Extract = 0, KeyCard = 1 }
+    public sealed record Helper(TypeHelper type, HelperDisplayer parent);
+
+    static readonly (TypeHelper Type, string Title, (int Icon, string Text)[] Steps)[] lessons =
+    [
+        (TypeHelper.Extract, "How to get out",
+        [
+            (Icon.Skull, "Defeat enemies until the way out opens"), (Icon.Helicopter, "Call the helicopter from the zone"),
+            (Icon.Clock, "Hold the zone, then get on board"),
+        ]),
+        (TypeHelper.KeyCard, "The key card",
+        [
+            (Icon.Skull, "Defeat enough enemies for the key card"), (Icon.KeyCard, "Pick it up where it lands"),
+            (Icon.Map, "Carry it out, and the next map opens"),
+        ]),
+    ];
+
+    readonly List<Helper> _helpers = [];
+    readonly UiRect _exitNormal, _exitFTUE;
+
+    HelperFTUR_Screen()
+    {
+        _exitNormal = Exit("Play", Continue);
+        _exitFTUE = Exit("Start", Continue_FTUE);
+    }
+
+    public override bool CanClose => true;
+
+    public static UiRect Build()
+    {
+        var panel = new UiRect("Panel", At.Middle(0, 0, 1240, 620)) { new Plate() };
+        var screen = new HelperFTUR_Screen
+        {
+            _content = panel, _overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
+        };
+        foreach (var (type, title, steps) in lessons)
+        {
+            var exit = type == TypeHelper.Extract ? screen._exitFTUE : screen._exitNormal;
+            panel.Add(HelperDisplayer.Build(title, steps, exit, out var displayer));
+            screen._helpers.Add(new(type, displayer));
+        }
+        return Frame("Help", screen);
+    }
+
+    public void DisplayHelper(TypeHelper type)
+    {
+        _exitNormal.LocalScale = _exitFTUE.LocalScale = Vector3.Zero;
+        foreach (var helper in _helpers) helper.parent.Node.Active = helper.type == type;
+        Show();
+        _helpers.Find(helper => helper.type == type)?.parent.Display();
+    }
+
+    public void Continue()
+    {
+        HUDManager.Instance!.TryDeploy(forcing: true);
+        Hide();
+    }
+
+    /// The first raid on a map may be an easier one.
+    public void Continue_FTUE()
+    {
+        if (GameAssets.All.Find<PlayData>(GameManager.Instance!.PlayData.FTUEVersion.Id) is { } easier)
+            SocialManager.Instance!.SelectRaid(easier.id);
+        Continue();
+    }
+
+    public override void OnShow() { }
+    public override void OnHide() { }
+
+    static UiRect Exit(string caption, Action action) =>
+        new(caption, At.Bottom(0, 80, 360, 88)) { new JuicyButton { Caption = caption, Style = ButtonStyle.Next, Clicked = { action } } };
+}

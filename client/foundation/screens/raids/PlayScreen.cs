@@ -1,0 +1,66 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// The hardest raid that the player's rating allows.
+public sealed class PlayScreen : UIScreen
+{
+    readonly Text rating = new() { Style = Theme.Label, Align = Corner.Right };
+    RaidCard raidCard = null!;
+
+    public PlayData[] playDatas { get; init; } = [];
+    public override bool CanClose => true;
+
+    public static UiRect Build(PlayData[] playDatas)
+    {
+        PlayScreen screen = null!;
+        var panel = Panels.Titled("Ranked", RaidCard.Width + 2 * Panels.Margin, 572, () => screen.Hide());
+        screen = new()
+        {
+            playDatas = playDatas, _content = panel, _overlay = new(), AnimationType = Animation.Slide,
+            CurrencyDisplay = TypeCurrencyDisplay.None,
+        };
+        var label = new Text { Value = "Your rating", Style = Theme.Body, Align = Corner.Left };
+        panel.Add(new UiRect("Rating", At.Top(0, -Panels.Top - 32, RaidCard.Width, 64))
+        {
+            new Plate(Ground.Field),
+            new UiRect(At.Left(40, 0, 32, 32)) { new Image { Sprite = Sprite.Of(Icon.Trophy), Color = Theme.Gold } },
+            new UiRect(At.Full(76, 0, 24, 0)) { label, screen.rating },
+        });
+        var card = RaidCard.Build("Card", out screen.raidCard);
+        card.Place(At.Bottom(0, Panels.Margin + RaidCard.Height / 2, RaidCard.Width, RaidCard.Height));
+        panel.Add(card);
+        return Frame("Ranked", screen);
+    }
+
+    public override void OnShow()
+    {
+        Tracking.TrackEvent("SCREEN_Raid_Select_Displayed");
+        SocialManager.OnELOChanged.Subscribe(this, Update);
+        GameManager.OnStateChange.Subscribe(this, Leave);
+        UpdateAvailablePlayDatas();
+    }
+
+    public override void OnHide()
+    {
+        SocialManager.OnELOChanged.Unsubscribe(Update);
+        GameManager.OnStateChange.Unsubscribe(Leave);
+    }
+
+    public void UpdateAvailablePlayDatas()
+    {
+        var elo = SocialManager.Instance!.elo;
+        rating.Value = $"{elo:N0}";
+
+        // Among equals the last one counts.
+        var best = playDatas.OrderBy(playData => playData.minimumElo).LastOrDefault(playData => playData.minimumElo <= elo);
+        if (best != null) raidCard.SetRaid(best);
+    }
+
+    void Update(int before, int after) => UpdateAvailablePlayDatas();
+
+    void Leave(GameManager.State state)
+    {
+        if (state == GameManager.State.Game) Hide();
+    }
+}

@@ -1,0 +1,65 @@
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// What others call the player.
+public sealed class ChooseNameScreen : UIScreen
+{
+    const float Width = 760, Inner = Width - 2 * Panels.Margin;
+
+    readonly TextInput _usernameInputField = new() { MostLetters = 20, Hint = "Your name" };
+    readonly UiRect _continue = new("Continue", At.Bottom(0, 76, Inner, 88)), confirm = new("Confirm", At.Bottom(0, 76, Inner, 88));
+
+    public override bool CanClose => true;
+
+    public static UiRect Build()
+    {
+        var panel = Panels.Titled("What shall we call you?", Width, 380, close: null);
+        var screen = new ChooseNameScreen
+        {
+            _content = panel, _overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
+        };
+        screen._usernameInputField.EndEdit.Subscribe(screen, _ => screen.Take());
+        screen.confirm.Add(new JuicyButton { Caption = "Take this name", Icon = Icon.Check, Clicked = { screen.Take } });
+        screen._continue.Add(new JuicyButton { Caption = "Continue", Style = ButtonStyle.Next, Clicked = { screen.Hide } });
+        panel.Add(new UiRect("Name", At.Top(0, -Panels.Top - 40, Inner, 72)) { screen._usernameInputField });
+        panel.Add(new UiRect("Hint", At.Top(0, -Panels.Top - 108, Inner, 40))
+        {
+            new Text { Value = "4 to 20 letters, numbers, underscores and spaces", Style = Theme.Caption, Color = Theme.Muted },
+        });
+        panel.Add(screen.confirm);
+        panel.Add(screen._continue);
+        return Frame("Name", screen);
+    }
+
+    public override void OnShow()
+    {
+        _usernameInputField.Value = SocialManager.Instance!.Account.DisplayName;
+        (_continue.Active, confirm.Active) = (false, true);
+    }
+
+    public override void OnHide() { }
+
+    public async Task UpdateUsername(string username)
+    {
+        var old = SocialManager.Instance!.Account.DisplayName;
+        var isTaken = await SocialManager.Instance.TrySetUsername(username);
+        if (!this.Alive()) return;
+        if (!isTaken)
+        {
+            _usernameInputField.Value = SocialManager.Instance.Account.DisplayName;
+            return;
+        }
+        Tracking.TrackEvent("Player_Update_Name_FirstTime", new() { ["old"] = old, ["new"] = username });
+        if (_continue.Active) return;
+        (_continue.Active, confirm.Active) = (true, false);
+        _continue.Scale(1, .25f).Ease(Ease.OutBack).From(Vector3.Zero);
+    }
+
+    /// Closing the screen ends the editing too, and that is no answer.
+    void Take()
+    {
+        if (IsOpen) MainThread.Forget(UpdateUsername(_usernameInputField.Value), "Changing the name");
+    }
+}

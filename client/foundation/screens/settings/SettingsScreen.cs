@@ -1,0 +1,147 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using QZCore;
+
+namespace Draskel.Client;
+
+/// The player's own settings. Every change holds at once.
+public sealed class SettingsScreen : UIScreen
+{
+    const string Notifications = "NotificationsEnabled";
+    const float Width = 900, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2;
+
+    readonly Slider _soundsVolumeSlider = new(), _musicVolumeSlider = new();
+    readonly Toggle _notificationsToggle = new(), _vibrationsToggle = new(), _batteryToggle = new();
+    readonly Text _userIDText = new() { Style = Theme.Caption, Color = Theme.Muted, Align = Corner.Right };
+    readonly JuicyButton name = new() { Style = ButtonStyle.Second }, privacy = new() { Icon = Icon.Info };
+
+    public override bool CanClose => true;
+
+    public static UiRect Build()
+    {
+        SettingsScreen screen = null!;
+        screen = new()
+        {
+            _content = Panels.Titled("Settings", Width, 864, () => screen.OnBackButtonClicked()), _overlay = new(),
+            AnimationType = Animation.Slide, CurrencyDisplay = TypeCurrencyDisplay.None,
+        };
+        screen._content.Add(screen.Rows());
+        screen._content.Add(screen.Foot());
+        return Frame("Settings", screen);
+    }
+
+    /// Set first and heard afterwards, so that opening the screen changes nothing.
+    public override void OnShow()
+    {
+        Log.Info("Settings screen shown");
+        _soundsVolumeSlider.Value = AudioManager.Instance!.SoundsVolume;
+        _soundsVolumeSlider.Changed.Subscribe(this, OnSoundsVolumeChanged);
+        _musicVolumeSlider.Value = AudioManager.Instance.MusicVolume;
+        _musicVolumeSlider.Changed.Subscribe(this, OnMusicVolumeChanged);
+        _notificationsToggle.On = Prefs.Get(Notifications, 0) == 1;
+        _notificationsToggle.Changed.Subscribe(this, OnNotificationsToggled);
+        _vibrationsToggle.On = Haptics.On;
+        _vibrationsToggle.Changed.Subscribe(this, OnVibrationToggled);
+        _batteryToggle.On = PerformanceManager.Instance!.PerformanceModeEnabled;
+        _batteryToggle.Changed.Subscribe(this, OnBatteryToggled);
+        _userIDText.Value = SocialManager.Instance!.Account.Id;
+        name.SetText(SocialManager.Instance.Account.DisplayName);
+        privacy.SetText(Umbrella.GDPR.GetPrivacyButtonText());
+        Tracking.TrackEvent("HQ_Config_Opened");
+    }
+
+    public override void OnHide()
+    {
+        _soundsVolumeSlider.Changed.Unsubscribe(OnSoundsVolumeChanged);
+        _musicVolumeSlider.Changed.Unsubscribe(OnMusicVolumeChanged);
+        _notificationsToggle.Changed.Unsubscribe(OnNotificationsToggled);
+        _vibrationsToggle.Changed.Unsubscribe(OnVibrationToggled);
+        _batteryToggle.Changed.Unsubscribe(OnBatteryToggled);
+
+        // Not at each step of a slider.
+        Prefs.Save();
+    }
+
+    public void OnSoundsVolumeChanged(float value) => AudioManager.Instance!.SoundsVolume = value;
+    public void OnMusicVolumeChanged(float value) => AudioManager.Instance!.MusicVolume = value;
+    public void OnVibrationToggled(bool value) => Haptics.On = value;
+
+    public void OnNotificationsToggled(bool value)
+    {
+        Prefs.Set(Notifications, value ? 1 : 0);
+        Prefs.Save();
+    }
+
+    public void OnBatteryToggled(bool value)
+    {
+        ScreenResolution.Instance!.Scale = value ? ScreenResolution.Saving : 1;
+        PerformanceManager.Instance!.PerformanceModeEnabled = value;
+    }
+
+    public void OnUserIDClicked()
+    {
+        Device.Clipboard = SocialManager.Instance!.Account.Id;
+        var note = DamageNumbersDisplayer.Instance?.CopiedToClipboardPrefab.Spawn(_userIDText.Node.Position);
+        note?.Node.SetParent(Node);
+    }
+
+    public void OnSupportButtonClicked() => Troubleshooter.Instance?.ShowScreen();
+    public void OnPrivacyButtonClicked() => Umbrella.GDPR.OnPrivacyButtonClicked();
+    public void OnBackButtonClicked() => Hide();
+
+    void OnNameClicked()
+    {
+        if (UIManager.Instance?.GetScreen<ChooseNameScreen>() is not { } naming) return;
+        naming.SetScreenToDisplayWhenHide(this);
+        naming.Show();
+    }
+
+    UiRect Rows()
+    {
+        name.Clicked.Add(OnNameClicked);
+        var copy = new Button { Clicked = { OnUserIDClicked } };
+        return new("Rows", At.Full(Panels.Margin, Panels.Top, Panels.Margin, 180))
+        {
+            new Row { Vertical = true, Spacing = 8 },
+            Setting("Name", Icon.Person, new(At.Right(-224, 0, 424, 64)) { name }),
+            Setting("Sounds", Icon.Speaker, Volume(_soundsVolumeSlider)),
+            Setting("Music", Icon.Music, Volume(_musicVolumeSlider)),
+            Setting("Fast graphics", Icon.Bolt, Switch(_batteryToggle)),
+            Setting("Vibration", Icon.Hand, Switch(_vibrationsToggle)),
+            Setting("Notifications", Icon.Bell, Switch(_notificationsToggle)),
+            Setting("Copy your ID", Icon.KeyCard, new(At.Full()) { copy, new UiRect(At.Full(280, 0, 24, 0)) { _userIDText } }),
+        };
+    }
+
+    UiRect Foot()
+    {
+        privacy.Clicked.Add(OnPrivacyButtonClicked);
+        var support = new JuicyButton { Caption = "Report a problem", Icon = Icon.Message, Clicked = { OnSupportButtonClicked } };
+        var version = new Text { Value = $"Version {Device.Version}", Style = Theme.Caption, Color = Theme.Muted };
+        return new("Foot", At.Bottom(0, 92, RowWidth, 136))
+        {
+            new UiRect("Support", At.TopLeft(Half / 2, -36, Half, 72)) { support },
+            new UiRect("Privacy", At.TopRight(-Half / 2, -36, Half, 72)) { privacy },
+            new UiRect("Version", At.Bottom(0, 20, RowWidth, 40)) { version },
+        };
+    }
+
+    static UiRect Switch(Toggle toggle) => new(At.Full(0, 0, 16, 0)) { toggle };
+
+    static UiRect Volume(Slider slider) => new(At.Full())
+    {
+        new Painted((paint, area) =>
+            paint.Text(Theme.Label, $"{slider.Value * 100:0}", new(area.Right - 24, area.Centre.Y), Theme.Text, Align.Right)),
+        new UiRect(At.Right(-271, 0, 330, 76)) { slider },
+    };
+
+    static UiRect Setting(string name, int icon, UiRect control) => new(name, At.Size(RowWidth, 76))
+    {
+        new Plate(Ground.Field),
+        new UiRect(At.Left(40, 0, 32, 32)) { new Image { Sprite = Sprite.Of(icon), Color = Theme.Muted.Lighter(.1f) } },
+        new UiRect(At.Left(190, 0, 220, 40)) { new Text { Value = name, Style = Theme.Body, Align = Corner.Left } },
+        control,
+    };
+}

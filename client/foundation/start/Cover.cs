@@ -1,0 +1,38 @@
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// Lies over everything while something is made ready.
+public sealed class Cover : Component
+{
+    // Drawn ahead, since the first screen can't wait for a world: "look backdrop --picture game/Gallery/Pictures/evening.png".
+    readonly FileTexture evening = new("evening", 1920, 1080);
+
+    /// Without a slider it only says that it is loading.
+    public static UiRect Build(string name, Group? group = null, Slider? slider = null)
+    {
+        var cover = new Cover();
+        var node = new UiRect(name, At.Full())
+        {
+            // The splash stays over the one that the first session puts up.
+            new Canvas { OverrideSorting = true, SortingOrder = Orders.Covers + (slider == null ? 0 : 1) }, cover, group ?? new(),
+            new RawImage { Texture = cover.evening, Covers = true },
+            new UiRect("Logo", At.Middle(0, 216, 1536, 432)) { new Image { Sprite = new("logo") } },
+        };
+        node.Add(slider == null ? new UiRect("Words", At.Bottom(0, 72, 800, 60)) { new Text { Value = "Loading…" } } : Progress(slider));
+        return node;
+    }
+
+    protected override void OnDestroyed() => evening.Dispose();
+
+    static UiRect Progress(Slider slider) => new("Progress", At.Bottom(0, 84, 800, 28))
+    {
+        slider,
+        new Painted((paint, bar) =>
+        {
+            paint.Text(Theme.Caption, "Loading…", new(bar.X + 6, bar.Bottom + 32), Theme.Text);
+            paint.Text(Theme.Label, $"{slider.Share * 100:0}%", new(bar.Right - 6, bar.Bottom + 32), Theme.Text, Align.Right);
+        }),
+    };
+}

@@ -1,0 +1,28 @@
+using Raylib_cs;
+
+namespace Draskel.Engine;
+
+/// One of the finished pictures, too large for the shared sheet. It is read when it is first drawn, and has no see-through parts.
+public sealed class FileTexture(string name, int width, int height) : Texture(width, height)
+{
+    Texture2D texture;
+    bool isRead;
+
+    public override void Dispose()
+    {
+        if (texture.Id != 0) Raylib.UnloadTexture(texture);
+        (texture, isRead) = (default, false);
+        base.Dispose();
+    }
+
+    /// None if its file is missing.
+    internal Texture2D? OnCard()
+    {
+        if (!isRead)
+        {
+            (texture, isRead) = (Raylib.LoadTexture(Path.Combine(AppContext.BaseDirectory, "Pictures", $"{name}.png")), true);
+            if (texture.Id != 0) Raylib.SetTextureFilter(texture, TextureFilter.Bilinear);
+        }
+        return texture.Id != 0 ? texture : null;
+    }
+}

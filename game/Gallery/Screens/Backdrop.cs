@@ -1,0 +1,18 @@
+using Draskel.Client.Gallery.Worlds;
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Models;
+using Draskel.Engine.Rendering;
+
+namespace Draskel.Client.Gallery.Screens;
+
+/// What lies behind the logo while the game loads. The game shows a picture of it, Pictures/evening.png.
+class Backdrop : Scene
+{
+    public override World OpenWorld(Stage stage, MeshLibrary meshes) => new Waiting(stage, meshes);
+
+    public override void Draw(Painter paint, float time)
+    {
+        var night = Colors.Hex(0x1B1430);
+        paint.Fill(new Rect(0, 880, 1920, 200), 0, new Ramp(night.Fade(0), night.Fade(.95f)));
+    }
+}

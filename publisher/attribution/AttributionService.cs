@@ -1,0 +1,29 @@
+namespace QZAttribution.Attribution;
+
+/// Finds out what brought the player here. On a desktop that is a link among the program's arguments, as in
+/// draskel://FRIEND_INVITE?af_sub1=USER
+public sealed class AttributionService : Component
+{
+    public Notice<DeepLink> OnDeepLink { get; } = new();
+
+    /// Empty: the game was opened without one.
+    public string Link { get; init; } = "";
+
+    /// One frame late, when everybody has had time to listen.
+    protected override void OnStarted()
+    {
+        if (Link.Length > 0) Invoke(() => OnDeepLink.Raise(Read(Link)), 0);
+    }
+
+    public void Write(string tag, string text) => Log.Info($"{tag}: {text}");
+
+    internal static DeepLink Read(string link)
+    {
+        if (!Uri.TryCreate(link, UriKind.Absolute, out var address)) return new(DeepLinkStatus.Error);
+        if (address.Host.Length == 0) return new(DeepLinkStatus.NotFound);
+
+        const string inviter = "af_sub1=";
+        var parameter = address.Query.TrimStart('?').Split('&').FirstOrDefault(part => part.StartsWith(inviter, StringComparison.Ordinal));
+        return new(DeepLinkStatus.Found, address.Host.ToUpperInvariant(), Uri.UnescapeDataString(parameter?[inviter.Length..] ?? ""));
+    }
+}

@@ -1,0 +1,16 @@
+using QZServer.Server;
+
+namespace Draskel.Publisher;
+
+public sealed class ProjectGameSettings : QZGameSettings.GameSettings.GameSettings;
+
+public sealed class ProjectServerInterface : ServerInterface
+{
+    const string Id = "game";
+
+    public override void RegisterServerObjects()
+    {
+        ServerObjectFactory.RegisterType<ProjectGameSettings>(Id);
+        Fetch(Id);
+    }
+}

@@ -1,0 +1,23 @@
+namespace QZServer.Requests;
+
+/// A server object that is a whole document.
+public class ServerObjectDocument : ServerObjectBase
+{
+    public string? objectID { get; set; }
+    public string? objectType { get; set; }
+    public long deletedOn { get; set; }
+    public long createdOn { get; set; }
+    public long updatedOn { get; set; }
+    public bool isTempObject { get; set; }
+
+    public bool IsNewerThan(ServerObjectDocument? other) => other == null || updatedOn > other.updatedOn;
+
+    protected override void AddMappings()
+    {
+        AddMapping("object_id", nameof(objectID), false);
+        AddMapping("object_type", nameof(objectType), false);
+        AddMapping("deleted_on", nameof(deletedOn), false);
+        AddMapping("created_on", nameof(createdOn), false);
+        AddMapping("updated_on", nameof(updatedOn), false);
+    }
+}

@@ -1,0 +1,26 @@
+using System.Net;
+using System.Net.Mail;
+
+namespace Draskel.Publisher;
+
+/// Sends letters through a mail server.
+public sealed class MailServer(MailSettings settings) : IMailer
+{
+    const int Port = 587;
+
+    /// A server that doesn't answer by then never will.
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+
+    public async Task Send(Letter letter)
+    {
+        using var mail = new MailMessage { From = new(settings.Account), Subject = letter.Subject, Body = letter.Body };
+        mail.To.Add(settings.Account);
+        foreach (var copy in settings.Copies) mail.To.Add(copy);
+        foreach (var file in letter.Attachments) mail.Attachments.Add(new(file));
+
+        using var server = new SmtpClient(settings.Host, Port) { EnableSsl = true };
+        server.Credentials = new NetworkCredential(settings.Account, settings.Password);
+        using var limit = new CancellationTokenSource(patience);
+        await server.SendMailAsync(mail, limit.Token);
+    }
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+using System.Text.Json.Nodes;
+using Draskel.Publisher;
+
+namespace Draskel.Client.Tests;
+
+/// The real screens over the managers that they need, without a session. Clicks go through the window, so what is covered isn't hit.
+public abstract class MenuTest : ClientTest
+{
+    protected static readonly PlayData[] Raids =
+        [.. new[] { "desert", "apo", "rome" }.Select(id => GameAssets.Find<PlayData>($"mode_{id}"))];
+
+    protected MenuTest()
+    {
+        Scenes.Add(new Node
+        {
+            new Node { new TrackingManager() }, new Node { new SaveManager() }, new Node { new TimerManager() },
+            new Node { new AudioManager() }, new Node { new PerformanceManager() }, new Node { new ScreenResolution() },
+            new Node { new ResourceManager() }, new Node { new LevelManager() }, new Node { new Troubleshooter() },
+            new Node { new GameManager { PlayDataInfo = new() { availablePlayDatas = Raids } } }, new Node { new SocialManager() },
+            Services.Build(), UIManager.Build(Raids),
+        });
+        Frame(3);
+        Ui.HideLoading();
+        SocialManager.Instance!.SelectRaid("desert");
+    }
+
+    protected static UIManager Ui => UIManager.Instance!;
+
+    /// All that was told so far, oldest first.
+    protected static JsonNode[] Analytics(string kind)
+    {
+        Services.Analytics.Flush();
+        var lines = Files.Read("analytics.jsonl")!.Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        return [.. lines.Select(line => JsonNode.Parse(line)!).Where(line => (string?)line["kind"] == kind)];
+    }
+
+    protected static JsonNode[] Events(string name) => Array.FindAll(Analytics("event"), line => (string?)line["name"] == name);
+
+    /// Returns when it stands still.
+    protected T Open<T>() where T : UIScreen
+    {
+        Ui.ShowPopup<T>();
+        Frame(20);
+        return Ui.GetScreen<T>()!;
+    }
+
+    protected void Click(string caption) => Click(Assert.Single(Scenes.FindAll<Button>(), button => button.Caption == caption).Node);
+    protected void Click(Node node) => Click(UiCamera.ToScreen(node.Position));
+
+    protected void Click(Vector2 pixel)
+    {
+        (Input.Mouse, Input.LeftButton) = (pixel, true);
+        Frame();
+        Input.LeftButton = false;
+        Frame(20);
+    }
+
+    protected void Type(TextInput field, string text)
+    {
+        Click(field.Node);
+        field.Value = text;
+        Input.Keys.Add(Key.Enter);
+        Frame();
+        Input.Keys.Clear();
+        Frame(20);
+    }
+}

@@ -1,0 +1,65 @@
+namespace Draskel.Client.Tests;
+
+public sealed class RaidChoiceTests : MenuTest
+{
+    static string Chosen => GameManager.Instance!.PlayData.id;
+
+    [Fact]
+    public void Only_an_open_raid_that_isnt_chosen_yet_can_be_chosen()
+    {
+        GameManager.Instance!.UnlockWorld("apo");
+        var screen = Open<RaidSelectionScreen>();
+        Click(screen.RaidCards[0].Node);
+        Click(screen.RaidCards[2].Node);
+        Assert.Equal(("desert", true), (Chosen, screen.IsOpen));
+        Click(screen.RaidCards[1].Node);
+        Assert.Equal(("apo", false), (Chosen, screen.IsOpen));
+    }
+
+    [Fact]
+    public void A_new_raid_has_a_badge_until_its_card_has_celebrated_once()
+    {
+        GameManager.Instance!.UnlockWorld("apo");
+        Scenes.Add(SelectedPlayDataDisplay.Build());
+        var badge = Scenes.Find<SelectedPlayDataDisplay>()!._notificationDotController;
+        Assert.Equal(1, badge.totalNotificationCount);
+
+        var card = Open<RaidSelectionScreen>().RaidCards[1];
+        Assert.NotNull(card.Node.InChildren<ParticleEffect>());
+        Assert.Equal((0, false), (badge.totalNotificationCount, GameManager.Instance.HasNewWorld()));
+
+        // As the card of the next run begins.
+        card.SetStatus(RaidCard.Status.Locked);
+        card.SetRaid(Raids[1]);
+        Assert.Equal("apo", (string?)Assert.Single(Events("Raid_Unlock_map"))["properties"]!["raid_id"]);
+    }
+
+    [Theory]
+    [InlineData("desert", true, "apo")]
+    [InlineData("rome", true, "desert")]
+    [InlineData("desert", false, "rome")]
+    [InlineData("arena", true, "desert")]
+    [InlineData("arena", false, "rome")]
+    public void The_arrows_go_round(string from, bool forward, string to)
+    {
+        SocialManager.Instance!.SelectRaid(from);
+        Scenes.Add(SelectedPlayDataDisplay.Build());
+        var display = Scenes.Find<SelectedPlayDataDisplay>()!;
+        if (forward) display.Next();
+        else display.Previous();
+        Assert.Equal(to, Chosen);
+    }
+
+    [Fact]
+    public void The_ranked_card_follows_the_rating()
+    {
+        PlayData Ranked(string id, int elo) => new() { id = id, minimumElo = elo, mapPool = Raids[0].mapPool };
+        var node = PlayScreen.Build([Ranked("top", 2000), Ranked("first", 1000), Ranked("low", 0), Ranked("second", 1000)]);
+        Scenes.Add(node);
+        node.Get<PlayScreen>()!.Show();
+        Frame();
+        Assert.Equal("low", node.InChildren<RaidCard>()!.playData!.id);
+        SocialManager.Instance!.AddOrRemoveELO(1500);
+        Assert.Equal("second", node.InChildren<RaidCard>()!.playData!.id);
+    }
+}

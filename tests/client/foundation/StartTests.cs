@@ -1,0 +1,72 @@
+namespace Draskel.Client.Tests;
+
+public sealed class StartTests : PlayedTest
+{
+    sealed class Keeper : Manager<Keeper>;
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Of_two_managers_the_new_one_stays_unless_they_outlive_scenes(bool outlive)
+    {
+        var (first, second) = (InScene(new Keeper { DDOL = outlive }), InScene(new Keeper { DDOL = outlive }));
+        Assert.Same(outlive ? first : second, Keeper.Instance);
+        Assert.Equal((outlive, !outlive), (first.Alive(), second.Alive()));
+        Keeper.Instance!.Node.Destroy();
+        Assert.Null(Keeper.Instance);
+    }
+
+    [Fact]
+    public void A_reload_saves_and_leads_home_again_with_everything_there_once()
+    {
+        StartAtHome();
+        ResourceManager.Instance!.gold.Set(321);
+        InitializationManager.Instance!.ReloadGame();
+        Frame();
+        var splash = InitializationManager.Instance!._splashCanvas;
+        Assert.True(splash.Active);
+        Until(() => !splash.Active, "The end of the splash");
+
+        Assert.Equal((true, 321), (IsAtHome, ResourceManager.Instance!.gold.amount));
+        Assert.False(UIManager.Instance!.LoadingScreen.Active);
+        Assert.Single(Scenes.FindAll<DeepLinkAttribution>());
+        Assert.Single(Scenes.FindAll<UIManager>());
+    }
+
+    [Fact]
+    public void The_splash_goes_even_when_its_fade_is_killed()
+    {
+        StartAtHome();
+        Frame(10);
+        Tweens.KillAll();
+        Assert.False(InitializationManager.Instance!._splashCanvas.Active);
+    }
+
+    [Fact]
+    public void The_settings_leave_out_no_gradient_and_name_only_templates_that_exist()
+    {
+        var settings = GameSettings.Instance;
+        Assert.All(Enum.GetValues<GameSettings.ColorGradientType>(), type => Assert.NotNull(settings.GetGradient(type)));
+        Assert.All(Enum.GetValues<Difficulty>(), difficulty => Assert.NotNull(settings.GetDifficultyData(difficulty)));
+        for (var rarity = Rarity.Common; rarity <= Rarity.Legendary; rarity++)
+        {
+            var data = settings.GetQualityData(rarity);
+            Assert.All(new[] { data.pickableBeamPrefab, data.pickablePickupEffectPrefab, data.pickableTrailPrefab },
+                name => Assert.Contains(name, Content.Templates));
+            Assert.Equal(data.color, settings.GetRarityData(rarity).color);
+        }
+        Assert.Null(settings.GetQualityData((Rarity)7).pickableBeamPrefab);
+        Assert.Equal(settings.GetRarityGradient(Rarity.Common), settings.GetRarityGradient((Rarity)7));
+    }
+
+    [Fact]
+    public void A_channel_marks_its_lines_or_is_silent()
+    {
+        var (lines, channel) = (new List<string>(), new LogTolvanhex.Logger("Save", "magenta") { logEnabled = true });
+        Log.Written.Subscribe(this, line => lines.Add(line.Text));
+        channel.Log("Game saved!");
+        channel.logEnabled = false;
+        channel.LogError("Lost");
+        Assert.Equal(["<b>[<color=magenta>Save</color>]</b> Game saved!"], lines);
+    }
+}

@@ -1,0 +1,85 @@
+namespace Draskel.Client.Tests;
+
+public sealed class UIManagerTests : MenuTest
+{
+    [Fact]
+    public void The_squads_waiting_screen_is_open_but_hides_nothing()
+    {
+        Open<MatchmakingScreen>();
+        Assert.Equal((true, false), (Ui.UIOpen, Ui.IsUIOpen()));
+        var raids = Open<RaidSelectionScreen>();
+        Assert.Equal([raids, raids], new[] { Ui.GetVisibleScreen(), Ui.GetScreen(UIScreen.ScreenType.SelectRaid) });
+        Ui.HideAll();
+        Assert.False(Ui.UIOpen);
+    }
+
+    [Fact]
+    public void The_screen_that_opened_last_decides_on_the_currencies()
+    {
+        Open<RaidSelectionScreen>();
+        var settings = Open<SettingsScreen>();
+        Assert.Equal(TypeCurrencyDisplay.None, Ui.currencyDisplayer.Type);
+        settings.Hide();
+        Assert.Equal(TypeCurrencyDisplay.All, Ui.currencyDisplayer.Type);
+    }
+
+    [Fact]
+    public void Blocked_buttons_take_no_click()
+    {
+        var settings = Open<SettingsScreen>();
+        var close = settings.Node.InChildren<JuicyButton>()!;
+        Ui.BlockRaycast(true);
+        close.Press(new());
+        close.Click(new());
+        Assert.Equal((false, true), (close.IsPressed, settings.IsOpen));
+        Ui.BlockRaycast(false);
+        Click(close.Node);
+        Assert.False(settings.IsOpen);
+    }
+
+    [Fact]
+    public void Banners_come_one_by_one_however_the_last_one_ended()
+    {
+        var tapped = new List<string>();
+        foreach (var name in new[] { "tapped", "killed", "waited for" }) UIManager.Notify(null, name, "", () => tapped.Add(name));
+        Frame(30);
+        Click(Assert.Single(Scenes.FindAll<NotificationPopup>()).Node.Children[0]);
+        Assert.Equal(["tapped"], tapped);
+        Tweens.KillAll();
+        Frame(30);
+        Assert.Equal("waited for", Assert.Single(Scenes.FindAll<NotificationPopup>()).Node.InChildren<Text>()!.Value);
+        Frame(4 * 64);
+        Assert.Empty(Scenes.FindAll<NotificationPopup>());
+    }
+
+    [Fact]
+    public void No_toast_stays()
+    {
+        UIManager.Toast("One");
+        Frame(3 * 64);
+        UIManager.Toast("Two");
+        Assert.Equal(2, Scenes.FindAll<NotificationTextUI>().Length);
+        Frame(32);
+        Assert.Single(Scenes.FindAll<NotificationTextUI>());
+        Tweens.KillAll();
+        Assert.Empty(Scenes.FindAll<NotificationTextUI>());
+    }
+
+    [Theory]
+    [InlineData("Nova 7", true)]
+    [InlineData("Bob", false)]
+    [InlineData("No-va", false)]
+    public void A_name_is_taken_or_refused(string name, bool isTaken)
+    {
+        var settings = Open<SettingsScreen>();
+        Click("Rookie");
+        var field = Scenes.Find<TextInput>()!;
+        Type(field, name);
+        Assert.Equal(isTaken ? name : "Rookie", field.Value);
+        Assert.Equal((field.Value, !isTaken), (SocialManager.Instance!.Account.DisplayName, Ui.GetScreen<DialogScreen>()!.IsOpen));
+        Assert.Equal(isTaken ? ["Rookie"] : [], Events("Player_Update_Name_FirstTime").Select(told => (string?)told["properties"]!["old"]));
+        if (!isTaken) return;
+        Click("Continue");
+        Assert.True(settings.IsOpen);
+    }
+}
