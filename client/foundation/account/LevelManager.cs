@@ -47,7 +47,7 @@ public sealed class LevelManager : Manager<LevelManager>
         var data = levelData.GetDataXP(type);
         AddXpBonus(new(id, data.Description) { Xp = xp ?? data.Xp });
         if (playFeedback && GameManager.Instance?.LocalView.OrNone() is { } player)
-            DamageNumbersDisplayer.Instance?.XPGainNumberPrefab.Spawn(player.Node.Position + 3 * Vector3.UnitY, (int)(xp ?? data.Xp));
+            DamageNumbersDisplayer.Instance?.XPGainNumberPrefab.Spawn(player.Node.Position, (int)(xp ?? data.Xp));
     }
 
     public IReadOnlyList<XpBonus> GetXPBonus() => xpBonus;

@@ -28,6 +28,7 @@ static class MainScene
             new Node("Raid") { new RaidManager() },
             new Node("Statistics") { new PlayerStatisticsManager() },
             new Node("Surroundings") { new Surroundings() },
+            HelicopterShadowManager.Build(),
             new Node("Projectiles") { new ProjectileEvents() },
             new Node("Particles") { new ParticlePoolingManager() },
             new Node("Reports") { new Troubleshooter() },

@@ -68,8 +68,7 @@ public partial class EnemyView
         GameManager.Instance!.numberOfEnnemiesKilled++;
         Tracking.AddUserProperty("INGAME_kills_current", 1);
         if (!Q.FP.TryGet(Entity, out Enemy enemy) || enemy.Config.Find(Q.FP) is not { } config) return;
-        levels.AddXpBonus("KillEnemy", XPType.Kills, config.xp);
-        DamageNumbersDisplayer.Instance?.XPGainNumberPrefab.Spawn(GameManager.Instance.LocalView!.Node.Position, config.xp);
+        levels.AddXpBonus("KillEnemy", XPType.Kills, config.xp, playFeedback: true);
     }
 
     /// A shadow grows where it will land, long before it is in the picture.

@@ -34,15 +34,8 @@ public sealed partial class ExtractView : RaidObjectView
     public string _draskelTriggeredDialogue { get; init; } = "On my way. Hold the zone!";
     public string _draskelReadyDialogue { get; init; } = "I'm here. Get on board!";
 
-    public Tween MoveHelicopterShadow(Vector3 fromPosition, Vector3 toPosition, float duration)
-    {
-        const float turnSpeed = 45;
-        var shadow = ExtractionHelicopterShadow!.Node;
-        var heading = Angles.Rotation(0, (toPosition - fromPosition).ToAngle(), 0);
-        shadow.Position = fromPosition;
-        return shadow.Move(toPosition, duration).Ease(Ease.InOutSine)
-            .OnUpdate(() => shadow.Rotation = ViewPieces.RotateTowards(shadow.Rotation, heading, turnSpeed * Clock.Delta));
-    }
+    public Tween MoveHelicopterShadow(Vector3 fromPosition, Vector3 toPosition, float duration) =>
+        ExtractionHelicopterShadow!.Fly(fromPosition, toPosition, duration);
 
     protected override void OnCreated() => EntityView.Instantiated.Subscribe(this, _ => Run(ShowToLocalPlayer()));
 

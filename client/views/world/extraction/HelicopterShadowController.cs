@@ -27,6 +27,16 @@ public sealed class HelicopterShadowController : Component
         return root;
     }
 
+    /// It turns into its course on the way.
+    public Tween Fly(Vector3 from, Vector3 to, float duration)
+    {
+        const float turnSpeed = 45;
+        var heading = Angles.Rotation(0, (to - from).ToAngle(), 0);
+        Node.Position = from;
+        return Node.Move(to, duration).Ease(Ease.InOutSine)
+            .OnUpdate(() => Node.Rotation = ViewPieces.RotateTowards(Node.Rotation, heading, turnSpeed * Clock.Delta));
+    }
+
     public HelicopterRope? GetRope(string id) => _ropeInstances.Find(rope => rope.id == id);
 
     public Tween RollOutRope(string id)

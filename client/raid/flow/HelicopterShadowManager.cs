@@ -1,0 +1,54 @@
+namespace Draskel.Client;
+
+/// Begins a raid: the squad drops out of a helicopter of which one only sees the shadow, and that flies off.
+public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>
+{
+    const float DropSeconds = 1, NextOne = .25f, FlightSeconds = 7.5f, FlightLength = 50;
+
+    Routine? arrival;
+
+    public required HelicopterShadowController _helicopterShadow { get; init; }
+
+    Node Shadow => _helicopterShadow.Node;
+
+    public static Node Build()
+    {
+        var shadow = HelicopterShadowController.Build();
+        return new("Arrival") { new HelicopterShadowManager { _helicopterShadow = shadow.Get<HelicopterShadowController>()! }, shadow };
+    }
+
+    public void SetHelicopterVisible(bool value) => Shadow.Active = value;
+    public Tween MoveHelicopter(Vector3 from, Vector3 to, float duration) => _helicopterShadow.Fly(from, to, duration);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
+        {
+            Stop(arrival);
+            arrival = Run(Arrive());
+        });
+
+        // Its flight is killed with all other tweens, and would never end.
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
+        {
+            Stop(arrival);
+            SetHelicopterVisible(false);
+        });
+    }
+
+    IEnumerator<Wait> Arrive()
+    {
+        yield return Wait.EndOfFrame;
+        while (Q.Me.IsNone) yield return Wait.Frame;
+        var game = GameManager.Instance!;
+        List<PlayerView> squad = [game.GetPlayerView(Q.Me)!, .. game.GetPlayerViewsTeam()];
+        Tweens.Kill(Shadow);
+        (Shadow.Position, Shadow.Euler) = (squad[0].Node.Position, new(0, 45, 0));
+        SetHelicopterVisible(true);
+        for (var i = 0; i < squad.Count; i++) squad[i].CharacterView.Drop(_helicopterShadow.rolledOutRopeAltitude, DropSeconds + NextOne * i);
+
+        yield return Wait.Seconds(DropSeconds);
+        MoveHelicopter(Shadow.Position, Shadow.Position - FlightLength * Vector3.UnitX, FlightSeconds).OnComplete(() => SetHelicopterVisible(false));
+    }
+}
