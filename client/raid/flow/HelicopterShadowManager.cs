@@ -46,9 +46,11 @@ public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>
         Tweens.Kill(Shadow);
         (Shadow.Position, Shadow.Euler) = (squad[0].Node.Position, new(0, 45, 0));
         SetHelicopterVisible(true);
-        for (var i = 0; i < squad.Count; i++) squad[i].CharacterView.Drop(_helicopterShadow.rolledOutRopeAltitude, DropSeconds + NextOne * i);
+        for (var i = 0; i < squad.Count; i++)
+            squad[i].CharacterView.Drop(_helicopterShadow.rolledOutRopeAltitude, DropSeconds + NextOne * i);
 
         yield return Wait.Seconds(DropSeconds);
-        MoveHelicopter(Shadow.Position, Shadow.Position - FlightLength * Vector3.UnitX, FlightSeconds).OnComplete(() => SetHelicopterVisible(false));
+        MoveHelicopter(Shadow.Position, Shadow.Position - FlightLength * Vector3.UnitX, FlightSeconds)
+            .OnComplete(() => SetHelicopterVisible(false));
     }
 }

@@ -72,7 +72,8 @@ static class Characters
 
     static Node Caption(string words, Vector3 place) => new UiRect("Caption", At.Size(200, 32))
     {
-        LocalPosition = place, Components = { new Canvas { World = true, Upright = true }, new Text { Value = words, Style = Theme.Caption } },
+        LocalPosition = place,
+        Components = { new Canvas { World = true, Upright = true }, new Text { Value = words, Style = Theme.Caption } },
     };
 
     static Node Actor(int number, string? weapon, Vector3 place, Action<CharacterView> act, float every)
@@ -82,7 +83,7 @@ static class Characters
         (node.LocalPosition, node.LocalEuler) = (place, new(0, 140, 0));
         node.Add(new Cue(() =>
         {
-            view.SetCosmetics(new() { gender = number % 2 == 1, skinToneIndex = number % 4, hairStyleIndex = number % 7, hideHelmet = number % 3 == 2 });
+            view.CharacterView.SetLooks(number % 2 == 1, number % 4, number / 2 % 4, number % 7, hideHelmet: number % 3 == 2);
             view.DisplayEquippedOutfit(ItemManager.GetItem($"outfit_{number % 8 + 1}") as OutfitView);
             view.DisplayEquippedWeapon(weapon == null ? null : ItemManager.GetItem(weapon) as WeaponView);
             view.Invoke(() => act(view.CharacterView), 0, every);

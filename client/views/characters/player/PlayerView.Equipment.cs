@@ -23,7 +23,8 @@ public sealed partial class PlayerView
         CharacterView.OutfitView?.Node.Active = false;
     }
 
-    public void DisplayEquippedQuickActionItem(QuickActionItemView? template, int slotIndex) => Pocket(quickActionItems, template, slotIndex);
+    public void DisplayEquippedQuickActionItem(QuickActionItemView? template, int slotIndex) =>
+        Pocket(quickActionItems, template, slotIndex);
     public void DisplayEquippedPassiveItem(PassiveItemView? template, int slotIndex) => Pocket(passiveItems, template, slotIndex);
 
     void HearEquipment(OwnEvents own)
@@ -38,6 +39,7 @@ public sealed partial class PlayerView
         Follow<EventPassiveItemUnequipped>(static e => e.owner);
         Follow<EventOutfitEquipped>(static e => e.owner);
         Follow<EventOutfitUnequipped>(static e => e.owner);
+        Follow<EventInventoryItemRemovedFromSlot>(static e => e.Owner);
         own.Hear<EventCosmeticsChanged>(static e => e.Character, e =>
         {
             CharacterView.SetLooks(e.Gender, e.SkinToneIndex, e.HairColorIndex, e.HairStyleIndex, e.HideHelmet);
@@ -53,8 +55,6 @@ public sealed partial class PlayerView
             KeepLoadout();
         });
     }
-
-    protected override void OnResynced(Game game) => DisplayEquipment(game.Predicted);
 
     void DisplayEquipment(Frame frame)
     {

@@ -31,7 +31,8 @@ public sealed partial class PlayerView
             animator.Set("isDodging", false);
             animator.Set("executionID", config.ID);
             animator.CrossFade("Execution", .25f);
-            foreach (var impact in config.ImpactAnimationEvents) Invoke(() => Strike(impact), length * impact.triggerTimePercentage.ToFloat());
+            foreach (var impact in config.ImpactAnimationEvents)
+                Invoke(() => Strike(impact), length * impact.triggerTimePercentage.ToFloat());
             Invoke(StepBack, CloseUp * length);
             Invoke(EndExecution, length);
         }, SecondsToGetInPlace);
@@ -58,7 +59,7 @@ public sealed partial class PlayerView
     {
         if (!verified.TryGet(Entity, out Health health) || health.IsDead) return;
         CharacterView.SetBusy(CharacterView.Busy.Executing, false);
-        CharacterView.Animator.Controller = CharacterView.WeaponView?.AnimationData.animatorOverrideController ?? CharacterView.InitialAnimatorController;
+        CharacterView.StandUp();
         CharacterView.Animator.CrossFade("Crawl", 0);
         MarkIfDown(verified);
     }
@@ -66,7 +67,8 @@ public sealed partial class PlayerView
     void Strike(ExecutionConfig.ImpactAnimationEvent impact)
     {
         Feel(impact);
-        if (!impact.ShallPlayImpactEffect || CharacterView.IKController.GetIKSetting((IKGoal)impact.ImpactEffectAvatarIkGoal) is not { } limb) return;
+        if (!impact.ShallPlayImpactEffect) return;
+        var limb = CharacterView.IKController.GetIKSetting((IKGoal)impact.ImpactEffectAvatarIkGoal)!;
         var punch = CharacterView.PunchEffect;
         punch.Node.Position = limb.Bone.Position + impact.ImpactEffectPositionOffset.ToVector();
         punch.Node.LocalEuler = impact.ImpactEffectRotationOffset.ToVector();

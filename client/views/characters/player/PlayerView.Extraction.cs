@@ -51,7 +51,8 @@ public sealed partial class PlayerView
     {
         OnCallExtractionLocalPlayer.Raise();
         RaiseFlare();
-        if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds)) Tracking.TrackEvent("Draskel_Called", new() { ["time_in_raid"] = seconds });
+        if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds))
+            Tracking.TrackEvent("Draskel_Called", new() { ["time_in_raid"] = seconds });
         if (!IsLocal) Announce(IsMate ? TypeFeedInfo.CallExtractAlly : TypeFeedInfo.CallExtractEnemy, " is calling for Draskel");
     }
 

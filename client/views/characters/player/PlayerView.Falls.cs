@@ -1,3 +1,4 @@
+using static Draskel.Client.AnnoucementFeedUI;
 using static Draskel.Client.CameraManager;
 
 namespace Draskel.Client;
@@ -47,7 +48,7 @@ public sealed partial class PlayerView
             PlayerControlsManager.Instance?.HideContextualActionButton();
             Tracking.TrackEvent("Raid_Player_Down");
         }
-        else if (IsMate) Announce(AnnoucementFeedUI.TypeFeedInfo.AllyDown, " is down!", Entity);
+        else if (IsMate) Announce(TypeFeedInfo.AllyDown, " is down!", Entity);
     }
 
     void MarkIfDown(Frame verified)
@@ -69,7 +70,7 @@ public sealed partial class PlayerView
     void Die(Frame verified, bool isFinal)
     {
         if (securityDeath || !verified.TryGet(Entity, out Health health) || !health.IsDead) return;
-        if (IsMate) Announce(AnnoucementFeedUI.TypeFeedInfo.AllyDie, " has been killed");
+        if (IsMate) Announce(TypeFeedInfo.AllyDie, " has been killed");
         if (GameManager.Instance?.PlayDataInfo.currentPlayData is { gameMode: not (GameMode.Raid or GameMode.FTUE) }) return;
 
         securityDeath = isFinal;
@@ -91,7 +92,7 @@ public sealed partial class PlayerView
     void TellKiller(EntityHandle killer)
     {
         if (!IsLocal && GameManager.Instance is { } game && game.GetName(killer) is { Length: > 0 } name)
-            HUDManager.Instance?.AnnouncementDisplayer.KillFeedUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.killed, [name, game.GetName(Entity)]);
+            Feeds?.KillFeedUI.DisplayFeedInfo(TypeFeedInfo.killed, [name, game.GetName(Entity)]);
         if (Q.IsMe(killer) && !IsLocal) OnKillOtherPlayer.Raise();
     }
 
@@ -102,7 +103,8 @@ public sealed partial class PlayerView
         foreach (ref var item in Q.FP.Heap.List(lost.inventory.InventoryItems)) items.Add(item);
         own.WhenVerified(lost, verified =>
         {
-            if (!verified.TryGet(Entity, out Health health) || !health.IsDead || UIManager.Instance?.GetScreen<HUDGameOver>() is not { } over) return;
+            if (!verified.TryGet(Entity, out Health health) || !health.IsDead) return;
+            if (UIManager.Instance?.GetScreen<HUDGameOver>() is not { } over) return;
             over.SetInventoryItems(items);
             over.SetGold(gold);
             Tweens.Call(SecondsToGameOver, over.Show);
@@ -127,12 +129,14 @@ public sealed partial class PlayerView
         controls.ResetControls();
     }
 
+    static AnnouncementDisplayer? Feeds => HUDManager.Instance?.AnnouncementDisplayer;
+
     /// In the local player's team, and not he himself.
     bool IsMate => !IsLocal && GameManager.Instance?.IsInSameTeamAsLocal(Entity) == true;
 
     /// Tells the local player something that begins with this one's name.
-    void Announce(AnnoucementFeedUI.TypeFeedInfo type, string words, EntityHandle subject = default) =>
-        HUDManager.Instance?.AnnouncementDisplayer.AnnoucementUI.DisplayFeedInfo(type, [GameManager.Instance?.GetName(Entity) + words], subject);
+    void Announce(TypeFeedInfo type, string words, EntityHandle subject = default) =>
+        Feeds?.AnnoucementUI.DisplayFeedInfo(type, [GameManager.Instance?.GetName(Entity) + words], subject);
 
     static void LookThrough(CameraType camera, Node? target = null, float seconds = CameraSeconds) =>
         CameraManager.Instance?.SetCameraPriorityTo(camera, target, seconds);

@@ -6,6 +6,7 @@ public sealed partial class PlayerView
 {
     const float Reach = 1.2f;
 
+    static readonly Vector3 overRings = new(0, 3.4f, 0);
     static readonly Color ours = new(63, 240, 208), theirs = new(255, 96, 80);
     static readonly Material[] pointerPaint = [new() { ["_BaseColor"] = ours, ["_EmissionColor"] = new(20, 80, 70) }];
 
@@ -30,7 +31,8 @@ public sealed partial class PlayerView
         _flickerer = new() { _materialController = CharacterView.MaterialController, _flickerTimes = 1, _flickerFrameCount = 5 };
         Component[] parts =
         [
-            EntityView, this, _flickerer, _impulseSource, new InvisibilityController { Character = CharacterView, Flickerer = _flickerer, Signs = signs },
+            EntityView, this, _flickerer, _impulseSource,
+            new InvisibilityController { Character = CharacterView, Flickerer = _flickerer, Signs = signs },
             new Collider { Shape = Shape.Capsule, Radius = .4f, Height = 1.8f, Centre = new(0, .9f, 0) }, reach,
         ];
         foreach (var part in parts) root.Add(part);
@@ -42,8 +44,8 @@ public sealed partial class PlayerView
         signs.Hang(ring, size: .62f);
         signs.Add(LastStandTimerView.BuildBoth());
         ForwardPointer = Hidden(new Renderer { Mesh = chevron, SharedMaterials = pointerPaint, CastShadows = false }, default, 1);
-        _executeFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Skull), Color = Theme.Danger }, new(0, 1.9f, 0), .5f);
-        _assistFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Add), Color = ours }, new(0, 1.9f, 0), .5f);
+        _executeFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Skull), Color = Theme.Danger }, overRings, .42f);
+        _assistFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Add), Color = ours }, overRings, .42f);
 
         _armorDamageEffect = root.Hang(new ParticleEffect { Look = EffectLooks.ArmorDamage, WorldSpace = true }, Vector3.UnitY);
         _reviveNovaEffect = root.Hang(new ParticleEffect { Look = EffectLooks.Revived });

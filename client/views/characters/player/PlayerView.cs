@@ -28,7 +28,8 @@ public sealed partial class PlayerView : SessionCallbacks
     /// Of all that are asked for in a frame only one is shown: the first of the highest priority.
     public void TryShowFeedback(string topText, string bottomText, TextGradient? colorGradient, int priority)
     {
-        if (feedback is not { } chosen || priority > Math.Max(0, chosen.priority)) feedback = new(topText, bottomText, colorGradient, priority);
+        if (feedback is not { } chosen || priority > Math.Max(0, chosen.priority))
+            feedback = new(topText, bottomText, colorGradient, priority);
     }
 
     /// How far an item in a box has been searched out, so that it goes on when the box is opened again.
@@ -67,6 +68,16 @@ public sealed partial class PlayerView : SessionCallbacks
         HearExecutions(own);
         HearExtraction(own);
         CharacterView.OnOutfitViewChangedEvent.Subscribe(this, _flickerer.SetNewMatFlicker);
+        if (Q.IsRunning) OnResynced(Q.Game);
+    }
+
+    /// What happened meanwhile is not told.
+    protected override void OnResynced(Game game)
+    {
+        DisplayEquipment(game.Predicted);
+        MarkIfDown(game.Verified);
+        if (game.Verified.TryGet(Entity, out Health health) && health.IsDead) ring.Enabled = false;
+        if (!hasBoarded && game.Verified.TryGet(Entity, out PlayerCharacter character) && character.Extracted) Node.Active = false;
     }
 
     protected override void OnDestroyed()
@@ -91,7 +102,7 @@ public sealed partial class PlayerView : SessionCallbacks
     {
         if (feedback is not { } chosen) return;
         feedback = null;
-        (_textualFeedback.Top, _textualFeedback.Bottom, _textualFeedback.Gradient) = (chosen.topText, chosen.bottomText, chosen.colorGradient);
+        (_textualFeedback.Top, _textualFeedback.Bottom, _textualFeedback.Gradient, _) = chosen;
         _textualFeedback.Spawn(Node.Position + 2 * Vector3.UnitY);
     }
 

@@ -39,6 +39,14 @@ public sealed partial class CharacterView
         HearQuickActions(own);
         HearFalls(own);
         HearMoves(own);
+        if (Q.IsRunning) OnResynced(Q.Game);
+    }
+
+    /// Whoever joins late has heard of no fall.
+    protected override void OnResynced(Game game)
+    {
+        if (!IsBusy(Busy.Down)) GoDown(game.Verified);
+        if (!IsBusy(Busy.Dead)) Die(game.Verified);
     }
 
     protected override void OnDestroyed() => SimulationEvents.UnsubscribeAll(this);
@@ -188,9 +196,8 @@ public sealed partial class CharacterView
     void Die(Frame verified)
     {
         if (!verified.TryGet(Entity, out Health health) || !health.IsDead) return;
-        var isExecuted = IsBusy(Busy.Executing);
         SetBusy(Busy.Dead, true);
-        if (isExecuted) return;
+        if (Animator.StateOf() == "Executed") return;
         Animator.Controller = InitialAnimatorController;
         Animator.Set("isStunned", false);
         Animator.Set("isElectrified", false);

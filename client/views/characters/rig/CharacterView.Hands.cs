@@ -74,7 +74,8 @@ public sealed partial class CharacterView
         if (WeaponView is not { AnimationData: var hold } weapon) return;
 
         Attach(weapon.Node, hold.isInBack ? SpineBone : IsInGrip(hold) ? skeleton[Part.Weapon] : MainHand.Bone, default, default);
-        if (weapon.Node.Children is [var model, ..]) (model.LocalPosition, model.LocalEuler) = (hold.weaponOffsetInMainHand, hold.weaponRotationInMainHand);
+        if (weapon.Node.Children is [var model, ..])
+            (model.LocalPosition, model.LocalEuler) = (hold.weaponOffsetInMainHand, hold.weaponRotationInMainHand);
         if (weapon.OffHandAccessory is { } accessory)
             Attach(_accessoryInOffHand = accessory(), OffHand.Bone, hold.accessoryOffsetInOffHand, hold.accessoryRotationInOffHand);
 
@@ -89,7 +90,7 @@ public sealed partial class CharacterView
     {
         WeaponView?.Node.Active = shows;
         _accessoryInOffHand?.Active = shows;
-        skeleton.Held = shows && WeaponView is { MeshRenderers: [var model, ..] } weapon && IsInGrip(weapon.AnimationData) ? model.Mesh : null;
+        skeleton.Held = shows && WeaponView is { MeshRenderers: [var model, ..] } && IsInGrip(Hold!) ? model.Mesh : null;
     }
 
     void FollowAiming()
@@ -122,7 +123,8 @@ public sealed partial class CharacterView
     void FollowSprinting()
     {
         if (Hold is not { shallUseMainHandIK: true, shallDeactivateIkOnSprint: true }) return;
-        if (IsSprinting && WeaponView!.ItemConfig is WeaponConfig config) Animator.Set("sprintSpeedMultiplier", config.BaseMoveSpeedMultiplier.ToFloat());
+        if (IsSprinting && WeaponView!.ItemConfig is WeaponConfig config)
+            Animator.Set("sprintSpeedMultiplier", config.BaseMoveSpeedMultiplier.ToFloat());
         WeighMainHand();
     }
 

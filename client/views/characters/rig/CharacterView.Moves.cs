@@ -10,13 +10,11 @@ public sealed partial class CharacterView
     {
         SetBusy(Busy.Moving, true);
         Animator.Trigger("drop");
-        Tweens.Kill(Node);
-        Node.Lift(0, duration).From(height).Ease(Ease.InExpo).OnComplete(() =>
-        {
-            _landEffect.Play();
-            Animator.Trigger("land");
-            Invoke(EndDrop, 1);
-        });
+
+        // Not a tween of the node: a bot may kick a box on its way down, which kills those.
+        Tweens.Kill(this);
+        Tweens.To(this, () => Node.Position.Y, y => Node.Position = Node.Position.SetY(y), 0f, duration)
+            .From(height).Ease(Ease.InExpo).OnComplete(Land);
     }
 
     /// Into the helicopter, for good. The point is the sill of its door, and looks outwards.
@@ -26,7 +24,9 @@ public sealed partial class CharacterView
         Invoke(() =>
         {
             LeaveWith(point);
-            Node.LocalMove(new(0, -.8914f, .875f), TurnSeconds);
+
+            // From a low sill he can't hang at full length.
+            Node.LocalMove(new(0, -MathF.Min(.8914f, point.Position.Y), .875f), TurnSeconds);
             Node.LocalRotate(new(0, 180, 0), TurnSeconds).OnComplete(() => Animator.Trigger("climb"));
             Node.LocalMove(new(0, 0, -1), TurnSeconds).Delay(1.5f).Ease(Ease.InOutSine);
             Node.Rotate(new(0, 180, 0), TurnSeconds).Delay(1.5f).Ease(Ease.InOutSine);
@@ -68,6 +68,13 @@ public sealed partial class CharacterView
         });
     }
 
+    void Land()
+    {
+        _landEffect.Play();
+        Animator.Trigger("land");
+        Invoke(EndDrop, 1);
+    }
+
     void EndDrop()
     {
         (Node.LocalPosition, Node.LocalRotation) = (default, Quaternion.Identity);
@@ -92,7 +99,8 @@ public sealed partial class CharacterView
         SetBusy(Busy.Moving, true);
         Animator.Trigger(trigger);
         Tweens.Kill(Node);
-        Face(position).OnComplete(() => Node.LocalRotate(default, TurnBackSeconds).Delay(.75f).OnComplete(() => SetBusy(Busy.Moving, false)));
+        Face(position).OnComplete(() =>
+            Node.LocalRotate(default, TurnBackSeconds).Delay(.75f).OnComplete(() => SetBusy(Busy.Moving, false)));
         Invoke(() =>
         {
             PunchEffect.Node.Position = IKController.GetIKSetting(IKGoal.RightFoot)!.Bone.Position;

@@ -119,7 +119,10 @@ public sealed partial class CharacterView : SessionCallbacks
         var rig = new Node("Rig") { new Node("Camera anchor") { LocalPosition = new(0, 1, 0) } };
         var view = new CharacterView(rig) { IsViewOnly = isViewOnly };
         Component[] parts =
-            [view, view.SkinnedMeshRenderer, view.Animator, view.IKController, view.MaterialController, view._footStepsAudioSource, view._audioSource];
+        [
+            view, view.SkinnedMeshRenderer, view.Animator, view.IKController, view.MaterialController,
+            view._footStepsAudioSource, view._audioSource,
+        ];
         foreach (var part in parts) rig.Add(part);
         rig.Add(new Node("Dust") { view._dashParticles });
         rig.Add(new Node("Landing") { view._landEffect });
@@ -161,7 +164,8 @@ public sealed partial class CharacterView : SessionCallbacks
         if (!frame.Exists(Entity)) return;
         var isCharacter = frame.TryGet(Entity, out PlayerCharacter character);
         if (isCharacter) IsAiming = character.IsAiming;
-        if (frame.TryGet(Entity, out CustomCharacterController3D walker)) (IsGrounded, IsSprinting) = (walker.IsGrounded, walker.IsSprinting);
+        if (frame.TryGet(Entity, out CustomCharacterController3D walker))
+            (IsGrounded, IsSprinting) = (walker.IsGrounded, walker.IsSprinting);
         if (isCharacter) IsReloading = character.IsReloading;
 
         var moveLookAngle = ShowWalk(frame);

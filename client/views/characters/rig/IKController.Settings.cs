@@ -100,7 +100,8 @@ public sealed partial class IKController
 
         internal void Update()
         {
-            if (TransformToFollow.OrNone() is { } followed) Target.Position = Towards(Target.Position, followed.Position + FollowOffset, FollowSpeed);
+            if (TransformToFollow.OrNone() is { } followed)
+                Target.Position = Towards(Target.Position, followed.Position + FollowOffset, FollowSpeed);
         }
     }
 }

@@ -19,8 +19,10 @@ public sealed partial class IKController : IKPass
         return new()
         {
             LookAtIkSetting = new() { Bone = skeleton[Part.Head], Target = NewTarget("Look", skeleton[Part.Head]) },
-            _ikSettings = [.. Enum.GetValues<IKGoal>().Select(goal => new IKSetting(goal, skeleton.End(goal), NewTarget($"{goal}", skeleton.End(goal))))],
+            _ikSettings = [.. Enum.GetValues<IKGoal>().Select(NewLimb)],
         };
+
+        IKSetting NewLimb(IKGoal goal) => new(goal, skeleton.End(goal), NewTarget($"{goal}", skeleton.End(goal)));
 
         Node NewTarget(string name, Node bone)
         {

@@ -31,7 +31,8 @@ public sealed class InvisibilityController : Component
 
     void Hide(InvisibilityType type)
     {
-        var isOpponent = Q.FP.TryGet(View.Entity, out PlayerLink own) && Q.FP.TryGet(Q.Me, out PlayerLink local) && own.TeamID != local.TeamID;
+        var isOpponent = Q.FP.TryGet(View.Entity, out PlayerLink own) && Q.FP.TryGet(Q.Me, out PlayerLink local)
+            && own.TeamID != local.TeamID;
         if (type == InvisibilityType.Partial) Shimmer();
         else EndShimmer();
         Signs.Active = !isOpponent;

@@ -1,0 +1,241 @@
+using System.Numerics;
+using static Draskel.Client.CameraManager;
+
+namespace Draskel.Client.Tests;
+
+/// What the raid does to characters, and what their views make of it.
+public sealed class PlayerViewTests : SquadTest
+{
+    static string Offer => Controls._contextualActionButton is { IsShown: true } button ? button.actionText : "";
+    static bool IsOver => UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen;
+
+    static string Marker(EntityHandle character) => ViewOf(character).Node.InChildren<WorldSprite>()?.Sprite!.Name ?? "";
+    static float Xp(string id) => LevelManager.Instance!.GetXPBonus().Where(line => line.IDBonus == id).Sum(line => line.Xp);
+    static Blend BlendOf(Renderer renderer) => renderer.SharedMaterials[0].Blend;
+
+    [Fact]
+    public void The_squad_drops_in_and_only_the_player_gets_a_pointer()
+    {
+        StartRaid("desert");
+        Frame(10);
+        Assert.Equal(("Drop", "Drop", "Locomotion"), (StateOf(Q.Me), StateOf(Mate), StateOf(Foe)));
+        Assert.False(Own.ForwardPointer.Active);
+        Pass(3);
+        Assert.Equal((true, false), (Own.ForwardPointer.Active, ViewOf(Mate).ForwardPointer.Active));
+        Assert.True(IsArmed(Rig));
+    }
+
+    [Fact]
+    public void What_is_put_on_at_home_is_shown_and_kept_and_other_slots_keep_their_views()
+    {
+        StartAtHome();
+        Equip("bandage", EquipmentSlotType.Action1);
+        var (bandage, told) = (Own.QuickActionItemView_1, new List<EquipmentSlotType>());
+        PlayerView.OnItemEquipToSlot_Local.Subscribe(this, (slot, _) => told.Add(slot));
+        Equip("sniper", EquipmentSlotType.Weapon);
+
+        Assert.Equal("sniper", Rig.WeaponView!.ItemConfig!.ID);
+        Assert.Equal("sniper", ItemRecord.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.weapon)!.ID);
+        Assert.Equal([EquipmentSlotType.Weapon], told);
+        Assert.All(Own.Node.AllInChildren<Renderer>(), renderer => Assert.Equal(PlayerView.RenderingLayer, renderer.Node.Layer));
+        Assert.Same(bandage, Own.QuickActionItemView_1);
+        Assert.False(bandage!.PreviewTransform.Preview.Active);
+
+        Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Action1 });
+        Assert.False(bandage.Alive());
+        Assert.Null(Own.QuickActionItemView_1);
+    }
+
+    [Fact]
+    public void The_camera_looks_ahead_while_the_player_aims()
+    {
+        LandWithSquad();
+        (Input.Mouse, Input.RightButton) = (Input.Window * new Vector2(.9f, .5f), true);
+        Pass(2);
+        Assert.True(Rig.IsAiming);
+        Assert.InRange(Own.AimOffset.Node.Position.X - Own.Node.Position.X, .8f, 3);
+
+        Input.RightButton = false;
+        Pass(4);
+        Assert.Equal(0, Vector3.Distance(Own.AimOffset.Node.Position, Own.Node.Position), .05f);
+    }
+
+    [Fact]
+    public void A_mate_who_falls_beside_the_player_is_marked_offered_and_helped_up()
+    {
+        LandWithSquad();
+        PutBeside(Mate);
+        StrikeDown(Mate);
+        Assert.Equal(("Crawl", "icon/Add", "Assist"), (StateOf(Mate), Marker(Mate), Offer));
+        Assert.Single(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries);
+
+        Strike(Key.F);
+        Pass(1);
+        Assert.Equal(("Crouch", "", false), (StateOf(Q.Me), Marker(Mate), IsArmed(Rig)));
+
+        Pass(5.5f);
+        Assert.Equal(("Locomotion", "Locomotion"), (StateOf(Q.Me), StateOf(Mate)));
+        Assert.True(IsArmed(Rig) && IsArmed(ViewOf(Mate).CharacterView));
+        Assert.True(Xp("Revive Ally") > 0);
+    }
+
+    [Fact]
+    public void An_opponent_who_is_down_is_offered_within_reach_and_executed_in_a_close_up()
+    {
+        LandWithSquad();
+        var foe = Foe;
+        StrikeDown(foe, Q.Me);
+        Assert.Equal(("icon/Skull", ""), (Marker(foe), Offer));
+        PutBeside(foe);
+        Assert.Equal("Execute", Offer);
+        PutBeside(foe, 5);
+        Assert.Equal("", Offer);
+
+        PutBeside(foe);
+        Strike(Key.F);
+        Pass(1.2f);
+        Assert.Equal(("Execution", "Executed", CameraType.Contextual), (StateOf(Q.Me), StateOf(foe), Camera));
+        Pass(2);
+        Assert.Equal(("Locomotion", "Executed", CameraType.Main, ""), (StateOf(Q.Me), StateOf(foe), Camera, Marker(foe)));
+        Assert.True(IsArmed(Rig) && Own.ForwardPointer.Active);
+    }
+
+    [Fact]
+    public void A_kill_is_in_the_feed_and_pays_once_though_it_is_told_twice()
+    {
+        LandWithSquad();
+        var (foe, kills) = (Foe, 0);
+        PlayerView.OnKillOtherPlayer.Subscribe(this, () => kills++);
+        StrikeDown(foe, Q.Me);
+        StrikeDown(foe, Q.Me);
+        var paid = Xp("playerKill");
+
+        SimulationEvents.Raise(new EventKilled { character = foe, killer = Q.Me });
+        SimulationEvents.Raise(new EventKilledPlayer { character = foe, killer = Q.Me });
+        Assert.True(paid > 0);
+        Assert.Equal((paid, 1, "Collapsed"), (Xp("playerKill"), kills, StateOf(foe)));
+        Assert.Single(HUDManager.Instance!.AnnouncementDisplayer.KillFeedUI.Entries);
+    }
+
+    [Fact]
+    public void A_defibrillator_gives_body_camera_and_controls_back_and_the_next_death_ends_the_raid()
+    {
+        LandWithSquad();
+        var deaths = 0;
+        PlayerView.OnDieLocalPlayer.Subscribe(this, () => deaths++);
+        Q.FP.Ref<LastStand>(Q.Me).CurrentCharges = 0;
+        Equip("defibrillator", EquipmentSlotType.Passive1);
+        StrikeDown(Q.Me);
+        Assert.Equal(("Revive", CameraType.Contextual, false), (StateOf(Q.Me), Camera, Controls.MovementJoystick.Node.Active));
+
+        Pass(3);
+        Assert.Equal(("Locomotion", CameraType.Main, 0, false), (StateOf(Q.Me), Camera, deaths, IsOver));
+        Assert.True(IsArmed(Rig) && Controls.MovementJoystick.Node.Active && Rig.HeadController.Enabled);
+
+        StrikeDown(Q.Me);
+        Assert.Equal(("Dead", 1, false, true), (StateOf(Q.Me), deaths, IsOver, Rig.HeadController.AreEyesClosed));
+        Pass(1.5f);
+        Assert.True(IsOver);
+    }
+
+    [Fact]
+    public void Falls_and_boardings_that_were_only_guessed_leave_no_trace()
+    {
+        LandWithSquad();
+        SimulationEvents.Raise(new EventLastStandStarted { Source = Q.Me });
+        SimulationEvents.Raise(new EventKilled { character = Q.Me });
+        SimulationEvents.Raise(new EventInventoryBeforeKill { Source = Q.Me });
+        SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        Pass(4);
+        Assert.Equal(("Locomotion", CameraType.Main, false), (StateOf(Q.Me), Camera, UIManager.Instance!.UIOpen));
+        Assert.True(IsArmed(Rig));
+    }
+
+    [Fact]
+    public void Who_boards_climbs_into_the_helicopter_before_his_success_is_shown()
+    {
+        LandWithSquad();
+        var zone = Scenes.Find<ExtractView>()!;
+        zone.ExtractionHelicopter!.Node.Active = true;
+        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+        SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me, ExtractionEntity = zone.Entity });
+        var success = UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!;
+        Pass(2.3f);
+        Assert.Equal(("Sit", CameraType.Extraction, false), (StateOf(Q.Me), Camera, success.IsOpen));
+        Assert.Same(zone.ExtractionHelicopter.climbingPoint, Rig.Node.Parent);
+        Pass(.4f);
+        Assert.True(success.IsOpen);
+    }
+
+    [Fact]
+    public void A_caller_holds_a_flare_for_a_while_and_is_announced_to_the_others()
+    {
+        LandWithSquad();
+        SimulationEvents.Raise(new EventExtractionTriggered { PlayerEntity = Mate });
+        Pass(1.5f);
+        Assert.True(ViewOf(Mate).Node.InChildren<ExtractionFlareView>()!.SmokeEffect.IsPlaying);
+        Assert.Single(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries);
+        Pass(3);
+        Assert.Null(ViewOf(Mate).Node.InChildren<ExtractionFlareView>(inactive: true));
+    }
+
+    [Fact]
+    public void One_stun_replaces_another_and_its_end_arms_nobody_who_is_down()
+    {
+        LandWithSquad();
+        SimulationEvents.Raise(new EventStunned { StunInfo = new() { Target = Q.Me, Element = Element.ELECTRICITY } });
+        Frame(2);
+        Assert.Equal("Electrified", StateOf(Q.Me));
+        SimulationEvents.Raise(new EventStunned { StunInfo = new() { Target = Q.Me } });
+        Frame(2);
+        Assert.Equal("Stunned", StateOf(Q.Me));
+        Assert.Same(EffectLooks.Stunned, Assert.Single(Rig.Node.AllInChildren<ParticleEffect>(), effect => effect.IsPlaying).Look);
+
+        StrikeDown(Q.Me);
+        SimulationEvents.Raise(new EventRecoveredFromStun { Source = Q.Me });
+        Assert.False(Rig.IKController.Enabled);
+    }
+
+    [Fact]
+    public void A_cloak_outlasts_a_hit_and_a_second_cloak_and_leaves_nothing_behind()
+    {
+        LandWithSquad();
+        Renderer[] parts = [Rig.SkinnedMeshRenderer, .. Rig.WeaponView!.MeshRenderers];
+        for (var i = 0; i < 2; i++)
+        {
+            SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 1 } });
+            Assert.Equal(Blend.Unlit, BlendOf(parts[0]));
+            SimulationEvents.Raise(new EventEntityTurnedInvisible { Entity = Q.Me, InvisibilityType = InvisibilityType.Partial });
+            Frame(20);
+            Assert.All(parts, part => Assert.Equal((Blend.SeeThrough, false), (BlendOf(part), part.CastShadows)));
+        }
+
+        SimulationEvents.Raise(new EventEntityTurnedVisible { Entity = Q.Me });
+        SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 1 } });
+        Frame(20);
+        Assert.All(parts, part => Assert.Equal((Blend.Lit, true), (BlendOf(part), part.CastShadows)));
+    }
+
+    [Fact]
+    public void Smoke_hides_opponents_only_and_they_come_back()
+    {
+        LandWithSquad();
+        foreach (var character in new[] { Mate, Foe })
+            SimulationEvents.Raise(new EventEntityTurnedInvisible { Entity = character, InvisibilityType = InvisibilityType.Total });
+        Assert.Equal((true, false), (ViewOf(Mate).Node.Active, ViewOf(Foe).Node.Active));
+        SimulationEvents.Raise(new EventEntityTurnedVisible { Entity = Foe });
+        Assert.NotNull(ViewOf(Foe).Node.InChildren<GroundMark>());
+    }
+
+    [Fact]
+    public void A_health_label_follows_its_entity()
+    {
+        StartAtHome();
+        var label = new WorldText();
+        Own.Node.Add(new Node { label, new HealthView { _hpText = label } });
+        Frame(2);
+        Q.FP.Ref<Health>(Q.Me).CurrentValue = 37;
+        Frame(2);
+        Assert.Equal("37", label.Value);
+    }
+}
