@@ -25,7 +25,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     {
         messageField.Value = "";
         screen.Active = true;
-        Haptics.Play(HapticPreset.Success);
+        Vibrations.Success();
     }
 
     public void HideScreen() => (screen.Active, timeClicked) = (false, 0);
@@ -57,7 +57,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     public void RequiredFeedback()
     {
-        Haptics.Play(HapticPreset.Failure);
+        Vibrations.Failure();
         Tweens.Kill(messageField.Rectangle, complete: true);
         messageField.Rectangle.ShakePosition(.3f, new(25), vibrato: 30);
     }

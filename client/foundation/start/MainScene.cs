@@ -27,7 +27,6 @@ static class MainScene
             new Node("Sessions") { new MultiplayerManager(), new CustomCallbacks(), new LocalInput() },
             new Node("Raid") { new RaidManager() },
             new Node("Statistics") { new PlayerStatisticsManager() },
-            new Node("Surroundings") { new Surroundings() },
             HelicopterShadowManager.Build(),
             new Node("Projectiles") { new ProjectileEvents() },
             new Node("Particles") { new ParticlePoolingManager() },

@@ -58,7 +58,7 @@ public class JuicyButton : Button
         base.Press(e);
         if (!Interactable)
         {
-            Haptics.Play(HapticPreset.Failure);
+            Vibrations.Failure();
             ExtenderUI.FailShake(scaled);
             OnUIButtonClickFailed.Raise(OverrideSounds, ClickFailedSound);
             return;
@@ -66,7 +66,7 @@ public class JuicyButton : Button
         IsPressed = isHeld = true;
         Tweens.Kill(scaled, complete: true);
         scaled.Scale(Pressed, Seconds).Ease(Ease.OutBack);
-        Haptics.Play(HapticPreset.Selection);
+        Vibrations.Selection();
         OnUIButtonClickedDown.Raise(OverrideSounds, ClickDownSound);
     }
 
@@ -91,7 +91,7 @@ public class JuicyButton : Button
         if (heldTime < HoldTime) return;
         (isHeld, heldTime) = (loopHeld, 0);
         OnLongClick.Raise();
-        Haptics.Play(HapticPreset.Selection);
+        Vibrations.Selection();
         OnUIButtonClickedUp.Raise(OverrideSounds, OverrideSounds ? ClickUpSound : null);
     }
 

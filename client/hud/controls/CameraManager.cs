@@ -123,9 +123,6 @@ public sealed partial class CameraManager : Manager<CameraManager>
     /// The world as it is drawn next. Whoever asks for it frees it.
     public RenderTexture SnapShot(int width, int height) => CameraRig.SnapShot(width, height);
 
-    /// A push of the picture: right, up and ahead.
-    public void Shake(Vector3 velocity) => (Node.Get<Impulse>() ?? Node.Add<Impulse>()).Generate(velocity);
-
     protected override void OnCreated()
     {
         base.OnCreated();

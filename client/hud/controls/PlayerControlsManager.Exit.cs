@@ -13,13 +13,13 @@ public sealed partial class PlayerControlsManager
         });
         SimulationEvents.Subscribe<EventPlayerExitedExtractionZone>(this, left =>
         {
-            if (Q.IsMe(left.PlayerEntity)) Withdraw();
+            if (Q.IsMe(left.PlayerEntity)) ShowWhatRemains();
         });
 
         // It may open, be called by a mate, land or leave while the player stands in it.
         SimulationEvents.Subscribe<EventExtractionChangedState>(this, changed =>
         {
-            if (IsInside(changed.ExtractionEntity) && !TryOfferExit() && OffersExit) Withdraw();
+            if (IsInside(changed.ExtractionEntity) && !TryOfferExit() && OffersExit) ShowWhatRemains();
         });
         SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, up =>
         {
@@ -35,7 +35,7 @@ public sealed partial class PlayerControlsManager
             var state = Q.FP.Ref<Extraction>(exit).State;
             if (state is not (ExtractionState.WAITING or ExtractionState.READY) || !IsInside(exit)) continue;
             var (action, icon) = state == ExtractionState.READY ? ("Board", extractIcon) : ("Call", callHelicopterIcon);
-            Offer(EntityHandle.None, action, "", icon, () => TriggerExit(exit));
+            Show(action, "", icon, () => TriggerExit(exit));
             return true;
         }
         return false;

@@ -5,8 +5,10 @@ namespace Draskel.Client;
 // What the contextual button offers when the local player comes near a thing or a character.
 public sealed partial class PlayerControlsManager
 {
-    /// What the offer that is up is about; none for items and the way out.
-    EntityHandle offered;
+    sealed record Prompt(EntityHandle About, string Action, string Context, int Icon, Action Click);
+
+    /// What a view has offered last, until it is taken or left. It may lie under the offer of an item or of the way out.
+    Prompt? standing;
 
     public required ContextualActionButtonController _contextualActionButton { get; init; }
     public required ContextualActionButtonController _secondContextualActionButton { get; init; }
@@ -22,7 +24,7 @@ public sealed partial class PlayerControlsManager
         {
             Interact(container);
             _contextualActionButton.TutoFinger.Active = false;
-            if (isSoloContainer) Withdraw();
+            if (isSoloContainer) EndOffer();
         });
 
     public void ShowPickUPPerkButton(string namePerk, string context, Action collect) =>
@@ -45,13 +47,14 @@ public sealed partial class PlayerControlsManager
     /// Items in reach keep their offer.
     public void HideContextualActionButton()
     {
-        if (PickableEncounters.Count == 0) Withdraw();
+        standing = null;
+        if (PickableEncounters.Count == 0) ShowWhatRemains();
     }
 
     /// For what the player has walked away from: an offer that is about something else stays.
     public void HideContextualActionButton(EntityHandle left)
     {
-        if (left == offered) Withdraw();
+        if (left == standing?.About) EndOffer();
     }
 
     public void DisplayTutoInteract(bool display)
@@ -84,7 +87,12 @@ public sealed partial class PlayerControlsManager
 
     void Offer(EntityHandle about, string action, string context, int icon, Action click)
     {
-        offered = about;
+        standing = new(about, action, context, icon, click);
+        Show(action, context, icon, click);
+    }
+
+    void Show(string action, string context, int icon, Action click)
+    {
         _secondContextualActionButton.Hide();
         _contextualActionButton.Show(action, context, icon, click);
     }
@@ -92,18 +100,25 @@ public sealed partial class PlayerControlsManager
     void OfferOnce(EntityHandle about, string action, string context, int icon, Action click) => Offer(about, action, context, icon, () =>
     {
         click();
-        Withdraw();
+        EndOffer();
     });
 
-    /// The way out and the items in reach come back from under an offer that ends: nobody would raise them a second time.
-    void Withdraw()
+    void EndOffer()
     {
-        if (!TryOfferExit() && !TryOfferPickable()) HideButtons();
+        standing = null;
+        ShowWhatRemains();
+    }
+
+    /// Offers come back from under one that ends: nobody would raise them a second time.
+    void ShowWhatRemains()
+    {
+        if (TryOfferExit() || TryOfferPickable()) return;
+        if (standing is { } thing && CanAct && Q.FP.Exists(thing.About)) Show(thing.Action, thing.Context, thing.Icon, thing.Click);
+        else HideButtons();
     }
 
     void HideButtons()
     {
-        offered = EntityHandle.None;
         _contextualActionButton.Hide();
         _secondContextualActionButton.Hide();
     }
@@ -114,12 +129,14 @@ public sealed partial class PlayerControlsManager
         if (!Q.IsRunning || !Q.FP.TryGet(character, out LastStand lastStand)) return false;
         var isFree = lastStand.AssistingEntity.IsNone;
         if (isFree) Interact(character);
-        else UIManager.Toast(whenTaken);
-        Withdraw();
+        else GameManager.Instance?.GetPlayerView(Q.Me)?.TryShowFeedback(whenTaken, "", RefusalColors, priority: 0);
+        EndOffer();
         return isFree;
     }
 
     static void Interact(EntityHandle thing) => MultiplayerManager.Send(new InteractCommand { Interactable = thing });
+
+    static TextGradient? RefusalColors => GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_UNIQUE);
 
     static bool CanAct => Q.IsRunning && !IsDown(Q.Me) && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead;
 }

@@ -26,7 +26,7 @@ public sealed partial class PlayerControlsManager
     /// Coins and the like are passed without an offer, and must not end that of a box.
     void Forget(EntityHandle pickable)
     {
-        if (PickableEncounters.Remove(pickable) && !OffersExit) Withdraw();
+        if (PickableEncounters.Remove(pickable) && !OffersExit) ShowWhatRemains();
     }
 
     bool TryOfferPickable()
@@ -39,7 +39,7 @@ public sealed partial class PlayerControlsManager
         var name = ItemManager.GetItem(pickable.InventoryItem.Config.Id)?.Name ?? "";
         var isEquipment = pickable.Config.Find(Q.FV)
             is WeaponPickableConfig or ActionItemPickableConfig or PassivePickableConfig or ArmorPickableConfig;
-        Offer(EntityHandle.None, "Loot", isEquipment ? "" : name, lootIcon, () => Loot(entity));
+        Show("Loot", isEquipment ? "" : name, lootIcon, () => Loot(entity));
         if (isEquipment && DebugSceneMode) _secondContextualActionButton.Show("Equip", name, equipIcon, () => Equip(entity));
         return true;
     }

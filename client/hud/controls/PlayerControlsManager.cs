@@ -126,6 +126,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         CancelInvoke(Thaw);
         MovementJoystick.Enabled = true;
         PickableEncounters.Clear();
+        standing = null;
         HideButtons();
         UpdateQuickActionButtons();
         _controls.ResetPose();

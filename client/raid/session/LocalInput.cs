@@ -65,6 +65,10 @@ public sealed class LocalInput : Component
             Vibrations.Selection();
         }
         _previousQuickActionAim_1 = first;
+
+        // One arc serves both items: the stick at rest must not wipe out that of the other.
+        if (IsAimed(first) || IsAimed(controls.QuickActionJoystick_2.Direction)) return;
+        if (GameManager.Instance?.GetPlayerView(Q.Me)?.ThrowTrajectoryPreview is { IsVisible: true } arc) arc.Hide();
     }
 
     static bool IsAimed(Vector2 stick) => stick.Length() > QuickActionThreshold;

@@ -29,6 +29,16 @@ public sealed class OfferTests : SteeredTest
     }
 
     [Fact]
+    public void A_box_is_offered_again_when_the_item_beside_it_is_taken()
+    {
+        Land();
+        Controls.ShowOpenContainerButton(Thing(), "Crate", isSoloContainer: false);
+        Meet("keycard");
+        Strike(Key.F);
+        Assert.Equal("Open Crate", Offered);
+    }
+
+    [Fact]
     public void Loot_goes_into_the_backpack_and_equipment_into_the_hand_and_what_does_not_fit_stays_on_offer()
     {
         Land();
