@@ -1,0 +1,108 @@
+using System.Numerics;
+using Draskel.Engine;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using static Draskel.Client.Gallery.Samples.Showground;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// Weapons and gadgets in a real raid: the player uses one after the other, and then stands still for the enemies' weapons.
+sealed class Arsenal
+{
+    /// Each with the seconds from the pull of the trigger to its picture.
+    static readonly (string Id, float Seconds)[] weapons =
+    [
+        ("pistol", .27f), ("smg", .4f), ("shotgun", .1f), ("launcher", .35f), ("sniper", .03f), ("rail_sniper", .03f), ("laser", .5f),
+        ("laser", 3.6f), ("arc_gun", .4f), ("machete", .08f),
+    ];
+
+    /// Each with the seconds from the press to its first picture, and from there to its second.
+    static readonly (string Id, float First, float Second)[] gadgets =
+    [
+        ("grenade", .25f, .5f), ("knife", .25f, .25f), ("smoke", .3f, 1), ("turret_kit", .3f, 2.5f), ("airstrike", 1, .9f),
+        ("detonator", .2f, .3f), ("cloak", .45f, 1), ("bandage", 1.7f, 1.1f), ("heal_kit", .8f, 1), ("pills", .3f, 1.5f),
+    ];
+
+    static readonly string[] enemies = ["enemy_fodder", "enemy_pistol", "enemy_shotgun", "enemy_sniper", "enemy_missile", "enemy_drone"];
+
+    readonly Stagehand stage;
+    Input hands;
+
+    Arsenal(Stagehand stage)
+    {
+        this.stage = stage;
+        Sessions.PollInput = (_, _) => hands.Pack();
+    }
+
+    [Scene("look/arsenal")]
+    static Node Build() => Of(stage => new Arsenal(stage).Play());
+
+    IEnumerable<Wait> Play() => weapons.SelectMany(Fire).Concat(gadgets.SelectMany(Use)).Concat(enemies.SelectMany(Face));
+
+    IEnumerable<Wait> Fire((string Id, float Seconds) weapon)
+    {
+        yield return Equip(weapon.Id, EquipmentSlotType.Weapon);
+        Target(weapon.Id == "machete" ? 1.9f : 6);
+        hands.AimDirection = Vector2.UnitX.ToFixed();
+        yield return Wait.Seconds(.4f);
+        hands.FireButton = new(true);
+        yield return Wait.Seconds(weapon.Seconds);
+        yield return Show(weapon.Id);
+        hands = default;
+    }
+
+    IEnumerable<Wait> Use((string Id, float First, float Second) gadget)
+    {
+        yield return Equip(gadget.Id, EquipmentSlotType.Action1);
+        Target(6);
+        stage.Put("barrel", -6, 3);
+        Q.FV.Ref<Health>(Q.Me).CurrentValue = 20_000;
+        hands.QuickActionButton_1 = new(true);
+        yield return Wait.Frame;
+        yield return Wait.Frame;
+        hands = default;
+        yield return Wait.Seconds(gadget.First);
+        yield return Show($"{gadget.Id} begins");
+        yield return Wait.Seconds(gadget.Second);
+        yield return Show($"{gadget.Id} works");
+
+        // A step and a shot end whatever goes on.
+        (hands.MoveDirection, hands.AimDirection, hands.FireButton) = (Vector2.UnitX.ToFixed(), Vector2.UnitX.ToFixed(), new(true));
+        yield return Wait.Seconds(.3f);
+        hands = default;
+    }
+
+    IEnumerable<Wait> Face(string prototype)
+    {
+        stage.Clear();
+        stage.Walk(0, 0);
+        var (enemy, hasFired) = (stage.Put(prototype, 6, 1), false);
+        SimulationEvents.Subscribe<EventWeaponAction>(this, fired => hasFired |= fired.Source == enemy);
+        yield return Wait.Until(() => Q.FP.Ref<Enemy>(enemy).IsUsingWeapon);
+        yield return Wait.Seconds(.22f);
+        yield return Show($"{prototype} winds up");
+        yield return Wait.Until(() => hasFired);
+        yield return Wait.Seconds(prototype is "enemy_sniper" or "enemy_fodder" ? 0 : .12f);
+        yield return Show($"{prototype} fires");
+    }
+
+    /// Until its name has faded.
+    Wait Equip(string id, EquipmentSlotType slot)
+    {
+        stage.Clear();
+        stage.Walk(0, 0);
+        Q.Game.Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = slot });
+        var item = ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+        Q.Game.Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = slot, InventoryItem = item });
+        return Wait.Seconds(2);
+    }
+
+    /// An enemy who neither moves nor dies.
+    void Target(float distance)
+    {
+        var target = stage.Put("enemy_fodder", distance, 0);
+        Q.FV.Remove<HFSMAgent>(target);
+        ref var health = ref Q.FV.Ref<Health>(target);
+        health.MaxValue = health.CurrentValue = 5000;
+    }
+}
