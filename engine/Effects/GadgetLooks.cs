@@ -18,7 +18,8 @@ public static class GadgetLooks
     /// Lets friends see where he is.
     public static readonly EffectLook Cloaked = new Emitter
     {
-        Rate = 12, Lifetime = .7f, Radius = .4f, Height = 1.4f, Spread = 10, Speed = .6f, Shape = ParticleShape.Star, Size = .18f, Color = Violet,
+        Rate = 12, Lifetime = .7f, Radius = .4f, Height = 1.4f, Spread = 10, Speed = .6f,
+        Shape = ParticleShape.Star, Size = .18f, Color = Violet,
     };
 
     /// At the hips.

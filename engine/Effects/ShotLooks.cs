@@ -21,7 +21,8 @@ public static class ShotLooks
 
     public static readonly Emitter Cooling = new()
     {
-        Rate = 22, Lifetime = .6f, Radius = .08f, Spread = 25, Speed = 1.2f, Gravity = -1, Size = .16f, EndSize = .5f, Color = 0xF2FAFF, Alpha = .7f,
+        Rate = 22, Lifetime = .6f, Radius = .08f, Spread = 25, Speed = 1.2f, Gravity = -1,
+        Size = .16f, EndSize = .5f, Color = 0xF2FAFF, Alpha = .7f,
     };
 
     public static readonly EffectLook Overheating = Cooling with { Rate = 34, Color = 0xFF7414, EndColor = 0x4A3A3A, Alpha = .9f };
@@ -44,7 +45,8 @@ public static class ShotLooks
     };
 
     /// A ball of light.
-    public static EffectLook Glow(Color color) => new Staged((in spot, age) => Ball(spot, color, 1 + .12f * MathF.Sin(age * MathF.Tau * 6)));
+    public static EffectLook Glow(Color color) =>
+        new Staged((in spot, age) => Ball(spot, color, 1 + .12f * MathF.Sin(age * MathF.Tau * 6)));
 
     /// Light gathers at the muzzle until the shot.
     public static EffectLook Charge(float seconds) => new Staged((in spot, age) =>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Draskel.Engine.Drawing;
 using Draskel.Engine.Effects;
 using Draskel.Engine.Rendering;
 
@@ -33,6 +34,9 @@ public class Line : Component, IDrawnShape
     public float Width { get; set; } = .06f;
     public float WidthFactor { get; set; } = 1;
 
+    /// Fades a plain line as a whole, without a new gradient in each frame.
+    public float Alpha { get; set; } = 1;
+
     /// 0 covers what is behind, 1 only adds light.
     public float Adds { get; set; }
 
@@ -49,7 +53,8 @@ public class Line : Component, IDrawnShape
         }
 
         Span<RibbonPoint> ribbon = stackalloc RibbonPoint[Math.Min(Points.Count, MostPoints)];
-        for (var i = 0; i < ribbon.Length; i++) ribbon[i] = new(At(i), Width * WidthFactor, Gradient.At(i / (ribbon.Length - 1f)));
+        for (var i = 0; i < ribbon.Length; i++)
+            ribbon[i] = new(At(i), Width * WidthFactor, Gradient.At(i / (ribbon.Length - 1f)).Fade(Alpha));
         stage.Effects.Ribbon(ribbon, Adds);
     }
 

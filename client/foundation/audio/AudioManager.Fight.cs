@@ -11,15 +11,16 @@ public sealed partial class AudioManager
 
     const float LowHealth = .3f, HeartbeatSeconds = 1;
 
-    static readonly Clip heartbeat = new("ui.heartbeat"), down = new("player.down"), backUp = new("player.revive"), death = new("player.death");
+    static readonly Clip heartbeat = new("ui.heartbeat");
+    static readonly Clip down = new("player.down"), backUp = new("player.revive"), death = new("player.death");
     static readonly Clip[] onFlesh = [new("impact.flesh")], onArmour = [new("impact.armour")];
 
     float fightLeft, bossLeft, untilHeartbeat;
 
     void HearFight()
     {
-        SimulationEvents.Subscribe<EventWeaponAction>(this, fired => { if (IsNear(fired.Source)) fightLeft = FightSeconds; });
-        SimulationEvents.Subscribe<EventEnemyStartedAttackAnticipation>(this, attack => { if (IsNear(attack.Entity)) bossLeft = BossSeconds; });
+        SimulationEvents.Subscribe<EventWeaponAction>(this, e => { if (IsNear(e.Source)) fightLeft = FightSeconds; });
+        SimulationEvents.Subscribe<EventEnemyStartedAttackAnticipation>(this, e => { if (IsNear(e.Entity)) bossLeft = BossSeconds; });
         SimulationEvents.Subscribe<EventDamaged>(this, PlayBlow);
         SimulationEvents.Subscribe<EventLastStandStarted>(this, e => { if (Q.IsMe(e.Source)) Play(down); });
         SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, e => { if (Q.IsMe(e.Source)) Play(backUp); });
@@ -34,7 +35,8 @@ public sealed partial class AudioManager
     {
         var target = damaged.damageInfo.Target;
         if (Q.IsMe(target) || EntityViews.Find(target) is not { } view) return;
-        if (Q.FP.Has<Enemy>(target) || Q.FP.Has<PlayerCharacter>(target)) (damaged.isArmorHit ? onArmour : onFlesh).PlayAt(view.Node.Position);
+        if (Q.FP.Has<Enemy>(target) || Q.FP.Has<PlayerCharacter>(target))
+            (damaged.isArmorHit ? onArmour : onFlesh).PlayAt(view.Node.Position);
     }
 
     static bool IsNear(EntityHandle entity) => EntityViews.Find(entity) is { } other && EntityViews.Find(Q.Me) is { } me

@@ -10,7 +10,8 @@ public sealed partial class AudioManager
 
     static readonly Vector2 RandomAmbianceSoundEffectsDelayRange = new(15, 40);
     static readonly Clip LobbySoundAmbianceAudioClip = new("ambience.desert");
-    static readonly Clip RaidStartedAudioClip = new("music.start"), RaidExtractionAudioClip = new("music.win"), RaidFailedAudioClip = new("music.loss");
+    static readonly Clip RaidStartedAudioClip = new("music.start");
+    static readonly Clip RaidExtractionAudioClip = new("music.win"), RaidFailedAudioClip = new("music.loss");
 
     // Songs are lists of layers, which the mixer keeps in step.
     static readonly string[] LobbyMusicalAmbianceAudioClip = ["music.headquarters"], LoadingScreenAudioClip = ["music.raid"];

@@ -13,7 +13,7 @@ sealed class Arsenal
     static readonly (string Id, float Seconds)[] weapons =
     [
         ("pistol", .27f), ("smg", .4f), ("shotgun", .1f), ("launcher", .35f), ("sniper", .03f), ("rail_sniper", .03f), ("laser", .5f),
-        ("laser", 3.6f), ("arc_gun", .4f), ("machete", .08f),
+        ("laser", 3.62f), ("laser", 5.4f), ("arc_gun", .4f), ("machete", .08f),
     ];
 
     /// Each with the seconds from the press to its first picture, and from there to its second.

@@ -23,7 +23,8 @@ static class Projectiles
             var thrower = new Node("Thrower") { new Renderer { Mesh = Mesh.OfCharacter(new()) }, ThrowTrajectoryPreview.Build() };
             thrower.LocalPosition = new(-4.5f, 0, -3.5f);
             Node.Add(thrower);
-            thrower.InChildren<ThrowTrajectoryPreview>()!.Show(GameAssets.Find<QuickActionItemConfig>("grenade"), new(-7, 0, 3), Vector3.UnitY);
+            var grenade = GameAssets.Find<QuickActionItemConfig>("grenade");
+            thrower.InChildren<ThrowTrajectoryPreview>()!.Show(grenade, new(-7, 0, 3), Vector3.UnitY);
         }
 
         static void FireAll()

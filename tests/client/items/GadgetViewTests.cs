@@ -28,7 +28,8 @@ public class GadgetViewTests : ItemTest
     {
         Equip("grenade", EquipmentSlotType.Action1);
         var hand = Me.CharacterView.IKController.GetIKSetting(IKGoal.LeftHand)!.Bone;
-        for (var i = 0; i < 2; i++) Tell(new EventQuickActionItemAnticipation { Owner = Q.Me, SlotIndex = 1, Config = AssetGuid.Of("grenade") });
+        for (var i = 0; i < 2; i++)
+            Tell(new EventQuickActionItemAnticipation { Owner = Q.Me, SlotIndex = 1, Config = AssetGuid.Of("grenade") });
         Assert.Same(Mesh.Of("grenade"), hand.AllInChildren<Renderer>().Single().Mesh);
 
         if (end == "used") Tell(new EventQuickActionItemUsed { Owner = Q.Me, SlotIndex = 1 });

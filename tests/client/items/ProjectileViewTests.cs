@@ -61,7 +61,8 @@ public class ProjectileViewTests : ItemTest
         var without = Garbage();
         foreach (var prototype in new[] { "bullet", "pattern_shot", "launcher_shell", "grenade_shell" }) Launch(prototype, Q.Me);
         Content.New("pickable").Get<PickableView>()!.Show(ItemManager.GetItem("crown")!, 1);
-        foreach (var weapon in new[] { "laser", "arc_gun", "machete" }) Scenes.Add(new Node { new EntityView(Stranger), Content.Build(weapon) });
+        foreach (var weapon in new[] { "laser", "arc_gun", "machete" })
+            Scenes.Add(new Node { new EntityView(Stranger), Content.Build(weapon) });
         Frame(20);
         Assert.InRange(Garbage(), 0, without);
     }
@@ -81,7 +82,8 @@ public class ProjectileViewTests : ItemTest
         ref var projectile = ref Q.FP.Ref<Projectile>(entity);
         (projectile.Emitter, projectile.TargetsCollisionRadius, projectile.SubEntityCount) = (emitter, radius, 0);
         (projectile.ProjectileTravelType, projectile.TravelSpeed, projectile.MaxLifeTime) = (ProjectileTravelType.DIRECTION_BASED, 1, 1);
-        (projectile.ShallExpireWithLifeTime, projectile.ShallExpireWithTraveledDistance, projectile.ShallExpireOnDestinationReached) = (true, false, false);
+        (projectile.ShallExpireWithLifeTime, projectile.ShallExpireWithTraveledDistance) = (true, false);
+        projectile.ShallExpireOnDestinationReached = false;
         Frame();
         return EntityViews.Find(entity)!;
     }

@@ -94,14 +94,15 @@ public class WeaponViewTests : ItemTest
         FireRay(new(0, 5, 10));
         var trails = Trails();
         Assert.True(trails[0].Points[1].X > 0 && trails[1].Points[1].X < 0);
-        Assert.All(trails, trail => Assert.Equal(new(0, 9.75f), Vector2.Round(new Vector2(trail.Points[1].Y, trail.Points[1].Z) * 20) / 20));
+        Assert.All(trails, trail => Assert.Equal((0, 9.75), (Math.Round(trail.Points[1].Y, 2), Math.Round(trail.Points[1].Z, 2))));
 
         Frame(20);
         Assert.Empty(Trails());
         FireRay(new(0, 5, 10));
-        Assert.Equal((trails[0], 1, ShotLooks.Theirs), (Trails().Single(), trails[0].WidthFactor, trails[0].End));
+        Assert.Same(trails[0], Trails().Single());
+        Assert.Equal((1, 1, ShotLooks.Theirs), (trails[0].WidthFactor, trails[0].Alpha, trails[0].End));
 
-        static Line[] Trails() => [.. Scenes.FindAll<Line>().Where(line => line.Node.Name == "Trail")];
+        static Line[] Trails() => [.. Scenes.FindAll<Line>().Where(line => line.Node.Name == "Ray" && line == line.Node.Get<Line>())];
     }
 
     [Fact]
@@ -124,6 +125,7 @@ public class WeaponViewTests : ItemTest
         foreach (var end in new Action[] { () => Tell(new EventWeaponReloadingStarted { Source = Stranger }), () => Frame(16) })
         {
             FireRay(new(0, 0, 7));
+            Tell(new EventWeaponAction { Source = Stranger });
             Tell(new EventWeaponAreaOfEffectFired { Source = Stranger });
             Frame(4);
             Assert.Equal((true, true), State());

@@ -23,8 +23,9 @@ public class ItemView : SessionCallbacks
     /// Around its middle, so that it can turn.
     public PreviewTransform PickablePreviewTransform => field ??= Lying(SizeOnGround);
 
-    public PreviewTransformAmountPair[] PluralityPickablePreviewTransforms =>
-        field ??= ItemConfig is { MaxStackSize: > 1 } ? [.. heaps.Select(heap => new PreviewTransformAmountPair(heap.Amount, Lying(heap.Size)))] : [];
+    public PreviewTransformAmountPair[] PluralityPickablePreviewTransforms => field ??= ItemConfig is { MaxStackSize: > 1 }
+        ? [.. heaps.Select(heap => new PreviewTransformAmountPair(heap.Amount, Lying(heap.Size)))]
+        : [];
 
     protected ItemViewData Data { get; private set; } = null!;
 

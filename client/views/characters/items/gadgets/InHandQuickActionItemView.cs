@@ -17,8 +17,8 @@ public class InHandQuickActionItemView : QuickActionItemView
         if (OwnerNode.InChildren<CharacterView>() is not { } rig) return;
         var hand = rig.GetOffHandIKGoal();
         var side = hand == IKGoal.LeftHand ? -1 : 1;
-        _inHandPreviewInstance = PreviewTransform
-            .Fitted(PreviewTransform.Preview, SizeInHand, _rotationInHand * new Vector3(1, 1, side), _offsetInHand * new Vector3(side, 1, 1))
+        var (rotation, offset) = (_rotationInHand * new Vector3(1, 1, side), _offsetInHand * new Vector3(side, 1, 1));
+        _inHandPreviewInstance = PreviewTransform.Fitted(PreviewTransform.Preview, SizeInHand, rotation, offset)
             .ShowUnder(rig.IKController.GetIKSetting(hand)!.Bone);
     }
 
@@ -119,7 +119,8 @@ public sealed class DetonatorQuickActionItemView : InHandQuickActionItemView
         base.OnQuickActionItemUsed(e);
         GadgetLooks.Signal.PlayAt(OwnerNode.Position, size: Config.Radius.ToFloat());
         var count = CountBarrels(Q.FV);
-        DamageNumbersDisplayer.Instance?.DisplayAction($"{count} BARREL{(count > 1 ? "S" : "")} DETONATED!", OwnerNode.Position + Vector3.UnitY * 2.5f, null);
+        var text = $"{count} BARREL{(count > 1 ? "S" : "")} DETONATED!";
+        DamageNumbersDisplayer.Instance?.DisplayAction(text, OwnerNode.Position + Vector3.UnitY * 2.5f);
     }
 
     int CountBarrels(Frame frame)

@@ -13,11 +13,15 @@ public class PassiveItemView : CarriedItemView
     protected override void OnStarted()
     {
         base.OnStarted();
-        SimulationEvents.Subscribe<EventPassiveItemTriggered>(this, e => { if (IsRelevantItem(e.Owner, e.SlotIndex)) OnPassiveItemTriggered(e); });
+        SimulationEvents.Subscribe<EventPassiveItemTriggered>(this, e =>
+        {
+            if (IsRelevantItem(e.Owner, e.SlotIndex)) OnPassiveItemTriggered(e);
+        });
     }
 
     /// The sound must outlast the view: some items are used up by their effect.
-    protected virtual void OnPassiveItemTriggered(EventPassiveItemTriggered e) => Data.Sounds.OnTriggeredAudioClips.PlayAt(OwnerNode.Position);
+    protected virtual void OnPassiveItemTriggered(EventPassiveItemTriggered e) =>
+        Data.Sounds.OnTriggeredAudioClips.PlayAt(OwnerNode.Position);
 }
 
 public sealed class DasherBootsPassiveItemView : PassiveItemView;
@@ -39,7 +43,8 @@ public sealed class ReloadBootsPassiveItemView : PassiveItemView
     protected override void OnPassiveItemTriggered(EventPassiveItemTriggered e)
     {
         base.OnPassiveItemTriggered(e);
-        if (IsLocal) DamageNumbersDisplayer.Instance?.DisplayAction("Instant reload!", OwnerNode.Position + Vector3.UnitY * 2.5f, OwnerNode);
+        if (!IsLocal) return;
+        DamageNumbersDisplayer.Instance?.DisplayAction("Instant reload!", OwnerNode.Position + Vector3.UnitY * 2.5f, OwnerNode);
     }
 }
 
@@ -67,7 +72,8 @@ public sealed class SatelliteSupportPassiveItemView : PeriodicSpawnerPassiveItem
         if (!Q.FP.TryGet(e.SubEntity, out Projectile missile)) return;
         var color = IsAlly ? ShotLooks.Ours : ShotLooks.Theirs;
         var mark = new GroundMark { Shape = MarkShape.DashedRing, Color = color with { A = 0 } };
-        var marker = new Node("Missile target") { LocalPosition = missile.Destination.ToVector(), LocalScale = new(2), Components = { mark } };
+        var marker = new Node("Missile target") { mark };
+        (marker.LocalPosition, marker.LocalScale) = (missile.Destination.ToVector(), new(2));
         Scenes.Add(marker);
         Tweens.Sequence()
             .Append(marker.Scale(1, MoveSeconds).Ease(Ease.OutExpo))

@@ -8,7 +8,8 @@ public class QuickActionItemView : CarriedItemView
     readonly AudioSource _continuousAudioSource = new() { SpatialBlend = 1, Loop = true };
 
     /// In the units of the canvas.
-    public PreviewTransform ButtonPreviewTransform => field ??= PreviewTransform.Fitted(PreviewTransform.Preview, ButtonSize, new(15, 155, 0));
+    public PreviewTransform ButtonPreviewTransform =>
+        field ??= PreviewTransform.Fitted(PreviewTransform.Preview, ButtonSize, new(15, 155, 0));
 
     protected QuickActionItemConfig Config => (QuickActionItemConfig)ItemConfig!;
     protected PlayerView? Player => OwnerView?.Node.Get<PlayerView>();
@@ -39,8 +40,16 @@ public class QuickActionItemView : CarriedItemView
         Hear<EventQuickActionItemSubEntitySpawned>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemSubEntitySpawned);
 
         // These two come from this machine's sticks.
-        LocalInput.OnStartedAimingWithQuickActionItem.Subscribe(this, () => { if (IsLocal) Play(Data.Sounds.OnStartedAimingAudioClips); });
-        LocalInput.OnStoppedAimingWithQuickActionItem.Subscribe(this, () => { if (IsLocal) Play(Data.Sounds.OnStoppedAimingAudioClips); });
+        if (!IsLocal) return;
+        LocalInput.OnStartedAimingWithQuickActionItem.Subscribe(this, OnStartedAiming);
+        LocalInput.OnStoppedAimingWithQuickActionItem.Subscribe(this, OnStoppedAiming);
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        LocalInput.OnStartedAimingWithQuickActionItem.Unsubscribe(OnStartedAiming);
+        LocalInput.OnStoppedAimingWithQuickActionItem.Unsubscribe(OnStoppedAiming);
     }
 
     protected virtual void OnQuickActionItemAnticipation(EventQuickActionItemAnticipation e) => Play(Data.Sounds.OnAnticipationAudioClips);
@@ -76,9 +85,13 @@ public class QuickActionItemView : CarriedItemView
     protected void Tell(string text) =>
         Player?.TryShowFeedback(text, "", GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_COMMON), 0);
 
-    void Hear<T>(Func<T, (EntityHandle Owner, int SlotIndex)> about, Action<T> handler) where T : class => SimulationEvents.Subscribe<T>(this, e =>
-    {
-        var (owner, slotIndex) = about(e);
-        if (IsRelevantItem(owner, slotIndex)) handler(e);
-    });
+    void OnStartedAiming() => Play(Data.Sounds.OnStartedAimingAudioClips);
+    void OnStoppedAiming() => Play(Data.Sounds.OnStoppedAimingAudioClips);
+
+    void Hear<T>(Func<T, (EntityHandle Owner, int SlotIndex)> about, Action<T> handler) where T : class =>
+        SimulationEvents.Subscribe<T>(this, e =>
+        {
+            var (owner, slotIndex) = about(e);
+            if (IsRelevantItem(owner, slotIndex)) handler(e);
+        });
 }

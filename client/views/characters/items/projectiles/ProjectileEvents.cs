@@ -10,11 +10,18 @@ public sealed class ProjectileEvents : Component
         SimulationEvents.Subscribe<EventProjectileDestroyed>(this, e => ViewOf(e.ProjectileEntity)?.OnProjectileDestroyed());
     }
 
-    /// A bullet at close range comes and goes between two frames and never gets a view. Its hit is seen all the same.
     static void ShowHit(EventProjectileHit hit)
     {
         if (ViewOf(hit.ProjectileEntity) is { } view) view.OnProjectileHit(hit);
-        else ProjectileView.ShowHit(hit, EffectLooks.Hit, ProjectileLooks.WallSounds, -EntityViews.Find(hit.Emitter)?.Node.Forward ?? default);
+        else ShowHitWithoutView(hit);
+    }
+
+    /// A bullet at close range comes and goes between two frames.
+    static void ShowHitWithoutView(EventProjectileHit hit)
+    {
+        var back = -EntityViews.Find(hit.Emitter)?.Node.Forward ?? default;
+        EffectLooks.Hit.PlayAt(hit.hitPoint.ToVector(), Angles.Looking(back, Vector3.UnitY));
+        ProjectileView.PlayHit(hit, ProjectileLooks.WallSounds);
     }
 
     static ProjectileView? ViewOf(EntityHandle entity) => EntityViews.Find(entity)?.Node.Get<ProjectileView>();

@@ -9,6 +9,10 @@ public sealed record ProjectileLook(ProjectileView.EffectsVersion AllyVersion, P
     public bool ScaleEffectWithRadius { get; init; }
     public float ScaleFactor { get; init; } = 1;
 
+    /// Its hits show on whom it hits, instead of where it touches him.
+    public bool SpawnHitEffectOnTarget { get; init; }
+    public Vector3 HitEffectOffset { get; init; }
+
     public Clip[] OnSpawnAudioClips { get; init; } = [];
     public Clip[] FlyByAudioClips { get; init; } = [];
     public Clip[] OnHitAudioClips { get; init; } = [];
@@ -27,7 +31,7 @@ public static class ProjectileLooks
         ("enemy_bullet", Bullet(length: 1.3f, width: .42f)),
         ("drone_bullet", Bullet(length: .9f, width: .36f)),
         ("pattern_shot", Ball()),
-        ("orb", Ball()),
+        ("orb", Ball() with { SpawnHitEffectOnTarget = true, HitEffectOffset = Vector3.UnitY }),
         ("launcher_shell", Rocket(size: .9f)),
         ("enemy_rocket", Rocket(size: 1.1f) with { FlyByAudioClips = [new("rocket.fly")] }),
         ("air_missile", Rocket(size: 1.4f)),
@@ -45,7 +49,8 @@ public static class ProjectileLooks
     static Node Build(ProjectileLook look) =>
         new("Projectile") { new EntityView(), look.Rolls ? new RollingProjectileView(look) : new ProjectileView(look) };
 
-    static ProjectileLook BothSides(Func<Color, ProjectileView.EffectsVersion> version) => new(version(ShotLooks.Ours), version(ShotLooks.Theirs));
+    static ProjectileLook BothSides(Func<Color, ProjectileView.EffectsVersion> version) =>
+        new(version(ShotLooks.Ours), version(ShotLooks.Theirs));
 
     static ProjectileLook Bullet(float length, float width) => BothSides(color =>
     {

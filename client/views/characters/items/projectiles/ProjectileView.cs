@@ -37,7 +37,12 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         flyBy.PlayOneOf(look.FlyByAudioClips);
     }
 
-    public void OnProjectileHit(EventProjectileHit hit) => ShowHit(hit, RelevantVersion?.onHitEffect, look.OnHitAudioClips, -Node.Forward);
+    public void OnProjectileHit(EventProjectileHit hit)
+    {
+        var place = look.SpawnHitEffectOnTarget ? EntityViews.Find(hit.OtherEntity)?.Node.Position : hit.hitPoint.ToVector();
+        if (place is { } at) RelevantVersion?.onHitEffect?.PlayAt(at + look.HitEffectOffset, Angles.Looking(-Node.Forward, Vector3.UnitY));
+        PlayHit(hit, look.OnHitAudioClips);
+    }
 
     public void OnProjectileDestroyed()
     {
@@ -54,11 +59,9 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
     }
 
     /// Bodies make their own sound when they are hurt.
-    internal static void ShowHit(EventProjectileHit hit, EffectLook? effect, Clip[] sounds, Vector3 sparks)
+    internal static void PlayHit(EventProjectileHit hit, Clip[] sounds)
     {
-        var point = hit.hitPoint.ToVector();
-        effect?.PlayAt(point, Angles.Looking(sparks, Vector3.UnitY));
-        if (!Q.IsRunning || !Q.FP.Has<Health>(hit.OtherEntity)) sounds.PlayAt(point);
+        if (!Q.FP.Has<Health>(hit.OtherEntity)) sounds.PlayAt(hit.hitPoint.ToVector());
     }
 
     protected override void OnStarted()

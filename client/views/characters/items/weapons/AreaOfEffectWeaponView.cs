@@ -69,12 +69,6 @@ public class MeleeWeaponView : AreaOfEffectWeaponView
 /// Bare hands and claws: sparks fly from the fist, back towards who struck.
 public sealed class FistWeaponView : MeleeWeaponView
 {
-    protected override void BuildParts()
-    {
-        base.BuildParts();
-        _anticipationEffect = Muzzle.AddEffect(ShotLooks.Charge(Config.Anticipation.ToFloat()));
-    }
-
     protected override void OnAreaOfEffectWeaponHit(EventWeaponAreaOfEffectHit e)
     {
         var struck = Q.IsRunning && Q.FV.TryGet(e.HitInfo.Entity, out Transform3D victim) ? victim.Position : e.HitInfo.Point;
@@ -85,11 +79,6 @@ public sealed class FistWeaponView : MeleeWeaponView
 /// Lightning strikes all over its cone for as long as it fires.
 public sealed class TeslaCannonWeaponView : AreaOfEffectWeaponView
 {
-    /// So many blows may stay out before the lightning goes: a tap on the trigger is over before the weapon counts as in use.
-    const float MissedBlows = 2;
-
-    float lastBlowTime;
-
     /// Lightning is blue on both sides.
     public LightningCone lightningCone { get; } = new() { Enabled = false };
 
@@ -105,7 +94,7 @@ public sealed class TeslaCannonWeaponView : AreaOfEffectWeaponView
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (lightningCone.Enabled && Clock.Time - lastBlowTime > MissedBlows / Config.FireRate.ToFloat()) lightningCone.Enabled = false;
+        if (lightningCone.Enabled && !KeepsFiring) lightningCone.Enabled = false;
     }
 
     protected override void OnStoppedUsing()
@@ -123,6 +112,6 @@ public sealed class TeslaCannonWeaponView : AreaOfEffectWeaponView
     protected override void OnAreaOfEffectWeaponFired(EventWeaponAreaOfEffectFired e)
     {
         base.OnAreaOfEffectWeaponFired(e);
-        (lightningCone.Enabled, lastBlowTime) = (true, Clock.Time);
+        lightningCone.Enabled = true;
     }
 }

@@ -57,18 +57,23 @@ public class HitScanWeaponView : WeaponView
 
     void ShowTrail(Vector3 start, Vector3 end, Color color)
     {
-        var line = bulletPool.Spawn(NewTrail, start, Quaternion.Identity).Get<Line>()!;
-        (line.Points[0], line.Points[1], line.WidthFactor, line.End) = (start, end, 1, color);
-        Tweens.To(line, static () => 0f, Fade, 1f, _trailDuration).OnKill(() => line.Node.Active = false);
+        var trail = bulletPool.Spawn(NewTrail, start, Quaternion.Identity);
+        var lines = trail.AllInChildren<Line>();
+        lines[0].Start = lines[0].End = color;
+        Fade(0);
+        Tweens.To(trail, static () => 0f, Fade, 1f, _trailDuration).Ease(Ease.InQuad).OnKill(() => trail.Active = false);
 
         void Fade(float way)
         {
-            if (Values.TrailFadeOutBehaviour == TrailFadeOutBehaviour.Movement) line.Points[0] = Vector3.Lerp(start, end, way);
-            else (line.WidthFactor, line.End) = (1 + way, color with { A = (byte)(color.A * (1 - way)) });
+            var (run, faded) = Values.TrailFadeOutBehaviour == TrailFadeOutBehaviour.Movement ? (way, 0f) : (0f, way);
+            foreach (var line in lines)
+                (line.Points[0], line.Points[1], line.WidthFactor, line.Alpha) = (Vector3.Lerp(start, end, run), end, 1 + faded, 1 - faded);
         }
     }
 
-    static Node NewTrail() => new("Trail") { new Line { Style = LineStyle.Shot, Width = .36f, Points = { default, default } } };
+    /// In the colour of its side, around a white core.
+    static Node NewTrail() =>
+        new("Ray") { new Line { Width = .2f, Points = { default, default } }, new Line { Width = .07f, Points = { default, default } } };
 }
 
 /// Its laser shows where the shot will go.

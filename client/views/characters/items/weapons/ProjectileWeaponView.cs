@@ -35,13 +35,7 @@ public class EnemyChargedWeaponView : ProjectileWeaponView
         base.BuildParts();
 
         // It ends by itself too: whoever is stunned while he winds up never fires.
-        _chargeEffect = Muzzle.AddEffect(ShotLooks.Charge(Config.Anticipation.ToFloat()));
-    }
-
-    protected override void OnWeaponAnticipation(EventWeaponAnticipation e)
-    {
-        base.OnWeaponAnticipation(e);
-        _chargeEffect.Play();
+        _anticipationEffect = _chargeEffect = Muzzle.AddEffect(ShotLooks.Charge(Config.Anticipation.ToFloat()));
     }
 
     protected override void OnWeaponAction(EventWeaponAction e)

@@ -6,8 +6,15 @@ public partial class WeaponView
     /// The weapon has to come up first.
     const float RaisingSeconds = .1f;
 
+    /// So many shots may stay out before a stream of them counts as over.
+    const float MissedShots = 2;
+
     CharacterView? _ownerCharacterView;
-    float _laserLength;
+    float _laserLength, lastShotTime;
+
+    /// For what is shown between shots. `IsInUse` doesn't do: a tap on the trigger is over before that begins.
+    protected bool KeepsFiring =>
+        Clock.Time - lastShotTime <= MissedShots / Config.FireRate.ToFloat() && _ownerCharacterView is not { IsReloading: true };
 
     protected virtual void OnOwnerAimingStateChanged(bool isAiming) => ShowSights(isAiming, _ownerCharacterView!.IsReloading);
 

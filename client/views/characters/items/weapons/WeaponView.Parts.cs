@@ -11,10 +11,15 @@ public partial class WeaponView
     /// Where shots leave a turret or a drone, whose models are no weapons.
     const float UsualMuzzle = .45f;
 
+    /// A weapon that kicks so hard swells for a moment with each shot.
+    const float HeavyKick = .07f, Swelling = .18f;
+
     const float HudWidth = 170;
 
-    readonly AudioSource _discreteAudioSource = new() { SpatialBlend = 1 }, _continuousAudioSource = new() { SpatialBlend = 1, Loop = true };
+    readonly AudioSource _discreteAudioSource = new() { SpatialBlend = 1 };
+    readonly AudioSource _continuousAudioSource = new() { SpatialBlend = 1, Loop = true };
     readonly Impulse _impulseSource = new();
+    readonly FeedbackPlayer _feedbackPlayer = new();
     EffectsVersion _allyEffects, _enemyEffects;
     ParticleEffect? _muzzleSmokeEffect;
 
@@ -54,6 +59,8 @@ public partial class WeaponView
         PreviewTransform.Preview.Active = IsHeld;
         if (IsHeld) MeshRenderers = [PreviewTransform.Preview.Get<Renderer>()!];
 
+        _feedbackPlayer.Punch = Values.Kick >= HeavyKick ? Swelling : 0;
+        PreviewTransform.Preview.Add(_feedbackPlayer);
         Node.Add(model);
         Node.Add(_discreteAudioSource);
         Node.Add(_continuousAudioSource);
@@ -72,7 +79,8 @@ public partial class WeaponView
     protected Line AddLaser(float length, Color start, Color end)
     {
         _laserLength = length;
-        var laser = new Line { World = false, Points = { default, new(0, 0, length) }, Width = .04f, Start = start, End = end, Enabled = false };
+        var laser = new Line { World = false, Points = { default, new(0, 0, length) }, Width = .04f, Enabled = false };
+        (laser.Start, laser.End) = (start, end);
         Muzzle.Add(new Node("Laser") { laser });
         return laser;
     }

@@ -13,7 +13,8 @@ public partial class WeaponView : CarriedItemView
     public enum FireSoundEffectMode { DISCRETE, CONTINUOUS, BOTH }
 
     public readonly record struct EffectsVersion(
-        ParticleEffect? muzzleFlashEffect, ParticleEffect? bulletSocketEffect, ParticleEffect? coolingEffect, ParticleEffect? overheatEffect);
+        ParticleEffect? muzzleFlashEffect, ParticleEffect? bulletSocketEffect,
+        ParticleEffect? coolingEffect, ParticleEffect? overheatEffect);
 
     /// Its owner holds the trigger.
     public bool IsInUse
@@ -70,7 +71,8 @@ public partial class WeaponView : CarriedItemView
 
     protected virtual void OnWeaponAction(EventWeaponAction e)
     {
-        if (IsLocal && Values.Kick > 0) _impulseSource.Generate(Kick);
+        lastShotTime = Clock.Time;
+        if (IsLocal) Kick();
         _muzzleSmokeEffect?.Clear();
         _muzzleSmokeEffect?.Play();
 
@@ -98,7 +100,12 @@ public partial class WeaponView : CarriedItemView
     float Volume => IsLocal ? 1 : OthersVolume;
 
     /// The picture gives way against the shot.
-    Vector3 Kick => new Vector3(-OwnerNode.Forward.X, -OwnerNode.Forward.Z, 0) * Values.Kick;
+    void Kick()
+    {
+        _impulseSource.Generate(new Vector3(-OwnerNode.Forward.X, -OwnerNode.Forward.Z, 0) * Values.Kick);
+        Tweens.Kill(_feedbackPlayer.Node, complete: true);
+        _feedbackPlayer.Play();
+    }
 
     void Play(Clip[] clips)
     {

@@ -3,9 +3,6 @@ namespace Draskel.Client;
 /// Its shots follow each other so closely that they are one beam.
 public sealed class ZARBeamWeaponView : HitScanWeaponView
 {
-    /// So many shots may stay out before the beam goes: a tap on the trigger is over before the weapon counts as in use.
-    const float MissedShots = 2;
-
     public sealed record ZARBeamEffectsVersion(Node laserHolder, Line[] laserLines, Node tip);
 
     static readonly HitScanEffectsVersion allyImpact = new(ShotLooks.OurScorch, null), opponentImpact = new(ShotLooks.TheirScorch, null);
@@ -13,7 +10,6 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
     ZARBeamEffectsVersion _ZARBeamAllyEffects = null!, _ZARBeamOpponentVersion = null!;
     ParticleEffect? _impactEffectInstance;
     int _lastFrameImpactEffectPlayed = -1;
-    float lastShotTime;
 
     public override HitScanEffectsVersion RelevantHitScanEffects => IsAlly ? allyImpact : opponentImpact;
     public ZARBeamEffectsVersion RelevantZarBeamEffects => IsAlly ? _ZARBeamAllyEffects : _ZARBeamOpponentVersion;
@@ -33,7 +29,7 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
     {
         base.OnFrame();
         if (!_ZARBeamAllyEffects.laserHolder.Active && !_ZARBeamOpponentVersion.laserHolder.Active) return;
-        if (Clock.Time - lastShotTime > MissedShots / Config.FireRate.ToFloat() || FollowsTarget && Target.IsNone) HideBeam();
+        if (!KeepsFiring || FollowsTarget && Target.IsNone) HideBeam();
     }
 
     protected override void OnStoppedUsing()
@@ -51,7 +47,6 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
     protected override void OnHitScanWeaponFired(EventWeaponHitScanFired e)
     {
         base.OnHitScanWeaponFired(e);
-        lastShotTime = Clock.Time;
         var beam = RelevantZarBeamEffects;
         beam.laserHolder.Active = true;
 
@@ -92,5 +87,6 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
         return glow.Node;
     }
 
-    static Line Ray(Color color, float width) => new() { World = false, Width = width, Start = color, End = color, Points = { default, default } };
+    static Line Ray(Color color, float width) =>
+        new() { World = false, Width = width, Start = color, End = color, Points = { default, default } };
 }
