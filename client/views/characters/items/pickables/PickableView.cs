@@ -10,6 +10,9 @@ public partial class PickableView : SessionCallbacks
     /// Quick at both ends, so that a jump hangs in the air.
     static readonly Curve _jumpCurve = new(new(0, 0), new(.3f, .38f), new(.7f, .62f), new(1, 1));
 
+    /// Coins get no highlight when they have fallen, and dull gold is lost on sand.
+    static readonly Material[] shining = [new() { ["_EmissionColor"] = new(70, 48, 0) }];
+
     enum Kind { Item, Coin, Heal }
 
     readonly EntityView _entityView = new();
@@ -39,6 +42,7 @@ public partial class PickableView : SessionCallbacks
         var quality = GameSettings.Instance.GetQualityData(Rarity);
         var model = item.GetPickablePreviewTransform(stackSize).ShowUnder(_pickableParent);
         (_outline.Color, _outline.Renderers) = (quality.color, [.. model.AllInChildren<Renderer>()]);
+        if (kind == Kind.Coin) _outline.Renderers[0].SharedMaterials = shining;
         _trailEffect.Material["_BaseColor"] = GameSettings.Instance.GetQualityData(EffectRarity).color;
 
         if ((kind == Kind.Item || stackSize > 1) && quality.pickableBeamPrefab is { } beam)
