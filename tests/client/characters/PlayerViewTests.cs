@@ -61,6 +61,36 @@ public sealed class PlayerViewTests : SquadTest
     }
 
     [Fact]
+    public void The_barrel_follows_the_target_until_it_is_lost()
+    {
+        LandWithSquad();
+        (Input.Mouse, Input.RightButton) = (Input.Window * new Vector2(.5f, .9f), true);
+        Pass(1);
+        SimulationEvents.Raise(new EventTargetChanged { Source = Q.Me, NewTarget = Mate });
+        PutBeside(Mate, 6);
+        Pass(.3f);
+        Assert.InRange(Rig.WeaponView!.Muzzle.Forward.X, .98f, 1.001f);
+
+        SimulationEvents.Raise(new EventTargetChanged { Source = Q.Me });
+        Pass(.3f);
+        Assert.InRange(Vector3.Dot(Rig.WeaponView.Muzzle.Forward, Rig.Node.Forward), .99f, 1.001f);
+    }
+
+    [Fact]
+    public void A_dash_is_a_roll_that_takes_the_weapon_along()
+    {
+        LandWithSquad();
+        var dashes = 0;
+        CharacterView.OnLocalPlayerStartDash.Subscribe(this, () => dashes++);
+        Input.Keys.Add(Key.D);
+        Strike(Key.Space);
+        Input.Keys.Clear();
+        Assert.Equal(("Dodge", 1, true, false), (StateOf(Q.Me), dashes, Rig.WeaponView!.Node.Active, Rig.IKController.Enabled));
+        Pass(.6f);
+        Assert.Equal(("Locomotion", true), (StateOf(Q.Me), IsArmed(Rig)));
+    }
+
+    [Fact]
     public void A_mate_who_falls_beside_the_player_is_marked_offered_and_helped_up()
     {
         LandWithSquad();
