@@ -72,12 +72,12 @@ public sealed class Stagehand
 
     public void Open(EntityHandle exit) => Q.FV.Ref<Extraction>(exit).SetState(Q.FV, exit, ExtractionState.WAITING);
 
-    /// Moves all that fits from a box into the player's bag, as he would.
-    public void Empty(EntityHandle box)
+    /// Moves the first thing of a box into the player's bag, as he would.
+    public void Take(EntityHandle box)
     {
-        var row = 0;
-        foreach (ref var item in Q.FV.Heap.List(Q.FV.Ref<Inventory>(box).InventoryItems))
-            MultiplayerManager.Send(new MoveInventoryItemCommand { SourceInventory = box, TargetInventory = Q.Me, InstanceID = item.InstanceID, EndX = row++ });
+        var item = Q.FV.Heap.List(Q.FV.Ref<Inventory>(box).InventoryItems)[0];
+        Q.FV.Ref<Inventory>(Q.Me).CanAddItem(Q.FV, item, out var x, out var y);
+        MultiplayerManager.Send(new MoveInventoryItemCommand { SourceInventory = box, TargetInventory = Q.Me, InstanceID = item.InstanceID, EndX = x, EndY = y });
     }
 
     public FixedVector3 At(float x, float z) => (Middle + new Vector3(x, 0, z)).ToFixed();
@@ -91,9 +91,13 @@ public sealed class Stagehand
             for (var z = -reach; z <= reach; z += step)
             {
                 var place = new Vector3(x, 0, z);
-                while (widest < reach && ground.Contains(place.ToFixed()) && SceneRays.Overlap(place + Vector3.UnitY, widest + .5f).Length == 0)
-                    (best, widest) = (place, widest + .5f);
+                var free = 0f;
+                while (IsWalkableAround(place, free)) free += .5f;
+                if (free > widest) (best, widest) = (place, free);
             }
         return best;
+
+        bool IsWalkableAround(Vector3 place, float radius) =>
+            Enumerable.Range(0, 24).All(i => ground.Contains((place + ExtenderVector.DegreeToVector3(15 * i) * radius).ToFixed()));
     }
 }

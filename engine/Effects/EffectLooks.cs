@@ -114,7 +114,8 @@ public static class EffectLooks
     /// A barrel that is about to.
     public static readonly EffectLook Fuse = new Emitter
     {
-        Rate = 46, Lifetime = .35f, Spread = 65, Speed = 3.2f, Gravity = 5, Shape = ParticleShape.Spark, Size = .08f, EndSize = .02f, Color = Ember, Adds = .2f,
+        Rate = 70, Lifetime = .4f, Spread = 65, Speed = 4, Gravity = 5,
+        Shape = ParticleShape.Spark, Size = .13f, EndSize = .05f, Color = 0xFFF6D8, EndColor = 0xFF4A14,
     };
 
     public static readonly EffectLook SmokeCloud = SmokeCloudFor(8);

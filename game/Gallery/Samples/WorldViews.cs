@@ -8,15 +8,14 @@ namespace Draskel.Client.Gallery.Samples;
 /// Enemies and things of a raid, as the raid itself moves them. "moments NAME FOLDER" saves their pictures.
 static class WorldViews
 {
-    static readonly string[][] squads =
+    static readonly string[] kinds =
     [
-        ["enemy_zombie", "enemy_fodder", "enemy_medium", "enemy_hard", "enemy_big"],
-        ["enemy_pistol", "enemy_burst", "enemy_shotgun", "enemy_sniper"],
-        ["enemy_grenade", "enemy_missile", "enemy_drone", "enemy_swarm"],
+        "enemy_zombie", "enemy_fodder", "enemy_medium", "enemy_hard", "enemy_big", "enemy_pistol", "enemy_burst", "enemy_shotgun", "enemy_sniper",
+        "enemy_grenade", "enemy_missile", "enemy_drone", "enemy_swarm",
     ];
 
     [Scene("look/enemies")]
-    static Node Enemies() => Of(static stage => squads.SelectMany(squad => Squad(stage, squad)));
+    static Node Enemies() => Of(static stage => kinds.SelectMany(kind => Duel(stage, kind)));
 
     [Scene("look/giants")]
     static Node Giants() => Of(static stage => Giant(stage, "enemy_brute", 3).Concat(Giant(stage, "boss_juggernaut", 5)));
@@ -41,30 +40,23 @@ static class WorldViews
         return Exit(stage, exit);
     });
 
-    /// They drop in, each winds up, and all are hit and die.
-    static IEnumerable<Wait> Squad(Stagehand stage, string[] kinds)
+    /// It drops in, winds up, is hit and dies.
+    static IEnumerable<Wait> Duel(Stagehand stage, string kind)
     {
-        EntityHandle[] squad = [.. kinds.Select((kind, i) => stage.Put(kind, (i - (kinds.Length - 1) / 2f) * 2.6f, 4.5f))];
-        foreach (var enemy in squad) Q.FV.Events.OnPatternSpawned(enemy);
-        yield return Wait.Seconds(.8f);
-        yield return Show("dropping in");
-        foreach (var (enemy, kind) in squad.Zip(kinds))
-        {
-            var end = Clock.Time + 6;
-            yield return Wait.Until(() => Clock.Time > end || !Q.FV.Exists(enemy) || WoundUp(enemy) > .62f);
-            yield return Show($"{kind} winds up");
-        }
-
-        squad = [.. squad.Where(Q.FV.Exists)];
-        foreach (var enemy in squad) stage.Hurt(enemy, 5);
+        stage.Walk(-2, 0);
+        var (enemy, end) = (stage.Put(kind, 3, 1.5f), Clock.Time + (kind == "enemy_swarm" ? 1 : 8));
+        Q.FV.Events.OnPatternSpawned(enemy);
+        if (kind == "enemy_swarm") Q.FV.Ref<TargetProvider>(enemy).IsActive = false;
+        yield return Wait.Seconds(1);
+        yield return Wait.Until(() => Clock.Time > end || WoundUp(enemy) is > .62f and < .75f);
+        yield return Show($"{kind} winds up");
+        stage.Hurt(enemy, 5);
         yield return Wait.Frame;
-        yield return Show("hit");
-        foreach (var enemy in squad) stage.Kill(enemy);
-        yield return Wait.Seconds(.2f);
-        yield return Show("dying");
-        yield return Wait.Seconds(1.5f);
-        yield return Show("dead");
-        yield return Wait.Seconds(3);
+        yield return Show($"{kind} is hit");
+        stage.Kill(enemy, by: enemy);
+        yield return Wait.Seconds(kind is "enemy_drone" or "enemy_swarm" ? .15f : .9f);
+        yield return Show($"{kind} dies");
+        yield return Wait.Seconds(1);
         stage.Clear();
     }
 
@@ -115,12 +107,12 @@ static class WorldViews
 
     static IEnumerable<Wait> Boxes(Stagehand stage)
     {
-        EntityHandle[] shared = [stage.Put("box_crate", -3, 3, "coin"), stage.Put("box_small", -.8f, 3, "coin"), stage.Put("box_safe", 1.8f, 3, "coin")];
-        string[] kinds = ["rifle", "vest", "dasher_boots", "grenade", "coin", "ring"];
+        EntityHandle[] shared = [stage.Put("box_crate", -3, 3, "ring"), stage.Put("box_small", -.8f, 3, "bandage"), stage.Put("box_safe", 1.8f, 3, "knife")];
+        string[] held = ["rifle", "vest", "dasher_boots", "grenade", "coin", "ring"];
         EntityHandle[] once =
         [
             stage.Put("box_drop", -4.5f, .3f, "lmg"), stage.Put("box_keycard", 4.5f, .3f, "keycard"),
-            .. kinds.Select((item, i) => stage.Put("box_solo", (i - 2.5f) * 1.8f, -2.6f, item)),
+            .. held.Select((item, i) => stage.Put("box_solo", (i - 2.5f) * 1.8f, -2.6f, item)),
         ];
         yield return Wait.Seconds(.95f);
         yield return Show("drops fall");
@@ -135,10 +127,14 @@ static class WorldViews
         yield return Wait.Seconds(.2f);
         yield return Show("opening");
         yield return Wait.Seconds(8.2f);
+
+        // Cutting a safe open has called them.
+        foreach (var enemy in Stagehand.All<Enemy>()) Q.FV.Destroy(enemy);
+        yield return Wait.Frame;
         yield return Show("opened");
         foreach (var box in shared)
         {
-            stage.Empty(box);
+            stage.Take(box);
             yield return Wait.Seconds(.4f);
         }
         yield return Show("empty");

@@ -90,7 +90,7 @@ static class AreaTemplates
         var rim = new Node("Rim")
         {
             Active = false,
-            Components = { new GroundMark { Color = color.Fade(.16f) }, new GroundMark { Shape = MarkShape.Ring, Color = color, Layer = 1 } },
+            Components = { new GroundMark { Color = color.Fade(.16f) }, new GroundMark { Shape = MarkShape.Ring, Color = color.Fade(.55f), Layer = 1 } },
         };
         root.Add(rim);
         return rim;

@@ -8,7 +8,7 @@ public partial class EnemyView
     protected const float SecondsOnTheGround = 4;
     const float FallsFrom = 15, FallSeconds = .9f;
 
-    static readonly Material _deadMaterial = ViewPieces.Painted(new(128, 116, 128));
+    static readonly Material _deadMaterial = ViewPieces.Painted(new(156, 146, 156));
     static readonly Color shade = new(60, 14, 24, 120);
 
     public static Notice<EnemyView> OnEnemyKilledByLocalPlayer { get; } = new();
