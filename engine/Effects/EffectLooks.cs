@@ -8,7 +8,7 @@ namespace Draskel.Engine;
 /// Effects ready to be used: new ParticleEffect { Look = EffectLooks.Puff }. Their nodes stand where it happens, on the ground or at the muzzle.
 public static class EffectLooks
 {
-    const int Dust = 0xE6C296, Smoke = 0xD8D2C8, Ember = 0xFF8A2A, Leaf = 0x7BD85A, Spark = 0x8FE3FF;
+    const int Dust = 0xE6C296, Smoke = 0xD8D2C8, Leaf = 0x7BD85A, Spark = 0x8FE3FF;
 
     // Shots and hits.
 
@@ -158,8 +158,7 @@ public static class EffectLooks
     /// Sand that a rotor blows away.
     public static readonly EffectLook Downwash = new Emitter
     {
-        Rate = 22, Lifetime = .9f, Radius = .8f, Spread = 90, Speed = 7, Drag = 1.4f, Gravity = 4,
-        Shape = ParticleShape.Glow, Size = .5f, EndSize = 1.1f, Color = 0xF3CFA0, Alpha = .4f,
+        Rate = 3, Lifetime = 1.1f, Uneven = .15f, Shape = ParticleShape.FlatRing, Size = 2, EndSize = 5.5f, Color = 0xFFF0D8, Alpha = .4f,
     };
 
     public static readonly EffectLook RotorBlur = new Staged(static (in spot, _) =>

@@ -30,14 +30,17 @@ static class WorldViews
     static Node Areas() => Of(Fields);
 
     [Scene("look/extraction")]
-    static Node Helicopter() => Of(static stage => Exit(stage, stage.Exit));
+    static Node Helicopter() => Of(static stage => Exit(stage, stage.Exit).Concat(Board(stage, stage.Exit)));
+
+    [Scene("look/extraction-missed")]
+    static Node Missed() => Of(static stage => Exit(stage, stage.Exit).Concat(Miss(stage.Exit)));
 
     [Scene("look/extraction-ropes")]
     static Node Ropes() => Of(static stage =>
     {
         var exit = stage.Put("extraction_intro", 0, 0);
         Q.FV.Ref<Extraction>(exit).TeamID = Q.FV.Ref<PlayerLink>(Q.Me).TeamID;
-        return Exit(stage, exit);
+        return Exit(stage, exit).Concat(Board(stage, exit));
     });
 
     /// It drops in, winds up, is hit and dies.
@@ -174,6 +177,8 @@ static class WorldViews
     {
         foreach (var perk in (string[])["perk_dog", "perk_drone", "perk_magnet"])
             MultiplayerManager.Send(new CollectPerkScoreStreakCommand { playerEntity = Q.Me, perkScoreStreakRef = AssetGuid.Of(perk) });
+        yield return Wait.Seconds(1);
+        stage.Walk(0, 2);
         yield return Wait.Seconds(5);
         yield return Show("companions");
         stage.Put("fire", -5, 3);
@@ -203,10 +208,23 @@ static class WorldViews
         yield return Show("coming");
         yield return Wait.Seconds(3.5f);
         yield return Show("landed");
+    }
+
+    static IEnumerable<Wait> Miss(EntityHandle exit)
+    {
+        yield return Wait.Until(() => Q.FV.Ref<Extraction>(exit).State == ExtractionState.CLOSED);
+        yield return Wait.Seconds(3);
+        yield return Show("leaving");
+        yield return Wait.Seconds(5.5f);
+        yield return Show("gone");
+    }
+
+    static IEnumerable<Wait> Board(Stagehand stage, EntityHandle exit)
+    {
         stage.UseExit(exit);
-        foreach (var moment in (string[])["boarding", "aboard", "leaving"])
+        foreach (var moment in (string[])["boarding", "climbing", "aboard"])
         {
-            yield return Wait.Seconds(.9f);
+            yield return Wait.Seconds(.75f);
             yield return Show(moment);
         }
     }

@@ -103,7 +103,10 @@ public sealed class AutomaticTurretInteractableConfig : InteractableConfig
     public override void Interact(Frame frame, EntityHandle actor, EntityHandle entity)
     {
         if (!frame.TryGet(actor, out PlayerLink link) || !frame.Has<AutomaticTurret>(entity) || !frame.Has<TargetProvider>(entity)) return;
-        frame.Ref<TargetProvider>(entity).TargetsLayerMask = OnHackedTargetsLayerMask;
+
+        // It would go on firing at the hacker, whom it had in its sights.
+        ref var provider = ref frame.Ref<TargetProvider>(entity);
+        (provider.TargetsLayerMask, provider.TargetEntity) = (OnHackedTargetsLayerMask, EntityHandle.None);
         ref var turret = ref frame.Ref<AutomaticTurret>(entity);
         turret.TeamID = link.TeamID;
         turret.StartDeploying(frame, entity);

@@ -38,6 +38,7 @@ static class AreaTemplates
     {
         var root = new Node("Fire") { new EntityView() };
         var look = new AreaEffects { spawnEffectTemplate = AreaLooks.Flames };
+        root.Hang(new GroundMark { Shape = MarkShape.Glow, Color = new(60, 16, 12, 200) }, size: 2.4f);
         root.Add(new DamageAreaView
         {
             _allyVersion = look with { versionObject = Rim(root, ViewPieces.Ours) }, _opponentVersion = look with { versionObject = Rim(root, ViewPieces.Theirs) },

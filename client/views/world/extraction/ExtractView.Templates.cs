@@ -18,7 +18,7 @@ public sealed partial class ExtractView
 
         // Beside the middle and with its tail up the picture, so that it hides nobody who waits.
         var helicopter = ExtractionHelicopterView.Build();
-        (helicopter.LocalPosition, helicopter.LocalEuler) = (new(1.3f, 0, 1.7f), new(0, -125, 0));
+        (helicopter.LocalPosition, helicopter.LocalEuler) = (new(1.1f, 0, 1.2f), new(0, -125, 0));
         root.Add(helicopter);
         return Build(root, helicopter.Get<ExtractionHelicopterView>(), null);
     }
@@ -32,15 +32,15 @@ public sealed partial class ExtractView
 
     static Node Build(Node root, ExtractionHelicopterView? helicopter, HelicopterShadowController? shadow)
     {
-        var holder = root.Hang(new Pulse { scaleCurve = heartbeat }, new(-1.6f, 2.6f, .9f));
+        var holder = root.Hang(new Pulse { scaleCurve = heartbeat }, new(-2.1f, 1.4f, 1.1f));
         holder.Node.Active = false;
-        var arrow = new WorldSprite { Sprite = Sprite.Of(Icon.ChevronDown), Color = Theme.Text };
+        var arrow = new WorldSprite { Sprite = Sprite.Of(Icon.ChevronDown), Color = Theme.Ink };
         root.Add(new ExtractView
         {
             _timerTextParent = holder, ExtractionHelicopter = helicopter, ExtractionHelicopterShadow = shadow,
             _timerText = holder.Node.Hang(new CountdownText { Value = "DRASKEL" }, size: .1f),
-            _timerTextArrow = holder.Node.Hang(arrow, new(0, -.3f, -.45f), .36f).Node,
-            _timerOnGoingCircle = root.Looping(EffectLooks.LandingZone, size: 1.1f),
+            _timerTextArrow = holder.Node.Hang(arrow, new(0, -.3f, -.4f), .4f).Node,
+            _timerOnGoingCircle = root.Looping(EffectLooks.LandingZone),
             _timerStartCircle = root.Hang(new ParticleEffect { Look = called }, new(0, .12f, 0)),
         });
         return root;

@@ -78,7 +78,7 @@ public sealed partial class ExtractView : RaidObjectView
         if (zone.State == ExtractionState.TRIGGERED) OnTriggered();
         if (zone.State != ExtractionState.READY) yield break;
         if (isOwn) Activate();
-        if (isOwn) ExtractionHelicopterShadow?.Node.Active = true;
+        ExtractionHelicopterShadow?.Node.Active = isOwn;
         OnReady(zone);
     }
 
@@ -160,6 +160,7 @@ public sealed partial class ExtractView : RaidObjectView
     /// The pilot only talks to his own team.
     void Say(string line)
     {
-        if (isOwn) UIManager.Toast(line);
+        if (!isOwn) return;
+        HUDManager.Instance?.AnnouncementDisplayer.AnnoucementUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.CallExtractAlly, [line]);
     }
 }

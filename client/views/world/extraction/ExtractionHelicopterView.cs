@@ -36,7 +36,7 @@ public sealed class ExtractionHelicopterView : Component
         var body = root.Pivot("Body", new(0, .09f - OnTheGround, 0));
         body.Model("helicopter_frame");
         body.Hang(new ParticleEffect { Look = EffectLooks.RotorBlur, Loop = true, PlayWhenEnabled = true }, Vehicles.Hub, 3);
-        var (door, seat) = (body.Model("helicopter_doors"), body.Pivot("Seat", new(-.72f, .22f, .15f)));
+        var (door, seat) = (body.Model("helicopter_doors"), body.Pivot("Seat", new(-1.15f, .6f, .15f)));
         seat.LocalEuler = new(0, -90, 0);
         root.Add(new AudioSource { Clip = new("helicopter.near"), Loop = true, PlayWhenCreated = true, SpatialBlend = 1 });
         root.Add(new ExtractionHelicopterView
@@ -72,7 +72,7 @@ public sealed class ExtractionHelicopterView : Component
         _state = State.Landing;
         MoveDoor(DoorClosed);
         _windEffectInstance = Node.Parent!.Looping(_windEffectTemplate);
-        _windEffectInstance.Node.Position = Node.Position.SetY(0);
+        _windEffectInstance.Node.Position = Node.Position.SetY(.12f);
         Invoke(StartWind, WindDelay);
         Node.Lift(OnTheGround, FlightSeconds).From(HighUp).Ease(Ease.OutSine).OnComplete(() =>
         {

@@ -1,0 +1,122 @@
+using System.Numerics;
+
+namespace Draskel.Client.Tests;
+
+public sealed class ContainerViewTests : StagedTest
+{
+    static InventoryScreen Bag => UIManager.Instance!.GetScreen<InventoryScreen>()!;
+
+    [Fact]
+    public void A_crate_is_offered_from_near_pays_once_and_shows_whether_it_is_new_opened_or_empty()
+    {
+        var (crate, opened) = (Put("box_crate", 0, 4, "ring"), Count(ItemContainerView.OnOpenContainerLocal));
+        var view = NodeOf(crate).Get<ItemContainerView>()!;
+        Assert.Equal(("", view._newColor), (Offer, view._outline.Color));
+        Stage.Walk(0, 2.8f);
+        Frame(3);
+        Assert.Equal("Open Crate", Offer);
+
+        Stage.Use(crate);
+        Seconds(.5f);
+        var xp = Xp("OpenContainer");
+        Assert.Equal((view._openedColor, true), (view._outline.Color, xp > 0));
+        Bag.Hide();
+        Seconds(.5f);
+        Stage.Use(crate);
+        Seconds(.5f);
+        Assert.Equal((2, xp, true), (opened.Count, Xp("OpenContainer"), Bag.IsOpen));
+
+        Stage.Take(crate);
+        Seconds(1.2f);
+        Assert.Equal((view._emptyColor, false, false), (view._outline.Color, view._loot.Active, Bag.IsOpen));
+        Stage.Walk(0, 0);
+        Frame(3);
+        Assert.Equal("", Offer);
+    }
+
+    [Fact]
+    public void A_box_that_somebody_else_empties_leaves_the_own_bag_open()
+    {
+        var (mine, theirs) = (Put("box_crate", 0, 1.2f, "ring"), Put("box_crate", 0, 6));
+        Stage.Use(mine);
+        Seconds(.5f);
+        SimulationEvents.Raise(new EventContainerEmpty { container = theirs });
+        Seconds(1.2f);
+        Assert.True(Bag.IsOpen);
+    }
+
+    [Fact]
+    public void Who_leaves_one_of_two_boxes_is_offered_the_other()
+    {
+        Put("box_small", -1.2f, 0, "ring");
+        Put("box_crate", 1.4f, 0, "ring");
+        Assert.Equal("Open Crate", Offer);
+        Stage.Walk(-1.2f, -1);
+        Frame(3);
+        Assert.Equal("Open Box", Offer);
+    }
+
+    [Fact]
+    public void A_safe_sparks_and_offers_nothing_until_its_doors_fly_open()
+    {
+        var (safe, other) = (Put("box_safe", 0, 4, "ring"), Put("box_safe", 4, 4));
+        var view = NodeOf(safe).Get<SafeContainerView>()!;
+        Stage.Use(safe);
+        Seconds(1);
+        Stage.Walk(0, 2.6f);
+        Frame(3);
+        Assert.Equal(("", true), (Offer, view._openingEffect.IsPlaying));
+
+        // Those whom the noise has called would push him away.
+        Q.FV.Ref<Target>(Q.Me).IsActive = false;
+        Seconds(7.5f);
+        Assert.Equal(("Open Safe", false), (Offer, view._openingEffect.IsPlaying));
+        Assert.Equal(20, view._leftDoors[0].LocalEuler.Y, .1f);
+        Assert.NotEqual(20, NodeOf(other).Get<SafeContainerView>()!._leftDoors[0].LocalEuler.Y, 1f);
+    }
+
+    [Fact]
+    public void A_drop_falls_and_throws_its_rails_and_then_its_lid_clear_of_itself()
+    {
+        var (drop, opened) = (Put("box_drop", 0, 1.3f, "ring"), Count(ItemContainerDropView.OnOpenSoloContainerLocal));
+        var view = NodeOf(drop).Get<ItemContainerDropView>()!;
+        Assert.True(view._model.Position.Y > 14);
+        Seconds(1.1f);
+        Assert.Equal((0, true, "Open Supply Drop"), (view._model.Position.Y, view._interactionEffect.IsPlaying, Offer));
+
+        Stage.Use(drop);
+        Seconds(.55f);
+        Assert.Equal((false, 0), (view._outline.Enabled, opened.Count));
+        Seconds(3);
+        Assert.Equal((1, true), (opened.Count, Xp("OpenContainer") > 0));
+        Assert.All(view._lidBodies.Concat(view._railBodies), piece =>
+        {
+            var bounds = piece.Node.Get<Renderer>()!.Bounds;
+            Assert.Equal(0, bounds.Min.Y, .05f);
+            Assert.True(Vector3.Distance(bounds.Centre, view.Node.Position) > 1.1f);
+        });
+    }
+
+    [Fact]
+    public void A_case_is_named_for_what_it_holds_and_offered_until_it_is_open()
+    {
+        foreach (var (item, name) in ((string, string)[])[("rifle", "Weapon Container"), ("coin", "Gold Container"), ("ring", "Container")])
+        {
+            Stage.Clear();
+            Put("box_solo", 0, 1.3f, item);
+            Assert.Equal($"Open {name}", Offer);
+        }
+
+        var opened = Count(ItemContainerSoloView.OnOpenSoloContainerLocal);
+        Stage.Use(Stagehand.All<Container>().Single());
+        Seconds(1);
+        foreach (var item in Stagehand.All<Pickable>()) Q.FV.Destroy(item);
+        foreach (var z in (float[])[-3, 0])
+        {
+            Stage.Walk(0, z);
+            Frame(3);
+        }
+        Assert.Single(opened);
+        Assert.DoesNotContain("Open", Offer);
+    }
+}

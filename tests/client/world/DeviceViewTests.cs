@@ -1,0 +1,103 @@
+namespace Draskel.Client.Tests;
+
+public sealed class DeviceViewTests : StagedTest
+{
+    static bool Somewhere(EffectLook look) => Scenes.FindAll<ParticleEffect>().Any(effect => effect.Look == look && effect.IsPlaying);
+
+    [Fact]
+    public void A_barrel_flashes_swells_and_is_gone_in_a_blast_as_large_as_its_damage()
+    {
+        var barrel = Put("barrel", 0, 6);
+        var view = NodeOf(barrel).Get<ExplosiveBarrelView>()!;
+        Stage.Hurt(barrel, 1);
+        Frame();
+        Assert.True(Flashes(view.Node));
+
+        Stage.Kill(barrel);
+        Seconds(.9f);
+        Assert.True(Plays(view.Node, EffectLooks.Fuse) && view._model.Node.LocalScale.X > 1.2f && !Somewhere(EffectLooks.Explosion));
+        Assert.True(view._model.SharedMaterials[0]["_EmissionColor"].R > 200);
+        Seconds(.3f);
+        Assert.False(view.Node.Active);
+        var blast = Assert.Single(Scenes.FindAll<ParticleEffect>(), effect => effect.Look == EffectLooks.Explosion);
+        Assert.Equal(3.2f / 2.6f, blast.Node.Scale.X, .01f);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Mines_and_fires_show_one_side_only_that_of_their_maker(bool isMine)
+    {
+        var (mine, fire) = (Stage.Put("mine", 0, 5), Stage.Put("fire", 5, 0));
+        Q.FV.Ref<Mine>(mine).Emitter = Q.FV.Ref<DamageArea>(fire).Emitter = isMine ? Q.Me : EntityHandle.None;
+        Frame(3);
+        var (mineView, fireView) = (NodeOf(mine).Get<MineView>()!, NodeOf(fire).Get<DamageAreaView>()!);
+        Assert.Equal((isMine, !isMine), (mineView._allyVersion.versionObject.Active, mineView._opponentVersion.versionObject.Active));
+        Assert.Equal((isMine, !isMine), (fireView._allyVersion.versionObject!.Active, fireView._opponentVersion.versionObject!.Active));
+
+        Seconds(5);
+        Assert.DoesNotContain(Scenes.FindAll<ParticleEffect>(), effect => effect.Look == AreaLooks.Flames);
+    }
+
+    [Fact]
+    public void A_station_is_offered_once_and_shows_its_field()
+    {
+        var station = Put("station", 0, 1.3f);
+        Assert.Equal("Use Healing Station", Offer);
+        Stage.Use(station);
+        foreach (var z in (float[])[-4, 0])
+        {
+            Stage.Walk(0, z);
+            Seconds(.5f);
+        }
+        Assert.Equal(("", true), (Offer, Somewhere(AreaLooks.HealingField)));
+    }
+
+    [Fact]
+    public void A_hacked_turret_folds_up_comes_back_as_ours_and_lets_the_hacker_be()
+    {
+        var turret = Put("map_turret", 0, 1.3f);
+        var view = NodeOf(turret).Get<AutomaticTurretView>()!;
+        Q.FV.Ref<AutomaticTurret>(turret).StartDeploying(Q.FV, turret);
+        Seconds(2);
+        var standing = view._pivot.Position.Y;
+        Assert.Equal(("Hack Turret", true, new Color(255, 0, 0)), (Offer, view._outline.Enabled, view._laser.Start));
+        Assert.Equal(Q.Me, Q.FV.Ref<TargetProvider>(turret).TargetEntity);
+
+        Stage.Use(turret);
+        Seconds(1.5f);
+        Assert.True(view._pivot.Position.Y < standing - .2f);
+        Seconds(3);
+        Assert.Equal((standing, false, new Color(0, 255, 0)), (view._pivot.Position.Y, view._outline.Enabled, view._laser.Start));
+        Assert.True(Q.FV.Ref<TargetProvider>(turret).TargetEntity.IsNone);
+
+        Stage.Kill(turret);
+        Frame(2);
+        Assert.Equal((false, true), (view._model.Active, view._destroyedModel.Active));
+    }
+
+    [Fact]
+    public void A_practice_target_falls_and_comes_back_to_life()
+    {
+        var (target, kills) = (Put("practice_target", 0, 4), Count(PracticeTargetView.OnKillTargetByLocalPlayer));
+        var body = NodeOf(target).Children[0];
+        Stage.Kill(target);
+        Seconds(1.2f);
+        Assert.Equal(0, body.Up.Y, .01f);
+        Seconds(6);
+        Assert.Equal(1, body.Up.Y, .01f);
+        Assert.Equal((1, false), (kills.Count, (bool)Q.FV.Ref<Health>(target).IsDead));
+    }
+
+    [Fact]
+    public void A_dog_sits_down_when_nothing_happens_and_crouches_before_it_leaps()
+    {
+        MultiplayerManager.Send(new CollectPerkScoreStreakCommand { playerEntity = Q.Me, perkScoreStreakRef = AssetGuid.Of("perk_dog") });
+        Seconds(6);
+        var dog = Scenes.Find<DogView>()!;
+        Assert.Equal((Q.Me, "Sit"), (dog.Owner, dog._animator.StateOf()));
+
+        Put("enemy_big", 0, 5);
+        foreach (var state in (string[])["Crouch", "Leap", "Locomotion"]) Until(() => dog._animator.StateOf() == state, state);
+    }
+}

@@ -1,0 +1,204 @@
+using System.Numerics;
+using Draskel.Tests;
+
+namespace Draskel.Client.Tests;
+
+// In here it wins over the generator, whose frames have members of the same names.
+using Draskel.Simulation;
+
+public sealed class EnemyViewTests : StagedTest
+{
+    static Animator AnimatorOf(EntityHandle enemy) => NodeOf(enemy).InChildren<Animator>(inactive: true)!;
+    static ImpactZoneDisplayer[] Markers => Scenes.FindAll<ImpactZoneDisplayer>();
+
+    [Fact]
+    public void Everything_that_wants_a_view_has_one_and_every_enemy_knows_the_words_of_its_view()
+    {
+        var shown = GameAssets.All.All.OfType<EntityPrototype>().Where(each => each.Find<View_Prototype>() != null && each.Name != "enemy_body");
+        Assert.Empty(shown.Select(prototype => prototype.Name).Except(Content.Templates));
+
+        var warnings = new List<string>();
+        Log.Written.Subscribe(Q.Game, line => { if (line.Type == LogType.Warning) warnings.Add(line.Text); });
+        foreach (var kind in shown.Where(prototype => prototype.Find<Enemy_Prototype>() != null))
+        {
+            var enemy = Put(kind.Name, 0, 7);
+            Q.FV.Events.OnPatternSpawned(enemy);
+            Seconds(kind.Name == "enemy_swarm" ? .4f : 3);
+            Stage.Kill(enemy);
+            Seconds(.2f);
+            Assert.True(EntityViews.Find(enemy)?.Node.Get<EnemyView>()!.IsDead ?? kind.Name == "enemy_swarm", kind.Name);
+            Stage.Clear();
+            Stage.Walk(0, 0);
+        }
+        Assert.Empty(warnings);
+    }
+
+    [Fact]
+    public void A_hit_flashes_twice_for_three_frames_and_a_death_ends_the_flashing()
+    {
+        var enemy = Put("enemy_hard", 0, 12);
+        Stage.Hurt(enemy, 1);
+        var seen = string.Concat(Enumerable.Range(0, 14).Select(_ =>
+        {
+            Frame();
+            return Flashes(NodeOf(enemy)) ? '#' : '.';
+        }));
+        Assert.Equal("###...###.....", seen);
+
+        Stage.Hurt(enemy, 1);
+        Frame();
+        Stage.Kill(enemy);
+        for (var i = 0; i < 12; i++)
+        {
+            Frame();
+            Assert.False(Flashes(NodeOf(enemy)));
+        }
+        Assert.Equal("Dead", AnimatorOf(enemy).StateOf());
+        Seconds(4);
+        Assert.Null(EntityViews.Find(enemy));
+    }
+
+    [Fact]
+    public void Only_the_local_players_own_kills_count_and_each_of_them_once()
+    {
+        var (told, byBarrel) = (0, 0);
+        EnemyView.OnEnemyKilledByLocalPlayer.Subscribe(Q.Game, _ => told++);
+        EnemyView.OnEnemyKilledByLocalPlayerBarrel.Subscribe(Q.Game, _ => byBarrel++);
+        var (fodder, swarm, other, brute) = (Put("enemy_fodder", 0, 30), Put("enemy_swarm", 2, 30), Put("enemy_medium", 4, 30), Put("enemy_brute", 8, 30));
+        Stage.Kill(other, by: fodder);
+        foreach (var enemy in (EntityHandle[])[fodder, swarm, brute]) Stage.Kill(enemy);
+        Frame(2);
+
+        // A guess that came true on another tick is told again.
+        SimulationEvents.Raise(new EventKilled { character = fodder, killer = Q.Me });
+        Assert.Equal((2, 2, 3 + 1), (told, GameManager.Instance!.numberOfEnnemiesKilled, Xp("KillEnemy")));
+
+        var victim = Put("enemy_zombie", 5, 0);
+        Q.FV.Remove<HFSMAgent>(victim);
+        Stage.Kill(Put("barrel", 6, 0));
+        Seconds(1.5f);
+        Assert.Equal((2, 1), (told, byBarrel));
+    }
+
+    [Theory]
+    [InlineData("enemy_grenade", 6, "enemy_blast")]
+    [InlineData("enemy_brute", 2.5f, "slam_area")]
+    [InlineData("enemy_brute", 5, "jump_area")]
+    public void A_marker_is_full_when_the_blow_falls_and_covers_just_what_it_hits(string kind, float distance, string blow)
+    {
+        var enemy = Put(kind, 0, distance);
+        var area = EntityHandle.None;
+        SimulationEvents.Subscribe<EventDamageAreaSpawned>(Q.Game, spawned =>
+        {
+            if (Q.FV.TryGet(spawned.DamageAreaEntity, out View view) && view.Template == AssetGuid.Of(blow)) area = spawned.DamageAreaEntity;
+        });
+
+        // He chooses his attack by chance and by how far away he is, so he is kept there until he has taken this one.
+        for (var frame = 0; frame < 60 * 240 && area.IsNone; frame++)
+        {
+            if (!Q.FV.Ref<Enemy>(enemy).CurrentAttackAnticipationHasStarted && frame % 20 == 0 && kind == "enemy_brute")
+            {
+                Stage.Walk(0, 0);
+                Stage.Move(enemy, 0, distance);
+            }
+            Frame(seconds: 1f / 60);
+        }
+
+        var (marker, place) = (Assert.Single(Markers), Q.FV.Ref<Transform3D>(area).Position.ToVector());
+        Assert.InRange(marker.innerZone.LocalScale.X, .93f, 1);
+        Assert.InRange(marker.Node.Scale.X / (2 * Q.FV.Ref<DamageArea>(area).Radius.ToFloat()), .8f, 1.01f);
+        Assert.InRange(Vector2.Distance(marker.Node.Position.XZ(), place.XZ()), 0, .3f);
+    }
+
+    [Theory]
+    [InlineData("enemy_grenade")]
+    [InlineData("enemy_brute")]
+    public void A_stun_takes_the_marker_of_a_blow_that_will_never_fall(string kind)
+    {
+        var enemy = Put(kind, 0, 5);
+        Until(() => Markers.Length > 0, "A marker");
+        Stage.Put("shock", NodeOf(enemy).Position.X - Stage.Middle.X, NodeOf(enemy).Position.Z - Stage.Middle.Z);
+        Seconds(.2f);
+        Assert.Equal(("Electrified", true), (AnimatorOf(enemy).StateOf(), Plays(NodeOf(enemy), EffectLooks.Electrified)));
+        Assert.Empty(Markers);
+        Seconds(1);
+        Assert.False(Plays(NodeOf(enemy), EffectLooks.Electrified));
+    }
+
+    [Theory]
+    [InlineData("enemy_fodder", "Attack")]
+    [InlineData("enemy_big", "Attack")]
+    [InlineData("enemy_pistol", "laser")]
+    [InlineData("enemy_sniper", "laser")]
+    [InlineData("enemy_drone", "laser")]
+    public void An_attack_is_seen_coming_for_a_quarter_of_a_second(string kind, string sign)
+    {
+        var (enemy, frames, hasStruck) = (Put(kind, 0, 6), 0, false);
+        SimulationEvents.Subscribe<EventWeaponAction>(Q.Game, action => hasStruck |= action.Source == enemy);
+        var laser = NodeOf(enemy).InChildren<WeaponView>()!.Laser;
+        Until(() =>
+        {
+            if (sign == "laser" ? laser is { Enabled: true, Node.ActiveInTree: true } : AnimatorOf(enemy).StateOf(1) == sign) frames++;
+            return hasStruck;
+        }, "The attack");
+        Assert.InRange(frames, 16, 200);
+
+        Stage.Kill(enemy);
+        Frame(2);
+        Assert.False(laser?.Node.ActiveInTree ?? false);
+    }
+
+    [Fact]
+    public void Effects_of_states_come_from_the_pool_once_and_go_back_to_it()
+    {
+        var (first, second) = (Put("enemy_hard", 0, 12), Put("enemy_hard", 3, 12));
+        for (var i = 0; i < 2; i++) SimulationEvents.Raise(new EventDamageOverTimeStarted { Entity = first, Element = Element.POISON });
+        var bubbles = Assert.Single(Scenes.FindAll<ParticleEffect>(), effect => effect.Look == EffectLooks.Poisoned);
+        SimulationEvents.Raise(new EventDamageOverTimeEnded { Entity = first, Element = Element.POISON });
+        Seconds(1.2f);
+
+        SimulationEvents.Raise(new EventDamageOverTimeStarted { Entity = second, Element = Element.POISON });
+        Assert.Same(NodeOf(second).Get<EntityView>(), bubbles.Node.InParents<EntityView>());
+        Assert.True(bubbles.IsPlaying);
+    }
+
+    [Fact]
+    public void Sleepers_do_not_animate_until_they_wake_or_die()
+    {
+        var (sleeper, victim) = (Put("enemy_fodder", 0, 0), Put("enemy_fodder", 2, 0));
+        Stage.Walk(0, 45);
+        Until(() => Q.FV.Ref<Enemy>(sleeper).IsAsleep && Q.FV.Ref<Enemy>(victim).IsAsleep, "Sleep");
+        Assert.False(AnimatorOf(sleeper).Enabled);
+
+        Stage.Kill(victim, by: sleeper);
+        Frame(2);
+        Assert.Equal("Dead", AnimatorOf(victim).StateOf());
+        Stage.Walk(0, 0);
+        Until(() => !Q.FV.Ref<Enemy>(sleeper).IsAsleep, "Waking");
+        Assert.True(AnimatorOf(sleeper).Enabled);
+    }
+
+    [Fact]
+    public void A_crowd_of_150_walks_and_hears_the_events_of_others_without_garbage()
+    {
+        string[] kinds = ["enemy_fodder", "enemy_big", "enemy_pistol", "enemy_sniper", "enemy_grenade", "enemy_drone", "enemy_brute", "boss_juggernaut"];
+        Q.FV.Ref<Target>(Q.Me).IsActive = false;
+        var crowd = Enumerable.Range(0, 150).Select(i => Stage.Put(kinds[i % kinds.Length], i % 15 - 7, i / 15 - 4)).ToArray();
+        Seconds(3);
+        Assert.All(crowd, enemy => Assert.True(AnimatorOf(enemy).Enabled));
+        Assert.Equal(0, Garbage.Of(() => Frame(30)));
+
+        // About nobody, so that all that is counted is the hearing.
+        object[] events =
+        [
+            new EventDamaged(), new EventKilled(), new EventWeaponEquipped(), new EventWeaponAnticipation(), new EventWeaponAction(),
+            new EventEnemyStartedAttackAnticipation(), new EventEnemyStartedAttack(), new EventEnemyStartedAttackRemission(),
+            new EventDamageOverTimeStarted(), new EventDamageOverTimeEnded(), new EventOnPatternSpawned(), new EventKnockedDown(),
+            new EventRecoveredFromKnockDown(), new EventStunned(), new EventRecoveredFromStun(), new EventInventoryItemDropped(),
+        ];
+        Assert.Equal(0, Garbage.Of(() => { foreach (var happened in events) SimulationEvents.Raise(happened); }));
+
+        var flickerer = NodeOf(crowd[0]).Get<Flickerer>()!;
+        Assert.Equal(0, Garbage.Of(flickerer.Flicker));
+    }
+}

@@ -1,0 +1,92 @@
+using System.Numerics;
+
+namespace Draskel.Client.Tests;
+
+public sealed class ExtractionViewTests : StagedTest
+{
+    static Boussole Compass => Scenes.Find<Boussole>(inactive: true)!;
+
+    /// An open one in the middle.
+    ExtractView Zone(string prototype, bool isOwn = true)
+    {
+        var zone = Stage.Put(prototype, 0, 0);
+        Q.FV.Ref<Extraction>(zone).TeamID = (short)(Q.FV.Ref<PlayerLink>(Q.Me).TeamID + (isOwn ? 0 : 1));
+        Frame(3);
+        Stage.Open(zone);
+        Frame(3);
+        return NodeOf(zone).Get<ExtractView>()!;
+    }
+
+    [Fact]
+    public void The_countdown_follows_the_raid_and_the_helicopter_lands_as_it_ends_and_leaves_without_who_is_late()
+    {
+        var view = Zone("extraction");
+        var (text, helicopter) = (view._timerText, view.ExtractionHelicopter!);
+        Assert.Equal(("DRASKEL", true, true), (text.Value, text.Node.ActiveInTree, view._timerOnGoingCircle.IsPlaying));
+
+        Stage.UseExit(view.Entity);
+        Seconds(10);
+        MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = true });
+        Seconds(8);
+        Assert.Equal(("DRASKEL READY IN :", false), (text.Value, helicopter.Node.Active));
+        Assert.Equal(10, text.Seconds!.Value, .1f);
+
+        MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = false });
+        Seconds(9);
+        Assert.Equal(ExtractionHelicopterView.State.Landing, helicopter._state);
+        Seconds(1.2f);
+        Assert.Equal(("LEAVING IN :", ExtractionHelicopterView.State.Landed), (text.Value, helicopter._state));
+
+        Seconds(45 + 1);
+        Assert.Equal((ExtractionHelicopterView.State.TakingOff, false, false), (helicopter._state, text.Node.Active, view._timerOnGoingCircle.IsPlaying));
+        Seconds(8);
+        Assert.False(helicopter.Node.Active);
+    }
+
+    [Fact]
+    public void A_zone_that_closes_while_it_is_called_gets_no_helicopter()
+    {
+        var view = Zone("extraction");
+        Stage.UseExit(view.Entity);
+        Seconds(2);
+        SimulationEvents.Raise(new EventExtractionClosed { ExtractionEntity = view.Entity });
+        Seconds(16);
+        Assert.False(view.ExtractionHelicopter!.Node.Active);
+    }
+
+    [Fact]
+    public void Who_boards_under_the_shadow_hangs_on_his_rope_and_is_pulled_up()
+    {
+        var view = Zone("extraction_intro");
+        Stage.UseExit(view.Entity);
+        Seconds(10.5f);
+        Assert.Equal(("DRASKEL", null), (view._timerText.Value, view._timerText.Seconds));
+
+        var id = Q.Me.ToString();
+        Stage.UseExit(view.Entity);
+        Seconds(1.5f);
+        var rope = view.ExtractionHelicopterShadow!.GetRope(id)!;
+        Assert.NotNull(rope.hangingPoint.InChildren<CharacterView>());
+        Assert.Equal(4, rope.ropePivot.Position.Y, .01f);
+        Seconds(1.7f);
+        Assert.Equal(14, rope.ropePivot.Position.Y, .01f);
+    }
+
+    [Fact]
+    public void The_compass_appears_with_the_own_way_out_and_points_only_to_that()
+    {
+        var other = Zone("extraction", isOwn: false);
+        Assert.Equal((false, false, false), (Compass.Compass.Active, other._timerText.Node.ActiveInTree, other._timerOnGoingCircle.IsPlaying));
+        Assert.Same(NodeOf(Stage.Exit), Compass.posTarget);
+
+        Zone("extraction");
+        Assert.True(Compass.Compass.Active);
+        foreach (var (x, z, angle) in ((float, float, float)[])[(-4, 0, 90), (0, -4, 0), (3, -3, -45)])
+        {
+            Stage.Walk(x, z);
+            Seconds(.2f);
+            Assert.Equal(angle, Compass.Angle, 1f);
+            Assert.Equal(new Vector2(x, z).Length(), Compass.Distance, .1f);
+        }
+    }
+}

@@ -1,0 +1,49 @@
+namespace Draskel.Client.Tests;
+
+/// A real raid with nothing in it but the local player, who stands in the middle of open ground.
+public abstract class StagedTest : PlayedTest
+{
+    protected StagedTest()
+    {
+        Prefs.Set("helped_extract", 1);
+        StartRaid(Stagehand.Mode);
+        Seconds(4);
+        Stage = new();
+        Seconds(.5f);
+    }
+
+    protected Stagehand Stage { get; }
+
+    /// What the contextual button offers. Empty: it is hidden.
+    protected static string Offer => PlayerControlsManager.Instance!._contextualActionButton is { IsShown: true } button
+        ? $"{button.actionText} {button.contextText}".Trim()
+        : "";
+
+    protected static float Xp(string line) => LevelManager.Instance!.GetXPBonus().Where(bonus => bonus.IDBonus == line).Sum(bonus => bonus.Xp);
+
+    protected static Node NodeOf(EntityHandle entity) => EntityViews.Find(entity)!.Node;
+
+    protected static bool Plays(Node node, EffectLook look) =>
+        node.AllInChildren<ParticleEffect>().Any(effect => effect.Look == look && effect.IsPlaying);
+
+    protected static bool Flashes(Node node) => node.InChildren<Flickerer>() is { } flickerer
+        && flickerer._materialController.GetRenderers()[0].SharedMaterials[0] == flickerer._flickerMaterial;
+
+    protected void Seconds(float seconds) => Frame((int)MathF.Round(seconds * 60), 1f / 60);
+
+    /// With its view.
+    protected EntityHandle Put(string prototype, float x, float z, params string[] items)
+    {
+        var entity = Stage.Put(prototype, x, z, items);
+        Frame(2);
+        return entity;
+    }
+
+    /// Counts how often it is raised from now on.
+    protected List<int> Count(Notice notice)
+    {
+        var times = new List<int>();
+        notice.Subscribe(Q.Game, () => times.Add(Q.FV.Number));
+        return times;
+    }
+}
