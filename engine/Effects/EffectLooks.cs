@@ -114,8 +114,8 @@ public static class EffectLooks
     /// A barrel that is about to.
     public static readonly EffectLook Fuse = new Emitter
     {
-        Rate = 70, Lifetime = .4f, Spread = 65, Speed = 4, Gravity = 5,
-        Shape = ParticleShape.Spark, Size = .13f, EndSize = .05f, Color = 0xFFF6D8, EndColor = 0xFF4A14,
+        Rate = 40, Lifetime = .4f, Spread = 65, Speed = 4, Gravity = 5,
+        Shape = ParticleShape.Star, Size = .3f, EndSize = .1f, Color = 0xFF6A10, EndColor = 0xD8200A,
     };
 
     public static readonly EffectLook SmokeCloud = SmokeCloudFor(8);

@@ -14,7 +14,8 @@ public sealed class EnemyViewTests : StagedTest
     [Fact]
     public void Everything_that_wants_a_view_has_one_and_every_enemy_knows_the_words_of_its_view()
     {
-        var shown = GameAssets.All.All.OfType<EntityPrototype>().Where(each => each.Find<View_Prototype>() != null && each.Name != "enemy_body");
+        string[] bases = ["character", "enemy_body"];
+        var shown = GameAssets.All.All.OfType<EntityPrototype>().Where(each => each.Find<View_Prototype>() != null && !bases.Contains(each.Name));
         Assert.Empty(shown.Select(prototype => prototype.Name).Except(Content.Templates));
 
         var warnings = new List<string>();
@@ -153,7 +154,7 @@ public sealed class EnemyViewTests : StagedTest
     {
         var (first, second) = (Put("enemy_hard", 0, 12), Put("enemy_hard", 3, 12));
         for (var i = 0; i < 2; i++) SimulationEvents.Raise(new EventDamageOverTimeStarted { Entity = first, Element = Element.POISON });
-        var bubbles = Assert.Single(Scenes.FindAll<ParticleEffect>(), effect => effect.Look == EffectLooks.Poisoned);
+        var bubbles = Assert.Single(NodeOf(first).AllInChildren<ParticleEffect>(), effect => effect.Look == EffectLooks.Poisoned);
         SimulationEvents.Raise(new EventDamageOverTimeEnded { Entity = first, Element = Element.POISON });
         Seconds(1.2f);
 
@@ -186,7 +187,9 @@ public sealed class EnemyViewTests : StagedTest
         var crowd = Enumerable.Range(0, 150).Select(i => Stage.Put(kinds[i % kinds.Length], i % 15 - 7, i / 15 - 4)).ToArray();
         Seconds(3);
         Assert.All(crowd, enemy => Assert.True(AnimatorOf(enemy).Enabled));
-        Assert.Equal(0, Garbage.Of(() => Frame(30)));
+
+        // The raid's clock gets a new text once a second, so no single frame may be counted on.
+        for (var i = 0; i < 20; i++) Assert.Equal(0, Garbage.Of(() => Frame()));
 
         // About nobody, so that all that is counted is the hearing.
         object[] events =

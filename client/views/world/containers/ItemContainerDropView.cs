@@ -5,7 +5,7 @@ public sealed class ItemContainerDropView : ContainerView
 {
     const float FallsFrom = 15, FallSeconds = 1, BurstDelay = .34375f, Size = 1.35f;
 
-    static readonly EffectLook sparks = ((Emitter)EffectLooks.Fuse) with { Burst = 24, Rate = 0, Duration = .1f, Speed = 6, Size = .12f };
+    static readonly EffectLook sparks = ((Emitter)EffectLooks.Fuse) with { Burst = 24, Rate = 0, Duration = .1f, Speed = 6 };
 
     /// Whoever has opened it.
     public static Notice OnOpenSoloContainerLocal { get; } = new();

@@ -46,7 +46,7 @@ public sealed class SafeContainerView : ItemContainerView
             _name = "Safe", _outline = Outlined(root, [body, .. left, .. right]), _audioSource = root.Speaker(),
             _loot = body.Node.Model("safe_loot").Node, _impulseSource = root.Add<Impulse>(),
             _leftDoors = [.. left.Select(door => door.Node)], _rightDoors = [.. right.Select(door => door.Node)],
-            _openingEffect = root.Looping(EffectLooks.Fuse, new(0, 1.45f, 0), 1.4f),
+            _openingEffect = root.Looping(EffectLooks.Fuse, new(0, 1.55f, 0), 1.2f),
             _openEffect = root.Hang(new ParticleEffect { Look = EffectLooks.PickUp(RarityLook.Legendary) }, new(0, 1, 0), 2),
         });
         return root;
