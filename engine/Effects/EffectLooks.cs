@@ -111,6 +111,9 @@ public static class EffectLooks
     public static readonly EffectLook Explosion = new Staged(static (in spot, age) =>
         Effects.Explosion.Draw(spot.Stage, spot.At, spot.Size, age)) { Duration = Effects.Explosion.Duration };
 
+    /// Ground that burns, as far as the node's scale.
+    public static readonly EffectLook Fire = new Staged(static (in spot, age) => Effects.Explosion.Fire(spot.Stage, spot.At, spot.Size, age));
+
     /// A barrel that is about to.
     public static readonly EffectLook Fuse = new Emitter
     {

@@ -8,7 +8,7 @@ namespace Draskel.Engine.Models;
 public static class Turrets
 {
     /// Degrees to each side in which it finds its targets.
-    public const float HalfSight = 50;
+    public const float HalfSight = 100;
 
     const int White = 0xFFFFFF;
 
@@ -48,7 +48,7 @@ public static class Turrets
     [Model("turret_range", ModelKind.Scenery)]
     static void Range(ShapeBuilder shape)
     {
-        const int steps = 12;
+        const int steps = 20;
         shape.Paint(White).At(0, 0, 0).Surface(steps, 1, static (column, row) =>
         {
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(HalfSight * (2f * column / steps - 1)));

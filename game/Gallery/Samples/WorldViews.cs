@@ -112,16 +112,13 @@ static class WorldViews
     {
         EntityHandle[] shared = [stage.Put("box_crate", -3, 3, "ring"), stage.Put("box_small", -.8f, 3, "bandage"), stage.Put("box_safe", 1.8f, 3, "knife")];
         string[] held = ["rifle", "vest", "dasher_boots", "grenade", "coin", "ring"];
-        EntityHandle[] once =
-        [
-            stage.Put("box_drop", -4.5f, .3f, "lmg"), stage.Put("box_keycard", 4.5f, .3f, "keycard"),
-            .. held.Select((item, i) => stage.Put("box_solo", (i - 2.5f) * 1.8f, -2.6f, item)),
-        ];
+        EntityHandle[] drops = [stage.Put("box_drop", -4.5f, .3f, "lmg"), stage.Put("box_keycard", 4.5f, .3f, "keycard")];
+        EntityHandle[] cases = [.. held.Select((item, i) => stage.Put("box_solo", (i - 2.5f) * 1.8f, -2.6f, item))];
         yield return Wait.Seconds(.95f);
         yield return Show("drops fall");
         yield return Wait.Seconds(1.5f);
         yield return Show("closed");
-        foreach (var box in once.Concat(shared))
+        foreach (var box in cases.Concat(shared))
         {
             stage.Use(box);
             yield return Wait.Seconds(.04f);
@@ -129,7 +126,12 @@ static class WorldViews
         }
         yield return Wait.Seconds(.2f);
         yield return Show("opening");
-        yield return Wait.Seconds(8.2f);
+        stage.Walk(-3.3f, .3f);
+        foreach (var drop in drops) stage.Use(drop);
+        yield return Wait.Seconds(.9f);
+        yield return Show("drop bursts");
+        stage.Walk(0, 0);
+        yield return Wait.Seconds(7.3f);
 
         // Cutting a safe open has called them.
         foreach (var enemy in Stagehand.All<Enemy>()) Q.FV.Destroy(enemy);

@@ -63,13 +63,18 @@ public sealed class ContainerViewTests : StagedTest
         var view = NodeOf(safe).Get<SafeContainerView>()!;
         Stage.Use(safe);
         Seconds(1);
+        foreach (var enemy in Stagehand.All<Enemy>()) Q.FV.Destroy(enemy);
         Stage.Walk(0, 2.6f);
         Frame(3);
         Assert.Equal(("", true), (Offer, view._openingEffect.IsPlaying));
 
         // Those whom the noise has called would push him away.
-        Q.FV.Ref<Target>(Q.Me).IsActive = false;
-        Seconds(7.5f);
+        Until(() =>
+        {
+            foreach (var enemy in Stagehand.All<Enemy>()) Q.FV.Destroy(enemy);
+            return Q.FV.Ref<Container>(safe).openingTimer <= 0;
+        }, "The safe's opening");
+        Seconds(.2f);
         Assert.Equal(("Open Safe", false), (Offer, view._openingEffect.IsPlaying));
         Assert.Equal(20, view._leftDoors[0].LocalEuler.Y, .1f);
         Assert.NotEqual(20, NodeOf(other).Get<SafeContainerView>()!._leftDoors[0].LocalEuler.Y, 1f);

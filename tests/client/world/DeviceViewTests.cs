@@ -36,7 +36,7 @@ public sealed class DeviceViewTests : StagedTest
         Assert.Equal((isMine, !isMine), (fireView._allyVersion.versionObject!.Active, fireView._opponentVersion.versionObject!.Active));
 
         Seconds(5);
-        Assert.DoesNotContain(Scenes.FindAll<ParticleEffect>(), effect => effect.Look == AreaLooks.Flames);
+        Assert.DoesNotContain(Scenes.FindAll<ParticleEffect>(), effect => effect.Look == EffectLooks.Fire);
     }
 
     [Fact]

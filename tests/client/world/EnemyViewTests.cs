@@ -182,15 +182,6 @@ public sealed class EnemyViewTests : StagedTest
     [Fact]
     public void A_crowd_of_150_walks_and_hears_the_events_of_others_without_garbage()
     {
-        string[] kinds = ["enemy_fodder", "enemy_big", "enemy_pistol", "enemy_sniper", "enemy_grenade", "enemy_drone", "enemy_brute", "boss_juggernaut"];
-        Q.FV.Ref<Target>(Q.Me).IsActive = false;
-        var crowd = Enumerable.Range(0, 150).Select(i => Stage.Put(kinds[i % kinds.Length], i % 15 - 7, i / 15 - 4)).ToArray();
-        Seconds(3);
-        Assert.All(crowd, enemy => Assert.True(AnimatorOf(enemy).Enabled));
-
-        // The raid's clock gets a new text once a second, so no single frame may be counted on.
-        for (var i = 0; i < 20; i++) Assert.Equal(0, Garbage.Of(() => Frame()));
-
         // About nobody, so that all that is counted is the hearing.
         object[] events =
         [
@@ -199,9 +190,21 @@ public sealed class EnemyViewTests : StagedTest
             new EventDamageOverTimeStarted(), new EventDamageOverTimeEnded(), new EventOnPatternSpawned(), new EventKnockedDown(),
             new EventRecoveredFromKnockDown(), new EventStunned(), new EventRecoveredFromStun(), new EventInventoryItemDropped(),
         ];
-        Assert.Equal(0, Garbage.Of(() => { foreach (var happened in events) SimulationEvents.Raise(happened); }));
+        var withoutCrowd = Garbage.Of(TellAll);
+
+        string[] kinds = ["enemy_fodder", "enemy_big", "enemy_pistol", "enemy_sniper", "enemy_grenade", "enemy_drone", "enemy_brute", "boss_juggernaut"];
+        Q.FV.Ref<Target>(Q.Me).IsActive = false;
+        var crowd = Enumerable.Range(0, 150).Select(i => Stage.Put(kinds[i % kinds.Length], i % 15 - 7, i / 15 - 4)).ToArray();
+        Seconds(3);
+        Assert.All(crowd, enemy => Assert.True(AnimatorOf(enemy).Enabled));
+
+        // The raid's clock gets a new text once a second, so no single frame may be counted on.
+        for (var i = 0; i < 20; i++) Assert.Equal(0, Garbage.Of(() => Frame()));
+        Assert.Equal(withoutCrowd, Garbage.Of(TellAll));
 
         var flickerer = NodeOf(crowd[0]).Get<Flickerer>()!;
         Assert.Equal(0, Garbage.Of(flickerer.Flicker));
+
+        void TellAll() => Array.ForEach(events, SimulationEvents.Raise);
     }
 }

@@ -5,12 +5,6 @@ public static class AreaLooks
 {
     public const int Green = 0x12B86A;
 
-    public static readonly EffectLook Flames = new Emitter
-    {
-        Rate = 150, Lifetime = .55f, Radius = .88f, Spread = 10, Speed = 1.1f, Gravity = -1,
-        Shape = ParticleShape.Glow, Size = .26f, EndSize = .06f, Color = 0xFFD040, EndColor = 0xE01E0A,
-    };
-
     /// The ground bursts under something heavy.
     public static readonly EffectLook Quake = ((Emitter)EffectLooks.Landing) with
     {

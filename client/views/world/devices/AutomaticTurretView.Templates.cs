@@ -3,7 +3,7 @@ namespace Draskel.Client;
 public sealed partial class AutomaticTurretView
 {
     // Only the near part of what it covers is marked: the whole would tint half the picture.
-    const float MarkedRange = 4.5f;
+    const float MarkedRange = 3;
 
     [Template("map_turret")]
     static Node OfTheMap() => Build();
