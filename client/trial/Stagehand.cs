@@ -25,7 +25,8 @@ public sealed class Stagehand
     public Vector3 Middle { get; }
 
     /// The local team's way out.
-    public EntityHandle Exit => All<Extraction>().First(zone => GameManager.Instance!.IsInSameTeamAsLocal(Q.FV.Ref<Extraction>(zone).TeamID));
+    public EntityHandle Exit =>
+        All<Extraction>().First(zone => GameManager.Instance!.IsInSameTeamAsLocal(Q.FV.Ref<Extraction>(zone).TeamID));
 
     public static List<EntityHandle> All<T>() where T : unmanaged, IComponent<T>
     {
@@ -51,7 +52,8 @@ public sealed class Stagehand
         if (Q.FV.Has<Enemy>(entity)) Q.FV.Ref<Enemy>(entity).SpawnPoint = At(x, z);
         foreach (var name in items)
         {
-            var item = InventoryItem.FromConfig(new() { Id = AssetGuid.Of(name) }, GameAssets.Find<ItemConfig>(name).ItemType, nextItem++, 1);
+            var config = GameAssets.Find<ItemConfig>(name);
+            var item = InventoryItem.FromConfig(new() { Id = config.Id }, config.ItemType, nextItem++, 1);
             Q.FV.Ref<Inventory>(entity).AddWhole(Q.FV, ref item);
         }
         return entity;
@@ -77,7 +79,10 @@ public sealed class Stagehand
     {
         var item = Q.FV.Heap.List(Q.FV.Ref<Inventory>(box).InventoryItems)[0];
         Q.FV.Ref<Inventory>(Q.Me).CanAddItem(Q.FV, item, out var x, out var y);
-        MultiplayerManager.Send(new MoveInventoryItemCommand { SourceInventory = box, TargetInventory = Q.Me, InstanceID = item.InstanceID, EndX = x, EndY = y });
+        MultiplayerManager.Send(new MoveInventoryItemCommand
+        {
+            SourceInventory = box, TargetInventory = Q.Me, InstanceID = item.InstanceID, EndX = x, EndY = y,
+        });
     }
 
     public FixedVector3 At(float x, float z) => (Middle + new Vector3(x, 0, z)).ToFixed();

@@ -61,7 +61,8 @@ public static partial class Containers
     static void SafeLoot(ShapeBuilder shape)
     {
         shape.Light(Glow, .6f);
-        for (var i = -1; i <= 1; i++) shape.At(i * .22f, .28f + (i == 0 ? .05f : 0), 0).Box(.19f, i == 0 ? .32f : .22f, .68f, .02f, .85f, 1);
+        for (var i = -1; i <= 1; i++)
+            shape.At(i * .22f, .28f + (i == 0 ? .05f : 0), 0).Box(.19f, i == 0 ? .32f : .22f, .68f, .02f, .85f, 1);
     }
 
     [Model("drop_tub", ModelKind.Scenery)]

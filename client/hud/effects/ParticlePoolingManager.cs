@@ -6,7 +6,8 @@ public sealed class ParticlePoolingManager : Manager<ParticlePoolingManager>
 {
     readonly EffectPool enemyPuffPool = new(EffectLooks.Puff), enemyStunnedPool = new(EffectLooks.Stunned, loops: true);
     readonly EffectPool enemyElectrifiedPool = new(EffectLooks.Electrified, loops: true);
-    readonly EffectPool enemyPoisonedPool = new(EffectLooks.Poisoned, loops: true), enemyBurningPool = new(EffectLooks.Burning, loops: true);
+    readonly EffectPool enemyPoisonedPool = new(EffectLooks.Poisoned, loops: true);
+    readonly EffectPool enemyBurningPool = new(EffectLooks.Burning, loops: true);
     readonly EffectPool barrelExplosionPool = new(EffectLooks.Explosion), barrelAnticipationPool = new(EffectLooks.Fuse);
     readonly EffectPool vulnerabilityProcPool = new(EffectLooks.VulnerabilityProc);
 
@@ -37,7 +38,8 @@ public sealed class ParticlePoolingManager : Manager<ParticlePoolingManager>
     sealed class EffectPool(EffectLook look, bool loops = false)
     {
         readonly Pool pool = new();
-        readonly Func<Node> template = () => new("Effect") { new ParticleEffect { Look = look, Loop = loops, WhenFinished = WhenDone.Deactivate } };
+        readonly Func<Node> template = () =>
+            new("Effect") { new ParticleEffect { Look = look, Loop = loops, WhenFinished = WhenDone.Deactivate } };
 
         public ParticleEffect Spawn(Vector3 position, Quaternion rotation, Node? parent)
         {

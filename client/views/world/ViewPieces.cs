@@ -6,7 +6,8 @@ public static class ViewPieces
     public static readonly Color Ours = new(34, 205, 176), Theirs = new(226, 59, 46);
 
     /// Every view hears every event of its kinds, so the handles are compared before anything else, and nothing is allocated.
-    public static void Hear<TEvent>(this EntityView view, Component owner, Func<TEvent, EntityHandle> about, Action<TEvent> handler, int order = 0)
+    public static void Hear<TEvent>(this EntityView view, Component owner, Func<TEvent, EntityHandle> about, Action<TEvent> handler,
+        int order = 0)
         where TEvent : class => SimulationEvents.Subscribe<TEvent>(owner, happened =>
     {
         if (about(happened) == view.Entity && !view.Entity.IsNone) handler(happened);

@@ -10,8 +10,8 @@ static class WorldViews
 {
     static readonly string[] kinds =
     [
-        "enemy_zombie", "enemy_fodder", "enemy_medium", "enemy_hard", "enemy_big", "enemy_pistol", "enemy_burst", "enemy_shotgun", "enemy_sniper",
-        "enemy_grenade", "enemy_missile", "enemy_drone", "enemy_swarm",
+        "enemy_zombie", "enemy_fodder", "enemy_medium", "enemy_hard", "enemy_big", "enemy_pistol", "enemy_burst", "enemy_shotgun",
+        "enemy_sniper", "enemy_grenade", "enemy_missile", "enemy_drone", "enemy_swarm",
     ];
 
     [Scene("look/enemies")]
@@ -64,7 +64,8 @@ static class WorldViews
     }
 
     static float WoundUp(EntityHandle enemy) =>
-        Q.FV.TryGet(enemy, out WeaponSlot slot) && slot.WeaponInventoryItem.Config.Find(Q.FV) is WeaponConfig { Anticipation.Raw: > 0 } weapon
+        Q.FV.TryGet(enemy, out WeaponSlot slot)
+        && slot.WeaponInventoryItem.Config.Find(Q.FV) is WeaponConfig { Anticipation.Raw: > 0 } weapon
             ? (slot.WeaponInventoryItem.Data.Weapon.AnticipationTimer / weapon.Anticipation).ToFloat()
             : 0;
 
@@ -79,7 +80,8 @@ static class WorldViews
             // Near for a slam, far for a charge.
             while (told.Count == 0)
             {
-                if (!Q.FV.Ref<Enemy>(giant).CurrentAttackAnticipationHasStarted) stage.Move(giant, 2 + 2 * Math.Min(i, 2), 1.5f + Math.Min(i, 2));
+                if (!Q.FV.Ref<Enemy>(giant).CurrentAttackAnticipationHasStarted)
+                    stage.Move(giant, 2 + 2 * Math.Min(i, 2), 1.5f + Math.Min(i, 2));
                 stage.Walk(0, 0);
                 var end = Clock.Time + 1;
                 yield return Wait.Until(() => told.Count > 0 || Clock.Time > end);
@@ -110,7 +112,8 @@ static class WorldViews
 
     static IEnumerable<Wait> Boxes(Stagehand stage)
     {
-        EntityHandle[] shared = [stage.Put("box_crate", -3, 3, "ring"), stage.Put("box_small", -.8f, 3, "bandage"), stage.Put("box_safe", 1.8f, 3, "knife")];
+        EntityHandle[] shared =
+            [stage.Put("box_crate", -3, 3, "ring"), stage.Put("box_small", -.8f, 3, "bandage"), stage.Put("box_safe", 1.8f, 3, "knife")];
         string[] held = ["rifle", "vest", "dasher_boots", "grenade", "coin", "ring"];
         EntityHandle[] drops = [stage.Put("box_drop", -4.5f, .3f, "lmg"), stage.Put("box_keycard", 4.5f, .3f, "keycard")];
         EntityHandle[] cases = [.. held.Select((item, i) => stage.Put("box_solo", (i - 2.5f) * 1.8f, -2.6f, item))];

@@ -15,7 +15,8 @@ public sealed class EnemyViewTests : StagedTest
     public void Everything_that_wants_a_view_has_one_and_every_enemy_knows_the_words_of_its_view()
     {
         string[] bases = ["character", "enemy_body"];
-        var shown = GameAssets.All.All.OfType<EntityPrototype>().Where(each => each.Find<View_Prototype>() != null && !bases.Contains(each.Name));
+        var shown = GameAssets.All.All.OfType<EntityPrototype>()
+            .Where(each => each.Find<View_Prototype>() != null && !bases.Contains(each.Name));
         Assert.Empty(shown.Select(prototype => prototype.Name).Except(Content.Templates));
 
         var warnings = new List<string>();
@@ -65,7 +66,8 @@ public sealed class EnemyViewTests : StagedTest
         var (told, byBarrel) = (0, 0);
         EnemyView.OnEnemyKilledByLocalPlayer.Subscribe(Q.Game, _ => told++);
         EnemyView.OnEnemyKilledByLocalPlayerBarrel.Subscribe(Q.Game, _ => byBarrel++);
-        var (fodder, swarm, other, brute) = (Put("enemy_fodder", 0, 30), Put("enemy_swarm", 2, 30), Put("enemy_medium", 4, 30), Put("enemy_brute", 8, 30));
+        var (fodder, swarm) = (Put("enemy_fodder", 0, 30), Put("enemy_swarm", 2, 30));
+        var (other, brute) = (Put("enemy_medium", 4, 30), Put("enemy_brute", 8, 30));
         Stage.Kill(other, by: fodder);
         foreach (var enemy in (EntityHandle[])[fodder, swarm, brute]) Stage.Kill(enemy);
         Frame(2);
@@ -91,7 +93,8 @@ public sealed class EnemyViewTests : StagedTest
         var area = EntityHandle.None;
         SimulationEvents.Subscribe<EventDamageAreaSpawned>(Q.Game, spawned =>
         {
-            if (Q.FV.TryGet(spawned.DamageAreaEntity, out View view) && view.Template == AssetGuid.Of(blow)) area = spawned.DamageAreaEntity;
+            if (Q.FV.TryGet(spawned.DamageAreaEntity, out View view) && view.Template == AssetGuid.Of(blow))
+                area = spawned.DamageAreaEntity;
         });
 
         // He chooses his attack by chance and by how far away he is, so he is kept there until he has taken this one.
@@ -192,7 +195,8 @@ public sealed class EnemyViewTests : StagedTest
         ];
         var withoutCrowd = Garbage.Of(TellAll);
 
-        string[] kinds = ["enemy_fodder", "enemy_big", "enemy_pistol", "enemy_sniper", "enemy_grenade", "enemy_drone", "enemy_brute", "boss_juggernaut"];
+        string[] kinds = ["enemy_fodder", "enemy_big", "enemy_pistol", "enemy_sniper", "enemy_grenade", "enemy_drone", "enemy_brute",
+            "boss_juggernaut"];
         Q.FV.Ref<Target>(Q.Me).IsActive = false;
         var crowd = Enumerable.Range(0, 150).Select(i => Stage.Put(kinds[i % kinds.Length], i % 15 - 7, i / 15 - 4)).ToArray();
         Seconds(3);

@@ -38,7 +38,8 @@ public sealed class ExtractionViewTests : StagedTest
         Assert.Equal(("LEAVING IN :", ExtractionHelicopterView.State.Landed), (text.Value, helicopter._state));
 
         Seconds(45 + 1);
-        Assert.Equal((ExtractionHelicopterView.State.TakingOff, false, false), (helicopter._state, text.Node.Active, view._timerOnGoingCircle.IsPlaying));
+        Assert.Equal((ExtractionHelicopterView.State.TakingOff, false, false),
+            (helicopter._state, text.Node.Active, view._timerOnGoingCircle.IsPlaying));
         Seconds(8);
         Assert.False(helicopter.Node.Active);
     }
@@ -76,7 +77,8 @@ public sealed class ExtractionViewTests : StagedTest
     public void The_compass_appears_with_the_own_way_out_and_points_only_to_that()
     {
         var other = Zone("extraction", isOwn: false);
-        Assert.Equal((false, false, false), (Compass.Compass.Active, other._timerText.Node.ActiveInTree, other._timerOnGoingCircle.IsPlaying));
+        Assert.Equal((false, false, false),
+            (Compass.Compass.Active, other._timerText.Node.ActiveInTree, other._timerOnGoingCircle.IsPlaying));
         Assert.Same(NodeOf(Stage.Exit), Compass.posTarget);
 
         Zone("extraction");

@@ -19,7 +19,8 @@ public abstract class StagedTest : PlayedTest
         ? $"{button.actionText} {button.contextText}".Trim()
         : "";
 
-    protected static float Xp(string line) => LevelManager.Instance!.GetXPBonus().Where(bonus => bonus.IDBonus == line).Sum(bonus => bonus.Xp);
+    protected static float Xp(string line) =>
+        LevelManager.Instance!.GetXPBonus().Where(bonus => bonus.IDBonus == line).Sum(bonus => bonus.Xp);
 
     protected static Node NodeOf(EntityHandle entity) => EntityViews.Find(entity)!.Node;
 

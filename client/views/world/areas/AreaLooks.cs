@@ -20,7 +20,8 @@ public static class AreaLooks
 
     public static readonly EffectLook Pulse = new Emitter
     {
-        Burst = 1, Duration = .1f, Lifetime = .7f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = .4f, EndSize = 1.1f, Color = Green, Alpha = .6f,
+        Burst = 1, Duration = .1f, Lifetime = .7f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = .4f, EndSize = 1.1f, Color = Green,
+        Alpha = .6f,
     };
 
     /// From a wreck.

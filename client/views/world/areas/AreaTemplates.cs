@@ -23,14 +23,20 @@ static class AreaTemplates
     static Node Wound()
     {
         var look = new AreaEffects { hitEffectTemplate = EffectLooks.Hit };
-        return new("Wound") { new EntityView(), new DamageAreaView { _allyVersion = look, _opponentVersion = look, _hitEffectOffset = Vector3.UnitY } };
+        return new("Wound")
+        {
+            new EntityView(), new DamageAreaView { _allyVersion = look, _opponentVersion = look, _hitEffectOffset = Vector3.UnitY },
+        };
     }
 
     [Template("shock")]
     static Node Shock()
     {
         var look = new AreaEffects { spawnEffectTemplate = EffectLooks.Shockwave };
-        return new("Shock") { new EntityView(), new DamageAreaView { _allyVersion = look, _opponentVersion = look, _spawnAudioClips = [new("arc_gun.shot")] } };
+        return new("Shock")
+        {
+            new EntityView(), new DamageAreaView { _allyVersion = look, _opponentVersion = look, _spawnAudioClips = [new("arc_gun.shot")] },
+        };
     }
 
     [Template("fire")]
@@ -41,7 +47,8 @@ static class AreaTemplates
         root.Hang(new GroundMark { Shape = MarkShape.Glow, Color = new(60, 16, 12, 200) }, size: 2.4f);
         root.Add(new DamageAreaView
         {
-            _allyVersion = look with { versionObject = Rim(root, ViewPieces.Ours) }, _opponentVersion = look with { versionObject = Rim(root, ViewPieces.Theirs) },
+            _allyVersion = look with { versionObject = Rim(root, ViewPieces.Ours) },
+            _opponentVersion = look with { versionObject = Rim(root, ViewPieces.Theirs) },
             _instantiateSpawnEffectInLocalSpace = true, _spawnAudioClips = [new("dash")],
         });
         return root;
@@ -52,11 +59,15 @@ static class AreaTemplates
     static Node HealingField()
     {
         var root = new Node("Healing field") { new EntityView() };
-        var look = new AreaEffects { spawnEffectTemplate = AreaLooks.HealingField, tickEffectTemplate = AreaLooks.Pulse, hitEffectTemplate = AreaLooks.Healed };
+        var look = new AreaEffects
+        {
+            spawnEffectTemplate = AreaLooks.HealingField, tickEffectTemplate = AreaLooks.Pulse, hitEffectTemplate = AreaLooks.Healed,
+        };
         var green = Colors.Hex(AreaLooks.Green);
         root.Add(new HealingAreaView
         {
-            _allyVersion = look with { versionObject = Rim(root, green) }, _opponentVersion = look with { versionObject = Rim(root, green) },
+            _allyVersion = look with { versionObject = Rim(root, green) },
+            _opponentVersion = look with { versionObject = Rim(root, green) },
             _instantiateSpawnEffectInLocalSpace = true, _effectOffset = new(0, .12f, 0), _hitEffectOffset = new(0, .8f, 0),
         });
         return root;
@@ -70,7 +81,10 @@ static class AreaTemplates
         return new("Smoke")
         {
             new EntityView(),
-            new InvisibilityAreaView { _allyVersion = look, _opponentVersion = look, _scaleFactor = 1 / CloudRadius, _spawnAudioClips = [new("dash")] },
+            new InvisibilityAreaView
+            {
+                _allyVersion = look, _opponentVersion = look, _scaleFactor = 1 / CloudRadius, _spawnAudioClips = [new("dash")],
+            },
         };
     }
 
@@ -91,7 +105,10 @@ static class AreaTemplates
         var rim = new Node("Rim")
         {
             Active = false,
-            Components = { new GroundMark { Color = color.Fade(.16f) }, new GroundMark { Shape = MarkShape.Ring, Color = color.Fade(.55f), Layer = 1 } },
+            Components =
+            {
+                new GroundMark { Color = color.Fade(.16f) }, new GroundMark { Shape = MarkShape.Ring, Color = color.Fade(.55f), Layer = 1 },
+            },
         };
         root.Add(rim);
         return rim;

@@ -27,7 +27,9 @@ public class DroneView : CompanionView
     protected virtual void ManageRotation(Frame frame)
     {
         _pivot.LocalEuler = new(_maxPitch * Pace(frame), 0, 0);
-        var yaw = ViewPieces.TargetOf(frame, Entity) is { } target ? ViewPieces.SignedAngle(_pivot.Forward, target.Position - Node.Position) : 0;
+        var yaw = ViewPieces.TargetOf(frame, Entity) is { } target
+            ? ViewPieces.SignedAngle(_pivot.Forward, target.Position - Node.Position)
+            : 0;
         _model.LocalRotation = ViewPieces.RotateTowards(_model.LocalRotation, Angles.Rotation(0, yaw, 0), _rotationSpeed * Clock.Delta);
     }
 
@@ -71,7 +73,8 @@ public sealed class MagnetDroneView : DroneView
 
     static readonly EffectLook pull = new Emitter
     {
-        Rate = 4, Lifetime = .6f, Uneven = 0, Spread = 0, Speed = 2, Shape = ParticleShape.FlatRing, Size = .9f, EndSize = .2f, Color = 0xFFC53D,
+        Rate = 4, Lifetime = .6f, Uneven = 0, Spread = 0, Speed = 2, Shape = ParticleShape.FlatRing, Size = .9f, EndSize = .2f,
+        Color = 0xFFC53D,
     };
 
     public required ParticleEffect _magnetEffect { get; init; }

@@ -107,6 +107,7 @@ public sealed class ItemContainerDropView : ContainerView
     void Throw(Debris[] bodies)
     {
         foreach (var body in bodies)
-            body.Explode(_openingExplosionForce, Node.Position + .5f * Vector3.UnitY, _openingExplosionRadius, _openingExplosionUpwardFactor);
+            body.Explode(_openingExplosionForce, Node.Position + .5f * Vector3.UnitY, _openingExplosionRadius,
+                _openingExplosionUpwardFactor);
     }
 }

@@ -8,7 +8,8 @@ public enum ItemContainerSize { SMALL = 0, MEDIUM = 1, BIG = 2 }
 public sealed class ItemContainerSoloView : ContainerView
 {
     /// `lidEmblem`: a model, which lies flat on the lid.
-    public sealed record ItemContainerSettings(ItemType itemType, string label, ItemContainerSize containerSize, string? lidEmblem, Color lidColor);
+    public sealed record ItemContainerSettings(ItemType itemType, string label, ItemContainerSize containerSize, string? lidEmblem,
+        Color lidColor);
 
     static readonly ItemContainerSettings plain = new(ItemType.None, "Container", ItemContainerSize.SMALL, null, new(130, 152, 180));
 
@@ -52,7 +53,8 @@ public sealed class ItemContainerSoloView : ContainerView
         root.Add(new ItemContainerSoloView
         {
             container = body.Node, lid = lid, lidEmblem = lid.Node.Pivot("Emblem", new(0, .2f, .38f)).Hang(new Renderer()),
-            _outline = Outlined(root, body, lid), _audioSource = root.Speaker(), _focusEffect = root.Looping(EffectLooks.LootBeam(RarityLook.Common)),
+            _outline = Outlined(root, body, lid), _audioSource = root.Speaker(),
+            _focusEffect = root.Looping(EffectLooks.LootBeam(RarityLook.Common)),
         });
         return root;
     }

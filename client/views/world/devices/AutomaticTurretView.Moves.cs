@@ -44,7 +44,8 @@ public sealed partial class AutomaticTurretView
         _pivot.LocalPosition = new(0, _pivotClosedY, 0);
         _rangeIndicatorPivot.LocalScale = Vector3.Zero;
         (_armPivots[0].LocalPosition, _armPivots[1].LocalPosition) = (new(-_armsClosedX, 0, 0), new(_armsClosedX, 0, 0));
-        foreach (var barrel in _barrels) (barrel.LocalPosition, barrel.LocalScale) = (new(0, 0, _barrelClosedZ), new(1, 1, _barrelClosedScale));
+        foreach (var barrel in _barrels)
+            (barrel.LocalPosition, barrel.LocalScale) = (new(0, 0, _barrelClosedZ), new(1, 1, _barrelClosedScale));
     }
 
     void Recoil(bool left)

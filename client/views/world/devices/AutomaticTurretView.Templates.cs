@@ -17,7 +17,8 @@ public sealed partial class AutomaticTurretView
         var model = root.Pivot("Model");
         var (legs, pivot) = (model.Model("turret_legs"), model.Pivot("Pivot"));
         var head = pivot.Model("turret_head");
-        Renderer[] arms = [head.Node.Model("turret_arm"), head.Node.Model("turret_arm")], barrels = [.. arms.Select(arm => arm.Node.Model("turret_barrel"))];
+        Renderer[] arms = [head.Node.Model("turret_arm"), head.Node.Model("turret_arm")];
+        Renderer[] barrels = [.. arms.Select(arm => arm.Node.Model("turret_barrel"))];
         Renderer[] parts = [legs, head, head.Node.Model("turret_eye"), .. arms, .. barrels];
         var cannon = Content.Build("turret_gun");
         cannon.LocalScale = new(2);
@@ -34,8 +35,10 @@ public sealed partial class AutomaticTurretView
         root.Add(bar.Node);
         root.Add(new AutomaticTurretView
         {
-            _model = model, _pivot = pivot, _armPivots = [.. arms.Select(arm => arm.Node)], _barrels = [.. barrels.Select(barrel => barrel.Node)],
-            _renderers = [head, .. arms], _flickerer = root.Flickering(parts), _destroyedModel = wreck, _cannonView = cannon.Get<WeaponView>()!,
+            _model = model, _pivot = pivot, _armPivots = [.. arms.Select(arm => arm.Node)],
+            _barrels = [.. barrels.Select(barrel => barrel.Node)],
+            _renderers = [head, .. arms], _flickerer = root.Flickering(parts), _destroyedModel = wreck,
+            _cannonView = cannon.Get<WeaponView>()!,
             _rangeIndicatorPivot = range, _rangeIndicator = sector,
             _rangeIndicatorEdges = range.Hang(new Line { World = false, Width = .04f, Points = { Edge(-1), default, Edge(1) } }),
             _laser = pivot.Hang(new Line { World = false, Width = .03f, Points = { default, default } }, new(0, .05f, .3f)),
@@ -45,6 +48,7 @@ public sealed partial class AutomaticTurretView
         });
         return root;
 
-        static Vector3 Edge(int side) => Vector3.Transform(new(0, .02f, MarkedRange), Angles.Rotation(0, side * Engine.Models.Turrets.HalfSight, 0));
+        static Vector3 Edge(int side) =>
+            Vector3.Transform(new(0, .02f, MarkedRange), Angles.Rotation(0, side * Engine.Models.Turrets.HalfSight, 0));
     }
 }

@@ -45,7 +45,8 @@ public sealed class ExplosiveBarrelView : RaidObjectView
     {
         if (_buildUpEffect != null) return;
         _audioSource.PlayOnce(_buildUpAudioClip);
-        _buildUpEffect = ParticlePoolingManager.Instance?.SpawnBarrelAnticipationEffect(Node.Position + 1.4f * Vector3.UnitY, Quaternion.Identity, Node);
+        var top = Node.Position + 1.4f * Vector3.UnitY;
+        _buildUpEffect = ParticlePoolingManager.Instance?.SpawnBarrelAnticipationEffect(top, Quaternion.Identity, Node);
         _buildUpEffect?.Play();
         _model.Node.ShakeRotation(BuildUpSeconds, new(5), 10, 90, fadeOut: false);
         _model.Node.Scale(1.25f, BuildUpSeconds);

@@ -16,7 +16,8 @@ public sealed class HealingStationView : UsableView
 
     protected override void Offer(PlayerControlsManager controls)
     {
-        if (Q.FP.TryGet(Entity, out Interactable station) && station.InteractionsCount == 0) controls.ShowUseHealingStationButton(Entity, Name);
+        if (Q.FP.TryGet(Entity, out Interactable station) && station.InteractionsCount == 0)
+            controls.ShowUseHealingStationButton(Entity, Name);
     }
 
     protected override void OnCreated()

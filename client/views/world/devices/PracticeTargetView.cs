@@ -32,7 +32,8 @@ public sealed class PracticeTargetView : RaidObjectView
         var body = root.Model("practice_target");
         root.Add(new PracticeTargetView
         {
-            _flickerer = root.Flickering(body), Statuses = new(body.Node.Pivot("Middle", new(0, .9f, 0)), body.Node.Pivot("Head", new(0, 1.6f, 0))),
+            _flickerer = root.Flickering(body),
+            Statuses = new(body.Node.Pivot("Middle", new(0, .9f, 0)), body.Node.Pivot("Head", new(0, 1.6f, 0))),
         });
         return root;
     }

@@ -77,7 +77,8 @@ public partial class EnemyView
         var shadow = Node.Hang(new GroundMark { Color = Color.Blank }, size: .1f);
         ShowStanding(false);
         Tweens.Sequence()
-            .Insert(0, _animator.Node.LocalMove(Vector3.Zero, FallSeconds).From(new Vector3(0, FallsFrom, 0)).Ease(Ease.InExpo).OnComplete(Puff))
+            .Insert(0, _animator.Node.LocalMove(Vector3.Zero, FallSeconds).From(new Vector3(0, FallsFrom, 0)).Ease(Ease.InExpo)
+                .OnComplete(Puff))
             .Insert(0, shadow.Node.Scale(.75f, FallSeconds))
             .Insert(0, Darken(0, 1, .7f))
             .Insert(FallSeconds, Darken(1, 0, .2f))
@@ -88,7 +89,8 @@ public partial class EnemyView
                 ShowStanding(true);
             });
 
-        Tween Darken(float from, float to, float seconds) => Tweens.To(shadow, () => from, alpha => shadow.Color = shade.Fade(alpha), to, seconds);
+        Tween Darken(float from, float to, float seconds) =>
+            Tweens.To(shadow, () => from, alpha => shadow.Color = shade.Fade(alpha), to, seconds);
     }
 
     /// The bar of the dead hides by itself.

@@ -72,8 +72,8 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
 
     protected virtual void ShowMovement(Game game, Vector3 velocity)
     {
-        if (_initialMaxSpeed == 0 && game.Verified.Has<NavMeshPathfinder>(Entity))
-            _initialMaxSpeed = game.Predicted.FindAsset<NavAgentConfig>(game.Verified.Ref<NavMeshPathfinder>(Entity).Config)?.Speed.ToFloat() ?? 0;
+        if (_initialMaxSpeed == 0 && game.Verified.TryGet(Entity, out NavMeshPathfinder way))
+            _initialMaxSpeed = game.Predicted.FindAsset<NavAgentConfig>(way.Config)?.Speed.ToFloat() ?? 0;
         _animator.Set("speed", _initialMaxSpeed > 0 ? velocity.Length() / _initialMaxSpeed : 0);
         _animator.Set("moveLookAngle", ViewPieces.SignedAngle(Node.Forward, velocity));
     }

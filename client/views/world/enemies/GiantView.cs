@@ -52,7 +52,8 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
 
     protected override void OnKilled(EventKilled killed) => KillAnimation();
 
-    Vector3 Landing => Q.FP.TryGet(Entity, out Enemy enemy) ? enemy.CurrentAttackDestination.ToVector() + .5f * Node.Forward : Node.Position;
+    Vector3 Landing =>
+        Q.FP.TryGet(Entity, out Enemy enemy) ? enemy.CurrentAttackDestination.ToVector() + .5f * Node.Forward : Node.Position;
 
     void Crouch() => _animator.Trigger("jump");
 }

@@ -8,7 +8,8 @@ public sealed class GrenadeEnemyView(EnemyBody body) : EnemyView(body)
     Tween? aiming;
 
     ProjectileWeaponConfig Weapon => (ProjectileWeaponConfig)_weaponView!.ItemConfig!;
-    float _projectileTravelTime => GameAssets.All.Find<EntityPrototype>(Weapon.ProjectilePrefab.Id)!.Find<Projectile_Prototype>()!.MaxLifeTime.ToFloat();
+    float _projectileTravelTime =>
+        GameAssets.All.Find<EntityPrototype>(Weapon.ProjectilePrefab.Id)!.Find<Projectile_Prototype>()!.MaxLifeTime.ToFloat();
 
     protected override void OnStarted()
     {

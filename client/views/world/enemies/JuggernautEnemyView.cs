@@ -5,7 +5,8 @@ public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
 {
     static readonly EffectLook gathering = new Emitter
     {
-        Burst = 1, Rate = 4, Duration = .55f, Lifetime = .45f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = 3.2f, EndSize = .9f, Color = 0xFF281E,
+        Burst = 1, Rate = 4, Duration = .55f, Lifetime = .45f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = 3.2f, EndSize = .9f,
+        Color = 0xFF281E,
     };
 
     readonly BulletHellPatternConfig[] _patternConfigs = [.. GameAssets.All.All.OfType<BulletHellPatternConfig>()];

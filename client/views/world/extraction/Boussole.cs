@@ -76,6 +76,7 @@ public sealed class Boussole : Component
 
     void Paint(Painter paint, Rect area)
     {
-        if (posTarget.Alive()) Engine.Widgets.Raid.Compass.Draw(paint, area.Centre, float.DegreesToRadians(Angle), (int)MathF.Round(Distance));
+        if (posTarget.Alive())
+            Engine.Widgets.Raid.Compass.Draw(paint, area.Centre, float.DegreesToRadians(Angle), (int)MathF.Round(Distance));
     }
 }

@@ -51,17 +51,21 @@ public sealed partial class ExtractView : RaidObjectView
     /// The time is the raid's: it stands still in a pause.
     protected override void OnViewUpdate(Game game)
     {
-        if (counted is not (ExtractionState.TRIGGERED or ExtractionState.READY) || !game.Predicted.TryGet(Entity, out Extraction zone)) return;
+        if (counted is not (ExtractionState.TRIGGERED or ExtractionState.READY) || !game.Predicted.TryGet(Entity, out Extraction zone))
+            return;
         if (counted == ExtractionState.READY)
         {
-            if (zone.DelayBeforeLeaving > 0) _timerText.Count("LEAVING IN :", (zone.DelayBeforeLeaving - zone.ElapsedTimeSinceReady).ToFloat());
+            if (zone.DelayBeforeLeaving > 0)
+                _timerText.Count("LEAVING IN :", (zone.DelayBeforeLeaving - zone.ElapsedTimeSinceReady).ToFloat());
             return;
         }
 
-        var timeUntilReady = (zone.DelayBeforeReady - zone.ElapsedTimeSinceTriggered).ToFloat();
+        var timeUntilReady = TimeUntilReady(zone);
         _timerText.Count("DRASKEL READY IN :", timeUntilReady);
         if (timeUntilReady <= ExtractionHelicopterView.FlightSeconds) ExtractionHelicopter?.Node.Active = true;
     }
+
+    static float TimeUntilReady(in Extraction zone) => (zone.DelayBeforeReady - zone.ElapsedTimeSinceTriggered).ToFloat();
 
     IEnumerator<Wait> ShowToLocalPlayer()
     {
@@ -91,7 +95,7 @@ public sealed partial class ExtractView : RaidObjectView
 
         Activate();
         if (ExtractionHelicopterShadow is not { } shadow || !Q.FP.TryGet(Entity, out Extraction zone)) return;
-        MoveHelicopterShadow(Node.Position - 25 * Vector3.UnitX, Node.Position, (zone.DelayBeforeReady - zone.ElapsedTimeSinceTriggered).ToFloat())
+        MoveHelicopterShadow(Node.Position - 25 * Vector3.UnitX, Node.Position, TimeUntilReady(zone))
             .OnStart(() => shadow.Node.Active = true);
     }
 
@@ -105,7 +109,8 @@ public sealed partial class ExtractView : RaidObjectView
     void OnUnlocked()
     {
         Activate();
-        if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds)) Tracking.TrackEvent("Draskel_Unlocked", new() { ["time_in_raid"] = seconds });
+        if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds))
+            Tracking.TrackEvent("Draskel_Unlocked", new() { ["time_in_raid"] = seconds });
         if (GameManager.Instance!.StoryIndex >= FirstStoryWithRadio) Say(_draskelWaitingDialogue);
     }
 
@@ -148,7 +153,8 @@ public sealed partial class ExtractView : RaidObjectView
         if (ExtractionHelicopterShadow is { Node: var shadow })
         {
             Tweens.Kill(shadow);
-            MoveHelicopterShadow(shadow.Position, shadow.Position + 50 * Vector3.UnitX, 7.5f).Delay(4).OnComplete(() => shadow.Active = false);
+            MoveHelicopterShadow(shadow.Position, shadow.Position + 50 * Vector3.UnitX, 7.5f).Delay(4)
+                .OnComplete(() => shadow.Active = false);
         }
 
         _timerOnGoingCircle.Stop();

@@ -41,7 +41,8 @@ public sealed class ExtractionHelicopterView : Component
         root.Add(new AudioSource { Clip = new("helicopter.near"), Loop = true, PlayWhenCreated = true, SpatialBlend = 1 });
         root.Add(new ExtractionHelicopterView
         {
-            _mainBlades = body.Model("helicopter_rotor", Vehicles.Hub).Node, _backBlades = body.Model("helicopter_tail_rotor", Vehicles.TailHub).Node,
+            _mainBlades = body.Model("helicopter_rotor", Vehicles.Hub).Node,
+            _backBlades = body.Model("helicopter_tail_rotor", Vehicles.TailHub).Node,
             climbingPoint = seat, _door = door.Node, _renderers = [body.Model("helicopter_shell"), door],
         });
         return root;

@@ -61,8 +61,11 @@ public sealed class HelicopterShadowController : Component
         return rope.ropePivot.Lift(_rolledUpRopeAltitude, _ropeRollUpDuration).From(rolledOutRopeAltitude);
     }
 
-    static void Shade(Node parent, MarkShape shape, Vector3 at, float halfWidth, float halfLength) =>
-        parent.Hang(new GroundMark { Shape = shape, Color = new(40, 20, 60, 84), Layer = 10 }, at).Node.LocalScale = new(halfWidth, 1, halfLength);
+    static void Shade(Node parent, MarkShape shape, Vector3 at, float halfWidth, float halfLength)
+    {
+        var mark = parent.Hang(new GroundMark { Shape = shape, Color = new(40, 20, 60, 84), Layer = 10 }, at);
+        mark.Node.LocalScale = new(halfWidth, 1, halfLength);
+    }
 }
 
 public sealed class HelicopterRope : Component

@@ -42,7 +42,10 @@ public sealed class ImpactZoneDisplayer : Component
     static Node Build()
     {
         var inner = new Node("Inner") { LocalScale = Vector3.Zero, Children = { Mark(MarkShape.Disc, 92, 1) } };
-        return new("Impact zone") { new ImpactZoneDisplayer { innerZone = inner }, Mark(MarkShape.Disc, 44, 0), inner, Mark(MarkShape.DashedRing, 245, 2) };
+        return new("Impact zone")
+        {
+            new ImpactZoneDisplayer { innerZone = inner }, Mark(MarkShape.Disc, 44, 0), inner, Mark(MarkShape.DashedRing, 245, 2),
+        };
     }
 
     static Node Mark(MarkShape shape, byte alpha, int layer) => new(shape.ToString())
