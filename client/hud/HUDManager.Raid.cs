@@ -33,7 +33,7 @@ public sealed partial class HUDManager
         new Canvas { SortingOrder = Orders.Hud }, InRaidHUD,
         new UiRect("Behind the controls", At.Full())
         {
-            new Canvas { OverrideSorting = true, SortingOrder = -2, TakesHits = false },
+            new Canvas { OverrideSorting = true, SortingOrder = Orders.Hud - 2, TakesHits = false },
             new FlashBangEffectDisplayer().Dress(), new DamageVignetteController().Dress(), new InvisibilityVignetteController().Dress(),
         },
         RaidTimer.Build(At.Top(0, -36, 200, 48)),
