@@ -13,6 +13,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     const string IdPreference = "account_id", NamePreference = "account_name", RatingPreference = "elo";
 
     public static Notice OnConnectedEvent { get; } = new();
+    public static Notice OnAccountUpdated { get; } = new();
     public static Notice OnRaidSelected { get; } = new();
 
     /// A user's id, and whether he is ready now.
@@ -75,6 +76,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Account = Account with { DisplayName = username };
         Prefs.Set(NamePreference, username);
         Prefs.Save();
+        OnAccountUpdated.Raise();
         Tracking.SetUserProperty("Player_Name", username);
         return Task.FromResult(true);
     }

@@ -5,7 +5,9 @@ namespace Draskel.Client;
 /// Who comes along, and whether he is ready.
 public sealed class MatchmakingScreen : UIScreen
 {
-    readonly Text name = new() { Style = Theme.Label };
+    const float Height = 52;
+
+    readonly Text name = new() { Style = Theme.Label, Wraps = false };
 
     public override bool CanClose => true;
 
@@ -13,7 +15,7 @@ public sealed class MatchmakingScreen : UIScreen
     {
         var content = new UiRect("Squad", At.Full());
         var screen = new MatchmakingScreen { _content = content, AllowOverlayClose = false, DontPlaySound = true };
-        content.Add(new UiRect("Name", At.Middle(0, 70, 300, 52)) { new Plate(Ground.Glass) { Radius = 26 }, screen.name });
+        content.Add(new UiRect("Name", At.Middle(0, 70, 0, Height)) { new Plate(Ground.Glass) { Radius = Height / 2 }, screen.name });
         return Frame("Matchmaking", screen);
     }
 
@@ -26,15 +28,23 @@ public sealed class MatchmakingScreen : UIScreen
 
     public override void OnShow()
     {
-        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, Write);
-        Write("", false);
+        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
+        SocialManager.OnAccountUpdated.Subscribe(this, Write);
+        Write();
     }
 
-    public override void OnHide() => SocialManager.OnSquadMemberReadyStatusChanged.Unsubscribe(Write);
+    public override void OnHide()
+    {
+        SocialManager.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
+        SocialManager.OnAccountUpdated.Unsubscribe(Write);
+    }
 
-    void Write(string id, bool ready)
+    void OnReadyChanged(string id, bool ready) => Write();
+
+    void Write()
     {
         var me = SocialManager.Instance!.SquadMembers[0];
         name.Value = me.IsReady ? $"<sprite name=check> {me.DisplayName}" : me.DisplayName;
+        name.Rectangle.SizeDelta = new(name.NaturalSize.X + Height, Height);
     }
 }

@@ -9,7 +9,7 @@ public sealed class DialogScreen : UIScreen
 {
     public enum DialogType { Info = 0, Warning = 1, Error = 2 }
 
-    const float Width = 640, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight;
+    const float Width = 740, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight;
 
     readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
     readonly JuicyButton _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };

@@ -25,25 +25,25 @@ public sealed class SelectedPlayDataDisplay : Component
         var alone = new Text { Value = "Play alone", Style = Theme.Body, Align = Corner.Left };
         display._container = new UiRect("Raid", At.Full())
         {
-            new UiRect("Previous", At.Left(32, 0, 64, 90)) { previous },
-            new UiRect("Next", At.Right(-32, 0, 64, 90)) { next },
-            new UiRect("List", At.Full(72, 0, 72, 0))
+            new UiRect("Previous", At.TopLeft(32, 44, 64, 64)) { previous },
+            new UiRect("Next", At.TopLeft(104, 44, 64, 64)) { next },
+            new UiRect("List", At.Full())
             {
                 list,
-                new UiRect("Map", At.Left(46, 2, 68, 68)) { display._image },
-                new UiRect("Name", At.Full(92, 8, 8, 42)) { display._nameText },
-                new UiRect("Cost", At.Full(92, 46, 8, 10)) { display.cost },
+                new UiRect("Map", At.Left(44, 0, 64, 64)) { display._image },
+                new UiRect("Name", At.Full(92, 10, 8, 40)) { display._nameText },
+                new UiRect("Cost", At.Full(92, 48, 8, 8)) { display.cost },
                 badge,
             },
-            new UiRect("Alone", At.TopRight(-150, 44, 300, 64))
+            new UiRect("Alone", At.TopRight(-128, 44, 256, 64))
             {
                 new Plate(Ground.Glass),
-                new UiRect("Words", At.Full(24, 0, 110, 0)) { alone },
-                new UiRect("Switch", At.Full(0, 0, 12, 0)) { display._toggle },
+                new UiRect("Words", At.Full(18, 0, 100, 0)) { alone },
+                new UiRect("Switch", At.Full(0, 0, 8, 0)) { display._toggle },
             },
         };
         display._toggle.Changed.Subscribe(display, _ => display.ToggleSoloPlay());
-        return new UiRect("Chosen raid", At.BottomRight(-320, 240, 560, 90)) { display, display._container };
+        return new UiRect("Chosen raid", At.BottomRight(-240, 240, 400, 90)) { display, display._container };
     }
 
     public void Next() => Step(1);
