@@ -12,7 +12,8 @@ public static class ItemRecord
 
     public static ItemConfig? ConfigOf(in InventoryItem item) => GameAssets.All.Find<ItemConfig>(item.Config.Id);
 
-    public static InventoryItem Make(ItemConfig config, int stackSize = 1) => InventoryItem.FromConfig(config, config.ItemType, NextId(), stackSize);
+    public static InventoryItem Make(ItemConfig config, int stackSize = 1) =>
+        InventoryItem.FromConfig(config, config.ItemType, NextId(), stackSize);
 
     /// None for an empty slot.
     public static JsonObject? Write(in InventoryItem item) => ConfigOf(item) is not { } config ? null : new()
@@ -25,7 +26,9 @@ public static class ItemRecord
     public static InventoryItem Read(JsonNode? saved)
     {
         if (saved is not JsonObject record) return default;
-        var config = (string?)record["id"] is { } id ? GameAssets.All.Find<ItemConfig>(id) : GameAssets.All.Find<ItemConfig>(new AssetGuid((long)record["config"]!));
+        var config = (string?)record["id"] is { } id
+            ? GameAssets.All.Find<ItemConfig>(id)
+            : GameAssets.All.Find<ItemConfig>(new AssetGuid((long)record["config"]!));
         if (config == null)
         {
             Log.Warn($"A saved item is left out, for there is no \"{record["id"] ?? record["config"]}\" any more.");

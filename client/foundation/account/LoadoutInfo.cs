@@ -53,9 +53,11 @@ public sealed class LoadoutInfo
             case ItemType.Outfit: return IsFree<OutfitSlot>(EquipmentSlotType.Outfit, ref slot);
             case ItemType.Resource: return true;
             case ItemType.Passive:
-                return IsFree<PassiveItemSlot_1>(EquipmentSlotType.Passive1, ref slot) || IsFree<PassiveItemSlot_2>(EquipmentSlotType.Passive2, ref slot);
+                return IsFree<PassiveItemSlot_1>(EquipmentSlotType.Passive1, ref slot)
+                    || IsFree<PassiveItemSlot_2>(EquipmentSlotType.Passive2, ref slot);
             case ItemType.QuickActionItem or ItemType.Heal:
-                return IsFree<QuickActionItemSlot_1>(EquipmentSlotType.Action1, ref slot) || IsFree<QuickActionItemSlot_2>(EquipmentSlotType.Action2, ref slot);
+                return IsFree<QuickActionItemSlot_1>(EquipmentSlotType.Action1, ref slot)
+                    || IsFree<QuickActionItemSlot_2>(EquipmentSlotType.Action2, ref slot);
             default:
                 Log.Error($"doesn't manage auto equip for this item type : {type}");
                 return false;
@@ -73,9 +75,10 @@ public sealed class LoadoutInfo
 
     public JsonObject ToSave() => new()
     {
-        ["weapon"] = ItemRecord.Write(weapon), ["armor"] = ItemRecord.Write(armor), ["quickActionItem_1"] = ItemRecord.Write(quickActionItem_1),
-        ["quickActionItem_2"] = ItemRecord.Write(quickActionItem_2), ["passiveItem_1"] = ItemRecord.Write(passiveItem_1),
-        ["passiveItem_2"] = ItemRecord.Write(passiveItem_2), ["outfit"] = ItemRecord.Write(outfit),
+        ["weapon"] = ItemRecord.Write(weapon), ["armor"] = ItemRecord.Write(armor),
+        ["quickActionItem_1"] = ItemRecord.Write(quickActionItem_1), ["quickActionItem_2"] = ItemRecord.Write(quickActionItem_2),
+        ["passiveItem_1"] = ItemRecord.Write(passiveItem_1), ["passiveItem_2"] = ItemRecord.Write(passiveItem_2),
+        ["outfit"] = ItemRecord.Write(outfit),
     };
 
     public void FromSave(JsonObject saved)

@@ -34,7 +34,8 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     protected override void OnStarted()
     {
         foreach (var each in shown)
-            each.Resource.onResourceChanged.Subscribe(this, (now, before) => (each.Before, each.Since) = (before, now == before ? Calm : 0));
+            each.Resource.onResourceChanged.Subscribe(this,
+                (now, before) => (each.Before, each.Since) = (before, now == before ? Calm : 0));
     }
 
     protected override void OnFrame()

@@ -17,7 +17,8 @@ public static class Tracking
         foreach (var step in new[]
         {
             "FTUE_1_intro_complete", "FTUE_2_ready_to_play", "FTUE_3_desert1_drop", "FTUE_4_desert1_finished", "FTUE_4a_desert1_succeed",
-            "FTUE_4b_desert1_failed", "FTUE_5_desert2_drop", "FTUE_6_desert2_finished", "FTUE_7_apo_drop", "FTUE_8_apo_finished", "FTUE_8a_apo_succeed",
+            "FTUE_4b_desert1_failed", "FTUE_5_desert2_drop", "FTUE_6_desert2_finished", "FTUE_7_apo_drop", "FTUE_8_apo_finished",
+            "FTUE_8a_apo_succeed",
         }) SetUserProperty(step, false);
         foreach (var number in new[]
         {
@@ -27,11 +28,14 @@ public static class Tracking
         SetUserProperty("MAP_Selector_Last_unlocked", "");
         foreach (var number in new[] { "HQ_Gold_collected", "HQ_Gold_current", "HQ_XP_current" }) SetUserProperty(number, 0);
         SetUserProperty("HQ_XP_level", 1);
-        foreach (var number in new[] { "HQ_Scraps_collected", "HQ_Scraps_current", "RAID_Started_nb", "RAID_Failed_nb", "RAID_Succed_nb", "RAID_Time_Spent_total" })
-            SetUserProperty(number, 0);
+        foreach (var number in new[]
+        {
+            "HQ_Scraps_collected", "HQ_Scraps_current", "RAID_Started_nb", "RAID_Failed_nb", "RAID_Succed_nb", "RAID_Time_Spent_total",
+        }) SetUserProperty(number, 0);
         foreach (var (slot, nothing) in new[]
         {
-            ("weapon", "No_Weapon"), ("armor", "No_Armor"), ("gear1", "No_Gear_1"), ("gear2", "No_Gear_2"), ("action1", "No_QAI_1"), ("action2", "No_QAI_2"),
+            ("weapon", "No_Weapon"), ("armor", "No_Armor"), ("gear1", "No_Gear_1"), ("gear2", "No_Gear_2"),
+            ("action1", "No_QAI_1"), ("action2", "No_QAI_2"),
         }) SetUserProperty($"PLAY_loadout_{slot}_current", nothing);
     }
 }

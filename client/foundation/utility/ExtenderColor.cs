@@ -2,7 +2,7 @@ namespace Draskel.Client;
 
 public static class ExtenderColor
 {
-    public static Color WithOpacity(this Color color, float opacity) => color with { A = (byte)MathF.Round(Math.Clamp(opacity, 0, 1) * 255) };
+    public static Color WithOpacity(this Color color, float opacity) => color.SetA((byte)MathF.Round(Math.Clamp(opacity, 0, 1) * 255));
     public static Color SetR(this Color color, byte value) => color with { R = value };
     public static Color SetG(this Color color, byte value) => color with { G = value };
     public static Color SetB(this Color color, byte value) => color with { B = value };

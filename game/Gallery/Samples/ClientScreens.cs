@@ -13,14 +13,22 @@ static class ClientScreens
     static readonly string[] worlds = ["desert", "apo", "rome", "constru", "resi", "scifi"];
 
     [Scene("look/screen-splash")]
-    static Node Splash() => new() { Cover.Build("Splash", new Group(), new Slider { Look = SliderLook.Bar, Color = Theme.Accent, Value = .6f, Interactable = false }) };
+    static Node Splash() => new()
+    {
+        Cover.Build("Splash", slider: new() { Look = SliderLook.Bar, Color = Theme.Accent, Value = .6f, Interactable = false }),
+    };
+
+    [Scene("look/screen-loading")]
+    static Node Loading() => new() { Cover.Build("Loading") };
 
     [Scene("look/screen-dialog")]
     static Node Dialog() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Error, "Your save",
-        "Your last save was damaged (it is kept as \"unreadable_2031-05-04_12-30-11-250_save.json\"). The one before it was loaded.", Nothing, null));
+        "Your last save was damaged (it is kept as \"unreadable_2031-05-04_12-30-11-250_save.json\"). The one before it was loaded.",
+        Nothing, null));
 
     [Scene("look/screen-question")]
-    static Node Question() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Info, "Leave the squad?", "The others go on without you.", Nothing, Nothing, "Leave", "Stay"));
+    static Node Question() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Info, "Leave the squad?",
+        "The others go on without you.", Nothing, Nothing, "Leave", "Stay"));
 
     [Scene("look/screen-settings")]
     static Node Settings() => Open(static () => UIManager.Instance!.ShowPopup<SettingsScreen>());
@@ -35,7 +43,8 @@ static class ClientScreens
     static Node Name() => Open(static () => UIManager.Instance!.ShowPopup<ChooseNameScreen>());
 
     [Scene("look/screen-help")]
-    static Node Help() => Open(static () => UIManager.Instance!.GetScreen<HelperFTUR_Screen>()!.DisplayHelper(HelperFTUR_Screen.TypeHelper.Extract));
+    static Node Help() =>
+        Open(static () => UIManager.Instance!.GetScreen<HelperFTUR_Screen>()!.DisplayHelper(HelperFTUR_Screen.TypeHelper.Extract));
 
     [Scene("look/screen-report")]
     static Node Report() => Open(static () => Troubleshooter.Instance!.ShowScreen());
@@ -56,6 +65,18 @@ static class ClientScreens
         UIManager.Notify(null, "Ranger is online", "Tap to invite them to your squad", null);
     });
 
+    [Scene("look/screen-widgets")]
+    static Node Widgets() => Open(static () =>
+    {
+        var lines = new UiRect("Lines", At.Full(24)) { new Row { Vertical = true, Spacing = 8 } };
+        Scenes.Add(new UiRect { new Canvas(), new UiRect(At.Size(688, 280)) { new Plate(), lines }, SelectedPlayDataDisplay.Build() });
+        Content.New(nameof(StatPod), lines).Get<StatPod>()!.SetStat("Damage", 12.5f, "", 2);
+        Content.New(nameof(StatPod), lines).Get<StatPod>()!.SetStat("Reload", 3, "s", -1.5f);
+        Content.New(nameof(XpDetails), lines).Get<XpDetails>()!.SetDetails(120, "Enemies defeated");
+        Content.New(nameof(UnlockFeatureUI), UIManager.Instance!.Node).Get<UnlockFeatureUI>()!.ShowUnlockFeature("Shop", 60);
+        Scenes.Find<SelectedPlayDataDisplay>()!._notificationDotController.notificationCount = 1;
+    });
+
     static void Nothing() { }
 
     static Node Open(Action open) => Open(open, new Node
@@ -67,12 +88,15 @@ static class ClientScreens
     /// World: what is seen behind the screens, with its camera.
     public static Node Open(Action open, Node world)
     {
+        // What is clicked here must not change the player's own settings.
+        Files.Folder = Directory.CreateTempSubdirectory("draskel-screens-").FullName;
         PlayData[] raids = [.. worlds.Select(world => GameAssets.Find<PlayData>($"mode_{world}"))];
         return new()
         {
             world, Services.Build(),
-            new Node { new TimerManager() }, new Node { new AudioManager() }, new Node { new ResourceManager() }, new Node { new LevelManager() },
-            new Node { new PerformanceManager() }, new Node { new ScreenResolution() }, new Node { new Troubleshooter() },
+            new Node { new TimerManager() }, new Node { new AudioManager() }, new Node { new ResourceManager() },
+            new Node { new LevelManager() }, new Node { new PerformanceManager() }, new Node { new ScreenResolution() },
+            new Node { new Troubleshooter() },
             new Node { new GameManager { PlayDataInfo = new() { availablePlayDatas = raids } } },
             UIManager.Build(raids),
             new Node { new SocialManager() },
@@ -87,7 +111,8 @@ static class ClientScreens
 
         protected override void OnStarted()
         {
-            var records = worlds.Select((world, place) => new JsonObject { ["idWorld"] = world, ["indexWorld"] = place, ["isLock"] = place > 2 ? 1 : 0, ["isNew"] = 0 });
+            var records = worlds.Select((world, place) =>
+                new JsonObject { ["idWorld"] = world, ["indexWorld"] = place, ["isLock"] = place > 2 ? 1 : 0, ["isNew"] = 0 });
             SaveManager.OnLoad.Raise(new SaveObject { Save = { ["lockWorld"] = new JsonArray([.. records]) } });
             SocialManager.Instance!.SelectRaid("apo");
             UIManager.Instance!.HideLoading();

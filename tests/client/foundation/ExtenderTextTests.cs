@@ -29,8 +29,11 @@ public sealed class ExtenderTextTests
     public void Scores(float score, string shown) => Assert.Equal(shown, Extender.ConvertFloat(score));
 
     [Fact]
-    public void Suffixes_count_like_columns() =>
-        Assert.Equal(["A", "Z", "AA", "BA"], new[] { 0, 25, 26, 52 }.Select(index => Extender.SuffixBuilder([.. Enumerable.Range('A', 26).Select(letter => $"{(char)letter}")], index)));
+    public void Suffixes_count_like_columns()
+    {
+        string[] letters = [.. Enumerable.Range('A', 26).Select(letter => $"{(char)letter}")];
+        Assert.Equal(["A", "Z", "AA", "BA"], new[] { 0, 25, 26, 52 }.Select(index => Extender.SuffixBuilder(letters, index)));
+    }
 
     [Theory]
     [InlineData(7.9f, 7)]

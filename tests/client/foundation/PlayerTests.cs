@@ -13,9 +13,11 @@ public sealed class PlayerTests : ClientTest
         Frame();
         Scenes.Add(new Node
         {
-            new Node { new SaveManager() }, new Node { new TimerManager() }, new Node { new AudioManager() }, new Node { new PerformanceManager() },
-            new Node { new ScreenResolution() }, new Node { new ResourceManager() }, new Node { new Troubleshooter() },
-            new Node { new GameManager { PlayDataInfo = new() { availablePlayDatas = maps[..offered] } } }, new Node { new SocialManager() },
+            new Node { new SaveManager() }, new Node { new TimerManager() }, new Node { new AudioManager() },
+            new Node { new PerformanceManager() }, new Node { new ScreenResolution() }, new Node { new ResourceManager() },
+            new Node { new Troubleshooter() },
+            new Node { new GameManager { PlayDataInfo = new() { availablePlayDatas = maps[..offered] } } },
+            new Node { new SocialManager() },
         });
         Frame(3);
     }
@@ -46,7 +48,8 @@ public sealed class PlayerTests : ClientTest
         // A new version brings another map.
         Start(offered: 3);
         game = GameManager.Instance!;
-        Assert.Equal((false, false, true, true), (game.IsWorldLock("desert"), game.IsWorldLock("apo"), game.IsWorldLock("rome"), game.HasNewWorld()));
+        Assert.Equal((false, false, true, true),
+            (game.IsWorldLock("desert"), game.IsWorldLock("apo"), game.IsWorldLock("rome"), game.HasNewWorld()));
         Assert.Equal((4, "desert"), (game.StoryIndex, game.PlayDataInfo.lastWorldSelect_ID));
     }
 
@@ -73,7 +76,8 @@ public sealed class PlayerTests : ClientTest
         Assert.Equal([1, .7f], sliders.Select(slider => slider.Value));
         sliders[0].Value = .5f;
         toggles[0].Click(new());
-        Assert.Equal((.5f, 1f, false), (sounds.SoundsVolume, ScreenResolution.Instance!.scale, PerformanceManager.Instance!.PerformanceModeEnabled));
+        Assert.Equal((.5f, 1f, false),
+            (sounds.SoundsVolume, ScreenResolution.Instance!.scale, PerformanceManager.Instance!.PerformanceModeEnabled));
     }
 
     [Fact]
@@ -109,6 +113,7 @@ public sealed class PlayerTests : ClientTest
         await reports.SendMail();
         var letter = Assert.Single(Directory.GetDirectories(Path.Combine(Files.Folder, "letters")));
         Assert.Contains("The door was gone.", File.ReadAllText(Path.Combine(letter, "letter.txt")));
-        Assert.Equal(["letter.txt", "log.txt", $"save_{Device.Version}_Level0.json"], Directory.GetFiles(letter).Select(Path.GetFileName).Order(StringComparer.Ordinal));
+        Assert.Equal(["letter.txt", "log.txt", $"save_{Device.Version}_Level0.json"],
+            Directory.GetFiles(letter).Select(Path.GetFileName).Order(StringComparer.Ordinal));
     }
 }

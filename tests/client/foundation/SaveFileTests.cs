@@ -63,8 +63,10 @@ public sealed class SaveFileTests : ClientTest
         var (kills, random, last) = (int.Parse(Environment.GetEnvironmentVariable("DRASKEL_KILLS") ?? "5"), new Random(1), 0);
         for (var i = 0; i < kills; i++)
         {
-            var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true, Environment = { [ChildVariable] = Files.Folder } };
-            foreach (var word in Environment.GetCommandLineArgs().Take(1).Where(word => word.EndsWith(".dll", StringComparison.Ordinal))) start.ArgumentList.Add(word);
+            var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true };
+            start.Environment[ChildVariable] = Files.Folder;
+            foreach (var word in Environment.GetCommandLineArgs().Take(1).Where(word => word.EndsWith(".dll", StringComparison.Ordinal)))
+                start.ArgumentList.Add(word);
             using var child = Process.Start(start)!;
 
             // Its first word says that it saves; then it has up to a few saves' time.
@@ -100,7 +102,8 @@ public sealed class SaveFileTests : ClientTest
     static string At(string name) => Path.Combine(Files.Folder, name);
 
     /// Long enough to be cut.
-    static string Save(int number) => new SaveObject { IntData = { ["number"] = number }, StringData = { ["text"] = new('x', 200_000) } }.Write();
+    static string Save(int number) =>
+        new SaveObject { IntData = { ["number"] = number }, StringData = { ["text"] = new('x', 200_000) } }.Write();
 
     void Write(int number)
     {
