@@ -17,6 +17,9 @@ public static class Sessions
     /// The game whose views are there: none before a session's first frame.
     internal static Game? Game { get; private set; }
 
+    /// What is told now is old news, many seconds of it in one frame: short sounds and effects are left out.
+    internal static bool IsCatchingUp => Game is { IsCatchingUp: true };
+
     internal static void Simulate()
     {
         runner = SessionRunner.Default;

@@ -80,6 +80,7 @@ public static class Sounds
     /// None when it can't be heard: too far away, too many, or not made yet.
     internal static HeardSound? Begin(string id, Vector3? at, float volume, float pitch, bool loops, bool isMusic = false)
     {
+        if (!loops && Sessions.IsCatchingUp) return null;
         Asked.Raise(id);
         return IsOn && (loops || Loudness(id, at) * volume > 0) ? BeginHeard(id, at, volume, pitch, loops, isMusic) : null;
     }

@@ -92,8 +92,8 @@ public class ParticleEffect : Component
 
     void Begin()
     {
-        (IsPlaying, isOpen, time) = (true, true, 0);
-        if (Look is not Emitter emitter) return;
+        (IsPlaying, isOpen, time) = (Loop || !Sessions.IsCatchingUp, true, 0);
+        if (!IsPlaying || Look is not Emitter emitter) return;
         if (cloud == null || !cloud.Shows(emitter, StartLifetime)) cloud = new(emitter, StartLifetime);
         cloud.Burst(Birthplace);
     }

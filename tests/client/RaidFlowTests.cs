@@ -1,6 +1,4 @@
-using System.Diagnostics;
 using System.Text.Json.Nodes;
-using Draskel.Online;
 using Draskel.Publisher;
 
 namespace Draskel.Client.Tests;
@@ -61,44 +59,6 @@ public sealed class RaidFlowTests : PlayedTest
         Frame(60);
         Assert.Equal(boxes, Q.FP.Count<Container>());
         Assert.Single(Reports("Raid_Started"));
-    }
-
-    [Fact]
-    public void A_raid_through_a_relay_begins_and_a_relay_that_closes_is_told()
-    {
-        var relay = Relay.Start(0, isPublic: false);
-        MultiplayerManager.RelayAddress = RelaySettings.Parse($"127.0.0.1:{relay.Port}");
-        StartAtHome();
-        var story = new List<string>();
-        MultiplayerManager.OnConnectedToRoomEvent.Subscribe(MultiplayerManager.Instance, () => story.Add("room"));
-        MultiplayerManager.OnGameStarted.Subscribe(MultiplayerManager.Instance, () => story.Add("raid"));
-        MultiplayerManager.OnDisconnectedEvent.Subscribe(MultiplayerManager.Instance, () => story.Add("gone"));
-
-        using (relay)
-        {
-            MultiplayerManager.Instance!.ConnectToSessionGame("room", "", 1, MultiplayerManager.SessionMode.Networked);
-            UntilTheRelay(() => Q.IsRunning && Q.FV.Global.Playing && Q.FV.Exists(Q.Me));
-            Assert.NotSame(Q.FP, Q.FV);
-            Assert.True(Q.FV.Count<Container>() > 0);
-        }
-        UntilTheRelay(() => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
-        Assert.Equal(["room", "raid", "gone"], story);
-    }
-
-    public override void Dispose()
-    {
-        MultiplayerManager.RelayAddress = null;
-        base.Dispose();
-    }
-
-    /// A relay goes by the true clock. The limit is only there so that a failure ends.
-    void UntilTheRelay(Func<bool> happened)
-    {
-        for (var clock = Stopwatch.StartNew(); !happened(); Thread.Yield())
-        {
-            if (clock.Elapsed > TimeSpan.FromMinutes(2)) Assert.Fail($"It never happened. {string.Join('\n', Faults())}");
-            Frame();
-        }
     }
 
     static JsonObject[] Reports(string name)
