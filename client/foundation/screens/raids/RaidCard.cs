@@ -57,7 +57,7 @@ public sealed class RaidCard : JuicyButton
             new UiRect("Name", At.Bottom(0, 76, Width - 56, 44)) { card._raidName },
             new UiRect("Difficulty", At.Bottom(0, 38, Width - 56, 36)) { card._difficultyText, card.entry },
             card._lock, card._selected,
-            new UiRect("Sparks", At.Size(0, 0)) { Active = false, LocalScale = new(100), Components = { card._unlockEffect } },
+            new UiRect("Sparks") { Active = false, Layer = Layers.Interface, LocalScale = new(100), Components = { card._unlockEffect } },
         };
     }
 
