@@ -141,14 +141,17 @@ public sealed partial class Robot(WindowInput hands)
     static bool IsWorthTaking(EntityHandle item) =>
         Distance(item) < Sight && Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is not (CoinConfig or HealConfig);
 
-    static bool IsOwnExit(EntityHandle exit) => Q.FP.Ref<Extraction>(exit) is var zone && GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)
+    static bool IsOwnExit(EntityHandle exit) =>
+        Q.FP.Ref<Extraction>(exit) is var zone && GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)
         && zone.State is ExtractionState.WAITING or ExtractionState.TRIGGERED or ExtractionState.READY;
 
     /// No wall or crate would take the shot.
     static bool IsSeen(EntityHandle foe) =>
         !Q.FP.Physics.LineCast(Chest(Q.Me), Chest(foe), Layers.Solid, QueryOptions.Solid, out var hit) || Q.FP.Has<Enemy>(hit.Entity);
 
-    static int ItemsIn(EntityHandle owner) => Q.FP.TryGet(owner, out Inventory inventory) ? Q.FP.Heap.List(inventory.InventoryItems).Count : 0;
+    static int ItemsIn(EntityHandle owner) =>
+        Q.FP.TryGet(owner, out Inventory inventory) ? Q.FP.Heap.List(inventory.InventoryItems).Count : 0;
+
     static FixedVector3 Chest(EntityHandle entity) => Q.FP.Ref<Transform3D>(entity).Position + FixedVector3.Up;
     static Vector2 Place(EntityHandle entity) => Q.FP.Ref<Transform3D>(entity).Position.ToVector().XZ();
     static float Distance(EntityHandle entity) => Vector2.Distance(Place(entity), Here);

@@ -32,7 +32,8 @@ sealed class Route
     public void Forget() => plannedFor = null;
 
     bool IsPassed(Vector2 here) =>
-        Vector2.Distance(here, way[^1]) < Cell * .6f || way is [.., var then, var next] && Vector2.Distance(here, then) < Vector2.Distance(next, then);
+        Vector2.Distance(here, way[^1]) < Cell * .6f
+        || way is [.., var then, var next] && Vector2.Distance(here, then) < Vector2.Distance(next, then);
 
     bool TryPlan(Vector2 here, Vector2 goal)
     {

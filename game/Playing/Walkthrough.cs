@@ -59,7 +59,8 @@ static class Walkthrough
         var (unseen, garbage) = Time();
         Picture.Screen = screen;
         var (seen, _) = Time();
-        Console.WriteLine($"A frame takes {unseen:0.0} ms without its picture and {seen:0.0} ms with it; {garbage:N0} bytes are allocated in the median one.");
+        Console.WriteLine($"A frame takes {unseen:0.0} ms without its picture and {seen:0.0} ms with it; "
+            + $"{garbage:N0} bytes are allocated in the median one.");
 
         (double Milliseconds, long Bytes) Time()
         {

@@ -29,7 +29,10 @@ public sealed partial class CameraManager : Manager<CameraManager>
         var target = new Node("Camera target") { group };
 
         // It never turns: up on a stick is always up in the picture.
-        var main = new VirtualCamera { Follow = target, Offset = new(0, 14.1f, -7.5f), Damping = .15f, AimAtTarget = false, Priority = Live };
+        var main = new VirtualCamera
+        {
+            Follow = target, Offset = new(0, 14.1f, -7.5f), Damping = .15f, AimAtTarget = false, Priority = Live,
+        };
         var close = new VirtualCamera { Offset = new(0, 6, -4.5f), Damping = .15f };
         var leaving = new VirtualCamera { Offset = new(0, 12, -8), Damping = .15f, FieldOfView = 45 };
         var home = new VirtualCamera { AimAtTarget = false };

@@ -28,8 +28,7 @@ static class Steering
         controls.DashButton.Node.InChildren<DashCooldownDisplayer>()!.Show(charges: 1, fill: .28f);
         controls.Slot_1.Fill(GameAssets.Find<QuickActionItemConfig>("heal_kit"), charges: 1);
         controls.Slot_1.ShowCooldown(.7f);
-        controls.Slot_2.Fill(
-            new QuickActionItemThrowableConfig { Name = "grenade", Behaviour = QuickActionItemBehaviour.DRAG_AND_RELEASE, MaxRange = 9 }, charges: 3);
+        controls.Slot_2.Fill(new() { Name = "grenade", Behaviour = QuickActionItemBehaviour.DRAG_AND_RELEASE, MaxRange = 9 }, charges: 3);
         controls.ShowOpenContainerButton(default, "Crate", isSoloContainer: false);
         controls.DisplayTutoMove(true);
         controls.DisplayTutoInteract(true);
@@ -49,7 +48,8 @@ static class Steering
     static Node OverTown(Node shown, Action fill)
     {
         var man = new Node("Man") { LocalPosition = place, Components = { new Renderer { Mesh = Mesh.OfCharacter(new Look()) } } };
-        return new() { new Node("Ground") { new Landscape { Map = "desert" } }, Town.RaidCamera(place), man, shown, new Node { new Filling(man, fill) } };
+        var ground = new Node("Ground") { new Landscape { Map = "desert" } };
+        return new() { ground, Town.RaidCamera(place), man, shown, new Node { new Filling(man, fill) } };
     }
 
     sealed class Filling(Node subject, Action fill) : Component

@@ -67,7 +67,8 @@ public sealed class JoystickTests : ClientTest
     [Fact]
     public void A_dynamic_stick_lands_under_the_finger_is_pulled_along_and_goes_back()
     {
-        var stick = Lay(new DynamicJoystick { background = background, handle = handle, anchor = DynamicJoystick.Anchor.Left, HandleRange = .5f });
+        var stick = Lay(new DynamicJoystick { background = background, handle = handle, anchor = DynamicJoystick.Anchor.Left });
+        stick.HandleRange = .5f;
         Assert.Equal(Vector2.Zero, Touch(stick, 40, 0));
         Assert.Equal([1, 140, 50], [Touch(stick, 240, 0).X, background.Anchored.X, handle.Anchored.X], Near);
         Lift();

@@ -21,7 +21,8 @@ public sealed class OfferTests : SteeredTest
         // Neither a passer-by nor a mate who takes the item leaves a stale offer.
         Controls.HideContextualActionButton();
         Q.FP.Destroy(card);
-        SimulationEvents.Raise(new EventOnPickablePickedUp { PickableEntity = card, Picker = Q.FP.Create(), Pickable = Q.FP.Ref<Pickable>(shotgun) });
+        var taken = Q.FP.Ref<Pickable>(shotgun);
+        SimulationEvents.Raise(new EventOnPickablePickedUp { PickableEntity = card, Picker = Q.FP.Create(), Pickable = taken });
         Assert.Equal("Loot / Equip Shotgun", Offered);
 
         Teleport(Here + new FixedVector3(0, 0, 6));

@@ -56,7 +56,8 @@ public class Joystick : Component, IPointer
     public void OnDrag(PointerEvent e)
     {
         if (_needsToRelease || !background.ScreenToLocal(e.Position, out var fromCentre)) return;
-        input = fromCentre / Radius * new Vector2(AxisOptions == AxisOptions.Vertical ? 0 : 1, AxisOptions == AxisOptions.Horizontal ? 0 : 1);
+        var axes = new Vector2(AxisOptions == AxisOptions.Vertical ? 0 : 1, AxisOptions == AxisOptions.Horizontal ? 0 : 1);
+        input = fromCentre / Radius * axes;
         var magnitude = input.Length();
         HandleInput(magnitude, magnitude > NoLength ? input / magnitude : Vector2.Zero);
         handle.Anchored = input * Radius * HandleRange;
