@@ -40,6 +40,31 @@ public sealed class OfferTests : SteeredTest
     }
 
     [Fact]
+    public void The_key_that_opens_a_box_does_not_empty_it_as_well()
+    {
+        Land();
+        Send(new SpawnEntityCommand
+        {
+            entityPrototype = AssetGuid.Of("box_crate"), position = Here + FixedVector3.Forward, rotation = FixedQuaternion.Identity,
+        });
+        var card = Item("keycard");
+        foreach (var box in Q.FP.Each<Container>()) Q.FP.Ref<Inventory>(box).AddWhole(Q.FP, ref card);
+        var before = new LoadoutInfo(Q.Me, Q.FP).backpack.Count();
+
+        // Long enough for a tick to fall into the frame of the press.
+        Input.Keys.Add(Key.F);
+        Frame(20, 1f / 30);
+        Assert.True(UIManager.Instance!.GetScreen<InventoryScreen>()!.IsOpen);
+        Assert.Equal(before, new LoadoutInfo(Q.Me, Q.FP).backpack.Count());
+
+        Input.Keys.Clear();
+        Frame();
+        Strike(Key.F);
+        Frame(20);
+        Assert.Equal(before + 1, new LoadoutInfo(Q.Me, Q.FP).backpack.Count());
+    }
+
+    [Fact]
     public void Loot_goes_into_the_backpack_and_equipment_into_the_hand_and_what_does_not_fit_stays_on_offer()
     {
         Land();
@@ -48,8 +73,7 @@ public sealed class OfferTests : SteeredTest
         Click(First.juicyButton);
         Assert.Equal((before + 1, ""), (new LoadoutInfo(Q.Me, Q.FP).backpack.Count(), Offered));
 
-        for (var cell = 0; cell < 36; cell++)
-            Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = Item("pills"), X = cell % 6, Y = cell / 6 });
+        for (var i = 0; i < 20; i++) Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = Item("pills") });
         Sweep();
         Meet("shotgun");
         Strike(Key.F);
