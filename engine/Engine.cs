@@ -39,6 +39,7 @@ public static class Engine
         Scenes.Step();
 
         // 7. Views: all are bound, then started, then placed. A projectile's view must hear that it was fired.
+        FrameWatch.Begin();
         EntityViews.Show();
 
         // 8. Views read the raid. Sets the goals of hands and heads, so before the animation.
@@ -57,6 +58,7 @@ public static class Engine
         // 12. After 7: what copies a placed view must find it placed.
         Hooks.StartPending();
         Hooks.RunFrames();
+        FrameWatch.End();
 
         // 13.
         Routines.Step();

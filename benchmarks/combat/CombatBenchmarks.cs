@@ -52,7 +52,7 @@ public class CombatBenchmarks
             for (var i = 0; i < walls.Length; i++)
                 walls[i] = new StaticCollider
                 {
-                    Type = Lockstep.ShapeType.Box, Position = Place(1), Extents = new(2, 2, Fixed.Half), Layer = Layers.Walls,
+                    Type = ColliderShape.Box, Position = Place(1), Extents = new(2, 2, Fixed.Half), Layer = Layers.Walls,
                 };
             Map = new MapAsset { Name = "battlefield", StaticColliders = walls };
         }
@@ -75,7 +75,7 @@ public class CombatBenchmarks
         {
             var body = frame.Create();
             frame.Set(body, new Transform3D { Position = Place(0) });
-            var shape = new Shape3D { Type = Lockstep.ShapeType.Capsule, Radius = Fixed.Half, Height = 2, Offset = FixedVector3.Up };
+            var shape = new Shape3D { Type = ColliderShape.Capsule, Radius = Fixed.Half, Height = 2, Offset = FixedVector3.Up };
             frame.Set(body, new PhysicsCollider3D { Layer = Layers.Enemies, Shape = shape });
             frame.Set(body, new Health { MaxValue = 1_000_000_000 });
             frame.Set(body, default(DamageOverTime));

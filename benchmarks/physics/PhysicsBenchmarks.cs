@@ -28,7 +28,7 @@ public class PhysicsBenchmarks
         {
             var trigger = _withTriggers.Test.Frame.Create();
             _withTriggers.Test.Frame.Set(trigger, new Transform3D { Position = _withTriggers.RandomPoint(0) });
-            var shape = new Shape3D { Type = ShapeType.Sphere, Radius = 2 };
+            var shape = new Shape3D { Type = ColliderShape.Sphere, Radius = 2 };
             _withTriggers.Test.Frame.Set(trigger, new PhysicsCollider3D { Layer = Layers.Triggers, IsTrigger = true, Shape = shape });
         }
     }

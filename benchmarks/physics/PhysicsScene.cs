@@ -19,7 +19,7 @@ internal sealed class PhysicsScene
             var isBox = i % 4 != 0;
             parts[i] = new StaticCollider
             {
-                Type = isBox ? ShapeType.Box : ShapeType.Sphere,
+                Type = isBox ? ColliderShape.Box : ColliderShape.Sphere,
                 Position = RandomPoint(1),
                 Rotation = FixedQuaternion.Euler(0, _random.Next(0, 360), 0),
                 Extents = isBox ? new(_random.Next(Fixed.Half, 3), 2, Fixed.Half) : default,
@@ -41,7 +41,7 @@ internal sealed class PhysicsScene
 
     public static Shape3D BodyShape => new()
     {
-        Type = ShapeType.Sphere, Radius = Fixed.Ratio(4, 10), Offset = new(0, 1, 0),
+        Type = ColliderShape.Sphere, Radius = Fixed.Ratio(4, 10), Offset = new(0, 1, 0),
     };
 
     public TestFrame Test { get; }

@@ -69,10 +69,10 @@ public class RayCastComparison
         return hits;
     }
 
-    private RigidBody Add(ShapeType type, FixedVector3 extents, Fixed radius, FixedVector3 position, MotionType motion)
+    private RigidBody Add(ColliderShape type, FixedVector3 extents, Fixed radius, FixedVector3 position, MotionType motion)
     {
         var body = _world.CreateRigidBody();
-        body.AddShape(type == ShapeType.Box ? new BoxShape(Convert(extents * 2)) : new SphereShape(Convert(radius)));
+        body.AddShape(type == ColliderShape.Box ? new BoxShape(Convert(extents * 2)) : new SphereShape(Convert(radius)));
         body.Position = Convert(position);
         body.MotionType = motion;
         return body;

@@ -19,7 +19,7 @@ static class MapColliders
     {
         var collider = new Collider
         {
-            Shape = part.Type == ShapeType.Sphere ? Shape.Sphere : Shape.Box,
+            Shape = part.Type == ColliderShape.Sphere ? Shape.Sphere : Shape.Box,
             Size = part.Extents.ToVector() * 2, Radius = part.Radius.ToFloat(), Trigger = part.IsTrigger,
         };
         new Node("Map collider") { LocalPosition = part.Position.ToVector(), LocalRotation = part.Rotation.ToRotation(), Layer = part.Layer }

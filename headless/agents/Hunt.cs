@@ -142,7 +142,7 @@ internal sealed class Hunt : IDisposable
             Name = "yard", NavMeshes = [ground],
             StaticColliders =
             [
-                new StaticCollider { Layer = Layers.Floor, Type = Lockstep.ShapeType.Box, Position = new(0, -1, 0), Extents = new(40, 1, 40) },
+                new StaticCollider { Layer = Layers.Floor, Type = ColliderShape.Box, Position = new(0, -1, 0), Extents = new(40, 1, 40) },
                 .. Blocks.Select(block => Wall(block, 2, 2)),
                 Wall(new(0, 1, HalfYard + 1), HalfYard, Fixed.Half), Wall(new(0, 1, -HalfYard - 1), HalfYard, Fixed.Half),
                 Wall(new(HalfYard + 1, 1, 0), Fixed.Half, HalfYard), Wall(new(-HalfYard - 1, 1, 0), Fixed.Half, HalfYard),
@@ -151,5 +151,5 @@ internal sealed class Hunt : IDisposable
     }
 
     private static StaticCollider Wall(FixedVector3 place, Fixed halfWidth, Fixed halfDepth) =>
-        new() { Layer = Layers.Walls, Type = Lockstep.ShapeType.Box, Position = place, Extents = new(halfWidth, 1, halfDepth) };
+        new() { Layer = Layers.Walls, Type = ColliderShape.Box, Position = place, Extents = new(halfWidth, 1, halfDepth) };
 }

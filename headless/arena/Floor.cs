@@ -13,7 +13,7 @@ internal sealed class Floor : IDisposable
         Name = "empty_floor",
         StaticColliders =
         [
-            new() { Layer = Layers.Floor, Type = Lockstep.ShapeType.Box, Position = new(0, -1, 0), Extents = new(100, 1, 100) },
+            new() { Layer = Layers.Floor, Type = ColliderShape.Box, Position = new(0, -1, 0), Extents = new(100, 1, 100) },
         ],
     };
 

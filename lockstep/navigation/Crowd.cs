@@ -41,7 +41,7 @@ internal sealed class Crowd
             {
                 Place = place,
                 Target = place,
-                Radius = RadiusOf(shape.Type == ShapeType.Box ? Fixed.Max(shape.Extents.X, shape.Extents.Z) : shape.Radius),
+                Radius = RadiusOf(shape.Type == ColliderShape.Box ? Fixed.Max(shape.Extents.X, shape.Extents.Z) : shape.Radius),
                 IsFixed = !Layers.Characters.Contains(collider.Layer),
                 IsStanding = true,
             });

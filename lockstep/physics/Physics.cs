@@ -75,7 +75,7 @@ public readonly unsafe struct Physics
     {
         var hits = _frame.Hits.Begin(_frame.Number);
         var box = new PlacedShape(
-            new Shape3D { Type = ShapeType.Box, Extents = halfExtents }, new Transform3D { Position = centre, Rotation = rotation });
+            new Shape3D { Type = ColliderShape.Box, Extents = halfExtents }, new Transform3D { Position = centre, Rotation = rotation });
         if (box.IsEmpty) return hits.Finish();
 
         var reach = Fixed.Max(box.Reach.X, box.Reach.Z);

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-public enum ShapeType
+public enum ColliderShape
 {
     Sphere,
     /// Turns with its entity.
@@ -13,7 +13,7 @@ public enum ShapeType
 [Record]
 public partial struct Shape3D
 {
-    public ShapeType Type;
+    public ColliderShape Type;
     private readonly int _gap;
 
     /// Of spheres and capsules.

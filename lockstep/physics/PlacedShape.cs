@@ -34,11 +34,11 @@ internal readonly struct PlacedShape
     public PlacedShape(in Shape3D shape, in Transform3D transform)
     {
         Centre = transform.Position + (shape.Offset == default ? default : transform.Rotation * shape.Offset);
-        IsBox = shape.Type == ShapeType.Box;
+        IsBox = shape.Type == ColliderShape.Box;
         if (!IsBox)
         {
             _radius = shape.Radius;
-            if (shape.Type == ShapeType.Capsule) _halfLine = Fixed.Max(0, (shape.Height / 2) - shape.Radius);
+            if (shape.Type == ColliderShape.Capsule) _halfLine = Fixed.Max(0, (shape.Height / 2) - shape.Radius);
             return;
         }
 

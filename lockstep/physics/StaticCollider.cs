@@ -3,7 +3,7 @@ namespace Draskel.Lockstep;
 /// A part of the map that never moves: a turned box or a sphere.
 public sealed record StaticCollider
 {
-    public ShapeType Type { get; init; } = ShapeType.Box;
+    public ColliderShape Type { get; init; } = ColliderShape.Box;
     public FixedVector3 Position { get; init; }
     public FixedQuaternion Rotation { get; init; } = FixedQuaternion.Identity;
     public Fixed Radius { get; init; }

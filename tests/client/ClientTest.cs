@@ -12,6 +12,7 @@ public abstract class ClientTest : IDisposable
     {
         Engine.Engine.Reset();
         Engine.ClientRandom.Seed(1);
+        FrameWatch.IsOn = true;
         Files.Folder = Directory.CreateTempSubdirectory("draskel-test-").FullName;
         Prefs.Save();
         Log.Written.Subscribe(this, line =>

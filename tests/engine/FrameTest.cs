@@ -10,6 +10,7 @@ public abstract class FrameTest : IDisposable
     {
         Engine.Reset();
         ClientRandom.Seed(1);
+        FrameWatch.IsOn = true;
         Log.Written.Subscribe(this, Note);
     }
 

@@ -208,7 +208,7 @@ public sealed class Arena : IDisposable
         new PhysicsCollider3D_Prototype
         {
             Layer = Layers.Players,
-            Shape = new() { Type = Lockstep.ShapeType.Capsule, Radius = Fixed.Ratio(4, 10), Height = 2, Offset = new(0, 1, 0) },
+            Shape = new() { Type = ColliderShape.Capsule, Radius = Fixed.Ratio(4, 10), Height = 2, Offset = new(0, 1, 0) },
         },
         new CharacterController3D_Prototype(),
         new CustomCharacterController3D_Prototype

@@ -106,7 +106,7 @@ internal sealed class BakedMap
             new PhysicsCollider3D_Prototype
             {
                 IsTrigger = true, Layer = Layers.Triggers,
-                Shape = new Shape3D_Prototype { Type = Lockstep.ShapeType.Sphere, Radius = HouseDoor.Radius, Offset = new(0, 1, 0) },
+                Shape = new Shape3D_Prototype { Type = ColliderShape.Sphere, Radius = HouseDoor.Radius, Offset = new(0, 1, 0) },
             },
         ];
     }

@@ -29,7 +29,7 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
         {
             var height = kind == ObstacleKind.Low ? LowHeight : Height;
             return IsRound
-                ? new StaticCollider { Type = Lockstep.ShapeType.Sphere, Position = new(centre.X, 1, centre.Y), Radius = radius, Layer = Layers.Walls }
+                ? new StaticCollider { Type = ColliderShape.Sphere, Position = new(centre.X, 1, centre.Y), Radius = radius, Layer = Layers.Walls }
                 : new StaticCollider
                 {
                     Position = new(centre.X, height / 2, centre.Y),

@@ -71,6 +71,18 @@ public class ViewTests : FrameTest
     }
 
     [Fact]
+    public void A_listener_that_writes_into_the_raid_is_found_out()
+    {
+        SimulationEvents.Subscribe<EventShot>(this, shot => SessionRunner.Default!.Game!.Verified.Ref<Transform3D>(shot.Bullet).Position.X = 7);
+        Yard.Start(frame =>
+        {
+            if (frame.Number == 2) frame.Events.Shot(Yard.Put(frame, "test crate"));
+        });
+        Frame(5, Tick);
+        Assert.Contains("tick 2 has changed the raid", Assert.Single(Faults()));
+    }
+
+    [Fact]
     public void A_session_may_be_restarted_by_whoever_hears_its_events()
     {
         var starts = 0;

@@ -9,7 +9,7 @@ public sealed class SceneRayTests : FrameTest
     [
         new() { Position = new(0, 1, 5), Extents = new(1, 1, 1), Layer = Layers.Walls },
         new() { Position = new(0, 1, 8), Extents = new(1, 1, 1), Layer = Layers.IgnoreRaycast },
-        new() { Position = new(0, 1, 11), Type = ShapeType.Sphere, Radius = 1, Layer = Layers.Props },
+        new() { Position = new(0, 1, 11), Type = ColliderShape.Sphere, Radius = 1, Layer = Layers.Props },
     ];
 
     [Fact]

@@ -22,7 +22,7 @@ public class CharacterControllerTests
         var yard = Yard();
         using var scene = new Scene(yard);
         var walls = yard.Select(wall => new SlowShape(
-            new Shape3D { Type = ShapeType.Box, Extents = wall.Extents }, new Transform3D { Position = wall.Position, Rotation = wall.Rotation })).ToArray();
+            new Shape3D { Type = ColliderShape.Box, Extents = wall.Extents }, new Transform3D { Position = wall.Position, Rotation = wall.Rotation })).ToArray();
         var walker = Walker(scene, default);
         FixedVector3[] starts = [new(0, 0, 0), new(-5, 0, 5), new(5, 0, -5), new(-3, 0, -5), new(5, 0, 6), new(-6, 0, -2)];
         for (var angle = 0; angle < 360; angle += 15)

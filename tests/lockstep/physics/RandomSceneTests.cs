@@ -14,7 +14,7 @@ public sealed class RandomSceneTests : IDisposable
     {
         var statics = Enumerable.Range(0, 150).Select(i => new StaticCollider
         {
-            Type = _dice.Next(3) == 0 ? ShapeType.Sphere : ShapeType.Box,
+            Type = _dice.Next(3) == 0 ? ColliderShape.Sphere : ColliderShape.Box,
             Position = Point(12), Rotation = Rotation(), Radius = Size(), Extents = new(Size(), Size(), Size() * 3),
             Layer = _dice.Next(4), IsTrigger = _dice.Next(8) == 0, Enabled = _dice.Next(10) > 0,
         }).ToArray();
@@ -34,7 +34,7 @@ public sealed class RandomSceneTests : IDisposable
         {
             var shape = new Shape3D
             {
-                Type = (ShapeType)_dice.Next(3), Radius = Size(), Height = Size() * 4, Extents = new(Size(), Size(), Size()), Offset = Point(1),
+                Type = (ColliderShape)_dice.Next(3), Radius = Size(), Height = Size() * 4, Extents = new(Size(), Size(), Size()), Offset = Point(1),
             };
             var transform = new Transform3D { Position = Point(12), Rotation = Rotation() };
             var (layer, isTrigger, enabled) = (_dice.Next(4), _dice.Next(4) == 0, _dice.Next(10) > 0);

@@ -28,9 +28,9 @@ internal sealed class Scene : IDisposable
 
     public void Dispose() => _test.Dispose();
 
-    public static Shape3D Sphere(Fixed radius) => new() { Type = ShapeType.Sphere, Radius = radius };
-    public static Shape3D Box(Fixed x, Fixed y, Fixed z) => new() { Type = ShapeType.Box, Extents = new(x, y, z) };
-    public static Shape3D Capsule(Fixed radius, Fixed height) => new() { Type = ShapeType.Capsule, Radius = radius, Height = height };
+    public static Shape3D Sphere(Fixed radius) => new() { Type = ColliderShape.Sphere, Radius = radius };
+    public static Shape3D Box(Fixed x, Fixed y, Fixed z) => new() { Type = ColliderShape.Box, Extents = new(x, y, z) };
+    public static Shape3D Capsule(Fixed radius, Fixed height) => new() { Type = ColliderShape.Capsule, Radius = radius, Height = height };
     public static StaticCollider Wall(FixedVector3 position, FixedVector3 extents, int layer = Layers.Walls) =>
         new() { Position = position, Extents = extents, Layer = layer };
 }

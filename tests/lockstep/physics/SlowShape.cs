@@ -17,7 +17,7 @@ internal sealed class SlowShape
     /// Below zero inside, but only roughly how deep.
     public double DistanceTo(Vec point, double grown = 0)
     {
-        if (_shape.Type == ShapeType.Box)
+        if (_shape.Type == ColliderShape.Box)
         {
             var sides = Enumerable.Range(0, 3).Select(i => Math.Abs((point - _centre).Dot(_axes[i])) - Extent(i)).ToArray();
             var outside = Math.Sqrt(sides.Sum(side => side > 0 ? side * side : 0));
@@ -29,7 +29,7 @@ internal sealed class SlowShape
 
     public Vec NearestPointTo(Vec point)
     {
-        if (_shape.Type == ShapeType.Box)
+        if (_shape.Type == ColliderShape.Box)
         {
             var result = _centre;
             for (var i = 0; i < 3; i++) result += _axes[i] * Math.Clamp((point - _centre).Dot(_axes[i]), -Extent(i), Extent(i));
@@ -72,7 +72,7 @@ internal sealed class SlowShape
 
     private Vec NearestOnLine(Vec point)
     {
-        var half = _shape.Type == ShapeType.Capsule ? Math.Max(0, _shape.Height.ToDouble() / 2 - _shape.Radius.ToDouble()) : 0;
+        var half = _shape.Type == ColliderShape.Capsule ? Math.Max(0, _shape.Height.ToDouble() / 2 - _shape.Radius.ToDouble()) : 0;
         return _centre + new Vec(0, Math.Clamp(point.Y - _centre.Y, -half, half), 0);
     }
 

@@ -17,7 +17,7 @@ public class SymmetryTests
         var random = new RandomGenerator(3);
         var map = Enumerable.Range(0, 100).Select(i => new StaticCollider
         {
-            Type = i % 3 == 0 ? ShapeType.Sphere : ShapeType.Box, Position = Point(ref random, 12), Rotation = FixedQuaternion.Euler(0, random.Next(0, 360), 0),
+            Type = i % 3 == 0 ? ColliderShape.Sphere : ColliderShape.Box, Position = Point(ref random, 12), Rotation = FixedQuaternion.Euler(0, random.Next(0, 360), 0),
             Radius = 1, Extents = new(random.Next(Fixed.Half, 3), 1, Fixed.Half), Layer = Layers.Walls,
         }).ToArray();
         using var scene = new Scene(map);

@@ -254,8 +254,8 @@ internal sealed class Stage : IDisposable
             Name = "stage", NavMeshes = [ground],
             StaticColliders =
             [
-                new() { Layer = Layers.Floor, Type = Lockstep.ShapeType.Box, Position = new(0, -1, 0), Extents = new(30, 1, 30) },
-                new() { Layer = Layers.Walls, Type = Lockstep.ShapeType.Box, Position = new(0, 1, -10), Extents = new(5, 1, Fixed.Half) },
+                new() { Layer = Layers.Floor, Type = ColliderShape.Box, Position = new(0, -1, 0), Extents = new(30, 1, 30) },
+                new() { Layer = Layers.Walls, Type = ColliderShape.Box, Position = new(0, 1, -10), Extents = new(5, 1, Fixed.Half) },
             ],
         });
         return assets;

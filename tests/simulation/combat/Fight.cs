@@ -41,7 +41,7 @@ internal sealed class Fight : IDisposable
         Name = "field",
         StaticColliders =
         [
-            new() { Layer = Layers.Walls, Position = new(0, 1, z), Type = Draskel.Lockstep.ShapeType.Box, Extents = new(3, 3, Fixed.Half) },
+            new() { Layer = Layers.Walls, Position = new(0, 1, z), Type = ColliderShape.Box, Extents = new(3, 3, Fixed.Half) },
         ],
     };
 
@@ -122,7 +122,7 @@ internal sealed class Fight : IDisposable
             Layer = layer,
             Shape = new()
             {
-                Type = Draskel.Lockstep.ShapeType.Capsule, Radius = Fixed.Ratio(4, 10), Height = Fixed.Ratio(18, 10),
+                Type = ColliderShape.Capsule, Radius = Fixed.Ratio(4, 10), Height = Fixed.Ratio(18, 10),
                 Offset = new(0, Fixed.Ratio(9, 10), 0),
             },
         },

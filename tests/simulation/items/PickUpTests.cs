@@ -70,7 +70,7 @@ public sealed class PickUpTests
         yard.Frame.Set(wall, new PhysicsCollider3D
         {
             Enabled = true, Layer = Layers.Walls,
-            Shape = new() { Type = Draskel.Lockstep.ShapeType.Box, Extents = new FixedVector3(5, 1, Fixed.Ratio(1, 10)) },
+            Shape = new() { Type = ColliderShape.Box, Extents = new FixedVector3(5, 1, Fixed.Ratio(1, 10)) },
         });
         yard.Wait(Fixed.Ratio(1, 10));
         var pocket = yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots;
