@@ -8,10 +8,13 @@ app.Configure(commands =>
 {
     commands.SetApplicationName("headless");
     commands.UseStrictParsing();
-    var add = commands.GetType().GetMethod(nameof(IConfigurator.AddCommand)) ?? throw new MissingMethodException(nameof(IConfigurator.AddCommand));
-    foreach (var type in typeof(Program).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(ICommand)) && !type.IsAbstract).OrderBy(type => type.Name))
+    var add = commands.GetType().GetMethod(nameof(IConfigurator.AddCommand))
+        ?? throw new MissingMethodException(nameof(IConfigurator.AddCommand));
+    foreach (var type in typeof(Program).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(ICommand)) && !type.IsAbstract)
+        .OrderBy(type => type.Name))
     {
-        var command = (ICommandConfigurator)add.MakeGenericMethod(type).Invoke(commands, [type.Name.Replace("Command", "").ToLowerInvariant()])!;
+        var command = (ICommandConfigurator)add.MakeGenericMethod(type)
+            .Invoke(commands, [type.Name.Replace("Command", "").ToLowerInvariant()])!;
         if (type.GetCustomAttribute<DescriptionAttribute>() is { } text) command.WithDescription(text.Description);
     }
 });

@@ -10,8 +10,10 @@ internal static class Declarations
     /// Generated code in other files has to reach the type.
     public static void CheckPlace(INamedTypeSymbol type, List<Problem> problems, bool mustBePublic = true)
     {
-        if (type.ContainingType != null) problems.Add(new($"Move {type.Name} out of {type.ContainingType.Name}: schema types stand on their own.", type));
-        else if (mustBePublic && type.DeclaredAccessibility != Accessibility.Public) problems.Add(new($"Make {type.Name} public: the whole game uses the schema.", type));
+        if (type.ContainingType != null)
+            problems.Add(new($"Move {type.Name} out of {type.ContainingType.Name}: schema types stand on their own.", type));
+        else if (mustBePublic && type.DeclaredAccessibility != Accessibility.Public)
+            problems.Add(new($"Make {type.Name} public: the whole game uses the schema.", type));
         if (type.IsGenericType) problems.Add(new($"Remove the type parameters of {type.Name}: schema types have none.", type));
     }
 
@@ -52,14 +54,16 @@ internal static class Declarations
         CheckPlace(type, problems);
         var operation = "";
         var method = type.GetMembers().Length == 1 ? type.GetMembers()[0] as IMethodSymbol : null;
-        if (method is not { ReturnsVoid: true, Parameters.Length: > 0 } || method.Parameters[0] is not { Type.Name: "Frame", RefKind: RefKind.None })
+        if (method is not { ReturnsVoid: true, Parameters.Length: > 0 }
+            || method.Parameters[0] is not { Type.Name: "Frame", RefKind: RefKind.None })
         {
             problems.Add(new($"{type.Name} needs exactly one method. It returns nothing and takes the frame first.", type));
         }
         else
         {
             var rest = method.Parameters.Skip(1).ToArray();
-            var parameters = string.Join(", ", rest.Select(parameter => $"{Passed(parameter)}{parameter.Type.Code()} {parameter.Name.Escape()}"));
+            var parameters =
+                string.Join(", ", rest.Select(parameter => $"{Passed(parameter)}{parameter.Type.Code()} {parameter.Name.Escape()}"));
             var arguments = string.Join("", rest.Select(parameter => $", {Passed(parameter)}{parameter.Name.Escape()}"));
             operation = $$"""
                 public void {{method.Name}}({{parameters}})
@@ -74,7 +78,8 @@ internal static class Declarations
 
         return new(Symbols.NamespaceOf(type), type.Name, Place.Of(type), new(problems), operation);
 
-        static string Passed(IParameterSymbol parameter) => parameter.RefKind switch { RefKind.Ref => "ref ", RefKind.In => "in ", RefKind.Out => "out ", _ => "" };
+        static string Passed(IParameterSymbol parameter) =>
+            parameter.RefKind switch { RefKind.Ref => "ref ", RefKind.In => "in ", RefKind.Out => "out ", _ => "" };
     }
 
     public static CommandDeclaration ReadCommand(GeneratorAttributeSyntaxContext context)
@@ -116,9 +121,14 @@ internal static class Declarations
 
     private static IFieldSymbol[] FieldsOf(INamedTypeSymbol type, List<Problem> problems)
     {
-        foreach (var property in type.GetMembers().OfType<IPropertySymbol>().Where(property => !property.IsStatic && property.SetMethod != null))
+        foreach (var property in type.GetMembers().OfType<IPropertySymbol>()
+            .Where(property => !property.IsStatic && property.SetMethod != null))
             problems.Add(new($"Make {property.Name} a public field: only fields count here.", property));
-        return [.. type.GetMembers().OfType<IFieldSymbol>().Where(field => !field.IsStatic && field.DeclaredAccessibility == Accessibility.Public)];
+        return
+        [
+            .. type.GetMembers().OfType<IFieldSymbol>()
+                .Where(field => !field.IsStatic && field.DeclaredAccessibility == Accessibility.Public),
+        ];
     }
 
     private static string RaiseOperation(INamedTypeSymbol type, IFieldSymbol[] fields, bool synced)

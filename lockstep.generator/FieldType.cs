@@ -55,7 +55,8 @@ internal sealed class FieldType
         }
 
         if (type is INamedTypeSymbol list && type.IsFramework("HeapList")) return List(result, list, compilation, out problem);
-        if (type is INamedTypeSymbol dictionary && type.IsFramework("HeapDictionary")) return Dictionary(result, dictionary, compilation, out problem);
+        if (type is INamedTypeSymbol dictionary && type.IsFramework("HeapDictionary"))
+            return Dictionary(result, dictionary, compilation, out problem);
         if (type.Find("AssetReferenceAttribute") != null)
         {
             result.Walk = (name, value) => $"serializer.Field({name}, ref {value}.Id)";
@@ -64,7 +65,8 @@ internal sealed class FieldType
 
         if (IsPlain(type, compilation)) return Plain(result, type);
         if (type.IsRecord()) return Record(result, type, compilation);
-        if (type.Find("InlineArrayAttribute") is { } array) return Array(result, type, (int)array.ConstructorArguments[0].Value!, compilation, out problem);
+        if (type.Find("InlineArrayAttribute") is { } array)
+            return Array(result, type, (int)array.ConstructorArguments[0].Value!, compilation, out problem);
 
         problem = type.SpecialType switch
         {
@@ -123,7 +125,8 @@ internal sealed class FieldType
         if (type.Find("NotInPrototypeAttribute") != null)
             result.FormProblem = $"Designers can't describe {type.Name}. Mark this field [NotInPrototype] too.";
         else if (!isGenerated && compilation.GetTypeByMetadataName(form) == null)
-            result.FormProblem = $"{type.Name} is written by hand, so its designer's form has to be too. Write class {type.Name}_Prototype : RecordPrototype<{type.Name}>.";
+            result.FormProblem =
+                $"{type.Name} is written by hand, so its designer's form has to be too. Write class {type.Name}_Prototype : RecordPrototype<{type.Name}>.";
 
         result.Walk = (name, value) => $"serializer.Record({name}, ref {value})";
         result.Clear = value => $"{type.Code()}.ClearPointers(ref {value})";
@@ -160,7 +163,8 @@ internal sealed class FieldType
         if (Of(type.TypeArguments[1], compilation, out problem) is not { } item) return null;
         var (first, second) = (Layout.Of(type.TypeArguments[0]), Layout.Of(type.TypeArguments[1]));
         if (first.Size % second.Alignment != 0 || (first.Size + second.Size) % first.Alignment != 0)
-            problem = $"Pairs of {type.TypeArguments[0].Name} and {type.TypeArguments[1].Name} have a gap, whose bytes differ between peers. Use a HeapList of a [Record].";
+            problem =
+                $"Pairs of {type.TypeArguments[0].Name} and {type.TypeArguments[1].Name} have a gap, whose bytes differ between peers. Use a HeapList of a [Record].";
 
         result.Walk = (name, value) => $"serializer.Dictionary({name}, ref {value}, {key.Walker()}, {item.Walker()})";
         result.Hash = value => $"{value}.Handle";

@@ -30,7 +30,8 @@ internal sealed class RecordReader
         var prototype = reader.Prototype(context.SemanticModel.Compilation);
         return new(
             Symbols.NamespaceOf(type), type.Name, Place.Of(type), new(reader._problems), kind, LayoutKindOf(type) != null,
-            attribute.Argument("Seed", 0), attribute.Argument("FrameworkIndex", -1), attribute.Argument("Singleton", false), members, reader.HasPrototype, prototype);
+            attribute.Argument("Seed", 0), attribute.Argument("FrameworkIndex", -1),
+            attribute.Argument("Singleton", false), members, reader.HasPrototype, prototype);
     }
 
     private void ReadFields(Compilation compilation)
@@ -90,13 +91,15 @@ internal sealed class RecordReader
                 var size = at % 2 != 0 ? 1 : at % 4 != 0 ? 2 : 4;
                 var number = 1;
                 while (!names.Add(number == 1 ? "_gap" : $"_gap{number}")) number++;
-                fillers.Add($"private readonly {(size == 1 ? "byte" : size == 2 ? "short" : "int")} {(number == 1 ? "_gap" : $"_gap{number}")};");
+                fillers.Add(
+                    $"private readonly {(size == 1 ? "byte" : size == 2 ? "short" : "int")} {(number == 1 ? "_gap" : $"_gap{number}")};");
                 at += size;
             }
 
             if (fillers.Count == 0) return;
             var place = before.AssociatedSymbol ?? before;
-            _problems.Add(new($"{_type.Name} has a gap here, whose bytes differ between peers. Add \"{string.Join(" ", fillers)}\" after {place.Name}.", place));
+            _problems.Add(
+                new($"{_type.Name} has a gap here, whose bytes differ between peers. Add \"{string.Join(" ", fillers)}\" after {place.Name}.", place));
         }
     }
 
@@ -105,7 +108,8 @@ internal sealed class RecordReader
 
     private bool HasPrototype => _kind is RecordKind.Component or RecordKind.Record && _type.Find("NotInPrototypeAttribute") == null;
 
-    private string Members() => _kind == RecordKind.AssetReference ? AssetReference() : Code.Paragraphs(Filler(), Serialize(), ClearPointers(), Hash());
+    private string Members() =>
+        _kind == RecordKind.AssetReference ? AssetReference() : Code.Paragraphs(Filler(), Serialize(), ClearPointers(), Hash());
 
     private string Serialize()
     {
@@ -120,7 +124,8 @@ internal sealed class RecordReader
 
     private string ClearPointers()
     {
-        var lines = _fields.Where(field => field.Type.Clear != null).Select(field => field.Type.Clear!("record." + field.Symbol.Name.Escape()) + ";");
+        var lines = _fields.Where(field => field.Type.Clear != null)
+            .Select(field => field.Type.Clear!("record." + field.Symbol.Name.Escape()) + ";");
         return $$"""
             public static void ClearPointers(ref {{_type.Name}} record)
             {
@@ -186,7 +191,8 @@ internal sealed class RecordReader
 
         var fields = _fields.Where(field =>
             field.Symbol.DeclaredAccessibility == Accessibility.Public && field.Symbol.Find("NotInPrototypeAttribute") == null).ToArray();
-        _problems.AddRange(fields.Where(field => field.Type.FormProblem != "").Select(field => new Problem(field.Type.FormProblem, field.Symbol)));
+        _problems.AddRange(fields.Where(field => field.Type.FormProblem != "")
+            .Select(field => new Problem(field.Type.FormProblem, field.Symbol)));
         var declarations = fields.Select(field => $"public {field.Type.Form} {field.Symbol.Name.Escape()}{field.Type.FormStart};");
         var steps = fields.Select(field =>
         {
@@ -201,7 +207,8 @@ internal sealed class RecordReader
             }
             """;
         return $"/// How designers describe `{_type.Name}`.\n"
-            + Code.Type($"public sealed partial class {name} : {parent}<{_type.Name}>", Code.Paragraphs(Code.Lines(declarations), materialize));
+            + Code.Type($"public sealed partial class {name} : {parent}<{_type.Name}>",
+                Code.Paragraphs(Code.Lines(declarations), materialize));
     }
 
     private string Stream() => $$"""

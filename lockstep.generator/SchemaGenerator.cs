@@ -26,7 +26,8 @@ public sealed class SchemaGenerator : IIncrementalGenerator
     }
 
     private static IncrementalValueProvider<ImmutableArray<Declaration>> Find(
-        IncrementalGeneratorInitializationContext context, string attribute, System.Func<GeneratorAttributeSyntaxContext, Declaration> read) =>
+        IncrementalGeneratorInitializationContext context, string attribute,
+        System.Func<GeneratorAttributeSyntaxContext, Declaration> read) =>
         context.SyntaxProvider.ForAttributeWithMetadataName(
             $"{Symbols.Framework}.{attribute}Attribute", (_, _) => true, (found, _) => read(found)).Collect();
 }

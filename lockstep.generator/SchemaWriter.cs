@@ -50,7 +50,8 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
     {
         var componentSeeds = Primes.From(IsFramework ? FirstFrameworkSeed : FirstComponentSeed).Take(components.Length).ToArray();
         var taken = new HashSet<int>(records.Select(record => record.Seed));
-        using var free = Primes.From(IsFramework ? FirstFrameworkSeed + 1000 : FirstRecordSeed).Where(prime => !taken.Contains(prime)).GetEnumerator();
+        using var free = Primes.From(IsFramework ? FirstFrameworkSeed + 1000 : FirstRecordSeed)
+            .Where(prime => !taken.Contains(prime)).GetEnumerator();
 
         foreach (var record in records)
         {
@@ -68,7 +69,9 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
             }
 
             // Said outright, it also keeps the compiler from calling fillers unused.
-            var layout = record.HasLayout ? "" : "[global::System.Runtime.InteropServices.StructLayout(global::System.Runtime.InteropServices.LayoutKind.Sequential)]\n";
+            var layout = record.HasLayout
+                ? ""
+                : "[global::System.Runtime.InteropServices.StructLayout(global::System.Runtime.InteropServices.LayoutKind.Sequential)]\n";
             Add(record, Code.Paragraphs(layout + Code.Type($"partial struct {record.Name} : {parent}", members), record.Companion));
         }
     }
@@ -94,7 +97,8 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
         """;
 
     private void WriteGame(
-        RecordDeclaration[] components, RecordDeclaration? globals, EventDeclaration[] events, CommandDeclaration[] commands, Declaration[] all)
+        RecordDeclaration[] components, RecordDeclaration? globals, EventDeclaration[] events,
+        CommandDeclaration[] commands, Declaration[] all)
     {
         var global = globals == null ? "" : FullName(globals);
         output.AddSource("GameSchema.g.cs", Code.File(home, $$"""
@@ -151,7 +155,8 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
     }
 
     private static string Raiser(string name, IEnumerable<string> operations) =>
-        Code.Type($"public readonly struct {name}(Frame frame)", Code.Paragraphs(["private readonly Frame _frame = frame;", .. operations]));
+        Code.Type($"public readonly struct {name}(Frame frame)",
+            Code.Paragraphs(["private readonly Frame _frame = frame;", .. operations]));
 
     private static string ComponentTypes(RecordDeclaration[] components) => Code.Lines(components.Select(component =>
     {
@@ -162,7 +167,8 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
     private static string FullName(Declaration declaration) =>
         declaration.Namespace == "" ? $"global::{declaration.Name}" : $"global::{declaration.Namespace}.{declaration.Name}";
 
-    private void Add(Declaration declaration, string code) => output.AddSource(declaration.Name + ".g.cs", Code.File(declaration.Namespace, code));
+    private void Add(Declaration declaration, string code) =>
+        output.AddSource(declaration.Name + ".g.cs", Code.File(declaration.Namespace, code));
 
     /// What is left when the later ones of each kind are reported.
     private T[] RefuseDoubles<T, TKey>(IEnumerable<T> items, Func<T, TKey> key, string what) where T : Declaration
@@ -170,7 +176,8 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
         var groups = items.GroupBy(key).ToArray();
         foreach (var group in groups)
         {
-            foreach (var item in group.Skip(1)) Report($"{item.Name} and {group.First().Name} share {what} {group.Key}. Give one of them another.", item.Place);
+            foreach (var item in group.Skip(1))
+                Report($"{item.Name} and {group.First().Name} share {what} {group.Key}. Give one of them another.", item.Place);
         }
 
         return [.. groups.Select(group => group.First())];

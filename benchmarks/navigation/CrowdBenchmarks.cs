@@ -49,7 +49,8 @@ public class CrowdBenchmarks
     {
         public override void Update(Frame frame, EntityHandle entity, ref NavMeshPathfinder path)
         {
-            if (path.CornersLeft == 0 || path.HasNoRoom) path.SetTarget(frame, entity, mesh.RandomPoint(default, 80, ref frame.RNG, NavMesh.NoRegion), mesh.Id);
+            if (path.CornersLeft == 0 || path.HasNoRoom)
+                path.SetTarget(frame, entity, mesh.RandomPoint(default, 80, ref frame.RNG, NavMesh.NoRegion), mesh.Id);
         }
     }
 }

@@ -20,7 +20,8 @@ public class WayBenchmarks
         var random = new RandomGenerator(1);
         _mesh = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets.Find<MapAsset>("desert")!.FindNavMesh("Navmesh")!;
         for (var i = 0; i < Ways; i++)
-            _ends[i] = (_mesh.RandomPoint(default, 80, ref random, NavMesh.NoRegion), _mesh.RandomPoint(default, 80, ref random, NavMesh.NoRegion));
+            _ends[i] = (_mesh.RandomPoint(default, 80, ref random, NavMesh.NoRegion),
+                _mesh.RandomPoint(default, 80, ref random, NavMesh.NoRegion));
     }
 
     [Benchmark(OperationsPerInvoke = Ways)]

@@ -7,7 +7,8 @@ using Jitter2.LinearMath;
 
 namespace Draskel.Benchmarks;
 
-/// Ray casts through the same boxes and spheres: ours, which are exact on every machine, and those of a well-known engine in floating point.
+/// Ray casts through the same boxes and spheres: ours, which are exact on every machine, and those of a well-known engine in
+/// floating point.
 public class RayCastComparison
 {
     private const int Rays = 10_000;

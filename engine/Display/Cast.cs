@@ -66,7 +66,8 @@ static class Cast
 
         var showing = !throwsShadow ? Showing.InPicture : isSeen ? Showing.InBoth : Showing.AsShadow;
         Add(isGhost ? stage.Ghosts : stage.Painted, renderer, model, material.Paint(opacity), showing);
-        if (renderer.Mesh.Body is { Plan: not BodyPlan.Hovering } body && renderer.CastShadows) StandOnGround(stage, renderer.Node, body.Size);
+        if (renderer.Mesh.Body is { Plan: not BodyPlan.Hovering } body && renderer.CastShadows)
+            StandOnGround(stage, renderer.Node, body.Size);
     }
 
     static void Add(Stage stage, Outline outline, int mask, in ViewVolume view)

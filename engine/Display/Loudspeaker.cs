@@ -27,7 +27,8 @@ public sealed unsafe class Loudspeaker : IDisposable
     }
 
     /// Asking in vain makes the sound system complain at length.
-    static bool MayHaveDevice => !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
+    static bool MayHaveDevice =>
+        !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
         || File.Exists(Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "/run", "pulse/native"));
 
     public void Dispose()

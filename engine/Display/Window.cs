@@ -83,7 +83,8 @@ public sealed class Window : IScreen, IDisposable
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (quality.SmoothEdges ? ConfigFlags.Msaa4xHint : 0));
         Raylib.InitWindow(width, height, title);
         if (!Raylib.IsWindowReady())
-            throw new InvalidOperationException($"No window opens on the display \"{Environment.GetEnvironmentVariable("DISPLAY")}\". Lend the program a screen: xvfb-run -a COMMAND");
+            throw new InvalidOperationException(
+                $"No window opens on the display \"{Environment.GetEnvironmentVariable("DISPLAY")}\". Lend the program a screen: xvfb-run -a COMMAND");
 
         // Escape is a key of the game.
         Raylib.SetExitKey(KeyboardKey.Null);

@@ -5,7 +5,8 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine;
 
-/// Effects ready to be used: new ParticleEffect { Look = EffectLooks.Puff }. Their nodes stand where it happens, on the ground or at the muzzle.
+/// Effects ready to be used: new ParticleEffect { Look = EffectLooks.Puff }.
+/// Their nodes stand where it happens, on the ground or at the muzzle.
 public static class EffectLooks
 {
     const int Dust = 0xE6C296, Smoke = 0xD8D2C8, Leaf = 0x7BD85A, Spark = 0x8FE3FF;
@@ -26,7 +27,8 @@ public static class EffectLooks
 
     public static readonly EffectLook ArmorDamage = new Emitter
     {
-        Burst = 9, Lifetime = .55f, Spread = 75, Speed = 3.6f, Gravity = 9, Shape = ParticleShape.Clod, Size = .16f, EndSize = .08f, Color = 0x8FA4C4,
+        Burst = 9, Lifetime = .55f, Spread = 75, Speed = 3.6f, Gravity = 9, Shape = ParticleShape.Clod,
+        Size = .16f, EndSize = .08f, Color = 0x8FA4C4,
     };
 
     // What happens to bodies.
@@ -112,7 +114,8 @@ public static class EffectLooks
         Effects.Explosion.Draw(spot.Stage, spot.At, spot.Size, age)) { Duration = Effects.Explosion.Duration };
 
     /// Ground that burns, as far as the node's scale.
-    public static readonly EffectLook Fire = new Staged(static (in spot, age) => Effects.Explosion.Fire(spot.Stage, spot.At, spot.Size, age));
+    public static readonly EffectLook Fire =
+        new Staged(static (in spot, age) => Effects.Explosion.Fire(spot.Stage, spot.At, spot.Size, age));
 
     /// A barrel that is about to.
     public static readonly EffectLook Fuse = new Emitter

@@ -17,7 +17,8 @@ public static class Lightning
         for (var i = 1; i <= Bends; i++)
         {
             var next = Vector3.Lerp(from, to, i / (float)Bends);
-            if (i < Bends) next += reach * new Vector3(Chance.At(seed, i) - .5f, Chance.At(seed, i + 9) - .5f, Chance.At(seed, i + 19) - .5f) * 2;
+            if (i < Bends)
+                next += reach * new Vector3(Chance.At(seed, i) - .5f, Chance.At(seed, i + 9) - .5f, Chance.At(seed, i + 19) - .5f) * 2;
             stage.Effects.Line(EffectShape.Plain, last, next, width, new(0x3FA8FF));
             if (i < Bends) stage.Effects.Face(EffectShape.Disc, next, width / 2, new(0x3FA8FF));
             bends[i] = last = next;

@@ -109,7 +109,8 @@ sealed class HungModel : Graphic
     {
         var place = Matrix4x4.Identity;
         for (Node? at = node; at != null && at != root.Parent; at = at.Parent)
-            place *= Matrix4x4.CreateScale(at.LocalScale) * Matrix4x4.CreateFromQuaternion(at.LocalRotation) * Matrix4x4.CreateTranslation(at.LocalPosition);
+            place *= Matrix4x4.CreateScale(at.LocalScale) * Matrix4x4.CreateFromQuaternion(at.LocalRotation)
+                * Matrix4x4.CreateTranslation(at.LocalPosition);
         return place;
     }
 }

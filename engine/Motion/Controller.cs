@@ -47,7 +47,9 @@ public sealed record Controller
     internal int Place(string name) => places.GetValueOrDefault(name, -1);
 
     internal int Need(string name) =>
-        places.TryGetValue(name, out var place) ? place : throw new InvalidDataException($"\"{name}\" is neither a parameter nor a trigger.");
+        places.TryGetValue(name, out var place)
+            ? place
+            : throw new InvalidDataException($"\"{name}\" is neither a parameter nor a trigger.");
 
     internal float[] FirstValues() => [.. Parameters.Values, .. Triggers.Select(_ => 0f)];
 }

@@ -25,7 +25,8 @@ public sealed class LimbGoals
     public void Limb(IKGoal goal, Vector3 position, float weight, Quaternion rotation, float rotationWeight)
     {
         if (weight <= 0 && rotationWeight <= 0) return;
-        limbs[(int)goal] = new(skeleton.Within(position), Math.Clamp(weight, 0, 1), skeleton.Within(rotation), Math.Clamp(rotationWeight, 0, 1));
+        limbs[(int)goal] =
+            new(skeleton.Within(position), Math.Clamp(weight, 0, 1), skeleton.Within(rotation), Math.Clamp(rotationWeight, 0, 1));
         isEmpty = false;
     }
 

@@ -52,11 +52,15 @@ public sealed record MotionState
         speed = Place(Speed);
         mirrorUnless = Place(MirrorUnless);
         switches = [.. While.Select(name => name[0] == '!' ? new Switch(Place(name[1..]), false) : new Switch(Place(name), true))];
-        points = Clip != null ? [new(0, Find(Clip))] : [.. Clips.Select(clip => new Point(clip.Key, Find(clip.Value))).OrderBy(point => point.At)];
-        if (points.Length > 1 && by == None) throw new InvalidDataException($"State \"{Name}\" has several clips. Say \"by\" which parameter.");
+        points = Clip != null
+            ? [new(0, Find(Clip))]
+            : [.. Clips.Select(clip => new Point(clip.Key, Find(clip.Value))).OrderBy(point => point.At)];
+        if (points.Length > 1 && by == None)
+            throw new InvalidDataException($"State \"{Name}\" has several clips. Say \"by\" which parameter.");
         isLast = ReferenceEquals(layer.States[^1], this);
         Next = Then == null ? None : layer.Find(Then);
-        if (Then != null && Next == None) throw new InvalidDataException($"After \"{Name}\" comes \"{Then}\", which the layer doesn't have.");
+        if (Then != null && Next == None)
+            throw new InvalidDataException($"After \"{Name}\" comes \"{Then}\", which the layer doesn't have.");
 
         int Place(string? name) => name == null ? None : controller.Need(name);
         PoseClip Find(string clip) => Figures.Clips.Of(replaced.GetValueOrDefault(clip, clip));
@@ -67,7 +71,8 @@ public sealed record MotionState
     internal bool IsTriggered(float[] values) => on != None && values[on] > 0 && MayStay(values);
 
     internal bool IsOver(float[] values, in Course course) =>
-        !MayStay(values) || !Holds && !isLast && (on != None || switches.Length == 0) && course.Progress > 1 && Main(course.Blend) is { Ends: true };
+        !MayStay(values) || !Holds && !isLast && (on != None || switches.Length == 0) && course.Progress > 1
+            && Main(course.Blend) is { Ends: true };
 
     internal bool MayStay(float[] values)
     {
@@ -82,7 +87,10 @@ public sealed record MotionState
         var (sin, cos) = heading == None ? (0, 1) : MathF.SinCos(float.DegreesToRadians(values[heading]));
 
         // Poses count their left as +x.
-        return new() { Blend = by == None ? 0 : values[by], Way = new(-sin, cos), IsMirrored = mirrorUnless != None && values[mirrorUnless] <= 0 };
+        return new()
+        {
+            Blend = by == None ? 0 : values[by], Way = new(-sin, cos), IsMirrored = mirrorUnless != None && values[mirrorUnless] <= 0,
+        };
     }
 
     internal float Haste(float[] values) => speed == None ? 1 : values[speed];

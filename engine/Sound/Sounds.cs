@@ -32,7 +32,10 @@ public static class Sounds
         public bool IsAnnouncement { get; } = announcements.Contains(id);
     }
 
-    static readonly string[] announcements = ["ui.extraction_open", "extraction.horn", "player.down", "player.revive", "player.death", "ui.level_up"];
+    static readonly string[] announcements =
+    [
+        "ui.extraction_open", "extraction.horn", "player.down", "player.revive", "player.death", "ui.level_up",
+    ];
 
     /// Of one kind only so many are heard at once.
     static readonly (string Part, int Most)[] crowds = [(".shot", 8), ("impact.", 6), ("step.", 4), ("ui.", 4), ("bark.", 2)];
@@ -147,7 +150,8 @@ public static class Sounds
     static bool MakeRoom(string id, float volume)
     {
         foreach (var (part, most) in crowds)
-            if (id.Contains(part, StringComparison.Ordinal) && !MakeRoom(sound => sound.Id.Contains(part, StringComparison.Ordinal), most, volume)) return false;
+            if (id.Contains(part, StringComparison.Ordinal)
+                && !MakeRoom(sound => sound.Id.Contains(part, StringComparison.Ordinal), most, volume)) return false;
         return MakeRoom(static sound => !sound.Voice.Loops, MostVoices, volume);
     }
 

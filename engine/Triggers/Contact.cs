@@ -49,7 +49,8 @@ sealed class Contact(Collider one, Collider other)
         {
             if (mine is not Collider { IsOn: true } first) continue;
             foreach (var theirs in other.Node.Components)
-                if (theirs is Collider { IsOn: true } second && (first.Trigger || second.Trigger) && first.Placed.Touches(second.Placed)) return true;
+                if (theirs is Collider { IsOn: true } second && (first.Trigger || second.Trigger) && first.Placed.Touches(second.Placed))
+                    return true;
         }
         return false;
     }

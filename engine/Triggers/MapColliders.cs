@@ -22,7 +22,10 @@ static class MapColliders
             Shape = part.Type == ColliderShape.Sphere ? Shape.Sphere : Shape.Box,
             Size = part.Extents.ToVector() * 2, Radius = part.Radius.ToFloat(), Trigger = part.IsTrigger,
         };
-        new Node("Map collider") { LocalPosition = part.Position.ToVector(), LocalRotation = part.Rotation.ToRotation(), Layer = part.Layer }
+        new Node("Map collider")
+        {
+            LocalPosition = part.Position.ToVector(), LocalRotation = part.Rotation.ToRotation(), Layer = part.Layer,
+        }
             .Add(collider);
         return collider;
     }

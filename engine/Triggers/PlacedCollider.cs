@@ -22,12 +22,15 @@ readonly struct PlacedCollider
             return;
         }
 
-        radius = collider.Radius * (collider.Shape == Shape.Sphere ? MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)) : MathF.Max(scale.X, scale.Z));
+        radius = collider.Radius * (collider.Shape == Shape.Sphere
+            ? MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z))
+            : MathF.Max(scale.X, scale.Z));
         if (collider.Shape == Shape.Capsule) halfLine = MathF.Max(0, collider.Height / 2 * scale.Y - radius);
         Reach = radius + halfLine;
     }
 
-    public PlacedCollider(Vector3 centre, float radius) : this() => (this.centre, this.radius, Reach, up) = (centre, radius, radius, Vector3.UnitY);
+    public PlacedCollider(Vector3 centre, float radius) : this() =>
+        (this.centre, this.radius, Reach, up) = (centre, radius, radius, Vector3.UnitY);
 
     /// Nothing of it is farther from its centre.
     float Reach { get; }
@@ -46,7 +49,8 @@ readonly struct PlacedCollider
         float low = -halfLine, high = halfLine;
         while (high - low > .002f)
         {
-            float third = (high - low) / 3, one = other.Distance(centre + up * (low + third)), two = other.Distance(centre + up * (high - third));
+            float third = (high - low) / 3, one = other.Distance(centre + up * (low + third)),
+                two = other.Distance(centre + up * (high - third));
             if (MathF.Min(one, two) <= radius) return true;
             if (one < two) high -= third;
             else low += third;
@@ -69,7 +73,8 @@ readonly struct PlacedCollider
     bool IsApartAcross(in PlacedCollider other) => IsGapAcross(other, right) || IsGapAcross(other, up) || IsGapAcross(other, forward);
 
     bool IsGapAcross(in PlacedCollider other, Vector3 edge) =>
-        IsGap(other, Vector3.Cross(edge, other.right)) || IsGap(other, Vector3.Cross(edge, other.up)) || IsGap(other, Vector3.Cross(edge, other.forward));
+        IsGap(other, Vector3.Cross(edge, other.right)) || IsGap(other, Vector3.Cross(edge, other.up))
+            || IsGap(other, Vector3.Cross(edge, other.forward));
 
     bool IsGap(in PlacedCollider other, Vector3 axis) =>
         MathF.Abs(Vector3.Dot(other.centre - centre, axis)) > Span(axis) + other.Span(axis) + 1e-6f;

@@ -26,7 +26,8 @@ public static class SceneRays
         }
 
         var frame = game.Predicted;
-        if (!frame.Physics.LineCast(from.ToFixed(), (from + way).ToFixed(), new(mask), QueryOptions.Statics, out var met)) return hitsGround;
+        if (!frame.Physics.LineCast(from.ToFixed(), (from + way).ToFixed(), new(mask), QueryOptions.Statics, out var met))
+            return hitsGround;
         var point = met.Point.ToVector();
         var distance = Vector3.Distance(from, point);
         if (hitsGround && hit.Distance <= distance) return true;

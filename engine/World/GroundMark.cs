@@ -12,7 +12,10 @@ public class GroundMark : Component, IDrawnShape
     // Over rugs and paving. Later layers lie over earlier ones.
     const float Height = .09f, LayerHeight = .003f;
 
-    static readonly EffectShape[] shapes = [EffectShape.Disc, EffectShape.Ring, EffectShape.DashedRing, EffectShape.Glow, EffectShape.Plain];
+    static readonly EffectShape[] shapes =
+    [
+        EffectShape.Disc, EffectShape.Ring, EffectShape.DashedRing, EffectShape.Glow, EffectShape.Plain,
+    ];
 
     public MarkShape Shape { get; set; }
     public Color Color { get; set; } = Color.White;

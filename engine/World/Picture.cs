@@ -29,7 +29,8 @@ public static class Picture
     /// Pixels of the world for each pixel of the window. The interface is always sharp.
     public static float Scale { get; set; } = 1;
 
-    /// Behind a loading screen, for pictures that take long: the map of a raid takes half a second. Size: as it will be shown, in canvas units.
+    /// Behind a loading screen, for pictures that take long: the map of a raid takes half a second.
+    /// Size: as it will be shown, in canvas units.
     public static void Prepare(Sprite sprite, Vector2 size)
     {
         var pixels = Vector2.Round(size * Canvas.Scale);

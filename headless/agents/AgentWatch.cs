@@ -30,7 +30,8 @@ internal sealed class AgentWatch
 
     /// What an agent is, as its configuration is called.
     public static string KindOf(Frame frame, EntityHandle entity) =>
-        frame.Has<HFSMAgent>(entity) ? frame.FindAsset<AgentConfig>(frame.Ref<HFSMAgent>(entity).State.Config)?.Name.Replace("_ai", "") ?? "?"
+        frame.Has<HFSMAgent>(entity) ? frame.FindAsset<AgentConfig>(frame.Ref<HFSMAgent>(entity).State.Config)?.Name.Replace("_ai", "")
+            ?? "?"
         : frame.Has<Enemy>(entity) ? frame.Ref<Enemy>(entity).Config.Find(frame)?.Name.Replace("_config", "") ?? "?"
         : frame.Has<PlayerCharacter>(entity) ? "player" : frame.Exists(entity) ? "something" : "nobody";
 
@@ -45,7 +46,10 @@ internal sealed class AgentWatch
 
             // Sleep and pauses don't count.
             if (!_traces.TryGetValue(entity, out var trace) || frame.Number - trace.LastLook > 2 * TicksBetweenLooks)
-                _traces[entity] = trace = new Trace { StateSince = frame.Number, PlaceSince = frame.Number, AloneSince = frame.Number, InTimeSince = frame.Number };
+                _traces[entity] = trace = new Trace
+                {
+                    StateSince = frame.Number, PlaceSince = frame.Number, AloneSince = frame.Number, InTimeSince = frame.Number,
+                };
             trace.LastLook = frame.Number;
             if (frame.Ref<Health>(entity).IsDead) continue;
             Follow(frame, entity, trace, kind, state);
@@ -61,7 +65,8 @@ internal sealed class AgentWatch
         var step = Behaviour.IsInInitialState(frame, entity) ? Stroll : Step;
         var wantsToMove = frame.TryGet(entity, out NavMeshPathfinder way) && way is { CornersLeft: > 0 } && way.HasGoal;
         if (!wantsToMove || FixedVector3.Distance(place, trace.Place) > step) (trace.Place, trace.PlaceSince) = (place, frame.Number);
-        if (!frame.Has<Enemy>(entity) || Behaviour.IsInInitialState(frame, entity) || IsAnybodyNear(frame, place)) trace.AloneSince = frame.Number;
+        if (!frame.Has<Enemy>(entity) || Behaviour.IsInInitialState(frame, entity) || IsAnybodyNear(frame, place))
+            trace.AloneSince = frame.Number;
 
         if (!frame.Has<PlayerCharacter>(entity) || frame.Global.RaidTimer > 0) trace.InTimeSince = frame.Number;
         Complain(trace.InTimeSince, 1, "missed the end");

@@ -26,7 +26,8 @@ internal sealed class Hunt : IDisposable
         foreach (var asset in Yard()) assets.Add(asset);
         var config = new RuntimeConfig
         {
-            Seed = seed, Map = AssetGuid.Of("yard"), GameplaySettings = AssetGuid.Of("gameplay"), TeamSize = TeamMembers.Seats, SoloMode = true,
+            Seed = seed, Map = AssetGuid.Of("yard"), GameplaySettings = AssetGuid.Of("gameplay"),
+            TeamSize = TeamMembers.Seats, SoloMode = true,
             GameModeCode = GameMode.Raid,
         };
         _test = new TestFrame(new DraskelGame(), config, assets, slots: 1, log: static (level, line) =>
@@ -101,10 +102,13 @@ internal sealed class Hunt : IDisposable
     private static Input HandsOfPlayer(int tick)
     {
         var seconds = (Fixed)tick / TicksPerSecond;
-        return tick / TicksPerSecond % 15 < 5 ? default : new Input { MoveDirection = new FixedVector2(FixedMath.Sin(seconds), FixedMath.Cos(seconds)) };
+        return tick / TicksPerSecond % 15 < 5
+            ? default
+            : new Input { MoveDirection = new FixedVector2(FixedMath.Sin(seconds), FixedMath.Cos(seconds)) };
     }
 
-    private bool AreDead(List<EntityHandle> side) => side.TrueForAll(one => !Frame.Has<Health>(one) || Frame.Ref<Health>(one).CurrentValue <= 0);
+    private bool AreDead(List<EntityHandle> side) =>
+        side.TrueForAll(one => !Frame.Has<Health>(one) || Frame.Ref<Health>(one).CurrentValue <= 0);
 
     private void Heal()
     {

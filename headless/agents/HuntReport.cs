@@ -39,7 +39,8 @@ internal static class HuntReport
         }
 
         var table = new Table().Border(TableBorder.Simple).AddColumns("state", "seconds");
-        foreach (var (state, looks) in states) table.AddRow(state, $"{(double)looks * AgentWatch.TicksBetweenLooks / Hunt.TicksPerSecond:0.0}");
+        foreach (var (state, looks) in states)
+            table.AddRow(state, $"{(double)looks * AgentWatch.TicksBetweenLooks / Hunt.TicksPerSecond:0.0}");
         AnsiConsole.Write(table);
         table = new Table().Border(TableBorder.Simple).AddColumns("deed", "times");
         foreach (var (deed, count) in deeds) table.AddRow(deed, $"{count}");
@@ -47,5 +48,6 @@ internal static class HuntReport
         return 0;
     }
 
-    private static void Add(SortedDictionary<string, int> counts, string name, int count) => counts[name] = counts.GetValueOrDefault(name) + count;
+    private static void Add(SortedDictionary<string, int> counts, string name, int count) =>
+        counts[name] = counts.GetValueOrDefault(name) + count;
 }

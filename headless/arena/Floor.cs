@@ -27,7 +27,8 @@ internal sealed class Floor : IDisposable
         assets.Add(Ground);
         var config = new RuntimeConfig
         {
-            Seed = seed, Map = Ground.Id, GameplaySettings = AssetGuid.Of("gameplay"), TeamSize = teamSize, PlayerCount = slots, SoloMode = true,
+            Seed = seed, Map = Ground.Id, GameplaySettings = AssetGuid.Of("gameplay"), TeamSize = teamSize,
+            PlayerCount = slots, SoloMode = true,
             GameModeCode = GameMode.Raid,
         };
         SystemBase[] systems = [.. SystemSetup.CreateSystems(config), .. witnesses];
@@ -44,7 +45,10 @@ internal sealed class Floor : IDisposable
     public EntityHandle Join(WeaponConfig? weapon, FixedVector3 place, string armor = "", UpgradeStats skills = default)
     {
         var slot = _players++;
-        var player = new RuntimePlayer { UserID = $"{slot}", Username = $"{slot}", CharacterPrototype = AssetGuid.Of("player"), statsUpgrade = skills };
+        var player = new RuntimePlayer
+        {
+            UserID = $"{slot}", Username = $"{slot}", CharacterPrototype = AssetGuid.Of("player"), statsUpgrade = skills,
+        };
         if (weapon != null) player.weapon = InventoryItem.FromConfig(weapon.Id, ItemType.Weapon, 1, 1);
         if (armor != "") player.armor = InventoryItem.FromConfig(AssetGuid.Of(armor), ItemType.Armor, 2, 1);
         _test.With(slot, player).Step();

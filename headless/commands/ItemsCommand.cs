@@ -34,7 +34,8 @@ internal sealed class ItemsCommand : Command<ItemsCommand.Settings>
             units.AddRow([books.NameOf(item), .. Reasons.Select(reason => $"{books.Sum(item, reason)}"), $"{books.Due(item)}"]);
         AnsiConsole.Write(units);
         Console.WriteLine(string.Join(", ", traffic.Counts.Select(count => $"{count.Value} {count.Key}")));
-        Console.WriteLine(fault ?? $"{traffic.Sent} commands in {traffic.Frame.Number} ticks: after each of them every unit was accounted for.");
+        Console.WriteLine(fault
+            ?? $"{traffic.Sent} commands in {traffic.Frame.Number} ticks: after each of them every unit was accounted for.");
         return fault == null ? 0 : 1;
     }
 }

@@ -14,7 +14,8 @@ internal sealed class MapCommand : Command<MapCommand.Settings>
         var content = GameContent.Read(GameContent.Folder, new DraskelGame());
         if (content.Assets.Find<MapDrawing>(settings.Map) is not { } map)
         {
-            Console.Error.WriteLine($"There is no map \"{settings.Map}\". There are {string.Join(", ", content.Assets.All.OfType<MapDrawing>().Select(known => known.Name))}.");
+            Console.Error.WriteLine(
+                $"There is no map \"{settings.Map}\". There are {string.Join(", ", content.Assets.All.OfType<MapDrawing>().Select(known => known.Name))}.");
             return 1;
         }
 
@@ -30,7 +31,8 @@ internal sealed class MapCommand : Command<MapCommand.Settings>
             Tell("to other squads", landing => landing.ToSquads);
 
             void Tell(string way, Func<MapLanding, Fixed> distance) =>
-                Console.WriteLine($"{way,-16} {survey.Landings.Average(landing => distance(landing).RoundToInt()):f0}, best and worst landing {survey.SpreadOf(distance)} % apart");
+                Console.WriteLine(
+                    $"{way,-16} {survey.Landings.Average(landing => distance(landing).RoundToInt()):f0}, best and worst landing {survey.SpreadOf(distance)} % apart");
         }
 
         if (settings.Picture is { } picture)

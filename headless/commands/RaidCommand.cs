@@ -55,10 +55,16 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var assets = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
-        PlayData[] modes = [.. assets.All.OfType<PlayData>().Where(mode => settings.Mode == "all" ? mode.minimumElo >= 0 && mode.scoreMode != ScoreMode.None : mode.id == settings.Mode)];
+        PlayData[] modes =
+        [
+            .. assets.All.OfType<PlayData>().Where(mode => settings.Mode == "all"
+                ? mode.minimumElo >= 0 && mode.scoreMode != ScoreMode.None
+                : mode.id == settings.Mode),
+        ];
         if (modes.Length == 0)
         {
-            Console.WriteLine($"There is no mode \"{settings.Mode}\". It can be {string.Join(", ", assets.All.OfType<PlayData>().Select(mode => mode.id))}.");
+            Console.WriteLine(
+                $"There is no mode \"{settings.Mode}\". It can be {string.Join(", ", assets.All.OfType<PlayData>().Select(mode => mode.id))}.");
             return 1;
         }
 
@@ -69,7 +75,8 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         {
             for (var seed = settings.Seed; seed < settings.Seed + settings.Raids; seed++)
             {
-                var played = PlayedRaid.Play(assets, mode, seed, settings.Bots, settings.Minutes, recorder, settings.Diary ? Console.WriteLine : null);
+                var played = PlayedRaid.Play(assets, mode, seed, settings.Bots, settings.Minutes,
+                    recorder, settings.Diary ? Console.WriteLine : null);
                 if (raids.Count > 0 || settings.Raids > 1 || modes.Length > 1) Console.WriteLine(Line(played));
                 loot.AddRow([$"{mode.id} {seed}", .. played.CarriedOut.Values.Select(count => $"{count}"), $"{played.GoldCarriedOut}"]);
                 raids.Add(played);

@@ -23,7 +23,9 @@ internal sealed class RelayCommand : Command<RelayCommand.Settings>
         public int Strangers { get; init; }
 
         public override ValidationResult Validate() =>
-            Rooms < 1 || Seconds < 1 || Strangers < 0 ? ValidationResult.Error("--rooms and --seconds have to be 1 or more.") : ValidationResult.Success();
+            Rooms < 1 || Seconds < 1 || Strangers < 0
+                ? ValidationResult.Error("--rooms and --seconds have to be 1 or more.")
+                : ValidationResult.Success();
     }
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)

@@ -82,13 +82,15 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         var chaos = new ComingAndGoing(settings.Peers, settings.Seed);
         var flips = new FlippedBits(settings.Flips, settings.Seed);
         IMishap[] mishaps = settings.Chaos ? [chaos, flips] : [flips];
-        var trial = new Trial(new TrialSettings(CreateRaid(settings), settings.Peers, line, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);
+        var trial = new Trial(
+            new TrialSettings(CreateRaid(settings), settings.Peers, line, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);
         trial.Run();
 
         if (settings.Chaos) Console.WriteLine($"{chaos.Departures} players left, {chaos.Arrivals} came back");
         foreach (var damage in flips.Damages)
         {
-            Console.WriteLine($"bit of {damage.Entity} flipped in tick {damage.Tick}: noticed after {Seconds(damage.Noticed - damage.Since)}, "
+            Console.WriteLine(
+                $"bit of {damage.Entity} flipped in tick {damage.Tick}: noticed after {Seconds(damage.Noticed - damage.Since)}, "
                 + $"mended after {Seconds(damage.Mended - damage.Since)}, {damage.CountTold(trial)} others told: {damage.Report}");
         }
 
@@ -100,11 +102,14 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
     }
 
     private static ITrialRaid CreateRaid(Settings settings) =>
-        settings.Mode == null ? new TrialRaid() : new RaidForSeveral(settings.Mode, settings.Rollback > 0 ? 1 : settings.Peers, settings.Bots, settings.Nonsense);
+        settings.Mode == null
+            ? new TrialRaid()
+            : new RaidForSeveral(settings.Mode, settings.Rollback > 0 ? 1 : settings.Peers, settings.Bots, settings.Nonsense);
 
     private static string Summary(Trial trial)
     {
-        double PerSecond(Func<TrialPeer, long> bytes) => trial.AllPeers.Max(peer => bytes(peer) / Math.Max(peer.Lifetime.TotalSeconds, 10)) / 1000;
+        double PerSecond(Func<TrialPeer, long> bytes) =>
+            trial.AllPeers.Max(peer => bytes(peer) / Math.Max(peer.Lifetime.TotalSeconds, 10)) / 1000;
         return $"{trial.Comparison.Ticks} ticks, {trial.Comparison.Compared} frames compared; longest rollback {trial.AllPeers.Max(peer => peer.LongestRollback)} ticks; "
             + $"input at most {trial.AllPeers.Max(peer => peer.Hands.Latest)} ticks late; "
             + $"at most {PerSecond(peer => peer.Up.SteadyBytes):n1} kB/s up and {PerSecond(peer => peer.Down.SteadyBytes):n1} kB/s down a peer; "
@@ -125,7 +130,8 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         });
         while (check.FirstDifference == null && check.Ticks < settings.Minutes * 3600) session.Step();
         if (check.FirstDifference is { } difference) Console.WriteLine(difference);
-        Console.WriteLine($"{check.Ticks} ticks, each stepped again {settings.Rollback} times; going back took {check.Average:n2} ms, {check.Slowest:n2} ms in 99 of 100 cases");
+        Console.WriteLine(
+            $"{check.Ticks} ticks, each stepped again {settings.Rollback} times; going back took {check.Average:n2} ms, {check.Slowest:n2} ms in 99 of 100 cases");
         return check.FirstDifference == null ? 0 : 1;
     }
 

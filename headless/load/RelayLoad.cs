@@ -32,7 +32,8 @@ internal sealed record RelayLoad(double Packets, double Delay50, double Delay99,
 
         var delays = players.SelectMany(Delays).Order().ToArray();
         var expected = players.Sum(player => player.Arrivals[^1].Tick - player.Arrivals[0].Tick + 1);
-        return new(delays.Length / seconds, delays[delays.Length / 2], delays[delays.Length * 99 / 100], 1 - ((double)delays.Length / expected), share);
+        return new(delays.Length / seconds, delays[delays.Length / 2], delays[delays.Length * 99 / 100],
+            1 - ((double)delays.Length / expected), share);
 
         void Drive(int driver)
         {

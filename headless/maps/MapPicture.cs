@@ -48,7 +48,8 @@ internal sealed class MapPicture
         foreach (var mesh in _map.NavMeshes)
         {
             var triangles = Enumerable.Range(0, mesh.TriangleCount).Select(mesh.Triangle).ToArray();
-            var outdoors = triangles.Where(triangle => triangle.Region == NavMesh.NoRegion).CountBy(triangle => triangle.Island).MaxBy(island => island.Value).Key;
+            var outdoors = triangles.Where(triangle => triangle.Region == NavMesh.NoRegion)
+                .CountBy(triangle => triangle.Island).MaxBy(island => island.Value).Key;
             foreach (var (a, b, c, region, island) in triangles)
             {
                 var fill = region != NavMesh.NoRegion ? "#6F8FB8" : island == outdoors ? "#C9A877" : "#D8483C";
@@ -94,7 +95,8 @@ internal sealed class MapPicture
                 LootAmount.Big => (Fixed.Ratio(3, 2), "#A64DFF"),
                 _ => (1, "#3F8CFF"),
             };
-            Box(loot.x, loot.z, size, size, 45, loot.type == LootPointType.Safe ? "#FFFFFF" : fill, "stroke=\"#10141C\" stroke-width=\".2\"");
+            Box(loot.x, loot.z, size, size, 45, loot.type == LootPointType.Safe ? "#FFFFFF" : fill,
+                "stroke=\"#10141C\" stroke-width=\".2\"");
         }
 
         foreach (var boss in _map.bosses) Dot(boss.X, boss.Y, 1.2, "#FF4B4B", "stroke=\"#10141C\" stroke-width=\".3\"");
@@ -111,7 +113,8 @@ internal sealed class MapPicture
     private void Dot(Fixed x, Fixed z, double radius, string fill, string more = "") =>
         Add($"<circle cx=\"{X(x)}\" cy=\"{Z(z)}\" r=\"{radius}\" fill=\"{fill}\" ").Append(more).AppendLine("/>");
 
-    private StringBuilder Add(FormattableString text) => _text.Append(text.ToString(CultureInfo.InvariantCulture)).Append(text.Format.EndsWith('>') ? "\n" : "");
+    private StringBuilder Add(FormattableString text) =>
+        _text.Append(text.ToString(CultureInfo.InvariantCulture)).Append(text.Format.EndsWith('>') ? "\n" : "");
 
     private double X(Fixed x) => Math.Round(Number(x - _map.center.X) + _width / 2, 3);
     private double Z(Fixed z) => Math.Round(_depth / 2 - Number(z - _map.center.Y), 3);

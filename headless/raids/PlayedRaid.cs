@@ -57,7 +57,8 @@ internal sealed record PlayedRaid
     public int FrameBytes { get; set; }
     public string Checksum { get; set; } = "";
 
-    public static PlayedRaid Play(AssetDatabase assets, PlayData mode, int seed, int bots, int minutes, ITickRecorder? recorder, Action<string>? diary = null)
+    public static PlayedRaid Play(
+        AssetDatabase assets, PlayData mode, int seed, int bots, int minutes, ITickRecorder? recorder, Action<string>? diary = null)
     {
         var played = new PlayedRaid { Mode = mode.id, Seed = seed };
         var watch = new AgentWatch();
@@ -97,7 +98,8 @@ internal sealed record PlayedRaid
         return played;
     }
 
-    public static LocalSession Start(AssetDatabase assets, PlayData mode, int seed, int bots, Action<EventBase>? seen = null, ITickRecorder? recorder = null)
+    public static LocalSession Start(
+        AssetDatabase assets, PlayData mode, int seed, int bots, Action<EventBase>? seen = null, ITickRecorder? recorder = null)
     {
         var (items, balancing) = (assets.All.OfType<ItemDatabase>().Single(), assets.All.OfType<BalancingSettings>().Single());
         return new LocalSession(new SessionArguments
@@ -145,7 +147,8 @@ internal sealed record PlayedRaid
                 var kind = AgentWatch.KindOf(frame, killed.Entity);
                 Kills[kind] = Kills.GetValueOrDefault(kind) + 1;
                 break;
-            case EventDamaged { damageInfo: var hit } when frame.Has<PlayerCharacter>(hit.Target) && frame.Ref<Health>(hit.Target).CurrentValue <= 0:
+            case EventDamaged { damageInfo: var hit } when frame.Has<PlayerCharacter>(hit.Target)
+                && frame.Ref<Health>(hit.Target).CurrentValue <= 0:
                 var killer = AgentWatch.KindOf(frame, hit.Source);
                 Killers[killer] = Killers.GetValueOrDefault(killer) + 1;
                 break;

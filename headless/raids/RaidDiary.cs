@@ -13,12 +13,14 @@ internal static class RaidDiary
     {
         var line = raised switch
         {
-            EventLastStandStarted fall => $"{Who(fall.Source)} goes down, hit by {Who(frame.Ref<PlayerCharacter>(fall.Source).LastDamageSource)}",
+            EventLastStandStarted fall =>
+                $"{Who(fall.Source)} goes down, hit by {Who(frame.Ref<PlayerCharacter>(fall.Source).LastDamageSource)}",
             EventKilled death when frame.Has<PlayerCharacter>(death.character) => $"{Who(death.character)} dies by {Who(death.killer)}",
             EventRecoverAlly help => $"{Who(help.Source)} has helped a mate up",
             EventContainerOpened box => $"box #{box.container.Index} is opened, {ItemsIn(box.container)} items",
             EventContainerEmpty box => $"box #{box.container.Index} is empty",
-            EventExtractionChangedState { state: ExtractionState.WAITING } exit => $"the way out of team {TeamOf(exit.ExtractionEntity)} is open",
+            EventExtractionChangedState { state: ExtractionState.WAITING } exit =>
+                $"the way out of team {TeamOf(exit.ExtractionEntity)} is open",
             EventExtractionTriggered call => $"{Who(call.PlayerEntity)} calls the helicopter",
             EventExtractionReady exit => $"the helicopter of team {TeamOf(exit.ExtractionEntity)} is there",
             EventPlayerCommittedExtraction left => $"{Who(left.PlayerEntity)} leaves",

@@ -103,7 +103,8 @@ internal sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessio
         {
             var way = frame.Ref<Transform3D>(other).Position - place;
             if (way.Length >= least || frame.Ref<Health>(other).CurrentValue <= 0) continue;
-            if (frame.Has<Enemy>(other) || (frame.TryGet(other, out PlayerLink link) && link.TeamID != team)) (nearest, least) = (way, way.Length);
+            if (frame.Has<Enemy>(other) || (frame.TryGet(other, out PlayerLink link) && link.TeamID != team))
+                (nearest, least) = (way, way.Length);
         }
 
         return nearest.XZ.Normalized;

@@ -22,7 +22,8 @@ internal sealed record RaidTotals(IReadOnlyCollection<PlayedRaid> Raids)
     private int Sum(Func<PlayedRaid, int> figure) => Raids.Sum(figure);
 
     private string Kinds(Func<PlayedRaid, IEnumerable<KeyValuePair<string, int>>> counts) => string.Join(", ", Raids.SelectMany(counts)
-        .GroupBy(count => count.Key, count => count.Value).OrderByDescending(kind => kind.Sum()).Select(kind => $"{kind.Key} {kind.Sum()}"));
+        .GroupBy(count => count.Key, count => count.Value).OrderByDescending(kind => kind.Sum())
+        .Select(kind => $"{kind.Key} {kind.Sum()}"));
 
     private static string Part(int part, int whole) => $"{100.0 * part / Math.Max(1, whole):0} %";
 }

@@ -11,7 +11,8 @@ internal sealed class FieldDamage(Frame frame, string field, int bit) : FrameSer
     public override void Field(string name, ref QString128 value) { }
     public override void Record<T>(string name, ref T value) { }
     public override void List<T>(string name, ref HeapList<T> value, ItemWalk<T> item) { }
-    public override void Dictionary<TKey, TValue>(string name, ref HeapDictionary<TKey, TValue> value, ItemWalk<TKey> key, ItemWalk<TValue> item) { }
+    public override void Dictionary<TKey, TValue>(
+        string name, ref HeapDictionary<TKey, TValue> value, ItemWalk<TKey> key, ItemWalk<TValue> item) { }
     public override void Array<T>(string name, Span<T> items, ItemWalk<T> item) { }
 
     protected override void Value<T>(string name, ref T value)

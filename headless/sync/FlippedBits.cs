@@ -51,7 +51,8 @@ internal sealed class FlippedBits(int count, int seed) : IMishap
     private void Watch(Damage damage, TimeSpan now)
     {
         var peer = damage.Peer;
-        if (damage.Noticed == null && peer.Lines.Any(line => line.Tick >= damage.Tick && line.Text.Contains("isn't here"))) damage.Noticed = now;
+        if (damage.Noticed == null && peer.Lines.Any(line => line.Tick >= damage.Tick && line.Text.Contains("isn't here")))
+            damage.Noticed = now;
         if (damage.Noticed == null || !peer.IsRight || peer.Hands.Reports.Count == 0) return;
 
         damage.Mended = now;
@@ -67,6 +68,7 @@ internal sealed class FlippedBits(int count, int seed) : IMishap
         public string Report { get; set; } = "";
 
         /// So many others got the report.
-        public int CountTold(Trial trial) => trial.AllPeers.Count(other => other != Peer && other.Lines.Exists(line => line.Text.Contains(Report)));
+        public int CountTold(Trial trial) =>
+            trial.AllPeers.Count(other => other != Peer && other.Lines.Exists(line => line.Text.Contains(Report)));
     }
 }

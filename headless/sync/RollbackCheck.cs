@@ -62,7 +62,8 @@ internal sealed class RollbackCheck(int ticks) : ITickRecorder
         }
 
         Simulator.Step(frame, _past.Last().Data);
-        return FrameText.Differences(frame, _now.AsSpan(0, _nowLength)).FirstOrDefault($"tick {Ticks}   differs only now and then: a system remembers something");
+        return FrameText.Differences(frame, _now.AsSpan(0, _nowLength))
+            .FirstOrDefault($"tick {Ticks}   differs only now and then: a system remembers something");
     }
 
     private static TickData Copy(TickData data)

@@ -33,7 +33,8 @@ internal sealed class ScriptedHands(ITrialPlayer player, int seed) : ISessionCal
 
         // Feet change their mind twice a second and keep a direction; the aim wanders most of the time.
         if (_random.Next(30) == 0) _move = (_random.Next(8) * Math.PI / 4, 0, _random.Next(4) == 0 ? 0 : 63);
-        if (_random.Next(20) == 0) _aim = (_aim.Angle, _random.Next(3) == 0 ? 0 : (_random.NextDouble() - 0.5) / 5, _random.Next(5) == 0 ? 0 : 63);
+        if (_random.Next(20) == 0)
+            _aim = (_aim.Angle, _random.Next(3) == 0 ? 0 : (_random.NextDouble() - 0.5) / 5, _random.Next(5) == 0 ? 0 : 63);
         if (_random.Next(40) == 0) _fires = !_fires;
         _aim.Angle += _aim.Turn;
         var bits = (_fires ? 2UL : 0) | (Pack(_aim) << 4) | (Pack(_move) << 36);

@@ -72,7 +72,9 @@ internal sealed class SimulatedLine(LineQuality quality, int place, int seed)
     {
         var packets = (bytes / MostPacketBytes) + 1;
         var whole = bytes + (lane == Lane.Quick ? QuickHeader : packets * (CertainHeader + Acknowledgement));
-        var isSteady = lane == Lane.Quick ? kind is MessageKind.Input or MessageKind.Ticks : kind is MessageKind.Checksum or MessageKind.Agreed;
+        var isSteady = lane == Lane.Quick
+            ? kind is MessageKind.Input or MessageKind.Ticks
+            : kind is MessageKind.Checksum or MessageKind.Agreed;
         if (isSteady) SteadyBytes += whole;
         else OtherBytes += whole;
     }

@@ -102,7 +102,8 @@ internal sealed class Trial
             peer.ToRelay.RemoveRange(0, arrived);
         }
 
-        _atRelay.Sort((a, b) => (a.Packet.Arrival, a.From.Seat, a.Packet.Number).CompareTo((b.Packet.Arrival, b.From.Seat, b.Packet.Number)));
+        _atRelay.Sort((a, b) => (a.Packet.Arrival, a.From.Seat, a.Packet.Number)
+            .CompareTo((b.Packet.Arrival, b.From.Seat, b.Packet.Number)));
         foreach (var (packet, from) in _atRelay)
         {
             AdvanceRelay(packet.Arrival);

@@ -14,7 +14,8 @@ internal sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     public override CommandRegistry Commands { get; } = new(new Dictionary<int, Func<Command>> { [3] = () => new ScatterCommand() });
 
     public override SystemBase[] CreateSystems(SessionConfig config) =>
-        [new MapEntitySystem(), new PlayerConnectionSystem(), new Guests(), new Orders(), new Arrivals(), new Walk(), new Feeding(), .. more()];
+        [new MapEntitySystem(), new PlayerConnectionSystem(), new Guests(), new Orders(), new Arrivals(),
+            new Walk(), new Feeding(), .. more()];
 
     public override SessionConfig CreateConfig() => new TrialConfig();
 

@@ -31,7 +31,8 @@ internal struct Pocket : IComponent<Pocket>
     public static void Serialize(ref Pocket record, FrameSerializer serializer)
     {
         serializer.Field(nameof(Player), ref record.Player);
-        serializer.List(nameof(Coins), ref record.Coins, static (FrameSerializer walker, string name, ref int coin) => walker.Field(name, ref coin));
+        serializer.List(nameof(Coins), ref record.Coins, static (FrameSerializer walker, string name, ref int coin) =>
+            walker.Field(name, ref coin));
     }
 
     public static void ClearPointers(ref Pocket record) => record.Coins = default;

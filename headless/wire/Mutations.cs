@@ -42,7 +42,8 @@ internal sealed class Mutations(int seed)
                     _ => ReadCommand(bytes),
                 };
                 allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
-                if (allocated > (bytes.Length + 1000) * MostMemoryPerByte) throw new InvalidDataException($"Reading took {allocated} bytes of memory.");
+                if (allocated > (bytes.Length + 1000) * MostMemoryPerByte)
+                    throw new InvalidDataException($"Reading took {allocated} bytes of memory.");
                 if (understood) Understood++;
                 else Refused++;
             }
@@ -87,7 +88,8 @@ internal sealed class Mutations(int seed)
                 return [.. bytes[..2], .. Noise(bytes.Length - 2)];
             default:
                 if (place + 4 <= bytes.Length)
-                    BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(place), OddValues[_random.Next(OddValues.Length)] << _random.Next(8));
+                    BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(place),
+                        OddValues[_random.Next(OddValues.Length)] << _random.Next(8));
                 return bytes;
         }
     }

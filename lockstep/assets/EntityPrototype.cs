@@ -35,7 +35,8 @@ public sealed class EntityPrototype : Asset
         foreach (var component in _ordered)
         {
             if (!component.AddToEntity(frame, entity, context) && frame.Exists(entity))
-                frame.Context.Log.Error($"Prototype \"{Name}\" describes component {frame.Context.Schema.Components[component.TypeIndex]!.Name} twice.");
+                frame.Context.Log.Error(
+                    $"Prototype \"{Name}\" describes component {frame.Context.Schema.Components[component.TypeIndex]!.Name} twice.");
         }
 
         if (context.MapEntities != null) return;

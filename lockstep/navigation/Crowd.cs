@@ -51,7 +51,8 @@ internal sealed class Crowd
     }
 
     /// An agent takes part unless its body is switched off, as that of the dead is.
-    public void Add(Frame frame, EntityHandle entity, NavMesh mesh, GroundPoint place, Fixed radius, FixedVector2 velocity, in NavMeshPathfinder path)
+    public void Add(
+        Frame frame, EntityHandle entity, NavMesh mesh, GroundPoint place, Fixed radius, FixedVector2 velocity, in NavMeshPathfinder path)
     {
         if (frame.TryGet<PhysicsCollider3D>(entity, out var collider) && !IsSolid(collider)) return;
         var target = GroundPoint.Of(path.Target);
@@ -142,7 +143,8 @@ internal sealed class Crowd
         return -1;
     }
 
-    private static bool IsSolid(in PhysicsCollider3D collider) => !collider.Disabled && !collider.IsTrigger && Layers.Solid.Contains(collider.Layer);
+    private static bool IsSolid(in PhysicsCollider3D collider) =>
+        !collider.Disabled && !collider.IsTrigger && Layers.Solid.Contains(collider.Layer);
 
     private static int RadiusOf(Fixed radius) => (int)Math.Min(radius.Raw, WidestRadius);
 
@@ -155,7 +157,8 @@ internal sealed class Crowd
         {
             ref readonly var other = ref _bodies[i];
             var reach = (long)body.Radius + other.Radius + Touching;
-            if (i == index || (other.IsFixed && body.IsSqueezing) || GroundPoint.SqrDistance(body.Place, other.Place) >= reach * reach) continue;
+            if (i == index || (other.IsFixed && body.IsSqueezing) || GroundPoint.SqrDistance(body.Place, other.Place) >= reach * reach)
+                continue;
             push += PushBetween(body, other, index < i);
             if (!body.IsNearTarget || !IsInTheWay(body, other)) continue;
 

@@ -20,7 +20,8 @@ internal sealed class EdgeNetwork
 
     public void Add(IEnumerable<GroundPoint[]> outlines)
     {
-        var added = outlines.SelectMany(outline => outline.Select((point, i) => (Number(point), Number(outline[(i + 1) % outline.Length]))));
+        var added =
+            outlines.SelectMany(outline => outline.Select((point, i) => (Number(point), Number(outline[(i + 1) % outline.Length]))));
         _edges = [.. _edges, .. added];
     }
 
@@ -29,7 +30,11 @@ internal sealed class EdgeNetwork
     {
         do
         {
-            _edges = [.. _edges.Select(edge => edge.From < edge.To ? edge : (edge.To, edge.From)).Distinct().OrderBy(edge => LeftOf(edge)).ThenBy(edge => edge)];
+            _edges =
+            [
+                .. _edges.Select(edge => edge.From < edge.To ? edge : (edge.To, edge.From)).Distinct()
+                    .OrderBy(edge => LeftOf(edge)).ThenBy(edge => edge),
+            ];
             FindCuts();
             Split();
         }
@@ -40,7 +45,8 @@ internal sealed class EdgeNetwork
     private void FindCuts()
     {
         _cuts.Clear();
-        var points = Enumerable.Range(0, _points.Count).OrderBy(point => _points[point].X).Select(point => (Place: _points[point], Number: point)).ToArray();
+        var points = Enumerable.Range(0, _points.Count).OrderBy(point => _points[point].X)
+            .Select(point => (Place: _points[point], Number: point)).ToArray();
         var edges = _edges.Select(edge => (From: _points[edge.From], To: _points[edge.To])).ToArray();
         var firstPoint = 0;
         for (var i = 0; i < edges.Length; i++)
@@ -67,7 +73,8 @@ internal sealed class EdgeNetwork
                 long sideA = GroundPoint.Side(from, to, a), sideB = GroundPoint.Side(from, to, b);
                 if (sideA > 0 == sideB > 0 || Math.Min(Math.Abs(sideA), Math.Abs(sideB)) < near) continue;
                 long sideFrom = GroundPoint.Side(a, b, from), sideTo = GroundPoint.Side(a, b, to);
-                if (sideFrom > 0 == sideTo > 0 || Math.Min(Math.Abs(sideFrom), Math.Abs(sideTo)) < (long)Grid * GroundPoint.Distance(a, b)) continue;
+                if (sideFrom > 0 == sideTo > 0 || Math.Min(Math.Abs(sideFrom), Math.Abs(sideTo)) < (long)Grid * GroundPoint.Distance(a, b))
+                    continue;
 
                 var crossing = Number(new(Between(a.X, b.X, sideA, sideB), Between(a.Z, b.Z, sideA, sideB)));
                 AddCut(i, crossing);

@@ -5,7 +5,8 @@ internal readonly record struct GroundPoint(int X, int Z)
 {
     private const long Farthest = 4000L << Fixed.FractionBits;
 
-    public static GroundPoint Of(Fixed x, Fixed z) => new((int)Math.Clamp(x.Raw, -Farthest, Farthest), (int)Math.Clamp(z.Raw, -Farthest, Farthest));
+    public static GroundPoint Of(Fixed x, Fixed z) =>
+        new((int)Math.Clamp(x.Raw, -Farthest, Farthest), (int)Math.Clamp(z.Raw, -Farthest, Farthest));
 
     public static GroundPoint Of(FixedVector3 point) => Of(point.X, point.Z);
 

@@ -63,7 +63,8 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
     }
 
     /// One tick's way. Answers where the agent ends.
-    private GroundPoint Walk(Frame frame, NavMesh mesh, ref NavMeshPathfinder path, ref NavMeshSteeringAgent agent, GroundPoint place, Fixed radius)
+    private GroundPoint Walk(
+        Frame frame, NavMesh mesh, ref NavMeshPathfinder path, ref NavMeshSteeringAgent agent, GroundPoint place, Fixed radius)
     {
         if (path.CornersLeft == 0 && FixedVector3.Distance(path.Target, place.ToVector()) > AtTarget)
             (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (true, 1, place.ToVector());
@@ -152,7 +153,8 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
     {
         var mesh = frame.FindAsset<NavMesh>(path.Mesh)!;
         var target = GroundPoint.Of(path.Target);
-        var bends = mesh.Search.Find(GroundPoint.Of(position), path.Triangle, target, mesh.FindNearest(target, path.Triangle, out _), path.Bends);
+        var bends =
+            mesh.Search.Find(GroundPoint.Of(position), path.Triangle, target, mesh.FindNearest(target, path.Triangle, out _), path.Bends);
         path.NeedsWay = false;
         if (bends == PathSearch.NoWay)
         {

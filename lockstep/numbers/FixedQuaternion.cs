@@ -142,7 +142,8 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
 
     public readonly bool Equals(FixedQuaternion other) => this == other;
     public override readonly bool Equals(object? obj) => obj is FixedQuaternion other && this == other;
-    public override readonly int GetHashCode() => unchecked((((((X.GetHashCode() * 31) + Y.GetHashCode()) * 31) + Z.GetHashCode()) * 31) + W.GetHashCode());
+    public override readonly int GetHashCode() =>
+        unchecked((((((X.GetHashCode() * 31) + Y.GetHashCode()) * 31) + Z.GetHashCode()) * 31) + W.GetHashCode());
     public override readonly string ToString() => $"({X}, {Y}, {Z}, {W})";
 
     private static Fixed Round(long product) => Fixed.FromRaw((product + (1L << 15)) >> 16);

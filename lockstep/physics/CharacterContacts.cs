@@ -40,7 +40,9 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         var depth = config.Radius - surface.Distance;
         room[count++] = new()
         {
-            Shape = shape, Point = surface.Point, Normal = normal.Normalized, Depth = givesWay && depth > 0 ? depth / 2 : depth, GivesWay = givesWay,
+            Shape = shape, Point = surface.Point, Normal = normal.Normalized, Depth = givesWay && depth > 0
+                ? depth / 2
+                : depth, GivesWay = givesWay,
         };
     }
 
@@ -53,7 +55,8 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
             var isCovered = false;
             foreach (ref readonly var other in contacts)
             {
-                if (!other.GivesWay && other.Depth > contacts[i].Depth && other.Shape.SurfaceNear(contacts[i].Point).Distance <= Fixed.Ratio(1, 100)) isCovered = true;
+                if (!other.GivesWay && other.Depth > contacts[i].Depth
+                    && other.Shape.SurfaceNear(contacts[i].Point).Distance <= Fixed.Ratio(1, 100)) isCovered = true;
             }
 
             contacts[i].IsCovered = isCovered;

@@ -127,7 +127,8 @@ internal sealed unsafe class ColliderIndex(Frame frame)
             ref readonly var collider = ref colliders[place];
             ref readonly var position = ref transforms[place].Position;
             var reach = Course.ReachOf(collider.Shape);
-            _copy.Put((word * 64) + place, QueryFilter.KindOf(collider.Layer, collider.IsTrigger), position.X.Raw, position.Z.Raw, reach, reach);
+            _copy.Put((word * 64) + place, QueryFilter.KindOf(collider.Layer, collider.IsTrigger),
+                position.X.Raw, position.Z.Raw, reach, reach);
         }
     }
 }

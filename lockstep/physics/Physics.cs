@@ -32,7 +32,8 @@ public readonly unsafe struct Physics
     }
 
     /// All colliders that a sphere touches on its way. One that it touches from the start counts at distance 0.
-    public HitList SphereCastAll(FixedVector3 start, Fixed radius, FixedVector3 direction, Fixed distance, LayerMask mask, QueryOptions options)
+    public HitList SphereCastAll(
+        FixedVector3 start, Fixed radius, FixedVector3 direction, Fixed distance, LayerMask mask, QueryOptions options)
     {
         var hits = _frame.Hits.Begin(_frame.Number);
         if (distance <= 0) return hits.Finish();

@@ -200,7 +200,8 @@ internal readonly struct PlacedShape
         var enterZ = EnterSlab(z, wayZ, sizeZ, line.Length);
         var distance = Math.Max(enterX, Math.Max(enterY, enterZ));
         if (distance == Missed) return distance;
-        if (distance >= 0 && !(IsWithin(x, wayX, sizeX, distance) && IsWithin(y, wayY, sizeY, distance) && IsWithin(z, wayZ, sizeZ, distance)))
+        if (distance >= 0
+            && !(IsWithin(x, wayX, sizeX, distance) && IsWithin(y, wayY, sizeY, distance) && IsWithin(z, wayZ, sizeZ, distance)))
             return Missed;
         if (grown == 0) return distance;
 
@@ -287,7 +288,8 @@ internal readonly struct PlacedShape
         while (low < high)
         {
             var height = (low + high + (fromAbove ? 1 : 0)) >> 1;
-            var slope = Slope(x, _right.Y, _extents.X, height) + Slope(y, _up.Y, _extents.Y, height) + Slope(z, _forward.Y, _extents.Z, height);
+            var slope = Slope(x, _right.Y, _extents.X, height) + Slope(y, _up.Y, _extents.Y, height)
+                + Slope(z, _forward.Y, _extents.Z, height);
             if (fromAbove ? slope > 0 : slope >= 0) high = fromAbove ? height - 1 : height;
             else low = fromAbove ? height : height + 1;
         }

@@ -82,7 +82,10 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         foreach (var number in frame.Colliders.Find(area.Centre, area.Centre, around, guests))
         {
             if (frame.Physics.TryPlace(number, guests, course, out var shape) && area.Touches(shape))
-                _now.Add(new TriggerPair { Trigger = trigger, Other = frame.EntityAt(number), StaticColliderIndex = Math.Max(-1, number - Frame.MaxEntities) });
+                _now.Add(new TriggerPair
+                {
+                    Trigger = trigger, Other = frame.EntityAt(number), StaticColliderIndex = Math.Max(-1, number - Frame.MaxEntities),
+                });
         }
 
         // Parts of the map don't come in order.
@@ -112,7 +115,8 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     /// Earlier handlers of the same tick may have ended or disabled either.
     private bool IsUsable(in TriggerPair pair) =>
         frame.TryGet<PhysicsCollider3D>(pair.Trigger, out var trigger) && trigger.Enabled && trigger.IsTrigger
-        && (pair.StaticColliderIndex >= 0 || (frame.TryGet<PhysicsCollider3D>(pair.Other, out var guest) && guest.Enabled && !guest.IsTrigger));
+        && (pair.StaticColliderIndex >= 0
+            || (frame.TryGet<PhysicsCollider3D>(pair.Other, out var guest) && guest.Enabled && !guest.IsTrigger));
 
     private void Remember(in TriggerPair pair)
     {

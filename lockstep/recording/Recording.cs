@@ -61,7 +61,8 @@ public sealed class Recording : IDisposable
                 data.Inputs[slot] = _inputs[slot];
                 if ((parts & TickParts.Commands) != 0 && ReadBytes() is { Length: > 0 } command)
                     data.Commands[slot] = context.Game.Commands.Decode(command, context.Log);
-                if ((parts & TickParts.Players) != 0 && ReadBytes() is { Length: > 0 } player) data.Players[slot] = context.DecodePlayer(player);
+                if ((parts & TickParts.Players) != 0 && ReadBytes() is { Length: > 0 } player)
+                    data.Players[slot] = context.DecodePlayer(player);
             }
 
             Checksum = _in.ReadUInt64();
@@ -84,7 +85,8 @@ public sealed class Recording : IDisposable
         {
             if (type == null) continue;
             text.Append(type.Index).Append(type.Name).Append(type.Size);
-            foreach (var field in type.Type.GetFields(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance)) text.Append(field);
+            foreach (var field in type.Type.GetFields(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance))
+                text.Append(field);
         }
 
         return XxHash3.HashToUInt64(Encoding.UTF8.GetBytes(text.ToString()));

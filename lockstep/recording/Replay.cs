@@ -41,7 +41,8 @@ public sealed record Replay(int Ticks, IReadOnlyList<string> Differences)
 
     private static IEnumerable<string> Causes(Recording recording, SessionContext context, AssetDatabase assets)
     {
-        if (recording.SchemaHash != Recording.HashOf(context.Schema)) yield return "It was recorded with other components, so its frames can't be the same.";
+        if (recording.SchemaHash != Recording.HashOf(context.Schema))
+            yield return "It was recorded with other components, so its frames can't be the same.";
         if (recording.ContentHash != assets.Hash) yield return "It was recorded with other designers' data.";
     }
 

@@ -40,7 +40,8 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
                 _out.Write(_inputs[slot].Bits);
             }
 
-            if ((parts & TickParts.Commands) != 0) WriteBytes(data.Commands[slot] is { } command ? frame.Context.Game.Commands.Encode(command) : []);
+            if ((parts & TickParts.Commands) != 0)
+                WriteBytes(data.Commands[slot] is { } command ? frame.Context.Game.Commands.Encode(command) : []);
             if ((parts & TickParts.Players) != 0) WriteBytes(data.Players[slot]?.ToByteArray() ?? []);
         }
 

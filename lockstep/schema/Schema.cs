@@ -32,7 +32,8 @@ public abstract class Schema
         var sorted = new ComponentType?[all.Max(type => type.Index) + 1];
         foreach (var type in all)
         {
-            if (sorted[type.Index] is { } other) throw new InvalidOperationException($"{type.Name} and {other.Name} share index {type.Index}.");
+            if (sorted[type.Index] is { } other)
+                throw new InvalidOperationException($"{type.Name} and {other.Name} share index {type.Index}.");
             sorted[type.Index] = type;
         }
 

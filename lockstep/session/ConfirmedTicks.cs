@@ -78,7 +78,8 @@ internal sealed class ConfirmedTicks(int slots)
 
         Span<PlayerInput> inputs = stackalloc PlayerInput[Inputs.Length];
         Inputs.CopyTo(inputs);
-        TickRecord.Read(_records.AsSpan((next & Mask) * TickRecord.MaxBytes, _lengths[next & Mask]), inputs, out var commands, out var players);
+        TickRecord.Read(_records.AsSpan((next & Mask) * TickRecord.MaxBytes, _lengths[next & Mask]),
+            inputs, out var commands, out var players);
         for (var slot = 0; slot < Inputs.Length; slot++)
         {
             if ((commands & (1 << slot)) != 0 && !_commands[slot].HasNext) return false;

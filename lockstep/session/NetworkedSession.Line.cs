@@ -69,7 +69,8 @@ public sealed partial class NetworkedSession
                 TakeSnapshot(_game, Baseline.Read(ref message, _game.Context.PlayerCount), message.Rest());
                 break;
             case MessageKind.PeerReport:
-                _game.Context.Log.Warning($"Player {message.Byte()} had another raid: {System.Text.Encoding.UTF8.GetString(message.Rest())}");
+                _game.Context.Log.Warning(
+                    $"Player {message.Byte()} had another raid: {System.Text.Encoding.UTF8.GetString(message.Rest())}");
                 break;
         }
     }

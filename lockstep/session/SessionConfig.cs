@@ -15,7 +15,8 @@ public abstract class StartData
         var bytes = stream.ToArray();
         return bytes.Length <= MaxBytes
             ? bytes
-            : throw new InvalidOperationException($"{GetType().Name} takes {bytes.Length} bytes. Leave something out: {MaxBytes} can be sent.");
+            : throw new InvalidOperationException(
+                $"{GetType().Name} takes {bytes.Length} bytes. Leave something out: {MaxBytes} can be sent.");
     }
 
     /// False for bytes that aren't exactly such data: the fields mean nothing then.

@@ -5,7 +5,8 @@ public sealed class SessionContext
 {
     private object?[] _handlers = new object?[256];
 
-    public SessionContext(GameDefinition game, SessionConfig config, AssetDatabase assets, int slots, int updateRate = 60, SystemBase[]? systems = null)
+    public SessionContext(
+        GameDefinition game, SessionConfig config, AssetDatabase assets, int slots, int updateRate = 60, SystemBase[]? systems = null)
     {
         Game = game;
         Schema = game.Schema;

@@ -42,18 +42,23 @@ public sealed class FrameText : FrameSerializer
             var other = rightTexts.GetValueOrDefault((value.Owner, value.Field), "nothing");
             if (value.Text == other || !IsNew(value, rightOwners)) continue;
             any = true;
-            yield return rightOwners.Contains(value.Owner) ? $"{tick}   {value.Owner}   {value.Field}   {value.Text} | {other}" : $"{tick}   {value.Owner}   there | missing";
+            yield return rightOwners.Contains(value.Owner)
+                ? $"{tick}   {value.Owner}   {value.Field}   {value.Text} | {other}"
+                : $"{tick}   {value.Owner}   there | missing";
         }
 
         foreach (var value in right)
         {
             if (leftTexts.ContainsKey((value.Owner, value.Field)) || !IsNew(value, leftOwners)) continue;
             any = true;
-            yield return leftOwners.Contains(value.Owner) ? $"{tick}   {value.Owner}   {value.Field}   nothing | {value.Text}" : $"{tick}   {value.Owner}   missing | there";
+            yield return leftOwners.Contains(value.Owner)
+                ? $"{tick}   {value.Owner}   {value.Field}   nothing | {value.Text}"
+                : $"{tick}   {value.Owner}   missing | there";
         }
 
         var same = first.Bytes.CommonPrefixLength(second.Bytes);
-        if (!any && (same < first.UsedBytes || same < second.UsedBytes)) yield return $"{tick}   Frame   the bytes behind all values, from {same} on";
+        if (!any && (same < first.UsedBytes || same < second.UsedBytes))
+            yield return $"{tick}   Frame   the bytes behind all values, from {same} on";
 
         // A record that one side lacks is told once, not field by field.
         bool IsNew(FrameValue value, HashSet<string> others) => others.Contains(value.Owner) || told.Add(value.Owner);

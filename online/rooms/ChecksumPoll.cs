@@ -25,7 +25,8 @@ internal sealed class ChecksumPoll(Baseline baseline)
         if (Result != null || _votes.Count == 0) return false;
 
         // At a tie the lowest slot's value counts.
-        var best = _votes.GroupBy(vote => vote.Value).OrderByDescending(group => group.Count()).ThenBy(group => group.Min(vote => vote.Member.Slot.Index)).First();
+        var best = _votes.GroupBy(vote => vote.Value).OrderByDescending(group => group.Count())
+            .ThenBy(group => group.Min(vote => vote.Member.Slot.Index)).First();
         if (best.Count() * 2 <= voters && _votes.Count < voters && !isLate) return false;
 
         Result = baseline with { Checksum = best.Key };

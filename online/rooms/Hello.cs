@@ -8,7 +8,8 @@ internal readonly record struct Hello(string UserId, Guid Key, string Version)
     /// Other programs, and clients that speak another way, are refused by it.
     private const int Protocol = 0x4401;
 
-    public byte[] ToBytes() => new MessageWriter().Begin(0).Short(Protocol).Text(UserId).Bytes(Key.ToByteArray()).Text(Version).Written.ToArray();
+    public byte[] ToBytes() =>
+        new MessageWriter().Begin(0).Short(Protocol).Text(UserId).Bytes(Key.ToByteArray()).Text(Version).Written.ToArray();
 
     /// None for bytes that aren't a greeting.
     public static Hello? Read(ReadOnlySpan<byte> bytes)

@@ -19,6 +19,8 @@ public sealed record RoomOptions(string Name, int MaxPlayers)
         var (name, players) = (from.Text(), from.Byte());
         var properties = new Dictionary<string, string>();
         for (var left = from.Byte(); left > 0; left--) properties[from.Text()] = from.Text();
-        return from.IsCorrupt || name == "" || players is < 1 or > TickRecord.MaxSlots ? null : new RoomOptions(name, players) { Properties = properties };
+        return from.IsCorrupt || name == "" || players is < 1 or > TickRecord.MaxSlots
+            ? null
+            : new RoomOptions(name, players) { Properties = properties };
     }
 }

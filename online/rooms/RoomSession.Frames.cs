@@ -34,8 +34,12 @@ public sealed partial class RoomSession
     private void OpenPoll()
     {
         if (_polls.Count == MostPolls) _polls.RemoveAt(0);
-        int[] CountItems(Func<Slot, SentItems> items) => [.. Enumerable.Range(0, _slotCount).Select(i => i < _slots.Count ? items(_slots[i]).Taken : 0)];
-        _polls.Add(new ChecksumPoll(new Baseline(_tick, 0, [.. _inputs], CountItems(slot => slot.Commands), CountItems(slot => slot.PlayerData))));
+        int[] CountItems(Func<Slot, SentItems> items) =>
+        [
+            .. Enumerable.Range(0, _slotCount).Select(i => i < _slots.Count ? items(_slots[i]).Taken : 0),
+        ];
+        _polls.Add(
+            new ChecksumPoll(new Baseline(_tick, 0, [.. _inputs], CountItems(slot => slot.Commands), CountItems(slot => slot.PlayerData))));
     }
 
     private void TakeChecksum(SessionMember member, int tick, ulong value)

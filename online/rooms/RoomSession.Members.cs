@@ -70,8 +70,10 @@ public sealed partial class RoomSession
 
         foreach (var slot in _slots)
         {
-            for (var i = from.Commands[slot.Index] + 1; i <= slot.Commands.Newest; i++) SendItem(member, MessageKind.SlotCommand, slot, i, slot.Commands[i]);
-            for (var i = from.Players[slot.Index] + 1; i <= slot.PlayerData.Newest; i++) SendItem(member, MessageKind.SlotPlayerData, slot, i, slot.PlayerData[i]);
+            for (var i = from.Commands[slot.Index] + 1; i <= slot.Commands.Newest; i++)
+                SendItem(member, MessageKind.SlotCommand, slot, i, slot.Commands[i]);
+            for (var i = from.Players[slot.Index] + 1; i <= slot.PlayerData.Newest; i++)
+                SendItem(member, MessageKind.SlotPlayerData, slot, i, slot.PlayerData[i]);
         }
 
         SendTicks(member, from.Tick + 1, Lane.Certain);
@@ -103,7 +105,8 @@ public sealed partial class RoomSession
 
         // Of several since the last tick the latest one is told: the player's clock keeps ahead for the worst of his packets.
         var early = (untilNextTick + ((message.Tick - _tick - 1) * _tickLength)).Ticks * 64 / _tickLength.Ticks;
-        if (early < (member.Early ?? short.MaxValue)) (member.Early, member.EarlyTick) = ((short)Math.Max(early, -short.MaxValue), message.Tick);
+        if (early < (member.Early ?? short.MaxValue))
+            (member.Early, member.EarlyTick) = ((short)Math.Max(early, -short.MaxValue), message.Tick);
         member.HasPlayed = true;
     }
 

@@ -135,7 +135,8 @@ public sealed partial class RoomSession
         if (silence > LongSilence)
         {
             // The line may be dead, or the machine busy. The first packet that is heard again brings everything.
-            if (silence % (silence < _updateRate ? 3 : 20) == 0) SendTicks(member, Math.Max(member.Have + 1, _tick - MostTicksBehind), Lane.Quick);
+            if (silence % (silence < _updateRate ? 3 : 20) == 0)
+                SendTicks(member, Math.Max(member.Have + 1, _tick - MostTicksBehind), Lane.Quick);
             return;
         }
 
@@ -155,7 +156,8 @@ public sealed partial class RoomSession
         {
             _out.Begin(MessageKind.Ticks).Tick(first).Byte(member.EarlyTick).Short(member.Early ?? short.MinValue);
             member.Early = null;
-            for (; left > 0 && _out.Written.Length + TickRecord.MaxBytes <= MostPacketBytes; left--) _out.Bytes(_records[first++ % KeptTicks]);
+            for (; left > 0 && _out.Written.Length + TickRecord.MaxBytes <= MostPacketBytes; left--)
+                _out.Bytes(_records[first++ % KeptTicks]);
             member.Line.Send(_out.Written, lane);
         }
     }

@@ -2,7 +2,8 @@ using Draskel.Publisher;
 
 namespace Draskel.Client.Tests;
 
-/// Steps the client's frames without a window, with a folder of its own for what players keep. There is one client, so these tests run one after the other.
+/// Steps the client's frames without a window, with a folder of its own for what players keep.
+/// There is one client, so these tests run one after the other.
 [Collection("client")]
 public abstract class ClientTest : IDisposable
 {

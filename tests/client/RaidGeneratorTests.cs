@@ -24,7 +24,8 @@ public sealed class RaidGeneratorTests
             Assert.True(raid.Containers.Count(box => box.Items.Count > 0) > raid.Containers.Count / 2);
             Assert.Equal(mode.numberOfContainers / 2, raid.Containers.Count(box => box.IsSolo));
             Assert.All(raid.Containers, box => Assert.InRange(box.Items.Count, 0, box.IsSolo ? 1 : mode.itemCountRange.y - 1));
-            Assert.DoesNotContain(raid.Containers, box => box.IsSolo && box.Items.Exists(item => ItemRecord.ConfigOf(item) is TrinketConfig));
+            Assert.DoesNotContain(raid.Containers,
+                box => box.IsSolo && box.Items.Exists(item => ItemRecord.ConfigOf(item) is TrinketConfig));
             Assert.Distinct(raid.Containers.Append(raid.Safe!).SelectMany(box => box.Items).Select(item => item.InstanceID));
 
             Assert.NotEmpty(raid.Enemies);
@@ -52,7 +53,8 @@ public sealed class RaidGeneratorTests
 
         var portions = commands.OfType<SpawnEnemiesCommand>().Select(command => command.EnemySpawnData).ToArray();
         Assert.Equal([70, 70, 1], portions.Select(portion => portion.Sum(kind => kind.Positions.Length)));
-        Assert.All(portions.SelectMany(kinds => kinds), kind => Assert.All(kind.Positions, at => Assert.Equal(Kind(at.X.ToInt()), kind.Data)));
+        Assert.All(portions.SelectMany(kinds => kinds),
+            kind => Assert.All(kind.Positions, at => Assert.Equal(Kind(at.X.ToInt()), kind.Data)));
 
         static AssetGuid Kind(int place) => AssetGuid.Of(place % 3 == 0 ? "enemy_pistol" : "enemy_fodder");
     }

@@ -18,7 +18,8 @@ public sealed class RaidWavesTests
                 times.Add(second);
             }
 
-        var (again, once, last) = (came[mode.spawningSequenceInfos[0]], came[mode.spawningSequenceInfos[1]], came[mode.spawningSequenceInfos[2]]);
+        var (again, once, last) =
+            (came[mode.spawningSequenceInfos[0]], came[mode.spawningSequenceInfos[1]], came[mode.spawningSequenceInfos[2]]);
         Assert.Equal(60, again[0]);
         Assert.All(again.Zip(again.Skip(1)), pair => Assert.InRange(pair.Second - pair.First, 45, 76));
         Assert.Equal([241], once);
@@ -31,6 +32,7 @@ public sealed class RaidWavesTests
         var ambush = waves.Ambush(new(5, 0, 5));
         Assert.Equal(4, ambush.Prototypes.Count);
         AssetRefMapAsset map = AssetGuid.Of("desert");
-        Assert.Equal([6100, 6200], new[] { waves.Drop(default, map), waves.Drop(default, map) }.Select(drop => drop!.DropLootSpawnInfo.Items[0].InstanceID));
+        Assert.Equal([6100, 6200],
+            new[] { waves.Drop(default, map), waves.Drop(default, map) }.Select(drop => drop!.DropLootSpawnInfo.Items[0].InstanceID));
     }
 }

@@ -78,7 +78,8 @@ public sealed class SyncTests
         Assert.InRange(trial.Comparison.Ticks, 1, 600);
     }
 
-    private static Trial Play(int peers, int seconds, LineQuality line, params IMishap[] mishaps) => Play(new TrialRaid(), peers, seconds, line, mishaps);
+    private static Trial Play(int peers, int seconds, LineQuality line, params IMishap[] mishaps) =>
+        Play(new TrialRaid(), peers, seconds, line, mishaps);
 
     private static Trial Play(ITrialRaid raid, int peers, int seconds, LineQuality line, params IMishap[] mishaps)
     {

@@ -65,7 +65,8 @@ public sealed class DeterminismTests
             if (step.OperandType == OperandType.InlineMethod && Resolve(method, BitConverter.ToInt32(code, at)) is { } called)
             {
                 if (called is MethodInfo { ReturnType: var result } && IsFloating(result)) yield return $"uses {result.Name}";
-                if (called.Name is "GetEnumerator" or "get_Keys" or "get_Values" && IsHashTable(called.DeclaringType)) yield return $"depends on the order of {called.DeclaringType!.Name}";
+                if (called.Name is "GetEnumerator" or "get_Keys" or "get_Values" && IsHashTable(called.DeclaringType))
+                    yield return $"depends on the order of {called.DeclaringType!.Name}";
             }
 
             at += step.OperandType switch
@@ -81,12 +82,14 @@ public sealed class DeterminismTests
     }
 
     private static MethodBase? Resolve(MethodBase method, int token) =>
-        method.Module.ResolveMethod(token, method.DeclaringType!.GetGenericArguments(), method.IsGenericMethod ? method.GetGenericArguments() : null);
+        method.Module.ResolveMethod(token, method.DeclaringType!.GetGenericArguments(),
+            method.IsGenericMethod ? method.GetGenericArguments() : null);
 
     private static bool IsFloating(Type type) => type == typeof(float) || type == typeof(double);
 
     private static bool IsHashTable(Type? type) =>
-        type is { IsGenericType: true } && type.GetGenericTypeDefinition() is var table && (table == typeof(Dictionary<,>) || table == typeof(HashSet<>));
+        type is { IsGenericType: true } && type.GetGenericTypeDefinition() is var table
+            && (table == typeof(Dictionary<,>) || table == typeof(HashSet<>));
 
     private static class Clumsy
     {

@@ -73,7 +73,8 @@ public sealed partial class GameManager
         save.Save["IndexStory"] = StoryIndex;
         save.Save["lockWorld"] = new JsonArray([.. lockWorlds.Select(world => new JsonObject
         {
-            ["idWorld"] = world.idWorld, ["indexWorld"] = world.indexWorld, ["isLock"] = world.isLock ? 1 : 0, ["isNew"] = world.isNew ? 1 : 0,
+            ["idWorld"] = world.idWorld, ["indexWorld"] = world.indexWorld,
+            ["isLock"] = world.isLock ? 1 : 0, ["isNew"] = world.isNew ? 1 : 0,
         })]);
     }
 
@@ -88,7 +89,8 @@ public sealed partial class GameManager
         var saved = save.Save["lockWorld"] as JsonArray;
         lockWorlds = [.. (saved ?? []).Select(world => new LockWorld
         {
-            idWorld = (string)world!["idWorld"]!, indexWorld = (int)world["indexWorld"]!, isLock = (int)world["isLock"]! == 1, isNew = (int)world["isNew"]! == 1,
+            idWorld = (string)world!["idWorld"]!, indexWorld = (int)world["indexWorld"]!,
+            isLock = (int)world["isLock"]! == 1, isNew = (int)world["isNew"]! == 1,
         })];
         for (var i = 0; i < PlayDataInfo.availablePlayDatas.Length; i++)
             if (Find(PlayDataInfo.availablePlayDatas[i].id) == null)

@@ -13,7 +13,8 @@ public sealed partial class RaidGenerator
     }
 
     /// The first part of the places for devices gets pots instead.
-    private OrderedDictionary<FixedVector3, int> PopulateGoldPots(PlayData mode, LootTable loot, List<AssetRefEntityPairAtPosition> interactables)
+    private OrderedDictionary<FixedVector3, int> PopulateGoldPots(
+        PlayData mode, LootTable loot, List<AssetRefEntityPairAtPosition> interactables)
     {
         var pots = new OrderedDictionary<FixedVector3, int>();
         var amount = loot.GoldPotAmountPerSpawnPoint;

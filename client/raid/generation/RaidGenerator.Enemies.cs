@@ -10,7 +10,8 @@ public sealed partial class RaidGenerator
     public AssetGuid? OnlyEnemy { get; set; }
 
     /// Guards, around the loot that is worth it.
-    private List<AssetRefEntityPairAtPosition> PopulateEnemies(PlayData mode, EnemyTable table, MapLayout_Prototype layout, FixedVector3[] spawns)
+    private List<AssetRefEntityPairAtPosition> PopulateEnemies(
+        PlayData mode, EnemyTable table, MapLayout_Prototype layout, FixedVector3[] spawns)
     {
         var (points, guards) = (layout.ListSpawnLoot, new List<AssetRefEntityPairAtPosition>());
         if (points.Length == 0) return guards;

@@ -22,7 +22,8 @@ public sealed partial class RaidGenerator
     {
         List<Box> chosen =
         [
-            .. random.Shuffled(layout.ListSpawnLoot.Where(point => point.Type != LootPointType.Safe)).Take(mode.numberOfContainers).Select(point => new Box(point)),
+            .. random.Shuffled(layout.ListSpawnLoot.Where(point => point.Type != LootPointType.Safe))
+                .Take(mode.numberOfContainers).Select(point => new Box(point)),
         ];
         var solo = (int)MathF.Round(chosen.Count * (mode.soloContainerRate.Raw / 65536f), MidpointRounding.ToEven);
         foreach (var box in random.Shuffled(chosen).Take(solo)) box.Info.IsSolo = true;
@@ -34,7 +35,8 @@ public sealed partial class RaidGenerator
         foreach (var box in boxes) box.ItemCount = box.Info.IsSolo ? 1 : random.Next(mode.itemCountRange.x, mode.itemCountRange.y);
 
         List<Box> shared = [.. boxes.Where(box => !box.Info.IsSolo)], solo = [.. boxes.Where(box => box.Info.IsSolo)];
-        Distribute(loot.GetLootItems(shared.Sum(box => box.ItemCount), items, mode.id, random), FirstSharedId, shared, box => box.Weight.Raw);
+        Distribute(loot.GetLootItems(shared.Sum(box => box.ItemCount), items, mode.id, random),
+            FirstSharedId, shared, box => box.Weight.Raw);
         Distribute(loot.GetLootItems(solo.Count, items, mode.id, random, ItemType.Trinket), FirstSoloId, solo, _ => 1);
         return [.. boxes.Select(box => box.Info)];
     }
@@ -46,7 +48,8 @@ public sealed partial class RaidGenerator
         {
             boxes.RemoveAll(box => box.IsFull);
             if (boxes.Count == 0) return;
-            boxes[random.WeightedIndex(boxes.Count, place => weightOf(boxes[place]))].Info.Items.Add(found[i] with { InstanceID = firstId - i });
+            boxes[random.WeightedIndex(boxes.Count, place => weightOf(boxes[place]))].Info.Items.Add(
+                found[i] with { InstanceID = firstId - i });
         }
     }
 
@@ -58,7 +61,11 @@ public sealed partial class RaidGenerator
         return new LootSpawnInfo
         {
             Position = random.Pick(places).Position, LootPointType = LootPointType.Safe,
-            Items = [.. loot.GetLootItems(ItemsInSafe, items, mode.id, random).Select((item, place) => item with { InstanceID = FirstSafeId - place })],
+            Items =
+            [
+                .. loot.GetLootItems(ItemsInSafe, items, mode.id, random)
+                    .Select((item, place) => item with { InstanceID = FirstSafeId - place }),
+            ],
         };
     }
 }

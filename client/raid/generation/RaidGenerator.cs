@@ -22,7 +22,8 @@ public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase ite
         return new GeneratedRaid
         {
             Mode = mode, Map = map, LootTable = loot, Items = items,
-            lootTableIndex = lootTableIndex, enemyTableIndex = enemyTableIndex, gameModifierIndex = mode.gameModifiers.WeightedIndex(random),
+            lootTableIndex = lootTableIndex, enemyTableIndex = enemyTableIndex,
+            gameModifierIndex = mode.gameModifiers.WeightedIndex(random),
             SpawnPoints = spawns, ExitPoints = layout.Exits,
             Containers = isRaid ? PopulateItems(mode, loot, PopulateItemContainers(mode, layout)) : [],
             Safe = isRaid ? PopulateSafe(mode, loot, layout) : null,

@@ -13,10 +13,15 @@ public static class AssetInjectionUtility
         using var packed = new MemoryStream();
         using (var packing = new GZipStream(packed, CompressionLevel.SmallestSize, leaveOpen: true)) packing.Write(data);
         var pieces = packed.ToArray().Chunk(PieceSize).ToArray();
-        if (pieces.Length > MostPieces) throw new ArgumentException($"\"{assetName}\" is too large: packed it may have {PieceSize * MostPieces:N0} bytes, and it has {packed.Length:N0}.");
+        if (pieces.Length > MostPieces)
+            throw new ArgumentException(
+                $"\"{assetName}\" is too large: packed it may have {PieceSize * MostPieces:N0} bytes, and it has {packed.Length:N0}.");
 
         for (var i = 0; i < pieces.Length; i++)
-            game.Send(player, new InjectAssetCommand { Path = assetName, Data = pieces[i], PartNumber = (byte)(i + 1), Parts = (byte)pieces.Length });
+            game.Send(player, new InjectAssetCommand
+            {
+                Path = assetName, Data = pieces[i], PartNumber = (byte)(i + 1), Parts = (byte)pieces.Length,
+            });
         Log.Info(pieces.Length == 1
             ? $"Created single InjectAssetCommand. Path: {assetName}. Data size: {data.Length:N0} -> {packed.Length:N0}."
             : $"Created Multi InjectAssetCommand. Path: {assetName}. Parts: {pieces.Length}. Data size {data.Length:N0} -> {packed.Length:N0}.");

@@ -11,14 +11,18 @@ static class MapScenes
 {
     /// Each map is a scene of its name.
     [Templates]
-    static IEnumerable<(string, Func<Node>)> All() => GameAssets.All.All.OfType<MapDrawing>().Select(map => (map.Name, (Func<Node>)(() => Build(map))));
+    static IEnumerable<(string, Func<Node>)> All() =>
+        GameAssets.All.All.OfType<MapDrawing>().Select(map => (map.Name, (Func<Node>)(() => Build(map))));
 
     static Node Build(MapDrawing map)
     {
         var scene = new Node { new Node("Ground") { new Landscape { Map = map.Name } } };
         if (map.spawns.Length > 0)
         {
-            var manager = new MapManager { BossSpawnPoints = [.. map.bosses.Select(place => place.XOY)], BiomeData = BiomeData.Of(map.biome) };
+            var manager = new MapManager
+            {
+                BossSpawnPoints = [.. map.bosses.Select(place => place.XOY)], BiomeData = BiomeData.Of(map.biome),
+            };
             scene.Add(new Node("Map") { manager });
         }
         if (map.biome == "lobby") scene.Add(new Node("Headquarters") { new Lobby() });

@@ -39,7 +39,10 @@ static class Crowd
 
         readonly Animator animator = new()
         {
-            Controller = Controller.Of(kind switch { "dog" => "dogMotion", "juggernaut" => "juggernautMotion", "runner" => "runnerMotion", _ => "enemyMotion" }),
+            Controller = Controller.Of(kind switch
+            {
+                "dog" => "dogMotion", "juggernaut" => "juggernautMotion", "runner" => "runnerMotion", _ => "enemyMotion",
+            }),
         };
 
         Vector3 middle;

@@ -22,7 +22,8 @@ static class EffectShow
         for (var i = 0; i < looks.Length; i++)
             root.Add(new Node(looks[i].Name)
             {
-                LocalPosition = new((i % Columns - 3) * 2.9f, Height(looks[i].Name), (1.3f - i / Columns) * 3.1f), LocalEuler = new(0, 150, 0),
+                LocalPosition = new((i % Columns - 3) * 2.9f, Height(looks[i].Name), (1.3f - i / Columns) * 3.1f),
+                LocalEuler = new(0, 150, 0),
                 Components = { new ParticleEffect { Look = looks[i].Look, Loop = true, PlayWhenEnabled = true } },
             });
         return root;

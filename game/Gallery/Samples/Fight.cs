@@ -34,7 +34,8 @@ static class Fight
             var away = 3.4f + i * .28f;
             root.Add(new Node
             {
-                LocalPosition = middle + new Vector3(sin * away, 0, cos * away * .7f), LocalEuler = new(0, float.RadiansToDegrees(i * 2.4f) + 180, 0),
+                LocalPosition = middle + new Vector3(sin * away, 0, cos * away * .7f),
+                LocalEuler = new(0, float.RadiansToDegrees(i * 2.4f) + 180, 0),
                 Components = { new Fighter(kinds[i % kinds.Length], i) },
             });
         }
@@ -44,7 +45,13 @@ static class Fight
     static Node Player(Vector3 at, Look look, string weapon, float yaw) => new("Player")
     {
         LocalPosition = at, LocalEuler = new(0, yaw, 0),
-        Children = { new Node("Feet") { LocalScale = new(.62f), Components = { new GroundMark { Shape = MarkShape.Ring, Color = new(63, 240, 208) } } } },
+        Children =
+        {
+            new Node("Feet")
+            {
+                LocalScale = new(.62f), Components = { new GroundMark { Shape = MarkShape.Ring, Color = new(63, 240, 208) } },
+            },
+        },
         Components = { new Shooter(look, weapon) },
     };
 
@@ -93,7 +100,10 @@ static class Fight
             muzzle.LocalPosition = new(0, .035f, gun.Bounds.Max.Z);
             skeleton[Part.Weapon].Add(muzzle);
             muzzle.Add(new ParticleEffect { Look = EffectLooks.MuzzleFlash });
-            muzzle.Add(new Line { World = false, Style = LineStyle.Shot, Points = { new(0, 0, 1.2f), new(0, 0, 3) }, End = new(0, 191, 164), Width = .34f });
+            muzzle.Add(new Line
+            {
+                World = false, Style = LineStyle.Shot, Points = { new(0, 0, 1.2f), new(0, 0, 3) }, End = new(0, 191, 164), Width = .34f,
+            });
             Invoke(() => muzzle.Get<ParticleEffect>()!.Play(), 0, every: .1f);
         }
     }

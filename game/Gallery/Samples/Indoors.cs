@@ -15,7 +15,13 @@ static class Indoors
         {
             new Node { new Landscape { Map = "desert" } },
             new Node { new Camera() },
-            new Node { LocalEuler = new(62, 0, 0), Components = { new VirtualCamera { Follow = walker, Offset = new(0, 14.1f, -7.5f), Damping = .5f } } },
+            new Node
+            {
+                LocalEuler = new(62, 0, 0), Components =
+                {
+                    new VirtualCamera { Follow = walker, Offset = new(0, 14.1f, -7.5f), Damping = .5f },
+                },
+            },
             walker,
         };
     }

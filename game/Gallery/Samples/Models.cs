@@ -55,8 +55,18 @@ static class Models
         LocalPosition = at,
         Children =
         {
-            new Node { Layer = Studio, LocalEuler = new(0, 200, 0), Components = { new Renderer { Mesh = Mesh.OfCharacter(new Look { Gender = Gender.Woman, Outfit = "ranger" }) } } },
-            new Node { LocalPosition = new(0, 1.1f, -4.6f), LocalEuler = new(2, 0, 0), Components = { new Camera { FieldOfView = 30, Mask = 1 << Studio, Target = target } } },
+            new Node
+            {
+                Layer = Studio, LocalEuler = new(0, 200, 0), Components =
+                {
+                    new Renderer { Mesh = Mesh.OfCharacter(new Look { Gender = Gender.Woman, Outfit = "ranger" }) },
+                },
+            },
+            new Node
+            {
+                LocalPosition = new(0, 1.1f, -4.6f), LocalEuler = new(2, 0, 0),
+                Components = { new Camera { FieldOfView = 30, Mask = 1 << Studio, Target = target } },
+            },
         },
     };
 }

@@ -38,7 +38,10 @@ static class Stunts
             root.Add(new Node("Place")
             {
                 LocalPosition = new((i % 3 - 1) * 3.6f, 0, i < 3 ? 1.5f : -1.7f),
-                Children = { new Node("Actor") { new Animator { Controller = Controller.Of("characterMotion") }, new Actor(i) }, Caption() },
+                Children =
+                {
+                    new Node("Actor") { new Animator { Controller = Controller.Of("characterMotion") }, new Actor(i) }, Caption(),
+                },
             });
         return root;
     }
@@ -59,7 +62,8 @@ static class Stunts
 
         protected override void OnCreated()
         {
-            Mesh body = Mesh.OfCharacter(new() { Gender = (Gender)(number % 2), Outfit = number % 2 == 0 ? "scout" : "ranger" }), rifle = Mesh.Of("rifle");
+            Mesh body = Mesh.OfCharacter(new() { Gender = (Gender)(number % 2), Outfit = number % 2 == 0 ? "scout" : "ranger" }),
+                rifle = Mesh.Of("rifle");
             var skeleton = new Skeleton(Node, body) { Held = rifle };
             Node.Add(new Renderer { Mesh = body, Bones = skeleton.Bones });
             skeleton[Part.Weapon].Add(new Node("Weapon") { new Renderer { Mesh = rifle } });

@@ -12,7 +12,11 @@ static class Town
     {
         new Node("Ground") { new Landscape { Map = "desert" } },
         RaidCamera(new(4, 0, 4)),
-        new Node("Man") { LocalPosition = new(4, 0, 4), LocalEuler = new(0, 160, 0), Components = { new Renderer { Mesh = Mesh.OfCharacter(new Look()) } } },
+        new Node("Man")
+        {
+            LocalPosition = new(4, 0, 4), LocalEuler = new(0, 160, 0),
+            Components = { new Renderer { Mesh = Mesh.OfCharacter(new Look()) } },
+        },
         Boxes(150),
     };
 

@@ -10,12 +10,25 @@ static class Traces
     static Node Build() => new()
     {
         new Node { new Camera(), new Director() },
-        new Node("High") { LocalPosition = new(0, 14.1f, -7.5f), LocalEuler = new(62, 0, 0), Components = { new VirtualCamera { Priority = 10 } } },
+        new Node("High")
+        {
+            LocalPosition = new(0, 14.1f, -7.5f), LocalEuler = new(62, 0, 0), Components = { new VirtualCamera { Priority = 10 } },
+        },
         new Node("Low") { LocalPosition = new(4, 6, -8), LocalEuler = new(34, -20, 0), Components = { new VirtualCamera() } },
         new Node { new Landscape() },
 
-        new Node("Line") { new Line { Points = { new(-9, 1, 4), new(-5, 1, 2), new(-7, 1, 0), new(-3, 1, -1) }, Width = .12f, Start = new(255, 46, 46), End = new(255, 197, 61, 60) } },
-        new Node("Shot") { new Line { Style = LineStyle.Shot, Points = { new(-9, 1, -3), new(-6.5f, 1, -3.4f) }, End = new(240, 50, 28), Width = .34f } },
+        new Node("Line")
+        {
+            new Line
+            {
+                Points = { new(-9, 1, 4), new(-5, 1, 2), new(-7, 1, 0), new(-3, 1, -1) }, Width = .12f,
+                Start = new(255, 46, 46), End = new(255, 197, 61, 60),
+            },
+        },
+        new Node("Shot")
+        {
+            new Line { Style = LineStyle.Shot, Points = { new(-9, 1, -3), new(-6.5f, 1, -3.4f) }, End = new(240, 50, 28), Width = .34f },
+        },
         new Node("Cone") { LocalPosition = new(0, 1, 1), LocalEuler = new(0, 60, 0), Components = { new LightningCone() } },
         Flying(new(6, 1, -2), new(47, 214, 184), 0),
         Flying(new(6, 1, -2), new(255, 90, 82), MathF.PI),
@@ -34,7 +47,13 @@ static class Traces
     {
         var trail = new Trail { Width = .3f, Seconds = .5f };
         trail.Material["_BaseColor"] = color;
-        return new("Flying") { LocalPosition = around, LocalScale = new(.5f), Components = { new Renderer { Mesh = Mesh.Of("grenade") }, trail, new Circling(around, phase) } };
+        return new("Flying")
+        {
+            LocalPosition = around, LocalScale = new(.5f), Components =
+            {
+                new Renderer { Mesh = Mesh.Of("grenade") }, trail, new Circling(around, phase),
+            },
+        };
     }
 
     sealed class Circling(Vector3 around, float phase) : Component

@@ -9,7 +9,8 @@ sealed class PlainSprites : Scene
     const int Columns = 40, Rows = 23, Sprites = 600;
     const float Side = 48;
 
-    static readonly string[] Tiles = ["box_small", "box_safe", "box_crate", "barrel"], Items = ["coin", "grenade", "heal_kit", "pistol", "pot"];
+    static readonly string[] Tiles = ["box_small", "box_safe", "box_crate", "barrel"],
+        Items = ["coin", "grenade", "heal_kit", "pistol", "pot"];
 
     public override void Draw(Painter paint, float time)
     {

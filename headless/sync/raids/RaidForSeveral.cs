@@ -54,9 +54,13 @@ internal sealed class RaidForSeveral : ITrialRaid
             game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer
             {
                 // Some walk by hand, some think for themselves.
-                CharacterPrototype = AssetGuid.Of(_random.Next(2) == 0 ? "player" : "bot_medium"), UserID = $"user_{seed}", Username = $"Player {seed}",
+                CharacterPrototype = AssetGuid.Of(_random.Next(2) == 0 ? "player" : "bot_medium"),
+                UserID = $"user_{seed}", Username = $"Player {seed}",
                 weapon = new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1, InstanceID = -1 },
-                statsUpgrade = new UpgradeStats { DashAvailable = true, ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2 },
+                statsUpgrade = new UpgradeStats
+                {
+                    DashAvailable = true, ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2,
+                },
             });
         }
 
@@ -77,7 +81,8 @@ internal sealed class RaidForSeveral : ITrialRaid
             switch (raised)
             {
                 case EventRequestGenerationCommandRequired asked when game.IsLocal(asked.Leader):
-                    var (items, balancing) = (raid.Assets.All.OfType<ItemDatabase>().Single(), raid.Assets.All.OfType<BalancingSettings>().Single());
+                    var (items, balancing) =
+                        (raid.Assets.All.OfType<ItemDatabase>().Single(), raid.Assets.All.OfType<BalancingSettings>().Single());
                     var content = new RaidGenerator(raid.Assets, items, balancing, new ClientRandom(seed)).GenerateRaid(raid._mode);
                     foreach (var command in content.ToCommands()) game.Send(command);
                     break;
@@ -92,7 +97,8 @@ internal sealed class RaidForSeveral : ITrialRaid
         {
             int[] numbers = [.. raid.Game.Commands.Numbers];
             var command = _samples.Command(numbers[_random.Next(numbers.Length)]);
-            if (command is SetPauseStatusCommand or InjectAssetCommand or SpawnMapCommand or ReadyRaidCommand or KillAllEnemiesCommand) return;
+            if (command is SetPauseStatusCommand or InjectAssetCommand or SpawnMapCommand or ReadyRaidCommand or KillAllEnemiesCommand)
+                return;
 
             var living = new List<EntityHandle>();
             foreach (var entity in game.Predicted.Each()) living.Add(entity);

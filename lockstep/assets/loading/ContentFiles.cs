@@ -79,6 +79,7 @@ internal sealed class ContentFiles
     {
         if (_sources.TryAdd(source.Name, source)) return;
         var other = _sources[source.Name].File;
-        Problems.Add(new(source.File, source.LineAt(0), "", $"\"{source.Name}\" is also the name of an asset in {other}. Rename one of them."));
+        Problems.Add(
+            new(source.File, source.LineAt(0), "", $"\"{source.Name}\" is also the name of an asset in {other}. Rename one of them."));
     }
 }

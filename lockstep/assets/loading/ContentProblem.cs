@@ -8,5 +8,6 @@ public readonly record struct ContentProblem(string File, int Line, string Field
     public override string ToString() => $"{File}{(Line > 0 ? $":{Line}" : "")}  {Field}{(Field == "" ? "" : " ")}{Text}";
 
     internal static ContentProblem NoJson(string file, int firstLine, JsonException error) =>
-        new(file, firstLine + (int)(error.LineNumber ?? 0), "", $"The file isn't JSON from here on: {error.Message.Split(" LineNumber")[0]}");
+        new(file, firstLine + (int)(error.LineNumber ?? 0), "",
+            $"The file isn't JSON from here on: {error.Message.Split(" LineNumber")[0]}");
 }

@@ -20,5 +20,6 @@ internal static class KnownNames
             .Concat(Layers.Select(layer => KeyValuePair.Create(layer.Key, 1L << (int)layer.Value))));
 
     public static OrderedDictionary<string, long> Of(Type enumeration) => Enumerations.GetOrAdd(enumeration, static type => new(
-        Enum.GetNames(type).Select(name => KeyValuePair.Create(name, Convert.ToInt64(Enum.Parse(type, name), CultureInfo.InvariantCulture)))));
+        Enum.GetNames(type)
+            .Select(name => KeyValuePair.Create(name, Convert.ToInt64(Enum.Parse(type, name), CultureInfo.InvariantCulture)))));
 }

@@ -19,13 +19,15 @@ internal sealed partial class ValueReader
         if (type == typeof(Fixed)) return ReadFixed(ref json);
         if (type.IsPrimitive) return ReadWhole(ref json, type);
         if (type.IsEnum) return ReadEnumeration(ref json, type);
-        if (type == typeof(LayerMask)) return ReadNames(ref json, KnownNames.LayerMasks, many: true) is { } layers ? new LayerMask((int)layers) : null;
+        if (type == typeof(LayerMask))
+            return ReadNames(ref json, KnownNames.LayerMasks, many: true) is { } layers ? new LayerMask((int)layers) : null;
         if (type == typeof(AssetGuid)) return ReadReference(ref json, typeof(Asset));
         if (type.GetCustomAttribute<AssetReferenceAttribute>() is { } reference) return ReadReference(ref json, reference.Asset, type);
         if (type == typeof(MapEntityId)) return ReadEntity(ref json);
         if (type == typeof(FixedQuaternion))
             return Read(ref json, typeof(FixedVector3), null) is FixedVector3 angles ? FixedQuaternion.Euler(angles) : null;
-        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(OrderedDictionary<,>)) return ReadDictionary(ref json, type, present);
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(OrderedDictionary<,>))
+            return ReadDictionary(ref json, type, present);
         if (type.IsArray) return ReadList(ref json, type.GetElementType()!, (Array?)present);
         if (type.IsAbstract) return ReadKind(ref json, type);
         return ReadRecord(ref json, type, present);
@@ -45,7 +47,8 @@ internal sealed partial class ValueReader
                 // As wide as long.
                 return ReadFixed(ref json) is Fixed both ? new FixedVector2(both, both) : null;
             default:
-                return Refuse(ref json, type.IsValueType ? $"has to be [{string.Join(", ", Shape.Of(type).Names)}]." : "has to be an object in braces.");
+                return Refuse(ref json,
+                    type.IsValueType ? $"has to be [{string.Join(", ", Shape.Of(type).Names)}]." : "has to be an object in braces.");
         }
     }
 
@@ -141,7 +144,9 @@ internal sealed partial class ValueReader
         json.TokenType == JsonTokenType.String ? json.GetString() : Refuse(ref json, "has to be a text in quotes.");
 
     private object? ReadEnumeration(ref Utf8JsonReader json, Type type) =>
-        ReadNames(ref json, KnownNames.Of(type), type.IsDefined(typeof(FlagsAttribute), false)) is { } number ? Enum.ToObject(type, number) : null;
+        ReadNames(ref json, KnownNames.Of(type), type.IsDefined(typeof(FlagsAttribute), false)) is { } number
+            ? Enum.ToObject(type, number)
+            : null;
 
     private object? ReadSwitch(ref Utf8JsonReader json) =>
         json.TokenType is JsonTokenType.True or JsonTokenType.False ? json.GetBoolean() : Refuse(ref json, "has to be true or false.");
@@ -156,7 +161,8 @@ internal sealed partial class ValueReader
 
     private object? ReadWhole(ref Utf8JsonReader json, Type type)
     {
-        if (json.TokenType != JsonTokenType.Number || !json.TryGetInt64(out var number)) return Refuse(ref json, "has to be a whole number.");
+        if (json.TokenType != JsonTokenType.Number || !json.TryGetInt64(out var number))
+            return Refuse(ref json, "has to be a whole number.");
         try
         {
             return Convert.ChangeType(number, type, CultureInfo.InvariantCulture);
@@ -206,7 +212,9 @@ internal sealed partial class ValueReader
     }
 
     private object? ReadEntity(ref Utf8JsonReader json) =>
-        json.TokenType == JsonTokenType.String && json.ValueTextEquals("self") ? new MapEntityId(1) : Refuse(ref json, "can only be \"self\" here.");
+        json.TokenType == JsonTokenType.String && json.ValueTextEquals("self")
+            ? new MapEntityId(1)
+            : Refuse(ref json, "can only be \"self\" here.");
 
     private static Fixed? NumberOf(object value) => value switch
     {

@@ -127,7 +127,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         });
         foreach (var member in shape.Members)
         {
-            if (missing.Contains(member.Name)) Tell(line, string.Concat(_path.Append("." + member.Name)).TrimStart('.'), "is missing. Add it.");
+            if (missing.Contains(member.Name))
+                Tell(line, string.Concat(_path.Append("." + member.Name)).TrimStart('.'), "is missing. Add it.");
         }
 
         if (record is IChecked part && !_checked.Exists(known => ReferenceEquals(known.Part, part))) _checked.Add((part, Path));
@@ -136,7 +137,9 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     private void ReadInto(ref Utf8JsonReader json, object record, Shape.Member member)
     {
         var line = _source.LineAt(json.TokenStartIndex);
-        var read = member.IsLayer ? (int?)ReadNames(ref json, KnownNames.Layers, many: false) : Read(ref json, member.Type, member.Get(record));
+        var read = member.IsLayer
+            ? (int?)ReadNames(ref json, KnownNames.Layers, many: false)
+            : Read(ref json, member.Type, member.Get(record));
         if (read is not { } value) return;
         if (member.Allowed is { } allowed && NumberOf(value) is { } number && allowed.Refuse(number) is { } reason)
             Tell(line, Path, $"is {number}. It {reason}.");

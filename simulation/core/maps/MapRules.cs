@@ -38,18 +38,23 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
             var way = one.Centre - map.center;
             if (Fixed.Abs(one.Centre.X) + one.Reach >= FarthestPlace || Fixed.Abs(one.Centre.Y) + one.Reach >= FarthestPlace)
                 Tell(FieldOf(one), one.Centre, $"reaches {FarthestPlace} units from the origin. Move it nearer.");
-            if (Fixed.Min(one.Size.X, one.Size.Y) < ThinnestWall) Tell(FieldOf(one), one.Centre, $"is thinner than {Short(ThinnestWall)}: shots would pass. Make it thicker.");
-            if (Fixed.Abs(way.X) > map.size.X / 2 || Fixed.Abs(way.Y) > map.size.Y / 2) Tell(FieldOf(one), one.Centre, "lies outside of the map. Move it in, or enlarge size.");
+            if (Fixed.Min(one.Size.X, one.Size.Y) < ThinnestWall)
+                Tell(FieldOf(one), one.Centre, $"is thinner than {Short(ThinnestWall)}: shots would pass. Make it thicker.");
+            if (Fixed.Abs(way.X) > map.size.X / 2 || Fixed.Abs(way.Y) > map.size.Y / 2)
+                Tell(FieldOf(one), one.Centre, "lies outside of the map. Move it in, or enlarge size.");
             for (var k = 0; k < i; k++)
             {
-                if (one.Overlaps(obstacles[k], Touching)) Tell(FieldOf(one), one.Centre, $"stands in the obstacle at {At(obstacles[k].Centre)}. Move one of them.");
+                if (one.Overlaps(obstacles[k], Touching))
+                    Tell(FieldOf(one), one.Centre, $"stands in the obstacle at {At(obstacles[k].Centre)}. Move one of them.");
             }
 
             // The start of the headquarters is fenced in by blocks that nobody sees.
-            if (!IsHeadquarters && !map.props.Any(one.IsDrawnBy)) Tell(FieldOf(one), one.Centre, "can't be seen. Add a prop of the same place, size and yaw.");
+            if (!IsHeadquarters && !map.props.Any(one.IsDrawnBy))
+                Tell(FieldOf(one), one.Centre, "can't be seen. Add a prop of the same place, size and yaw.");
         }
 
-        if (map.gates.Length > MostGates) report.Problem(nameof(map.gates), $"has {map.gates.Length} gates. Each sends a command at the start: keep it to {MostGates}.");
+        if (map.gates.Length > MostGates)
+            report.Problem(nameof(map.gates), $"has {map.gates.Length} gates. Each sends a command at the start: keep it to {MostGates}.");
         foreach (var gate in map.gates)
         {
             if (Fixed.Min(gate.size.X, Fixed.Min(gate.size.Y, gate.size.Z)) < ThinnestWall)
@@ -62,9 +67,11 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         foreach (var prop in map.props.Where(prop => !MapProps.Passable.Contains(prop.name)))
         {
             var place = new FixedVector2(prop.x, prop.z);
-            if (!MapProps.Solid.Contains(prop.name)) Tell(nameof(map.props), place, $"names \"{prop.name}\", which is no prop. Correct it.");
+            if (!MapProps.Solid.Contains(prop.name))
+                Tell(nameof(map.props), place, $"names \"{prop.name}\", which is no prop. Correct it.");
             else if (!_baked.Obstacles.Any(obstacle => obstacle.IsDrawnBy(prop)))
-                Tell(nameof(map.props), place, "looks solid, and players walk through it. Add an obstacle of the same place, size and yaw.");
+                Tell(nameof(map.props), place,
+                    "looks solid, and players walk through it. Add an obstacle of the same place, size and yaw.");
         }
     }
 
@@ -75,7 +82,8 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         if (IsHeadquarters) return;
 
         var home = IslandAt(default);
-        foreach (var lost in Triangles().Where(triangle => triangle.Region == NavMesh.NoRegion && triangle.Island != home).DistinctBy(triangle => triangle.Island))
+        foreach (var lost in Triangles().Where(triangle => triangle.Region == NavMesh.NoRegion && triangle.Island != home)
+            .DistinctBy(triangle => triangle.Island))
             Tell(nameof(map.blocks), ((lost.A + lost.B + lost.C) / 3).XZ, "shut off ground. Open a way of more than 1 unit.");
     }
 
@@ -83,14 +91,17 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
     {
         foreach (var house in map.houses)
         {
-            if (Fixed.Min(house.width, house.depth) < 6) Tell(nameof(map.houses), new(house.x, house.z), "is smaller than 6. Nobody could turn round in it.");
+            if (Fixed.Min(house.width, house.depth) < 6)
+                Tell(nameof(map.houses), new(house.x, house.z), "is smaller than 6. Nobody could turn round in it.");
             if (house.doors == "" || house.doors.Any(side => !"NSEW".Contains(side)))
-                Tell(nameof(map.houses), new(house.x, house.z), $"has the doors \"{house.doors}\". Write the sides with a door: N, S, E, W.");
+                Tell(nameof(map.houses), new(house.x, house.z),
+                    $"has the doors \"{house.doors}\". Write the sides with a door: N, S, E, W.");
         }
 
         foreach (var door in _baked.Doors)
         {
-            var clear = _baked.Obstacles.Where(obstacle => obstacle.Kind != ObstacleKind.House).Select(obstacle => obstacle.Distance(door.Outside)).Append(9).Min();
+            var clear = _baked.Obstacles.Where(obstacle => obstacle.Kind != ObstacleKind.House)
+                .Select(obstacle => obstacle.Distance(door.Outside)).Append(9).Min();
             if (clear < Fixed.Ratio(3, 2) || !IsNearGround(door.Outside, Fixed.Ratio(22, 10)))
                 Tell(nameof(map.houses), door.Outside, $"has a door that something blocks. Keep 1.5 free around it.");
         }
@@ -124,7 +135,8 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         // One spawn point is for a lesson alone.
         if (map.spawns.Length is > 1 and < Teams)
             report.Problem(nameof(map.spawns), $"has {map.spawns.Length} points for {Teams} teams. Add {Teams - map.spawns.Length} more.");
-        if (map.spawns.Length > 0 && map.exits.Length == 0) report.Problem(nameof(map.exits), "is empty: the raid couldn't start. Add a landing site.");
+        if (map.spawns.Length > 0 && map.exits.Length == 0)
+            report.Problem(nameof(map.exits), "is empty: the raid couldn't start. Add a landing site.");
     }
 
     private void CheckRaid()
@@ -132,34 +144,43 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         if (map.bosses.Length == 0) report.Problem(nameof(map.bosses), "is empty. Add a point for the boss.");
         if (!map.loot.Any(loot => loot.type == LootPointType.Safe)) report.Problem(nameof(map.loot), "has no Safe. Add one.");
 
-        var nearestExits = map.spawns.Select(spawn => map.exits.DefaultIfEmpty().MinBy(exit => FixedVector2.SqrDistance(exit, spawn))).ToArray();
+        var nearestExits = map.spawns.Select(spawn => map.exits.DefaultIfEmpty().MinBy(exit => FixedVector2.SqrDistance(exit, spawn)))
+            .ToArray();
         for (var i = 0; i < map.spawns.Length; i++)
         {
             var spawn = map.spawns[i];
             for (var k = 0; k < i; k++)
             {
-                if (FixedVector2.Distance(spawn, map.spawns[k]) < 30) Tell(nameof(map.spawns), spawn, $"is less than 30 from {At(map.spawns[k])}. Move them apart.");
-                if (nearestExits[i] == nearestExits[k]) Tell(nameof(map.spawns), spawn, $"shares the exit at {At(nearestExits[i])} with {At(map.spawns[k])}. Add or move an exit.");
+                if (FixedVector2.Distance(spawn, map.spawns[k]) < 30)
+                    Tell(nameof(map.spawns), spawn, $"is less than 30 from {At(map.spawns[k])}. Move them apart.");
+                if (nearestExits[i] == nearestExits[k])
+                    Tell(nameof(map.spawns), spawn,
+                        $"shares the exit at {At(nearestExits[i])} with {At(map.spawns[k])}. Add or move an exit.");
             }
 
-            if (map.bosses.Any(boss => FixedVector2.Distance(spawn, boss) < 25)) Tell(nameof(map.spawns), spawn, "is less than 25 from a boss. Move one of them.");
+            if (map.bosses.Any(boss => FixedVector2.Distance(spawn, boss) < 25))
+                Tell(nameof(map.spawns), spawn, "is less than 25 from a boss. Move one of them.");
         }
 
         foreach (var loot in map.loot)
         {
             if (loot.type > LootPointType.Safe || loot.amount == LootAmount.Small)
-                Tell(nameof(map.loot), new(loot.x, loot.z), "would stay empty and unguarded. Make it Small, Crate or Safe with an amount of Medium or more.");
+                Tell(nameof(map.loot), new(loot.x, loot.z),
+                    "would stay empty and unguarded. Make it Small, Crate or Safe with an amount of Medium or more.");
         }
 
         var crowded = map.loot.Count(loot => !HasRoomForGuards(new(loot.x, loot.z)));
-        if (crowded > map.loot.Length / 3) report.Problem(nameof(map.loot), $"has {crowded} points without room for guards. Free more of the 4 units around them.");
+        if (crowded > map.loot.Length / 3)
+            report.Problem(nameof(map.loot), $"has {crowded} points without room for guards. Free more of the 4 units around them.");
 
         FixedVector2[] things = [.. map.loot.Select(loot => new FixedVector2(loot.x, loot.z)), .. map.interactables];
         for (var i = 0; i < things.Length; i++)
         {
             var field = i < map.loot.Length ? nameof(map.loot) : nameof(map.interactables);
-            if (map.exits.Any(exit => FixedVector2.Distance(exit, things[i]) < Fixed.Ratio(35, 10))) Tell(field, things[i], "stands on a landing site. Move it.");
-            if (things[..i].Any(other => FixedVector2.Distance(other, things[i]) < Fixed.Ratio(25, 10))) Tell(field, things[i], "is less than 2.5 from another container or device. Move it.");
+            if (map.exits.Any(exit => FixedVector2.Distance(exit, things[i]) < Fixed.Ratio(35, 10)))
+                Tell(field, things[i], "stands on a landing site. Move it.");
+            if (things[..i].Any(other => FixedVector2.Distance(other, things[i]) < Fixed.Ratio(25, 10)))
+                Tell(field, things[i], "is less than 2.5 from another container or device. Move it.");
         }
     }
 
@@ -168,7 +189,8 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         var isInHouse = _baked.Obstacles.Any(obstacle => obstacle.Kind == ObstacleKind.House && obstacle.Distance(point) < 0);
         if (isInHouse && !mayBeInHouse) Tell(field, point, "is in a house. Move it outdoors.");
         else if (!_baked.Mesh.Contains(point.XOY)) Tell(field, point, "can't be reached. Move it to free ground.");
-        else if (!isInHouse && RoomAround(point) < room) Tell(field, point, $"has {Short(RoomAround(point))} free around it and needs {Short(room)}. Move it.");
+        else if (!isInHouse && RoomAround(point) < room)
+            Tell(field, point, $"has {Short(RoomAround(point))} free around it and needs {Short(room)}. Move it.");
     }
 
     private Fixed RoomAround(FixedVector2 point)
@@ -199,7 +221,8 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         _baked.Mesh.TryFindNearest(point.XOY, out var nearest, NavMesh.NoRegion) && FixedVector3.Distance(nearest, point.XOY) <= distance;
 
     private int IslandAt(FixedVector3 point) =>
-        Triangles().Where(triangle => triangle.Region == NavMesh.NoRegion).MinBy(triangle => FixedVector3.SqrDistance((triangle.A + triangle.B + triangle.C) / 3, point)).Island;
+        Triangles().Where(triangle => triangle.Region == NavMesh.NoRegion)
+            .MinBy(triangle => FixedVector3.SqrDistance((triangle.A + triangle.B + triangle.C) / 3, point)).Island;
 
     private IEnumerable<(FixedVector3 A, FixedVector3 B, FixedVector3 C, int Region, int Island)> Triangles() =>
         Enumerable.Range(0, _baked.Mesh.TriangleCount).Select(_baked.Mesh.Triangle);

@@ -52,14 +52,16 @@ public sealed class MapSurvey
     private Fixed WalkTo(FixedVector2 from, FixedVector2 to)
     {
         if (_baked.Mesh.Contains(to.XOY, NavMesh.NoRegion)) return Walk(_baked.Mesh, from, to);
-        return _baked.Doors.Select(door => Walk(_baked.Mesh, from, door.Outside) + FixedVector2.Distance(door.Inside, to)).DefaultIfEmpty(Fixed.MaxValue).Min();
+        return _baked.Doors.Select(door => Walk(_baked.Mesh, from, door.Outside) + FixedVector2.Distance(door.Inside, to))
+            .DefaultIfEmpty(Fixed.MaxValue).Min();
     }
 
     /// The highest number where there is no way.
     private Fixed Walk(NavMesh mesh, FixedVector2 from, FixedVector2 to)
     {
         _way.Clear();
-        if (!mesh.TryFindNearest(from.XOY, out var place, NavMesh.NoRegion) || !mesh.TryFindNearest(to.XOY, out var end, NavMesh.NoRegion)) return Fixed.MaxValue;
+        if (!mesh.TryFindNearest(from.XOY, out var place, NavMesh.NoRegion) || !mesh.TryFindNearest(to.XOY, out var end, NavMesh.NoRegion))
+            return Fixed.MaxValue;
         if (!mesh.TryFindWay(place, end, _way)) return Fixed.MaxValue;
         Fixed length = 0;
         foreach (var corner in _way) (length, place) = (length + FixedVector3.Distance(place, corner), corner);
@@ -70,14 +72,16 @@ public sealed class MapSurvey
     {
         if (SpreadOf(distance) < WidestSpread) return;
         var worst = Landings.MaxBy(distance)!;
-        _problems.Add($"The way to {what} is unfair: {Landings.Min(distance).RoundToInt()} at best, {distance(worst).RoundToInt()} from {worst.Spawn}. Move one of them.");
+        _problems.Add(
+            $"The way to {what} is unfair: {Landings.Min(distance).RoundToInt()} at best, {distance(worst).RoundToInt()} from {worst.Spawn}. Move one of them.");
     }
 
     /// Containers and devices are solid: with all of them in place every ground has to stay near.
     private void CheckContainers()
     {
         var things = _map.loot.Select(loot => new FixedVector2(loot.x, loot.z)).Concat(_map.interactables);
-        var filled = _baked.BakeGround("filled", things.Where(thing => _baked.Mesh.Contains(thing.XOY, NavMesh.NoRegion)).Select(thing => Outline.Around(thing, Fixed.Ratio(11, 10))));
+        var filled = _baked.BakeGround("filled", things.Where(thing => _baked.Mesh.Contains(thing.XOY, NavMesh.NoRegion))
+            .Select(thing => Outline.Around(thing, Fixed.Ratio(11, 10))));
         foreach (var place in Squares(6).Where(place => filled.Contains(place.XOY, NavMesh.NoRegion)))
         {
             if (Walk(filled, default, place) <= Walk(_baked.Mesh, default, place) + LongestDetour) continue;

@@ -20,7 +20,8 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
     /// From the centre to the farthest corner.
     public Fixed Reach { get; } = radius > 0 ? radius : size.Length / 2;
 
-    public static Obstacle Round(FixedVector2 centre, Fixed radius) => new(ObstacleKind.Wall, centre, new(radius * 2, radius * 2), 0, radius);
+    public static Obstacle Round(FixedVector2 centre, Fixed radius) =>
+        new(ObstacleKind.Wall, centre, new(radius * 2, radius * 2), 0, radius);
 
     /// A box of the ground plan, turned and as high as its kind. Circles become balls at the height of muzzles and eyes.
     public StaticCollider Collider
@@ -29,7 +30,10 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
         {
             var height = kind == ObstacleKind.Low ? LowHeight : Height;
             return IsRound
-                ? new StaticCollider { Type = ColliderShape.Sphere, Position = new(centre.X, 1, centre.Y), Radius = radius, Layer = Layers.Walls }
+                ? new StaticCollider
+                {
+                    Type = ColliderShape.Sphere, Position = new(centre.X, 1, centre.Y), Radius = radius, Layer = Layers.Walls,
+                }
                 : new StaticCollider
                 {
                     Position = new(centre.X, height / 2, centre.Y),
@@ -60,7 +64,8 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
         && (Edge().Any(point => other.Distance(point) < -allowed) || other.Edge().Any(point => Distance(point) < -allowed));
 
     public bool IsDrawnBy(MapDrawing.Prop prop) =>
-        prop.x == centre.X && prop.z == centre.Y && (prop.size - size).Length < Fixed.Ratio(1, 100) && (IsRound || (prop.yaw - yaw) % 180 == 0);
+        prop.x == centre.X && prop.z == centre.Y && (prop.size - size).Length < Fixed.Ratio(1, 100)
+            && (IsRound || (prop.yaw - yaw) % 180 == 0);
 
     /// Points of the edge, at most half a unit apart.
     private IEnumerable<FixedVector2> Edge()

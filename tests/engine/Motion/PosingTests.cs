@@ -76,7 +76,8 @@ public sealed class PosingTests : MotionTest
             if (goal == IKGoal.LeftHand && weight < 1) continue;
             var wanted = Actor.Node.ToWorld(goal switch
             {
-                IKGoal.LeftFoot => new(-.2f, .3f, .2f), IKGoal.RightFoot => new(.2f, .2f, .1f), IKGoal.LeftHand => new(-.2f, 1, .35f), _ => new(.25f, 1.1f, .3f),
+                IKGoal.LeftFoot => new(-.2f, .3f, .2f), IKGoal.RightFoot =>
+                    new(.2f, .2f, .1f), IKGoal.LeftHand => new(-.2f, 1, .35f), _ => new(.25f, 1.1f, .3f),
             });
             pass.Ask = goals => goals.Limb(goal, wanted, weight, default, 0);
             Frame();

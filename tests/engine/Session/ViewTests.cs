@@ -73,7 +73,8 @@ public class ViewTests : FrameTest
     [Fact]
     public void A_listener_that_writes_into_the_raid_is_found_out()
     {
-        SimulationEvents.Subscribe<EventShot>(this, shot => SessionRunner.Default!.Game!.Verified.Ref<Transform3D>(shot.Bullet).Position.X = 7);
+        SimulationEvents.Subscribe<EventShot>(this,
+            shot => SessionRunner.Default!.Game!.Verified.Ref<Transform3D>(shot.Bullet).Position.X = 7);
         Yard.Start(frame =>
         {
             if (frame.Number == 2) frame.Events.Shot(Yard.Put(frame, "test crate"));

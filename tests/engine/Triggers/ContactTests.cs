@@ -9,7 +9,10 @@ public sealed class ContactTests : FrameTest
     public ContactTests() => player = InScene(new Node("player")
     {
         // A body, and a trigger around it for those who can be helped up.
-        Tag = "Player", Components = { new Collider { Shape = Shape.Capsule, Centre = new(0, 1, 0), Height = 2 }, new Collider { Trigger = true }, new Feeler(Story) },
+        Tag = "Player", Components =
+        {
+            new Collider { Shape = Shape.Capsule, Centre = new(0, 1, 0), Height = 2 }, new Collider { Trigger = true }, new Feeler(Story),
+        },
     });
 
     [Fact]
@@ -106,7 +109,8 @@ public sealed class ContactTests : FrameTest
         InScene(new Node("zone") { Components = { new Collider { Shape = zone, Size = new(2), Radius = 1, Trigger = true } } });
         var guest = InScene(new Node("guest")
         {
-            Tag = "Player", LocalPosition = new(x, y, z), LocalEuler = new(0, yaw, 0), Components = { new Collider { Shape = thing, Height = 3 } },
+            Tag = "Player", LocalPosition = new(x, y, z), LocalEuler = new(0, yaw, 0),
+            Components = { new Collider { Shape = thing, Height = 3 } },
         });
         Frame();
         Assert.Equal(touches, guest.Get<Collider>()!.Contacts.Count == 1);
@@ -114,7 +118,10 @@ public sealed class ContactTests : FrameTest
 
     Node Zone(string name, Vector3 at)
     {
-        var zone = new Node(name) { LocalPosition = at, Components = { new Collider { Size = new(2), Trigger = true }, new Feeler(Story) } };
+        var zone = new Node(name)
+        {
+            LocalPosition = at, Components = { new Collider { Size = new(2), Trigger = true }, new Feeler(Story) },
+        };
         InScene(new Node("holder") { zone });
         return zone;
     }

@@ -9,7 +9,8 @@ public sealed class CameraRigTests : FrameTest
     public CameraRigTests() => game = InScene(new Node("Game") { new Camera() });
 
     static VirtualCamera At(float x, int priority) =>
-        InScene(new Node { LocalPosition = new(x, 0, 0), Components = { new VirtualCamera { Priority = priority, FieldOfView = 40 + x } } }).Get<VirtualCamera>()!;
+        InScene(new Node { LocalPosition = new(x, 0, 0), Components = { new VirtualCamera { Priority = priority, FieldOfView = 40 + x } } })
+            .Get<VirtualCamera>()!;
 
     [Fact]
     public void The_picture_glides_from_where_it_is_to_the_new_camera_wherever_that_goes()

@@ -6,7 +6,8 @@ public sealed class CameraTests : FrameTest
 {
     static readonly Vector2 Window = new(1600, 900);
 
-    static Node Looking(Vector3 from, Vector3 euler) => InScene(new Node("Camera") { LocalPosition = from, LocalEuler = euler, Components = { new Camera() } });
+    static Node Looking(Vector3 from, Vector3 euler) =>
+        InScene(new Node("Camera") { LocalPosition = from, LocalEuler = euler, Components = { new Camera() } });
 
     [Theory]
     [InlineData(1, 0, 0, 1, 0)]    // +x stands on the right

@@ -33,7 +33,8 @@ public abstract class PictureTest : FrameTest
     }
 
     /// Looks down at the middle of the ground.
-    protected static Node Overhead() => new("Camera") { LocalPosition = new(0, 14, -7.5f), LocalEuler = new(62, 0, 0), Components = { new Camera() } };
+    protected static Node Overhead() =>
+        new("Camera") { LocalPosition = new(0, 14, -7.5f), LocalEuler = new(62, 0, 0), Components = { new Camera() } };
 
     /// How much brighter the reds are than the rest, in a part of the picture.
     protected static int Redness(Color[,] picture, float left = 0, float right = 1)

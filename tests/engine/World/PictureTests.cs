@@ -11,7 +11,10 @@ public sealed class PictureTests : PictureTest
 
     static Renderer Ball(Vector3 at, Material material, int layer = 0) => InScene(new Node
     {
-        LocalPosition = at, Layer = layer, Components = { new Renderer { Mesh = Mesh.Built(shape => shape.Paint(0xFFFFFF).Ball(1)), SharedMaterials = [material] } },
+        LocalPosition = at, Layer = layer, Components =
+        {
+            new Renderer { Mesh = Mesh.Built(shape => shape.Paint(0xFFFFFF).Ball(1)), SharedMaterials = [material] },
+        },
     }).Get<Renderer>()!;
 
     [Fact]
@@ -95,10 +98,12 @@ public sealed class PictureTests : PictureTest
     [Fact]
     public void A_crowd_is_drawn_in_60_calls_and_leaves_no_garbage() => Draw(still =>
     {
-        string[] kinds = ["gunner", "runner", "sniper", "grenadier", "bot", "juggernaut"], things = ["barrel", "pot", "cone", "rock", "box_small", "bush"];
+        string[] kinds = ["gunner", "runner", "sniper", "grenadier", "bot", "juggernaut"],
+            things = ["barrel", "pot", "cone", "rock", "box_small", "bush"];
         var root = new Node { Overhead(), new Node { new Landscape() } };
         for (var i = 0; i < 150; i++) root.Add(new Node { LocalPosition = Place(i), Components = { new Walker(kinds[i % kinds.Length]) } });
-        for (var i = 0; i < 400; i++) root.Add(new Node { LocalPosition = Place(i), Components = { new Renderer { Mesh = Mesh.Of(things[i % things.Length]) } } });
+        for (var i = 0; i < 400; i++)
+            root.Add(new Node { LocalPosition = Place(i), Components = { new Renderer { Mesh = Mesh.Of(things[i % things.Length]) } } });
         InScene(root);
         for (var i = 0; i < 5; i++) still.Frame();
 

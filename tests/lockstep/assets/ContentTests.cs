@@ -117,7 +117,8 @@ public sealed class ContentTests : IDisposable
         Write("prototypes/d.json", """{ "Wel": {}, "Well": { "Depth": "1" }, "Field": { "Config": "c" } }""");
 
         Assert.Equal(
-            ["a:1 Damage", "a:1 Kind", "a:2 Clip", "a:3 Colour", "b:1 Silent", "c:1 ", "c:1 ", "c:1 Colour", "c:2 Damage", "d:1 Field.Config", "d:1 Wel", "d:1 Well.Depth"],
+            ["a:1 Damage", "a:1 Kind", "a:2 Clip", "a:3 Colour", "b:1 Silent", "c:1 ", "c:1 ",
+                "c:1 Colour", "c:2 Damage", "d:1 Field.Config", "d:1 Wel", "d:1 Well.Depth"],
             Read().Problems.Select(problem => $"{Path.GetFileName(problem.File)[0]}:{problem.Line} {problem.Field}").Order());
     }
 

@@ -21,8 +21,16 @@ public sealed class BehaviourTests
                         Name = "Group", Label = "BUSY", Enter = ["Note(Number=1)"], Tick = ["Note(Number=2)"], Exit = ["Note(Number=3)"],
                         States =
                         [
-                            new MachineState { Name = "First", Enter = ["Note(Number=4)"], Tick = ["Note(Number=5)"], Exit = ["Note(Number=6)"], Next = ["event Go -> Second"] },
-                            new MachineState { Name = "Second", Label = "OWN", Enter = ["Note(Number=7)"], Next = ["event Go -> Second"], Exit = ["Note(Number=8)"] },
+                            new MachineState
+                            {
+                                Name = "First", Enter = ["Note(Number=4)"], Tick = ["Note(Number=5)"],
+                                Exit = ["Note(Number=6)"], Next = ["event Go -> Second"],
+                            },
+                            new MachineState
+                            {
+                                Name = "Second", Label = "OWN", Enter = ["Note(Number=7)"],
+                                Next = ["event Go -> Second"], Exit = ["Note(Number=8)"],
+                            },
                         ],
                     },
                     new MachineState { Name = "End", Label = "END", Enter = ["Note(Number=9)"] },
@@ -51,7 +59,10 @@ public sealed class BehaviourTests
                 Words = new() { ["Both"] = "(Ask(Number=1, Answer=false) or Ask(Number=2, Answer=true))" },
                 States =
                 [
-                    new MachineState { Name = "A", Next = ["Both and not Ask(Number=3, Answer=true) and Ask(Number=4, Answer=true) -> B", "always -> B"] },
+                    new MachineState
+                    {
+                        Name = "A", Next = ["Both and not Ask(Number=3, Answer=true) and Ask(Number=4, Answer=true) -> B", "always -> B"],
+                    },
                     new MachineState { Name = "B", Next = ["Ask(Number=5, Answer=$Yes) -> initial"] },
                 ],
             });
@@ -73,7 +84,10 @@ public sealed class BehaviourTests
     {
         var machine = new Machine
         {
-            Name = "m", Initial = "A", States = [new MachineState { Name = "A", Enter = way == null ? [words] : [], Next = way == null ? [] : [way] }],
+            Name = "m", Initial = "A", States =
+            [
+                new MachineState { Name = "A", Enter = way == null ? [words] : [], Next = way == null ? [] : [way] },
+            ],
         };
         machine.Loaded(new AssetDatabase { AgentEvents = new AgentEvents("Go") });
         Assert.Contains(machine.Faults, fault => fault.ToString().Contains(advice));

@@ -123,7 +123,8 @@ public sealed class FrameTests
     {
         var lines = new List<string>();
         var after = new Churn();
-        using var test = new TestFrame(new SmallGame(), new SmallConfig(), systems: [new Failing(), after], log: (_, line) => lines.Add(line));
+        using var test =
+            new TestFrame(new SmallGame(), new SmallConfig(), systems: [new Failing(), after], log: (_, line) => lines.Add(line));
         test.Step(30);
         Assert.Single(lines, line => line.Contains("Failing") && line.Contains("on purpose"));
         Assert.Equal(30, test.Frame.Number);

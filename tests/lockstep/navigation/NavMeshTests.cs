@@ -25,7 +25,8 @@ public sealed class NavMeshTests
                 for (var k = 0; k < 20; k++)
                 {
                     var other = scene.AnyPoint(point, distance);
-                    if (FixedVector3.Distance(point, other) < distance) Assert.True(scene.Clearance(other) < .005f, $"scene {seed}, {point}: {other}");
+                    if (FixedVector3.Distance(point, other) < distance)
+                        Assert.True(scene.Clearance(other) < .005f, $"scene {seed}, {point}: {other}");
                 }
             }
         }
@@ -65,7 +66,8 @@ public sealed class NavMeshTests
             for (var i = 0; i < 40; i++)
             {
                 // Most of these lie on a border or in a corner, moved by rounding.
-                if (!scene.Mesh.TryFindNearest(scene.AnyPoint(), out var one) || !scene.Mesh.TryFindNearest(scene.AnyPoint(), out var other)) continue;
+                if (!scene.Mesh.TryFindNearest(scene.AnyPoint(), out var one)
+                    || !scene.Mesh.TryFindNearest(scene.AnyPoint(), out var other)) continue;
                 Assert.True(Length(one, other) == Length(other, one), $"scene {seed}, {one} to {other}");
             }
 
@@ -73,7 +75,9 @@ public sealed class NavMeshTests
             int Length(FixedVector3 from, FixedVector3 to)
             {
                 var way = new List<FixedVector3>();
-                return scene.Mesh.TryFindWay(from, to, way) ? (way.Prepend(from).Zip(way, FixedVector3.Distance).Aggregate((sum, leg) => sum + leg) * 10).RoundToInt() : -1;
+                return scene.Mesh.TryFindWay(from, to, way)
+                    ? (way.Prepend(from).Zip(way, FixedVector3.Distance).Aggregate((sum, leg) => sum + leg) * 10).RoundToInt()
+                    : -1;
             }
         }
     }

@@ -136,7 +136,8 @@ public sealed class NavigationTests
         using var yard = new Walkers(Yard);
         var agent = yard.Add(yard.Map['a']);
         for (var turn = 0; turn < 8; turn++)
-            yard.AddBody(yard.Map['a'] + FixedQuaternion.Euler(0, turn * 45, 0) * new FixedVector3(0, 0, Fixed.Ratio(12, 10)), Layers.Neutral);
+            yard.AddBody(yard.Map['a'] + FixedQuaternion.Euler(0, turn * 45, 0) * new FixedVector3(0, 0, Fixed.Ratio(12, 10)),
+                Layers.Neutral);
 
         yard.Send(agent, yard.Map['b']);
         yard.Step(600);

@@ -22,7 +22,8 @@ public class CharacterControllerTests
         var yard = Yard();
         using var scene = new Scene(yard);
         var walls = yard.Select(wall => new SlowShape(
-            new Shape3D { Type = ColliderShape.Box, Extents = wall.Extents }, new Transform3D { Position = wall.Position, Rotation = wall.Rotation })).ToArray();
+            new Shape3D { Type = ColliderShape.Box, Extents = wall.Extents },
+            new Transform3D { Position = wall.Position, Rotation = wall.Rotation })).ToArray();
         var walker = Walker(scene, default);
         FixedVector3[] starts = [new(0, 0, 0), new(-5, 0, 5), new(5, 0, -5), new(-3, 0, -5), new(5, 0, 6), new(-6, 0, -2)];
         for (var angle = 0; angle < 360; angle += 15)
@@ -37,7 +38,8 @@ public class CharacterControllerTests
                     Walk(scene.Frame, walker, way, speed: 9);
                     var position = scene.Frame.Ref<Transform3D>(walker).Position;
                     var gap = walls.Min(wall => wall.DistanceTo(Vec.Of(position + FixedVector3.Up)));
-                    Assert.True(gap > Radius.ToDouble() / 2, $"{gap} from a wall at {position}, from {start} toward {angle} degrees, tick {tick}");
+                    Assert.True(gap > Radius.ToDouble() / 2,
+                        $"{gap} from a wall at {position}, from {start} toward {angle} degrees, tick {tick}");
                 }
             }
         }
@@ -58,7 +60,8 @@ public class CharacterControllerTests
     [Fact]
     public void Head_on_there_is_no_way_but_through_characters_there_is()
     {
-        using var scene = new Scene([Scene.Wall(new(0, 1, Fixed.Ratio(95, 100)), new(5, 2, Fixed.Half)), Scene.Wall(new(0, -1, 0), new(9, 1, 9), Layers.Floor)]);
+        using var scene = new Scene(
+            [Scene.Wall(new(0, 1, Fixed.Ratio(95, 100)), new(5, 2, Fixed.Half)), Scene.Wall(new(0, -1, 0), new(9, 1, 9), Layers.Floor)]);
         var walker = Walker(scene, default);
         var movement = CharacterController3D.ComputeRawMovement(scene.Frame, walker, new(Fixed.Ratio(1, 10), 0, 1));
         Assert.Equal((default, true), (movement.Tangent, movement.Grounded));

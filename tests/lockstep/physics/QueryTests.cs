@@ -25,7 +25,9 @@ public class QueryTests
             () => scene.Frame.Destroy(scene.Frame.EntityAt(body.Index + 1)),
         ];
         var turns = steps.Select(step => new Turn(() => Look(step))).ToArray();
-        using (scene = new Scene(null, when == "in a turn each" ? turns : when == "outside of ticks" ? [] : [new Turn(() => Array.ForEach(steps, Look))]))
+        using (scene = new Scene(null, when == "in a turn each" ? turns : when == "outside of ticks"
+            ? []
+            : [new Turn(() => Array.ForEach(steps, Look))]))
         {
             body = scene.Add(Scene.Sphere(Fixed.Half), new(0, 1, 5));
             Assert.Equal("4.5", Ahead(scene));
@@ -71,10 +73,12 @@ public class QueryTests
         var shooter = scene.Add(Scene.Capsule(Fixed.Half, 2), Eye);
         Assert.Equal("2.5", Ahead(scene));
         var hits = scene.Physics.SphereCastAll(Eye, Fixed.Half, FixedVector3.Forward, 5, LayerMask.All, QueryOptions.Solid);
-        Assert.Equal([(shooter, 0), (default, Fixed.Ratio(2, 5))], hits.Span.ToArray().Select(hit => (hit.Entity, hit.CastDistanceNormalized)));
+        Assert.Equal([(shooter, 0), (default, Fixed.Ratio(2, 5))],
+            hits.Span.ToArray().Select(hit => (hit.Entity, hit.CastDistanceNormalized)));
 
         // A muzzle that touches the wall hits it.
-        Assert.True(scene.Physics.LineCast(new(0, 1, Fixed.Ratio(5, 2)), new(0, 1, 4), Layers.Sight, QueryOptions.Statics, out var pressed));
+        Assert.True(
+            scene.Physics.LineCast(new(0, 1, Fixed.Ratio(5, 2)), new(0, 1, 4), Layers.Sight, QueryOptions.Statics, out var pressed));
         Assert.Equal((Fixed.Zero, FixedVector3.Back), (pressed.CastDistanceNormalized, pressed.Normal));
         Assert.Equal(0, scene.Physics.SphereCastAll(Eye, 1, FixedVector3.Forward, 0, LayerMask.All, QueryOptions.All).Count);
         Assert.Equal(0, scene.Physics.OverlapSphere(Eye, 0, LayerMask.All, QueryOptions.All).Count);
@@ -98,7 +102,8 @@ public class QueryTests
     [Fact]
     public void Nearly_level_ground_is_level()
     {
-        using var scene = new Scene([Scene.Wall(new(0, -1, 0), new(9, 1, 9), Layers.Floor) with { Rotation = FixedQuaternion.Euler(Fixed.Half, 0, 0) }]);
+        using var scene =
+            new Scene([Scene.Wall(new(0, -1, 0), new(9, 1, 9), Layers.Floor) with { Rotation = FixedQuaternion.Euler(Fixed.Half, 0, 0) }]);
         Assert.True(scene.Physics.LineCast(Eye, -Eye, Layers.Ground, QueryOptions.Solid, out var hit));
         Assert.Equal(FixedVector3.Up, hit.Normal);
     }
@@ -106,7 +111,8 @@ public class QueryTests
     [Fact]
     public void Parts_of_the_map_stay_switched_until_it_changes()
     {
-        using var scene = new Scene([Scene.Wall(new(0, 1, 3), new(1, 1, 1)), Scene.Wall(new(0, 1, 6), new(1, 1, 1)) with { Enabled = false }]);
+        using var scene =
+            new Scene([Scene.Wall(new(0, 1, 3), new(1, 1, 1)), Scene.Wall(new(0, 1, 6), new(1, 1, 1)) with { Enabled = false }]);
         scene.Physics.SetStaticEnabled(0, false);
         scene.Physics.SetStaticEnabled(1, true);
         scene.Physics.SetStaticEnabled(2, true);
@@ -117,7 +123,9 @@ public class QueryTests
     }
 
     private static string Ahead(Scene scene) =>
-        scene.Physics.LineCast(Eye, new(0, 1, 20), ~LayerMask.Of(Layers.Interface), QueryOptions.Solid, out var hit) ? hit.Point.Z.ToString() : "nothing";
+        scene.Physics.LineCast(Eye, new(0, 1, 20), ~LayerMask.Of(Layers.Interface), QueryOptions.Solid, out var hit)
+            ? hit.Point.Z.ToString()
+            : "nothing";
 
     private delegate void Change<T>(ref T value);
 

@@ -34,7 +34,8 @@ public sealed class RandomSceneTests : IDisposable
         {
             var shape = new Shape3D
             {
-                Type = (ColliderShape)_dice.Next(3), Radius = Size(), Height = Size() * 4, Extents = new(Size(), Size(), Size()), Offset = Point(1),
+                Type = (ColliderShape)_dice.Next(3), Radius = Size(), Height = Size() * 4,
+                Extents = new(Size(), Size(), Size()), Offset = Point(1),
             };
             var transform = new Transform3D { Position = Point(12), Rotation = Rotation() };
             var (layer, isTrigger, enabled) = (_dice.Next(4), _dice.Next(4) == 0, _dice.Next(10) > 0);
@@ -158,11 +159,13 @@ public sealed class RandomSceneTests : IDisposable
     }
 
     /// How far it is to the shape, to a slightly smaller one, and to a slightly larger one. Where they differ much, rounding decides.
-    private static (double Exactly, double Surely, double Perhaps) Ways(SlowShape shape, Vec start, Vec direction, double length, double grown) =>
+    private static (double Exactly, double Surely, double Perhaps) Ways(
+        SlowShape shape, Vec start, Vec direction, double length, double grown) =>
         (shape.Enter(start, direction, length, grown), shape.Enter(start, direction, length - Tolerance, grown - Tolerance),
             shape.Enter(start, direction, length + Tolerance, grown + Tolerance));
 
-    private static bool IsFound(HitList hits, (SlowShape Shape, int Entity, int Static, int Layer, bool IsTrigger) collider, out PhysicsHit found)
+    private static bool IsFound(
+        HitList hits, (SlowShape Shape, int Entity, int Static, int Layer, bool IsTrigger) collider, out PhysicsHit found)
     {
         found = default;
         var count = 0;
@@ -197,7 +200,8 @@ public sealed class RandomSceneTests : IDisposable
             var (before, after) = (hits[i - 1], hits[i]);
             Assert.True(distance(before) <= distance(after) + 0.001);
             if (distance(before) != distance(after)) continue;
-            Assert.True(before.IsStatic ? after.StaticColliderIndex > before.StaticColliderIndex : after.IsStatic || after.Entity.Index > before.Entity.Index);
+            Assert.True(before.IsStatic ? after.StaticColliderIndex > before.StaticColliderIndex : after.IsStatic
+                || after.Entity.Index > before.Entity.Index);
         }
     }
 

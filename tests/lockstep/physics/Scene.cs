@@ -16,7 +16,8 @@ internal sealed class Scene : IDisposable
     public Frame Frame => _test.Frame;
     public Physics Physics => _test.Frame.Physics;
 
-    public EntityHandle Add(Shape3D shape, FixedVector3 position, int layer = Layers.Enemies, bool isTrigger = false, FixedQuaternion? rotation = null)
+    public EntityHandle Add(
+        Shape3D shape, FixedVector3 position, int layer = Layers.Enemies, bool isTrigger = false, FixedQuaternion? rotation = null)
     {
         var entity = Frame.Create();
         Frame.Set(entity, new Transform3D { Position = position, Rotation = rotation ?? FixedQuaternion.Identity });

@@ -10,7 +10,10 @@ internal sealed class SlowShape
     public SlowShape(Shape3D shape, Transform3D transform)
     {
         _shape = shape;
-        _axes = [.. new[] { FixedVector3.Right, FixedVector3.Up, FixedVector3.Forward }.Select(axis => Turn(transform.Rotation, Vec.Of(axis)))];
+        _axes =
+        [
+            .. new[] { FixedVector3.Right, FixedVector3.Up, FixedVector3.Forward }.Select(axis => Turn(transform.Rotation, Vec.Of(axis))),
+        ];
         _centre = Vec.Of(transform.Position) + Turn(transform.Rotation, Vec.Of(shape.Offset));
     }
 

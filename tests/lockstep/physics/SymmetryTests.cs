@@ -17,7 +17,9 @@ public class SymmetryTests
         var random = new RandomGenerator(3);
         var map = Enumerable.Range(0, 100).Select(i => new StaticCollider
         {
-            Type = i % 3 == 0 ? ColliderShape.Sphere : ColliderShape.Box, Position = Point(ref random, 12), Rotation = FixedQuaternion.Euler(0, random.Next(0, 360), 0),
+            Type = i % 3 == 0
+                ? ColliderShape.Sphere
+                : ColliderShape.Box, Position = Point(ref random, 12), Rotation = FixedQuaternion.Euler(0, random.Next(0, 360), 0),
             Radius = 1, Extents = new(random.Next(Fixed.Half, 3), 1, Fixed.Half), Layer = Layers.Walls,
         }).ToArray();
         using var scene = new Scene(map);
@@ -34,7 +36,8 @@ public class SymmetryTests
             var (start, end) = (Point(ref random, 12), Point(ref random, 12));
             var (otherStart, otherEnd) = (Change(start, changes), Change(end, changes));
             Compare(Cast(scene, start, end), Cast(other, otherStart, otherEnd));
-            Compare(scene.Physics.OverlapSphere(start, 2, LayerMask.All, QueryOptions.All), other.Physics.OverlapSphere(otherStart, 2, LayerMask.All, QueryOptions.All));
+            Compare(scene.Physics.OverlapSphere(start, 2, LayerMask.All, QueryOptions.All),
+                other.Physics.OverlapSphere(otherStart, 2, LayerMask.All, QueryOptions.All));
             Compare(
                 scene.Physics.SphereCastAll(start, Fixed.Half, end - start, 5, LayerMask.All, QueryOptions.All),
                 other.Physics.SphereCastAll(otherStart, Fixed.Half, otherEnd - otherStart, 5, LayerMask.All, QueryOptions.All));
@@ -46,8 +49,10 @@ public class SymmetryTests
             foreach (var hit in expected)
             {
                 var match = actual.Span.ToArray().Single(h => h.StaticColliderIndex == hit.StaticColliderIndex && h.Entity == hit.Entity);
-                Assert.True(FixedVector3.Distance(Change(hit.Point, changes), match.Point) <= Tolerance, $"{hit.Point} became {match.Point}");
-                Assert.True(FixedVector3.Distance(Change(hit.Normal, changes), match.Normal) <= Tolerance, $"{hit.Normal} became {match.Normal}");
+                Assert.True(FixedVector3.Distance(Change(hit.Point, changes), match.Point) <= Tolerance,
+                    $"{hit.Point} became {match.Point}");
+                Assert.True(FixedVector3.Distance(Change(hit.Normal, changes), match.Normal) <= Tolerance,
+                    $"{hit.Normal} became {match.Normal}");
             }
         }
     }
@@ -57,7 +62,8 @@ public class SymmetryTests
 
     private static FixedVector3 Change(FixedVector3 point, string changes)
     {
-        foreach (var change in changes.Split(' ')) point = change == "turned" ? new(point.Z, point.Y, -point.X) : new(-point.X, point.Y, point.Z);
+        foreach (var change in changes.Split(' '))
+            point = change == "turned" ? new(point.Z, point.Y, -point.X) : new(-point.X, point.Y, point.Z);
         return point;
     }
 

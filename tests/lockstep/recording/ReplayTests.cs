@@ -17,7 +17,8 @@ public sealed class ReplayTests
         var faulty = new Wells { FaultAt = 70 };
         var line = Assert.Single(Play(Record(withFrames: true), faulty).Differences);
         Assert.Matches(@"^tick 70   Well #\d+   Depth   \d+ \| \d+$", line);
-        Assert.Matches("^tick 70   checksum   [0-9a-f]{16} . [0-9a-f]{16}$", Assert.Single(Play(Record(withFrames: false), faulty).Differences));
+        Assert.Matches("^tick 70   checksum   [0-9a-f]{16} . [0-9a-f]{16}$",
+            Assert.Single(Play(Record(withFrames: false), faulty).Differences));
     }
 
     [Fact]
@@ -43,7 +44,8 @@ public sealed class ReplayTests
         {
             var session = new LocalSession(new SessionArguments
             {
-                Game = new SmallGame(new Wells()), Config = new SmallConfig { Seed = 3 }, Assets = new AssetDatabase(), Callbacks = new Hands(), Recorder = recorder,
+                Game = new SmallGame(new Wells()), Config = new SmallConfig { Seed = 3 },
+                Assets = new AssetDatabase(), Callbacks = new Hands(), Recorder = recorder,
             });
             for (var tick = 0; tick < 200; tick++)
             {

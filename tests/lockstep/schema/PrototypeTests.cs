@@ -40,7 +40,11 @@ public sealed class PrototypeTests
         var map = new MapAsset
         {
             Name = "farm",
-            Entities = [Prototype("a", new Field_Prototype { Scarecrow = new(2) }), Prototype("b", new Field_Prototype { Scarecrow = new(1) }), Prototype("c", new Field_Prototype { Scarecrow = new(4) })],
+            Entities =
+            [
+                Prototype("a", new Field_Prototype { Scarecrow = new(2) }),
+                Prototype("b", new Field_Prototype { Scarecrow = new(1) }), Prototype("c", new Field_Prototype { Scarecrow = new(4) }),
+            ],
         };
         var assets = new AssetDatabase();
         assets.Add(map);
@@ -81,7 +85,8 @@ public sealed class PrototypeTests
     private TestFrame Start(AssetDatabase? assets = null) =>
         new(new SmallGame(), new SmallConfig(), assets, [new MapEntitySystem()], log: (_, line) => _errors.Add(line));
 
-    private static EntityPrototype Prototype(string name, params ComponentPrototype[] components) => new() { Name = name, Components = components };
+    private static EntityPrototype Prototype(string name, params ComponentPrototype[] components) =>
+        new() { Name = name, Components = components };
 
     private static EntityHandle Create(TestFrame test, ComponentPrototype component) => test.Frame.Create(Prototype("field", component));
 }

@@ -32,7 +32,10 @@ public sealed class RaisingTests
     [Fact]
     public void A_command_arrives_as_it_was_sent()
     {
-        var sent = new PlantCommand { Crop = Crop.Corn, Seeding = new Seeding { Depth = 5, Rows = 6 }, Song = "Hey", Config = AssetGuid.Of("north") };
+        var sent = new PlantCommand
+        {
+            Crop = Crop.Corn, Seeding = new Seeding { Depth = 5, Rows = 6 }, Song = "Hey", Config = AssetGuid.Of("north"),
+        };
         var read = Assert.IsType<PlantCommand>(GameSchema.Commands.Decode(GameSchema.Commands.Encode(sent)));
         Assert.Equal((sent.Crop, sent.Seeding, sent.Song, sent.Config), (read.Crop, read.Seeding, read.Song, read.Config));
     }

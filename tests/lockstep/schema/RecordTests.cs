@@ -40,7 +40,8 @@ public sealed class RecordTests
         {
             Furrows = -7, Crop = Crop.Wheat, IsFenced = true, Farmer = PlayerHandle.OfSlot(0), Scarecrow = new EntityHandle(5, 2),
             Config = AssetGuid.Of("north"), Area = Fixed.Ratio(5, 4), Gate = new(1, -2, 3), Slope = FixedQuaternion.Euler(0, 90, 0),
-            Latest = Seeding, Name = "Löss", Seedings = frame.Heap.Allocate<Seeding>(), Harvests = frame.Heap.AllocateDictionary<EntityHandle, Fixed>(),
+            Latest = Seeding, Name = "Löss", Seedings = frame.Heap.Allocate<Seeding>(),
+            Harvests = frame.Heap.AllocateDictionary<EntityHandle, Fixed>(),
         };
         sent.Owners[1] = "Bo";
         frame.Heap.List(sent.Seedings).Add(Seeding);

@@ -30,7 +30,8 @@ public sealed class FrameLoadingTests
                 // Most of a frame is zeros: half of the damage hits something that is there.
                 var at = random.Next(bytes.Length / 4) * 4;
                 while (damages % 2 == 0 && BitConverter.ToInt32(bytes, at) == 0) at = random.Next(bytes.Length / 4) * 4;
-                BitConverter.TryWriteBytes(bytes.AsSpan(at), random.Next(3) == 0 ? random.Next() : BitConverter.ToInt32(bytes, at) ^ (1 << random.Next(32)));
+                BitConverter.TryWriteBytes(bytes.AsSpan(at),
+                    random.Next(3) == 0 ? random.Next() : BitConverter.ToInt32(bytes, at) ^ (1 << random.Next(32)));
             }
 
             using var target = SmallGame.Frame(new Harvest());
@@ -51,7 +52,10 @@ public sealed class FrameLoadingTests
         public override void Update(Frame frame)
         {
             var entity = frame.Create();
-            frame.Set(entity, new Field { Visitors = frame.Heap.Allocate<EntityHandle>(2), Harvests = frame.Heap.AllocateDictionary<EntityHandle, Fixed>(1) });
+            frame.Set(entity, new Field
+            {
+                Visitors = frame.Heap.Allocate<EntityHandle>(2), Harvests = frame.Heap.AllocateDictionary<EntityHandle, Fixed>(1),
+            });
             foreach (var field in frame.Each<Field>())
             {
                 ref var visited = ref frame.Ref<Field>(field);

@@ -16,7 +16,8 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
     public NetworkedSessionTests()
     {
         var game = new SmallGame(new Harvester());
-        _session = new NetworkedSession(new SessionArguments { Game = game, Config = new SmallConfig(), Assets = new AssetDatabase(), Callbacks = this }, this);
+        _session = new NetworkedSession(
+            new SessionArguments { Game = game, Config = new SmallConfig(), Assets = new AssetDatabase(), Callbacks = this }, this);
         Say(_out.Begin(MessageKind.Start).Byte(0).Byte(2).Byte(60).Tick(0).Bytes(new SmallConfig().ToByteArray()));
         _session.Update(Tick);
         var events = _session.Game!.Context.Events;

@@ -9,7 +9,8 @@ public sealed class EnemyTests
     private static readonly AssetDatabase Content = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets;
 
     public static TheoryData<string> Kinds =>
-        [.. Content.All.OfType<EntityPrototype>().Where(prototype => prototype.Find<Enemy_Prototype>() != null && prototype.Name != "enemy_body").Select(prototype => prototype.Name)];
+        [.. Content.All.OfType<EntityPrototype>().Where(prototype => prototype.Find<Enemy_Prototype>() != null
+            && prototype.Name != "enemy_body").Select(prototype => prototype.Name)];
 
     [Theory]
     [MemberData(nameof(Kinds))]
@@ -27,7 +28,10 @@ public sealed class EnemyTests
         if (!frame.Exists(enemy)) return;   // swarm drones end with their prey
 
         // The slow runs out while the enemy sleeps.
-        frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo { StartFrame = frame.Number, Source = player, Target = enemy, Duration = 14, PercentValueModifier = -50 });
+        frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
+        {
+            StartFrame = frame.Number, Source = player, Target = enemy, Duration = 14, PercentValueModifier = -50,
+        });
         Step(hunt, 13);
         Assert.True(frame.Ref<Enemy>(enemy).IsAsleep);
         Assert.False(frame.Has<HFSMAgent>(enemy));
@@ -59,7 +63,8 @@ public sealed class EnemyTests
     [Theory]
     [InlineData("enemy_brute", "JUMP_ATTACK SLAM_ATTACK CHARGE_ATTACK")]
     [InlineData("boss_brute", "JUMP_ATTACK SLAM_ATTACK CHARGE_ATTACK")]
-    [InlineData("boss_juggernaut", "JUMP_ATTACK BATTLE_CRY GROUND_CAST KAMEHAMEHA OVERLOAD QUAD_PUNCH ROAR SPIN SWEEP UPWARD_ATTACK SUMMON_ADDS")]
+    [InlineData("boss_juggernaut",
+        "JUMP_ATTACK BATTLE_CRY GROUND_CAST KAMEHAMEHA OVERLOAD QUAD_PUNCH ROAR SPIN SWEEP UPWARD_ATTACK SUMMON_ADDS")]
     public void Bosses_use_all_their_attacks_and_announce_each_for_half_a_second(string kind, string attacks)
     {
         using var hunt = Start(kind);

@@ -26,7 +26,8 @@ public sealed class SquadBotTests
         StepUntil(yard, 60, () => frame.Heap.List(frame.Ref<Inventory>(box).InventoryItems).Count < items);
 
         var exit = frame.SpawnAt(AssetGuid.Of("extraction"), new FixedVector3(-15, 0, 15), 0);
-        (frame.Ref<Extraction>(exit).TeamID, frame.Ref<Extraction>(exit).State) = (frame.Ref<PlayerLink>(leader).TeamID, ExtractionState.WAITING);
+        (frame.Ref<Extraction>(exit).TeamID, frame.Ref<Extraction>(exit).State) =
+            (frame.Ref<PlayerLink>(leader).TeamID, ExtractionState.WAITING);
         frame.Ref<PlayerCharacter>(leader).WantToExtract = true;
         StepUntil(yard, 180, () => frame.Ref<PlayerCharacter>(leader).Extracted && frame.Ref<PlayerCharacter>(mate).Extracted);
     }

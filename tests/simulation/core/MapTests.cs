@@ -32,7 +32,8 @@ public sealed class MapTests : IDisposable
 
         Assert.Equal(4, map.Entities[0].Find<GameMap_Prototype>()!.Layout!.Spawns.Length);
         var doors = map.Entities[1..].Select(entity => entity.Find<Door_Prototype>()!).ToArray();
-        Assert.Equal([(3, false), (2, true), (5, false), (4, true)], doors.Select(door => (door.doorLink.SceneIndexPlusOne, (bool)door.isInside)));
+        Assert.Equal([(3, false), (2, true), (5, false), (4, true)],
+            doors.Select(door => (door.doorLink.SceneIndexPlusOne, (bool)door.isInside)));
 
         var mesh = content.Assets.Find<NavMesh>(map.FindNavMesh("Navmesh")!.Id)!;
         Assert.True(mesh.Contains(new(0, 0, -20)) && !mesh.Contains(new(0, 0, -20), NavMesh.NoRegion));
@@ -66,7 +67,8 @@ public sealed class MapTests : IDisposable
     [Fact]
     public void Every_raid_map_gives_all_squads_the_same_chances()
     {
-        var maps = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets.All.OfType<MapDrawing>().Where(map => map.loot.Length > 0).ToArray();
+        var maps = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets.All.OfType<MapDrawing>()
+            .Where(map => map.loot.Length > 0).ToArray();
         Assert.Equal(6, maps.Length);
         Assert.All(maps, map => Assert.Empty(new MapSurvey(map).Problems));
     }

@@ -60,7 +60,8 @@ public sealed class InputTests
         var stream = BitStream.Write();
         input.Write(stream);
         var read = Input.Read(BitStream.Read(stream.ToArray()));
-        Assert.Equal((input.AimDirection, input.DashDirection, input.MoveDirection), (read.AimDirection, read.DashDirection, read.MoveDirection));
+        Assert.Equal((input.AimDirection, input.DashDirection, input.MoveDirection),
+            (read.AimDirection, read.DashDirection, read.MoveDirection));
         Assert.Equal((false, false, false, true),
             (read.DashButton.IsDown, read.FireButton.IsDown, read.QuickActionButton_1.IsDown, read.QuickActionButton_2.IsDown));
     }

@@ -66,7 +66,8 @@ public sealed class WireTests
         null => "none",
         string or ItemData or Fixed or EntityHandle or AssetGuid => $"{value} {value.GetHashCode()}",
         IEnumerable all => $"[{string.Join(", ", all.Cast<object>().Select(Describe))}]",
-        _ when value.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance) is { Length: > 0 } fields && !value.GetType().IsPrimitive
+        _ when value.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance) is { Length: > 0 } fields
+            && !value.GetType().IsPrimitive
             => $"{{{string.Join(", ", fields.Select(field => $"{field.Name} {Describe(field.GetValue(value))}"))}}}",
         _ => value.ToString()!,
     };

@@ -7,7 +7,8 @@ public static class PoissonDiscSampling
 {
     private const float SquareRootOfTwo = 1.4142135f;
 
-    public static List<Vector2> GeneratePoints(float radius, Vector2 areaSize, Vector2 areaCenter, int numSampleBeforeRejection, ClientRandom random)
+    public static List<Vector2> GeneratePoints(
+        float radius, Vector2 areaSize, Vector2 areaCenter, int numSampleBeforeRejection, ClientRandom random)
     {
         // A cell holds one point at most: its number, counted from 1.
         var cellSize = radius / SquareRootOfTwo;
@@ -37,7 +38,8 @@ public static class PoissonDiscSampling
         return points;
     }
 
-    public static bool IsValid(Vector2 candidate, Vector2 start, Vector2 areaSize, float cellSize, float radius, IReadOnlyList<Vector2> points, int[,] grid)
+    public static bool IsValid(
+        Vector2 candidate, Vector2 start, Vector2 areaSize, float cellSize, float radius, IReadOnlyList<Vector2> points, int[,] grid)
     {
         var place = candidate - start;
         if (place.X < 0 || place.Y < 0 || place.X >= areaSize.X || place.Y >= areaSize.Y) return false;

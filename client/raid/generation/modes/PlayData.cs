@@ -82,7 +82,8 @@ public sealed class PlayData : Asset, IChecked
         if (mapPool.Length == 0) report.Problem(nameof(mapPool), "is empty. Name at least one map.");
         if (lootTables.Length == 0) report.Problem(nameof(lootTables), "is empty. Name at least one.");
         if (enemyTables.Length == 0) report.Problem(nameof(enemyTables), "is empty. Name at least one.");
-        if (gameModifiers.Length == 0) report.Problem(nameof(gameModifiers), "is empty. Where none is wanted, name one of the kind that does nothing.");
+        if (gameModifiers.Length == 0)
+            report.Problem(nameof(gameModifiers), "is empty. Where none is wanted, name one of the kind that does nothing.");
         if (teamSize is < 1 or > 2) report.Problem(nameof(teamSize), "has to be 1 or 2: a team has two seats.");
         if (GetMaxPlayers() > 9) report.Problem(nameof(totalTeams), $"makes {GetMaxPlayers()} players, and a room holds 9.");
         if (soloContainerRate < 0 || soloContainerRate > 1) report.Problem(nameof(soloContainerRate), "is a part from 0 to 1.");
@@ -92,7 +93,8 @@ public sealed class PlayData : Asset, IChecked
         CheckWait(report, nameof(constantSurpriseAttackWaitTimeInSeconds), constantSurpriseAttackWaitTimeInSeconds);
         if (scoreMode == ScoreMode.None) return;
 
-        var exit = Array.FindIndex(ScoreStreakActions, streak => report.Assets.Find<ScoreStreakConfig>(streak.Action.Id) is ScoreStreakConfig_Extract);
+        var exit = Array.FindIndex(ScoreStreakActions,
+            streak => report.Assets.Find<ScoreStreakConfig>(streak.Action.Id) is ScoreStreakConfig_Extract);
         if (exit < 0) report.Problem(nameof(ScoreStreakActions), "has none that opens the way out, and it is hidden. Add one.");
         else if (!AlternativeKeycardScoreStreak.Action.IsNone && exit == ScoreStreakActions.Length - 1)
             report.Problem(nameof(AlternativeKeycardScoreStreak), "would take the place of the one that opens the way out.");
@@ -100,7 +102,8 @@ public sealed class PlayData : Asset, IChecked
 
     private void CheckWait(CheckReport report, string field, IntPair seconds)
     {
-        if (gameMode == GameMode.Raid && seconds.x <= 0) report.Problem(field, "begins with 0: it would come in every frame. Write (10001, 10002) for never.");
+        if (gameMode == GameMode.Raid && seconds.x <= 0)
+            report.Problem(field, "begins with 0: it would come in every frame. Write (10001, 10002) for never.");
     }
 }
 

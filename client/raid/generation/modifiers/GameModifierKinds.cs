@@ -18,7 +18,8 @@ public sealed class GameModifier_Adrenaline : GameModifier, IChecked
 
     public void Check(CheckReport report)
     {
-        if (_sprintBonus > 1) report.Problem(nameof(_sprintBonus), $"makes everybody {_sprintBonus + 1} times as fast. Write 0.15 for 15 %.");
+        if (_sprintBonus > 1)
+            report.Problem(nameof(_sprintBonus), $"makes everybody {_sprintBonus + 1} times as fast. Write 0.15 for 15 %.");
     }
 }
 

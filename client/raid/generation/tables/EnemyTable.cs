@@ -34,7 +34,8 @@ public sealed class EnemyTable : Asset, IChecked
     }
 
     private static int CostOf(AssetDatabase assets, AssetRefEntityPrototype enemy) =>
-        assets.Find<EntityPrototype>(enemy.Id)?.Find<Enemy_Prototype>() is { } part && assets.Find<EnemyConfig>(part.Config.Id) is { } config
+        assets.Find<EntityPrototype>(enemy.Id)?.Find<Enemy_Prototype>() is { } part
+            && assets.Find<EnemyConfig>(part.Config.Id) is { } config
             ? Math.Max(1, config.cost)
             : int.MaxValue;
 }

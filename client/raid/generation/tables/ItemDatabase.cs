@@ -34,7 +34,8 @@ public sealed class ItemDatabase : Asset
         GetItemConfigs(mapID).Where(item => item.IsDroppable && item.Rarity == rarity && item.ItemType == type);
 
     /// One droppable item of these types. Where a rarity has none, the next lower one is asked. None when all are empty.
-    public ItemConfig? GetRandomItemOfType(ItemType[] types, Rarity rarity, bool downgradeIfNotFound, ClientRandom random, bool withFreeItems = true)
+    public ItemConfig? GetRandomItemOfType(
+        ItemType[] types, Rarity rarity, bool downgradeIfNotFound, ClientRandom random, bool withFreeItems = true)
     {
         for (var wanted = rarity; wanted >= Rarity.Common; wanted--)
         {

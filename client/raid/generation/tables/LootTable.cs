@@ -27,13 +27,16 @@ public sealed class LootTable : Asset, IChecked
     public Fixed PotsHealDropChances { get; init; }
 
     /// Items for containers. There may be fewer than asked for, as a kind may be missing on the map.
-    public List<InventoryItem> GetLootItems(int amount, ItemDatabase items, string mapID, ClientRandom random, params ItemType[] typeBlacklist) =>
+    public List<InventoryItem> GetLootItems(
+        int amount, ItemDatabase items, string mapID, ClientRandom random, params ItemType[] typeBlacklist) =>
         GetItems(amount, rewards, qualities, items, mapID, random, typeBlacklist);
 
     /// Items for supply drops.
-    public List<InventoryItem> GetLootDropItems(int amount, ItemDatabase items, string mapID, ClientRandom random, params ItemType[] typeBlacklist) =>
+    public List<InventoryItem> GetLootDropItems(
+        int amount, ItemDatabase items, string mapID, ClientRandom random, params ItemType[] typeBlacklist) =>
         GetItems(
-            amount, dropRewards.Length > 0 ? dropRewards : rewards, dropQualities.Length > 0 ? dropQualities : qualities, items, mapID, random, typeBlacklist);
+            amount, dropRewards.Length > 0 ? dropRewards : rewards, dropQualities.Length > 0 ? dropQualities : qualities,
+            items, mapID, random, typeBlacklist);
 
     /// Everything that the table can yield, for enemies to carry.
     public IEnumerable<WeightedValue<InventoryItem>> GetWeightedItems(ItemDatabase items, string mapID)
@@ -44,7 +47,8 @@ public sealed class LootTable : Asset, IChecked
             var type = GetItemType(reward.Value) is var known and not ItemType.None ? known : ItemType.Armor;
             foreach (var quality in qualities.Where(quality => quality.Weight > 0))
             {
-                foreach (var item in items.GetAllDroppable(quality.Value, type, mapID)) yield return new(ItemDatabase.Make(item), reward.Weight * quality.Weight);
+                foreach (var item in items.GetAllDroppable(quality.Value, type, mapID))
+                    yield return new(ItemDatabase.Make(item), reward.Weight * quality.Weight);
             }
         }
     }
@@ -54,10 +58,12 @@ public sealed class LootTable : Asset, IChecked
         if (rewards.Length == 0) report.Problem(nameof(rewards), "is empty. Name at least one.");
         if (qualities.Length == 0) report.Problem(nameof(qualities), "is empty. Name at least one.");
         if (trinketTypes.Length == 0) report.Problem(nameof(trinketTypes), "is empty. Name at least one.");
-        if (goldTiers.Length != Enum.GetValues<Rarity>().Length) report.Problem(nameof(goldTiers), "has to have a number for each of the five rarities.");
+        if (goldTiers.Length != Enum.GetValues<Rarity>().Length)
+            report.Problem(nameof(goldTiers), "has to have a number for each of the five rarities.");
         foreach (var row in rewards.Select(row => row.Weight).Concat(qualities.Select(row => row.Weight)))
         {
-            if (row != Fixed.Floor(row)) report.Problem(nameof(rewards), $"and qualities have whole weights, since their products are cut. {row} isn't.");
+            if (row != Fixed.Floor(row))
+                report.Problem(nameof(rewards), $"and qualities have whole weights, since their products are cut. {row} isn't.");
         }
     }
 
@@ -93,7 +99,8 @@ public sealed class LootTable : Asset, IChecked
 
     private ItemConfig? Draw(ItemType type, WeightedValue<Rarity>[] qualities, ItemDatabase items, string mapID, ClientRandom random)
     {
-        if (type != ItemType.Trinket) return items.GetRandomItemOfType([type], qualities.WeightedRandomValue(random), downgradeIfNotFound: true, random);
+        if (type != ItemType.Trinket)
+            return items.GetRandomItemOfType([type], qualities.WeightedRandomValue(random), downgradeIfNotFound: true, random);
 
         var resource = trinketTypes.WeightedRandomValue(random);
         var trinkets = items.GetAllDroppable(qualities.WeightedRandomValue(random), type, mapID)

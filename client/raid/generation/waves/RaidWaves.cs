@@ -43,7 +43,8 @@ public sealed class RaidWaves
             }
             else if (timeSpent >= info.presenceTimeMin && timeSpent <= info.presenceTimeMax && (sequence.Since += seconds) >= sequence.Next)
             {
-                (sequence.Since, sequence.Next) = (0, Draw(info.spawnRateRandom, info.spawnRateMin.Raw / 65536f, info.spawnRateMax.Raw / 65536f));
+                (sequence.Since, sequence.Next) =
+                    (0, Draw(info.spawnRateRandom, info.spawnRateMin.Raw / 65536f, info.spawnRateMax.Raw / 65536f));
                 _due.Add(info);
             }
         }
@@ -56,7 +57,8 @@ public sealed class RaidWaves
     {
         AssetRefEntityPrototype[] enemies = info.spawnType == SpawningSequenceInfo.SpawnType.PatternSpawn
             ? info.enemyPattern
-            : [.. Enumerable.Range(0, Draw(info.spawnAmountRandom, info.spawnAmountMin, info.spawnAmountMax)).Select(_ => info.enemyPool.WeightedRandomValue(_random))];
+            : [.. Enumerable.Range(0, Draw(info.spawnAmountRandom, info.spawnAmountMin, info.spawnAmountMax))
+                .Select(_ => info.enemyPool.WeightedRandomValue(_random))];
         var radius = Draw(info.spawnRangeRandom, info.spawnRangeMin, info.spawnRangeMax);
         if (info.spawnShape == SpawningSequenceInfo.SpawnShape.Clump) centre += Ground(_random.InCircle() * radius);
         return new()
@@ -91,7 +93,8 @@ public sealed class RaidWaves
             Map = map,
             DropLootSpawnInfo = new()
             {
-                Position = position, Items = [found[0] with { InstanceID = -_dropID - 4000 }], IsSolo = true, LootPointType = LootPointType.Drop,
+                Position = position, Items = [found[0] with { InstanceID = -_dropID - 4000 }],
+                IsSolo = true, LootPointType = LootPointType.Drop,
             },
         };
     }
@@ -100,13 +103,19 @@ public sealed class RaidWaves
     public bool IsExtractionAttacked() => _random.Next(0f, 100f) < _mode.draskelSurpriseAttackRate;
 
     /// Seconds until the next ambush near the leader, and until the next supplies. None for a mode that has none.
-    public int AmbushWait() => _random.Next(_mode.constantSurpriseAttackWaitTimeInSeconds.x, _mode.constantSurpriseAttackWaitTimeInSeconds.y);
-    public int? DropWait() => _mode.constantWaitDropTimeInSeconds.x > 10000 ? null : _random.Next(_mode.constantWaitDropTimeInSeconds.x, _mode.constantWaitDropTimeInSeconds.y);
+    public int AmbushWait() =>
+        _random.Next(_mode.constantSurpriseAttackWaitTimeInSeconds.x, _mode.constantSurpriseAttackWaitTimeInSeconds.y);
+    public int? DropWait() => _mode.constantWaitDropTimeInSeconds.x > 10000
+        ? null
+        : _random.Next(_mode.constantWaitDropTimeInSeconds.x, _mode.constantWaitDropTimeInSeconds.y);
 
     private static FixedVector3 Place(FixedVector3 wanted, NavMesh ground) =>
-        ground.TryFindNearest(wanted, out var nearest) && FixedVector3.SqrDistance(nearest, wanted) <= Reach * Reach ? nearest : FixedVector3.Zero;
+        ground.TryFindNearest(wanted, out var nearest) && FixedVector3.SqrDistance(nearest, wanted) <= Reach * Reach
+            ? nearest
+            : FixedVector3.Zero;
 
-    private static FixedVector3 Ground(System.Numerics.Vector2 way) => new(Fixed.FromRaw((long)(way.X * 65536)), 0, Fixed.FromRaw((long)(way.Y * 65536)));
+    private static FixedVector3 Ground(System.Numerics.Vector2 way) =>
+        new(Fixed.FromRaw((long)(way.X * 65536)), 0, Fixed.FromRaw((long)(way.Y * 65536)));
 
     private int Draw(bool isRandom, int min, int max) => isRandom ? _random.Next(min, max) : min;
     private float Draw(bool isRandom, float min, float max) => isRandom ? _random.Next(min, max) : min;
