@@ -49,8 +49,11 @@ public sealed partial class PlayerControlsManager
         var stick = new DynamicJoystick { anchor = side, background = background, handle = handle, DeadZone = .1f, HandleRange = .6f };
         hand = LessonHand.Build(At.Middle(14, -36, 72, 72));
 
-        // Thumbs may land all around it. The stick moves the rectangle to its side.
-        _ = new UiRect(name, At.Bottom(0, 256, 300, 300)) { stick, new Group(), background, hand };
+        // Thumbs may land all around it. It is laid out where it stays, since a session's end puts everything back there.
+        var place = side == DynamicJoystick.Anchor.Left
+            ? At.BottomLeft(DynamicJoystick.FromEdge, 256, 300, 300)
+            : At.BottomRight(-DynamicJoystick.FromEdge, 256, 300, 300);
+        _ = new UiRect(name, place) { stick, new Group(), background, hand };
         return stick;
     }
 }

@@ -125,6 +125,22 @@ public sealed class SteeringTests : SteeredTest
     }
 
     [Fact]
+    public void The_sticks_lie_in_their_corners_in_the_second_raid_too()
+    {
+        Land();
+        var corners = Places();
+        Assert.True(corners.Move.X < Device.Window.X / 4 && corners.Aim.X > Device.Window.X * 3 / 4);
+
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        Land();
+        Assert.Equal(corners, Places());
+
+        static (Vector2 Move, Vector2 Aim) Places() =>
+            (Controls.MovementJoystick.ScreenPointOf(default), Controls.AimJoystick.ScreenPointOf(default));
+    }
+
+    [Fact]
     public void Who_kneels_stands_still_for_a_second_and_is_free_in_the_next_raid_if_this_one_ends_meanwhile()
     {
         Land();

@@ -5,7 +5,7 @@ public sealed class DynamicJoystick : Joystick
 {
     public enum Anchor { Left = 0, Right = 1 }
 
-    const float FromEdge = 256;
+    public const float FromEdge = 256;
 
     Vector2 baseAnchoredPosition;
 
