@@ -12,6 +12,8 @@ sealed class Handlers<T> where T : Delegate
     /// Lower orders come first, and then the older ones.
     public void Add(object? owner, T handler, int order = 0)
     {
+        // A notice that is never raised would keep every view of every raid.
+        if (entries.Count == entries.Capacity && rounds == 0) DropDead();
         var place = entries.Count;
         while (place > 0 && entries[place - 1].Order > order) place--;
         if (place < entries.Count) KeepForOpenRounds();
@@ -53,7 +55,11 @@ sealed class Handlers<T> where T : Delegate
 
     void End()
     {
-        if (--rounds > 0 || !sawDead) return;
+        if (--rounds == 0 && sawDead) DropDead();
+    }
+
+    void DropDead()
+    {
         entries.RemoveAll(static entry => entry.Owner != null && !entry.Owner.Alive());
         sawDead = false;
     }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Draskel.Engine.Tests;
 
 public class NoticeTests : FrameTest
@@ -37,6 +39,25 @@ public class NoticeTests : FrameTest
         Assert.Equal(["1", "1", "2"], Told());
 
         void Hear(int value) => Story.Add($"{value}");
+    }
+
+    [Fact]
+    public void A_notice_that_is_never_raised_does_not_keep_the_dead()
+    {
+        var first = ComeAndGo();
+        for (var i = 0; i < 20; i++) ComeAndGo();
+        GC.Collect();
+        Assert.False(first.IsAlive);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference ComeAndGo()
+        {
+            var owner = InScene(new Node());
+            notice.Subscribe(owner, static _ => { });
+            owner.Destroy();
+            Frame();
+            return new(owner);
+        }
     }
 
     [Fact]
