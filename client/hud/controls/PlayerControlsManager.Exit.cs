@@ -19,7 +19,11 @@ public sealed partial class PlayerControlsManager
         // It may open, be called by a mate, land or leave while the player stands in it.
         SimulationEvents.Subscribe<EventExtractionChangedState>(this, changed =>
         {
-            if (IsInside(changed.ExtractionEntity) && !TryOfferExit() && OffersExit) ShowWhatRemains();
+            var exit = changed.ExtractionEntity;
+            Q.Game.WhenVerified(changed.Tick, _ =>
+            {
+                if (IsInside(exit) && !TryOfferExit() && OffersExit) ShowWhatRemains();
+            });
         });
         SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, up =>
         {
@@ -27,12 +31,13 @@ public sealed partial class PlayerControlsManager
         });
     }
 
+    /// By the true state, not the guessed one: a press that reached the raid before the helicopter did would use up the offer.
     bool TryOfferExit()
     {
         if (!CanAct) return false;
-        foreach (var exit in Q.FP.Each<Extraction>())
+        foreach (var exit in Q.FV.Each<Extraction>())
         {
-            var state = Q.FP.Ref<Extraction>(exit).State;
+            var state = Q.FV.Ref<Extraction>(exit).State;
             if (state is not (ExtractionState.WAITING or ExtractionState.READY) || !IsInside(exit)) continue;
             var (action, icon) = state == ExtractionState.READY ? ("Board", extractIcon) : ("Call", callHelicopterIcon);
             Show(action, "", icon, () => TriggerExit(exit));
