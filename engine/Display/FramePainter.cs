@@ -31,7 +31,7 @@ public sealed class FramePainter : IDisposable
         previews = new(meshes);
         models = new(meshes);
         maps = new(models);
-        finished = new(FolderOf("Pictures"), maps);
+        finished = new(maps);
         hung = new(meshes, finished);
         pictures = new(hung);
         paint = new(glyphs, pictures);
@@ -130,6 +130,4 @@ public sealed class FramePainter : IDisposable
         scaled = Raylib.LoadRenderTexture((int)size.X, (int)size.Y);
         Raylib.SetTextureFilter(scaled.Texture, TextureFilter.Bilinear);
     }
-
-    static string FolderOf(string name) => Path.Combine(AppContext.BaseDirectory, name);
 }

@@ -8,7 +8,7 @@ namespace Draskel.Engine.Display;
 /// What cameras with a target of their own see: characters and items alone, in the light of a portrait.
 sealed class Previews(MeshLibrary meshes) : IDisposable
 {
-    readonly WorldRenderer renderer = new(Picture.Quality with { SunMapSize = 1024 });
+    readonly Lazy<WorldRenderer> renderer = new(static () => new(Picture.Quality with { SunMapSize = 1024 }));
     readonly Stage stage = new(meshes) { Mood = Mood.Portrait, ShadowWidth = 8 };
     RenderTexture2D large;
 
@@ -21,7 +21,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
     public void Dispose()
     {
         Raylib.UnloadRenderTexture(large);
-        renderer.Dispose();
+        if (renderer.IsValueCreated) renderer.Value.Dispose();
         stage.Dispose();
     }
 
@@ -39,9 +39,9 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
 
         Cast.Models(stage, camera.Mask, fadesAtTheTop: false);
         Cast.Effects(stage, camera.Mask);
-        renderer.DrawShadows(stage);
+        renderer.Value.DrawShadows(stage);
         Raylib.BeginTextureMode(Large(target));
-        renderer.Draw(stage);
+        renderer.Value.Draw(stage);
         Raylib.EndTextureMode();
         Shrink(target);
     }

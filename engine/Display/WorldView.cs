@@ -15,12 +15,12 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
     /// Shadows reach as far as this up the picture, where more of the ground is seen.
     const float ShadowsAhead = 1.5f;
 
-    readonly WorldRenderer renderer = new(Picture.Quality);
+    readonly Lazy<WorldRenderer> renderer = new(static () => new(Picture.Quality));
     Stage stage = new(meshes);
     Landscape? landscape;
     MapScene? map;
 
-    public DrawCount Count => renderer.Count;
+    public DrawCount Count => renderer.IsValueCreated ? renderer.Value.Count : default;
 
     /// Before the target is opened: shadows have one of their own.
     public void Prepare(Camera camera)
@@ -35,14 +35,14 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         Cast.Lights(stage, camera.Mask);
         Cast.Models(stage, camera.Mask & ~Cast.Interface, fadesAtTheTop: true);
         Cast.Effects(stage, camera.Mask & ~Cast.Interface);
-        renderer.DrawShadows(stage);
+        renderer.Value.DrawShadows(stage);
     }
 
-    public void Draw() => renderer.Draw(stage);
+    public void Draw() => renderer.Value.Draw(stage);
 
     public void Dispose()
     {
-        renderer.Dispose();
+        if (renderer.IsValueCreated) renderer.Value.Dispose();
         stage.Dispose();
     }
 

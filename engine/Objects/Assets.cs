@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
@@ -15,7 +16,7 @@ static class Assets
         Converters = { new JsonStringEnumConverter(), new WebColors() },
     };
 
-    static readonly Dictionary<string, object> read = [];
+    static readonly ConcurrentDictionary<string, object> read = [];
 
     public static T Read<T>(string name) where T : class
     {
@@ -24,8 +25,7 @@ static class Assets
         try
         {
             var asset = JsonSerializer.Deserialize<T>(File.ReadAllText(file), strict) ?? throw new JsonException("It is empty.");
-            read[name] = asset;
-            return asset;
+            return (T)read.GetOrAdd(name, asset);
         }
         catch (JsonException e)
         {

@@ -17,7 +17,7 @@ public static class Content
         Scenes.Place(Build(name), parent, position, rotation);
 
     /// The same, not yet in any scene: for templates that contain others.
-    public static Node Build(string name) => TemplateList.Builders.TryGetValue(name, out var template)
+    public static Node Build(string name) => TemplateList.Find(name) is { } template
         ? Make(template)
         : throw new ArgumentException($"There is no template \"{name}\". Mark the method that builds it with [Template(\"{name}\")].");
 

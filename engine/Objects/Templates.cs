@@ -34,21 +34,25 @@ static class TemplateList
         [.. Assemblies().SelectMany(assembly => assembly.GetTypes()).SelectMany(type => type.GetMethods(AllStatic))
             .Where(method => marks.Any(mark => method.IsDefined(mark)))]);
 
-    static readonly Lazy<Dictionary<string, Func<Node>>> builders = new(FindBuilders);
+    static readonly Lazy<Dictionary<string, Func<Node>>> single = new(() => FindBuilders(withFamilies: false));
+    static readonly Lazy<Dictionary<string, Func<Node>>> builders = new(() => FindBuilders(withFamilies: true));
 
     public static IReadOnlyDictionary<string, Func<Node>> Builders => builders.Value;
+
+    /// Those that come many at once are asked last: listing them reads designers' data, for which the first screen mustn't wait.
+    public static Func<Node>? Find(string name) => single.Value.GetValueOrDefault(name) ?? Builders.GetValueOrDefault(name);
 
     public static IReadOnlyList<Action> Preparations(string scene) =>
         [.. methods.Value.Where(method => method.GetCustomAttributes<PreparesAttribute>().Any(mark => mark.Scene == scene))
             .Select(method => method.CreateDelegate<Action>())];
 
-    static Dictionary<string, Func<Node>> FindBuilders()
+    static Dictionary<string, Func<Node>> FindBuilders(bool withFamilies)
     {
         var found = new Dictionary<string, Func<Node>>();
         foreach (var method in methods.Value)
         {
             if (method.GetCustomAttribute<TemplateAttribute>() is { } mark) Add(mark.Name, method.CreateDelegate<Func<Node>>());
-            if (!method.IsDefined(typeof(TemplatesAttribute))) continue;
+            if (!withFamilies || !method.IsDefined(typeof(TemplatesAttribute))) continue;
             foreach (var (name, build) in method.CreateDelegate<Func<IEnumerable<(string, Func<Node>)>>>()()) Add(name, build);
         }
         return found;

@@ -16,7 +16,7 @@ sealed class ModelStudio : IDisposable
     /// What the camera looks at. Up here the ground no longer darkens anything.
     public static readonly Vector3 Middle = new(0, 3, 0);
 
-    readonly WorldRenderer renderer = new(Quality.Full with { SunMapSize = 1024 });
+    readonly Lazy<WorldRenderer> renderer = new(static () => new(Quality.Full with { SunMapSize = 1024 }));
     RenderTexture2D target;
 
     public ModelStudio(MeshLibrary meshes) => Stage = new(meshes)
@@ -38,9 +38,9 @@ sealed class ModelStudio : IDisposable
     /// Stays until the next begins.
     public Texture2D Develop()
     {
-        renderer.DrawShadows(Stage);
+        renderer.Value.DrawShadows(Stage);
         Raylib.BeginTextureMode(target);
-        renderer.Draw(Stage);
+        renderer.Value.Draw(Stage);
         Raylib.EndTextureMode();
         Raylib.GenTextureMipmaps(ref target.Texture);
         Raylib.SetTextureFilter(target.Texture, TextureFilter.Trilinear);
@@ -50,7 +50,7 @@ sealed class ModelStudio : IDisposable
     public void Dispose()
     {
         Raylib.UnloadRenderTexture(target);
-        renderer.Dispose();
+        if (renderer.IsValueCreated) renderer.Value.Dispose();
         Stage.Dispose();
     }
 }

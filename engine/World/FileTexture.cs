@@ -1,3 +1,4 @@
+using Draskel.Engine.Pictures;
 using Raylib_cs;
 
 namespace Draskel.Engine;
@@ -18,11 +19,14 @@ public sealed class FileTexture(string name, int width, int height) : Texture(wi
     /// None if its file is missing.
     internal Texture2D? OnCard()
     {
-        if (!isRead)
+        if (!isRead && PictureFiles.Exists(name))
         {
-            (texture, isRead) = (Raylib.LoadTexture(Path.Combine(AppContext.BaseDirectory, "Pictures", $"{name}.png")), true);
-            if (texture.Id != 0) Raylib.SetTextureFilter(texture, TextureFilter.Bilinear);
+            var picture = PictureFiles.Take(name);
+            texture = Raylib.LoadTextureFromImage(picture);
+            Raylib.UnloadImage(picture);
+            Raylib.SetTextureFilter(texture, TextureFilter.Bilinear);
         }
+        isRead = true;
         return texture.Id != 0 ? texture : null;
     }
 }

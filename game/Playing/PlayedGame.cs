@@ -29,8 +29,10 @@ static class PlayedGame
             return 1;
         }
 
-        // The first screen needs none of the data. Whoever does waits until they are there.
-        _ = Task.Run(() => GameAssets.All);
+        // Read while the window opens. Listing the templates reads all designers' data, and whoever needs those waits for them.
+        _ = Task.Run(() => Content.Templates);
+        _ = Task.Run(() => GameSettings.Instance);
+        Cover.ReadAhead();
         using var window = new Window("Draskel", 1280, 720);
         using var speaker = new Loudspeaker("ui.", "");
         Log.Written.Subscribe(null, static line =>

@@ -1,4 +1,5 @@
 using Draskel.Engine.Lettering;
+using Draskel.Engine.Pictures;
 using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
@@ -6,8 +7,16 @@ namespace Draskel.Client;
 /// Lies over everything while something is made ready.
 public sealed class Cover : Component
 {
+    const string Evening = "evening", Logo = "logo";
+
     // Drawn ahead, since the first screen can't wait for a world: "look backdrop --picture game/Gallery/Pictures/evening.png".
-    readonly FileTexture evening = new("evening", 1920, 1080);
+    readonly FileTexture evening = new(Evening, 1920, 1080);
+
+    public static void ReadAhead()
+    {
+        PictureFiles.ReadAhead(Evening);
+        PictureFiles.ReadAhead(Logo);
+    }
 
     /// Without a slider it only says that it is loading.
     public static UiRect Build(string name, Group? group = null, Slider? slider = null)
@@ -18,7 +27,7 @@ public sealed class Cover : Component
             // The splash stays over the one that the first session puts up.
             new Canvas { OverrideSorting = true, SortingOrder = Orders.Covers + (slider == null ? 0 : 1) }, cover, group ?? new(),
             new RawImage { Texture = cover.evening, Covers = true },
-            new UiRect("Logo", At.Middle(0, 216, 1536, 432)) { new Image { Sprite = new("logo") } },
+            new UiRect("Logo", At.Middle(0, 216, 1536, 432)) { new Image { Sprite = new(Logo) } },
         };
         node.Add(slider == null ? new UiRect("Words", At.Bottom(0, 72, 800, 60)) { new Text { Value = "Loading…" } } : Progress(slider));
         return node;

@@ -68,8 +68,8 @@ public sealed class RaidCard : JuicyButton
         return place < 0 ? playData.Title : $"{place + 1}. {playData.Title}";
     }
 
-    /// Its map from above.
-    public static Sprite BackgroundOf(PlayData playData) => new($"map/{GameAssets.All.Find<MapAsset>(playData.mapPool[0].Id)!.Name}");
+    /// Its map from above. Drawn ahead, since building six maps would stop the menu for seconds.
+    public static Sprite BackgroundOf(PlayData playData) => new($"card/{GameAssets.All.Find<MapAsset>(playData.mapPool[0].Id)!.Name}");
 
     /// What it takes to get in.
     public static string EntryOf(PlayData playData) =>

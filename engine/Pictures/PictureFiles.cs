@@ -1,0 +1,27 @@
+using System.Collections.Concurrent;
+using Raylib_cs;
+
+namespace Draskel.Engine.Pictures;
+
+/// The finished pictures that lie beside the program.
+public static class PictureFiles
+{
+    static readonly ConcurrentDictionary<string, Task<Pixels>> coming = [];
+
+    /// Unpacks it on another thread, for the next one who takes it.
+    public static void ReadAhead(string name) => coming.GetOrAdd(name, static name => Task.Run(() => Read(name)));
+
+    internal static bool Exists(string name) => File.Exists(PathOf(name));
+
+    /// With its alpha multiplied in. The caller unloads it.
+    internal static Pixels Take(string name) => coming.TryRemove(name, out var read) ? read.Result : Read(name);
+
+    static Pixels Read(string name)
+    {
+        var picture = Raylib.LoadImage(PathOf(name));
+        Raylib.ImageAlphaPremultiply(ref picture);
+        return picture;
+    }
+
+    static string PathOf(string name) => Path.Combine(AppContext.BaseDirectory, "Pictures", $"{name}.png");
+}
