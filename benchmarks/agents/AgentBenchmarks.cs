@@ -5,7 +5,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Benchmarks;
 
-/// One tick of a hundred enemies who hunt a player, and of as many who sleep. `nobody` is what the tick costs without them.
+/// One tick of a hundred enemies who hunt a player in their midst, and of as many who sleep. `nobody` is what the tick costs without them.
 public class AgentBenchmarks
 {
     private Hunt _hunt = null!;
@@ -19,10 +19,22 @@ public class AgentBenchmarks
         var content = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets;
         var kind = AssetGuid.Of(Who.StartsWith("enemy", StringComparison.Ordinal) ? Who : "enemy_fodder");
         _hunt = new Hunt(content, kind, Who == "nobody" ? 0 : 100, bots: 0, content.Find<WeaponConfig>("rifle")!, seed: 1);
-        if (Who == "asleep") _hunt.Frame.Place(_hunt.Squad[0], new FixedVector3(0, 0, -200), FixedQuaternion.Identity);
-        for (var tick = 0; tick < 600; tick++) _hunt.Step(isEndless: true);
+        for (var tick = 0; tick < 600; tick++) Tick();
     }
 
     [Benchmark]
-    public void Tick() => _hunt.Step(isEndless: true);
+    public void Tick()
+    {
+        // A run is longer than any raid. Were the time up, or had the player strayed out of sight, everybody would fall asleep.
+        _hunt.Frame.Global.RaidTimer = 600;
+        _hunt.Frame.Place(_hunt.Squad[0], new FixedVector3(2, 0, Who == "asleep" ? -200 : 14), FixedQuaternion.Identity);
+        _hunt.Step(isEndless: true);
+    }
+
+    [GlobalCleanup]
+    public void CheckWhoIsAwake()
+    {
+        var awake = _hunt.Enemies.Count(_hunt.Frame.Has<HFSMAgent>);
+        if (awake != (Who == "asleep" ? 0 : _hunt.Enemies.Count)) throw new InvalidOperationException($"{awake} were awake at the end.");
+    }
 }
