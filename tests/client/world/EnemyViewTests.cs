@@ -61,6 +61,16 @@ public sealed class EnemyViewTests : StagedTest
     }
 
     [Fact]
+    public void A_kill_that_was_only_guessed_neither_counts_nor_hides_the_enemy()
+    {
+        var enemy = Put("enemy_fodder", 0, 30);
+        SimulationEvents.Raise(new EventKilled { character = enemy, killer = Q.Me });
+        Seconds(5);
+        Assert.False(EntityViews.Find(enemy)?.Node.Get<EnemyView>()!.IsDead ?? true);
+        Assert.Equal(0, GameManager.Instance!.numberOfEnnemiesKilled);
+    }
+
+    [Fact]
     public void Only_the_local_players_own_kills_count_and_each_of_them_once()
     {
         var (told, byBarrel) = (0, 0);

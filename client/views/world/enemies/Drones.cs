@@ -29,9 +29,9 @@ public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
     }
 
     /// It is counted before its view goes.
-    protected override void OnKilled(EventKilled killed)
+    protected override void OnKilled(EntityHandle killer)
     {
-        Credit(killed.killer);
+        Credit(killer);
         KillAnimation();
     }
 }

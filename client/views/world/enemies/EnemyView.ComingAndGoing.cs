@@ -20,10 +20,10 @@ public partial class EnemyView
 
     MaterialController _materialController => body.Flickerer._materialController;
 
-    protected virtual void OnKilled(EventKilled killed)
+    protected virtual void OnKilled(EntityHandle killer)
     {
         KillAnimation();
-        Credit(killed.killer);
+        Credit(killer);
     }
 
     protected void Credit(EntityHandle killer)
@@ -59,6 +59,16 @@ public partial class EnemyView
     {
         Puff();
         Node.Destroy();
+    }
+
+    /// A view that has died never comes back: after a wrong guess its enemy would fight on unseen.
+    void DieIfTrue(EventKilled killed)
+    {
+        var killer = killed.killer;
+        new OwnEvents(this, EntityView).WhenVerified(killed, verified =>
+        {
+            if (!IsDead && (!verified.TryGet(Entity, out Health health) || health.IsDead)) OnKilled(killer);
+        });
     }
 
     void CountKill()

@@ -50,7 +50,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         _jumpAttackImpactDisplayerInstance?.Stop();
     }
 
-    protected override void OnKilled(EventKilled killed) => KillAnimation();
+    protected override void OnKilled(EntityHandle killer) => KillAnimation();
 
     Vector3 Landing =>
         Q.FP.TryGet(Entity, out Enemy enemy) ? enemy.CurrentAttackDestination.ToVector() + .5f * Node.Forward : Node.Position;
