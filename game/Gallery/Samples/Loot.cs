@@ -12,7 +12,7 @@ static class Loot
         ["vest", "heal_kit", "fire_dash", "painting", "crown"],
     ];
 
-    [Scene("look/loot")]
+    [Scene("look/drops")]
     static Node Build() => new()
     {
         new Node("Ground") { new Landscape() }, Town.RaidCamera(default), new Node { new Scattering() },

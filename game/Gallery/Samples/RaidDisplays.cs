@@ -62,7 +62,7 @@ static class RaidDisplays
         new Node("Camera") { LocalPosition = new(4, 1.8f, -3), LocalEuler = new(8, 0, 0), Components = { new Camera() } },
     });
 
-    [Scene("look/bag")]
+    [Scene("look/hud-bag")]
     static Node Bag() => Open(static () =>
     {
         var bag = Screens.GetScreen<InventoryScreen>()!;

@@ -1,0 +1,60 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A building up close: what it is for, in the words of the one who wants it, and what it takes.
+public static class BuildingPanel
+{
+    /// Something that must be there first. Note: how far it is.
+    public readonly record struct Need(string Text, string Note, bool IsMet);
+
+    public const float Width = 560, Height = 696;
+    const float Room = Width - 2 * Panels.Margin, NeedHeight = 64, NeedStep = 72;
+
+    /// Face: the speaker's picture, such as "face/jess".
+    public static UiRect Build(At at, string name, string face, string speaker, string words, Need[] needs, JuicyButton build, Action close)
+    {
+        var panel = Panels.Titled(name, Width, Height, close);
+        panel.Place(at);
+        panel.Add(Speech(face, speaker, words));
+        panel.Add(new UiRect("Needed", At.Top(0, -310, Room, 32))
+        {
+            new Text { Value = "Needed", Style = Theme.Caption, Color = Theme.Muted.Lighter(.1f), Align = Corner.Left },
+        });
+        for (var i = 0; i < needs.Length; i++)
+        {
+            var need = needs[i];
+            panel.Add(new UiRect("Need", At.Top(0, -364 - i * NeedStep, Room, NeedHeight))
+            {
+                HudParts.Drawing((paint, area) => PaintNeed(paint, area, need)),
+            });
+        }
+        panel.Add(new UiRect("Build", At.Bottom(0, 72, Room, 88)) { build });
+        return panel;
+    }
+
+    static UiRect Speech(string face, string speaker, string words) => new("Speech", At.Top(0, -196, Room, 152))
+    {
+        new Plate(Ground.Field),
+        new UiRect("Face", At.Left(72, 0, 120, 128)) { HudParts.Drawing((paint, area) => Portrait.Draw(paint, area, face)) },
+        new UiRect("Speaker", At.Full(148, 12, 16, 108))
+        {
+            new Text { Value = speaker, Style = Theme.Caption, Color = Theme.Own.Lighter(.2f), Align = Corner.Left },
+        },
+        new UiRect("Words", At.Full(148, 46, 12, 8)) { new Text { Value = words, Style = Theme.Body, Align = Corner.TopLeft } },
+    };
+
+    static void PaintNeed(Painter paint, Rect area, in Need need)
+    {
+        var (y, disc) = (area.Centre.Y, new Vector2(area.X + 34, area.Centre.Y));
+        paint.Field(area);
+        paint.Disc(disc, 18, need.IsMet ? Theme.Good : Theme.Trough);
+        if (need.IsMet) paint.Icon(Icon.Check, Theme.SmallIcon, disc, Theme.Ink);
+        else paint.Ring(disc, 18, Theme.Border, Theme.Line);
+        paint.Text(Theme.Body, need.Text, new(area.X + 68, y), need.IsMet ? Theme.Text : Theme.Muted.Lighter(.2f));
+        paint.Text(Theme.Caption, need.Note, new(area.Right - 20, y), need.IsMet ? Theme.Good.Lighter(.25f) : Theme.Muted, Align.Right);
+    }
+}

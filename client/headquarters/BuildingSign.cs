@@ -1,0 +1,72 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// Floats over a building of the headquarters and tells how far it is.
+public sealed class BuildingSign : Component
+{
+    public enum Kind { Locked, Ready, Open }
+
+    readonly record struct Look(int Icon, Color Disc, Color Name, Color Note);
+
+    const float Width = 288, Height = 84, HopSeconds = .9f;
+
+    static readonly Look
+        locked = new(Icon.Lock, Theme.Muted, Theme.Muted.Lighter(.3f), Theme.Muted.Lighter(.1f)),
+        ready = new(Icon.Hammer, Theme.OnAccent, Theme.OnAccent, Theme.OnAccent),
+        open = new(Icon.Check, Theme.Good, Theme.Text, Theme.Good.Lighter(.25f));
+
+    public required string Name { get; init; }
+    public Kind State { get; set; }
+
+    /// The second line: "Level 5".
+    public string Note { get; set; } = "";
+
+    /// For a node where the building stands. Height: over the ground, in units.
+    public UiRect Dress(float height)
+    {
+        var sign = HudParts.Above(Name, height, new(Width, Height));
+        sign.Add(this);
+        sign.Add(HudParts.Drawing(Paint));
+        return sign;
+    }
+
+    void Paint(Painter paint, Rect area)
+    {
+        var isReady = State == Kind.Ready;
+        var look = isReady ? ready : State == Kind.Open ? open : locked;
+
+        // What waits for the player hops.
+        if (isReady) area = area.Moved(0, -8 * MathF.Abs(MathF.Sin(Clock.Time * MathF.PI / HopSeconds)));
+        if (isReady) PaintBright(paint, area);
+        else PaintDark(paint, area);
+
+        var disc = new Vector2(area.X + 44, area.Centre.Y);
+        paint.Disc(disc, 28, look.Disc.Fade(.18f));
+        paint.Icon(look.Icon, Theme.MediumIcon, disc, look.Disc);
+        paint.Text(Theme.Label, Name, new(area.X + 86, area.Y + 30), look.Name);
+        paint.Text(Theme.Caption, Note, new(area.X + 86, area.Y + 60), look.Note);
+    }
+
+    static void PaintBright(Painter paint, Rect area)
+    {
+        paint.Blur(area.Moved(0, 6), Theme.Wide, 40, Theme.Accent.Fade(.7f));
+        paint.Pointer(Beak(area), 32, Theme.Accent);
+        paint.Fill(area, Theme.Wide, new Ramp(Theme.Accent.Lighter(.2f), Theme.Accent));
+        paint.LitEdge(area.Inset(2), Theme.Wide - 2, .5f, 0);
+    }
+
+    /// Not of glass: the beak would show through.
+    static void PaintDark(Painter paint, Rect area)
+    {
+        paint.LowShadow(area, Theme.Wide);
+        paint.Pointer(Beak(area), 30, Theme.Panel.Bottom);
+        paint.Fill(area, Theme.Wide, Theme.Panel);
+        paint.LitEdge(area, Theme.Wide, .16f, .03f);
+    }
+
+    static Vector2 Beak(Rect area) => new(area.Centre.X, area.Bottom - 4);
+}

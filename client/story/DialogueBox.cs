@@ -1,0 +1,60 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A line of the story: face, name, and words that type themselves. Pressing it goes on.
+public sealed class DialogueBox : Component
+{
+    public const float Width = 640, Height = 140;
+    const float LetterSeconds = .025f, NextDelay = .1f;
+
+    static readonly Rect tray = new(12, 12, 128, Height - 24);
+
+    string face = "";
+    float spokenAt;
+
+    public Text Speaker { get; } = HudParts.Label(Theme.Label);
+    public Text Words { get; } = new() { Style = Theme.Body, Align = Corner.Left, HitTarget = false };
+    public Button Pressed { get; } = new();
+
+    float Age => Clock.Time - spokenAt;
+    float TypedAt => Words.CharacterCount * LetterSeconds;
+
+    public UiRect Dress(At at)
+    {
+        (Speaker.Align, Speaker.Color) = (Corner.Left, Theme.Own.Lighter(.2f));
+        return new("Dialogue", at)
+        {
+            this, HudParts.Drawing(PaintGround), Pressed,
+            new UiRect("Speaker", At.Full(160, 12, 240, Height - 52)) { Speaker },
+            new UiRect("Words", At.Full(160, 46, 20, 18)) { Words },
+            new UiRect("Next", At.TopRight(-120, -32, 200, 32)) { HudParts.Drawing(PaintNext) },
+        };
+    }
+
+    /// Face: the picture of a figure's, such as "face/jess".
+    public void Say(string face, string speaker, string words) =>
+        (this.face, Speaker.Value, Words.Value, Words.MaxVisible, spokenAt) = (face, speaker, words, 0, Clock.Time);
+
+    protected override void OnFrame() => Words.MaxVisible = (int)(Age / LetterSeconds);
+
+    void PaintGround(Painter paint, Rect area)
+    {
+        paint.HighShadow(area, Theme.Wide);
+        paint.Glass(area, Theme.Wide);
+        if (face != "") Portrait.Draw(paint, tray.Moved(area.X, area.Y), face);
+    }
+
+    void PaintNext(Painter paint, Rect area)
+    {
+        var there = Easing.Share(Age, TypedAt + NextDelay, Motion.Panel);
+        if (there == 0) return;
+        using var faded = paint.Faded(there);
+        var nudge = 4 * MathF.Sin(Clock.Time * MathF.Tau / 1.2f);
+        paint.Text(Theme.Caption, "Press to go on", new(area.Right - 28, area.Centre.Y), Theme.Muted.Lighter(.2f), Align.Right);
+        paint.Icon(Icon.ChevronRight, Theme.SmallIcon, new(area.Right - 8 + nudge, area.Centre.Y), Theme.Accent);
+    }
+}

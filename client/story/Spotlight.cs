@@ -1,0 +1,31 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// Everything goes dark but one button, and a hand taps on it.
+public static class Spotlight
+{
+    const float Beat = PointingHand.Beat;
+
+    /// Behind that button, and in front of all that it darkens. Target: the button's place in the same parent.
+    public static UiRect Dark(At target) => new("Dark", At.Full())
+    {
+        new Plate(Ground.Dim), new UiRect("Ring", target) { HudParts.Drawing(PaintRing) },
+    };
+
+    /// In front of the button. Tip: where it taps, from the button's middle, y up.
+    public static UiRect Hand(At target, Vector2 tip) => new("Hand", target)
+    {
+        HudParts.Drawing((paint, area) => PointingHand.Draw(paint, area.Centre + new Vector2(tip.X, -tip.Y), Clock.Time)),
+    };
+
+    static void PaintRing(Painter paint, Rect area)
+    {
+        var wave = Clock.Time % Beat / Beat;
+        paint.Blur(area, Theme.Round, 48, Theme.Accent.Fade(.6f));
+        paint.Stroke(area.Inset(-8 - 24 * Easing.OutCubic(wave)), Theme.Round + 8, Theme.Ring, Theme.Text.Fade(.8f * (1 - wave)));
+        PaintedButton.FocusRing(paint, area, Theme.Round, 1);
+    }
+}
