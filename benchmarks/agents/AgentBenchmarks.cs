@@ -1,5 +1,5 @@
 using BenchmarkDotNet.Attributes;
-using Draskel.Headless.Agents;
+using Draskel.Trials.Agents;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 

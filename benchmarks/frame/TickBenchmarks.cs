@@ -1,6 +1,6 @@
 using BenchmarkDotNet.Attributes;
 using Draskel.Generation;
-using Draskel.Headless.Raids;
+using Draskel.Trials.Raids;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 

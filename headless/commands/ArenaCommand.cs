@@ -1,10 +1,11 @@
-using System.ComponentModel;
-using Draskel.Headless.Agents;
-using Draskel.Headless.Arena;
+using Draskel.Headless.Reports;
 using Draskel.Lockstep;
 using Draskel.Simulation;
-using Spectre.Console;
+using Draskel.Trials.Agents;
+using Draskel.Trials.Arena;
 using Spectre.Console.Cli;
+using Spectre.Console;
+using System.ComponentModel;
 
 namespace Draskel.Headless.Commands;
 

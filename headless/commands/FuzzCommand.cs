@@ -1,6 +1,6 @@
 using System.ComponentModel;
 using System.Diagnostics;
-using Draskel.Headless.Wire;
+using Draskel.Trials.Wire;
 using Spectre.Console.Cli;
 
 namespace Draskel.Headless.Commands;

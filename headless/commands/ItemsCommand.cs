@@ -1,5 +1,5 @@
 using System.ComponentModel;
-using Draskel.Headless.Items;
+using Draskel.Trials.Items;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 using Spectre.Console;

@@ -1,7 +1,7 @@
 using System.ComponentModel;
 using System.Text.Json;
 using Draskel.Generation;
-using Draskel.Headless.Raids;
+using Draskel.Trials.Raids;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 using Spectre.Console;

@@ -1,5 +1,5 @@
 using System.ComponentModel;
-using Draskel.Headless.Raids;
+using Draskel.Trials.Raids;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 using Spectre.Console;

@@ -1,5 +1,5 @@
 using System.ComponentModel;
-using Draskel.Headless.Arena;
+using Draskel.Trials.Arena;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 using Spectre.Console;

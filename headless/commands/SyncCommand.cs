@@ -1,6 +1,6 @@
 using System.ComponentModel;
-using Draskel.Headless.Sync;
-using Draskel.Headless.Sync.Raids;
+using Draskel.Trials.Sync;
+using Draskel.Trials.Sync.Raids;
 using Draskel.Lockstep;
 using Spectre.Console;
 using Spectre.Console.Cli;

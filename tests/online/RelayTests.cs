@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
-using Draskel.Headless.Sync;
+using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 

@@ -1,5 +1,5 @@
-using Draskel.Headless.Sync;
-using Draskel.Headless.Sync.Raids;
+using Draskel.Trials.Sync;
+using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Online.Tests;
 

@@ -62,7 +62,7 @@ public sealed class SaveManager : Manager<SaveManager>
         try
         {
             OnSave?.Invoke(SaveObject);
-            Current.Write(SaveObject.Write());
+            Current.Write(SaveObject.Write(legibly: Device.DebugBuild));
             LogTolvanhex.Save.Log("Game saved!");
         }
         catch (Exception e)

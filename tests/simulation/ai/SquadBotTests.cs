@@ -1,4 +1,4 @@
-using Draskel.Headless.Agents;
+using Draskel.Trials.Agents;
 
 namespace Draskel.Simulation.Tests;
 

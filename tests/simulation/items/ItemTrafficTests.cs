@@ -1,4 +1,4 @@
-using Draskel.Headless.Items;
+using Draskel.Trials.Items;
 using Draskel.Lockstep;
 
 namespace Draskel.Simulation.Tests;

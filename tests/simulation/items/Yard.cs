@@ -1,4 +1,4 @@
-using Draskel.Headless.Arena;
+using Draskel.Trials.Arena;
 using Draskel.Lockstep;
 
 namespace Draskel.Simulation.Tests;

@@ -1,6 +1,6 @@
 using System.Collections;
 using System.Reflection;
-using Draskel.Headless.Wire;
+using Draskel.Trials.Wire;
 
 namespace Draskel.Simulation.Tests;
 

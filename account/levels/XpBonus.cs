@@ -1,0 +1,8 @@
+namespace Draskel.Accounts;
+
+/// Experience that a raid has brought and that is paid at its end.
+public sealed record XpBonus(string IDBonus, string Description)
+{
+    public float Xp { get; set; }
+    public int Times { get; set; } = 1;
+}

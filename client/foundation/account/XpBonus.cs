@@ -1,8 +1,0 @@
-namespace Draskel.Client;
-
-/// Experience that a raid has brought and that is paid at its end.
-public sealed record XpBonus(string IDBonus, string Description)
-{
-    public float Xp { get; set; }
-    public int Times { get; set; } = 1;
-}

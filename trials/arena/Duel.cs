@@ -1,0 +1,51 @@
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Arena;
+
+/// Two players at a distance, and how long each of them lives once the triggers are pulled.
+public sealed record Duel(int FirstLived, int SecondLived, int Hits)
+{
+    public const int MostTicks = 15 * Floor.TicksPerSecond;
+
+    private const int TicksOneWay = 80;
+
+    public bool SecondDied => SecondLived < MostTicks;
+
+    public static Duel Fight(AssetDatabase content, WeaponConfig first, WeaponConfig second, int distance, int seed) =>
+        Fight(content, first, second, distance, seed, isFair: true, isRunning: false);
+
+    /// The other one only stands there, or runs from side to side and fires at nobody.
+    public static Duel Shoot(AssetDatabase content, WeaponConfig weapon, int distance, int seed, bool isRunning) =>
+        Fight(content, weapon, content.Find<WeaponConfig>("pistol_basic")!, distance, seed, isFair: false, isRunning);
+
+    private static Duel Fight(
+        AssetDatabase content, WeaponConfig first, WeaponConfig second, int distance, int seed, bool isFair, bool isRunning)
+    {
+        using var floor = new Floor(content, seed);
+        var (a, b) = (floor.Join(first, default), floor.Join(second, new FixedVector3(0, 0, distance)));
+        floor.Step(30);
+
+        var (firstLived, secondLived, hits) = (MostTicks, MostTicks, 0);
+        for (var tick = 0; tick < MostTicks && firstLived == MostTicks && secondLived == MostTicks; tick++)
+        {
+            var way = (floor.Frame.Ref<Transform3D>(b).Position - floor.Frame.Ref<Transform3D>(a).Position).XZ.Normalized;
+            floor.Hold(0, Approach(first, way), way, fire: true);
+            if (isFair) floor.Hold(1, Approach(second, way * -1), way * -1, fire: true);
+            else if (isRunning) floor.Hold(1, new FixedVector2(SideAt(tick), 0), way, fire: true);
+            floor.Step();
+
+            hits += floor.Raised<EventDamaged>().Count(hit => hit.damageInfo.Target == b);
+            if (floor.Frame.Ref<Health>(a).IsDead) firstLived = tick;
+            if (floor.Frame.Ref<Health>(b).IsDead) secondLived = tick;
+        }
+
+        return new Duel(firstLived, secondLived, hits);
+    }
+
+    /// Nobody waits with a blade in his hand.
+    private static FixedVector2 Approach(WeaponConfig weapon, FixedVector2 way) => weapon.WeaponType == WeaponType.Melee ? way : default;
+
+    /// The first way is half as long, so that the runner stays before the shooter.
+    private static int SideAt(int tick) => ((tick + (TicksOneWay / 2)) / TicksOneWay) % 2 == 0 ? 1 : -1;
+}

@@ -1,0 +1,79 @@
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Arena;
+
+/// An empty floor on which armed players do as they are told, with the game's own data.
+public sealed class Floor : IDisposable
+{
+    public const int TicksPerSecond = 60;
+
+    private static readonly MapAsset Ground = new()
+    {
+        Name = "empty_floor",
+        StaticColliders =
+        [
+            new() { Layer = Layers.Floor, Type = ColliderShape.Box, Position = new(0, -1, 0), Extents = new(100, 1, 100) },
+        ],
+    };
+
+    private readonly TestFrame _test;
+    private int _players;
+
+    /// `witnesses` are systems that run after the game's own and only watch.
+    public Floor(AssetDatabase content, int seed, int teamSize = 1, int slots = 2, params SystemBase[] witnesses)
+    {
+        var assets = new AssetDatabase(content);
+        assets.Add(Ground);
+        var config = new RuntimeConfig
+        {
+            Seed = seed, Map = Ground.Id, GameplaySettings = AssetGuid.Of("gameplay"), TeamSize = teamSize,
+            PlayerCount = slots, SoloMode = true,
+            GameModeCode = GameMode.Raid,
+        };
+        SystemBase[] systems = [.. SystemSetup.CreateSystems(config), .. witnesses];
+        _test = new TestFrame(new DraskelGame(), config, assets, systems, slots: slots, log: static (level, line) =>
+        {
+            if (level == LogLevel.Error) throw new InvalidOperationException(line);
+        });
+    }
+
+    public Frame Frame => _test.Frame;
+
+    public IEnumerable<T> Raised<T>() where T : EventBase => _test.Raised<T>();
+
+    public EntityHandle Join(WeaponConfig? weapon, FixedVector3 place, string armor = "", UpgradeStats skills = default)
+    {
+        var slot = _players++;
+        var player = new RuntimePlayer
+        {
+            UserID = $"{slot}", Username = $"{slot}", CharacterPrototype = AssetGuid.Of("player"), statsUpgrade = skills,
+        };
+        if (weapon != null) player.weapon = InventoryItem.FromConfig(weapon.Id, ItemType.Weapon, 1, 1);
+        if (armor != "") player.armor = InventoryItem.FromConfig(AssetGuid.Of(armor), ItemType.Armor, 2, 1);
+        _test.With(slot, player).Step();
+
+        foreach (var entity in Frame.Each<PlayerLink>())
+        {
+            if (Frame.Ref<PlayerLink>(entity).Player.Slot != slot) continue;
+            Frame.Place(entity, place, FixedQuaternion.Identity);
+            return entity;
+        }
+
+        throw new InvalidOperationException("The player prototype gives no character.");
+    }
+
+    /// What a player's hands do from the next tick on.
+    public void Hold(int slot, FixedVector2 move, FixedVector2 aim, bool fire) =>
+        Hold(slot, new Input { MoveDirection = move, AimDirection = aim, FireButton = new(fire) });
+
+    public void Hold(int slot, Input hands) => _test.With(slot, hands.Pack());
+
+    public void Leave(int slot) => _test.With(slot, PlayerInput.Nobody);
+
+    public void Send(int slot, Command command) => _test.With(slot, command);
+
+    public void Step(int ticks = 1) => _test.Step(ticks);
+
+    public void Dispose() => _test.Dispose();
+}

@@ -1,0 +1,227 @@
+using Draskel.Trials.Arena;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Items;
+
+/// Six players who share some boxes and the ground, and never stop moving, wearing, dropping and using things.
+public sealed class ItemTraffic : IDisposable
+{
+    private const int Players = 6;
+    private const int MostGold = 1000;
+    private const int TicksUntilCoinsFade = 25 * Floor.TicksPerSecond;
+    private static readonly string[] Boxes = ["box_crate", "box_small", "box_solo", "box_safe", "cash_machine"];
+    private static readonly UpgradeStats Skills = new()
+    {
+        ArmorSlotUnlock = true, DashAvailable = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2, PocketSlotUnlock = 4,
+        PackpackSlotModifier = 6,
+    };
+
+    private readonly Random _random;
+    private readonly Floor _floor;
+    private readonly EntityHandle[] _players = new EntityHandle[Players];
+    private readonly ItemOrders _orders;
+    private readonly Command?[] _sent = new Command?[Players];
+    private readonly List<Action> _toEnter = [];
+    private readonly Dictionary<EntityHandle, (int Tick, InventoryItem Coins)> _coins = [];
+    private readonly HashSet<EntityHandle> _answered = [];
+    private readonly SortedDictionary<string, int> _counts = new(StringComparer.Ordinal);
+
+    public ItemTraffic(AssetDatabase content, int seed)
+    {
+        _random = new Random(seed);
+        Books = new ItemBooks(content);
+        _floor = new Floor(content, seed, teamSize: 2, Players, new Witness(used => Books.Enter("used up", used.Id, -1)));
+        var rifle = content.Find<WeaponConfig>("rifle");
+        for (var i = 0; i < Players; i++) _players[i] = _floor.Join(rifle, new FixedVector3(i, 0, 0), "vest", Skills);
+        Frame.Global.RaidTimer = 36000;
+
+        ItemConfig[] items = [.. content.All.OfType<ItemConfig>().Where(IsForPlayers)];
+        EntityHandle[] boxes = [.. Boxes.Select((name, place) => Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3(place * 2, 0, 5), 0))];
+        foreach (var box in boxes) Fill(box, items);
+        _orders = new ItemOrders(Frame, _players, boxes, items, _random);
+        Books.Begin(Frame);
+    }
+
+    public ItemBooks Books { get; }
+    public Frame Frame => _floor.Frame;
+    public int Sent { get; private set; }
+
+    /// How often each thing happened that such traffic is made of.
+    public IReadOnlyDictionary<string, int> Counts => _counts;
+
+    /// One tick, in which about half of the players ask for something. What went wrong, or null.
+    public string? Step()
+    {
+        _toEnter.Clear();
+        for (var slot = 0; slot < Players; slot++)
+        {
+            MoveHands(slot);
+            _sent[slot] = _random.Next(2) == 0 ? _orders.Draw(_players[slot]) : null;
+            if (_sent[slot] is not { } order) continue;
+            Sent++;
+            _floor.Send(slot, order);
+            Expect(_players[slot], order);
+        }
+
+        _floor.Step();
+        foreach (var enter in _toEnter) enter();
+        foreach (var raised in _floor.Raised<EventInventoryItemRemovedFromSlot>()) Books.Enter("taken out", raised.inventoryItem, -1);
+        foreach (var raised in _floor.Raised<EventOnPickablePickedUp>())
+        {
+            if (raised.Pickable.InventoryItem.Config.Find(Frame) is HealConfig) Books.Enter("used up", raised.Pickable.InventoryItem, -1);
+        }
+
+        WatchCoins();
+        foreach (var player in _players) Spend(ref Frame.Ref<PlayerLink>(player));
+        Count();
+        if (Books.FindFault(Frame) is not { } fault) return null;
+        return $"Tick {Frame.Number}: {fault}, after {string.Join(", ", _sent.Select(order => order?.GetType().Name ?? "nothing"))}.";
+    }
+
+
+    public void Dispose() => _floor.Dispose();
+
+    private static bool IsForPlayers(ItemConfig item) => item.ItemType != ItemType.Drone && (item.IsDroppable || item is not WeaponConfig);
+
+    private void Fill(EntityHandle box, ItemConfig[] items)
+    {
+        for (var i = 0; i < 5; i++)
+        {
+            var config = items[_random.Next(items.Length)];
+            var item = InventoryItem.FromConfig(new AssetRefItemConfig(config.Id), config.ItemType, Frame.NextItemId(), 1);
+            Frame.Ref<Inventory>(box).AddWhole(Frame, ref item);
+        }
+    }
+
+    /// They wander about the middle, try their gadgets and rarely shoot.
+    private void MoveHands(int slot)
+    {
+        if (_random.Next(20) != 0) return;
+        var home = -Frame.Ref<Transform3D>(_players[slot]).Position.XZ / 8;
+        var wish = home + new FixedVector2(_random.Next(-1, 2), _random.Next(-1, 2));
+        _floor.Hold(slot, new Input
+        {
+            MoveDirection = wish.Length > 1 ? wish.Normalized : wish, AimDirection = _random.Next(10) == 0 ? FixedVector2.Up : default,
+            FireButton = new(_random.Next(10) == 0), DashButton = new(_random.Next(10) == 0),
+            QuickActionButton_1 = new(_random.Next(3) == 0), QuickActionButton_2 = new(_random.Next(3) == 0),
+        });
+    }
+
+    /// Some orders bring things into the raid or take them out. What they found is looked up before, what they did afterwards.
+    private void Expect(EntityHandle sender, Command order)
+    {
+        switch (order)
+        {
+            case AddNewInventoryItemCommand add when add.Owner == sender && IsKnown(add.InventoryItem):
+                Bring(add.InventoryItem);
+                break;
+            case DropNewInventoryItemCommand drop when drop.Owner == sender && IsKnown(drop.InventoryItem):
+                Bring(drop.InventoryItem);
+                break;
+            case EquipNewInventoryItemCommand equip when equip.Owner == sender && (uint)equip.SlotType < 8:
+                var replaced = equip.SlotType == EquipmentSlotType.Weapon ? default : Worn(sender, equip.SlotType);
+                _toEnter.Add(() =>
+                {
+                    var failures = _floor.Raised<EventInventoryItemEquippedFailed>();
+                    if (failures.Any(failed => failed.InstanceID == 0 && failed.sourceInventory.Owner == sender)) return;
+                    Bring(equip.InventoryItem);
+                    Books.Enter("taken out", replaced, -1);
+                });
+                break;
+            case RemoveInventoryItemCommand remove when remove.Owner == sender:
+                var removed = Frame.Ref<Inventory>(sender).GetItem(Frame, remove.InstanceID);
+                _toEnter.Add(() =>
+                {
+                    var gone = _floor.Raised<EventInventoryItemDestroyed>();
+                    if (gone.Any(item => item.InstanceID == remove.InstanceID && item.sourceInventory.Owner == sender))
+                        Books.Enter("taken out", removed, -1);
+                });
+                break;
+            case UnequipInventoryItemCommand { TargetInventory.IsNone: true } away when away.Owner == sender && (uint)away.SlotType < 8:
+                Books.Enter("taken out", Worn(sender, away.SlotType), -1);
+                break;
+            case PickableItemEncounteredActionResultCommand { Equip: true } take when take.Owner == sender:
+                if (!Frame.TryGet(take.Pickable, out Pickable pickable)) break;
+                _toEnter.Add(() =>
+                {
+                    // Two players may answer for the same thing.
+                    if (!Frame.Exists(take.Pickable) && !WasPickedUp(take.Pickable) && _answered.Add(take.Pickable))
+                        Books.Enter("taken out", pickable.InventoryItem, -1);
+                });
+                break;
+        }
+    }
+
+    /// Nobody carries riches that no raid has: whoever dies drops them coin by coin.
+    private void Spend(ref PlayerLink purse)
+    {
+        if (purse.Gold <= MostGold) return;
+        Books.Enter("taken out", AssetGuid.Of("coin"), -purse.Gold);
+        purse.Gold = 0;
+    }
+
+    private void WatchCoins()
+    {
+        foreach (var entity in Frame.Each<Pickable>())
+        {
+            var item = Frame.Ref<Pickable>(entity).InventoryItem;
+            if (item.Config.Find(Frame) is CoinConfig) _coins.TryAdd(entity, (Frame.Number, item));
+        }
+
+        foreach (var (entity, (tick, coins)) in _coins)
+        {
+            if (Frame.Exists(entity)) continue;
+            _coins.Remove(entity);
+            if (Frame.Number - tick >= TicksUntilCoinsFade && !WasPickedUp(entity)) Books.Enter("faded", coins, -1);
+        }
+    }
+
+    private bool WasPickedUp(EntityHandle pickable) =>
+        _floor.Raised<EventOnPickablePickedUp>().Any(taken => taken.PickableEntity == pickable);
+
+    /// An item that says it is none counts as one.
+    private void Bring(in InventoryItem item) => Books.Enter("brought in", item.Config.Id, Math.Max((int)item.StackSize, 1));
+
+    private bool IsKnown(in InventoryItem item) => item.Config.Find(Frame) != null;
+
+    private InventoryItem Worn(EntityHandle owner, EquipmentSlotType slot) => slot switch
+    {
+        EquipmentSlotType.Weapon => Frame.Ref<WeaponSlot>(owner).WeaponInventoryItem,
+        EquipmentSlotType.Armor => Frame.Ref<ArmorSlot>(owner).ArmorInventoryItem,
+        EquipmentSlotType.Drone => Frame.Ref<DroneSlot>(owner).DroneInventoryItem,
+        EquipmentSlotType.Passive1 => Frame.Ref<PassiveItemSlot_1>(owner).PassiveInventoryItem,
+        EquipmentSlotType.Passive2 => Frame.Ref<PassiveItemSlot_2>(owner).PassiveInventoryItem,
+        EquipmentSlotType.Action1 => Frame.Ref<QuickActionItemSlot_1>(owner).QuickActionInventoryItem,
+        EquipmentSlotType.Action2 => Frame.Ref<QuickActionItemSlot_2>(owner).QuickActionInventoryItem,
+        _ => Frame.Ref<OutfitSlot>(owner).OutfitInventoryItem,
+    };
+
+    private void Count()
+    {
+        Count<EventInventoryItemMoved>("moved");
+        Count<EventInventoryItemSwapped>("changed places");
+        Count<EventInventoryItemStackTransferred>("stacked");
+        Count<EventInventoryItemMovedFailed>("move refused");
+        Count<EventInventoryItemEquipped>("put on");
+        Count<EventInventoryItemEquippedFailed>("putting on refused");
+        Count<EventInventoryItemUnequippedToInventory>("taken off");
+        Count<EventInventoryItemUnequippedToInventoryFailed>("taking off refused");
+        Count<EventInventoryItemDropped>("dropped");
+        Count<EventInventoryItemDroppedFromSlot>("dropped from a slot");
+        Count<EventOnPickablePickedUp>("picked up");
+        Count<EventPickablePickUpAttemptFailed>("picking up refused");
+        Count<EventQuickActionItemUsed>("gadgets used");
+        Count<EventKilled>("killed");
+        Count<EventRevived>("revived");
+    }
+
+    private void Count<T>(string name) where T : EventBase => _counts[name] = _counts.GetValueOrDefault(name) + _floor.Raised<T>().Count();
+
+    /// Hears of every item whose last charge was used.
+    private sealed class Witness(Action<ItemConfig> heard) : SignalSystem, ISignalOnQuickActionItemConsumed
+    {
+        public void OnQuickActionItemConsumed(
+            Frame frame, EntityHandle owner, QuickActionItemConfig config, QuickActionItem quickActionItem, int slotIndex) => heard(config);
+    }
+}

@@ -1,0 +1,163 @@
+using System.Diagnostics;
+using Draskel.Generation;
+using Draskel.Trials.Agents;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Raids;
+
+/// How a raid went, and what its simulation cost.
+public sealed record PlayedRaid
+{
+    public const int LongestMinutes = 15;
+
+    private readonly HashSet<EntityHandle> _opened = [];
+
+    public required string Mode { get; init; }
+    public required int Seed { get; init; }
+    public string End { get; set; } = "never started";
+    public double Seconds { get; set; }
+    public int Teams { get; set; }
+
+    /// Teams whose score opened their way out.
+    public int TeamsWithExit { get; set; }
+    public int Characters { get; set; }
+    public int Extracted { get; set; }
+    public int Dead { get; set; }
+    public int Downed { get; set; }
+    public int Revived { get; set; }
+    public int Enemies { get; set; }
+
+    /// Enemies killed, of each kind.
+    public SortedDictionary<string, int> Kills { get; } = [];
+
+    public int Killed => Kills.Values.Sum();
+
+    /// Who hit a character last before it fell, whether it was helped up afterwards or not.
+    public SortedDictionary<string, int> Killers { get; } = [];
+
+    /// Each counts once.
+    public int BoxesOpened => _opened.Count;
+    public int BoxesEmptied { get; set; }
+
+    /// Agents who hung somewhere.
+    public IReadOnlyList<string> Complaints { get; set; } = [];
+
+    /// What the extracted have in their backpacks.
+    public IDictionary<Rarity, int> CarriedOut { get; } = Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, _ => 0);
+    public int GoldCarriedOut { get; set; }
+    public int Ticks { get; set; }
+
+    /// Of the simulation alone.
+    public int TicksPerSecond { get; set; }
+
+    /// In the median tick: commands are new objects.
+    public long AllocatedBytesPerTick { get; set; }
+    public double TimesRealTime { get; set; }
+    public int FrameBytes { get; set; }
+    public string Checksum { get; set; } = "";
+
+    public static PlayedRaid Play(
+        AssetDatabase assets, PlayData mode, int seed, int bots, int minutes, ITickRecorder? recorder, Action<string>? diary = null)
+    {
+        var played = new PlayedRaid { Mode = mode.id, Seed = seed };
+        var watch = new AgentWatch();
+        Frame frame = null!;
+        var session = Start(assets, mode, seed, bots, raised =>
+        {
+            played.Count(frame, raised);
+            if (diary != null && RaidDiary.Tell(frame, raised) is { } line) diary(line);
+        }, recorder);
+        var (stepping, garbage) = (TimeSpan.Zero, new List<long>());
+        frame = session.Game!.Verified;
+        while (frame.Number < minutes * 3600 && !played.IsOver(frame))
+        {
+            for (var tick = 0; tick < 60; tick += AgentWatch.TicksBetweenLooks)
+            {
+                var (start, bytes) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+                session.Step(AgentWatch.TicksBetweenLooks);
+                garbage.Add(GC.GetAllocatedBytesForCurrentThread() - bytes);
+                stepping += Stopwatch.GetElapsedTime(start);
+                watch.Look(frame);
+            }
+        }
+
+        garbage.Sort();
+        played.Ticks = frame.Number;
+        played.TicksPerSecond = (int)(frame.Number / stepping.TotalSeconds);
+        played.AllocatedBytesPerTick = garbage[garbage.Count / 2] / AgentWatch.TicksBetweenLooks;
+        played.TimesRealTime = Math.Round(played.TicksPerSecond / 60.0, 1);
+        played.Seconds = frame.Global.TimeSpentInRaid.ToInt();
+        played.FrameBytes = frame.UsedBytes;
+        played.CountLoot(frame);
+        played.Checksum = frame.Checksum().ToString("x16");
+        played.Complaints = watch.Complaints;
+        played.Teams = frame.Count<Extraction>();
+        session.Shutdown();
+        session.ReleaseFrames();
+        return played;
+    }
+
+    public static LocalSession Start(
+        AssetDatabase assets, PlayData mode, int seed, int bots, Action<EventBase>? seen = null, ITickRecorder? recorder = null)
+    {
+        var (items, balancing) = (assets.All.OfType<ItemDatabase>().Single(), assets.All.OfType<BalancingSettings>().Single());
+        return new LocalSession(new SessionArguments
+        {
+            Game = new DraskelGame(), Config = RaidHost.Configure(mode, seed, bots), Assets = assets, Recorder = recorder,
+            Callbacks = new RaidHost(mode, new RaidGenerator(assets, items, balancing, new ClientRandom(seed))) { Seen = seen },
+        });
+    }
+
+    private bool IsOver(Frame frame)
+    {
+        if (!frame.Global.Playing && frame.Global.GameStartFrame == 0) return false;
+        (Characters, Extracted, Dead) = (0, 0, 0);
+        foreach (var entity in frame.Each<PlayerCharacter, PlayerLink, Health>())
+        {
+            Characters++;
+            if (frame.Ref<PlayerCharacter>(entity).Extracted) Extracted++;
+            else if (frame.Ref<Health>(entity).IsDead) Dead++;
+        }
+
+        End = !frame.Global.Playing ? "time is up" : Extracted + Dead == Characters ? "all gone" : "still playing";
+        return End != "still playing";
+    }
+
+    private void CountLoot(Frame frame)
+    {
+        foreach (var entity in frame.Each<PlayerCharacter, PlayerLink, Inventory>())
+        {
+            if (!frame.Ref<PlayerCharacter>(entity).Extracted) continue;
+            GoldCarriedOut += frame.Ref<PlayerLink>(entity).Gold;
+            foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems))
+            {
+                if (item.Config.Find(frame) is not { } config) continue;
+                if (config is CoinConfig) GoldCarriedOut += item.StackSize;
+                else CarriedOut[config.Rarity] += item.StackSize;
+            }
+        }
+    }
+
+    private void Count(Frame frame, EventBase raised)
+    {
+        switch (raised)
+        {
+            case EventEnemyKilled killed:
+                var kind = AgentWatch.KindOf(frame, killed.Entity);
+                Kills[kind] = Kills.GetValueOrDefault(kind) + 1;
+                break;
+            case EventDamaged { damageInfo: var hit } when frame.Has<PlayerCharacter>(hit.Target)
+                && frame.Ref<Health>(hit.Target).CurrentValue <= 0:
+                var killer = AgentWatch.KindOf(frame, hit.Source);
+                Killers[killer] = Killers.GetValueOrDefault(killer) + 1;
+                break;
+            case EventEnemySpawned: Enemies++; break;
+            case EventExtractionChangedState { state: ExtractionState.WAITING }: TeamsWithExit++; break;
+            case EventContainerOpened opened: _opened.Add(opened.container); break;
+            case EventContainerEmpty: BoxesEmptied++; break;
+            case EventLastStandStarted: Downed++; break;
+            case EventRecoverAlly: Revived++; break;
+        }
+    }
+}

@@ -1,0 +1,37 @@
+using Draskel.Trials.Agents;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using Behaviour = Draskel.Lockstep.Behaviour<Draskel.Simulation.HFSMAgent>;
+
+namespace Draskel.Trials.Raids;
+
+/// Tells a raid's story: who fell to whom, who was helped, what was opened and who got away.
+public static class RaidDiary
+{
+    /// None for events that aren't worth a line.
+    public static string? Tell(Frame frame, EventBase raised)
+    {
+        var line = raised switch
+        {
+            EventLastStandStarted fall =>
+                $"{Who(fall.Source)} goes down, hit by {Who(frame.Ref<PlayerCharacter>(fall.Source).LastDamageSource)}",
+            EventKilled death when frame.Has<PlayerCharacter>(death.character) => $"{Who(death.character)} dies by {Who(death.killer)}",
+            EventRecoverAlly help => $"{Who(help.Source)} has helped a mate up",
+            EventContainerOpened box => $"box #{box.container.Index} is opened, {ItemsIn(box.container)} items",
+            EventContainerEmpty box => $"box #{box.container.Index} is empty",
+            EventExtractionChangedState { state: ExtractionState.WAITING } exit =>
+                $"the way out of team {TeamOf(exit.ExtractionEntity)} is open",
+            EventExtractionTriggered call => $"{Who(call.PlayerEntity)} calls the helicopter",
+            EventExtractionReady exit => $"the helicopter of team {TeamOf(exit.ExtractionEntity)} is there",
+            EventPlayerCommittedExtraction left => $"{Who(left.PlayerEntity)} leaves",
+            _ => null,
+        };
+        return line == null ? null : $"{frame.Number / frame.UpdateRate,4} s  {line}";
+
+        string Who(EntityHandle entity) => frame.TryGet(entity, out PlayerLink link)
+            ? $"{link.Username} #{entity.Index} of team {link.TeamID} ({Behaviour.StateName(frame, entity)})"
+            : $"{AgentWatch.KindOf(frame, entity)} #{entity.Index}";
+        int TeamOf(EntityHandle exit) => frame.Ref<Extraction>(exit).TeamID;
+        int ItemsIn(EntityHandle box) => frame.Has<Inventory>(box) ? frame.Heap.List(frame.Ref<Inventory>(box).InventoryItems).Count : 0;
+    }
+}

@@ -1,0 +1,74 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Trials.Sync;
+
+/// Damages one bit of one machine's true frame, in a value that nobody writes again, and watches what the peers do about it.
+public sealed class FlippedBits(int count, int seed) : IMishap
+{
+    /// Set when an entity is made, and only read from then on.
+    private const string Field = "MaxValue";
+
+    private readonly Random _random = new(seed);
+    private readonly List<Damage> _damages = [];
+    private TimeSpan _next = TimeSpan.FromSeconds(10);
+
+    /// Complete only after the trial.
+    public IEnumerable<Damage> Damages => _damages;
+
+    /// Each was noticed within a second, and told to the others and mended within five.
+    public bool AreMended(Trial trial) => _damages.TrueForAll(damage =>
+        damage.Noticed - damage.Since < TimeSpan.FromSeconds(1)
+        && damage.Mended - damage.Since < TimeSpan.FromSeconds(5)
+        && damage.CountTold(trial) > 0);
+
+    public void Strike(Trial trial)
+    {
+        var last = _damages.LastOrDefault();
+        if (last is { Mended: null }) Watch(last, trial.Now);
+        else if (_damages.Count < count && trial.Now >= _next) Flip(trial);
+    }
+
+    private void Flip(Trial trial)
+    {
+        var able = trial.Peers.Where(peer => peer.IsEstablished).ToArray();
+        if (able.Length < 3) return;
+
+        var peer = able[_random.Next(able.Length)];
+        var frame = peer.Session.Game!.Verified;
+        var health = frame.Context.Schema.Find("Health")!;
+        var living = new List<EntityHandle>();
+        foreach (var entity in frame.Each())
+        {
+            if (frame.Has(entity, health)) living.Add(entity);
+        }
+
+        var victim = living[_random.Next(living.Count)];
+        health.Serialize(frame, victim, new FieldDamage(frame, Field, _random.Next(31)));
+        peer.IsDamaged = true;
+        _damages.Add(new Damage(trial.Now, peer, victim, frame.Number));
+    }
+
+    private void Watch(Damage damage, TimeSpan now)
+    {
+        var peer = damage.Peer;
+        if (damage.Noticed == null && peer.Lines.Any(line => line.Tick >= damage.Tick && line.Text.Contains("isn't here")))
+            damage.Noticed = now;
+        if (damage.Noticed == null || !peer.IsRight || peer.Hands.Reports.Count == 0) return;
+
+        damage.Mended = now;
+        damage.Report = peer.Hands.Reports[^1];
+        peer.IsDamaged = false;
+        _next = now + TimeSpan.FromSeconds(3 + (_random.NextDouble() * 5));
+    }
+
+    public sealed record Damage(TimeSpan Since, TrialPeer Peer, EntityHandle Entity, int Tick)
+    {
+        public TimeSpan? Noticed { get; set; }
+        public TimeSpan? Mended { get; set; }
+        public string Report { get; set; } = "";
+
+        /// So many others got the report.
+        public int CountTold(Trial trial) =>
+            trial.AllPeers.Count(other => other != Peer && other.Lines.Exists(line => line.Text.Contains(Report)));
+    }
+}

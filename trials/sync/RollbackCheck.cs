@@ -1,0 +1,82 @@
+using System.Diagnostics;
+using Draskel.Lockstep;
+
+namespace Draskel.Trials.Sync;
+
+/// Goes back some ticks after every tick and steps them again: whatever a system keeps outside the frame shows up at once.
+public sealed class RollbackCheck(int ticks) : ITickRecorder
+{
+    /// What was true of the last ticks, the oldest first. The buffers go round.
+    private readonly Queue<PastTick> _past = new();
+    private readonly List<double> _times = [];
+    private byte[] _now = [];
+    private int _nowLength;
+
+    public int Ticks { get; private set; }
+
+    /// Milliseconds that going back and forth again took.
+    public double Average => _times.DefaultIfEmpty().Average();
+
+    /// The same in 99 of 100 cases.
+    public double Slowest => _times.Count == 0 ? 0 : _times.Order().ElementAt(_times.Count * 99 / 100);
+
+    /// None as long as every tick gives the same frame again.
+    public string? FirstDifference { get; private set; }
+
+    public void Started(Frame frame) => Keep(frame, []);
+
+    public void Stepped(Frame frame, TickData data)
+    {
+        Ticks++;
+        _past.Enqueue(new PastTick(_now, _nowLength, Copy(data), frame.Checksum()));
+        Keep(frame, _past.Count > ticks ? _past.Dequeue().Buffer : []);
+
+        var told = frame.Context.Events.Pending.Count;
+        var clock = Stopwatch.StartNew();
+        frame.CopyFrom(_past.Peek().Before);
+        foreach (var tick in _past) Simulator.Step(frame, tick.Data);
+
+        // The first seconds belong to the runtime, which compiles.
+        if (Ticks > 600) _times.Add(clock.Elapsed.TotalMilliseconds);
+        if (frame.Checksum() != _past.Last().After) FirstDifference ??= FindDifference(frame);
+        frame.CopyFrom(_now.AsSpan(0, _nowLength));
+
+        // Nobody shall hear of it twice.
+        frame.Context.Events.Drop(told);
+    }
+
+    private void Keep(Frame frame, byte[] buffer)
+    {
+        _nowLength = frame.UsedBytes;
+        _now = buffer.Length >= _nowLength ? buffer : new byte[_nowLength * 5 / 4];
+        frame.Bytes.CopyTo(_now);
+    }
+
+    private string FindDifference(Frame frame)
+    {
+        frame.CopyFrom(_past.Peek().Before);
+        foreach (var tick in _past.SkipLast(1))
+        {
+            Simulator.Step(frame, tick.Data);
+            if (frame.Checksum() != tick.After) return $"tick {frame.Number}   differs when it is stepped again";
+        }
+
+        Simulator.Step(frame, _past.Last().Data);
+        return FrameText.Differences(frame, _now.AsSpan(0, _nowLength))
+            .FirstOrDefault($"tick {Ticks}   differs only now and then: a system remembers something");
+    }
+
+    private static TickData Copy(TickData data)
+    {
+        var copy = new TickData(data.Inputs.Length);
+        data.Inputs.CopyTo(copy.Inputs, 0);
+        data.Commands.CopyTo(copy.Commands, 0);
+        data.Players.CopyTo(copy.Players, 0);
+        return copy;
+    }
+
+    private sealed record PastTick(byte[] Buffer, int Length, TickData Data, ulong After)
+    {
+        public ReadOnlySpan<byte> Before => Buffer.AsSpan(0, Length);
+    }
+}

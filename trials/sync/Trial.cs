@@ -1,0 +1,137 @@
+using Draskel.Online;
+
+namespace Draskel.Trials.Sync;
+
+/// A whole raid of several machines and their relay in one process. Clock, lines and players come from the seed, so the same trial
+/// runs alike each time, as fast as this machine can.
+public sealed class Trial
+{
+    /// How long the relay waits for a line that has gone silent.
+    private static readonly TimeSpan LineTimeout = TimeSpan.FromSeconds(5);
+
+    private readonly TrialSettings _settings;
+    private readonly IMishap[] _mishaps;
+    private readonly TimeSpan _stretch;
+    private readonly RoomSession _relay = new(slots: 9);
+    private readonly List<TrialPeer> _peers = [];
+    private readonly List<(Packet Packet, TrialPeer From)> _atRelay = [];
+    private readonly List<(TimeSpan When, SessionMember Member)> _silent = [];
+
+    public Trial(TrialSettings settings, params IMishap[] mishaps)
+    {
+        _settings = settings;
+        _mishaps = mishaps;
+
+        // Everybody runs for so long at once. Nothing that is sent meanwhile may arrive in the same stretch.
+        _stretch = TimeSpan.FromMilliseconds(Math.Min(settings.Line.Shortest.TotalMilliseconds, 15));
+    }
+
+    public FrameComparison Comparison { get; } = new();
+
+    /// Everybody who takes part now.
+    public IReadOnlyList<TrialPeer> Peers => _peers;
+
+    /// Everybody who ever took part. Who comes back counts anew.
+    public List<TrialPeer> AllPeers { get; } = [];
+
+    public TimeSpan Now { get; private set; }
+
+    /// Runs to the end, or to the first difference that no mishap explains.
+    public void Run()
+    {
+        for (var seat = 0; seat < _settings.Peers; seat++) Join(seat);
+        var end = _settings.Length;
+        while (Now < end && Comparison.FirstDifference == null)
+        {
+            foreach (var mishap in _mishaps) mishap.Strike(this);
+            RunStretch(Now + _stretch);
+        }
+
+        foreach (var peer in _peers.ToArray()) peer.Session.Shutdown();
+    }
+
+    public void Join(int seat)
+    {
+        var seed = unchecked((_settings.Seed * 1_000_003) + (seat * 7919) + (int)Now.TotalMilliseconds);
+        var peer = new TrialPeer(seat, seed, Now, _settings, Comparison);
+        peer.Member = _relay.Enter($"player {seat}", peer);
+        _peers.Add(peer);
+        AllPeers.Add(peer);
+    }
+
+    /// The peer says good-bye.
+    public void Leave(TrialPeer peer) => peer.Session.Shutdown();
+
+    /// The peer's machine goes dark without a word.
+    public void Cut(TrialPeer peer)
+    {
+        peer.Session.Shutdown();
+        peer.ReleaseLine();
+        _peers.Remove(peer);
+        _silent.Add((Now + LineTimeout, peer.Member!));
+    }
+
+    private void RunStretch(TimeSpan end)
+    {
+        Parallel.For(-1, _peers.Count, i =>
+        {
+            if (i < 0) RunRelay(end);
+            else _peers[i].RunUntil(end);
+        });
+
+        Now = end;
+        foreach (var peer in _peers) peer.Exchange();
+        foreach (var peer in _peers.FindAll(peer => peer.Session.IsOver && peer.ToRelay.Count == 0))
+        {
+            peer.ReleaseLine();
+            _peers.Remove(peer);
+        }
+
+        foreach (var (_, member) in _silent.Where(line => line.When <= Now)) _relay.Leave(member);
+        _silent.RemoveAll(line => line.When <= Now);
+    }
+
+    private void RunRelay(TimeSpan end)
+    {
+        _atRelay.Clear();
+        foreach (var peer in _peers)
+        {
+            var arrived = peer.ToRelay.FindIndex(packet => packet.Arrival >= end);
+            if (arrived < 0) arrived = peer.ToRelay.Count;
+            for (var i = 0; i < arrived; i++) _atRelay.Add((peer.ToRelay[i], peer));
+            peer.ToRelay.RemoveRange(0, arrived);
+        }
+
+        _atRelay.Sort((a, b) => (a.Packet.Arrival, a.From.Seat, a.Packet.Number)
+            .CompareTo((b.Packet.Arrival, b.From.Seat, b.Packet.Number)));
+        foreach (var (packet, from) in _atRelay)
+        {
+            AdvanceRelay(packet.Arrival);
+            _relay.Receive(from.Member!, packet.Message, packet.Arrival);
+        }
+
+        AdvanceRelay(end);
+    }
+
+    private void AdvanceRelay(TimeSpan until)
+    {
+        while (_relay.NextClose is { } next && next <= until)
+        {
+            SetTime(next);
+            _relay.Advance(next);
+        }
+
+        SetTime(until);
+    }
+
+    private void SetTime(TimeSpan now)
+    {
+        foreach (var peer in _peers) peer.Down.Now = now;
+    }
+}
+
+/// Something that goes wrong in a trial now and then.
+public interface IMishap
+{
+    void Strike(Trial trial);
+}

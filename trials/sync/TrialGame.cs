@@ -1,0 +1,139 @@
+using System.Runtime.CompilerServices;
+using Draskel.Lockstep;
+
+namespace Draskel.Trials.Sync;
+
+/// A raid without rules that does everything that makes machines differ: entities, lists and components that come and go, random
+/// draws, players who join, order things and leave, and steps that only true ticks take.
+public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
+{
+    private const int Creatures = 100;
+
+    public override Schema Schema { get; } = new TrialSchema();
+
+    public override CommandRegistry Commands { get; } = new(new Dictionary<int, Func<Command>> { [3] = () => new ScatterCommand() });
+
+    public override SystemBase[] CreateSystems(SessionConfig config) =>
+        [new MapEntitySystem(), new PlayerConnectionSystem(), new Guests(), new Orders(), new Arrivals(),
+            new Walk(), new Feeding(), .. more()];
+
+    public override SessionConfig CreateConfig() => new TrialConfig();
+
+    public override PlayerData CreatePlayerData() => new TrialPlayerData();
+
+    public override void ApplyInput(Frame frame, int slot, PlayerInput input) => frame.Globals<Sticks>()[slot] = input.Bits;
+
+    private static void AddCreature(Frame frame, FixedVector3 place)
+    {
+        var entity = frame.Create();
+        frame.Set(entity, new Transform3D { Position = place, Rotation = FixedQuaternion.Identity });
+        frame.Set(entity, new Health { CurrentValue = frame.RNG.Next(1, 100), MaxValue = 100 });
+        if (frame.RNG.Next(0, 3) == 0) frame.Set(entity, new Pocket { Coins = frame.Heap.Allocate<int>() });
+    }
+
+    /// Players' figures.
+    private sealed class Guests : SignalSystem, ISignalOnPlayerDataSet, ISignalOnPlayerDisconnected
+    {
+        public void OnPlayerDataSet(Frame frame, PlayerHandle player)
+        {
+            var entity = frame.Create();
+            var brought = frame.GetPlayerData<TrialPlayerData>(player)!;
+            frame.Set(entity, new Transform3D { Rotation = FixedQuaternion.Identity });
+            frame.Set(entity, new Health { CurrentValue = brought.Health, MaxValue = brought.Health });
+            frame.Set(entity, new Pocket { Player = player, Coins = frame.Heap.Allocate<int>() });
+        }
+
+        public void OnPlayerDisconnected(Frame frame, PlayerHandle player)
+        {
+            foreach (var entity in frame.Each<Pocket>())
+            {
+                if (frame.Ref<Pocket>(entity).Player.Equals(player)) frame.Destroy(entity);
+            }
+        }
+    }
+
+    private sealed class Orders : EntitySystem<Pocket, Transform3D>
+    {
+        public override void Update(Frame frame, EntityHandle entity, ref Pocket pocket, ref Transform3D transform)
+        {
+            if (frame.GetPlayerCommand<ScatterCommand>(pocket.Player) is not { } order) return;
+            foreach (var coin in order.Coins) frame.Heap.List(pocket.Coins).Add(coin);
+            for (var i = 0; i < order.Count; i++) AddCreature(frame, transform.Position + new FixedVector3(i, 0, 0));
+        }
+    }
+
+    private sealed class Arrivals : FreeSystem
+    {
+        public override void Update(Frame frame)
+        {
+            // True ticks only, so that guesses are wrong now and then.
+            if (!frame.IsVerified || frame.Number % 7 != 0) return;
+            for (var missing = Creatures - frame.Count<Transform3D>(); missing > 0; missing--)
+                AddCreature(frame, new FixedVector3(frame.RNG.Next((Fixed)(-50), 50), 0, frame.RNG.Next((Fixed)(-50), 50)));
+        }
+    }
+
+    private sealed class Walk : EntitySystem<Transform3D>
+    {
+        public override void Update(Frame frame, EntityHandle entity, ref Transform3D transform)
+        {
+            FixedVector3 step;
+            if (frame.TryGet<Pocket>(entity, out var pocket) && !pocket.Player.IsNone)
+            {
+                var stick = (int)(frame.Globals<Sticks>()[pocket.Player.Slot] >> 36);
+                var angle = Fixed.Ratio(stick & 1023, 1024) * Fixed.Pi * 2;
+                step = new FixedVector3(FixedMath.Cos(angle), 0, FixedMath.Sin(angle)) * Fixed.Ratio(stick >> 10, 63) * frame.DeltaTime * 4;
+            }
+            else
+            {
+                // Some stand still for a while, and keep their place in the frame untouched.
+                if (frame.RNG.Next(0, 4) != 0) return;
+                step = new FixedVector3(frame.RNG.Next((Fixed)(-4), 4), 0, frame.RNG.Next((Fixed)(-4), 4)) * frame.DeltaTime;
+            }
+
+            transform.Position += step;
+            transform.Rotation = FixedQuaternion.LookRotation(step);
+        }
+    }
+
+    /// Creatures near players lose health, and the coins of the dead go to whoever stood there.
+    private sealed class Feeding : EntitySystem<Pocket, Transform3D>
+    {
+        public override void Update(Frame frame, EntityHandle entity, ref Pocket pocket, ref Transform3D transform)
+        {
+            if (pocket.Player.IsNone || (frame.Number + pocket.Player.Slot) % 8 != 0) return;
+            foreach (var other in frame.Each<Health, Transform3D>())
+            {
+                if (other == entity || (frame.Ref<Transform3D>(other).Position - transform.Position).SqrLength > 9) continue;
+                ref var health = ref frame.Ref<Health>(other);
+                health.CurrentValue -= frame.RNG.Next((Fixed)0, 1);
+                if (health.CurrentValue > 0 || (frame.TryGet<Pocket>(other, out var its) && !its.Player.IsNone)) continue;
+
+                if (frame.Has<Pocket>(other))
+                {
+                    ref var lost = ref frame.Ref<Pocket>(other);
+                    foreach (var coin in frame.Heap.List(lost.Coins)) frame.Heap.List(pocket.Coins).Add(coin);
+                    frame.Heap.Free(ref lost.Coins);
+                }
+
+                frame.Heap.List(pocket.Coins).Add(frame.Number);
+                if (frame.Heap.List(pocket.Coins).Count > 200) frame.Heap.List(pocket.Coins).Clear();
+                frame.Destroy(other);
+            }
+        }
+    }
+
+    private sealed class TrialSchema : Schema
+    {
+        protected override ComponentType[] GameComponents { get; } = [new ComponentType<Health>(), new ComponentType<Pocket>()];
+        public override int GlobalsSize => Unsafe.SizeOf<Sticks>();
+        public override void SerializeGlobals(Frame frame, FrameSerializer serializer) { }
+    }
+}
+
+/// The newest input of every slot.
+[InlineArray(TickRecord.MaxSlots)]
+public struct Sticks
+{
+    private ulong _bits;
+}

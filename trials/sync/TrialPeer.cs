@@ -1,0 +1,145 @@
+using Draskel.Lockstep;
+using Draskel.Online;
+
+namespace Draskel.Trials.Sync;
+
+/// One player's machine with its line to the relay. Time is what the trial says it is.
+public sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
+{
+    private readonly FrameComparison _comparison;
+    private readonly Random _random;
+    private readonly TimeSpan _frameLength;
+    private readonly List<Packet> _arriving = [];
+    private readonly TimeSpan _start;
+    private bool _isCut;
+    private TimeSpan _settled;
+    private int _read;
+    private TimeSpan _lastFrame;
+    private TimeSpan _nextFrame;
+
+    public TrialPeer(int seat, int seed, TimeSpan start, TrialSettings settings, FrameComparison comparison)
+    {
+        Seat = seat;
+        _start = start;
+        _comparison = comparison;
+        _random = new Random(seed);
+        _frameLength = TimeSpan.FromSeconds(1.0 / _random.Next(50, 75));
+        _lastFrame = _nextFrame = start;
+        Up = new SimulatedLine(settings.Line, seat, seed + 1) { Now = start };
+        Down = new SimulatedLine(settings.Line, seat, seed + 2) { Now = start };
+        Hands = new ScriptedHands(settings.Raid.CreatePlayer(seed + 4), seed + 3);
+        Session = new NetworkedSession(
+            new SessionArguments
+            {
+                Game = settings.Raid.Game,
+                Config = settings.Raid.CreateConfig(seed),
+                Assets = settings.Raid.Assets,
+                Callbacks = Hands,
+                Recorder = this,
+            },
+            this);
+    }
+
+    public int Seat { get; }
+    public NetworkedSession Session { get; }
+    public ScriptedHands Hands { get; }
+    public SimulatedLine Up { get; }
+    public SimulatedLine Down { get; }
+
+    /// What is on its way to the relay.
+    public List<Packet> ToRelay { get; } = [];
+
+    /// The peer as the relay knows it.
+    public SessionMember? Member { get; set; }
+
+    public bool IsKicked { get; private set; }
+
+    /// The most ticks that were guessed, and so stepped again.
+    public int LongestRollback { get; private set; }
+
+    /// Its frame is what the others have.
+    public bool IsRight { get; private set; } = true;
+
+    /// Its frame was changed on purpose: a difference is no fault.
+    public bool IsDamaged { get; set; }
+
+    /// It runs along with the others.
+    public bool IsEstablished => !Session.IsOver && IsRight && !IsDamaged && !Session.IsCatchingUp && Session.Game?.Verified.Number > 0;
+
+    /// What its simulation had to say.
+    public List<(int Tick, string Text)> Lines { get; } = [];
+
+    public TimeSpan Lifetime => _lastFrame - _start;
+
+    /// Draws all pictures whose time has come.
+    public void RunUntil(TimeSpan time)
+    {
+        for (; _nextFrame < time && !Session.IsOver; _nextFrame += _frameLength * (0.8 + (0.4 * _random.NextDouble())))
+        {
+            Up.Now = _nextFrame;
+            Session.Update(_nextFrame - _lastFrame);
+            _lastFrame = _nextFrame;
+            if (Session.Game is { } game) LongestRollback = Math.Max(LongestRollback, game.Predicted.Number - game.Verified.Number);
+        }
+
+        _arriving.RemoveRange(0, _read);
+        _read = 0;
+    }
+
+    /// No picture is drawn for so long.
+    public void StandStill(TimeSpan time)
+    {
+        _nextFrame += time;
+        _settled = _nextFrame + TimeSpan.FromSeconds(2);
+    }
+
+    /// Lets what was sent on both sides set out.
+    public void Exchange()
+    {
+        Up.MoveTo(ToRelay);
+        Down.MoveTo(_arriving);
+    }
+
+    /// The machine is gone: nothing is sent or kept any more.
+    public void ReleaseLine()
+    {
+        _isCut = true;
+        ToRelay.Clear();
+        _arriving.Clear();
+        Session.ReleaseFrames();
+    }
+
+    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane) => Up.Send(message, lane);
+
+    void IMemberLine.Send(ReadOnlySpan<byte> message, Lane lane)
+    {
+        if (!_isCut) Down.Send(message, lane);
+    }
+
+    void IMemberLine.Kick() => IsKicked |= !_isCut && !Session.IsOver;
+
+    bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
+    {
+        var has = _read < _arriving.Count && _arriving[_read].Arrival <= Up.Now;
+        message = has ? _arriving[_read++].Message : default;
+        return has;
+    }
+
+    void ITickRecorder.Started(Frame frame)
+    {
+        _settled = Up.Now + TimeSpan.FromSeconds(2);
+        frame.Context.Log.Written = (level, line) =>
+        {
+            if (level > LogLevel.Info) Lines.Add((frame.Number, line));
+        };
+    }
+
+    void ITickRecorder.Stepped(Frame frame, TickData data)
+    {
+        IsRight = _comparison.Check(frame, IsDamaged) ?? IsRight;
+
+        // At first the clock has to find the line's speed, and no input gets through a dead line.
+        if (Session.IsCatchingUp) _settled = Up.Now + TimeSpan.FromSeconds(2);
+        if (Up.Now > _settled && !Up.WasDead) Hands.SeeConfirmed(frame.Number, data.Inputs[Session.LocalSlots[0]]);
+    }
+}

@@ -1,0 +1,25 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Trials.Sync;
+
+/// Systems that do nothing but what makes machines differ. `more` makes further ones for each machine.
+public sealed class TrialRaid(Func<SystemBase[]>? more = null) : ITrialRaid
+{
+    public GameDefinition Game { get; } = new TrialGame(more ?? (() => []));
+
+    public AssetDatabase Assets { get; } = new();
+
+    public SessionConfig CreateConfig(int seed) => new TrialConfig { Seed = seed };
+
+    public ITrialPlayer CreatePlayer(int seed) => new Player(new Random(seed));
+
+    private sealed class Player(Random random) : ITrialPlayer
+    {
+        public void Begin(Game game) => game.SetPlayerData(game.LocalSlots[0], new TrialPlayerData { Health = random.Next(50, 200) });
+
+        public void Act(Game game)
+        {
+            if (random.Next(200) == 0) game.Send(new ScatterCommand { Count = random.Next(4), Coins = new int[random.Next(20)] });
+        }
+    }
+}

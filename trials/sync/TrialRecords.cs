@@ -1,0 +1,72 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Trials.Sync;
+
+// Written by hand: this program's other raids bring their generated schema along, and one program can't have two.
+
+public struct Health : IComponent<Health>
+{
+    public Fixed CurrentValue;
+    public Fixed MaxValue;
+
+    public static int TypeIndex => ComponentType.FirstOfGame;
+
+    public static void Serialize(ref Health record, FrameSerializer serializer)
+    {
+        serializer.Field(nameof(CurrentValue), ref record.CurrentValue);
+        serializer.Field(nameof(MaxValue), ref record.MaxValue);
+    }
+
+    public static void ClearPointers(ref Health record) { }
+}
+
+public struct Pocket : IComponent<Pocket>
+{
+    /// None for creatures.
+    public PlayerHandle Player;
+    public HeapList<int> Coins;
+
+    public static int TypeIndex => ComponentType.FirstOfGame + 1;
+
+    public static void Serialize(ref Pocket record, FrameSerializer serializer)
+    {
+        serializer.Field(nameof(Player), ref record.Player);
+        serializer.List(nameof(Coins), ref record.Coins, static (FrameSerializer walker, string name, ref int coin) =>
+            walker.Field(name, ref coin));
+    }
+
+    public static void ClearPointers(ref Pocket record) => record.Coins = default;
+}
+
+public sealed class TrialConfig : SessionConfig
+{
+    public override void Serialize(BitStream stream)
+    {
+        stream.Serialize(ref Seed);
+        stream.Serialize(ref Map);
+    }
+}
+
+public sealed class TrialPlayerData : PlayerData
+{
+    public int Health = 100;
+
+    public override void Serialize(BitStream stream) => stream.Serialize(ref Health);
+}
+
+/// Creatures around the sender, and coins into his pocket.
+public sealed class ScatterCommand : Command
+{
+    public int Count;
+    public int[] Coins = [];
+
+    public override int Number => 3;
+
+    public override void Serialize(BitStream stream)
+    {
+        stream.Serialize(ref Count);
+        var coins = stream.SerializeCount(Coins.Length, 32);
+        if (stream.IsReading) Coins = new int[coins];
+        for (var i = 0; i < coins; i++) stream.Serialize(ref Coins[i]);
+    }
+}

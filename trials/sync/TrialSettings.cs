@@ -1,0 +1,3 @@
+namespace Draskel.Trials.Sync;
+
+public sealed record TrialSettings(ITrialRaid Raid, int Peers, LineQuality Line, TimeSpan Length, int Seed);

@@ -1,0 +1,110 @@
+using Draskel.Generation;
+using Draskel.Trials.Raids;
+using Draskel.Trials.Wire;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Sync.Raids;
+
+/// A true raid for the machines of a trial. Whoever leads draws its content, and everybody does what he likes.
+public sealed class RaidForSeveral : ITrialRaid
+{
+    private readonly PlayData _mode;
+    private readonly int _players;
+    private readonly int _bots;
+    private readonly bool _hasNonsense;
+
+    public RaidForSeveral(string mode, int players, int bots, bool hasNonsense)
+    {
+        Assets = GameContent.Read(GameContent.Folder, Game, typeof(PlayData).Assembly).Assets;
+        PlayData[] modes = [.. Assets.All.OfType<PlayData>()];
+        _mode = Array.Find(modes, known => known.id == mode)
+            ?? throw new ArgumentException($"There is no mode \"{mode}\". It can be {string.Join(", ", modes.Select(known => known.id))}.");
+        _players = players;
+        _bots = bots;
+        _hasNonsense = hasNonsense;
+    }
+
+    public GameDefinition Game { get; } = new DraskelGame();
+
+    public AssetDatabase Assets { get; }
+
+    public SessionConfig CreateConfig(int seed)
+    {
+        var config = RaidHost.Configure(_mode, seed, _bots);
+        config.PlayerCount = _players;
+        return config;
+    }
+
+    public ITrialPlayer CreatePlayer(int seed) => new Player(this, seed);
+
+    private sealed class Player(RaidForSeveral raid, int seed) : ITrialPlayer
+    {
+        private readonly Random _random = new(seed);
+        private readonly Samples _samples = new(seed);
+        private Game? _game;
+        private AssetGuid _firstMap;
+        private bool _isReady;
+
+        public void Begin(Game game)
+        {
+            _game = game;
+            _firstMap = game.Context.Config.Map;
+            game.Context.Events.Published = Answer;
+            game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer
+            {
+                // Some walk by hand, some think for themselves.
+                CharacterPrototype = AssetGuid.Of(_random.Next(2) == 0 ? "player" : "bot_medium"),
+                UserID = $"user_{seed}", Username = $"Player {seed}",
+                weapon = new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1, InstanceID = -1 },
+                statsUpgrade = new UpgradeStats
+                {
+                    DashAvailable = true, ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2,
+                },
+            });
+        }
+
+        public void Act(Game game)
+        {
+            if (!_isReady && game.Verified.Map != _firstMap)
+            {
+                _isReady = true;
+                game.Send(new ReadyToStartCommand());
+            }
+
+            if (raid._hasNonsense && game.Verified.Global.Playing && _random.Next(120) == 0) SendNonsense(game);
+        }
+
+        private void Answer(EventBase raised)
+        {
+            var game = _game!;
+            switch (raised)
+            {
+                case EventRequestGenerationCommandRequired asked when game.IsLocal(asked.Leader):
+                    var (items, balancing) =
+                        (raid.Assets.All.OfType<ItemDatabase>().Single(), raid.Assets.All.OfType<BalancingSettings>().Single());
+                    var content = new RaidGenerator(raid.Assets, items, balancing, new ClientRandom(seed)).GenerateRaid(raid._mode);
+                    foreach (var command in content.ToCommands()) game.Send(command);
+                    break;
+                case EventOnGameReadyToStart:
+                    game.Send(new ReadyToStartVerificationCommand());
+                    break;
+            }
+        }
+
+        /// Sense isn't asked for: whatever players send has the same effect on every machine.
+        private void SendNonsense(Game game)
+        {
+            int[] numbers = [.. raid.Game.Commands.Numbers];
+            var command = _samples.Command(numbers[_random.Next(numbers.Length)]);
+            if (command is SetPauseStatusCommand or InjectAssetCommand or SpawnMapCommand or ReadyRaidCommand or KillAllEnemiesCommand)
+                return;
+
+            var living = new List<EntityHandle>();
+            foreach (var entity in game.Predicted.Each()) living.Add(entity);
+            foreach (var field in command.GetType().GetFields().Where(field => field.FieldType == typeof(EntityHandle)))
+                field.SetValue(command, living[_random.Next(living.Count)]);
+            game.Send(command);
+        }
+    }
+}

@@ -1,0 +1,75 @@
+using System.Reflection;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Wire;
+
+/// Commands and start data with something in every field, whatever fields they have.
+public sealed class Samples(int seed)
+{
+    private static readonly ItemType[] ItemTypes = Enum.GetValues<ItemType>();
+
+    private readonly Random _random = new(seed);
+
+    public Command Command(int number) => (Command)Fill(GameSchema.Commands.Create(number)!);
+
+    public RuntimePlayer Player() => (RuntimePlayer)Fill(new RuntimePlayer());
+
+    public RuntimeConfig Config() => (RuntimeConfig)Fill(new RuntimeConfig());
+
+    private object Fill(object target)
+    {
+        foreach (var field in target.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance))
+            field.SetValue(target, Make(field.FieldType));
+        return target;
+    }
+
+    private object Make(Type type)
+    {
+        if (type == typeof(InventoryItem)) return Item();
+        if (type == typeof(string)) return "Zoë " + _random.Next();
+        if (type == typeof(bool)) return true;
+        if (type == typeof(Bool32)) return (Bool32)true;
+        if (type == typeof(byte)) return (byte)_random.Next(1, 256);
+        if (type == typeof(ushort)) return (ushort)_random.Next(1, 65536);
+        if (type == typeof(int)) return _random.Next();
+        if (type == typeof(Fixed)) return Fixed.FromRaw(_random.NextInt64());
+        if (type == typeof(EntityHandle)) return new EntityHandle(_random.Next(), _random.Next());
+        if (type == typeof(AssetGuid)) return new AssetGuid(_random.NextInt64());
+        if (type.IsEnum) return Enum.GetValues(type).GetValue(Enum.GetValues(type).Length - 1)!;
+        if (type.IsArray) return Several(type.GetElementType()!);
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
+            return Activator.CreateInstance(type, Several(type.GenericTypeArguments[0]))!;
+        return Fill(Activator.CreateInstance(type)!);
+    }
+
+    private Array Several(Type type)
+    {
+        var all = Array.CreateInstance(type, _random.Next(0, 4));
+        for (var i = 0; i < all.Length; i++) all.SetValue(Make(type), i);
+        return all;
+    }
+
+    /// With the data that travels, and no other.
+    private InventoryItem Item()
+    {
+        var item = new InventoryItem
+        {
+            Config = (AssetGuid)Make(typeof(AssetGuid)),
+            StackSize = (ushort)Make(typeof(ushort)),
+            X = (ushort)Make(typeof(ushort)),
+            Y = (ushort)Make(typeof(ushort)),
+            InstanceID = _random.Next(),
+            Type = ItemTypes[_random.Next(ItemTypes.Length)],
+        };
+        if (item.Type == ItemType.Weapon) item.Data.Weapon.Level = (ushort)Make(typeof(ushort));
+        if (item.Type == ItemType.Armor) item.Data.Armor.Level = (ushort)Make(typeof(ushort));
+        if (item.Type == ItemType.QuickActionItem)
+        {
+            item.Data.QuickActionItem.CurrentCharges = _random.Next();
+            item.Data.QuickActionItem.TimeSinceLastUse = (Fixed)Make(typeof(Fixed));
+        }
+
+        return item;
+    }
+}
