@@ -1,0 +1,10 @@
+namespace Draskel.Online;
+
+/// The server has refused. Its message is written for players.
+public sealed class BackendError(long statusCode, string message) : Exception(message)
+{
+    public long StatusCode { get; } = statusCode;
+}
+
+/// No answer: nobody listens there, the line broke, or it took too long.
+public sealed class BackendUnreachable(string message, Exception? cause = null) : Exception(message, cause);

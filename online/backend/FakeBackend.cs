@@ -1,0 +1,24 @@
+namespace Draskel.Online;
+
+/// A backend in memory, without rights or limits. Everybody who connects to the same one can meet there, but no search finds opponents.
+/// Answers come at once, events through `post`.
+public sealed class FakeBackend(Action<Action> post)
+{
+    internal List<FakeClient> Players { get; } = [];
+
+    /// What an operation fails with, by its name.
+    public Dictionary<string, Exception> Failures { get; } = [];
+
+    public FakeClient Connect() => new(this, post);
+
+    /// Somebody who is online already.
+    public FakeClient Enter(string displayName)
+    {
+        var client = Connect();
+        client.Login(displayName);
+        client.ChangeNames(displayName.ToUpperInvariant(), displayName);
+        client.Open(client.Session!, true, TimeSpan.Zero, "en");
+        client.CreateParty(true, 2);
+        return client;
+    }
+}

@@ -1,0 +1,280 @@
+using System.Runtime.CompilerServices;
+using System.Text;
+using System.Text.Json;
+
+namespace Draskel.Online;
+
+/// One player of a `FakeBackend`.
+public sealed class FakeClient : IBackendClient, IBackendSocket
+{
+    private readonly FakeBackend _backend;
+    private readonly Action<Action> _post;
+
+    /// By id: 0 friends, 1 asked by this player, 2 asked by the other.
+    private Dictionary<string, int> _friends = [];
+    private readonly HashSet<string> _followed = [];
+    private List<FakeClient> _squad = [];
+    private string _partyId = "", _status = "", _device = "";
+    private User _user = new("", "", "", false);
+
+    internal FakeClient(FakeBackend backend, Action<Action> post) => (_backend, _post) = (backend, post);
+
+    public event Action? Connected;
+    public event Action? Reconnecting;
+    public event Action? Closed;
+    public event Action<Exception>? Error;
+    public event Action<PresenceChange>? StatusPresence;
+    public event Action<Notification>? Notification;
+    public event Action<Party>? Party;
+    public event Action<PresenceChange>? PartyPresence;
+    public event Action<PartyLeader>? PartyLeader;
+    public event Action<PartyData>? PartyData;
+    public event Action<Matched>? Matched;
+
+    public IBackendSocket Socket => this;
+    public TimeSpan Timeout { get; set; }
+    public bool IsConnected { get; private set; }
+    public bool IsPatient { get; set; }
+    public Session? Session { get; private set; }
+
+    /// The score on the only board.
+    public long Score { get; set; }
+
+    /// All that was called, as "name json".
+    public List<string> Calls { get; } = [];
+
+    private Presence Self => new(_user.Id, _user.Username, _status);
+
+    public Task<Session> Login(string deviceId, bool create = true) => Answer(() =>
+    {
+        var number = _backend.Players.Count + 1;
+        (_device, _user) = (deviceId, new($"user-{number}", $"PLAYER{number:D6}", "", true));
+        if (_backend.Players.Find(player => player._device == deviceId) is { } old) Replace(old);
+        _backend.Players.Add(this);
+        return Session = new($"token of {_user.Id}", _user.Id);
+    });
+
+    public Task<Account> ReadAccount() => Answer(() => new Account(_user));
+
+    public Task ChangeNames(string username, string displayName) =>
+        Answer(() => _user = _user with { Username = username, DisplayName = displayName });
+
+    public Task<IReadOnlyList<User>> ReadUsers(params IReadOnlyList<string> ids) =>
+        Answer<IReadOnlyList<User>>(() => [.. ids.Distinct().Select(Find).OfType<FakeClient>().Select(player => player._user)]);
+
+    public Task<IReadOnlyList<FriendEntry>> ListFriends(int state, int limit, string? cursor = null) => Answer<IReadOnlyList<FriendEntry>>(() =>
+        [.. _friends.Where(friend => friend.Value == state).Select(friend => new FriendEntry(Find(friend.Key)!._user, state)).Take(limit)]);
+
+    public Task AddFriends(IReadOnlyList<string> ids, IReadOnlyList<string> usernames) => Answer(() =>
+    {
+        foreach (var id in ids) Befriend(Find(id) ?? throw new BackendError(404, "Player not found."));
+        foreach (var name in usernames)
+        {
+            var other = _backend.Players.Find(player => player._user.Username == name) ?? throw new BackendError(404, "Player not found.");
+            if (_friends.GetValueOrDefault(other._user.Id) == 2) Befriend(other);
+            else if (_friends.TryAdd(other._user.Id, 1)) other.Ask(this);
+        }
+        return true;
+    });
+
+    public Task DeleteFriends(params IReadOnlyList<string> ids) => Answer(() =>
+    {
+        foreach (var id in ids)
+        {
+            _friends.Remove(id);
+            Find(id)?._friends.Remove(_user.Id);
+        }
+        return true;
+    });
+
+    public Task<IReadOnlyList<Rank>> ReadRank(string board, string owner, int limit = 1) =>
+        Answer<IReadOnlyList<Rank>>(() => Find(owner) is { Score: not 0 } player ? [new(owner, player.Score.ToString())] : []);
+
+    public Task<string> Call(string procedure, string json) => Answer(() =>
+    {
+        Calls.Add($"{procedure} {json}");
+        var body = JsonDocument.Parse(json).RootElement;
+        if (procedure == "addScoreToLeaderboard") Score = Math.Max(0, Score + body.GetProperty("score").GetInt64());
+        if (procedure == "rpcForceFriendship" && Find(body.GetProperty("invitedID").GetString()!) is { } friend) Befriend(friend);
+        if (procedure.StartsWith("rpcInvite") && Find(body.GetProperty("playerId").GetString()!) is { } guest) Invite(guest, body);
+        return "{}";
+    });
+
+    public Task<IReadOnlyList<Region>> ListRegions() => Answer<IReadOnlyList<Region>>(() => [new("local", "127.0.0.1", RelaySettings.DefaultPort)]);
+
+    public Task<Region> FindRelay(string room, string region) => Answer(() => new Region(region, "127.0.0.1", RelaySettings.DefaultPort));
+
+    public Task Logout() => Answer(() => Session = null);
+
+    public Task Open(Session session, bool appearOnline, TimeSpan timeout, string language) => Answer(() =>
+    {
+        (IsConnected, _status) = (true, "");
+        Hear(() => Connected?.Invoke());
+        TellFollowers(new(null, [Self], null));
+        return true;
+    });
+
+    public Task SetStatus(string status) => Answer(() =>
+    {
+        _status = status;
+        TellFollowers(new(null, [Self], null));
+        return true;
+    });
+
+    public Task<IReadOnlyList<Presence>> Follow(params IReadOnlyList<string> userIds) => Answer<IReadOnlyList<Presence>>(() =>
+    {
+        _followed.UnionWith(userIds);
+        return [.. userIds.Select(Find).OfType<FakeClient>().Where(player => player.IsConnected).Select(player => player.Self)];
+    });
+
+    public Task<Party> CreateParty(bool open, int maxSize) => Answer(() =>
+    {
+        LeaveSquad();
+        _partyId = Guid.NewGuid().ToString("n");
+        _squad = [this];
+        return Squad();
+    });
+
+    public Task JoinParty(string partyId, bool again = false) => Answer(() =>
+    {
+        var squad = _backend.Players.Find(player => player._partyId == partyId)?._squad;
+        if (squad == null && !again) throw new BackendError(404, "This squad no longer exists.");
+        if (squad is { Count: 2 }) throw new BackendError(409, "Squad is full!");
+        LeaveSquad();
+        (_partyId, _squad) = (partyId, squad ?? []);
+        TellSquad(new(partyId, [Self], null));
+        _squad.Add(this);
+        var joined = Squad();
+        Hear(() => Party?.Invoke(joined));
+        return true;
+    });
+
+    public Task LeaveParty(string partyId) => Answer(() =>
+    {
+        LeaveSquad();
+        return true;
+    });
+
+    public Task SendPartyData(string partyId, long opCode, string text) => Answer(() =>
+    {
+        var data = new PartyData(partyId, Self, opCode, Encoding.UTF8.GetBytes(text));
+        foreach (var member in _squad.Where(member => member != this)) member.Hear(() => member.PartyData?.Invoke(data));
+        return true;
+    });
+
+    public Task<PartyTicket> Search(string partyId, string query, int minCount, int maxCount, IReadOnlyDictionary<string, string> properties) =>
+        Answer(() => new PartyTicket(partyId, "ticket", AnybodyElse: false));
+
+    public Task CancelSearch(PartyTicket ticket) => Answer(() => true);
+
+    public Task<Match> JoinMatch(Matched matched) => Answer(() => new Match(matched.MatchId, matched.Users));
+
+    public Task Close()
+    {
+        Dispose();
+        return Task.CompletedTask;
+    }
+
+    /// Brings several squads together, as a search does that finds opponents.
+    public static void Match(string matchId, params FakeClient[] players)
+    {
+        foreach (var player in players)
+            player.Hear(() => player.Matched?.Invoke(new(matchId, "ticket", "token", [.. players.Select(other => other.Self)])));
+    }
+
+    /// The line breaks: for good, or until `Reconnect`.
+    public void Lose(Exception? error = null, bool forGood = true)
+    {
+        IsConnected = false;
+        Hear(() =>
+        {
+            if (!forGood) Reconnecting?.Invoke();
+            else if (error != null) Error?.Invoke(error);
+            else Closed?.Invoke();
+        });
+    }
+
+    public void Reconnect()
+    {
+        IsConnected = true;
+        Hear(() => Connected?.Invoke());
+    }
+
+    public void Dispose()
+    {
+        if (!IsConnected) return;
+        IsConnected = false;
+        TellFollowers(new(null, null, [Self]));
+        LeaveSquad();
+    }
+
+    private FakeClient? Find(string id) => _backend.Players.Find(player => player._user.Id == id);
+
+    private Task<T> Answer<T>(Func<T> work, [CallerMemberName] string name = "")
+    {
+        try
+        {
+            return _backend.Failures.TryGetValue(name, out var failure) ? Task.FromException<T>(failure) : Task.FromResult(work());
+        }
+        catch (BackendError error)
+        {
+            return Task.FromException<T>(error);
+        }
+    }
+
+    private void Hear(Action news) => _post(news);
+
+    /// The same player has come back.
+    private void Replace(FakeClient old)
+    {
+        old.Dispose();
+        _backend.Players.Remove(old);
+        (_user, _friends, Score) = (old._user, old._friends, old.Score);
+    }
+
+    private void Ask(FakeClient other)
+    {
+        _friends[other._user.Id] = 2;
+        Hear(() => Notification?.Invoke(new(-2, other._user.Id, "")));
+    }
+
+    private void Befriend(FakeClient other)
+    {
+        (_friends[other._user.Id], other._friends[_user.Id]) = (0, 0);
+        other.Hear(() => other.Notification?.Invoke(new(-3, _user.Id, "")));
+    }
+
+    private void Invite(FakeClient guest, JsonElement body)
+    {
+        var content = new Dictionary<string, string>
+        {
+            ["version"] = body.GetProperty("version").GetString()!,
+            ["partyId"] = body.GetProperty("partyId").GetString()!,
+            ["username"] = _user.DisplayName,
+            ["playID"] = body.TryGetProperty("playID", out var play) ? play.GetString()! : "",
+        };
+        guest.Hear(() => guest.Notification?.Invoke(new(11, _user.Id, JsonSerializer.Serialize(content))));
+    }
+
+    private void TellFollowers(PresenceChange change)
+    {
+        foreach (var follower in _backend.Players.Where(player => player != this && player.IsConnected && player._followed.Contains(_user.Id)))
+            follower.Hear(() => follower.StatusPresence?.Invoke(change));
+    }
+
+    private Party Squad() => new(_partyId, true, 2, Self, _squad[0].Self, [.. _squad.Select(member => member.Self)]);
+
+    private void TellSquad(PresenceChange change)
+    {
+        foreach (var member in _squad) member.Hear(() => member.PartyPresence?.Invoke(change));
+    }
+
+    private void LeaveSquad()
+    {
+        var (left, wasLeader) = (_squad, _squad.FirstOrDefault() == this);
+        left.Remove(this);
+        TellSquad(new(_partyId, null, [Self]));
+        if (wasLeader && left is [var next, ..]) next.Hear(() => next.PartyLeader?.Invoke(new(next._partyId, next.Self)));
+        (_partyId, _squad) = ("", []);
+    }
+}

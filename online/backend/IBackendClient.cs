@@ -1,0 +1,47 @@
+namespace Draskel.Online;
+
+/// A player's line to the backend: who he is, his friends and his rating. His squad, and all that happens by itself, comes through `Socket`.
+///
+/// Answers and events arrive in the caller's frame, in the order in which the server made them. A refusal is a `BackendError`, whose message
+/// is written for players; whatever else keeps an answer from coming is a `BackendUnreachable`.
+public interface IBackendClient : IDisposable
+{
+    IBackendSocket Socket { get; }
+
+    /// A request that outlives it fails alone; the line stays.
+    TimeSpan Timeout { get; set; }
+
+    /// Opens the line. Another client of this process with the same id is dropped, as by `Dispose`.
+    Task<Session> Login(string deviceId, bool create = true);
+
+    Task<Account> ReadAccount();
+
+    Task ChangeNames(string username, string displayName);
+
+    /// In the order asked. Unknown ids are left out.
+    Task<IReadOnlyList<User>> ReadUsers(params IReadOnlyList<string> ids);
+
+    /// The oldest first, and only those after the user `cursor`. For the states see `FriendEntry`.
+    Task<IReadOnlyList<FriendEntry>> ListFriends(int state, int limit, string? cursor = null);
+
+    /// By username: asks for friendship. By id: accepts what the other has asked.
+    Task AddFriends(IReadOnlyList<string> ids, IReadOnlyList<string> usernames);
+
+    /// Ends friendships, and takes back or rejects requests.
+    Task DeleteFriends(params IReadOnlyList<string> ids);
+
+    /// The owner's own record, or nothing.
+    Task<IReadOnlyList<Rank>> ReadRank(string board, string owner, int limit = 1);
+
+    /// Calls a procedure of the server by its name.
+    Task<string> Call(string procedure, string json);
+
+    /// One relay of each region, to measure how far away they are.
+    Task<IReadOnlyList<Region>> ListRegions();
+
+    /// Where a room is, or will be. Asked before each raid, for only there do its players meet.
+    Task<Region> FindRelay(string room, string region);
+
+    /// Ends the session and the line.
+    Task Logout();
+}

@@ -1,0 +1,26 @@
+namespace Draskel.Online;
+
+/// Somebody who is online. Two of the same user are equal.
+public sealed record Presence(string UserId, string Username, string? Status)
+{
+    public bool Equals(Presence? other) => other?.UserId == UserId;
+    public override int GetHashCode() => UserId.GetHashCode();
+}
+
+/// The party's id is none for followed users.
+public sealed record PresenceChange(string? PartyId, IReadOnlyList<Presence>? Joins, IReadOnlyList<Presence>? Leaves);
+
+/// A squad. Its presences stand in the order in which they joined.
+public sealed record Party(string Id, bool Open, int MaxSize, Presence Self, Presence Leader, IReadOnlyList<Presence> Presences);
+
+public sealed record PartyLeader(string PartyId, Presence Presence);
+
+public sealed record PartyData(string PartyId, Presence Sender, long OpCode, byte[] Data);
+
+/// `AnybodyElse` is false when nobody outside the squad is online: there is no use in waiting.
+public sealed record PartyTicket(string PartyId, string Ticket, bool AnybodyElse = true);
+
+public sealed record Matched(string MatchId, string Ticket, string Token, IReadOnlyList<Presence> Users);
+
+/// Its id is the name of the relay's room.
+public sealed record Match(string Id, IReadOnlyList<Presence> Users);

@@ -1,0 +1,29 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Draskel.Online;
+
+/// What squad members write to each other: a record's public fields in their order, without those that are null.
+public static class PartyBody
+{
+    private static readonly JsonSerializerOptions Options = new()
+    {
+        IncludeFields = true,
+        DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
+        Converters = { new WithDot() },
+    };
+
+    public static string Write<T>(T body) => JsonSerializer.Serialize(body, Options);
+
+    public static T Read<T>(byte[] data) => JsonSerializer.Deserialize<T>(data, Options) ?? throw new JsonException("The body is empty.");
+
+    /// Readers tell a fraction from an integer by its dot.
+    private sealed class WithDot : JsonConverter<float>
+    {
+        public override float Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => reader.GetSingle();
+
+        public override void Write(Utf8JsonWriter writer, float value, JsonSerializerOptions options) =>
+            writer.WriteRawValue(value.ToString("0.0######", CultureInfo.InvariantCulture));
+    }
+}

@@ -1,0 +1,30 @@
+namespace Draskel.Online.Tests;
+
+public class FakeBackendTests
+{
+    [Fact]
+    public async Task Two_friends_form_a_squad()
+    {
+        var frame = new Queue<Action>();
+        var backend = new FakeBackend(frame.Enqueue);
+        var (anna, ben) = (backend.Enter("Anna"), backend.Enter("Ben"));
+        var heard = new List<string>();
+        anna.Notification += notice => heard.Add($"anna {notice.Code}");
+        anna.PartyPresence += change => heard.Add($"anna +{change.Joins?.Count ?? 0} -{change.Leaves?.Count ?? 0}");
+        anna.PartyLeader += leader => heard.Add($"anna led by {leader.Presence.Username}");
+        ben.Notification += notice => heard.Add($"ben {notice.Code}");
+        ben.Party += party => heard.Add($"ben sees {party.Presences.Count} led by {party.Leader.Username}");
+
+        await anna.AddFriends([], ["BEN"]);
+        await ben.AddFriends([anna.Session!.UserId], []);
+        var party = await anna.CreateParty(true, 2);
+        await ben.JoinParty(party.Id);
+        Assert.Empty(heard);    // news wait for the next frame, answers don't
+        while (frame.TryDequeue(out var news)) news();
+        Assert.Equal(["ben -2", "anna -3", "anna +1 -0", "ben sees 2 led by ANNA"], heard);
+        Assert.Equal("Ben", Assert.Single(await anna.ListFriends(0, 30)).User.DisplayName);
+
+        var late = await Assert.ThrowsAsync<BackendError>(() => backend.Enter("Carl").JoinParty(party.Id));
+        Assert.Equal(409, late.StatusCode);
+    }
+}

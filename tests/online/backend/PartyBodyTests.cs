@@ -1,0 +1,29 @@
+namespace Draskel.Online.Tests;
+
+public class PartyBodyTests
+{
+    private sealed class Start
+    {
+        public string? MatchID;
+        public string? playID;
+        public bool solo;
+        public float duration;
+    }
+
+    [Theory]
+    [InlineData(5, """{"MatchID":"a","solo":true,"duration":5.0}""")]    // a dot tells readers that it's a fraction
+    [InlineData(0.00001f, """{"MatchID":"a","solo":true,"duration":0.00001}""")]
+    [InlineData(1.5f, """{"MatchID":"a","solo":true,"duration":1.5}""")]
+    public void A_body_holds_the_fields_in_their_order(float duration, string text)
+    {
+        Assert.Equal(text, PartyBody.Write(new Start { MatchID = "a", playID = null, solo = true, duration = duration }));
+        Assert.Equal(duration, PartyBody.Read<Start>(System.Text.Encoding.UTF8.GetBytes(text)).duration);
+    }
+
+    [Fact]
+    public void Unknown_and_missing_members_do_no_harm()
+    {
+        var start = PartyBody.Read<Start>("""{"later":[1],"duration":2}"""u8.ToArray());
+        Assert.Equal((null, 2f), (start.MatchID, start.duration));
+    }
+}
