@@ -30,5 +30,8 @@ public interface IModifiedRaid
     /// The teams and places of all characters that can be seen.
     IEnumerable<(int Team, FixedVector3 Position)> Characters { get; }
 
+    /// Seconds. It lies here because several raids may share a modifier.
+    float SinceLastPack { get; set; }
+
     void Send(Command command);
 }

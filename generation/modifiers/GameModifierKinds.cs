@@ -56,19 +56,17 @@ public sealed class GameModifier_Friendly : GameModifier
 [AssetFolder("modifiers/infestation")]
 public sealed class GameModifier_Infestation : GameModifier, IChecked
 {
-    private float _timer;
-
     /// Seconds.
     public Fixed _timeBetweenInfestation { get; init; } = 15;
     public WeightedValue<AssetRefEntityPrototype>[] patterns { get; init; } = [];
 
-    public override void OnStart(IModifiedRaid raid) => _timer = 0;
+    public override void OnStart(IModifiedRaid raid) => raid.SinceLastPack = 0;
 
     public override void OnUpdate(IModifiedRaid raid, float deltaTime)
     {
-        _timer += deltaTime;
-        if (_timer < _timeBetweenInfestation.Raw / 65536f) return;
-        _timer = 0;
+        raid.SinceLastPack += deltaTime;
+        if (raid.SinceLastPack < _timeBetweenInfestation.Raw / 65536f) return;
+        raid.SinceLastPack = 0;
         if (!raid.IsLeader) return;
 
         // One of each team, by chance.

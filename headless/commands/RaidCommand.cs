@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.ComponentModel;
 using System.Text.Json;
 using Draskel.Generation;
@@ -41,12 +42,21 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         [Description("Records whole frames too, so that a replay can name the field that differs.")]
         public bool Frames { get; init; }
 
+        [CommandOption("--json")]
+        [Description("A line of JSON for each raid, and at the end one for all raids of the mode.")]
+        public bool Json { get; init; }
+
+        [CommandOption("--at-once <N>")]
+        [Description("So many raids run side by side. What happens in them doesn't depend on it.")]
+        public int AtOnce { get; init; } = Math.Clamp(Environment.ProcessorCount / 2, 1, 3);
+
         [CommandOption("--diary")]
         [Description("Tells what happens to the characters.")]
         public bool Diary { get; init; }
 
         public override ValidationResult Validate() =>
-            Raids <= 0 ? ValidationResult.Error("--raids has to be 1 or more.")
+            Raids <= 0 || AtOnce <= 0 ? ValidationResult.Error("--raids and --at-once have to be 1 or more.")
+            : Diary && Raids > 1 ? ValidationResult.Error("--diary tells of one raid only.")
             : Frames && Record == null ? ValidationResult.Error("--frames belongs to --record FILE.")
             : Record != null && (Raids > 1 || Mode == "all") ? ValidationResult.Error("--record writes down one raid only.")
             : ValidationResult.Success();
@@ -58,7 +68,7 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         PlayData[] modes =
         [
             .. assets.All.OfType<PlayData>().Where(mode => settings.Mode == "all"
-                ? mode.minimumElo >= 0 && mode.scoreMode != ScoreMode.None
+                ? mode is { gameMode: GameMode.Raid, totalTeams: > 1 }
                 : mode.id == settings.Mode),
         ];
         if (modes.Length == 0)
@@ -70,23 +80,25 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
 
         using var recorder = settings.Record == null ? null : new TickRecorder(File.Create(settings.Record), settings.Frames);
         var loot = new Table().Border(TableBorder.Simple).AddColumn("carried out").AddColumns(Enum.GetNames<Rarity>()).AddColumn("gold");
-        var raids = new List<PlayedRaid>();
         foreach (var mode in modes)
         {
-            for (var seed = settings.Seed; seed < settings.Seed + settings.Raids; seed++)
+            var raids = new List<PlayedRaid>();
+            foreach (var played in Partitioner.Create(Enumerable.Range(settings.Seed, settings.Raids), EnumerablePartitionerOptions.NoBuffering)
+                .AsParallel().AsOrdered().WithDegreeOfParallelism(settings.AtOnce).WithMergeOptions(ParallelMergeOptions.NotBuffered)
+                .Select(seed => PlayedRaid.Play(
+                    assets, mode, seed, settings.Bots, settings.Minutes, recorder, settings.Diary ? Console.WriteLine : null)))
             {
-                var played = PlayedRaid.Play(assets, mode, seed, settings.Bots, settings.Minutes,
-                    recorder, settings.Diary ? Console.WriteLine : null);
-                if (raids.Count > 0 || settings.Raids > 1 || modes.Length > 1) Console.WriteLine(Line(played));
-                loot.AddRow([$"{mode.id} {seed}", .. played.CarriedOut.Values.Select(count => $"{count}"), $"{played.GoldCarriedOut}"]);
+                if (settings.Json) Console.WriteLine(JsonSerializer.Serialize(played, JsonSerializerOptions.Web));
+                loot.AddRow(
+                    [$"{mode.id} {played.Seed}", .. played.CarriedOut.Values.Select(count => $"{count}"), $"{played.GoldCarriedOut}"]);
                 raids.Add(played);
             }
+
+            var totals = new RaidTotals(mode.id, raids);
+            Console.WriteLine(settings.Json ? totals.ToJson() : totals);
         }
 
-        AnsiConsole.Write(loot);
-        Console.WriteLine(raids.Count > 1 ? new RaidTotals(raids) : Line(raids[0]));
+        if (!settings.Json) AnsiConsole.Write(loot);
         return 0;
     }
-
-    private static string Line(PlayedRaid raid) => JsonSerializer.Serialize(raid, JsonSerializerOptions.Web);
 }

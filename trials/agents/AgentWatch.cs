@@ -68,7 +68,7 @@ public sealed class AgentWatch
         if (!frame.Has<Enemy>(entity) || Behaviour.IsInInitialState(frame, entity) || IsAnybodyNear(frame, place))
             trace.AloneSince = frame.Number;
 
-        if (!frame.Has<PlayerCharacter>(entity) || frame.Global.RaidTimer > 0) trace.InTimeSince = frame.Number;
+        if (frame.Global.RaidTimer > 0 || !HasWayOut(frame, entity)) trace.InTimeSince = frame.Number;
         Complain(trace.InTimeSince, 1, "missed the end");
         Complain(trace.StateSince, SecondsInOneState, "stays in one state");
         Complain(trace.PlaceSince, SecondsOnTheSpot, "wants to move and doesn't");
@@ -86,6 +86,19 @@ public sealed class AgentWatch
         foreach (var player in frame.Each<PlayerCharacter, Transform3D>())
         {
             if (FixedVector3.Distance(frame.Ref<Transform3D>(player).Position, place) < FarAway) return true;
+        }
+
+        return false;
+    }
+
+    /// Whoever hasn't earned it can't leave in time.
+    private static bool HasWayOut(Frame frame, EntityHandle entity)
+    {
+        if (!frame.TryGetPlayerTeam(entity, out var team)) return false;
+        foreach (var exit in frame.Each<Extraction>())
+        {
+            var zone = frame.Ref<Extraction>(exit);
+            if (zone.TeamID == team && zone.State is not (ExtractionState.HIDDEN or ExtractionState.CLOSED)) return true;
         }
 
         return false;

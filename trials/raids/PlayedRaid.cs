@@ -33,8 +33,7 @@ public sealed record PlayedRaid
 
     public int Killed => Kills.Values.Sum();
 
-    /// Who hit a character last before it fell, whether it was helped up afterwards or not.
-    public SortedDictionary<string, int> Killers { get; } = [];
+    public Casualties Casualties { get; } = new();
 
     /// Each counts once.
     public int BoxesOpened => _opened.Count;
@@ -42,6 +41,9 @@ public sealed record PlayedRaid
 
     /// Agents who hung somewhere.
     public IReadOnlyList<string> Complaints { get; set; } = [];
+
+    /// They left with an empty backpack.
+    public int LeftWithNothing { get; set; }
 
     /// What the extracted have in their backpacks.
     public IDictionary<Rarity, int> CarriedOut { get; } = Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, _ => 0);
@@ -79,6 +81,7 @@ public sealed record PlayedRaid
                 garbage.Add(GC.GetAllocatedBytesForCurrentThread() - bytes);
                 stepping += Stopwatch.GetElapsedTime(start);
                 watch.Look(frame);
+                played.Casualties.Look(frame, AgentWatch.TicksBetweenLooks / 60.0);
             }
         }
 
@@ -102,10 +105,11 @@ public sealed record PlayedRaid
         AssetDatabase assets, PlayData mode, int seed, int bots, Action<EventBase>? seen = null, ITickRecorder? recorder = null)
     {
         var (items, balancing) = (assets.All.OfType<ItemDatabase>().Single(), assets.All.OfType<BalancingSettings>().Single());
+        var random = new ClientRandom(seed);
         return new LocalSession(new SessionArguments
         {
             Game = new DraskelGame(), Config = RaidHost.Configure(mode, seed, bots), Assets = assets, Recorder = recorder,
-            Callbacks = new RaidHost(mode, new RaidGenerator(assets, items, balancing, new ClientRandom(seed))) { Seen = seen },
+            Callbacks = new RaidHost(mode, new RaidGenerator(assets, items, balancing, random), random) { Seen = seen },
         });
     }
 
@@ -130,7 +134,9 @@ public sealed record PlayedRaid
         {
             if (!frame.Ref<PlayerCharacter>(entity).Extracted) continue;
             GoldCarriedOut += frame.Ref<PlayerLink>(entity).Gold;
-            foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems))
+            var backpack = frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems);
+            if (backpack.Count == 0) LeftWithNothing++;
+            foreach (ref var item in backpack)
             {
                 if (item.Config.Find(frame) is not { } config) continue;
                 if (config is CoinConfig) GoldCarriedOut += item.StackSize;
@@ -141,16 +147,12 @@ public sealed record PlayedRaid
 
     private void Count(Frame frame, EventBase raised)
     {
+        Casualties.Hear(frame, raised);
         switch (raised)
         {
             case EventEnemyKilled killed:
                 var kind = AgentWatch.KindOf(frame, killed.Entity);
                 Kills[kind] = Kills.GetValueOrDefault(kind) + 1;
-                break;
-            case EventDamaged { damageInfo: var hit } when frame.Has<PlayerCharacter>(hit.Target)
-                && frame.Ref<Health>(hit.Target).CurrentValue <= 0:
-                var killer = AgentWatch.KindOf(frame, hit.Source);
-                Killers[killer] = Killers.GetValueOrDefault(killer) + 1;
                 break;
             case EventEnemySpawned: Enemies++; break;
             case EventExtractionChangedState { state: ExtractionState.WAITING }: TeamsWithExit++; break;

@@ -5,14 +5,10 @@ using Draskel.Simulation;
 namespace Draskel.Trials.Raids;
 
 /// The one client of a raid without a window: brings a character, answers what the leader is asked, and plays in a simple way.
-public sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessionCallbacks
+public sealed class RaidHost(PlayData mode, RaidGenerator generator, ClientRandom random) : ISessionCallbacks
 {
-    private const float Tick = 1f / 60;
-
-    private readonly ClientRandom _random = new(1);
     private Game? _game;
-    private RaidWaves? _waves;
-    private float _ambushIn, _dropIn;
+    private RaidCourse? _course;
 
     /// What was drawn for the raid.
     public GeneratedRaid? Raid { get; private set; }
@@ -52,47 +48,11 @@ public sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessionC
         return default(Input).Pack();
     }
 
-    /// Enemies and supplies keep coming, as the leader's client sends them.
     public void OnSimulated(Game game)
     {
-        var frame = game.Verified;
-        if (!frame.Global.Playing || Raid == null || mode.gameMode != GameMode.Raid) return;
-        if (_waves == null)
-        {
-            var assets = frame.Context.Assets;
-            var enemies = assets.Find<EnemyTable>(mode.enemyTables[Raid.enemyTableIndex].Value.Id)!;
-            _waves = new(mode, enemies, Raid.LootTable, Raid.Items, assets, _random);
-            (_ambushIn, _dropIn) = (_waves.AmbushWait(), _waves.DropWait() ?? float.PositiveInfinity);
-        }
-
-        if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } ground) return;
-        foreach (var wave in _waves.Step(frame.Global.TimeSpentInRaid.Raw / 65536f, Tick))
-        {
-            if (PlaceOfSomebody(frame) is { } centre) game.Send(_waves.Wave(wave, centre, ground, Raid.Map));
-        }
-
-        if ((_ambushIn -= Tick) <= 0)
-        {
-            _ambushIn = _waves.AmbushWait();
-            if (PlaceOfSomebody(frame) is { } place) game.Send(_waves.Ambush(place));
-        }
-
-        if ((_dropIn -= Tick) > 0) return;
-        _dropIn = _waves.DropWait() ?? float.PositiveInfinity;
-        var (a, b, c, _, _) = ground.Triangle(_random.Next(0, ground.TriangleCount));
-        if (_waves.Drop((a + b + c) / 3, Raid.Map) is { } drop) game.Send(drop);
-        game.Send(_waves.Ambush((a + b + c) / 3));
-    }
-
-    private FixedVector3? PlaceOfSomebody(Frame frame)
-    {
-        var left = _random.Next(0, frame.Count<PlayerLink>());
-        foreach (var player in frame.Each<PlayerLink, Transform3D>())
-        {
-            if (left-- == 0) return frame.Ref<Transform3D>(player).Position;
-        }
-
-        return null;
+        if (!game.Verified.Global.Playing || Raid == null || mode.gameMode != GameMode.Raid) return;
+        _course ??= new(game, Raid, random);
+        _course.Step();
     }
 
     private static FixedVector2 WayToNearestFoe(Frame frame, EntityHandle self)
@@ -127,6 +87,7 @@ public sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessionC
                 break;
         }
 
+        _course?.Hear(raised);
         Seen?.Invoke(raised);
     }
 }

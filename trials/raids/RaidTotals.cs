@@ -1,22 +1,63 @@
+using System.Text.Json;
+
 namespace Draskel.Trials.Raids;
 
-/// How several raids went together.
-public sealed record RaidTotals(IReadOnlyCollection<PlayedRaid> Raids)
+/// How the raids of a mode went together.
+public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Raids)
 {
+    /// Whatever was held for less tells nothing about a weapon.
+    private const double LeastSecondsHeld = 60;
+
+    /// The figures by which raids are balanced, in one line.
+    public string ToJson() => JsonSerializer.Serialize(new
+    {
+        Mode,
+        Raids = Raids.Count,
+        Fallen = Sum(raid => raid.Casualties.Fallen),
+        FelledBy = new
+        {
+            Enemies = Sum(raid => raid.Casualties.FelledBy.Enemies),
+            Players = Sum(raid => raid.Casualties.FelledBy.Players),
+            World = Sum(raid => raid.Casualties.FelledBy.World),
+        },
+        // Players felled in a minute in which somebody carried the weapon, and how many minutes that were.
+        Weapons = Weapons.ToDictionary(weapon => weapon.Name, weapon => Math.Round(60 * weapon.Felled / weapon.Seconds, 2)),
+        WeaponMinutes = Weapons.ToDictionary(weapon => weapon.Name, weapon => Math.Round(weapon.Seconds / 60)),
+        MedianLifeOfTheDead = Math.Round(Median(Raids.SelectMany(raid => raid.Casualties.SecondsLived))),
+        Left = Share(raid => raid.Extracted, raid => raid.Characters),
+        LeftWithNothing = Share(raid => raid.LeftWithNothing, raid => raid.Extracted),
+        Stuck = Sum(raid => raid.Complaints.Count),
+    }, JsonSerializerOptions.Web);
+
     public override string ToString()
     {
         var (characters, teams) = (Sum(raid => raid.Characters), Sum(raid => raid.Teams));
         return $"""
-            {Raids.Count} raids of {Raids.Average(raid => raid.Seconds):0} s on average, {Raids.Count(raid => raid.End == "time is up")} until time was up
+            {Mode}, {Raids.Count} raids of {Raids.Average(raid => raid.Seconds):0} s on average, {Raids.Count(raid => raid.End == "time is up")} until time was up
             teams:       {teams}, {Part(Sum(raid => raid.TeamsWithExit), teams)} opened their way out
             characters:  {characters}, {Part(Sum(raid => raid.Extracted), characters)} left, {Part(Sum(raid => raid.Dead), characters)} died
             went down:   {Sum(raid => raid.Downed)}, {Sum(raid => raid.Revived)} were helped up
             boxes:       {Sum(raid => raid.BoxesOpened)} opened, {Sum(raid => raid.BoxesEmptied)} emptied
             carried out: {Sum(raid => raid.CarriedOut.Values.Sum())} items, {Sum(raid => raid.GoldCarriedOut)} gold
             killed:      {Kinds(raid => raid.Kills)}
-            killed by:   {Kinds(raid => raid.Killers)}
+            killed by:   {Kinds(raid => raid.Casualties.Killers)}
             hung:        {Sum(raid => raid.Complaints.Count)}
             """;
+    }
+
+    private IEnumerable<(string Name, int Felled, double Seconds)> Weapons => Raids.SelectMany(raid => raid.Casualties.Weapons)
+        .GroupBy(weapon => weapon.Key, weapon => weapon.Value)
+        .Select(uses => (uses.Key, uses.Sum(use => use.Felled), uses.Sum(use => use.SecondsHeld)))
+        .Where(weapon => weapon.Item3 >= LeastSecondsHeld)
+        .OrderByDescending(weapon => weapon.Item2 / weapon.Item3);
+
+    private double Share(Func<PlayedRaid, int> part, Func<PlayedRaid, int> whole) =>
+        Math.Round((double)Sum(part) / Math.Max(1, Sum(whole)), 3);
+
+    private static double Median(IEnumerable<double> values)
+    {
+        double[] sorted = [.. values.Order()];
+        return sorted.Length == 0 ? 0 : (sorted[(sorted.Length - 1) / 2] + sorted[sorted.Length / 2]) / 2;
     }
 
     private int Sum(Func<PlayedRaid, int> figure) => Raids.Sum(figure);

@@ -22,6 +22,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     public int LastGold { get; private set; }
 
     EnemyTable IModifiedRaid.EnemyTable => enemyTable!;
+    float IModifiedRaid.SinceLastPack { get; set; }
 
     IEnumerable<(int Team, FixedVector3 Position)> IModifiedRaid.Characters
     {

@@ -1,0 +1,99 @@
+using Draskel.Trials.Agents;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Raids;
+
+/// Who fell to whom and to which weapon, and for how long each weapon was carried.
+public sealed class Casualties
+{
+    private readonly HashSet<EntityHandle> _lying = [];
+
+    /// Characters who went down, or died on the spot. Whoever falls again counts again.
+    public int Fallen => FelledBy.Enemies + FelledBy.Players + FelledBy.World;
+
+    public Causes FelledBy { get; } = new();
+
+    /// Who hit a character last before it fell, whether it was helped up afterwards or not.
+    public SortedDictionary<string, int> Killers { get; } = [];
+
+    public SortedDictionary<string, WeaponUse> Weapons { get; } = [];
+
+    /// Of everybody who died.
+    public List<double> SecondsLived { get; } = [];
+
+    public void Hear(Frame frame, EventBase raised)
+    {
+        switch (raised)
+        {
+            case EventLastStandStarted fall when _lying.Add(fall.Source):
+                Count(frame, frame.Ref<PlayerCharacter>(fall.Source).LastDamageSource);
+                break;
+            case EventKilled death when frame.Has<PlayerCharacter>(death.character):
+                if (_lying.Add(death.character)) Count(frame, death.killer);
+                if (!death.HasActiveDefibrillator) SecondsLived.Add(frame.Global.TimeSpentInRaid.Raw / 65536.0);
+                break;
+            case EventRecoveredFromLastStand up: _lying.Remove(up.Source); break;
+            case EventRevived up: _lying.Remove(up.character); break;
+        }
+    }
+
+    public void Look(Frame frame, double seconds)
+    {
+        if (!frame.Global.Playing) return;
+        foreach (var character in frame.Each<PlayerCharacter, WeaponSlot>())
+        {
+            if (!frame.Ref<PlayerCharacter>(character).Extracted && !_lying.Contains(character) && WeaponOf(frame, character) is { } weapon)
+                weapon.SecondsHeld += seconds;
+        }
+    }
+
+    private void Count(Frame frame, EntityHandle source)
+    {
+        var killer = AgentWatch.KindOf(frame, source);
+        Killers[killer] = Killers.GetValueOrDefault(killer) + 1;
+        if (frame.Has<Enemy>(source))
+        {
+            FelledBy.Enemies++;
+        }
+        else if (frame.Has<PlayerLink>(source))
+        {
+            FelledBy.Players++;
+            if (WeaponOf(frame, source) is { } weapon) weapon.Felled++;
+        }
+        else if (IsOfTeam(frame, source))
+        {
+            FelledBy.Players++;
+        }
+        else
+        {
+            FelledBy.World++;
+        }
+    }
+
+    /// What players threw, hacked or called.
+    private static bool IsOfTeam(Frame frame, EntityHandle source) =>
+        frame.TryGet(source, out AutomaticTurret turret) ? turret.TeamID >= 0 : frame.Has<Drone>(source) || frame.Has<Dog>(source);
+
+    private WeaponUse? WeaponOf(Frame frame, EntityHandle character)
+    {
+        if (!frame.TryGet(character, out WeaponSlot slot) || slot.WeaponInventoryItem.Config.Find(frame) is not { } config) return null;
+        if (!Weapons.TryGetValue(config.Name, out var use)) Weapons.Add(config.Name, use = new());
+        return use;
+    }
+
+    public sealed class Causes
+    {
+        public int Enemies { get; set; }
+        public int Players { get; set; }
+
+        /// Map turrets, mines, barrels and the end of time.
+        public int World { get; set; }
+    }
+
+    public sealed class WeaponUse
+    {
+        public int Felled { get; set; }
+        public double SecondsHeld { get; set; }
+    }
+}
