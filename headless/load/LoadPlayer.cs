@@ -11,6 +11,7 @@ internal sealed class LoadPlayer : IRoomListener
     private readonly RoomClient _client = new(hasThread: false);
     private readonly MessageWriter _out = new();
     private readonly PlayerInput[] _inputs = new PlayerInput[InputMessage.Repeated];
+    private readonly RelaySettings _settings;
     private readonly RoomOptions _room;
     private readonly Random _random;
     private TimeSpan _nextInput;
@@ -20,7 +21,8 @@ internal sealed class LoadPlayer : IRoomListener
         _room = new RoomOptions(room, 9);
         _random = new Random(number);
         _client.AddListener(this);
-        _client.Connect(new RelaySettings { Port = port }, $"player {number}");
+        _settings = new RelaySettings { Port = port };
+        _client.Connect(_settings, $"player {number}");
     }
 
     /// The newest tick that has come.
@@ -64,6 +66,12 @@ internal sealed class LoadPlayer : IRoomListener
     public void Leave() => _client.Disconnect();
 
     void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(_room);
+
+    /// The relay lets only some of one address in at a time.
+    void IRoomListener.OnDisconnected(DisconnectCause cause)
+    {
+        if (cause == DisconnectCause.ConnectFailed) _client.Connect(_settings, "");
+    }
 
     void IRoomListener.OnJoinedRoom() => _client.Send(_out.Begin(MessageKind.Join).Byte(60).Byte(0).Written, Lane.Certain);
 }

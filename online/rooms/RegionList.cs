@@ -38,7 +38,7 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
         var answer = new TaskCompletionSource();
         var listener = new EventBasedNetListener();
         listener.NetworkReceiveUnconnectedEvent += (_, _, _) => answer.TrySetResult();
-        var net = new NetManager(listener) { UnconnectedMessagesEnabled = true, UnsyncedEvents = true };
+        var net = new NetManager(listener, new OwnNumber()) { UnconnectedMessagesEnabled = true, UnsyncedEvents = true };
         try
         {
             net.Start();

@@ -11,6 +11,9 @@ public sealed class Relay : INetEventListener, IDisposable
 {
     private const int MostMembers = 4096;
 
+    /// Connections of one address that haven't joined a room yet.
+    private const int MostOutside = 16;
+
     /// Who has joined no room by then isn't a player.
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
 
@@ -20,24 +23,26 @@ public sealed class Relay : INetEventListener, IDisposable
     private readonly NetManager _net;
     private readonly Thread _thread;
     private readonly Region[] _regions;
+    private readonly Doorkeeper _mayEnter;
     private readonly Dictionary<(string, string), Room> _rooms = [];
     private readonly Dictionary<NetPeer, TimeSpan> _outside = [];
+    private readonly List<(NetPeer Peer, RoomOptions Wanted, Task<bool> MayEnter)> _asked = [];
     private readonly Stopwatch _clock = Stopwatch.StartNew();
     private readonly MessageWriter _out = new();
     private volatile bool _isStopping;
 
-    private Relay(Region[] regions)
+    private Relay(Doorkeeper mayEnter, Region[] regions)
     {
         SilentLog.Use();
+        _mayEnter = mayEnter;
         _regions = regions;
-        _net = new NetManager(this)
+        _net = new NetManager(this, new Doorstep((from, number) => _net!.SendUnconnectedMessage(number, from)))
         {
             ChannelsCount = Lanes.Channels,
             MaxFragmentsCount = Lanes.MostFragments,
             DisconnectTimeout = 10_000,
             AutoRecycle = true,
             UseNativeSockets = true,
-            UnconnectedMessagesEnabled = true,
             MaxPacketPerManualReceive = 2000,
         };
         _thread = new Thread(Run) { Name = "Relay", IsBackground = true };
@@ -49,9 +54,13 @@ public sealed class Relay : INetEventListener, IDisposable
     public Action<string>? Log { get; set; }
 
     /// Starts a relay for the first of the regions. Port 0 takes any that is free. Without `isPublic` only this machine can reach it.
-    public static Relay Start(int port, bool isPublic, params Region[] regions)
+    public static Relay Start(int port, bool isPublic, params Region[] regions) =>
+        Start(port, isPublic, static (_, _, _) => Task.FromResult(true), regions);
+
+    /// The same, with somebody who says who may enter a room. Without one everybody may.
+    public static Relay Start(int port, bool isPublic, Doorkeeper mayEnter, params Region[] regions)
     {
-        var relay = new Relay(regions.Length > 0 ? regions : [new Region("local", "", 0)]);
+        var relay = new Relay(mayEnter, regions.Length > 0 ? regions : [new Region("local", "", 0)]);
         var address = isPublic ? IPAddress.Any : IPAddress.Loopback;
         if (!relay._net.StartInManualMode(address, isPublic ? IPAddress.IPv6Any : IPAddress.IPv6Loopback, port))
             throw new IOException($"Port {port} is taken. Choose another one with --port.");
@@ -71,6 +80,7 @@ public sealed class Relay : INetEventListener, IDisposable
         while (!_isStopping)
         {
             _net.PollEvents();
+            LetIn();
             var now = _clock.Elapsed;
             var hasNews = now - last > LongestWait;
             foreach (var room in _rooms.Values) hasNews |= Advance(room, now);
@@ -100,14 +110,16 @@ public sealed class Relay : INetEventListener, IDisposable
 
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
     {
-        if (_net.ConnectedPeersCount >= MostMembers || Hello.Read(request.Data.GetRemainingBytesSpan()) is not { } hello)
+        if (_net.ConnectedPeersCount >= MostMembers
+            || _outside.Keys.Count(peer => peer.Address.Equals(request.RemoteEndPoint.Address)) >= MostOutside
+            || Hello.Read(request.Data.GetRemainingBytesSpan()) is not { } hello)
         {
             request.RejectForce();
             return;
         }
 
         var peer = request.Accept();
-        peer.Tag = new RelayMember(peer, hello.UserId, hello.Key, hello.Version);
+        peer.Tag = new RelayMember(peer, hello);
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer)
@@ -132,7 +144,7 @@ public sealed class Relay : INetEventListener, IDisposable
         var member = (RelayMember)peer.Tag;
         var bytes = reader.GetRemainingBytesSpan();
         if (member.Room is { } room) Receive(room, member, bytes);
-        else if (bytes.Length > 0 && bytes[0] == (byte)RoomMessage.JoinOrCreate) Join(peer, member, new MessageReader(bytes));
+        else if (bytes.Length > 0 && bytes[0] == (byte)RoomMessage.JoinOrCreate) Ask(peer, member, new MessageReader(bytes));
     }
 
     private bool Advance(Room room, TimeSpan now)
@@ -180,15 +192,52 @@ public sealed class Relay : INetEventListener, IDisposable
         if (room.Session.Members.Count == 0 && _rooms.GetValueOrDefault(room.Address) == room) _rooms.Remove(room.Address);
     }
 
-    private void Join(NetPeer peer, RelayMember member, MessageReader message)
+    private void Ask(NetPeer peer, RelayMember member, MessageReader message)
     {
-        if (RoomOptions.Read(ref message) is not { } wanted) return;
+        if (member.IsAsking || RoomOptions.Read(ref message) is not { } wanted) return;
 
+        // Who comes back to his place was asked when he came first.
+        var isBack = _rooms.TryGetValue((member.Version, wanted.Name), out var room) && room.Knows(member);
+        member.IsAsking = true;
+        _asked.Add((peer, wanted, isBack ? Task.FromResult(true) : MayEnter(member, wanted.Name)));
+    }
+
+    private async Task<bool> MayEnter(RelayMember member, string room)
+    {
+        try
+        {
+            return await _mayEnter(member.UserId, member.Token, room).ConfigureAwait(false);
+        }
+        catch (Exception error)
+        {
+            Log?.Invoke($"Nobody could say whether \"{member.UserId}\" may enter \"{room}\": {error.Message}");
+            return false;
+        }
+    }
+
+    private void LetIn()
+    {
+        for (var i = 0; i < _asked.Count; i++)
+        {
+            var (peer, wanted, mayEnter) = _asked[i];
+            if (!mayEnter.IsCompleted) continue;
+            _asked.RemoveAt(i--);
+            if (!_outside.ContainsKey(peer)) continue;
+
+            var member = (RelayMember)peer.Tag;
+            member.IsAsking = false;
+            if (mayEnter.Result) Join(peer, member, wanted);
+            else Refuse(peer, "You may not enter this room.");
+        }
+    }
+
+    private void Join(NetPeer peer, RelayMember member, RoomOptions wanted)
+    {
         var isNew = !_rooms.TryGetValue((member.Version, wanted.Name), out var room);
         room ??= new Room(member.Version, wanted);
         if (room.Enter(member) is { } refusal)
         {
-            peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(refusal).Written, Lane.Certain);
+            Refuse(peer, refusal);
             return;
         }
 
@@ -199,10 +248,10 @@ public sealed class Relay : INetEventListener, IDisposable
         peer.Send(_out.Written, Lane.Certain);
     }
 
-    /// Somebody measures how far away this region is. The answer is no longer than the question.
-    void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) =>
-        _net.SendUnconnectedMessage([0], from);
+    private void Refuse(NetPeer peer, string why) =>
+        peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Written, Lane.Certain);
 
+    void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
     void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
     void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) { }

@@ -4,11 +4,15 @@ using LiteNetLib;
 namespace Draskel.Online;
 
 /// A connected client on the relay.
-internal sealed class RelayMember(NetPeer peer, string userId, Guid key, string version) : IMemberLine
+internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 {
-    public string UserId { get; } = userId;
-    public Guid Key { get; } = key;
-    public string Version { get; } = version;
+    public string UserId => hello.UserId;
+    public Guid Key => hello.Key;
+    public string Version => hello.Version;
+    public string Token => hello.Token;
+
+    /// It has asked for a room, and the answer isn't there yet.
+    public bool IsAsking { get; set; }
 
     /// None before it has joined one.
     public Room? Room { get; private set; }

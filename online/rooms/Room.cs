@@ -10,11 +10,14 @@ internal sealed class Room(string version, RoomOptions options)
     public RoomOptions Options { get; } = options;
     public RoomSession Session { get; } = new(options.MaxPlayers);
 
+    /// The user was here before, and has proven it.
+    public bool Knows(RelayMember user) => _keys.TryGetValue(user.UserId, out var key) && key == user.Key;
+
     /// Lets a user in. None, or why not.
     public string? Enter(RelayMember user)
     {
         // Names are no secret: whoever comes back has to bring the key that he came with first.
-        if (_keys.TryGetValue(user.UserId, out var key) && key != user.Key) return "Somebody with this user id is in the room already.";
+        if (_keys.ContainsKey(user.UserId) && !Knows(user)) return "Somebody with this user id is in the room already.";
         if (Session.Enter(user.UserId, user) is not { } member) return "The room is full.";
 
         _keys[user.UserId] = user.Key;

@@ -15,6 +15,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private readonly Queue<byte[]> _raid = new();
 
     private readonly bool _hasThread;
+    private readonly OwnNumber _number = new();
     private long _lastUpdate;
     private NetManager? _net;
     private NetPeer? _relay;
@@ -45,17 +46,23 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         if (_relay != null) return false;
         (_settings, _wish) = (settings, wish);
         _lastUpdate = Stopwatch.GetTimestamp();
-        _net = new NetManager(this)
+        _number.Value = OwnNumber.Unknown;
+        _net = new NetManager(this, _number)
         {
             ChannelsCount = Lanes.Channels,
             MaxFragmentsCount = Lanes.MostFragments,
             DisconnectTimeout = 10_000,
             AutoRecycle = true,
             UseNativeSockets = !_hasThread,
+
+            // The first greeting only brings the number that the next one needs.
+            UnconnectedMessagesEnabled = true,
+            ReconnectDelay = 100,
+            MaxConnectAttempts = 50,
         };
         try
         {
-            var hello = NetDataWriter.FromBytes(new Hello(UserId, Key, settings.AppVersion).ToBytes(), copy: false);
+            var hello = NetDataWriter.FromBytes(new Hello(UserId, Key, settings.AppVersion, Token).ToBytes(), copy: false);
             if (_hasThread ? _net.Start() : _net.StartInManualMode(0)) _relay = _net.Connect(settings.Address, settings.Port, hello);
         }
         catch (Exception error) when (error is SocketException or ArgumentException)
@@ -104,6 +111,12 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         }
     }
 
+    void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type)
+    {
+        if (_relay is { ConnectionState: ConnectionState.Outgoing } && from.Equals(_relay) && reader.TryGetULong(out var number))
+            _number.Value = number;
+    }
+
     void INetEventListener.OnPeerConnected(NetPeer peer) => peer.ResendSoon();
 
     void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)
@@ -121,7 +134,6 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
 
     void INetEventListener.OnConnectionRequest(ConnectionRequest request) => request.RejectForce();
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
-    void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
     void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
     void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) { }
     void INetEventListener.OnNtpResponse(NtpPacket packet) { }

@@ -27,6 +27,9 @@ public sealed partial class RoomClient
     /// Lets the player back into his room, and nobody else.
     public Guid Key { get; set; } = Guid.NewGuid();
 
+    /// Shows whoever guards the rooms that the player is who he says he is. Empty where nobody asks.
+    public string Token { get; set; } = "";
+
     /// The number among all who ever came into the room. 0 outside.
     public int ActorNumber { get; private set; }
 

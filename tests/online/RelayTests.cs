@@ -96,6 +96,58 @@ public sealed class RelayTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_guards_the_rooms_says_who_enters_and_may_take_his_time()
+    {
+        var answer = new TaskCompletionSource<bool>();
+        using var relay = Relay.Start(0, false, (user, token, room) => (user, token, room) switch
+        {
+            ("a", "ticket of a", "match") => answer.Task,
+            ("b", _, _) => throw new InvalidOperationException("Nobody is at the door."),
+            _ => Task.FromResult(token == "ticket of d"),
+        });
+        var (guest, unlucky, stranger) = (Connect("a", relay, "ticket of a"), Connect("b", relay), Connect("c", relay, "ticket of a"));
+        var friend = Connect("d", relay, "ticket of d");
+        foreach (var visitor in _visitors) visitor.Client.JoinOrCreate(Room);
+        Until(() => unlucky.News.Count == 3 && stranger.News.Count == 3 && friend.Client.Room != null);
+        Assert.All([unlucky, stranger], refused => Assert.Equal("refused You may not enter this room.", refused.News[^1]));
+        Assert.Null(guest.Client.Room);
+
+        answer.SetResult(true);
+        Until(() => guest.Client.Room != null);
+
+        // Whoever comes back with his key isn't asked again.
+        guest.Client.Token = "";
+        guest.Client.Disconnect();
+        Assert.True(guest.Client.ReconnectAndRejoin());
+        Until(() => guest.Client.Room != null);
+    }
+
+    /// As if somebody had written a foreign address on his packets: whoever lives there hears next to nothing.
+    [Fact]
+    public void An_address_that_never_answers_gets_less_than_was_sent()
+    {
+        using var silent = new UdpClient(AddressFamily.InterNetwork);
+        var greeting = new byte[57];
+        for (var i = 0; i < 200; i++)
+        {
+            greeting[0] = (byte)i;
+            silent.Send(greeting, new IPEndPoint(IPAddress.Loopback, _relay.Port));
+        }
+
+        // By then the relay has read and answered all that.
+        Connect("a").Client.JoinOrCreate(Room);
+        Until(() => _visitors[0].Client.Room != null);
+        var heard = 0;
+        while (silent.Available > 0)
+        {
+            IPEndPoint? from = null;
+            heard += silent.Receive(ref from).Length;
+        }
+
+        Assert.InRange(heard, 1, 200 * greeting.Length);
+    }
+
+    [Fact]
     public void A_relay_that_ends_or_was_never_there_is_told_as_such()
     {
         var visitor = Connect("a");
@@ -130,12 +182,15 @@ public sealed class RelayTests : IDisposable
         Until(() => visitor.News[^1] == "master far");
     }
 
-    private Visitor Connect(string user, string version = "1.0", Guid? key = null)
+    private Visitor Connect(string user, string version = "1.0", Guid? key = null) => Connect(user, _relay, "", version, key);
+
+    private Visitor Connect(string user, Relay relay, string token = "", string version = "1.0", Guid? key = null)
     {
         var visitor = new Visitor(user);
+        visitor.Client.Token = token;
         if (key is { } known) visitor.Client.Key = known;
         _visitors.Add(visitor);
-        Assert.True(visitor.Client.Connect(new RelaySettings { Port = _relay.Port, AppVersion = version }, user));
+        Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port, AppVersion = version }, user));
         Until(() => visitor.Client.IsConnected);
         return visitor;
     }
