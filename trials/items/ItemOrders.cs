@@ -33,12 +33,12 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
             < 54 => Equip(owner, grid, slot),
             < 62 => Unequip(owner, grid, slot),
             < 64 => new RemoveEquippedItemCommand { Owner = owner, SlotType = slot },
-            < 66 => new RemoveInventoryItemCommand { Owner = owner, InstanceID = AnyItem(owner) },
+            < 66 => new RemoveInventoryItemCommand { Owner = grid, InstanceID = AnyItem(grid) },
             < 68 => new UpgradeInventoryItemCommand { Owner = owner, InstanceID = AnyItem(owner) },
             < 71 => EquipNew(owner, slot),
 
             // With enough on the ground they rather pick something up.
-            < 77 when mayBring => new AddNewInventoryItemCommand { Owner = owner, InventoryItem = NewItem() },
+            < 77 when mayBring => new AddNewInventoryItemCommand { Owner = grid, InventoryItem = NewItem() },
             < 80 when mayBring => new DropNewInventoryItemCommand { Owner = owner, InventoryItem = NewItem() },
             < 84 => Answer(owner, AnyPickable(sender)),
             < 89 => new TryPickUpAndLootCommand { pickableEntity = AnyPickable(sender), playerEntity = owner },

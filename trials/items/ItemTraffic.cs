@@ -113,7 +113,7 @@ public sealed class ItemTraffic : IDisposable
     {
         switch (order)
         {
-            case AddNewInventoryItemCommand add when add.Owner == sender && IsKnown(add.InventoryItem):
+            case AddNewInventoryItemCommand add when IsOpenTo(sender, add.Owner) && IsKnown(add.InventoryItem):
                 Bring(add.InventoryItem);
                 break;
             case DropNewInventoryItemCommand drop when drop.Owner == sender && IsKnown(drop.InventoryItem):
@@ -129,12 +129,12 @@ public sealed class ItemTraffic : IDisposable
                     Books.Enter("taken out", replaced, -1);
                 });
                 break;
-            case RemoveInventoryItemCommand remove when remove.Owner == sender:
-                var removed = Frame.Ref<Inventory>(sender).GetItem(Frame, remove.InstanceID);
+            case RemoveInventoryItemCommand remove when IsOpenTo(sender, remove.Owner):
+                var removed = Frame.Ref<Inventory>(remove.Owner).GetItem(Frame, remove.InstanceID);
                 _toEnter.Add(() =>
                 {
                     var gone = _floor.Raised<EventInventoryItemDestroyed>();
-                    if (gone.Any(item => item.InstanceID == remove.InstanceID && item.sourceInventory.Owner == sender))
+                    if (gone.Any(item => item.InstanceID == remove.InstanceID && item.sourceInventory.Owner == remove.Owner))
                         Books.Enter("taken out", removed, -1);
                 });
                 break;
@@ -152,6 +152,11 @@ public sealed class ItemTraffic : IDisposable
                 break;
         }
     }
+
+    /// Backpack, pocket, and the box that he has open.
+    private bool IsOpenTo(EntityHandle player, EntityHandle grid) =>
+        grid == player || grid == Frame.Ref<PlayerCharacter>(player).PocketSlots
+        || (Frame.TryGet(grid, out Interactable use) && use.User == player && Frame.Ref<Container>(grid).openingTimer <= 0);
 
     /// Nobody carries riches that no raid has: whoever dies drops them coin by coin.
     private void Spend(ref PlayerLink purse)

@@ -20,7 +20,7 @@ public sealed class LootContainer : LeafAction
 
         time += frame.DeltaTime;
         if (time < LootDuration.Resolve(context)) return;
-        LetGoOfAll(frame, entity, reach);
+        LetGo(frame, entity);
         if (!container.IsNone) Empty(frame, entity, container);
         Behaviour.Raise(frame, entity, "StopLooting");
     }
@@ -48,13 +48,12 @@ public sealed class LootContainer : LeafAction
     }
 
     /// The box that it opened needn't be the nearest one any more.
-    private static void LetGoOfAll(Frame frame, EntityHandle entity, Fixed reach)
+    internal static void LetGo(Frame frame, EntityHandle entity)
     {
-        if (!frame.TryGet(entity, out Transform3D here)) return;
-        foreach (var box in frame.Each<Container, Transform3D>())
+        foreach (var box in frame.Each<Container, Interactable>())
         {
-            if (IsCandidate(frame, box, entity) && Targeting.IsWithin(frame.Ref<Transform3D>(box).Position, here.Position, reach))
-                frame.Ref<Interactable>(box).User = EntityHandle.None;
+            ref var user = ref frame.Ref<Interactable>(box).User;
+            if (user == entity) user = EntityHandle.None;
         }
     }
 
@@ -80,10 +79,6 @@ public sealed class StopLootingContainer : LeafAction
         if (!frame.Has<PlayerCharacter>(entity)) return;
         frame.Events.PlayerBagClosed(entity);
         frame.Ref<PlayerCharacter>(entity).TimeSinceStartedLooting = 0;
-        foreach (var container in frame.Each<Container, Interactable>())
-        {
-            ref var user = ref frame.Ref<Interactable>(container).User;
-            if (user == entity) user = EntityHandle.None;
-        }
+        LootContainer.LetGo(frame, entity);
     }
 }

@@ -16,7 +16,7 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         {
             switch (frame.GetPlayerCommand(frame.Ref<PlayerLink>(actor).Player))
             {
-                case StopInteractingCommand stop when frame.Has<Interactable>(stop.Interactable):
+                case StopInteractingCommand stop when frame.TryGet(stop.Interactable, out Interactable used) && used.User == actor:
                     frame.Ref<Interactable>(stop.Interactable).Stop(frame);
                     break;
                 case InteractCommand use when !isTaken:

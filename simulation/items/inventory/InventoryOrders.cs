@@ -35,11 +35,11 @@ internal static class InventoryOrders
             case PickableItemEncounteredActionResultCommand result when result.Owner == sender:
                 TakePickable(frame, sender, result);
                 break;
-            case AddNewInventoryItemCommand add when add.Owner == sender && frame.Has<Inventory>(sender):
-                AddNew(frame, sender, ItemIds.Admit(frame, add.InventoryItem));
+            case AddNewInventoryItemCommand add when MayUse(frame, sender, add.Owner):
+                AddNew(frame, sender, add.Owner, ItemIds.Admit(frame, add.InventoryItem));
                 break;
-            case RemoveInventoryItemCommand remove when remove.Owner == sender && TryFind(frame, sender, remove.InstanceID, out var item):
-                frame.Ref<Inventory>(sender).DestroyItem(frame, item);
+            case RemoveInventoryItemCommand remove when MayUse(frame, sender, remove.Owner):
+                Remove(frame, remove.Owner, remove.InstanceID);
                 break;
             case DropNewInventoryItemCommand drop when drop.Owner == sender && drop.InventoryItem.Config.Find(frame) != null:
                 InventorySystem.Drop(frame, sender, ItemIds.Admit(frame, drop.InventoryItem));
@@ -50,18 +50,13 @@ internal static class InventoryOrders
         }
     }
 
-    /// Boxes and the own grids. Other characters' backpacks and pockets are theirs.
+    /// The own backpack and pocket, and the open box that the sender is looking into.
     private static bool MayUse(Frame frame, EntityHandle sender, EntityHandle inventory)
     {
         if (!frame.Has<Inventory>(inventory)) return false;
-        if (inventory == sender) return true;
-        if (frame.Has<PlayerLink>(inventory)) return false;
-        foreach (var other in frame.Each<PlayerLink, PlayerCharacter>())
-        {
-            if (other != sender && frame.Ref<PlayerCharacter>(other).PocketSlots == inventory) return false;
-        }
-
-        return true;
+        if (inventory == sender || (frame.TryGet(sender, out PlayerCharacter own) && own.PocketSlots == inventory)) return true;
+        return !frame.Has<Enemy>(inventory) && frame.TryGet(inventory, out Container box) && box.openingTimer <= 0
+            && frame.TryGet(inventory, out Interactable use) && use.User == sender;
     }
 
     private static bool TryFind(Frame frame, EntityHandle inventory, int instanceID, out InventoryItem item)
@@ -78,12 +73,19 @@ internal static class InventoryOrders
         ItemMoves.TellIfEmpty(frame, source);
     }
 
-    /// What has no room lies at the player's feet: his own grids have let go of it already.
-    private static void AddNew(Frame frame, EntityHandle sender, InventoryItem item)
+    private static void Remove(Frame frame, EntityHandle source, int instanceID)
+    {
+        if (!TryFind(frame, source, instanceID, out var item)) return;
+        frame.Ref<Inventory>(source).DestroyItem(frame, item);
+        ItemMoves.TellIfEmpty(frame, source);
+    }
+
+    /// What has no room lies at the player's feet: the client's grids have let go of it already.
+    private static void AddNew(Frame frame, EntityHandle sender, EntityHandle target, InventoryItem item)
     {
         if (item.Config.Find(frame) is not { } config) return;
         if (config is WeaponConfig weapon) item.Data.Weapon.Config = weapon;
-        if (!frame.Ref<Inventory>(sender).AddWhole(frame, ref item)) InventorySystem.Drop(frame, sender, item);
+        if (!frame.Ref<Inventory>(target).AddWhole(frame, ref item)) InventorySystem.Drop(frame, sender, item);
     }
 
     private static void TakePickable(Frame frame, EntityHandle sender, PickableItemEncounteredActionResultCommand result)

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-// What players do in their backpacks. `InstanceID` names the item.
+// What players do in their backpacks and pockets, and in the box that they are looking into. `InstanceID` names the item.
 
 /// To another place, or into another grid.
 [Command(4)]
@@ -22,19 +22,19 @@ public partial class DropInventoryItemCommand
     public int InstanceID;
 }
 
-/// Gone for good: sold or scrapped in the headquarters.
+/// Out of the raid: sold, scrapped, or into the player's own stash and purse.
 [Command(18)]
 public partial class RemoveInventoryItemCommand
 {
-    public EntityHandle Owner;
+    public EntityHandle Owner;   // of the grid
     public int InstanceID;
 }
 
-/// From the stash into the backpack.
+/// From the stash into a grid.
 [Command(19)]
 public partial class AddNewInventoryItemCommand
 {
-    public EntityHandle Owner;
+    public EntityHandle Owner;   // of the grid
     public InventoryItem InventoryItem;
     public int X;
     public int Y;

@@ -37,7 +37,7 @@ public sealed class BackpackTests
     public void A_stack_fills_another_one_up(int dragged, int there, int left, int full)
     {
         using var yard = new Yard();
-        var box = yard.Place("box_crate", 30, 0);
+        var box = yard.OpenBox();
         var (from, to) = (yard.Put(box, "coin", dragged), yard.Put(yard.Ann, "coin", there));
         yard.Send(new MoveInventoryItemCommand { SourceInventory = box, TargetInventory = yard.Ann, InstanceID = from.InstanceID });
         Assert.Equal((left, full), (Units(box, from), Units(yard.Ann, to)));
@@ -55,7 +55,7 @@ public sealed class BackpackTests
         using var yard = new Yard();
         yard.Wear<ArmorSlot>(yard.Ann, "vest");
         for (var i = 0; i < 12; i++) yard.Put(yard.Ann, "ring");
-        var box = yard.Place("box_crate", 30, 0);
+        var box = yard.OpenBox();
         var id = yard.Put(box, item).InstanceID;
 
         yard.Send(new EquipInventoryItemCommand { Owner = yard.Ann, SourceInventory = box, InstanceID = id, SlotType = slot });
@@ -80,6 +80,39 @@ public sealed class BackpackTests
         yard.Send(new AddNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = watch });
         Assert.Equal(["watch"], yard.In(yard.Ann));
         Assert.True(yard.Frame.Ref<Inventory>(yard.Ann).GetItem(yard.Frame, ring.InstanceID).IsNull());
+    }
+
+    /// Whoever names a grid in an order, to take out of it or to put into it, must have it before him.
+    [Theory]
+    [InlineData("backpack", true)]
+    [InlineData("pocket", true)]
+    [InlineData("open box", true)]
+    [InlineData("box", false)]
+    [InlineData("bob's open box", false)]
+    [InlineData("bob's backpack", false)]
+    [InlineData("bob's pocket", false)]
+    [InlineData("enemy", false)]
+    public void Orders_reach_the_own_grids_and_the_open_box(string name, bool isReached)
+    {
+        using var yard = new Yard();
+        var grid = name switch
+        {
+            "backpack" => yard.Ann,
+            "pocket" => yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots,
+            "open box" => yard.OpenBox(),
+            "bob's open box" => yard.OpenBox(slot: 1),
+            "bob's backpack" => yard.Bob,
+            "bob's pocket" => yard.Frame.Ref<PlayerCharacter>(yard.Bob).PocketSlots,
+            "enemy" => yard.Place("boss_brute", 30, 0),
+            _ => yard.Place("box_crate", -2, 0),
+        };
+        var (coins, watch) = (yard.Put(grid, "coin", 20), yard.Put(grid, "watch"));
+        yard.Send(new RemoveInventoryItemCommand { Owner = grid, InstanceID = coins.InstanceID });
+        yard.Send(new AddNewInventoryItemCommand { Owner = grid, InventoryItem = yard.Item("ring") });
+        Assert.Equal(isReached ? ["watch", "ring"] : ["coin", "watch"], yard.In(grid));
+
+        yard.Send(new DropInventoryItemCommand { SourceInventory = grid, InstanceID = watch.InstanceID });
+        Assert.Equal(isReached ? ["watch"] : [], yard.OnTheGround());
     }
 
     [Fact]

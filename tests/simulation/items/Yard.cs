@@ -43,6 +43,14 @@ internal sealed class Yard : IDisposable
 
     public EntityHandle Place(string prototype, Fixed x, Fixed z) => Frame.SpawnAt(AssetGuid.Of(prototype), new FixedVector3(x, 0, z), 0);
 
+    /// A crate between the two, and one of them looks into it.
+    public EntityHandle OpenBox(int slot = 0)
+    {
+        var box = Place("box_crate", 1, Fixed.Ratio(5, 2));
+        Send(slot, new InteractCommand { Interactable = box });
+        return box;
+    }
+
     public InventoryItem Item(string name, int amount = 1)
     {
         var config = Content.Find<ItemConfig>(name)!;
