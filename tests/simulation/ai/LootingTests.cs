@@ -91,7 +91,9 @@ public sealed class LootingTests
         stage.Forget();
         Assert.Contains(Enumerable.Range(0, 2), _ => stage.Run(Rummage).WasTold(stage.Self, "StopLooting"));
         Assert.Equal((left, events), (stage.In(box), stage.Events));
-        Assert.Equal([true, true, false], stage.Things.Select(thing => stage.Frame.Ref<Interactable>(thing).User.IsNone));
+
+        // The others look into theirs as before.
+        Assert.Equal([true, false, false], stage.Things.Select(thing => stage.Frame.Ref<Interactable>(thing).User.IsNone));
     }
 
     [Fact]

@@ -13,7 +13,7 @@ public sealed class SlotTests
     public void A_thing_from_a_box_takes_the_place_of_the_worn_one(string item, EquipmentSlotType slot, string events)
     {
         using var yard = Wearing(item, slot);
-        var box = yard.Place("box_crate", 30, 0);
+        var box = yard.OpenBox();
         var id = yard.Put(box, item).InstanceID;
         yard.Send(new EquipInventoryItemCommand { Owner = yard.Ann, SourceInventory = box, InstanceID = id, SlotType = slot });
         Assert.Equal(events, Told(yard));
