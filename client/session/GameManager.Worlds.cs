@@ -14,6 +14,7 @@ public sealed partial class GameManager
         public bool isNew { get; set; }
     }
 
+    readonly UnreadRecords unread = new();
     List<LockWorld> lockWorlds = [];
 
     /// The chosen raid's place among those records; -1 for others.
@@ -67,33 +68,25 @@ public sealed partial class GameManager
     LockWorld? Find(int index) => lockWorlds.Find(world => world.indexWorld == index);
     LockWorld? Find(string id) => lockWorlds.Find(world => world.idWorld == id);
 
-    void Write(SaveObject save)
+    JsonArray WriteWorlds() => unread.WriteAll(lockWorlds.Select(static world => new JsonObject
     {
-        save.Save["playDataInfo"] = PlayDataInfo.ToSave();
-        save.Save["IndexStory"] = StoryIndex;
-        save.Save["lockWorld"] = new JsonArray([.. lockWorlds.Select(world => new JsonObject
-        {
-            ["idWorld"] = world.idWorld, ["indexWorld"] = world.indexWorld,
-            ["isLock"] = world.isLock ? 1 : 0, ["isNew"] = world.isNew ? 1 : 0,
-        })]);
-    }
+        ["idWorld"] = world.idWorld, ["indexWorld"] = world.indexWorld,
+        ["isLock"] = world.isLock ? 1 : 0, ["isNew"] = world.isNew ? 1 : 0,
+    }));
 
-    void Read(SaveObject save) => Run(ReadWhenTimersAreThere(save));
-
-    IEnumerator<Wait> ReadWhenTimersAreThere(SaveObject save)
+    void ReadWorlds(JsonNode? saved)
     {
-        if (TimerManager.Instance is not { isInit: true }) yield return Wait.Until(static () => TimerManager.Instance is { isInit: true });
-        PlayDataInfo.FromSave(save.Save["playDataInfo"]);
-        StoryIndex = (int?)save.Save["IndexStory"] ?? StoryIndex;
-
-        var saved = save.Save["lockWorld"] as JsonArray;
-        lockWorlds = [.. (saved ?? []).Select(world => new LockWorld
+        unread.Clear();
+        lockWorlds = unread.ReadAll(saved, static world => new LockWorld
         {
-            idWorld = (string)world!["idWorld"]!, indexWorld = (int)world["indexWorld"]!,
-            isLock = (int)world["isLock"]! == 1, isNew = (int)world["isNew"]! == 1,
-        })];
+            idWorld = (string?)world["idWorld"] ?? throw new FormatException("a raid without its name"), indexWorld = (int)world["indexWorld"]!,
+            isLock = (int)world["isLock"]! == 1, isNew = (int?)world["isNew"] == 1,
+        });
         for (var i = 0; i < PlayDataInfo.availablePlayDatas.Length; i++)
             if (Find(PlayDataInfo.availablePlayDatas[i].id) == null)
-                lockWorlds.Add(new() { idWorld = PlayDataInfo.availablePlayDatas[i].id, indexWorld = i, isLock = saved != null || i > 0 });
+                lockWorlds.Add(new() { idWorld = PlayDataInfo.availablePlayDatas[i].id, indexWorld = i, isLock = true });
+
+        // Whatever was saved: without it there would be nothing to play.
+        if (PlayDataInfo.availablePlayDatas is [var first, ..]) Find(first.id)!.isLock = false;
     }
 }

@@ -101,8 +101,9 @@ public sealed partial class GameManager : Manager<GameManager>
         SocialManager.OnConnectedEvent.Subscribe(this, Begin);
         PlayerView.OnPlayerViewCreated.Subscribe(this, Add);
         PlayerView.OnPlayerViewDestroyed.Subscribe(this, view => playerViews.Remove(view));
-        SaveManager.OnLoad.Subscribe(this, Read);
-        SaveManager.OnSave += Write;
+        SaveManager.Keep(this, "playDataInfo", PlayDataInfo.ToSave, PlayDataInfo.FromSave);
+        SaveManager.Keep(this, "IndexStory", () => StoryIndex, saved => StoryIndex = (int?)saved ?? StoryIndex);
+        SaveManager.Keep(this, "lockWorld", WriteWorlds, ReadWorlds, unread);
         MultiplayerManager.OnLobbyStarted.Subscribe(this, () =>
         {
             SetState(State.Lobby);
@@ -121,8 +122,6 @@ public sealed partial class GameManager : Manager<GameManager>
     }
 
     protected override void OnStarted() => Invoke(() => count = 1 / Math.Max(Clock.Delta, .001f), 0, OverlayStep);
-
-    protected override void OnDestroyed() => SaveManager.OnSave -= Write;
 
     protected override void OnFocus(bool gained)
     {

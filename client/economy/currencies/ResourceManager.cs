@@ -46,9 +46,9 @@ public sealed class Resource(ResourceData data)
 
     public JsonObject ToSave() => new() { ["amount"] = amount };
 
-    public void FromSave(JsonObject saved)
+    public void FromSave(JsonNode? saved)
     {
-        amount = (int?)saved["amount"] ?? 0;
+        amount = (int?)saved?["amount"] ?? 0;
         onResourceChanged.Raise(amount, amount);
     }
 
@@ -73,23 +73,8 @@ public sealed class ResourceManager : Manager<ResourceManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        SaveManager.OnLoad.Subscribe(this, Read);
-        SaveManager.OnSave += Write;
-    }
-
-    protected override void OnDestroyed() => SaveManager.OnSave -= Write;
-
-    void Write(SaveObject save)
-    {
-        save.Save["gold"] = gold.ToSave();
-        save.Save["hardCurrency"] = hardCurrency.ToSave();
-        save.Save["scraps"] = scraps.ToSave();
-    }
-
-    void Read(SaveObject save)
-    {
-        if (save.Save["gold"] is JsonObject first) gold.FromSave(first);
-        if (save.Save["hardCurrency"] is JsonObject second) hardCurrency.FromSave(second);
-        if (save.Save["scraps"] is JsonObject third) scraps.FromSave(third);
+        SaveManager.Keep(this, "gold", gold.ToSave, gold.FromSave);
+        SaveManager.Keep(this, "hardCurrency", hardCurrency.ToSave, hardCurrency.FromSave);
+        SaveManager.Keep(this, "scraps", scraps.ToSave, scraps.FromSave);
     }
 }

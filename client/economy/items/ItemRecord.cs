@@ -22,18 +22,13 @@ public static class ItemRecord
         ["rotated"] = (bool)item.IsRotated, ["item_metadata"] = WriteData(item, config),
     };
 
-    /// An empty slot for none, and for an item that the game doesn't know any more.
-    public static InventoryItem Read(JsonNode? saved)
+    /// Fails for an item that this version doesn't know.
+    public static InventoryItem Read(JsonNode record)
     {
-        if (saved is not JsonObject record) return default;
         var config = (string?)record["id"] is { } id
             ? GameAssets.All.Find<ItemConfig>(id)
             : GameAssets.All.Find<ItemConfig>(new AssetGuid((long)record["config"]!));
-        if (config == null)
-        {
-            Log.Warn($"A saved item is left out, for there is no \"{record["id"] ?? record["config"]}\" any more.");
-            return default;
-        }
+        if (config == null) throw new FormatException($"there is no item \"{record["id"] ?? record["config"]}\"");
 
         var item = Make(config, (ushort)record["stackSize"]!);
         (item.X, item.Y, item.IsRotated) = ((ushort)record["x"]!, (ushort)record["y"]!, (bool)record["rotated"]!);

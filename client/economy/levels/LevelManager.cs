@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Draskel.Client;
 
 public sealed class LevelManager : Manager<LevelManager>
@@ -57,17 +59,12 @@ public sealed class LevelManager : Manager<LevelManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        SaveManager.OnLoad.Subscribe(this, Read);
-        SaveManager.OnSave += Write;
+        SaveManager.Keep(this, "CurrentXP", () => CurrentXP, Read);
     }
 
-    protected override void OnDestroyed() => SaveManager.OnSave -= Write;
-
-    void Write(SaveObject save) => save.Save["CurrentXP"] = CurrentXP;
-
-    void Read(SaveObject save)
+    void Read(JsonNode? saved)
     {
-        CurrentXP = (int?)save.Save["CurrentXP"] ?? 0;
+        CurrentXP = (int?)saved ?? 0;
         CurrentLevel = levelData.GetLevel(CurrentXP);
     }
 }

@@ -1,6 +1,9 @@
+using System.Text.Json.Nodes;
+
 namespace Draskel.Client;
 
 /// Keeps the player's progress in one file. It never looks into what the others write.
+/// Whoever has something to keep says so once, at the end of his `OnCreated`: `SaveManager.Keep(this, "Stash", Write, Read)`.
 public sealed class SaveManager : Manager<SaveManager>
 {
     const string BackupEnd = "_BackUP.json", BackupPattern = "*BackUP.json";
@@ -9,16 +12,24 @@ public sealed class SaveManager : Manager<SaveManager>
     static (string Folder, SaveFile File)? opened;
     static double lastSave;
 
-    string? untold;
+    static readonly List<Kept> kept = [];
 
-    public delegate void SaveEvent(SaveObject save);
+    // In words for players, until there is somebody to tell.
+    static string? untold;
 
-    /// Everybody reads what he owns.
+    bool hasLoaded;
+
+    sealed record Kept(Component Owner, SaveSection Section, UnreadRecords? Unread)
+    {
+        public bool Fails { get; set; }
+    }
+
+    /// Everybody has read what he keeps.
     public static Notice<SaveObject> OnLoad { get; } = new();
     public static Notice<SaveObject> OnLoadComplete { get; } = new();
 
-    /// Everybody writes what he owns. Who fails stops the save.
-    public static event SaveEvent? OnSave;
+    /// Everybody is about to write what he keeps.
+    public static Notice<SaveObject> OnSave { get; } = new();
 
     public static SaveObject SaveObject { get; private set; } = new();
     public static string SaveFilePath => Path.Combine(Files.Folder, GameSettings.Instance.SaveFileName);
@@ -35,6 +46,28 @@ public sealed class SaveManager : Manager<SaveManager>
             if (opened?.Folder != Files.Folder) opened = (Files.Folder, new(GameSettings.Instance.SaveFileName));
             return opened.Value.File;
         }
+    }
+
+    /// A part of the save that `owner` writes and reads, each in one piece. Both may fail: then the part stays as it was, the others
+    /// go on, and the player is told. `read` gets none for a new player.
+    /// Records that `unread` has set aside are told too, and go back into the save with what is written.
+    public static void Keep(Component owner, string section, Func<JsonNode?> write, Action<JsonNode?> read, UnreadRecords? unread = null)
+    {
+        if (!owner.Alive()) return;
+        kept.RemoveAll(other => other.Section.Name == section || !other.Owner.Alive());
+        var part = new Kept(owner, new(section, write, read), unread);
+        kept.Add(part);
+        if (Instance is { hasLoaded: true }) Read([part]);
+    }
+
+    /// Everybody reads this one.
+    public static void Take(SaveObject save)
+    {
+        SaveObject = save;
+        SaveObject.IsLoaded = true;
+        Read([.. kept.Where(static part => part.Owner.Alive())]);
+        OnLoad.Raise(SaveObject);
+        OnLoadComplete.Raise(SaveObject);
     }
 
     public SaveObject GetSave() => SaveObject;
@@ -59,34 +92,20 @@ public sealed class SaveManager : Manager<SaveManager>
         about.Version = Device.Version;
         if (about.VersionHistory.LastOrDefault() != Device.Version) about.VersionHistory = [.. about.VersionHistory, Device.Version];
         lastSave = Clock.SinceStart;
-        try
-        {
-            OnSave?.Invoke(SaveObject);
-            Current.Write(SaveObject.Write(legibly: Device.DebugBuild));
-            LogTolvanhex.Save.Log("Game saved!");
-        }
-        catch (Exception e)
-        {
-            LogTolvanhex.Save.LogException(new("OnSave event failed!", e));
-        }
+        OnSave.Raise(SaveObject);
+        foreach (var part in kept.Where(static part => part.Owner.Alive()).ToArray()) Write(part);
+        Current.Write(SaveObject.Write(legibly: Device.DebugBuild));
+        LogTolvanhex.Save.Log("Game saved!");
     }
 
     public void Load()
     {
         var known = Current.Exists;
-        if (Current.Read() is { } read)
-        {
-            SaveObject = read;
-            LogTolvanhex.Save.Log("Game Loaded!");
-        }
-        else
-        {
-            SaveObject = new();
-            if (!known) LogTolvanhex.Save.Log("No save file found! Creating...");
-        }
-        SaveObject.IsLoaded = true;
-        OnLoad.Raise(SaveObject);
-        OnLoadComplete.Raise(SaveObject);
+        var read = Current.Read();
+        if (read != null) LogTolvanhex.Save.Log("Game Loaded!");
+        else if (!known) LogTolvanhex.Save.Log("No save file found! Creating...");
+        hasLoaded = true;
+        Take(read ?? new());
     }
 
     public void Delete()
@@ -122,7 +141,9 @@ public sealed class SaveManager : Manager<SaveManager>
             // First, or a damaged backup would leave the player without a save.
             var chosen = SaveObject.Read(Files.Read(saveName)!);
             AddManualSave(move: true);
-            SaveObject = chosen;
+
+            // Until it is read again nobody may write over it what he has now.
+            (SaveObject, SaveObject.IsLoaded) = (chosen, false);
             Files.Move(saveName, GameSettings.Instance.SaveFileName);
             if (InitializationManager.Instance is { } start) start.ReloadGame(save: false);
             else
@@ -178,12 +199,51 @@ public sealed class SaveManager : Manager<SaveManager>
             if ($"V{Device.Version}_{time:yyyy-MM-dd_HH-mm-ss}{BackupEnd}" is var name && !Files.Exists(name)) return name;
     }
 
+    static void Read(Kept[] parts)
+    {
+        var (damaged, strange) = (new List<string>(), 0);
+        foreach (var part in parts)
+        {
+            var name = part.Section.Name;
+            if (part.Section.Read(SaveObject) is { } problem)
+            {
+                damaged.Add(name);
+                Log.Error($"\"{name}\" of the save can't be read, and is kept as it is: {problem.Message}");
+            }
+
+            // Once is enough: they may stay there for years.
+            var (known, now) = ($"unread {name}", part.Unread?.Count ?? 0);
+            if (now > GetInt(known, 0))
+            {
+                strange += now - GetInt(known, 0);
+                Log.Warn($"{now} records in \"{name}\" of the save can't be read, and are kept as they are: {part.Unread!.Reason}");
+            }
+            if (now != GetInt(known, 0)) SetInt(known, now);
+        }
+        if (damaged.Count > 0) Tell($"A part of your save can't be read ({string.Join(", ", damaged)}). It is kept as it is, and the rest was loaded.");
+        if (strange > 0) Tell($"{(strange == 1 ? "One thing" : $"{strange} things")} in your save can't be read by this version. Nothing was thrown away.");
+    }
+
+    /// Who fails is told once, until he succeeds again.
+    static void Write(Kept part)
+    {
+        var problem = part.Section.Write(SaveObject);
+        if (problem != null && !part.Fails)
+        {
+            Log.Exception(new($"OnSave event failed! \"{part.Section.Name}\" stays as it was saved last.", problem));
+            Tell($"A part of your progress can't be saved ({part.Section.Name}): {problem.Message}");
+        }
+        part.Fails = problem != null;
+    }
+
+    static void Tell(string problem) => untold = untold == null ? problem : $"{untold}\n{problem}";
+
     protected override void OnStarted() => Load();
 
     /// Whatever the disk said is told when there is somebody to tell.
     protected override void OnFrame()
     {
-        untold ??= Current.Problem;
+        if (Current.Problem is { } problem) Tell(problem);
         if (UIManager.Instance == null || untold == null) return;
         DialogScreen.Show(DialogScreen.DialogType.Warning, "Your save", untold, onOk: () => { }, onCancel: null);
         untold = null;
@@ -196,7 +256,7 @@ public sealed class SaveManager : Manager<SaveManager>
         Current.Flush();
 
         // Who closes the game sees no dialog any more.
-        untold ??= Current.Problem;
+        if (Current.Problem is { } problem) Tell(problem);
         if (untold != null) Log.Warn(untold);
     }
 }

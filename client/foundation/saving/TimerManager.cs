@@ -5,8 +5,7 @@ namespace Draskel.Client;
 /// All countdowns by their ids.
 public sealed class TimerManager : Manager<TimerManager>
 {
-    const string Section = "ListTimers";
-
+    readonly UnreadRecords unread = new();
     readonly List<InternetTimer> checking = [];
     Dictionary<string, InternetTimer> _timers = [];
 
@@ -42,14 +41,7 @@ public sealed class TimerManager : Manager<TimerManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        SaveManager.OnLoad.Subscribe(this, Read);
-        SaveManager.OnSave += Write;
-    }
-
-    protected override void OnDestroyed()
-    {
-        SaveManager.OnLoad.Unsubscribe(Read);
-        SaveManager.OnSave -= Write;
+        SaveManager.Keep(this, "ListTimers", () => unread.WriteAll(_timers.Values.Select(timer => timer.ToSave())), Read, unread);
     }
 
     /// Handlers may add and remove timers.
@@ -60,23 +52,12 @@ public sealed class TimerManager : Manager<TimerManager>
         checking.Clear();
     }
 
-    void Read(SaveObject save)
+    void Read(JsonNode? saved)
     {
         _timers = [];
-        foreach (var entry in save.Save[Section] as JsonArray ?? [])
-        {
-            try
-            {
-                var timer = new InternetTimer(entry as JsonObject ?? []);
-                if (!_timers.TryAdd(timer.ID, timer)) Log.Error($"Already Timer with id {timer.ID}");
-            }
-            catch (Exception e) when (e is FormatException or InvalidOperationException or OverflowException)
-            {
-                Log.Error($"A saved timer can't be read: {e.Message}");
-            }
-        }
+        unread.Clear();
+        foreach (var timer in unread.ReadAll(saved, static record => new InternetTimer(record.AsObject())))
+            if (!_timers.TryAdd(timer.ID, timer)) Log.Error($"Already Timer with id {timer.ID}");
         isInit = true;
     }
-
-    void Write(SaveObject save) => save.Save[Section] = new JsonArray([.. _timers.Values.Select(timer => timer.ToSave())]);
 }

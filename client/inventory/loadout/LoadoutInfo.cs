@@ -81,15 +81,17 @@ public sealed class LoadoutInfo
         ["outfit"] = ItemRecord.Write(outfit),
     };
 
-    public void FromSave(JsonObject saved)
+    public void FromSave(JsonNode? saved, UnreadRecords unread)
     {
-        weapon = ItemRecord.Read(saved["weapon"]);
-        armor = ItemRecord.Read(saved["armor"]);
-        quickActionItem_1 = ItemRecord.Read(saved["quickActionItem_1"]);
-        quickActionItem_2 = ItemRecord.Read(saved["quickActionItem_2"]);
-        passiveItem_1 = ItemRecord.Read(saved["passiveItem_1"]);
-        passiveItem_2 = ItemRecord.Read(saved["passiveItem_2"]);
-        outfit = ItemRecord.Read(saved["outfit"]);
+        weapon = Read("weapon");
+        armor = Read("armor");
+        quickActionItem_1 = Read("quickActionItem_1");
+        quickActionItem_2 = Read("quickActionItem_2");
+        passiveItem_1 = Read("passiveItem_1");
+        passiveItem_2 = Read("passiveItem_2");
+        outfit = Read("outfit");
+
+        InventoryItem Read(string slot) => unread.Read(saved?[slot], ItemRecord.Read);
     }
 
     static InventoryItem Worn<T>(Frame frame, EntityHandle entity, ItemType type) where T : unmanaged, IEquipmentSlot<T>

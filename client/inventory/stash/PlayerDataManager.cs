@@ -7,6 +7,9 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 {
     readonly Dictionary<ItemType, bool> openedTabs = [];
 
+    // Also what was worn: its slot may be needed before a version comes that knows it.
+    readonly UnreadRecords unread = new();
+
     public Stash Stash { get; } = new();
     public LoadoutInfo LoadoutInfo { get; private set; } = new();
     public CosmeticInfo CosmeticInfo { get; private set; } = new();
@@ -72,18 +75,17 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        SaveManager.OnLoad.Subscribe(this, Read);
-        SaveManager.OnSave += Write;
         MultiplayerManager.OnGameStarted.Subscribe(this, Stash.SanitizeInstanceIDs);
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Stash.SanitizeInstanceIDs);
         LogTolvanhex.Game.Log("[Player Data Manager] - Register");
+        SaveManager.Keep(this, "Loadout", WriteLoadout, ReadLoadout);
+        SaveManager.Keep(this, "Cosmetic", WriteLooks, ReadLooks);
+        SaveManager.Keep(this, "Stash", () => Stash.ToSave(unread), ReadStash, unread);
+        SaveManager.Keep(this, "CheckOpenTab", WriteTabs, ReadTabs);
+        SaveManager.Keep(this, "PlayedFTUERaid", () => PlayedFTUE ? 1 : 0, saved => PlayedFTUE = (int?)saved == 1);
     }
 
-    protected override void OnDestroyed()
-    {
-        SaveManager.OnSave -= Write;
-        LogTolvanhex.Game.Log("[Player Data Manager] - UnRegister");
-    }
+    protected override void OnDestroyed() => LogTolvanhex.Game.Log("[Player Data Manager] - UnRegister");
 
     void Fill(ref InventoryItem slot, ItemType type)
     {
@@ -97,36 +99,45 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         Stash.Items.RemoveAt(best);
     }
 
-    void Write(SaveObject save)
+    /// What the session says now. Between two sessions, what the next one will begin with: it has left the stash already.
+    JsonObject WriteLoadout()
     {
-        // What the session says now. Between two sessions, what the next one will begin with: it has left the stash already.
-        if (Q.IsRunning && Q.FP.Exists(Q.Me)) (LoadoutInfo, CosmeticInfo) = (new(Q.Me, Q.FP), new(Q.Me, Q.FP));
-        save.Save["Loadout"] = LoadoutInfo.ToSave();
-        save.Save["Cosmetic"] = CosmeticInfo.ToSave();
-        save.Save["Stash"] = Stash.ToSave();
-        save.Save["CheckOpenTab"] = new JsonArray([.. openedTabs.Select(tab =>
-            new JsonObject { ["ItemType"] = (int)tab.Key, ["AlreadyOpen"] = tab.Value ? 1 : 0 })]);
-        save.Save["PlayedFTUERaid"] = PlayedFTUE ? 1 : 0;
+        if (Q.IsRunning && Q.FP.Exists(Q.Me)) LoadoutInfo = new(Q.Me, Q.FP);
+        return LoadoutInfo.ToSave();
     }
 
-    void Read(SaveObject save)
+    void ReadLoadout(JsonNode? saved)
     {
-        try
-        {
-            (LoadoutInfo, CosmeticInfo) = (new(), new());
-            if (save.Save["Loadout"] is JsonObject loadout) LoadoutInfo.FromSave(loadout);
-            if (save.Save["Cosmetic"] is JsonObject looks) CosmeticInfo.FromSave(looks);
-            if (save.Save["Stash"] is JsonArray stash) Stash.FromSave(stash);
-            else Stash.AddInventoryItems(StarterItems.Select(name => ItemRecord.Make(GameAssets.Find<ItemConfig>(name))));
-        }
-        catch (Exception e)
-        {
-            Log.Error($"Error Load Player Data: {e.Message}");
-        }
+        unread.Clear();
+        LoadoutInfo = new();
+        LoadoutInfo.FromSave(saved, unread);
+    }
 
-        PlayedFTUE = (int?)save.Save["PlayedFTUERaid"] == 1;
+    JsonObject WriteLooks()
+    {
+        UpdateCosmeticInfo();
+        return CosmeticInfo.ToSave();
+    }
+
+    void ReadLooks(JsonNode? saved)
+    {
+        CosmeticInfo = new();
+        if (saved != null) CosmeticInfo.FromSave(saved.AsObject());
+    }
+
+    void ReadStash(JsonNode? saved)
+    {
+        Stash.Items.Clear();
+        if (saved != null) Stash.FromSave(saved, unread);
+        else Stash.AddInventoryItems(StarterItems.Select(name => ItemRecord.Make(GameAssets.Find<ItemConfig>(name))));
+    }
+
+    JsonArray WriteTabs() =>
+        new([.. openedTabs.Select(tab => new JsonObject { ["ItemType"] = (int)tab.Key, ["AlreadyOpen"] = tab.Value ? 1 : 0 })]);
+
+    void ReadTabs(JsonNode? saved)
+    {
         openedTabs.Clear();
-        foreach (var tab in save.Save["CheckOpenTab"] as JsonArray ?? [])
-            openedTabs[(ItemType)((int?)tab!["ItemType"] ?? 0)] = (int?)tab["AlreadyOpen"] == 1;
+        foreach (var tab in saved?.AsArray() ?? []) openedTabs[(ItemType)((int?)tab!["ItemType"] ?? 0)] = (int?)tab["AlreadyOpen"] == 1;
     }
 }

@@ -21,12 +21,12 @@ public sealed class Stash
         }
     }
 
-    public JsonArray ToSave() => new([.. Items.Select(item => ItemRecord.Write(item))]);
+    public JsonArray ToSave(UnreadRecords unread) => unread.WriteAll(Items.Select(static item => ItemRecord.Write(item)));
 
-    public void FromSave(JsonArray saved)
+    public void FromSave(JsonNode saved, UnreadRecords unread)
     {
         Items.Clear();
-        Items.AddRange(saved.Select(ItemRecord.Read).Where(item => !item.IsNull()));
+        Items.AddRange(unread.ReadAll(saved, ItemRecord.Read));
     }
 
     /// No two sessions see the same ids.

@@ -9,7 +9,6 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
 
     public record struct GameStatistics(int RaidStarted, int RaidPlayed, int RaidCompleted);
 
-    const string Section = "GameStatistics";
     const int StoryAfterTutorial = 2;
 
     PlayerStatistics raid;
@@ -28,15 +27,12 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        SaveManager.OnLoad.Subscribe(this, Read);
-        SaveManager.OnSave += Write;
+        SaveManager.Keep(this, "GameStatistics", Write, Read);
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Begin());
         SimulationEvents.Subscribe<EventDamaged>(this, NoteDamage);
         SimulationEvents.Subscribe<EventKilled>(this, NoteDeath);
         SimulationEvents.Subscribe<EventPlayerCommittedExtraction>(this, NoteExtraction);
     }
-
-    protected override void OnDestroyed() => SaveManager.OnSave -= Write;
 
     protected override void OnGameStarted(Game game) => (hasStarted, hasEnded) = (false, false);
 
@@ -82,14 +78,11 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
         if (isCompleted) all.RaidCompleted++;
     }
 
-    void Write(SaveObject save) => save.Save[Section] = new JsonObject
+    JsonObject Write() => new()
     {
         ["RaidStarted"] = all.RaidStarted, ["RaidPlayed"] = all.RaidPlayed, ["RaidCompleted"] = all.RaidCompleted,
     };
 
-    void Read(SaveObject save)
-    {
-        var saved = save.Save[Section] as JsonObject;
+    void Read(JsonNode? saved) =>
         all = new((int?)saved?["RaidStarted"] ?? 0, (int?)saved?["RaidPlayed"] ?? 0, (int?)saved?["RaidCompleted"] ?? 0);
-    }
 }

@@ -113,7 +113,7 @@ static class ClientScreens
         {
             var records = worlds.Select((world, place) =>
                 new JsonObject { ["idWorld"] = world, ["indexWorld"] = place, ["isLock"] = place > 2 ? 1 : 0, ["isNew"] = 0 });
-            SaveManager.OnLoad.Raise(new SaveObject { Save = { ["lockWorld"] = new JsonArray([.. records]) } });
+            SaveManager.Take(new() { Save = { ["lockWorld"] = new JsonArray([.. records]) } });
             SocialManager.Instance!.SelectRaid("apo");
             UIManager.Instance!.HideLoading();
             Open();

@@ -4,8 +4,6 @@ public sealed class SavingTests : MenuTest
 {
     static SaveManager Saves => SaveManager.Instance!;
 
-    static void Fail(SaveObject save) => throw new InvalidOperationException();
-
     [Fact]
     public void Leaving_the_window_saves_unless_that_is_forbidden()
     {
@@ -33,18 +31,36 @@ public sealed class SavingTests : MenuTest
         Assert.Equal(["0.0.1", Device.Version], SaveManager.SaveObject.Metadata.VersionHistory);
     }
 
-    [Fact]
-    public void Whoever_fails_to_write_leaves_the_last_save_as_it_was()
+    /// One breaks his own part, the other a value that no file can hold.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_fails_to_write_keeps_his_last_save_and_stops_nobody(bool throws)
     {
-        SaveManager.SetInt("raids", 1);
+        var raids = 1;
+        SaveManager.Keep(Saves, "raids", () => raids < 2 ? raids : throws ? throw new InvalidOperationException("Oh") : float.NaN, _ => { });
         Saves.Save();
-        SaveManager.SetInt("raids", 2);
-        SaveManager.OnSave += Fail;
+        raids = 2;
+        ResourceManager.Instance!.gold.Set(5000);
         Saves.Save();
-        SaveManager.OnSave -= Fail;
-        Faults();
-        Saves.Load();
-        Assert.Equal(1, SaveManager.GetInt("raids", 0));
+        Saves.Save();
+        Assert.Single(Faults());
+        Frame(20);
+        Assert.Contains(Scenes.FindAll<Text>(), text => text.Value.Contains("can't be saved (raids)"));
+
+        Assert.True(SaveManager.HasSave);
+        var saved = SaveObject.Read(Files.Read("save.json")!).Save;
+        Assert.Equal((1, 5000), ((int)saved["raids"]!, (int)saved["gold"]!["amount"]!));
+    }
+
+    [Fact]
+    public void Who_comes_after_the_save_was_loaded_reads_his_part_before_he_writes()
+    {
+        SaveManager.SaveObject.Save["raids"] = 7;
+        var raids = 0;
+        SaveManager.Keep(Saves, "raids", () => raids, saved => raids = (int)saved!);
+        Saves.Save();
+        Assert.Equal(7, raids);
     }
 
     [Fact]

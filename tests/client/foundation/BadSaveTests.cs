@@ -1,0 +1,103 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Client.Tests;
+
+/// Whatever is wrong in a save: the rest is there, nothing is thrown away, and the player is told once.
+public sealed class BadSaveTests : PlayedTest
+{
+    readonly List<string> told = [];
+
+    public BadSaveTests() => Log.Written.Subscribe(this, line =>
+    {
+        if (line.Text.Contains("Showing dialog screen:Your save")) told.Add(line.Text);
+    });
+
+    static Stash Stash => PlayerDataManager.Instance!.Stash;
+    static GameManager Game => GameManager.Instance!;
+
+    /// A player with four things, the second map and some gold.
+    void StartWith(Action<JsonObject> damage)
+    {
+        StartAtHome();
+        Stash.Items.Clear();
+        Stash.AddInventoryItems(new[] { "vest", "grenade", "smg", "bandage" }.Select(id => ItemRecord.Make(GameAssets.Find<ItemConfig>(id))));
+        Game.UnlockWorld("apo");
+        ResourceManager.Instance!.gold.Set(300);
+        damage(Saved());
+        Files.Replace("save.json", SaveManager.SaveObject.Write());
+        StartAgain(save: false);
+    }
+
+    void StartAgain(bool save = true)
+    {
+        InitializationManager.Instance!.ReloadGame(save);
+        Frame();
+        Until(() => IsAtHome, "The headquarters");
+        Frame(20);
+    }
+
+    /// It is written on another thread.
+    static JsonObject Saved()
+    {
+        SaveManager.Instance!.Save();
+        Assert.True(SaveManager.HasSave);
+        return SaveManager.SaveObject.Save;
+    }
+
+    [Theory]
+    [InlineData("x", null)]
+    [InlineData("x", -1)]
+    [InlineData("stackSize", "many")]
+    [InlineData("id", "whip_of_a_newer_version")]
+    public void One_bad_item_costs_no_other_and_stays_in_the_save(string field, object? value)
+    {
+        string record = "";
+        StartWith(save =>
+        {
+            var item = save["Stash"]![1]!;
+            item[field] = JsonValue.Create(value);
+            record = item.ToJsonString();
+        });
+        Assert.Equal(3, Stash.Items.Count);
+        Assert.Contains("One thing", Assert.Single(told));
+
+        StartAgain();
+        Assert.Equal(3, Stash.Items.Count);
+        Assert.Single(told);
+        Assert.Contains(record, Saved()["Stash"]!.AsArray().Select(item => item!.ToJsonString()));
+    }
+
+    [Fact]
+    public void A_worn_thing_that_only_a_newer_version_knows_goes_to_the_stash_and_leaves_its_slot_free()
+    {
+        StartWith(save => save["Loadout"]!["armor"]!["id"] = "shell");
+        Assert.Single(told);
+        Assert.Equal("vest", ItemRecord.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.armor)!.ID);
+        Assert.Contains("shell", Saved()["Stash"]!.AsArray().Select(item => (string?)item!["id"]));
+    }
+
+    [Theory]
+    [InlineData("""[]""", "apo", 0)]
+    [InlineData("""[{"idWorld":"desert","indexWorld":0,"isLock":1},{"idWorld":"apo","indexWorld":1,"isLock":0}]""", "", 0)]
+    [InlineData("""[{"idWorld":"desert","indexWorld":0},{"idWorld":"apo","indexWorld":1,"isLock":0,"isNew":0}]""", "", 1)]
+    public void A_bad_record_locks_no_other_map_and_never_the_first(string records, string locked, int messages)
+    {
+        StartWith(save => save["lockWorld"] = JsonNode.Parse(records));
+        Assert.Equal((false, locked == "apo"), (Game.IsWorldLock("desert"), Game.IsWorldLock("apo")));
+        Assert.Equal(messages, told.Count);
+    }
+
+    [Fact]
+    public void A_part_that_cannot_be_read_stays_and_what_is_earned_since_is_kept_beside_it()
+    {
+        StartWith(save => save["gold"] = "much");
+        Assert.Single(Faults());
+        Assert.Contains("(gold)", Assert.Single(told));
+        Assert.Equal((0, 4), (ResourceManager.Instance!.gold.amount, Stash.Items.Count));
+
+        ResourceManager.Instance.gold.Set(70);
+        StartAgain();
+        Assert.Equal((70, "much"), (ResourceManager.Instance!.gold.amount, (string?)Saved()["gold"]));
+        Assert.Single(told);
+    }
+}
