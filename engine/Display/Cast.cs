@@ -1,5 +1,4 @@
 using System.Numerics;
-using Draskel.Engine.Effects;
 using Draskel.Engine.Figures;
 using Draskel.Engine.Rendering;
 
@@ -94,6 +93,6 @@ static class Cast
     static void StandOnGround(Stage stage, Node node, float size)
     {
         var at = node.Position;
-        if (at.Y < 8) Markers.ContactShadow(stage, Mirror.Of(at) with { Y = 0 }, size * (1 - at.Y / 8));
+        if (at.Y < 8) stage.Effects.ContactShadow(Mirror.Of(at) with { Y = 0 }, size * (1 - at.Y / 8));
     }
 }

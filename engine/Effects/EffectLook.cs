@@ -62,9 +62,9 @@ public enum ParticleShape
 }
 
 /// A picture for each moment, for what must look the same every time.
-sealed record Staged(DrawStaged Draw) : EffectLook;
+public sealed record Staged(DrawStaged Draw) : EffectLook;
 
-delegate void DrawStaged(in Spot spot, float age);
+public delegate void DrawStaged(in Spot spot, float age);
 
 /// Where an effect plays, in the axes of the drawing.
-readonly record struct Spot(Stage Stage, Vector3 At, Vector3 Ahead, float Size);
+public readonly record struct Spot(Stage Stage, Vector3 At, Vector3 Ahead, float Size);

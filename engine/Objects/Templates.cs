@@ -31,7 +31,7 @@ static class TemplateList
     static readonly Type[] marks = [typeof(TemplateAttribute), typeof(TemplatesAttribute), typeof(PreparesAttribute)];
 
     static readonly Lazy<List<MethodInfo>> methods = new(() =>
-        [.. Assemblies().SelectMany(assembly => assembly.GetTypes()).SelectMany(type => type.GetMethods(AllStatic))
+        [.. ProgramParts.Types.SelectMany(type => type.GetMethods(AllStatic))
             .Where(method => marks.Any(mark => method.IsDefined(mark)))]);
 
     static readonly Lazy<Dictionary<string, Func<Node>>> single = new(() => FindBuilders(withFamilies: false));
@@ -64,16 +64,5 @@ static class TemplateList
         }
 
         static string Place(Func<Node> build) => $"{build.Method.DeclaringType}.{build.Method.Name}";
-    }
-
-    /// The program and everything of ours that it uses, loaded or not.
-    static IEnumerable<Assembly> Assemblies()
-    {
-        var found = new List<Assembly> { typeof(TemplateList).Assembly };
-        if (Assembly.GetEntryAssembly() is { } program) found.Add(program);
-        for (var i = 0; i < found.Count; i++)
-            foreach (var name in found[i].GetReferencedAssemblies())
-                if (name.Name!.StartsWith("Draskel") && found.All(each => each.GetName().Name != name.Name)) found.Add(Assembly.Load(name));
-        return found;
     }
 }

@@ -7,7 +7,7 @@ namespace Draskel.Engine;
 public enum MarkShape { Disc, Ring, DashedRing, Glow, Square }
 
 /// A sign or stain that lies flat on the ground below its node. The node's scale is its radius.
-public class GroundMark : Component, IDrawnShape
+public class GroundMark : DrawnShape
 {
     // Over rugs and paving. Later layers lie over earlier ones.
     const float Height = .09f, LayerHeight = .003f;
@@ -26,10 +26,7 @@ public class GroundMark : Component, IDrawnShape
     /// Which of several marks at one place is on top.
     public int Layer { get; set; }
 
-    internal override void SwitchedOn() => Drawn.Shapes.Add(this);
-    internal override void SwitchedOff() => Drawn.Shapes.Remove(this);
-
-    void IDrawnShape.Draw(Stage stage)
+    protected internal override void Draw(Stage stage)
     {
         var at = Mirror.Of(Node.Position) with { Y = Height + Layer * LayerHeight };
         Vector3 ahead = Mirror.Of(Node.Forward), right = Vector3.Normalize(new(-ahead.Z, 0, ahead.X));

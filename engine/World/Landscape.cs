@@ -7,8 +7,6 @@ namespace Draskel.Engine;
 /// The drawn half of a map: ground, houses, props and light. Only one is shown, the last that was switched on.
 public class Landscape : Component
 {
-    const string Sand = """{ "size": [60, 60], "biome": "desert" }""";
-
     static readonly ConcurrentDictionary<string, Task<BuiltMap>> prepared = [];
 
     readonly HashSet<string> openGates = [];
@@ -51,5 +49,5 @@ public class Landscape : Component
     internal override void SwitchedOff() => Drawn.Landscapes.Remove(this);
 
     static Task<BuiltMap> Build(string map) => Task.Run(() =>
-        new BuiltMap(map == "" ? MapFile.Read(Sand) : MapFile.Open(map), new MeshLibrary(Picture.Quality)));
+        new BuiltMap(map == "" ? MapFile.Read(Plain.Map) : MapFile.Open(map), new MeshLibrary(Picture.Quality)));
 }

@@ -14,7 +14,7 @@ public enum LineStyle
 }
 
 /// A ribbon through points.
-public class Line : Component, IDrawnShape
+public class Line : DrawnShape
 {
     /// What comes after them isn't drawn.
     const int MostPoints = 128;
@@ -40,15 +40,12 @@ public class Line : Component, IDrawnShape
     /// 0 covers what is behind, 1 only adds light.
     public float Adds { get; set; }
 
-    internal override void SwitchedOn() => Drawn.Shapes.Add(this);
-    internal override void SwitchedOff() => Drawn.Shapes.Remove(this);
-
-    void IDrawnShape.Draw(Stage stage)
+    protected internal override void Draw(Stage stage)
     {
         if (Points.Count < 2) return;
         if (Style == LineStyle.Shot)
         {
-            Gunfire.Tracer(stage, At(0), At(Points.Count - 1), End, Width * WidthFactor);
+            stage.Effects.Tracer(At(0), At(Points.Count - 1), Width * WidthFactor, End);
             return;
         }
 

@@ -4,7 +4,7 @@ namespace Draskel.Engine;
 
 /// Games count z forward, the drawing towards the viewer; and models are built with their left at +x, not their right.
 /// Nothing else knows both. What is mirrored twice keeps its fronts in front.
-static class Mirror
+public static class Mirror
 {
     /// A place or direction of the game as the drawing sees it, and back.
     public static Vector3 Of(Vector3 at) => at with { Z = -at.Z };

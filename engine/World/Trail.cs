@@ -5,7 +5,7 @@ using Draskel.Engine.Rendering;
 namespace Draskel.Engine;
 
 /// The way that the node has gone lately. It gets thinner and fainter towards its end.
-public class Trail : Component, IDrawnShape
+public class Trail : DrawnShape
 {
     // More than that can't be told apart at any speed.
     const int MostPoints = 24;
@@ -29,13 +29,13 @@ public class Trail : Component, IDrawnShape
 
     internal override void SwitchedOn()
     {
-        Drawn.Shapes.Add(this);
+        base.SwitchedOn();
         Drawn.Trails.Add(this);
     }
 
     internal override void SwitchedOff()
     {
-        Drawn.Shapes.Remove(this);
+        base.SwitchedOff();
         Drawn.Trails.Remove(this);
         Clear();
     }
@@ -57,7 +57,7 @@ public class Trail : Component, IDrawnShape
         else if (had && count == 0 && DestroyWhenFaded) Node.Destroy();
     }
 
-    void IDrawnShape.Draw(Stage stage)
+    protected internal override void Draw(Stage stage)
     {
         if (count < 2) return;
         Span<RibbonPoint> ribbon = stackalloc RibbonPoint[count];

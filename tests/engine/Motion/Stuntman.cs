@@ -31,9 +31,8 @@ sealed class Stuntman : Component
 
     public static Node Dressed(Stuntman actor, params Component[] others)
     {
-        Mesh body = Mesh.OfCharacter(new()), rifle = Mesh.Of("rifle");
         var node = new Node("Stuntman");
-        node.Add(new Animator { Controller = Controller.Of("characterMotion"), Skeleton = new(node, body) { Held = rifle } });
+        node.Add(new Animator { Controller = Controller.Of("characterMotion"), Skeleton = new(node, Dummy.Body()) { Held = Dummy.Gun } });
         node.Add(actor);
         foreach (var other in others) node.Add(other);
         return node;

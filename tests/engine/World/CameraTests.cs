@@ -43,7 +43,7 @@ public sealed class CameraTests : FrameTest
     public void A_camera_sees_what_reaches_into_its_picture()
     {
         var camera = Looking(new(0, 0, -10), default).Get<Camera>()!;
-        var crate = InScene(new Node { new Renderer { Mesh = Mesh.Of("wooden_crate") } });
+        var crate = InScene(new Node { new Renderer { Mesh = Mesh.Built(shape => shape.At(0, .45f, 0).Box(.9f, .9f, .9f, 0)) } });
 
         Assert.True(camera.Sees(crate.Get<Renderer>()!));
         crate.Position = new(20, 0, 0);

@@ -2,6 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Display;
 using Draskel.Engine.Figures;
 using Draskel.Engine.Shapes;
+using Draskel.Engine.Tests.Motion;
 
 namespace Draskel.Engine.Tests.World;
 
@@ -98,12 +99,12 @@ public sealed class PictureTests : PictureTest
     [Fact]
     public void A_crowd_is_drawn_in_60_calls_and_leaves_no_garbage() => Draw(still =>
     {
-        string[] kinds = ["gunner", "runner", "sniper", "grenadier", "bot", "juggernaut"],
-            things = ["barrel", "pot", "cone", "rock", "box_small", "bush"];
+        Mesh[] bodies = [.. Enumerable.Range(0, 6).Select(Dummy.Body)],
+            things = [.. Enumerable.Range(1, 6).Select(size => Mesh.Built(shape => shape.Paint(0xFFFFFF).Ball(.1f * size)))];
         var root = new Node { Overhead(), new Node { new Landscape() } };
-        for (var i = 0; i < 150; i++) root.Add(new Node { LocalPosition = Place(i), Components = { new Walker(kinds[i % kinds.Length]) } });
+        for (var i = 0; i < 150; i++) root.Add(new Node { LocalPosition = Place(i), Components = { new Walker(bodies[i % bodies.Length]) } });
         for (var i = 0; i < 400; i++)
-            root.Add(new Node { LocalPosition = Place(i), Components = { new Renderer { Mesh = Mesh.Of(things[i % things.Length]) } } });
+            root.Add(new Node { LocalPosition = Place(i), Components = { new Renderer { Mesh = things[i % things.Length] } } });
         InScene(root);
         for (var i = 0; i < 5; i++) still.Frame();
 
@@ -116,13 +117,12 @@ public sealed class PictureTests : PictureTest
         static Vector3 Place(int i) => new(Chance.At(i, 1) * 20 - 10, 0, Chance.At(i, 2) * 12 - 6);
     });
 
-    sealed class Walker(string kind) : Component
+    sealed class Walker(Mesh mesh) : Component
     {
         Skeleton? skeleton;
 
         protected override void OnCreated()
         {
-            var mesh = Mesh.OfFigure(kind);
             skeleton = new(Node, mesh);
             Node.Add(new Renderer { Mesh = mesh, Bones = skeleton.Bones });
         }

@@ -6,7 +6,7 @@ using Draskel.Engine.Shapes;
 namespace Draskel.Engine;
 
 /// Lightning that strikes ahead of its node while it is enabled.
-public class LightningCone : Component, IDrawnShape
+public class LightningCone : DrawnShape
 {
     const int Bolts = 7, StrikesASecond = 16;
 
@@ -15,10 +15,7 @@ public class LightningCone : Component, IDrawnShape
     /// Half of it, in degrees.
     public float Angle { get; set; } = 25;
 
-    internal override void SwitchedOn() => Drawn.Shapes.Add(this);
-    internal override void SwitchedOff() => Drawn.Shapes.Remove(this);
-
-    void IDrawnShape.Draw(Stage stage)
+    protected override void Draw(Stage stage)
     {
         var strike = (int)(Clock.Time * StrikesASecond);
         var from = Mirror.Of(Node.Position);

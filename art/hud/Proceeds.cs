@@ -2,7 +2,6 @@ using System.Numerics;
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
-using Raylib_cs;
 
 namespace Draskel.Engine.Widgets;
 

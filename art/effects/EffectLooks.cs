@@ -124,8 +124,6 @@ public static class EffectLooks
         Shape = ParticleShape.Star, Size = .3f, EndSize = .1f, Color = 0xFF6A10, EndColor = 0xD8200A,
     };
 
-    public static readonly EffectLook SmokeCloud = SmokeCloudFor(8);
-
     public static EffectLook SmokeCloudFor(float seconds) => new Staged((in spot, age) =>
         Effects.Smoke.Cloud(spot.Stage, spot.At, 2.1f * spot.Size, age, seconds)) { Duration = seconds };
 
@@ -157,9 +155,6 @@ public static class EffectLooks
 
     public static readonly EffectLook LandingZone = new Staged(static (in spot, age) =>
         Markers.LandingZone(spot.Stage, spot.At, 2.6f * spot.Size, age)) { Duration = 18 };
-
-    public static readonly EffectLook LandingDust = new Staged(static (in spot, age) =>
-        Effects.Smoke.Dust(spot.Stage, spot.At, 2.95f * spot.Size)) { Duration = 1 };
 
     /// Sand that a rotor blows away.
     public static readonly EffectLook Downwash = new Emitter

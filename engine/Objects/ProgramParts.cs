@@ -1,0 +1,25 @@
+using System.Reflection;
+
+namespace Draskel.Engine;
+
+/// The program and everything of ours that it uses, loaded or not. What is marked there is found without being listed.
+static class ProgramParts
+{
+    public static IReadOnlyList<Type> Types => types.Value;
+
+    static readonly Lazy<Type[]> types = new(() => [.. Assemblies().Where(UsesEngine).SelectMany(assembly => assembly.GetTypes())]);
+
+    static List<Assembly> Assemblies()
+    {
+        var found = new List<Assembly> { typeof(ProgramParts).Assembly };
+        if (Assembly.GetEntryAssembly() is { } program) found.Add(program);
+        for (var i = 0; i < found.Count; i++)
+            foreach (var name in found[i].GetReferencedAssemblies())
+                if (name.Name!.StartsWith("Draskel") && found.All(each => each.GetName().Name != name.Name)) found.Add(Assembly.Load(name));
+        return found;
+    }
+
+    /// Nothing else can hold one of its marks.
+    static bool UsesEngine(Assembly assembly) => assembly == typeof(ProgramParts).Assembly
+        || assembly.GetReferencedAssemblies().Any(name => name.Name == typeof(ProgramParts).Assembly.GetName().Name);
+}

@@ -1,0 +1,12 @@
+using Draskel.Engine.Rendering;
+
+namespace Draskel.Engine;
+
+/// Puts itself on the stage in each frame: lines, trails, marks on the ground.
+public abstract class DrawnShape : Component
+{
+    protected internal abstract void Draw(Stage stage);
+
+    internal override void SwitchedOn() => Drawn.Shapes.Add(this);
+    internal override void SwitchedOff() => Drawn.Shapes.Remove(this);
+}

@@ -1,0 +1,24 @@
+using Draskel.Engine.Figures;
+using Draskel.Engine.Models;
+using Draskel.Engine.Shapes;
+
+namespace Draskel.Engine.Tests.Motion;
+
+/// A body and a gun of plain boxes: the engine brings none.
+static class Dummy
+{
+    public static Mesh Gun => Mesh.Of("dummy_gun");
+
+    /// Each kind has a mesh of its own.
+    public static Mesh Body(int kind = 0) => Mesh.OfCharacter(new() { Outfit = "dummy", Head = kind });
+
+    [Outfit("dummy")]
+    static Proportions Build(ShapeBuilder shape, Look look)
+    {
+        foreach (var part in Enum.GetValues<Part>()) shape.On(part).Paint(0xFFFFFF).At(0, 0, 0).Box(.2f, .2f, .2f, .02f);
+        return new();
+    }
+
+    [Weapon("dummy_gun", Muzzle = .75f)]
+    static void BuildGun(ShapeBuilder shape) => shape.Paint(0xFFFFFF).At(0, 0, .3f).Box(.05f, .05f, .9f, 0);
+}
