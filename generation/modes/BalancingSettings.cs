@@ -16,6 +16,12 @@ public sealed class BalancingSettings : Asset
     /// No enemy stands nearer to where players begin.
     public Fixed raduisSpawnExtractEnemies { get; init; } = 8;
 
+    /// Cells of an unknown item that are searched out in a second.
+    public Fixed discoveryRate { get; init; } = Fixed.Ratio(1, 10);
+
+    /// What the shop adds to the worth of an item.
+    public Fixed sellMarkup { get; init; } = Fixed.Ratio(3, 10);
+
     /// The part of its worth that an item brings when it is scrapped.
     public Fixed scrapSaleBuybackPercent { get; init; } = Fixed.Ratio(9, 10);
 
@@ -24,6 +30,10 @@ public sealed class BalancingSettings : Asset
     public ItemRarityValue[] passiveRarityValues { get; init; } = [];
     public ItemRarityValue[] actionItemRarityValues { get; init; } = [];
     public ItemRarityValue[] trinketItemRarityValues { get; init; } = [];
+
+    /// What one currency is worth in another.
+    public ConvertisseurData[] convertisseurDatas { get; init; } = [];
+    public RarityWeaponUpgradeLevelData[] weaponUpgradeLevelData { get; init; } = [];
 
     /// None for kinds of items that aren't sold.
     public ItemRarityValue? GetInventoryItemRarityValue(ItemConfig item)
@@ -45,6 +55,39 @@ public sealed class BalancingSettings : Asset
         item is null or { isFree: true } ? 0
         : item.OverridePriceShop > 0 ? item.OverridePriceShop
         : GetInventoryItemRarityValue(item)?.PriceShop ?? 0;
+
+    /// From the first level on.
+    public WeaponUpgradeLevelData[] GetUpgradeLevelData(Rarity rarity) =>
+        Array.Find(weaponUpgradeLevelData, data => data.rarity == rarity)?.weaponUpgradeLevelData ?? [];
+
+    /// None when there is no further level.
+    public WeaponUpgradeLevelData? GetWeaponUpgradeLevelDataAtLevel(Rarity rarity, int level) =>
+        GetUpgradeLevelData(rarity).ElementAtOrDefault(level);
+
+    /// None when nobody changes one into the other.
+    public int? GetConvertValue(ResourceType from, int fromValue, ResourceType to) =>
+        Array.Find(convertisseurDatas, data => data.from == from && data.to == to) is { } rule
+            ? (int)((long)rule.ToValue * fromValue / rule.FromValue)
+            : null;
+
+    public sealed class ConvertisseurData
+    {
+        public ResourceType from { get; init; }
+        public int FromValue { get; init; } = 1;
+        public ResourceType to { get; init; }
+        public int ToValue { get; init; }
+    }
+
+    public sealed class WeaponUpgradeLevelData
+    {
+        public int ScrapCost { get; init; }
+    }
+
+    public sealed class RarityWeaponUpgradeLevelData
+    {
+        public Rarity rarity { get; init; }
+        public WeaponUpgradeLevelData[] weaponUpgradeLevelData { get; init; } = [];
+    }
 
     /// What an item of a kind and rarity costs, and its worth in scraps for each cell.
     public sealed class ItemRarityValue

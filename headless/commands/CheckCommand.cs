@@ -1,3 +1,4 @@
+using Draskel.Accounts;
 using System.ComponentModel;
 using System.Diagnostics;
 using Draskel.Generation;
@@ -13,7 +14,7 @@ internal sealed class CheckCommand : Command<EmptyCommandSettings>
     public override int Execute(CommandContext context, EmptyCommandSettings settings, CancellationToken cancellation)
     {
         var clock = Stopwatch.StartNew();
-        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly);
+        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
         foreach (var problem in content.Problems) Console.WriteLine($"content/{problem}");
         foreach (var folder in content.Unread.GroupBy(Path.GetDirectoryName))
             Console.WriteLine($"content/{folder.Key}/ holds {folder.Count()} files that nothing here reads.");

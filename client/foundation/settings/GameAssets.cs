@@ -15,7 +15,7 @@ public static class GameAssets
 
     static AssetDatabase Read()
     {
-        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly);
+        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
         foreach (var problem in content.Problems) Log.Error($"content/{problem}");
         return content.Assets;
     }

@@ -1,0 +1,26 @@
+namespace Draskel.Accounts;
+
+/// What the rules of an account ask of the game around them.
+public sealed class Rulebook
+{
+    public Rulebook(AssetDatabase assets, ClientRandom? random = null, Action<string>? complain = null)
+    {
+        (Assets, Random, Complain) = (assets, random ?? new(), complain ?? (static _ => { }));
+        Items = Only<ItemDatabase>();
+        Balancing = Only<BalancingSettings>();
+    }
+
+    public AssetDatabase Assets { get; }
+    public ItemDatabase Items { get; }
+    public BalancingSettings Balancing { get; }
+    public ClientRandom Random { get; }
+
+    /// Takes what designers or engineers have to hear of.
+    public Action<string> Complain { get; }
+
+    /// None for an empty item.
+    public ItemConfig? ConfigOf(in InventoryItem item) => item.IsNull() ? null : Assets.Find<ItemConfig>(item.Config.Id);
+
+    /// The only asset of its kind.
+    public T Only<T>() where T : Asset => Assets.All.OfType<T>().Single();
+}

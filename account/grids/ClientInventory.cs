@@ -1,0 +1,231 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+/// A grid of items outside of raids. Items lie in it as they do in a backpack, but stacks are never merged.
+public sealed class ClientInventory(Rulebook rules)
+{
+    public enum TypeInventory { Weapon, Armor, ActionItem, PassiveItem, Outfit, All, Utility }
+
+    /// Where the item was.
+    public event Action<InventoryItem>? OnItemRemoved;
+
+    /// Where the item is now.
+    public event Action<InventoryItem>? OnItemAdded;
+
+    /// Something has to be drawn anew.
+    public event Action? OnItemUpdated;
+
+    public TypeInventory Type { get; private set; }
+
+    /// In the order in which they came.
+    public List<InventoryItem> InventoryItems { get; } = [];
+    public IntPair BaseSize { get; private set; }
+    public IntPair CurrentSize { get; private set; }
+
+    /// Cells that can be used, counted row by row.
+    public int CountSlot { get; private set; }
+
+    /// Records that this game can't read. They are written back as they were.
+    public JsonArray Unread { get; private set; } = [];
+
+    public void InitClientInventory(TypeInventory type, IntPair size)
+    {
+        (Type, BaseSize, CurrentSize) = (type, size, size);
+        CountSlot = BasicCountSlots();
+    }
+
+    public int BasicCountSlots() => BaseSize.x * BaseSize.y;
+
+    /// More or fewer usable cells, with as many rows as they need. What lies there stays where it is:
+    /// cells that hold something are never taken away.
+    public void Resize(int countSlot)
+    {
+        var used = InventoryItems.Count == 0 ? 0 : InventoryItems.Max(item => LastCell(item) + 1);
+        CountSlot = Math.Max(countSlot, used);
+        CurrentSize = CurrentSize with { y = (CountSlot + CurrentSize.x - 1) / Math.Max(CurrentSize.x, 1) };
+        UpdateInventory();
+    }
+
+    /// The first free place in reading order, with the item turned as it is.
+    public bool TryAddItem(InventoryItem item, out IntPair position)
+    {
+        position = default;
+        if (!FindPlace(item, out var place)) return false;
+        position = place;
+        Put(item, place);
+        return true;
+    }
+
+    public bool TryAddItemReturn(InventoryItem item, out InventoryItem placed)
+    {
+        placed = default;
+        if (!FindPlace(item, out var place)) return false;
+        placed = Put(item, place);
+        return true;
+    }
+
+    public bool TryAddItemAtPosition(InventoryItem item, IntPair position) => TryAddItemAtPositionReturn(item, position, out _);
+
+    public bool TryAddItemAtPositionReturn(InventoryItem item, IntPair position, out InventoryItem placed)
+    {
+        placed = default;
+        if (!CanAddItem(item, position)) return false;
+        placed = Put(item, position);
+        return true;
+    }
+
+    /// Stops at the first that doesn't fit; those before it stay.
+    public bool TryAddItems(IEnumerable<InventoryItem> items) => items.All(item => TryAddItem(item, out _));
+
+    public bool CanAddItem(InventoryItem item) => FindPlace(item, out _);
+
+    /// The item itself, where it lies now, and the ignored one don't count.
+    public bool CanAddItem(InventoryItem item, IntPair position, InventoryItem ignored = default)
+    {
+        var (width, height) = SizeOf(item);
+        using var grid = CreateInventoryItemGrid();
+        return grid.IsInside(position.x, position.y, width, height)
+            && grid.IsFree(position.x, position.y, width, height, NumberOf(item), NumberOf(ignored));
+    }
+
+    public bool DoItemsOverlap(InventoryItem a, InventoryItem b)
+    {
+        var ((widthA, heightA), (widthB, heightB)) = (SizeOf(a), SizeOf(b));
+        return a.X < b.X + widthB && b.X < a.X + widthA && a.Y < b.Y + heightB && b.Y < a.Y + heightA;
+    }
+
+    /// The item that covers a cell, or the empty one.
+    public InventoryItem GetItem(IntPair position)
+    {
+        foreach (var item in InventoryItems)
+        {
+            var (width, height) = SizeOf(item);
+            if (position.x >= item.X && position.x < item.X + width && position.y >= item.Y && position.y < item.Y + height) return item;
+        }
+
+        return default;
+    }
+
+    public bool HasItem(InventoryItem item) => PlaceOf(item) >= 0;
+
+    public void RemoveItem(InventoryItem item)
+    {
+        var place = PlaceOf(item);
+        if (place < 0)
+        {
+            rules.Complain($"Item not found in inventory: {item.InstanceID}");
+            return;
+        }
+
+        var removed = InventoryItems[place];
+        InventoryItems.RemoveAt(place);
+        OnItemRemoved?.Invoke(removed);
+        UpdateInventory();
+    }
+
+    public void RemoveAllInventory()
+    {
+        foreach (var item in InventoryItems.ToArray()) RemoveItem(item);
+    }
+
+    /// Untold.
+    public void ClearInventory() => InventoryItems.Clear();
+
+    /// Changes an item where it lies. False when it isn't here.
+    public bool Replace(InventoryItem item)
+    {
+        var place = PlaceOf(item);
+        if (place < 0) return false;
+        InventoryItems[place] = item;
+        UpdateInventory();
+        return true;
+    }
+
+    public void UpdateInventory() => OnItemUpdated?.Invoke();
+
+    public void SanitizeInstanceIDs()
+    {
+        for (var i = 0; i < InventoryItems.Count; i++) InventoryItems[i] = InventoryItems[i] with { InstanceID = ItemIds.Next() };
+    }
+
+    public JsonObject ToSave() => new()
+    {
+        ["Type"] = $"{Type}", ["sizeX"] = BaseSize.x, ["sizeY"] = BaseSize.y,
+        ["sizeCurrentX"] = CurrentSize.x, ["sizeCurrentY"] = CurrentSize.y, ["CountSlot"] = CountSlot,
+        ["items"] = new JsonArray([.. InventoryItems.Select(item => ItemRecord.Write(rules, item)), .. Unread.Select(record => record?.DeepClone())]),
+    };
+
+    /// Fails on a grid without its sizes. Items that can't be read are kept aside, each alone.
+    public void FromSave(JsonObject saved)
+    {
+        var type = Enum.Parse<TypeInventory>((string)saved["Type"]!);
+        var (size, current) = (Pair(saved, "sizeX", "sizeY"), Pair(saved, "sizeCurrentX", "sizeCurrentY"));
+        var items = saved["items"]!.AsArray();
+        (Type, BaseSize, CurrentSize) = (type, size, current);
+        CountSlot = (int?)saved["CountSlot"] is { } count and not 0 ? count : BasicCountSlots();
+        ClearInventory();
+        Unread = [];
+        foreach (var record in items)
+        {
+            if (!ItemRecord.TryRead(rules, record, out var item) || !Holds(item)) Unread.Add(record?.DeepClone());
+            else if (!item.IsNull()) InventoryItems.Add(item);
+        }
+    }
+
+    /// Which cells are taken, for the time of one question.
+    public ItemGrid CreateInventoryItemGrid()
+    {
+        var grid = new ItemGrid(CurrentSize.x, CurrentSize.y, CountSlot);
+        for (var i = 0; i < InventoryItems.Count; i++)
+        {
+            var (width, height) = SizeOf(InventoryItems[i]);
+            grid.Lay(i, InventoryItems[i].X, InventoryItems[i].Y, width, height);
+        }
+
+        return grid;
+    }
+
+    private static IntPair Pair(JsonObject saved, string x, string y) => new() { x = (int)saved[x]!, y = (int)saved[y]! };
+
+    private (int Width, int Height) SizeOf(in InventoryItem item) =>
+        rules.ConfigOf(item) is not { } config ? default : item.IsRotated ? (config.SizeY, config.SizeX) : (config.SizeX, config.SizeY);
+
+    private bool FindPlace(in InventoryItem item, out IntPair place)
+    {
+        var (width, height) = SizeOf(item);
+        using var grid = CreateInventoryItemGrid();
+        var found = grid.TryFind(width, height, out var x, out var y, NumberOf(item));
+        place = found ? new() { x = x, y = y } : default;
+        return found;
+    }
+
+    private InventoryItem Put(InventoryItem item, IntPair place)
+    {
+        (item.X, item.Y) = ((ushort)place.x, (ushort)place.y);
+        InventoryItems.Add(item);
+        OnItemAdded?.Invoke(item);
+        UpdateInventory();
+        return item;
+    }
+
+    private int PlaceOf(InventoryItem item) => InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID);
+
+    /// The number of a listed item that lies where this one says. One that came from elsewhere has none.
+    private int NumberOf(InventoryItem item) => item.IsNull()
+        ? ItemGrid.Nothing
+        : InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID && other.X == item.X && other.Y == item.Y);
+
+    private int LastCell(in InventoryItem item)
+    {
+        var (width, height) = SizeOf(item);
+        return ((item.Y + height - 1) * CurrentSize.x) + item.X + width - 1;
+    }
+
+    /// A damaged save may name any cell.
+    private bool Holds(in InventoryItem item)
+    {
+        var (width, height) = SizeOf(item);
+        return item.IsNull() || (item.X + width <= CurrentSize.x && item.Y + height <= CurrentSize.y);
+    }
+}

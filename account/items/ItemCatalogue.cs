@@ -1,0 +1,57 @@
+namespace Draskel.Accounts;
+
+/// Finds items for shops, rewards and the stash, and says what they bring when they are scrapped.
+public sealed class ItemCatalogue(Rulebook rules, ResourceData scraps)
+{
+    public InventoryItem GetInventoryItem(AssetGuid id) =>
+        rules.Assets.Find<ItemConfig>(id) is { } config ? ItemDatabase.Make(config) : default;
+
+    public InventoryItem GetInventoryItem(string id) =>
+        rules.Assets.Find<ItemConfig>(id) is { } config ? ItemDatabase.Make(config) : default;
+
+    public bool HasRandomItemOfTypes(params ItemType[] types) => rules.Items.Items.Any(item => types.Contains(item.ItemType));
+    public IEnumerable<ItemConfig> GetItemsOfType(ItemType type) => rules.Items.Items.Where(item => item.ItemType == type);
+
+    /// The empty item when there is none.
+    public InventoryItem GetRandomItemOfType(params ItemType[] types) =>
+        Pick(rules.Items.Items.Where(item => item.IsDroppable && types.Contains(item.ItemType)));
+
+    public InventoryItem GetRandomItem() => Pick(rules.Items.Items.Where(item => item.IsDroppable));
+
+    /// Where a rarity has nothing, the next lower one is asked, if that is allowed.
+    public InventoryItem GetRandomItemOfType(ItemType[] types, Rarity rarity, bool downgradeIfNotFound) =>
+        PickOf(types, rarity, downgradeIfNotFound, withFreeItems: true);
+
+    /// What everybody has anyway isn't sold.
+    public InventoryItem GetRandomItemOfTypeWithoutFreeItems(ItemType[] types, Rarity rarity, bool downgradeIfNotFound) =>
+        PickOf(types, rarity, downgradeIfNotFound, withFreeItems: false);
+
+    /// Its cells, and all that went into its upgrades, less what the scrapper keeps.
+    public Price GetScrapPrice(in InventoryItem item)
+    {
+        if (rules.ConfigOf(item) is not { } config || rules.Balancing.GetInventoryItemRarityValue(config) is not { } value)
+            return new Price(scraps, 0);
+        var amount = value.ScrapValue * config.SizeX * config.SizeY;
+        if (config is WeaponConfig)
+        {
+            for (var level = 0; level < item.Data.Weapon.Level; level++)
+                amount += rules.Balancing.GetWeaponUpgradeLevelDataAtLevel(config.Rarity, level)?.ScrapCost ?? 0;
+        }
+
+        return new Price(scraps, (rules.Balancing.scrapSaleBuybackPercent * amount).ToInt());
+    }
+
+    private InventoryItem PickOf(ItemType[] types, Rarity rarity, bool downgrade, bool withFreeItems)
+    {
+        if (rules.Items.GetRandomItemOfType(types, rarity, downgrade, rules.Random, withFreeItems) is { } config)
+            return ItemDatabase.Make(config);
+        rules.Complain($"Failed Adjusting for type: {string.Join(", ", types)} and rarity: {(downgrade ? Rarity.Common : rarity)}");
+        return default;
+    }
+
+    private InventoryItem Pick(IEnumerable<ItemConfig> items)
+    {
+        ItemConfig[] found = [.. items];
+        return found.Length == 0 ? default : ItemDatabase.Make(rules.Random.Pick(found));
+    }
+}

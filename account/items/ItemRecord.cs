@@ -1,0 +1,78 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+/// An item as it stands in the save. Only names are lasting: every item that is read gets a fresh number.
+public static class ItemRecord
+{
+    /// None for the empty item.
+    public static JsonObject? Write(Rulebook rules, in InventoryItem item) => rules.ConfigOf(item) is not { } config ? null : new()
+    {
+        ["config"] = item.Config.Id.Value, ["id"] = config.ID, ["stackSize"] = item.StackSize, ["x"] = item.X, ["y"] = item.Y,
+        ["rotated"] = (bool)item.IsRotated, ["item_metadata"] = WriteData(item, config),
+    };
+
+    /// The empty item for none. False when the record is damaged, or names an item that this game doesn't know:
+    /// whoever reads it keeps the record, for a newer game may.
+    public static bool TryRead(Rulebook rules, JsonNode? saved, out InventoryItem item)
+    {
+        item = default;
+        if (saved is null) return true;
+        try
+        {
+            var config = (string?)saved["id"] is { } id
+                ? rules.Assets.Find<ItemConfig>(id)
+                : rules.Assets.Find<ItemConfig>(new AssetGuid((long)saved["config"]!));
+            if (config == null) return false;
+
+            var read = InventoryItem.FromConfig(config, config.ItemType, 0, (ushort)saved["stackSize"]!);
+            (read.X, read.Y, read.IsRotated) = ((ushort)saved["x"]!, (ushort)saved["y"]!, (bool)saved["rotated"]!);
+            if (saved["item_metadata"] is JsonObject data) ReadData(data, ref read.Data);
+            read.InstanceID = ItemIds.Next();
+            item = read;
+            return true;
+        }
+        catch (Exception e) when (e is InvalidOperationException or FormatException or OverflowException or ArgumentException
+            or NullReferenceException)
+        {
+            return false;
+        }
+    }
+
+    private static JsonObject WriteData(in InventoryItem item, ItemConfig config)
+    {
+        var data = new JsonObject { ["type"] = (int)config.ItemType };
+        switch (config.ItemType)
+        {
+            case ItemType.QuickActionItem:
+                data["charges"] = item.Data.QuickActionItem.CurrentCharges;
+                data["timeSinceLastUse"] = item.Data.QuickActionItem.TimeSinceLastUse.Raw / (float)Fixed.One.Raw;
+                break;
+            case ItemType.Armor:
+                data["level"] = item.Data.Armor.Level;
+                break;
+            case ItemType.Weapon:
+                data["level"] = item.Data.Weapon.Level;
+                break;
+        }
+
+        return data;
+    }
+
+    private static void ReadData(JsonObject data, ref ItemData into)
+    {
+        switch ((ItemType)(int)data["type"]!)
+        {
+            case ItemType.QuickActionItem:
+                if (data["charges"] is { } charges) into.QuickActionItem.CurrentCharges = unchecked((ushort)(int)charges);
+                if (data["timeSinceLastUse"] is { } time) into.QuickActionItem.TimeSinceLastUse = Fixed.FromRaw((long)MathF.Round((float)time * Fixed.One.Raw));
+                break;
+            case ItemType.Armor when data["level"] is { } level:
+                into.Armor.Level = (ushort)level;
+                break;
+            case ItemType.Weapon when data["level"] is { } level:
+                into.Weapon.Level = (ushort)level;
+                break;
+        }
+    }
+}

@@ -1,0 +1,16 @@
+namespace Draskel.Accounts;
+
+/// One currency.
+[AssetFolder("currencies")]
+public sealed class ResourceData : Asset
+{
+    public ResourceType resourceType { get; init; }
+
+    /// Nobody can have more.
+    public int maxAmount { get; init; }
+    public string displayName { get; init; } = "";
+
+    /// The sprite that stands for it in texts.
+    public string id { get; init; } = "";
+    public string trackingId { get; init; } = "";
+}

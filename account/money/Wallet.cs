@@ -1,0 +1,26 @@
+namespace Draskel.Accounts;
+
+/// The player's currencies.
+public sealed class Wallet
+{
+    public Wallet(AssetDatabase assets)
+    {
+        Resource Of(ResourceType type) => new(assets.All.OfType<ResourceData>().Single(data => data.resourceType == type));
+        (gold, hardCurrency, scraps) = (Of(ResourceType.Gold), Of(ResourceType.HardCurrency), Of(ResourceType.Scraps));
+        resources = [gold, hardCurrency, scraps];
+    }
+
+    public Resource gold { get; }
+    public Resource hardCurrency { get; }
+    public Resource scraps { get; }
+    public IReadOnlyList<Resource> resources { get; }
+
+    /// None for kinds of trinkets, which aren't money.
+    public Resource? GetResource(ResourceType type) => resources.FirstOrDefault(resource => resource.resourceData.resourceType == type);
+    public Resource? GetResource(ResourceData? data) => resources.FirstOrDefault(resource => resource.resourceData == data);
+
+    public bool CanBuy(Price price) => price.Amount == 0 || GetResource(price.resourceData) is { } resource && resource.CanRemove(price.Amount);
+
+    /// False, and nothing is paid, when there isn't as much.
+    public bool Buy(Price price) => price.Amount == 0 || GetResource(price.resourceData) is { } resource && resource.TryRemove(price.Amount);
+}

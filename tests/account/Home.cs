@@ -1,0 +1,23 @@
+namespace Draskel.Accounts.Tests;
+
+/// The game's own data, for the rules of an account.
+internal static class Home
+{
+    private static readonly Lazy<AssetDatabase> Content = new(() =>
+        GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly).Assets);
+
+    public static Rulebook Rules(List<string>? complaints = null) =>
+        new(Content.Value, new ClientRandom(1), complaints == null ? null : complaints.Add);
+
+    public static InventoryItem Item(string name, bool turned = false, int id = 0) =>
+        ItemDatabase.Make(Content.Value.Find<ItemConfig>(name)!) with { IsRotated = turned, InstanceID = id == 0 ? ItemIds.Next() : id };
+
+    public static IntPair At(int x, int y) => new() { x = x, y = y };
+
+    public static ClientInventory Grid(int width, int height, Rulebook? rules = null)
+    {
+        var grid = new ClientInventory(rules ?? Rules());
+        grid.InitClientInventory(ClientInventory.TypeInventory.All, At(width, height));
+        return grid;
+    }
+}

@@ -1,0 +1,59 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts.Tests;
+
+public class ItemTests
+{
+    [Fact]
+    public void A_saved_item_keeps_charges_levels_and_place()
+    {
+        var rules = Home.Rules();
+        var armor = Home.Item("vest", turned: true) with { X = 2, Y = 3 };
+        armor.Data.Armor.Level = 4;
+        var grenade = Home.Item("grenade");
+        (grenade.Data.QuickActionItem.CurrentCharges, grenade.Data.QuickActionItem.TimeSinceLastUse) = (3, Fixed.Ratio(3, 2));
+
+        Assert.True(ItemRecord.TryRead(rules, ItemRecord.Write(rules, armor), out var first));
+        Assert.True(ItemRecord.TryRead(rules, ItemRecord.Write(rules, grenade), out var second));
+
+        Assert.Equal((armor.X, armor.Y, true, 4), (first.X, first.Y, (bool)first.IsRotated, first.Data.Armor.Level));
+        Assert.Equal((3, Fixed.Ratio(3, 2)), (second.Data.QuickActionItem.CurrentCharges, second.Data.QuickActionItem.TimeSinceLastUse));
+        Assert.Equal(first.InstanceID - 1, second.InstanceID);
+    }
+
+    [Theory]
+    [InlineData("""{"id":"rifle","stackSize":1,"x":-1,"y":0,"rotated":false}""")]
+    [InlineData("""{"id":"rifle","stackSize":1,"y":0,"rotated":false}""")]
+    [InlineData("""{"id":"rifle","stackSize":"one","x":0,"y":0,"rotated":false}""")]
+    [InlineData("""{"stackSize":1,"x":0,"y":0,"rotated":false}""")]
+    [InlineData("[7]")]
+    public void Damaged_records_are_refused(string record) =>
+        Assert.False(ItemRecord.TryRead(Home.Rules(), JsonNode.Parse(record), out _));
+
+    [Fact]
+    public void What_a_rarity_lacks_is_taken_from_the_next_lower_one()
+    {
+        var complaints = new List<string>();
+        var rules = Home.Rules(complaints);
+        var items = new ItemCatalogue(rules, new Wallet(rules.Assets).scraps.resourceData);
+
+        Assert.Equal("statue", rules.ConfigOf(items.GetRandomItemOfType([ItemType.Trinket], Rarity.Rare, true))!.ID);
+        Assert.Equal(Rarity.Epic, rules.ConfigOf(items.GetRandomItemOfType([ItemType.Armor], Rarity.Epic, true))!.Rarity);
+        Assert.True(items.GetRandomItemOfType([ItemType.Drone], Rarity.Epic, true).IsNull());
+        Assert.Equal(["Failed Adjusting for type: Drone and rarity: Common"], complaints);
+    }
+
+    [Theory]
+    [InlineData("rifle", 0, 10)]   // 4 scraps for each of 3 cells, and nine tenths of that
+    [InlineData("rifle", 2, 33)]   // and both upgrades
+    [InlineData("coin", 0, 0)]
+    public void Scrapping_pays_for_cells_and_upgrades(string name, int level, int scraps)
+    {
+        var rules = Home.Rules();
+        var items = new ItemCatalogue(rules, new Wallet(rules.Assets).scraps.resourceData);
+        var item = Home.Item(name);
+        if (level > 0) item.Data.Weapon.Level = (ushort)level;
+
+        Assert.Equal(scraps, items.GetScrapPrice(item).Amount);
+    }
+}
