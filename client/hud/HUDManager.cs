@@ -58,13 +58,6 @@ public sealed partial class HUDManager : Manager<HUDManager>
         this.LogLife("HUDManager");
     }
 
-    protected override void OnFrame()
-    {
-        var isAtHome = GameManager.Instance?.currentState == GameManager.State.Lobby;
-        // The key that has closed an end screen must not begin the next raid.
-        if (isAtHome && Keys.Down(Key.Enter) && Q.IsRunning && Q.FP.Exists(Q.Me) && UIManager.Instance?.IsUIOpen() == false) TryDeploy();
-    }
-
     static void Switch(Group layer, bool on) => (layer.Alpha, layer.Interactable, layer.BlocksHits) = (on ? 1 : 0, on, on);
 
     /// Of two teams with the same score the first has won.

@@ -51,7 +51,7 @@ public sealed class LocalInput : Component
 
     void NotePresses(PlayerControlsManager controls)
     {
-        dash |= controls.DashButton.IsPressed || Keys.Held(Key.Shift) && controls.DashButton.IsUsable();
+        dash |= controls.DashButton.IsPressed || controls.DashesWithKey;
         quickAction1 |= controls.QuickActionButton_1.IsPressed;
         quickAction2 |= controls.QuickActionButton_2.IsPressed;
     }

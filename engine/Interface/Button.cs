@@ -1,5 +1,7 @@
 using System.Numerics;
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
@@ -12,17 +14,28 @@ public class Button : Control
 
     public ButtonStyle? Style { get; set; }
     public string Caption { get; set; } = "";
+    public TextStyle Lettering { get; set; } = Theme.Label;
 
     /// One of Icon's constants, before the caption.
     public int Icon { get; set; }
 
-    /// Names the key that does the same, for players who use one.
-    public string? Key { get; set; }
+    /// Does the same, and is shown to players who use keys. The orange button of a screen has F without being told.
+    public Key Key { get => field == Key.None && IsNext ? Key.F : field; set; }
+
+    /// Does the same too, and is shown nowhere.
+    public Key OtherKey { get; set; }
 
     public override void Click(PointerEvent e)
     {
         if (Interactable) Clicked.Raise();
     }
+
+    /// What the player should do next.
+    protected virtual bool IsNext => Style == ButtonStyle.Next;
+
+    /// Enter says yes wherever F does, and Escape presses every cross.
+    internal bool Hears(Key key) => key == Key || key == OtherKey
+        || key == Key.Enter && Key == Key.F || key == Key.Escape && Icon == Themes.Icon.Cross;
 
     internal override Vector2 ContentShift => IsVisible ? new(0, PaintedButton.ContentShift(State)) : default;
 
@@ -31,10 +44,11 @@ public class Button : Control
         var state = NextState();
         if (!IsVisible) return;
         var style = Style ?? ButtonStyle.Second;
-        if (Caption.Length > 0) PaintedButton.Draw(paint, area, Caption, state, style, Icon, Pointer.IsTouch ? null : Key);
+        if (Caption.Length > 0) PaintedButton.Draw(paint, area, Caption, state, style, Icon, ShownKey, Lettering);
         else if (Icon != 0) PaintedButton.DrawIcon(paint, area, Icon, state, style);
         else PaintedButton.Face(paint, area, style.In(state), state);
     }
 
+    string? ShownKey => Pointer.IsTouch || Key == Key.None ? null : Keys.NameOf(Key);
     bool IsVisible => Style != null || Caption.Length > 0 || Icon != 0;
 }

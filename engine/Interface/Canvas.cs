@@ -20,6 +20,12 @@ public class Canvas : Component
     /// Is ordered among all canvases of its layer, not inside its parent.
     public bool OverrideSorting { get; set; }
 
+    /// A screen of its own: whatever is lifted in it stays under the next screen, and the wheel turns only the front-most one.
+    public bool IsScreen { get; set; }
+
+    /// Is ordered among the canvases around its screen too: a button that a lesson lifts over its blocker.
+    public bool LeavesScreen { get; set; }
+
     /// Off: nothing below is ever hit.
     public bool TakesHits { get; set; } = true;
 
@@ -60,6 +66,14 @@ public class Canvas : Component
     }
 
     internal int Layer { get; private set; }
+
+    /// The screen that a node stands on, or else its outermost canvas.
+    internal static Canvas? Around(Node? node)
+    {
+        Canvas? around = null;
+        for (; node != null && around is not { IsScreen: true }; node = node.Parent) around = node.Get<Canvas>() ?? around;
+        return around;
+    }
 
     internal override void SwitchedOn()
     {

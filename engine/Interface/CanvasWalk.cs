@@ -32,7 +32,7 @@ sealed class CanvasWalk
             if (canvas.Node is UiRect { IsTop: true } root) roots.Add(root);
         roots.Sort(TreeOrder.Compare);
         foreach (var root in roots)
-            if (root.Get<Canvas>() is { } canvas) Visit(root, new(Open(canvas, canvas.World ? canvas : null)));
+            if (root.Get<Canvas>() is { } canvas) Visit(root, new(Open(canvas, canvas.World ? canvas : null, around: null)));
         Sheets.Sort(Sheet.Compare);
     }
 
@@ -77,7 +77,9 @@ sealed class CanvasWalk
         {
             around.TakesHits = canvas.TakesHits;
             if (!canvas.Clipped) around.Clip = null;
-            if (canvas.OverrideSorting && !((UiRect)canvas.Node).IsTop) around.Sheet = Open(canvas, around.Sheet.InWorld);
+            if (canvas.OverrideSorting && !((UiRect)canvas.Node).IsTop)
+                around.Sheet = Open(canvas, around.Sheet.InWorld, around.Screen);
+            if (canvas.IsScreen) around.Screen ??= around.Sheet;
         }
         return around;
     }
@@ -132,11 +134,14 @@ sealed class CanvasWalk
         return x >= 0 && y >= 0 && x < size.X && y < size.Y;
     }
 
-    Sheet Open(Canvas canvas, Canvas? inWorld)
+    Sheet Open(Canvas canvas, Canvas? inWorld, Sheet? around)
     {
         if (used == sheets.Count) sheets.Add(new());
         var sheet = sheets[used];
-        (sheet.InWorld, sheet.Place) = (inWorld, (canvas.Layer, canvas.SortingOrder, used));
+        var isWithin = around != null && !canvas.LeavesScreen && canvas.Layer == around.Place.Layer;
+        var place = isWithin ? around!.Place with { OrderWithin = canvas.SortingOrder, FoundWithin = used }
+            : (canvas.Layer, canvas.SortingOrder, used, 0, 0);
+        (sheet.InWorld, sheet.Place) = (inWorld, place);
         used++;
         return sheet;
     }
@@ -162,7 +167,9 @@ sealed class Sheet
 {
     /// Null on the screen.
     public Canvas? InWorld;
-    public (int Layer, int Order, int Found) Place;
+
+    /// First that of its screen, then its own in there.
+    public (int Layer, int Order, int Found, int OrderWithin, int FoundWithin) Place;
     public readonly List<Shown> Shown = [];
 
     /// Under the finger, if the walk was made for one.
@@ -187,6 +194,9 @@ record struct Around(Sheet Sheet)
 {
     public float Alpha = 1;
     public bool TakesHits = true, BlocksHits = true;
+
+    /// The one that began the screen, if this is in one.
+    public Sheet? Screen;
 
     /// In pixels from the top left.
     public Rect? Clip;

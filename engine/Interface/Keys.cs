@@ -6,17 +6,26 @@ public static class Keys
     const double RepeatsAfter = .4, RepeatsEvery = .04;
 
     static readonly int count = Enum.GetValues<Key>().Length;
-    static readonly bool[] held = new bool[count], before = new bool[count];
+    static readonly bool[] held = new bool[count], before = new bool[count], used = new bool[count];
     static readonly double[] strikesAt = new double[count];
+    static readonly string[] names = [.. Enum.GetValues<Key>().Select(static key => key switch
+    {
+        Key.Escape => "Esc",
+        >= Key.D0 and <= Key.D9 => $"{key - Key.D0}",
+        _ => $"{key}",
+    })];
 
-    /// Went down in this frame. While a text field has the focus all keys are its own, but for F1 to F12.
-    public static bool Down(Key key) => held[(int)key] && !before[(int)key] && !IsTyped(key);
-    public static bool Held(Key key) => held[(int)key] && !IsTyped(key);
+    /// Went down in this frame, and no button has heard it.
+    /// While a text field has the focus all keys are its own, but for F1 to F12.
+    public static bool Down(Key key) => Held(key) && !before[(int)key];
+    public static bool Held(Key key) => held[(int)key] && !used[(int)key] && !IsTyped(key);
+
+    /// As key caps show it.
+    public static string NameOf(Key key) => names[(int)key];
 
     /// "Horizontal" or "Vertical": -1, 0 or 1 from the letter and arrow keys; 0 while a text field has the focus.
     public static float Axis(string name)
     {
-        if (TextInput.HasKeys) return 0;
         return name switch
         {
             "Horizontal" => Way(Key.D, Key.Right) - Way(Key.A, Key.Left),
@@ -26,6 +35,9 @@ public static class Keys
     }
 
     internal static bool IsDown(Key key) => held[(int)key];
+
+    /// The press has done its work: until it is lifted, nobody else hears of the key.
+    internal static void Use(Key key) => used[(int)key] = true;
 
     /// Went down, or repeats itself because it is held. For typing.
     internal static bool Strikes(Key key)
@@ -46,11 +58,16 @@ public static class Keys
             held[(int)key] = true;
             if (!before[(int)key]) strikesAt[(int)key] = Clock.SinceStart + RepeatsAfter;
         }
+        for (var i = 0; i < count; i++) used[i] &= held[i];
     }
 
-    internal static void Reset() => Array.Clear(held);
+    internal static void Reset()
+    {
+        Array.Clear(held);
+        Array.Clear(used);
+    }
 
-    static int Way(Key one, Key other) => held[(int)one] || held[(int)other] ? 1 : 0;
+    static int Way(Key one, Key other) => Held(one) || Held(other) ? 1 : 0;
 
     static bool IsTyped(Key key) => TextInput.HasKeys && key is (< Key.F1 or > Key.F12);
 }

@@ -9,8 +9,9 @@ static class Pointer
     const float Stray = 8;
 
     /// What a finger has hold of, from its press to its lifting.
-    sealed class Grip(int finger)
+    sealed class Grip(int finger, Key key = Key.None)
     {
+        public readonly Key Key = key;
         public readonly PointerEvent Event = new() { Finger = finger };
         public Vector2 Start;
         public IPointer? Follower;
@@ -54,11 +55,26 @@ static class Pointer
             if (!finger.Active) Lift(grip);
         }
 
+        for (var i = grips.Count - 1; i >= 0; i--)
+            if (grips[i].Key != Key.None && !Keys.IsDown(grips[i].Key)) Release(grips[i]);
         Hover(input);
         if (input.Wheel != 0) Turn(input.Wheel);
         TextInput.Focused?.Type(input);
+        KeyPresses.Step(input);
         Scroll.StepAll();
     }
+
+    /// A key holds the button down as long as it is held, and clicks it at once.
+    public static void Press(Key key, Button button, Vector2 at)
+    {
+        var grip = GripOf(Finger.RightButton - (int)key, key);
+        (grip.Event.Position, grip.Pressed) = (at, button);
+        Tell(button, grip.Event, What.Press);
+        if (button.IsOn) Tell(button, grip.Event, What.Click);
+    }
+
+    /// What a finger there would press.
+    public static Component? TargetAt(Vector2 screen) => Target(Front(screen));
 
     /// It was switched off: it hears of its release, and no click follows.
     public static void LetGo(Control control)
@@ -121,15 +137,17 @@ static class Pointer
     static void Hover(WindowInput input) =>
         hovered = IsTouch || input.Touches.Count > 0 ? null : Target(Front(input.Mouse)) as Control;
 
-    /// Goes through whatever lies over the list: a held tile has a blocker under it.
+    /// Goes through whatever else of its screen lies over the list: a held tile has a blocker under it.
     static void Turn(float wheel)
     {
-        foreach (var hit in UiHits.At(Fingers.Cursor))
-            if (hit.InParents<Scroll>() is { IsOn: true } scroll)
-            {
-                scroll.Turn(wheel);
-                return;
-            }
+        var hits = UiHits.At(Fingers.Cursor);
+        foreach (var hit in hits)
+        {
+            if (Canvas.Around(hit) != Canvas.Around(hits[0])) return;
+            if (hit.InParents<Scroll>() is not { IsOn: true } scroll) continue;
+            scroll.Turn(wheel);
+            return;
+        }
     }
 
     static UiRect? Front(Vector2 screen) => UiHits.At(screen) is [var front, ..] ? front : null;
@@ -150,11 +168,11 @@ static class Pointer
         return null;
     }
 
-    static Grip GripOf(int finger)
+    static Grip GripOf(int finger, Key key = Key.None)
     {
         foreach (var grip in grips)
             if (grip.Event.Finger == finger) return grip;
-        grips.Add(new(finger));
+        grips.Add(new(finger, key));
         return grips[^1];
     }
 

@@ -111,7 +111,7 @@ public class UiRect : Node
     private protected override float Unit => IsTop ? 1 / PerUnit : 1;
 
     /// The canvas that it hangs on, if that stands in the world.
-    Canvas? InWorld
+    internal Canvas? InWorld
     {
         get
         {

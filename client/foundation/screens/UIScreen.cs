@@ -120,6 +120,8 @@ public abstract class UIScreen : Component
 
         // One that still slides out is first put away.
         Tweens.Kill(_content);
+        var canvas = Node.Get<Canvas>() ?? Node.Add<Canvas>();
+        canvas.OverrideSorting = canvas.IsScreen = true;
         Node.Active = true;
         ((UiRect)Node).SetLast();
         _overlay?.Show(fades: !instantly && ScreenToDisplayWhenHide == null);

@@ -45,7 +45,7 @@ public sealed partial class HUDManager
 
     UiRect BuildLobby()
     {
-        var play = new JuicyButton { Style = ButtonStyle.Next };
+        var play = new JuicyButton { Caption = "Play", Lettering = Theme.Display, Style = ButtonStyle.Next };
         play.Clicked.Subscribe(play, () => TryDeploy());
         var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool };
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
@@ -55,10 +55,7 @@ public sealed partial class HUDManager
             new UiRect("Level", At.TopLeft(230, -60, 400, 90)) { new Painted(PaintLevel) { HitTarget = false } },
             new UiRect("Settings", At.TopRight(-90, -56, 120, 82)) { settings },
             SelectedPlayDataDisplay.Build(),
-            new UiRect("Play", At.BottomRight(-240, 110, 400, 130))
-            {
-                play, new UiRect("Word", At.Full()) { new Text { Value = "Play", Style = Theme.Display, Color = Theme.OnAccent } },
-            },
+            new UiRect("Play", At.BottomRight(-240, 110, 400, 130)) { play },
         };
     }
 

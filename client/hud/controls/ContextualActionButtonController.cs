@@ -13,7 +13,8 @@ public sealed class ContextualActionButtonController : Component
         callHelicopterIcon = Icon.Helicopter, extractIcon = Icon.Exit, executeIcon = Icon.Skull, assistIcon = Icon.Help,
         lootIcon = Icon.Hand, equipIcon = Icon.Swap;
 
-    const float LeastWidth = 300, Height = 72, PopSeconds = .25f;
+    // It pops up from a size that can be pressed: who is in a hurry presses in its first frame.
+    const float LeastWidth = 300, Height = 72, PopSeconds = .25f, PopsFrom = .2f;
 
     /// Beside the words: key, icon and margins.
     const float Furniture = 150;
@@ -29,7 +30,7 @@ public sealed class ContextualActionButtonController : Component
     public string contextText { get; private set; } = "";
 
     /// Height: of its middle above the foot of the screen.
-    public static UiRect Build(float height, string key, ButtonStyle style, out ContextualActionButtonController controller)
+    public static UiRect Build(float height, Key key, ButtonStyle style, out ContextualActionButtonController controller)
     {
         var (button, finger) = (new JuicyButton { Style = style, Key = key }, LessonHand.Build(At.BottomRight(-24, -4, 72, 72)));
         var made = controller = new() { juicyButton = button, TutoFinger = finger };
@@ -62,7 +63,7 @@ public sealed class ContextualActionButtonController : Component
     {
         var pop = Node.Children[0];
         Tweens.Kill(pop);
-        pop.Scale(1, PopSeconds).Ease(Ease.OutBack).From(Vector3.Zero);
+        pop.Scale(1, PopSeconds).Ease(Ease.OutBack).From(new Vector3(PopsFrom));
     }
 
     void PaintContext(Painter paint, Rect button)

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Lets mouse and keys be the fingers on the controls: the mouse pushes the aim stick toward where it points, and keys press buttons.
+/// Lets mouse and keys be the fingers on the controls: the mouse pushes the aim stick toward where it points, and keys hold those of items.
 public sealed class DesktopControls(PlayerControlsManager controls) : Component
 {
     const float Fires = .98f, Aims = .4f, HandHeight = 1;
@@ -10,12 +10,6 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
 
     readonly StickHand aim = new(controls.AimJoystick);
     readonly StickHand firstItem = new(controls.QuickActionJoystick_1), secondItem = new(controls.QuickActionJoystick_2);
-
-    readonly ButtonKey[] keys =
-    [
-        new(Key.Space, controls.DashButton), new(Key.D1, controls.QuickActionButton_1), new(Key.D2, controls.QuickActionButton_2),
-        new(Key.F, controls._contextualActionButton.juicyButton), new(Key.G, controls._secondContextualActionButton.juicyButton),
-    ];
 
     bool walksWithKeys, isFiring, isAiming;
     float firesUntil;
@@ -32,7 +26,6 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
 
         foreach (var finger in Fingers.All) Follow(finger);
         Aim();
-        foreach (var key in keys) key.Step();
         Throw(firstItem, Key.D1, controls.Slot_1);
         Throw(secondItem, Key.D2, controls.Slot_2);
     }
@@ -100,28 +93,6 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         {
             finger.Position = stick.ScreenPointOf(push);
             return finger;
-        }
-    }
-
-    /// Holds its button down as long as it is held, and clicks it at once.
-    sealed class ButtonKey(Key key, JuicyButton button)
-    {
-        readonly PointerEvent finger = new();
-        bool isDown;
-
-        public void Step()
-        {
-            if (Keys.Down(key) && button.IsUsable())
-            {
-                isDown = true;
-                button.Press(finger);
-                button.Click(finger);
-            }
-            else if (isDown && !Keys.Held(key))
-            {
-                isDown = false;
-                button.Release(finger);
-            }
         }
     }
 }

@@ -10,18 +10,18 @@ public sealed partial class PlayerControlsManager
     {
         var move = BuildStick("Move", DynamicJoystick.Anchor.Left, out var moveHand);
         var aim = BuildStick("Aim", DynamicJoystick.Anchor.Right, out var aimHand);
-        var (dash, sound) = (new JuicyButton { OverrideSounds = true }, new AudioSource());
+        var (dash, sound) = (new JuicyButton { OverrideSounds = true, Key = Key.Space }, new AudioSource());
         var slots = new UiRect("Quick items", At.Full())
         {
-            QuickActionSlot.Build(At.BottomRight(-243, 515, QuickSlot.Size, QuickSlot.Size), "1", out var slot1),
-            QuickActionSlot.Build(At.BottomRight(-95, 515, QuickSlot.Size, QuickSlot.Size), "2", out var slot2),
+            QuickActionSlot.Build(At.BottomRight(-243, 515, QuickSlot.Size, QuickSlot.Size), Key.D1, out var slot1),
+            QuickActionSlot.Build(At.BottomRight(-95, 515, QuickSlot.Size, QuickSlot.Size), Key.D2, out var slot2),
         };
         var shown = new UiRect("Shown", At.Full())
         {
             move.Node, aim.Node, slots,
             new UiRect("Dash", At.BottomRight(-480, 130, 120, 120)) { dash, DashCooldownDisplayer.Build() },
-            ContextualActionButtonController.Build(176, "F", ButtonStyle.Next, out var offer),
-            ContextualActionButtonController.Build(264, "G", ButtonStyle.Second, out var secondOffer),
+            ContextualActionButtonController.Build(176, Key.F, ButtonStyle.Next, out var offer),
+            ContextualActionButtonController.Build(264, Key.G, ButtonStyle.Second, out var secondOffer),
         };
         var controls = new PlayerControlsManager
         {

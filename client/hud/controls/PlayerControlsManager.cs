@@ -21,6 +21,9 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     /// Where the walking keys point. They count as long as the stick that they stand for could be pushed.
     public Vector2 WalkingKeys => MovementJoystick.IsUsable() && HeldKeys != stoppedKeys ? HeldKeys : Vector2.Zero;
 
+    /// Dashes again and again, as soon as he can.
+    public bool DashesWithKey => Keys.Held(Key.Shift) && DashButton.IsUsable();
+
     static Vector2 HeldKeys => new(Keys.Axis("Horizontal"), Keys.Axis("Vertical"));
 
     public void SetControlsActive(bool active)

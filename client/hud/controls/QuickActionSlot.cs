@@ -10,20 +10,19 @@ public sealed class QuickActionSlot : Component
     const float Reach = 180, NamedSeconds = 2;
 
     readonly Painted stickBackground = new(PaintReach) { HitTarget = false, Enabled = false };
-    readonly string key;
     readonly UiRect face;
     ItemView? view;
     float namedUntil;
 
-    QuickActionSlot(string key)
+    QuickActionSlot(Key key)
     {
-        this.key = key;
+        Button = new() { HitTarget = false, OverrideSounds = true, Key = key };
         face = new UiRect("Face", At.Size(QuickSlot.Size, QuickSlot.Size)) { new Painted(Paint) };
         Stick = new FixedJoystick { background = new UiRect("Reach", At.Size(Reach, Reach)) { stickBackground, face }, handle = face };
     }
 
     /// Silent: what it sets off is heard.
-    public JuicyButton Button { get; } = new() { HitTarget = false, OverrideSounds = true };
+    public JuicyButton Button { get; }
     public Joystick Stick { get; }
 
     /// None while the slot is empty.
@@ -34,12 +33,12 @@ public sealed class QuickActionSlot : Component
     public float Cooldown { get; private set; }
     public bool IsInUse { get; set; }
 
-    public static UiRect Build(At at, string key, out QuickActionSlot slot)
+    public static UiRect Build(At at, Key key, out QuickActionSlot slot)
     {
         slot = new(key);
         var stick = new UiRect("Stick", At.Full()) { slot.Stick, slot.Stick.background };
         stick.Active = false;
-        return new UiRect($"Quick item {key}", at) { slot, slot.Button, stick };
+        return new UiRect($"Quick item {Keys.NameOf(key)}", at) { slot, slot.Button, stick };
     }
 
     public void Fill(QuickActionItemConfig item, int charges)
@@ -90,7 +89,7 @@ public sealed class QuickActionSlot : Component
     void Paint(Painter paint, Rect area)
     {
         if (view == null) return;
-        QuickSlot.Draw(paint, area.Centre, view.Model, Charges, Fingers.IsTouch ? null : key, Cooldown, IsInUse);
+        QuickSlot.Draw(paint, area.Centre, view.Model, Charges, Fingers.IsTouch ? null : Keys.NameOf(Button.Key), Cooldown, IsInUse);
         if (Clock.Time < namedUntil || IsUnderMouse) PaintName(paint, area, view.Name);
     }
 
@@ -99,7 +98,7 @@ public sealed class QuickActionSlot : Component
 
     /// Names are wider than a slot: the first one's stands above it, the second one's below, both ending at its right edge.
     void PaintName(Painter paint, Rect area, string name) =>
-        Tag.Draw(paint, new Vector2(area.Right, key == "1" ? area.Y - 8 : area.Bottom + 8 + Tag.Height), name);
+        Tag.Draw(paint, new Vector2(area.Right, Button.Key == Key.D1 ? area.Y - 8 : area.Bottom + 8 + Tag.Height), name);
 
     static void PaintReach(Painter paint, Rect area) => ThumbStick.DrawBackground(paint, area, isUnderThumb: true);
 }

@@ -35,7 +35,7 @@ public sealed partial class InventoryScreen
 
     UiRect BuildBackpack()
     {
-        var close = new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool };
+        var close = new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool, Key = Key.Tab };
         close.Clicked.Subscribe(this, Hide);
         wear.Clicked.Subscribe(this, Wear);
         drop.Clicked.Subscribe(this, Drop);
@@ -55,7 +55,7 @@ public sealed partial class InventoryScreen
 
     UiRect BuildBox()
     {
-        var all = new JuicyButton { Caption = "Take everything", Style = ButtonStyle.Next, Key = "F" };
+        var all = new JuicyButton { Caption = "Take everything", Style = ButtonStyle.Next };
         all.Clicked.Subscribe(this, () => takesAll = true);
         Other.Chosen.Subscribe(this, item =>
         {

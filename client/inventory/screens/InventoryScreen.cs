@@ -8,7 +8,7 @@ public sealed partial class InventoryScreen : UIScreen
     /// How much further from the box than he was he may go.
     const float Leeway = 1;
 
-    bool takesAll, isSeen;
+    bool takesAll;
     float reach = float.MaxValue;
 
     public ItemGridView Own { get; } = new();
@@ -26,7 +26,7 @@ public sealed partial class InventoryScreen : UIScreen
     {
         Arrange(withBox: !_otherInventory.IsNone);
         if (!Q.IsRunning) return;
-        (reach, isSeen) = (DistanceToBox + Leeway, true);
+        reach = DistanceToBox + Leeway;
         Read();
     }
 
@@ -34,7 +34,7 @@ public sealed partial class InventoryScreen : UIScreen
     public override void OnHide()
     {
         if (!_otherInventory.IsNone) MultiplayerManager.Send(new StopInteractingCommand { Interactable = _otherInventory });
-        (_otherInventory, takesAll, isSeen, reach, Own.Marked) = (EntityHandle.None, false, false, float.MaxValue, null);
+        (_otherInventory, takesAll, reach, Own.Marked) = (EntityHandle.None, false, float.MaxValue, null);
     }
 
     protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
@@ -68,8 +68,6 @@ public sealed partial class InventoryScreen : UIScreen
             return;
         }
 
-        // The same key has opened the box, perhaps in this very frame.
-        if (isSeen && Keys.Down(Key.F)) takesAll = !_otherInventory.IsNone;
         if (takesAll && Clock.Frame % FramesBetweenItems == 0) TakeNext();
     }
 

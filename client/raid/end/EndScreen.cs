@@ -60,7 +60,7 @@ public abstract class EndScreen : UIScreen
 
     protected UiRect Dress(string headline, Color color, UiRect backdrop, Action leave)
     {
-        var skip = new Button();
+        var skip = new Button { Key = Key.F };
         skip.Clicked.Subscribe(this, Skip);
         _content.Add(skip);
         _content.Add(backdrop);
@@ -77,7 +77,7 @@ public abstract class EndScreen : UIScreen
     /// In the one place for buttons, and hidden.
     protected UiRect AddButton(string caption, Action action)
     {
-        var button = new JuicyButton { Caption = caption, Style = ButtonStyle.Next, Key = "F" };
+        var button = new JuicyButton { Caption = caption, Style = ButtonStyle.Next };
         button.Clicked.Subscribe(this, action);
         buttons.Add(button);
         // The button has a scale of its own, for being pressed.
@@ -116,13 +116,6 @@ public abstract class EndScreen : UIScreen
     {
         (shownAt, skipHint.Enabled) = (Clock.Time, false);
         foreach (var button in buttons) button.Node.Parent!.Active = false;
-    }
-
-    protected override void OnFrame()
-    {
-        if (!Keys.Down(Key.F) && !Keys.Down(Key.Enter)) return;
-        if (buttons.Find(static button => button.Node.ActiveInTree) is { } shown) shown.Clicked.Raise();
-        else Skip();
     }
 
     void Skip() => _screenLoot.IsHurried = screenLevelUP.IsHurried = skipHint.Enabled;

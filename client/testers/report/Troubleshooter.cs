@@ -148,7 +148,10 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         panel.Add(new UiRect("Note", At.Top(0, -298, inner, 40)) { note });
         panel.Add(new UiRect("Cancel", At.BottomLeft(side, 64, half, 72)) { cancel });
         panel.Add(new UiRect("Send", At.BottomRight(-side, 64, half, 72)) { send });
-        var built = new UiRect("Report", At.Full()) { new Canvas { SortingOrder = Orders.Tools }, new Plate(Ground.Dim), panel };
+        var built = new UiRect("Report", At.Full()) 
+        {
+            new Canvas { SortingOrder = Orders.Tools + 1, IsScreen = true }, new Plate(Ground.Dim), panel,
+        };
         built.Active = false;
         return built;
     }

@@ -48,5 +48,5 @@ static class Buildings
         At.TopRight(-20 - BuildingPanel.Width / 2, -112 - BuildingPanel.Height / 2, BuildingPanel.Width, BuildingPanel.Height),
         "Mission board", "face/jess", "Jess", "Pin your missions here. They pay for the battle pass.",
         [new("Reach level 3", "Level 6", true), new("Open the shop", "Done", true), new("Carry out a key card", "Done", true)],
-        new() { Caption = "Build", Icon = Icon.Hammer, Style = ButtonStyle.Next, Key = "F" }, close: static () => { });
+        new() { Caption = "Build", Icon = Icon.Hammer, Style = ButtonStyle.Next }, close: static () => { });
 }

@@ -31,7 +31,7 @@ static class Controls
         new UiRect("List", At.Full(32))
         {
             new Row { Vertical = true, Spacing = 24 },
-            new UiRect("Play", At.Size(536, 88)) { new Button { Caption = "Play", Key = "F", Style = ButtonStyle.Next } },
+            new UiRect("Play", At.Size(536, 88)) { new Button { Caption = "Play", Style = ButtonStyle.Next } },
             new UiRect("Sell", At.Size(536, 72)) { new Button { Caption = "Sell for 150", Icon = Icon.Coins, Style = ButtonStyle.Price } },
             new UiRect("Delete", At.Size(536, 72)) { new Button { Caption = "Delete all", Icon = Icon.Trash, Style = ButtonStyle.Danger } },
             new UiRect("Later", At.Size(536, 72)) { new Button { Caption = "Level 5", Icon = Icon.Lock, Interactable = false } },

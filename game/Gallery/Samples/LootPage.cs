@@ -22,7 +22,7 @@ static class LootPage
             new UiRect("Skip", At.Bottom(0, 28, 600, 32)) { new Text { Value = "Click to skip the counting", Style = Theme.Caption } },
             new UiRect("Continue", At.Bottom(0, 96, 400, 88))
             {
-                new JuicyButton { Caption = "Continue", Style = ButtonStyle.Next, Key = "F" },
+                new JuicyButton { Caption = "Continue", Style = ButtonStyle.Next },
             },
         },
     };

@@ -33,7 +33,7 @@ static class LostLoadouts
     static UiRect ForGems() => new LostLoadoutCard
     {
         Map = "Desert", Ground = desert, Lost = "Yesterday, 21:07", RaidsLeft = 1, Worth = 12940,
-        Price = new() { Caption = "Get back for 129", Icon = Icon.Gem, Style = ButtonStyle.Next, Key = "F" },
+        Price = new() { Caption = "Get back for 129", Icon = Icon.Gem, Style = ButtonStyle.Next },
     }.Dress(Place(20),
         Small("arc_gun", Rarity.Legendary, 0, 0, 3, 2), Small("exo", Rarity.Legendary, 3, 0, 2, 3),
         Small("cloak", Rarity.Epic, 5, 0, 1, 2), Small("heal_kit", Rarity.Uncommon, 0, 2, 1, 2),

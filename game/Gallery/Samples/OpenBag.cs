@@ -42,7 +42,7 @@ static class OpenBag
         ItemCells.Item(new("keycard", Rarity.Common), Cell, 0, 0));
 
     static UiRect Crate() => BoxPanel.Build(At.Middle(Aside, 0, BoxPanel.Width, BoxPanel.Height), "Crate", "3 of 6 found",
-        new() { Caption = "Take all", Style = ButtonStyle.Next, Key = "F" },
+        new() { Caption = "Take all", Style = ButtonStyle.Next },
         ItemCells.Item(new("burst_rifle", Rarity.Uncommon), Cell, 0, 0, 3, chosen: true),
         ItemCells.Item(new("pills", Rarity.Common), Cell, 3, 0),
         ItemCells.Item(new("painting", Rarity.Epic), Cell, 0, 1, 2, 2), Searched(new("pistol", Rarity.Uncommon), 2, 1, 2),
@@ -65,7 +65,7 @@ static class OpenBag
     static UiRect Details() => ItemDetails.Build(At.Middle(0, 196, ItemDetails.Width, ItemDetails.Height),
         "Burst rifle", Rarity.Uncommon, "Weapon  3 × 1", beak: 155,
         [new("Damage", 22, 18, 40), new("Fire rate", 6, 7.5f, 12, "/s"), new("Critical", 15, 10, 40, "%"), new("Clip", 24, 24, 60)],
-        new JuicyButton { Caption = "Equip", Style = ButtonStyle.Own, Key = "G" }, new JuicyButton { Caption = "Take" });
+        new JuicyButton { Caption = "Equip", Style = ButtonStyle.Own, Key = Key.G }, new JuicyButton { Caption = "Take" });
 
     static UiRect Worn() => WornPanel.Build(At.Middle(0, -212, WornPanel.Width, WornPanel.Height),
         new("rifle", Rarity.Common), new("vest", Rarity.Common), [new("dasher_boots", Rarity.Uncommon), null],

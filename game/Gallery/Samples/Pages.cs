@@ -57,7 +57,7 @@ static class Pages
         new Plate(),
         new UiRect(At.Top(0, -100, 500, 60)) { new Text { Value = "Leave everything behind?", Style = Theme.Title } },
         new UiRect(At.Bottom(-130, 80, 230, 80)) { new Button { Caption = "Leave", Style = ButtonStyle.Danger, Clicked = { close } } },
-        new UiRect(At.Bottom(130, 80, 230, 80)) { new Button { Caption = "Stay", Key = "Esc", Clicked = { close } } },
+        new UiRect(At.Bottom(130, 80, 230, 80)) { new Button { Caption = "Stay", Key = Key.Escape, Clicked = { close } } },
     };
 
     /// One unit is one of the canvas, as for models.

@@ -38,7 +38,7 @@ static class Steering
     static Node Offers()
     {
         var (sheet, buttons) = (new UiRect("Offers", At.Full()) { new Canvas() }, new ContextualActionButtonController[offers.Length]);
-        for (var i = 0; i < offers.Length; i++) sheet.Add(Build(940 - 100 * i, "F", ButtonStyle.Next, out buttons[i]));
+        for (var i = 0; i < offers.Length; i++) sheet.Add(Build(940 - 100 * i, Key.F, ButtonStyle.Next, out buttons[i]));
         return OverTown(sheet, () =>
         {
             foreach (var (button, (action, context, icon)) in buttons.Zip(offers)) button.Show(action, context, icon, static () => { });

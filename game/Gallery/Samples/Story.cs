@@ -114,11 +114,7 @@ static class Story
             Tool("Settings", Icon.Gear, At.TopRight(-230, -56, 120, 82)), Tool("Friends", Icon.Friends, At.TopRight(-90, -56, 120, 82)),
             Tool("Squad", Icon.Users, At.BottomRight(-540, 110, 160, 130)),
             Spotlight.Dark(play),
-            new("Play", play)
-            {
-                new Button { Style = ButtonStyle.Next },
-                new UiRect("Word", At.Full()) { new Text { Value = "Play", Style = Theme.Display, Color = Theme.OnAccent } },
-            },
+            new("Play", play) { new Button { Caption = "Play", Lettering = Theme.Display, Style = ButtonStyle.Next } },
             Spotlight.Hand(play, new(104, 8)),
             box.Dress(At.TopRight(-350, -214, DialogueBox.Width, DialogueBox.Height)),
             new("Says") { new Cue(() => box.Say("face/commander", "Commander Hale", "Time for a real raid. Press play."), after: .35f) },

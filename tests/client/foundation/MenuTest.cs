@@ -60,7 +60,12 @@ public abstract class MenuTest : ClientTest
     {
         Click(field.Node);
         field.Value = text;
-        Input.Keys.Add(Key.Enter);
+        Strike(Key.Enter);
+    }
+
+    protected void Strike(Key key)
+    {
+        Input.Keys.Add(key);
         Frame();
         Input.Keys.Clear();
         Frame(20);

@@ -13,7 +13,7 @@ public sealed class DialogScreen : UIScreen
 
     readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
     readonly JuicyButton _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
-    readonly JuicyButton _cancelButton = new() { IgnoresBlocker = true };
+    readonly JuicyButton _cancelButton = new() { IgnoresBlocker = true, Key = Key.Escape };
     readonly Group appearing = new();
     float shownAt;
 
@@ -67,6 +67,7 @@ public sealed class DialogScreen : UIScreen
         var apart = hasBoth ? (wide + Gap) / 2 : 0;
         _okButton.Rectangle.Place(At.Bottom(apart, Gap + ButtonHeight / 2, wide, ButtonHeight));
         _cancelButton.Rectangle.Place(At.Bottom(-apart, Gap + ButtonHeight / 2, wide, ButtonHeight));
+        _okButton.OtherKey = onCancel == null ? Key.Escape : Key.None;
         AllowOverlayClose = onOk == null && onCancel == null;
     }
 

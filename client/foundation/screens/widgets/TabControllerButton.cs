@@ -4,11 +4,14 @@ public sealed class TabControllerButton : JuicyButton
 {
     public Notice<TabControllerButton> OnClick { get; } = new();
 
-    /// Over its neighbours. Orders count among all canvases, so it takes the next one after that of its screen.
+    /// The chosen one is orange too, but leads nowhere.
+    protected override bool IsNext => false;
+
+    /// Over its neighbours.
     public void Lift(bool isLifted)
     {
-        var (own, around) = (Node.Get<Canvas>() ?? Node.Add<Canvas>(), Node.Parent?.InParents<Canvas>());
-        (own.OverrideSorting, own.SortingOrder) = (isLifted, (around?.SortingOrder ?? Orders.Screens) + 1);
+        var own = Node.Get<Canvas>() ?? Node.Add<Canvas>();
+        (own.OverrideSorting, own.SortingOrder) = (isLifted, Orders.Lifted);
     }
 
     protected override void OnCreated() => Clicked.Subscribe(this, () => OnClick.Raise(this));

@@ -13,8 +13,8 @@ public sealed class BackpackButton : Component
 
     public UiRect Dress(At at)
     {
-        var button = new JuicyButton { Style = ButtonStyle.Tool };
-        button.Clicked.Subscribe(this, Toggle);
+        var button = new JuicyButton { Style = ButtonStyle.Tool, Key = Key.Tab };
+        button.Clicked.Subscribe(this, static () => UIManager.Instance?.ShowPopup<InventoryScreen>());
         return new("Backpack", at)
         {
             this, button,
@@ -34,19 +34,11 @@ public sealed class BackpackButton : Component
     {
         if (!Q.IsPlaying || !Q.FP.TryGet(Q.Me, out Inventory bag)) return;
         Show(bag.GetOccupiedSlots(Q.FP), bag.TotalSlots);
-        if (Keys.Down(Key.Tab)) Toggle();
-    }
-
-    static void Toggle()
-    {
-        if (UIManager.Instance is not { } screens || screens.GetScreen<InventoryScreen>() is not { } bag) return;
-        if (bag.IsOpen) bag.Hide();
-        else if (!screens.IsUIOpen()) bag.Show();
     }
 
     static void PaintFace(Painter paint, Rect area)
     {
         paint.Picture("backpack", area);
-        if (!Fingers.IsTouch) KeyCap.DrawBright(paint, new(area.Right + 10, area.Y + 8), "Tab");
+        if (!Fingers.IsTouch) KeyCap.DrawBright(paint, new(area.Right + 10, area.Y + 8), Keys.NameOf(Key.Tab));
     }
 }

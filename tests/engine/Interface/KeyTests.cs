@@ -1,0 +1,108 @@
+using System.Numerics;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Engine.Tests.Interface;
+
+/// Keys do what fingers could do, and nothing else.
+public class KeyTests : ScreenTest
+{
+    [Theory]
+    [InlineData(Key.F, "yes")]
+    [InlineData(Key.Enter, "yes")]
+    [InlineData(Key.Escape, "no")]
+    [InlineData(Key.G, "")]    // its button lies behind the dialog
+    public void A_press_goes_to_the_front_most_button_that_shows_the_key_and_to_nobody_else(Key key, string clicked)
+    {
+        OnScreen(Button("open", At.Bottom(0, 100, 200, 80), Key.F), Button("equip", At.Bottom(0, 200, 200, 80), Key.G),
+            new UiRect("dialog", At.Full())
+            {
+                new Image(), Button("yes", At.Middle(200, 0, 200, 80), Key.None, ButtonStyle.Next),
+                Button("no", At.Middle(-200, 0, 200, 80), Key.Escape),
+            });
+        var wasHeard = true;
+        InScene(new Node { new Witness([]) { WhenFrame = () => wasHeard &= !Keys.Down(key) && !Keys.Held(key) } });
+        Frame();
+        Input.Keys.Add(key);
+        Frame(3);
+        Assert.Equal(clicked, string.Join(' ', Told()));
+        Assert.Equal(clicked.Length > 0, wasHeard);
+    }
+
+    /// The dash is read while its button is down.
+    [Fact]
+    public void A_key_holds_its_button_as_long_as_it_is_held_and_lets_go_of_one_that_is_switched_off()
+    {
+        var dash = new Held(Story) { Key = Key.Space };
+        OnScreen(new UiRect("dash", At.Size(120, 120)) { dash });
+        Input.Keys.Add(Key.Space);
+        Frame(3);
+        Assert.Equal(["down"], Told());
+        Input.Keys.Clear();
+        Frame();
+        Assert.Equal(["up"], Told());
+
+        Input.Keys.Add(Key.Space);
+        Frame();
+        dash.Enabled = false;
+        Input.Keys.Clear();
+        Frame(2);
+        Assert.Equal(["down", "up"], Told());
+    }
+
+    [Fact]
+    public void The_wheel_leaves_a_list_alone_that_lies_behind_a_dialog_but_goes_through_blockers_of_its_screen()
+    {
+        var scroll = new Scroll();
+        var list = new UiRect("list", At.Size(400, 400)) { scroll, new UiRect("content", At.Size(400, 1000)) { new Image() } };
+        var blocker = new UiRect("blocker", At.Full()) { new Canvas { OverrideSorting = true, SortingOrder = 2 }, new Image() };
+        var dialog = Screen("dialog", new UiRect(At.Full()) { new Image() });
+        OnScreen(Screen("stash", list, blocker), dialog);
+        Frame();
+        Assert.Equal(1, Turned());
+        dialog.Active = false;
+        Assert.True(Turned() < 1);
+
+        float Turned()
+        {
+            (Input.Mouse, Input.Wheel) = (new(960, 540), -1);
+            Frame();
+            Input.Wheel = 0;
+            Frame(30);
+            return scroll.Normalized.Y;
+        }
+    }
+
+    /// A chosen tab, a badge or a held item of one screen; and the one button that a lesson leaves.
+    [Fact]
+    public void What_is_lifted_in_a_screen_stays_under_the_next_one_unless_a_lesson_lifts_it()
+    {
+        var tab = new Canvas { OverrideSorting = true, SortingOrder = 1000 };
+        UiRect Lifted(string name, Canvas canvas) => new(name, At.Full()) { canvas, new Image() };
+        OnScreen(Screen("stash", Lifted("tab", tab), new UiRect("panel", At.Full()) { new Image() }),
+            Screen("settings", new UiRect("row", At.Full()) { new Image() }),
+            Lifted("blocker", new() { OverrideSorting = true, SortingOrder = 200 }));
+        Assert.Equal(["blocker", "row", "tab", "panel"], HitsAt(new(960, 540)));
+        tab.LeavesScreen = true;
+        Assert.Equal(["tab", "blocker", "row", "panel"], HitsAt(new(960, 540)));
+    }
+
+    UiRect Button(string name, At at, Key key, ButtonStyle? style = null)
+    {
+        var button = new Button { Key = key, Style = style };
+        button.Clicked.Subscribe(null, () => Story.Add(name));
+        return new(name, at) { button };
+    }
+
+    static UiRect Screen(string name, params UiRect[] shown)
+    {
+        var screen = new UiRect(name, At.Full()) { new Canvas { OverrideSorting = true, IsScreen = true } };
+        foreach (var rect in shown) screen.Add(rect);
+        return screen;
+    }
+
+    sealed class Held(List<string> story) : Button
+    {
+        public override void Press(PointerEvent e) => story.Add("down");
+        public override void Release(PointerEvent e) => story.Add("up");
+    }
+}
