@@ -37,11 +37,11 @@ public sealed partial class GameManager : Manager<GameManager>
     /// When the player last asked for a raid, by `Clock.SinceStart`.
     public double MapLoadingStartTime { get; set; }
 
-    /// Home, with everything that was carried out.
+    /// Home, where everything that was carried out is already.
     public void ExtractLocalPlayer()
     {
-        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         SaveManager.Instance?.TrySave();
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
     }
 
     /// What the player keeps even when he dies. None without a pocket.

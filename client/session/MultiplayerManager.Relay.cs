@@ -113,7 +113,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (cause == DisconnectCause.ClientRequest) return;
         OnDisconnectedEvent.Raise();
         DialogScreen.Show(DialogScreen.DialogType.Error, "Disconnected", $"You have been disconnected from the server.\nCause: {cause}",
-            static () => InitializationManager.Instance?.ReloadGame(), static () => { }, "Try Again");
+            static () => InitializationManager.Instance?.ReloadGame(), DisconnectAndReturnToLobby, "Try Again");
     }
 
     static void ShowError(string title, string? message) =>

@@ -102,7 +102,9 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         var player = PlayerDataManager.Instance!;
         player.UpdateLoadoutInfo();
         Disconnect();
-        player.Unpack();
+
+        // What the helicopter took is in the stash. Whoever leaves in any other way leaves his bag behind.
+        player.LoadoutInfo.backpack = [];
         player.Prepare();
         StartLobby();
         PlayerControlsManager.Instance?.ResetControls();

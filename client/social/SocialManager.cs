@@ -61,6 +61,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         var before = elo;
         elo = Math.Max(0, elo + change);
         Prefs.Set(RatingPreference, elo);
+        Prefs.Save();
         OnELOChanged.Raise(before, elo);
     }
 

@@ -46,12 +46,12 @@ public sealed class GameTests : PlayedTest
         Assert.True(robot.Doing == "extracted", string.Join('\n', stories));
         Assert.Contains("fighting", stories[^1], StringComparison.Ordinal);
 
-        var (before, carried) = (PlayerDataManager.Instance!.Stash.Items.Count, new LoadoutInfo(Q.Me, Q.FP).backpack);
-        Assert.NotEmpty(carried);
+        var player = PlayerDataManager.Instance!;
+        Assert.NotEmpty(player.CarriedOut);
+        Assert.True(ResourceManager.Instance!.gold.amount > 0 || player.CarriedOut.Any(player.Stash.Items.Contains));
         Input.Keys.Clear();
         GameManager.Instance!.ExtractLocalPlayer();
         Until(() => IsAtHome, "The way home");
-        Assert.True(ResourceManager.Instance!.gold.amount > 0 || PlayerDataManager.Instance.Stash.Items.Count > before);
     }
 
     /// Five minutes at most. Tells how many seconds went into what.

@@ -32,6 +32,49 @@ public sealed class RaidFlowTests : PlayedTest
         static void TellBoarding() => SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
     }
 
+    /// Whoever closes the game, or loses it, on the success screen has what he would have with "Continue".
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_the_helicopter_took_is_at_home_and_saved_before_anybody_presses_continue(bool hasContinued)
+    {
+        StartRaid("desert");
+        SocialManager.Instance!.AddOrRemoveELO(-1000);
+        var (things, gold) = (PlayerDataManager.Instance!.Stash.Items.Count, Gold);
+        foreach (var id in new[] { "lmg", "smg", "ring", "keycard" })
+        {
+            var item = ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+            Assert.True(Q.FP.Ref<Inventory>(Q.Me).AddWhole(Q.FP, ref item));
+        }
+        Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
+        LevelManager.Instance!.AddXpBonus("fight", XPType.Kills, 500);
+
+        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+        SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        Frame(10);
+        Assert.Empty(new LoadoutInfo(Q.Me, Q.FP).backpack);
+
+        // As after a start of the program: the raid itself saves nothing any more.
+        if (hasContinued) GameManager.Instance!.ExtractLocalPlayer();
+        else InitializationManager.Instance!.ReloadGame(save: false);
+        Frame();
+        Until(() => IsAtHome, "The way home");
+        Assert.Equal((things + 3, true, 20), (PlayerDataManager.Instance!.Stash.Items.Count, Gold > gold + 70, Rating));
+        Assert.False(GameManager.Instance!.IsWorldLock("apo"));
+        Assert.True(LevelManager.Instance!.CurrentXP + LevelManager.Instance.GetTotalXpBonus() >= 500);
+    }
+
+    [Fact]
+    public void Who_leaves_without_the_helicopter_leaves_his_bag()
+    {
+        StartRaid("desert");
+        var (things, lmg) = (PlayerDataManager.Instance!.Stash.Items.Count, ItemRecord.Make(GameAssets.Find<ItemConfig>("lmg")));
+        Assert.True(Q.FP.Ref<Inventory>(Q.Me).AddWhole(Q.FP, ref lmg));
+        MultiplayerManager.Instance!.OnDisconnectClick();
+        Until(() => IsAtHome, "The way home");
+        Assert.Equal((things, 0), (PlayerDataManager.Instance.Stash.Items.Count, new LoadoutInfo(Q.Me, Q.FP).backpack.Length));
+    }
+
     [Theory]
     [InlineData(true, false, true, 40)]
     [InlineData(false, false, true, 50)]   // enemies cost no rating

@@ -15,8 +15,10 @@ public sealed class RelayedRaidTests : PlayedTest
 
     static bool HasBegun => Q.IsRunning && Q.FV.Global.Playing && Q.FV.Exists(Q.Me);
 
-    [Fact]
-    public void A_raid_begins_and_a_relay_that_closes_is_told()
+    [Theory]
+    [InlineData("Try Again")]
+    [InlineData("CANCEL")]
+    public void A_raid_begins_and_a_relay_that_closes_is_told_and_leads_home_without_the_bag(string answer)
     {
         StartAtHome();
         var story = new List<string>();
@@ -32,6 +34,13 @@ public sealed class RelayedRaidTests : PlayedTest
         relay.Dispose();
         UntilTheRelay(() => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
         Assert.Equal(["room", "raid", "gone"], story);
+
+        var (things, lmg) = (PlayerDataManager.Instance!.Stash.Items.Count, ItemRecord.Make(GameAssets.Find<ItemConfig>("lmg")));
+        Assert.True(Q.FP.Ref<Inventory>(Q.Me).AddWhole(Q.FP, ref lmg));
+        Assert.Single(Scenes.FindAll<Button>(), button => button.Caption == answer).Clicked.Raise();
+        Frame(2);
+        Until(() => IsAtHome && !UIManager.Instance!.LoadingScreen.Active, "The headquarters");
+        Assert.Equal((things, 0), (PlayerDataManager.Instance!.Stash.Items.Count, new LoadoutInfo(Q.Me, Q.FP).backpack.Length));
     }
 
     [Fact]

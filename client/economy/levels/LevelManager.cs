@@ -59,7 +59,9 @@ public sealed class LevelManager : Manager<LevelManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        SaveManager.Keep(this, "CurrentXP", () => CurrentXP, Read);
+
+        // What is still to be counted on the end screen is earned: whoever closes the game there has it too.
+        SaveManager.Keep(this, "CurrentXP", () => CurrentXP + GetTotalXpBonus(), Read);
     }
 
     void Read(JsonNode? saved)

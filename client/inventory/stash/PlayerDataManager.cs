@@ -14,6 +14,9 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     public LoadoutInfo LoadoutInfo { get; private set; } = new();
     public CosmeticInfo CosmeticInfo { get; private set; } = new();
 
+    /// From the last raid. It's in the stash, or was turned into gold.
+    public IReadOnlyList<InventoryItem> CarriedOut { get; private set; } = [];
+
     /// Has played the tutorial's raid.
     public bool PlayedFTUE { get; set; }
 
@@ -65,16 +68,30 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         if (info.weapon.IsNull()) info.weapon = ItemRecord.Make(GameAssets.Find<ItemConfig>(FreeWeapon));
     }
 
-    /// Home again: the bag is emptied into the stash.
-    public void Unpack()
+    /// As soon as the helicopter has left with the player: whatever happens now, his things are at home.
+    /// The session gives them up, or they could still be dropped for others.
+    public void CarryOut(Frame verified)
     {
-        Stash.AddInventoryItems(LoadoutInfo.backpack);
-        LoadoutInfo.backpack = [];
+        List<InventoryItem> items = [];
+        Take(Q.Me);
+        if (verified.TryGet(Q.Me, out PlayerCharacter me)) Take(me.PocketSlots);
+        Stash.AddInventoryItems(CarriedOut = items);
+
+        void Take(EntityHandle owner)
+        {
+            if (!verified.TryGet(owner, out Inventory grid)) return;
+            foreach (ref var item in verified.Heap.List(grid.InventoryItems))
+            {
+                items.Add(item);
+                MultiplayerManager.Send(new RemoveInventoryItemCommand { Owner = owner, InstanceID = item.InstanceID });
+            }
+        }
     }
 
     protected override void OnCreated()
     {
         base.OnCreated();
+        MultiplayerManager.OnGameStarted.Subscribe(this, () => CarriedOut = []);
         MultiplayerManager.OnGameStarted.Subscribe(this, Stash.SanitizeInstanceIDs);
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Stash.SanitizeInstanceIDs);
         LogTolvanhex.Game.Log("[Player Data Manager] - Register");

@@ -29,7 +29,7 @@ public sealed class ExploreSuccessPopup : EndScreen
     {
         if (!TryPresent("Show multipletime SuccessScreen")) return;
         var gold = Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) ? link.Gold : 0;
-        Present(Carried(), gold, PlayerStatisticsManager.Instance?.LocalPlayersCurrentRaidStatistics ?? default);
+        Present(PlayerDataManager.Instance?.CarriedOut ?? [], gold, PlayerStatisticsManager.Instance?.LocalPlayersCurrentRaidStatistics ?? default);
     }
 
     /// Fills both pages, and begins to count.
@@ -57,12 +57,4 @@ public sealed class ExploreSuccessPopup : EndScreen
     }
 
     public void Continue() => GameManager.Instance!.ExtractLocalPlayer();
-
-    static List<InventoryItem> Carried()
-    {
-        List<InventoryItem> items = [];
-        if (Q.IsRunning && Q.FP.TryGet(Q.Me, out Inventory bag))
-            foreach (ref var item in Q.FP.Heap.List(bag.InventoryItems)) items.Add(item);
-        return [.. items, .. GameManager.Instance!.GetPocketInventory() ?? []];
-    }
 }

@@ -126,15 +126,20 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         if (hasEnded || !verified.TryGet(Q.Me, out PlayerCharacter me) || !me.Extracted) return;
         hasEnded = true;
         LevelManager.Instance!.AddXpBonus("Extract", XPType.Extract);
-        PlayerDataManager.Instance!.PlayedFTUE = true;
-        if (new LoadoutInfo(Q.Me, verified).backpack.Any(IsKeyCard)) GameManager.Instance!.TryUnlockNextWorld();
-
-        var gold = verified.TryGet(Q.Me, out PlayerLink link) ? link.Gold : 0;
+        var (player, gold) = (PlayerDataManager.Instance!, verified.TryGet(Q.Me, out PlayerLink link) ? link.Gold : 0);
+        player.PlayedFTUE = true;
+        player.CarryOut(verified);
         ResourceManager.Instance!.gold.Add(gold);
-        if (Mode.gameMode != GameMode.Raid) return;
-        Rest();
-        RaidReport.Succeeded(gold);
-        SocialManager.Instance!.AddOrRemoveELO(Mode.winScore);
+        if (player.CarriedOut.Any(IsKeyCard)) GameManager.Instance!.TryUnlockNextWorld();
+        if (Mode.gameMode == GameMode.Raid)
+        {
+            Rest();
+            RaidReport.Succeeded(gold);
+            SocialManager.Instance!.AddOrRemoveELO(Mode.winScore);
+        }
+
+        // A frame later, when the others have counted this raid too. The player may close the game before he presses "Continue".
+        Invoke(() => SaveManager.Instance?.TrySave(), 0);
     }
 
     void OnKilled(EventKilled killed)
