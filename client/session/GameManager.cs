@@ -16,7 +16,7 @@ public sealed partial class GameManager : Manager<GameManager>
     public static Notice OnScoreReachForExtract { get; } = new();
 
     public State currentState { get; private set; }
-    public required PlayDataInfo PlayDataInfo { get; init; }
+    public PlayDataInfo PlayDataInfo { get; init; } = new();
 
     /// The chosen raid, or the first one as long as nobody has chosen.
     public PlayData PlayData => PlayDataInfo.currentPlayData ?? PlayDataInfo.availablePlayDatas[0];

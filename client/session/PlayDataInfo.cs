@@ -10,8 +10,9 @@ public sealed class PlayDataInfo
     /// All, with the tutorial's.
     public PlayData[] playDatas { get; } = [.. GameAssets.All.All.OfType<PlayData>()];
 
-    /// Those that players may choose, in the order in which they are shown. Saves keep their places, so only add at the end.
-    public PlayData[] availablePlayDatas { get; init; } = [];
+    /// Those that players may choose, in the order in which they are shown.
+    public PlayData[] availablePlayDatas { get; init; } =
+        [.. Content.Asset<StartContent>("start").Raids.Select(GameAssets.Find<PlayData>)];
     public PlayData? currentPlayData { get; private set; }
 
     /// From the save.

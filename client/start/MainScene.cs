@@ -1,46 +1,27 @@
 namespace Draskel.Client;
 
-/// All managers, screens and cameras. Maps come and go beside it.
-static class MainScene
-{
-    static readonly string[] worlds = ["mode_desert", "mode_apo", "mode_rome", "mode_constru", "mode_resi", "mode_scifi"];
+// In here, or the names would mean things of the raid.
+using Draskel.Client.Subjects;
 
+/// All managers, screens and cameras. Maps come and go beside it.
+/// Each subject lists its own: whoever adds a manager or a screen writes it there.
+public static class MainScene
+{
     [Scene(GameScenes.Main)]
-    static Node Build()
+    static Node Build() => Build(new() { AvoidFTUE = true }, [.. Session.Managers(), .. Hud.Managers()]);
+
+    /// Without sessions and their HUD the menus work alone, for tests and samples.
+    public static Node Build(GameManager game, params Node[] playing) => new()
     {
-        PlayData[] raids = [.. worlds.Select(GameAssets.Find<PlayData>)];
-        var main = new Node
-        {
-            new Node("Save") { new SaveManager() },
-            new Node("Timers") { new TimerManager() },
-            new Node("Performance") { new PerformanceManager() },
-            new Node("Resolution") { new ScreenResolution() },
-            new Node("Audio") { new AudioManager() },
-            new Node("Currencies") { new ResourceManager() },
-            new Node("Level") { new LevelManager() },
-            new Node("Skills") { new SkillTreeManager() },
-            new Node("Player")
-            {
-                new PlayerDataManager { StarterItems = ["outfit_1", "rifle", "vest", "bandage", "grenade", "smg", "bandage"] },
-            },
-            new Node("Game") { new GameManager { AvoidFTUE = true, PlayDataInfo = new() { availablePlayDatas = raids } } },
-            new Node("Sessions") { new MultiplayerManager(), new CustomCallbacks(), new LocalInput() },
-            new Node("Raid") { new RaidManager() },
-            new Node("Statistics") { new PlayerStatisticsManager() },
-            HelicopterShadowManager.Build(),
-            new Node("Projectiles") { new ProjectileEvents() },
-            new Node("Particles") { new ParticlePoolingManager() },
-            new Node("Reports") { new Troubleshooter() },
-            CameraManager.Build(),
-            PlayerControlsManager.Build(),
-            new Node("Hints") { new InspectableManager() },
-            new Node("Numbers") { new DamageNumbersDisplayer() },
-            HUDManager.Build(),
-            UIManager.Build(raids),
-        };
+        Foundation.Managers(), Economy.Managers(), Inventory.Managers(), Missions.Managers(), Headquarters.Managers(),
+        new Node("Game") { game }, Raid.Managers(), Testers.Managers(), playing,
+        UIManager.Build(
+        [
+            .. Social.Screens(), .. Headquarters.Screens(), .. Missions.Screens(), .. Economy.Screens(), .. Inventory.Screens(),
+            .. Raid.Screens(), .. Foundation.Screens(),
+        ]),
 
         // Whoever is connected last begins the game: everybody has to be there.
-        main.Add(new Node("Social") { new SocialManager() });
-        return main;
-    }
+        Social.Managers(),
+    };
 }

@@ -34,6 +34,11 @@ public partial class Node
 
     public void Add(Node child) => child.SetParent(this, keepWorld: false);
 
+    public void Add(IEnumerable<Node> all)
+    {
+        foreach (var child in all) Add(child);
+    }
+
     /// Without a parent it becomes a root of its scene.
     public void SetParent(Node? parent, bool keepWorld = true) => MoveTo(parent ?? Home, keepWorld);
 

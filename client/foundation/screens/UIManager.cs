@@ -61,8 +61,8 @@ public sealed class UIManager : Manager<UIManager>
     public static void Notify(Sprite? icon, string title, string message, Action? onTap) =>
         Instance?._notificationQueue.Enqueue(new(icon, title, message, onTap));
 
-    /// All screens of the game, and what lies over them.
-    public static UiRect Build(PlayData[] raids)
+    /// The screens, and what lies over them.
+    public static UiRect Build(UiRect[] screens)
     {
         var (loading, currencies) = (Cover.Build("Loading"), new DynamicCurrencyDisplayer { HitTarget = false });
         var reconnecting = new UiRect("Reconnecting", At.Top(0, -160, 400, 60))
@@ -80,16 +80,7 @@ public sealed class UIManager : Manager<UIManager>
                 LoadingScreen = loading, currencyDisplayer = currencies, reconnectText = reconnecting,
                 RaycastBlock_OBJ = blocker, RaycastBlock_TUTO = lessonBlocker, _notificationContainer = notices,
             },
-            MatchmakingScreen.Build(),
-            RaidSelectionScreen.Build(raids.Length),
-            PlayScreen.Build(raids),
-            SettingsScreen.Build(),
-            ChooseNameScreen.Build(),
-            HelperFTUR_Screen.Build(),
-            InventoryScreen.Build(),
-            ExploreSuccessPopup.Build(),
-            HUDGameOver.Build(),
-            DialogScreen.Build(),
+            screens,
             new UiRect("Currencies", At.TopRight(-654, -56, 680, 64)) { Over(Orders.Currencies), currencies },
             notices, reconnecting, blocker, lessonBlocker, loading,
         };

@@ -8,10 +8,11 @@ public sealed class PlayScreen : UIScreen
     readonly Text rating = new() { Style = Theme.Label, Align = Corner.Right };
     RaidCard raidCard = null!;
 
-    public PlayData[] playDatas { get; init; } = [];
+    /// None: all on offer.
+    public PlayData[]? playDatas { get; init; }
     public override bool CanClose => true;
 
-    public static UiRect Build(PlayData[] playDatas)
+    public static UiRect Build(PlayData[]? playDatas = null)
     {
         PlayScreen screen = null!;
         var panel = Panels.Titled("Ranked", RaidCard.Width + 2 * Panels.Margin, 572, () => screen.Hide());
@@ -53,7 +54,8 @@ public sealed class PlayScreen : UIScreen
         rating.Value = $"{elo:N0}";
 
         // Among equals the last one counts.
-        var best = playDatas.OrderBy(playData => playData.minimumElo).LastOrDefault(playData => playData.minimumElo <= elo);
+        var offered = playDatas ?? GameManager.Instance!.PlayDataInfo.availablePlayDatas;
+        var best = offered.OrderBy(playData => playData.minimumElo).LastOrDefault(playData => playData.minimumElo <= elo);
         if (best != null) raidCard.SetRaid(best);
     }
 

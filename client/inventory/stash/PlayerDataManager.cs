@@ -20,9 +20,6 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     /// Has played the tutorial's raid.
     public bool PlayedFTUE { get; set; }
 
-    /// What new players begin with: worn as far as there are slots for it.
-    public IReadOnlyList<string> StarterItems { get; init; } = [];
-
     /// Whoever has no weapon gets this one.
     public string FreeWeapon { get; init; } = "pistol_basic";
 
@@ -104,6 +101,9 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     protected override void OnDestroyed() => LogTolvanhex.Game.Log("[Player Data Manager] - UnRegister");
 
+    static IEnumerable<InventoryItem> StarterItems =>
+        Content.Asset<StartContent>("start").StarterItems.Select(static name => ItemRecord.Make(GameAssets.Find<ItemConfig>(name)));
+
     void Fill(ref InventoryItem slot, ItemType type)
     {
         if (!slot.IsNull()) return;
@@ -146,7 +146,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     {
         Stash.Items.Clear();
         if (saved != null) Stash.FromSave(saved, unread);
-        else Stash.AddInventoryItems(StarterItems.Select(name => ItemRecord.Make(GameAssets.Find<ItemConfig>(name))));
+        else Stash.AddInventoryItems(StarterItems);
     }
 
     JsonArray WriteTabs() =>

@@ -10,8 +10,6 @@ namespace Draskel.Client.Gallery.Samples;
 /// The game's own screens, each open over the headquarters of a player who has carried out two key cards.
 static class ClientScreens
 {
-    static readonly string[] worlds = ["desert", "apo", "rome", "constru", "resi", "scifi"];
-
     [Scene("look/screen-splash")]
     static Node Splash() => new()
     {
@@ -90,30 +88,23 @@ static class ClientScreens
     {
         // What is clicked here must not change the player's own settings.
         Files.Folder = Directory.CreateTempSubdirectory("draskel-screens-").FullName;
-        PlayData[] raids = [.. worlds.Select(world => GameAssets.Find<PlayData>($"mode_{world}"))];
-        return new()
-        {
-            world, Services.Build(),
-            new Node { new TimerManager() }, new Node { new AudioManager() }, new Node { new ResourceManager() },
-            new Node { new LevelManager() }, new Node { new PerformanceManager() }, new Node { new ScreenResolution() },
-            new Node { new Troubleshooter() },
-            new Node { new GameManager { PlayDataInfo = new() { availablePlayDatas = raids } } },
-            UIManager.Build(raids),
-            new Node { new SocialManager() },
-            new Node { new Opening { Open = open } },
-        };
+        return new() { world, Services.Build(), MainScene.Build(new()), new Node { new Opening { Open = open } } };
     }
 
-    /// Last, when everybody is there.
+    /// A frame later, when everybody is there.
     sealed class Opening : Component
     {
         public required Action Open { get; init; }
 
-        protected override void OnStarted()
+        protected override void OnStarted() => Invoke(Begin, 0);
+
+        void Begin()
         {
-            var records = worlds.Select((world, place) =>
-                new JsonObject { ["idWorld"] = world, ["indexWorld"] = place, ["isLock"] = place > 2 ? 1 : 0, ["isNew"] = 0 });
-            SaveManager.Take(new() { Save = { ["lockWorld"] = new JsonArray([.. records]) } });
+            foreach (var world in new[] { "apo", "rome" })
+            {
+                GameManager.Instance!.UnlockWorld(world);
+                GameManager.Instance.UpdateHasSeenNewWorld(world);
+            }
             SocialManager.Instance!.SelectRaid("apo");
             UIManager.Instance!.HideLoading();
             Open();

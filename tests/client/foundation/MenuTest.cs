@@ -4,7 +4,7 @@ using Draskel.Publisher;
 
 namespace Draskel.Client.Tests;
 
-/// The real screens over the managers that they need, without a session. Clicks go through the window, so what is covered isn't hit.
+/// All screens and what serves them, without a session. Clicks go through the window, so what is covered isn't hit.
 public abstract class MenuTest : ClientTest
 {
     protected static readonly PlayData[] Raids =
@@ -14,11 +14,8 @@ public abstract class MenuTest : ClientTest
     {
         Scenes.Add(new Node
         {
-            new Node { new TrackingManager() }, new Node { new SaveManager() }, new Node { new TimerManager() },
-            new Node { new AudioManager() }, new Node { new PerformanceManager() }, new Node { new ScreenResolution() },
-            new Node { new ResourceManager() }, new Node { new LevelManager() }, new Node { new Troubleshooter() },
-            new Node { new GameManager { PlayDataInfo = new() { availablePlayDatas = Raids } } }, new Node { new SocialManager() },
-            Services.Build(), UIManager.Build(Raids),
+            new Node { new TrackingManager() }, Services.Build(),
+            MainScene.Build(new() { PlayDataInfo = new() { availablePlayDatas = Raids } }),
         });
         Frame(3);
         Ui.HideLoading();

@@ -11,14 +11,7 @@ public sealed class PlayerTests : ClientTest
     {
         Scenes.Load("nothing");
         Frame();
-        Scenes.Add(new Node
-        {
-            new Node { new SaveManager() }, new Node { new TimerManager() }, new Node { new AudioManager() },
-            new Node { new PerformanceManager() }, new Node { new ScreenResolution() }, new Node { new ResourceManager() },
-            new Node { new Troubleshooter() },
-            new Node { new GameManager { PlayDataInfo = new() { availablePlayDatas = maps[..offered] } } },
-            new Node { new SocialManager() },
-        });
+        Scenes.Add(MainScene.Build(new() { PlayDataInfo = new() { availablePlayDatas = maps[..offered] } }));
         Frame(3);
     }
 
@@ -57,9 +50,7 @@ public sealed class PlayerTests : ClientTest
     public void Looking_at_the_settings_changes_none_and_changes_hold_at_once()
     {
         Start();
-        var screen = SettingsScreen.Build();
-        Scenes.Add(screen);
-        var (settings, sounds) = (screen.Get<SettingsScreen>()!, AudioManager.Instance!);
+        var (settings, sounds) = (UIManager.Instance!.GetScreen<SettingsScreen>()!, AudioManager.Instance!);
         sounds.MusicVolume = .7f;
         Prefs.Save();
         var before = Files.Read("preferences.json");
@@ -72,7 +63,7 @@ public sealed class PlayerTests : ClientTest
 
         settings.Show();
         Frame();
-        var (sliders, toggles) = (screen.AllInChildren<Slider>(), screen.AllInChildren<Toggle>());
+        var (sliders, toggles) = (settings.Node.AllInChildren<Slider>(), settings.Node.AllInChildren<Toggle>());
         Assert.Equal([1, .7f], sliders.Select(slider => slider.Value));
         sliders[0].Value = .5f;
         toggles[0].Click(new());

@@ -1,0 +1,14 @@
+namespace Draskel.Client.Subjects;
+
+/// What is earned, spent and learnt.
+public static class Economy
+{
+    public static Node[] Managers() =>
+    [
+        new("Currencies") { new ResourceManager() },
+        new("Level") { new LevelManager() },
+        new("Skills") { new SkillTreeManager() },
+    ];
+
+    public static UiRect[] Screens() => [];
+}

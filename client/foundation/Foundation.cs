@@ -1,0 +1,15 @@
+namespace Draskel.Client.Subjects;
+
+/// What serves all subjects.
+public static class Foundation
+{
+    public static Node[] Managers() =>
+    [
+        new("Save") { new SaveManager() },
+        new("Timers") { new TimerManager() },
+        new("Performance") { new PerformanceManager() },
+        new("Resolution") { new ScreenResolution() },
+    ];
+
+    public static UiRect[] Screens() => [DialogScreen.Build()];
+}

@@ -1,0 +1,12 @@
+namespace Draskel.Client.Subjects;
+
+/// What the player owns, wears and carries.
+public static class Inventory
+{
+    public static Node[] Managers() =>
+    [
+        new("Player") { new PlayerDataManager() },
+    ];
+
+    public static UiRect[] Screens() => [InventoryScreen.Build()];
+}

@@ -1,0 +1,15 @@
+namespace Draskel.Client.Subjects;
+
+/// One raid from its start to the player's end of it, and how everything sounds.
+public static class Raid
+{
+    public static Node[] Managers() =>
+    [
+        new("Audio") { new AudioManager() },
+        new("Raid") { new RaidManager() },
+        new("Statistics") { new PlayerStatisticsManager() },
+        HelicopterShadowManager.Build(),
+    ];
+
+    public static UiRect[] Screens() => [ExploreSuccessPopup.Build(), HUDGameOver.Build()];
+}

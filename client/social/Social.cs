@@ -1,0 +1,12 @@
+namespace Draskel.Client.Subjects;
+
+/// Who the player is to others, and with whom he plays.
+public static class Social
+{
+    public static Node[] Managers() =>
+    [
+        new("Social") { new SocialManager() },
+    ];
+
+    public static UiRect[] Screens() => [MatchmakingScreen.Build()];
+}

@@ -1,0 +1,7 @@
+namespace Draskel.Client.Subjects;
+
+/// For those who look for faults.
+public static class Testers
+{
+    public static Node[] Managers() => [new("Reports") { new Troubleshooter() }];
+}
