@@ -39,6 +39,8 @@ public static class Layers
     /// What blocks the view.
     public static LayerMask Sight { get; } = Of(Walls);
     public static LayerMask Ground { get; } = Of(Floor);
+    /// What nobody gets through.
+    public static LayerMask Scenery { get; } = Of(Walls, Props);
     /// What ends a knock-back or a knock-down.
     public static LayerMask Push { get; } = Of(Floor, Walls);
     /// What a walking player bumps into.

@@ -92,6 +92,9 @@ public readonly unsafe struct Physics
         return hits.Finish();
     }
 
+    /// Who stands in an entity's trigger, as systems were last told. Only until something enters, leaves or ends.
+    public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger) => _frame.Triggers.GuestsOf(trigger);
+
     /// Whether a part of the map is there for queries. Unknown numbers are off.
     public bool IsStaticEnabled(int index) =>
         _frame.StaticColliders is { } map && (uint)index < (uint)map.All.Length && IsOn(map, index);

@@ -43,6 +43,17 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         }
     }
 
+    /// Who was in an entity's trigger at the end of the last step, map parts included.
+    public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger)
+    {
+        var known = Known.Span;
+        var first = 0;
+        while (first < known.Length && known[first].Trigger.Index < trigger.Index) first++;
+        var end = first;
+        while (end < known.Length && known[end].Trigger == trigger) end++;
+        return known[first..end];
+    }
+
     /// Another map: its parts have other numbers.
     public void ForgetMap()
     {

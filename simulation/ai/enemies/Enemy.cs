@@ -2,6 +2,8 @@ namespace Draskel.Simulation;
 
 public partial struct Enemy
 {
+    private const int SecondsAfterBurst = 2;
+
     public void Init(Frame frame, EntityHandle entity)
     {
         SpawnPoint = frame.Ref<Transform3D>(entity).Position;
@@ -24,6 +26,18 @@ public partial struct Enemy
             Give(frame, entity, InventoryItem.FromConfig(settings.CoinConfig, ItemType.Coin, 0, config.goldValue));
         if (frame.RNG.Next() <= config.lootRate && frame.TryDrawLoot(out var loot)) Give(frame, entity, loot);
         return entity;
+    }
+
+    /// An enemy that has flown into somebody. Nobody sees or meets it any more, but its blast needs a name.
+    public static void Burst(Frame frame, EntityHandle entity)
+    {
+        frame.Remove<View>(entity);
+        frame.Remove<Projectile>(entity);
+        frame.Remove<HFSMAgent>(entity);
+        frame.Remove<NavMeshPathfinder>(entity);
+        frame.Remove<PhysicsCollider3D>(entity);
+        if (frame.Has<Health>(entity)) (frame.Ref<Health>(entity).CurrentValue, frame.Ref<Health>(entity).IsDead) = (0, true);
+        frame.Heap.List(frame.Global.listEnemyDestroy).Add(new EnemyDeath { EntityRef = entity, delayDestroy = SecondsAfterBurst });
     }
 
     private static void Give(Frame frame, EntityHandle entity, InventoryItem item)

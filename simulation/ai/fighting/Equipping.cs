@@ -53,7 +53,9 @@ public sealed class TrySwapWeapon : LeafAction
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
-        var found = Nearest.Find<Pickable>(frame, entity, DistanceThreshold.Resolve(null), Loot.IsWeapon);
+        var found = Nearest.Find<Pickable>(frame, entity, DistanceThreshold.Resolve(null),
+            static (frame, thing, bot) =>
+                Loot.IsWeapon(frame, thing, bot) && !OfferedPickableConfig.IsOfferedToMate(frame, thing, bot));
         if (found.IsNone || !frame.TryGetWeapon(entity, out var own)) return;
 
         var pickable = frame.Ref<Pickable>(found);

@@ -38,6 +38,13 @@ public sealed class IsTeamLeaderAlive : Condition
     }
 }
 
+/// The agent is a bot and a living player leads it.
+public sealed class IsLedByPlayer : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        !Squad.FindPlayerInLead(frame, entity).IsNone;
+}
+
 /// Gives the agent's target to others of its kind nearby.
 public sealed class WarnCloseAllies : LeafAction
 {

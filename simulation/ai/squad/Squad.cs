@@ -25,6 +25,16 @@ internal static class Squad
         return EntityHandle.None;
     }
 
+    /// The player who leads a bot. None without one, or once he has fallen or left.
+    public static EntityHandle FindPlayerInLead(Frame frame, EntityHandle bot)
+    {
+        if (!frame.TryGet(bot, out PlayerLink link) || !link.Player.IsNone) return EntityHandle.None;
+        var leader = Find(frame, LeaderOf(frame, bot));
+        return frame.TryGetPlayer(leader, out _) && !frame.IsDead(leader) && !frame.Ref<PlayerCharacter>(leader).Extracted
+            ? leader
+            : EntityHandle.None;
+    }
+
     public static bool IsDown(Frame frame, EntityHandle character) =>
         frame.Has<LastStand>(character) && frame.Ref<LastStand>(character).IsActive;
 

@@ -27,7 +27,10 @@ public partial struct Projectile
         Config.Find(frame)?.OnDestroyAction(frame, entity, ref this);
         frame.Events.ProjectileDestroyed(entity);
         if (hasExpired) frame.Signals.OnProjectileDestroyed(entity);
-        frame.Destroy(entity);
+
+        // Whom its blast kills is told by whom.
+        if (frame.Has<Enemy>(entity)) Enemy.Burst(frame, entity);
+        else frame.Destroy(entity);
     }
 
     /// A hit that can't go through: it sticks where it hit, or ends.

@@ -46,7 +46,7 @@ public sealed partial class ProjectileConfig
 
         if (!projectile.PiercesByKilling(frame, other)) projectile.HitCount++;
         OnHitAction(frame, entity, ref projectile, isStatic: false, other);
-        if (!frame.Exists(entity)) return false;
+        if (!frame.Has<Projectile>(entity)) return false;
 
         frame.Events.ProjectileHit(projectile.Emitter, entity, other, hit.Point);
         projectile.LastHitFrameNumber = frame.Number;
@@ -58,7 +58,7 @@ public sealed partial class ProjectileConfig
         }
 
         if (projectile.Ricochet) projectile.TurnToNextTarget(frame, entity, projectile.HitEntities);
-        return frame.Exists(entity) && !projectile.IsStuck;
+        return frame.Has<Projectile>(entity) && !projectile.IsStuck;
     }
 
     /// The rest of the way goes on as if the wall were a mirror.

@@ -32,8 +32,8 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
         if (projectile.Config.Find(frame) is { } config)
         {
             if (projectile.LifeTime == 0) config.OnSpawnAction(frame, entity, ref projectile);
-            if (frame.Exists(entity)) config.OnUpdateAction(frame, entity, ref projectile);
-            if (!frame.Exists(entity)) return;
+            if (frame.Has<Projectile>(entity)) config.OnUpdateAction(frame, entity, ref projectile);
+            if (!frame.Has<Projectile>(entity)) return;
         }
 
         if ((projectile.ShallExpireWithLifeTime && projectile.LifeTime > projectile.MaxLifeTime)
@@ -53,7 +53,7 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
         {
             var before = transform.Position;
             projectile.Travel(frame, entity);
-            if (!frame.Exists(entity)) return;
+            if (!frame.Has<Projectile>(entity)) return;
 
             var way = transform.Position - before;
             projectile.TraveledDistance += way.Length;

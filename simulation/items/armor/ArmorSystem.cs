@@ -50,12 +50,13 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
         if (slot == EquipmentSlotType.Armor) TakeOff(frame, source, inventoryItem);
     }
 
-    /// Also of armour that lies in the backpack.
+    /// What lies in the backpack protects nobody.
     public void ItemUpgradedSignal(Frame frame, EntityHandle owner, InventoryItem inventoryItem)
     {
         if (inventoryItem.Config.Find(frame) is not ArmorConfig config || !frame.Has<Health>(owner)) return;
+        if (!frame.TryGet(owner, out ArmorSlot slot) || slot.ArmorInventoryItem.InstanceID != inventoryItem.InstanceID) return;
         var level = inventoryItem.Data.Armor.Level;
-        frame.Ref<Health>(owner).CurrentValue += config.GetArmorAtLevel(level) - (level == 1 ? 0 : config.GetArmorAtLevel(level - 1));
+        frame.Ref<Health>(owner).CurrentValue += config.GetArmorAtLevel(level) - config.GetArmorAtLevel(level - 1);
     }
 
     private static void Trigger(Frame frame, EntityHandle wearer, EffectItemConfig.EffectTriggerType trigger, bool needsCooldown = true)

@@ -11,6 +11,13 @@ public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transf
     public override void Update(
         Frame frame, EntityHandle entity, ref AutomaticTurret turret, ref Transform3D transform, ref TargetProvider provider)
     {
+        // Whoever began to take it over has broken off, or is gone.
+        if (!turret.IsDeployed && !turret.HasStartedDeploying
+            && !(frame.TryGet(entity, out Interactable use) && use.IsInteractionOccurring))
+        {
+            turret.StartDeploying(frame, entity);
+        }
+
         if (Deployment.Advance(
                 frame, turret.HasStartedDeploying, turret.IsDeployed, ref turret.DeploymentElapsedTime, turret.DeploymentDuration))
         {

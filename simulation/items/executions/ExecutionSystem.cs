@@ -13,7 +13,7 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
         ref var execution = ref frame.Ref<Executable>(victim);
         (execution.Aggressor, execution.ExecutionConfig, execution.IsBeingExecuted) = (aggressor, executionConfig, true);
         if (frame.TryGet(aggressor, out Transform3D from) && frame.TryGet(victim, out Transform3D to))
-            execution.PlanPlaces(from, to, executionConfig);
+            execution.PlanPlaces(frame, from, to, executionConfig);
 
         SetTargetable(frame, aggressor, false);
         SetTargetable(frame, victim, false);
@@ -79,11 +79,22 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
 
 public partial struct Executable
 {
-    internal void PlanPlaces(in Transform3D aggressor, in Transform3D victim, ExecutionConfig config)
+    /// The aggressor steps over his victim. Where that would take him through a wall he stays on his side.
+    internal void PlanPlaces(Frame frame, in Transform3D aggressor, in Transform3D victim, ExecutionConfig config)
     {
         (AggressorInitialPosition, AggressorInitialRotation) = (aggressor.Position, aggressor.Rotation);
         VictimInitialRotation = victim.Rotation;
         var away = (aggressor.Position - victim.Position).XOZ;
+        Place(aggressor, victim, config, away);
+        if (IsBlocked(frame, victim.Position)) Place(aggressor, victim, config, -away);
+        if (IsBlocked(frame, victim.Position)) AggressorTargetPosition = aggressor.Position;
+    }
+
+    private readonly bool IsBlocked(Frame frame, FixedVector3 victim) =>
+        FreeWay.IsBlocked(frame, victim, AggressorTargetPosition, Layers.Scenery, out _);
+
+    private void Place(in Transform3D aggressor, in Transform3D victim, ExecutionConfig config, FixedVector3 away)
+    {
         AggressorTargetRotation = FixedQuaternion.TryLookRotation(away, out var look) ? look : aggressor.Rotation;
         VictimTargetRotation = FixedQuaternion.AngleAxis(config.AngleBetweenActors, FixedVector3.Up) * AggressorTargetRotation;
         AggressorTargetPosition = victim.Position + (VictimTargetRotation * config.AggressorInitialOffset.XOZ);

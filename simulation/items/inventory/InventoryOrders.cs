@@ -91,7 +91,7 @@ internal static class InventoryOrders
     private static void TakePickable(Frame frame, EntityHandle sender, PickableItemEncounteredActionResultCommand result)
     {
         if (!frame.Has<Inventory>(sender) || !frame.TryGet(result.Pickable, out Pickable pickable)) return;
-        if (pickable.TargetCharacter != sender) return;
+        if (!PickableSystem.TurnTo(frame, result.Pickable, sender)) return;
         if (result.Equip)
         {
             // The client brings the item itself, as a new one.

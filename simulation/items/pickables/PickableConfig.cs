@@ -4,6 +4,9 @@ namespace Draskel.Simulation;
 [AssetFolder("pickables")]
 public abstract class PickableConfig : Asset
 {
+    /// Whoever touches it has it from then on.
+    public virtual bool IsKept => false;
+
     /// Somebody touches it.
     public abstract void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable);
 

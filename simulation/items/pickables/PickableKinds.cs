@@ -3,12 +3,26 @@ namespace Draskel.Simulation;
 /// Isn't taken by stepping on it: the client offers it to the player.
 public abstract class OfferedPickableConfig : PickableConfig
 {
-    /// Bots have nobody who could ask for it, so they take what they find.
+    /// Bots have nobody who could ask for it, so they take what they find. What a mate is thinking about is his.
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
         var toucher = pickable.TargetCharacter;
-        if (frame.Has<PlayerCharacter>(toucher) && !frame.TryGetPlayer(toucher, out _)) TryPickUpAndLoot(frame, entity, ref pickable);
-        else frame.Events.PickableItemEncountered(toucher, pickable.InventoryItem, entity);
+        if (!frame.Has<PlayerCharacter>(toucher) || frame.TryGetPlayer(toucher, out _))
+            frame.Events.PickableItemEncountered(toucher, pickable.InventoryItem, entity);
+        else if (!IsOfferedToMate(frame, entity, toucher))
+            TryPickUpAndLoot(frame, entity, ref pickable);
+    }
+
+    /// Whether a player of the bot's team stands on the thing.
+    internal static bool IsOfferedToMate(Frame frame, EntityHandle entity, EntityHandle bot)
+    {
+        if (!frame.TryGetPlayerTeam(bot, out var team)) return false;
+        foreach (ref readonly var guest in frame.Physics.GuestsOf(entity))
+        {
+            if (frame.TryGet(guest.Other, out PlayerLink link) && link.TeamID == team && !link.Player.IsNone) return true;
+        }
+
+        return false;
     }
 
     public override void TryPickUpAndLoot(Frame frame, EntityHandle entity, ref Pickable pickable) => Loot(frame, entity, ref pickable);
@@ -65,6 +79,8 @@ public sealed class UtilityPickableConfig : OfferedPickableConfig;
 [AssetFolder("pickables/trinkets")]
 public sealed class TrinketPickableConfig : PickableConfig
 {
+    public override bool IsKept => true;
+
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
         if (!frame.Has<Inventory>(pickable.TargetCharacter))
@@ -76,6 +92,8 @@ public sealed class TrinketPickableConfig : PickableConfig
 [AssetFolder("pickables/drones")]
 public sealed class DronePickableConfig : PickableConfig
 {
+    public override bool IsKept => true;
+
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
         if (!frame.TryGet(pickable.TargetCharacter, out DroneSlot slot))
@@ -87,14 +105,16 @@ public sealed class DronePickableConfig : PickableConfig
     }
 }
 
-/// Gold for whoever touches it, or for the owner of the drone that does.
+/// Gold for whoever touches it, for the owner of the drone that does, or for the player who leads the bot.
 [AssetFolder("pickables/coins")]
 public sealed class CoinPickableConfig : PickableConfig
 {
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
         var toucher = pickable.TargetCharacter;
-        var rich = frame.TryGet(toucher, out Drone drone) ? drone.Owner : toucher;
+        var rich = frame.TryGet(toucher, out Drone drone) ? drone.Owner
+            : Squad.FindPlayerInLead(frame, toucher) is { IsNone: false } leader ? leader
+            : toucher;
         if (!frame.Has<PlayerLink>(rich)) return;
 
         var amount = pickable.InventoryItem.StackSize;
@@ -110,6 +130,10 @@ public sealed class CoinPickableConfig : PickableConfig
 [AssetFolder("pickables/heals")]
 public sealed class HealPickableConfig : PickableConfig
 {
+    public static bool CanHeal(Frame frame, EntityHandle entity) =>
+        frame.Has<PlayerLink>(entity) && frame.TryGet(entity, out Health health) && health.CurrentValue > 0
+        && health.CurrentValue < health.GetMaxHealth(frame, entity);
+
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
         var toucher = pickable.TargetCharacter;

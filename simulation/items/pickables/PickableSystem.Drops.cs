@@ -9,7 +9,6 @@ public sealed partial class PickableSystem :
 
     private static readonly ushort[] Coins = [1, 5, 25, 50];
     private static readonly Fixed SecondsUntilTouchable = Fixed.Half;
-    private static readonly Fixed GapToWalls = Fixed.Ratio(1, 4);
 
     public void OnItemDroppedFromInventory(Frame frame, EntityHandle source, Inventory inventory, ref InventoryItem inventoryItem) =>
         Drop(frame, source, inventoryItem);
@@ -67,7 +66,7 @@ public sealed partial class PickableSystem :
         var isSolo = frame.TryGet(source, out Container container) && container.isSolo;
         var staysInside = isSolo && behaviour is not (CoinPickableConfig or HealPickableConfig);
         var rotation = isSolo ? FixedQuaternion.Euler(0, 180, 0) * there.Rotation : FixedQuaternion.Identity;
-        var way = staysInside ? 0 : FreeWay(frame, there.Position, direction, distance);
+        var way = staysInside ? 0 : FreeWay.Towards(frame, there.Position, direction, distance);
         frame.Place(entity, there.Position + (direction * way), rotation);
     }
 
@@ -81,14 +80,5 @@ public sealed partial class PickableSystem :
         }
 
         return source;
-    }
-
-    /// Nothing falls into a wall or behind it.
-    private static Fixed FreeWay(Frame frame, FixedVector3 from, FixedVector3 direction, Fixed distance)
-    {
-        var start = from + new FixedVector3(0, Fixed.Half, 0);
-        return frame.Physics.LineCast(start, start + (direction * distance), Layers.Sight, QueryOptions.Solid, out var wall)
-            ? Fixed.Max(0, FixedVector3.Distance(start, wall.Point) - GapToWalls)
-            : distance;
     }
 }

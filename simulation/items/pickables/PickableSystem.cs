@@ -13,11 +13,11 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         {
             switch (frame.GetPlayerCommand(frame.Ref<PlayerLink>(player).Player))
             {
-                case TryPickUpAndEquipCommand equip when IsTouchedBy(frame, equip.pickableEntity, player):
+                case TryPickUpAndEquipCommand equip when TurnTo(frame, equip.pickableEntity, player):
                     ConfigOf(frame, equip.pickableEntity)?.TryPickUpAndEquip(
                         frame, equip.pickableEntity, ref frame.Ref<Pickable>(equip.pickableEntity));
                     break;
-                case TryPickUpAndLootCommand loot when IsTouchedBy(frame, loot.pickableEntity, player):
+                case TryPickUpAndLootCommand loot when TurnTo(frame, loot.pickableEntity, player):
                     ConfigOf(frame, loot.pickableEntity)?.TryPickUpAndLoot(
                         frame, loot.pickableEntity, ref frame.Ref<Pickable>(loot.pickableEntity));
                     break;
@@ -42,13 +42,32 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         ref var pickable = ref frame.Ref<Pickable>(contact.Entity);
         frame.Events.PickableTriggerEnter(contact.Entity, toucher, pickable);
         pickable.TargetCharacter = isDrone ? frame.Ref<Drone>(toucher).EntityRef : toucher;
-        ConfigOf(frame, contact.Entity)?.PickableAction(frame, contact.Entity, ref pickable);
+
+        // Whoever makes room in his backpack would have the thing back at once.
+        if (ConfigOf(frame, contact.Entity) is not { } config || (toucher == pickable.Source && config.IsKept && IsNew(frame, contact.Entity)))
+            return;
+        config.PickableAction(frame, contact.Entity, ref pickable);
     }
 
     public void OnTriggerExit3D(Frame frame, TriggerContact contact)
     {
-        if (frame.TryGet(contact.Entity, out Pickable pickable) && frame.Has<PlayerCharacter>(contact.Other))
-            frame.Events.PickableTriggerExit(contact.Entity, contact.Other, pickable);
+        if (!frame.TryGet(contact.Entity, out Pickable pickable) || !frame.Has<PlayerCharacter>(contact.Other)) return;
+        frame.Events.PickableTriggerExit(contact.Entity, contact.Other, pickable);
+        if (pickable.TargetCharacter != contact.Other) return;
+
+        // Whoever still stands there is the one to ask now.
+        foreach (ref readonly var guest in frame.Physics.GuestsOf(contact.Entity))
+        {
+            if (frame.Has<PlayerCharacter>(guest.Other)) frame.Ref<Pickable>(contact.Entity).TargetCharacter = guest.Other;
+        }
+    }
+
+    /// The thing belongs to this character for now. False unless he stands on it.
+    internal static bool TurnTo(Frame frame, EntityHandle entity, EntityHandle character)
+    {
+        if (!frame.Has<Pickable>(entity) || !IsTouchedBy(frame, entity, character)) return false;
+        frame.Ref<Pickable>(entity).TargetCharacter = character;
+        return true;
     }
 
     private static void GrowOlder(Frame frame, EntityHandle entity)
@@ -61,6 +80,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         if (item.Type == ItemType.QuickActionItem && item.Config.Find(frame) is QuickActionItemConfig config)
             config.Reload(frame, ref item.Data.QuickActionItem, frame.DeltaTime);
 
+        if (collider.Enabled && pickable.Config.Find(frame) is HealPickableConfig) HealWhoeverIsHurt(frame, entity, ref pickable);
         if (!timer.HasExpired(frame)) return;
         if (!collider.Enabled)
         {
@@ -73,8 +93,31 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         }
     }
 
-    private static bool IsTouchedBy(Frame frame, EntityHandle entity, EntityHandle character) =>
-        frame.TryGet(entity, out Pickable pickable) && pickable.TargetCharacter == character;
+    /// He may have come here in good health.
+    private static void HealWhoeverIsHurt(Frame frame, EntityHandle entity, ref Pickable pickable)
+    {
+        foreach (ref readonly var guest in frame.Physics.GuestsOf(entity))
+        {
+            if (!HealPickableConfig.CanHeal(frame, guest.Other)) continue;
+            pickable.TargetCharacter = guest.Other;
+            ConfigOf(frame, entity)!.PickableAction(frame, entity, ref pickable);
+            return;
+        }
+    }
+
+    private static bool IsTouchedBy(Frame frame, EntityHandle entity, EntityHandle character)
+    {
+        foreach (ref readonly var guest in frame.Physics.GuestsOf(entity))
+        {
+            if (guest.Other == character) return true;
+        }
+
+        return false;
+    }
+
+    /// It can be touched since this very tick: who touches it now stood there when it fell.
+    private static bool IsNew(Frame frame, EntityHandle entity) =>
+        frame.TryGet(entity, out Timer timer) && frame.Number - timer.Tick <= 2;
 
     private static bool IsCoin(Frame frame, EntityHandle entity) =>
         frame.Ref<Pickable>(entity).InventoryItem.Config.Find(frame) is CoinConfig;

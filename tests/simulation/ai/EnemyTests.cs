@@ -45,6 +45,21 @@ public sealed class EnemyTests
     }
 
     [Fact]
+    public void Whom_a_swarm_drone_kills_is_told_by_whom()
+    {
+        using var hunt = Start("enemy_swarm");
+        var (frame, player) = (hunt.Frame, hunt.Squad[0]);
+        frame.Ref<Health>(player).CurrentValue = 1;
+        for (var tick = 0; tick < 10 * Second && !frame.Ref<Health>(player).IsDead; tick++) hunt.Step(isEndless: false);
+
+        var killer = frame.Ref<PlayerCharacter>(player).LastDamageSource;
+        Assert.Equal("enemy_swarm_config", frame.Ref<Enemy>(killer).Config.Find(frame)!.Name);
+        Assert.False(frame.Has<View>(killer));
+        Step(hunt, 3);
+        Assert.False(frame.Exists(killer));
+    }
+
+    [Fact]
     public void Who_is_killed_asleep_lies_there_for_five_seconds_and_never_wakes()
     {
         using var hunt = Start("enemy_fodder");

@@ -238,6 +238,7 @@ internal sealed class Stage : IDisposable
         PickableSystem.CreatePickable(Frame, Self, item);
         var pickable = All<Pickable>().Single(thing => Frame.Ref<Pickable>(thing).InventoryItem.InstanceID == item.InstanceID);
         Frame.Place(pickable, place, FixedQuaternion.Identity);
+        Frame.Ref<Pickable>(pickable).Source = EntityHandle.None;   // nobody has just thrown it away
         return pickable;
     }
 

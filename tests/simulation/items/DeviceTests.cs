@@ -60,6 +60,24 @@ public sealed class DeviceTests
     }
 
     [Theory]
+    [InlineData("leaves the raid")]
+    [InlineData("breaks off")]
+    public void A_turret_goes_on_as_before_when_whoever_takes_it_over(string breaksOff)
+    {
+        using var yard = new Yard(distance: 8);
+        var turret = yard.Place("map_turret", 20, 0);
+        yard.Wait(2);
+        yard.Send(new InteractCommand { Interactable = turret }).Wait(1);
+        Assert.False(yard.Frame.Ref<AutomaticTurret>(turret).IsDeployed);
+
+        if (breaksOff == "breaks off") yard.Send(new StopInteractingCommand { Interactable = turret });
+        else yard.Leave(0);
+        yard.Wait(4);
+        Assert.True(yard.Frame.Ref<AutomaticTurret>(turret).IsDeployed);
+        Assert.Equal(-1, yard.Frame.Ref<AutomaticTurret>(turret).TeamID);
+    }
+
+    [Theory]
     [InlineData(40, 0, 0)]
     [InlineData(50, 20, 0)]
     [InlineData(100, 40, 0)]

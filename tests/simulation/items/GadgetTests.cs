@@ -41,6 +41,20 @@ public sealed class GadgetTests
         Assert.True(yard.Worn<QuickActionItemSlot_1>(yard.Ann).IsNull()); // used once
     }
 
+    [Theory]
+    [InlineData("turret_kit")]
+    [InlineData("smoke")]
+    public void Nothing_is_put_down_behind_a_wall(string gadget)
+    {
+        using var yard = new Yard(distance: 20);
+        yard.Wall(Fixed.Half, 1);
+        yard.Stand(yard.Ann, 0, Fixed.Ratio(1, 10));
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, gadget);
+        yard.UseGadget();
+        yard.TicksUntil<EventProjectileSpawned>(2);
+        Assert.True(yard.ZOf(Assert.Single(yard.Raised<EventProjectileSpawned>()).ProjectileEntity) < Fixed.Half);
+    }
+
     [Fact]
     public void An_airstrike_falls_around_its_caller_one_missile_after_the_other()
     {

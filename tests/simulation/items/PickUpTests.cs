@@ -37,9 +37,9 @@ public sealed class PickUpTests
         Assert.Contains(yard.Raised<EventPickablePickUpAttemptFailed>(), failed => failed.reason == "Nothing to heal");
         Assert.Equal(["ring", "heal"], yard.OnTheGround());
 
-        yard.Health(yard.Ann).CurrentValue = 40;
-        Touch(yard, "heal");
-        Assert.Equal(55, yard.HealthOf(yard.Ann));
+        yard.Health(yard.Ann).CurrentValue = 40; // she still stands there
+        yard.Wait(Fixed.Ratio(1, 10));
+        Assert.Equal((55, 0), (yard.HealthOf(yard.Ann), yard.Fallen("heal")));
     }
 
     [Fact]
@@ -65,14 +65,7 @@ public sealed class PickUpTests
     public void Nothing_falls_behind_a_wall_and_pockets_fall_at_their_bearers_feet()
     {
         using var yard = new Yard();
-        var wall = yard.Frame.Create();
-        yard.Frame.Set(wall, new Transform3D { Position = new FixedVector3(0, 1, 1), Rotation = FixedQuaternion.Identity });
-        yard.Frame.Set(wall, new PhysicsCollider3D
-        {
-            Enabled = true, Layer = Layers.Walls,
-            Shape = new() { Type = ColliderShape.Box, Extents = new FixedVector3(5, 1, Fixed.Ratio(1, 10)) },
-        });
-        yard.Wait(Fixed.Ratio(1, 10));
+        yard.Wall(Fixed.Ratio(9, 10), Fixed.Ratio(11, 10));
         var pocket = yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots;
         for (var i = 0; i < 12; i++)
             yard.Send(new DropInventoryItemCommand { SourceInventory = pocket, InstanceID = yard.Put(pocket, "keycard").InstanceID });
@@ -110,6 +103,95 @@ public sealed class PickUpTests
         Assert.True(yard.Frame.Ref<Target>(yard.Ann).IsActive);
     }
 
+    [Theory]
+    [InlineData(-1.4, -0.1, 0, 0.5, true)]     // the victim lies at the wall: no step over him
+    [InlineData(-1.4, -0.5, 0.8, 1.3, false)]  // enough room behind him
+    public void Nobody_is_taken_through_a_wall_by_an_execution(double ann, double bob, double from, double to, bool staysOnHisSide)
+    {
+        using var yard = new Yard(distance: 2);
+        yard.JoinMateOf(yard.Bob);
+        yard.Wall(Of(from), Of(to));
+        yard.Frame.Ref<LastStand>(yard.Bob).CurrentCharges = 1;
+        yard.Stand(yard.Ann, 0, Of(ann));
+        yard.Stand(yard.Bob, 0, Of(bob));
+        yard.Hit(yard.Ann, yard.Bob, 200);
+        yard.Send(new InteractCommand { Interactable = yard.Bob }).Wait(1);
+
+        Assert.True(yard.Frame.Ref<PlayerCharacter>(yard.Ann).IsExecuting);
+        Assert.Equal(staysOnHisSide, yard.ZOf(yard.Ann) < yard.ZOf(yard.Bob));
+        var (own, other) = (yard.Frame.Ref<Transform3D>(yard.Ann), yard.Frame.Ref<Transform3D>(yard.Bob));
+        Assert.True(FixedVector3.Dot(own.Forward, other.Position - own.Position) > 0);
+        Assert.True(FixedVector3.Dot(other.Forward, own.Position - other.Position) > 0);
+
+        static Fixed Of(double value) => Fixed.Ratio((int)(value * 10), 10);
+    }
+
+    [Fact]
+    public void A_bot_leaves_alone_what_a_player_of_its_team_is_being_offered()
+    {
+        using var yard = new Yard(distance: 20);
+        var sniper = Lay(yard, "sniper", 10);
+        yard.Stand(yard.Ann, 0, 10);
+        yard.Wait(Fixed.Ratio(1, 10));
+        var bot = yard.BotBeside(yard.Ann, 1, 10);
+        yard.Wait(1);
+        Assert.Equal(["sniper"], yard.OnTheGround());
+
+        yard.Stand(yard.Ann, 0, 0);
+        yard.Stand(bot, 0, 15);
+        yard.Wait(Fixed.Ratio(1, 10));
+        yard.Stand(bot, 0, 10);
+        yard.Wait(Fixed.Ratio(1, 10));
+        Assert.False(yard.Frame.Exists(sniper));
+        Assert.Equal(["sniper"], yard.In(bot));
+    }
+
+    [Theory]
+    [InlineData(false, 5, 0)]
+    [InlineData(true, 0, 5)]   // the dead need no gold
+    public void Coins_that_a_bot_touches_are_its_leaders(bool isLeaderDead, int leader, int own)
+    {
+        using var yard = new Yard(distance: 20);
+        Lay(yard, "coin", 10, 5);
+        if (isLeaderDead) yard.Health(yard.Ann).IsDead = true;
+        var bot = yard.BotBeside(yard.Ann, 0, 10);
+        yard.Wait(Fixed.Ratio(1, 10));
+        Assert.Equal((leader, own), (yard.Frame.Ref<PlayerLink>(yard.Ann).Gold, yard.Frame.Ref<PlayerLink>(bot).Gold));
+    }
+
+    [Fact]
+    public void What_was_thrown_away_stays_away_until_one_comes_back_for_it()
+    {
+        using var yard = new Yard();
+        for (var i = 0; i < 10; i++)
+            yard.Send(new DropInventoryItemCommand { SourceInventory = yard.Ann, InstanceID = yard.Put(yard.Ann, "ring").InstanceID });
+        yard.Wait(2);
+        Assert.Equal(10, yard.Fallen("ring"));
+
+        yard.Stand(yard.Ann, -20, 0);
+        yard.Wait(Fixed.Ratio(1, 10));
+        yard.Stand(yard.Ann, 0, 0);
+        yard.Wait(Fixed.Ratio(1, 10));
+        Assert.InRange(yard.Fallen("ring"), 0, 9);
+    }
+
+    [Fact]
+    public void A_thing_is_for_whoever_stands_on_it_whoever_else_has_been_there()
+    {
+        using var yard = new Yard(distance: 20);
+        var sniper = Lay(yard, "sniper", 10);
+        foreach (var (who, z) in new[] { (yard.Ann, 10), (yard.Bob, 10), (yard.Bob, 20) })
+        {
+            yard.Stand(who, 0, z);
+            yard.Wait(Fixed.Ratio(1, 10));
+        }
+
+        yard.Send(1, new TryPickUpAndLootCommand { pickableEntity = sniper, playerEntity = yard.Bob });
+        Assert.Equal(["sniper"], yard.OnTheGround());
+        yard.Send(new TryPickUpAndLootCommand { pickableEntity = sniper, playerEntity = yard.Ann });
+        Assert.Equal(["sniper"], yard.In(yard.Ann));
+    }
+
     [Fact]
     public void Who_comes_second_to_an_execution_leaves_it_to_the_first()
     {
@@ -137,6 +219,16 @@ public sealed class PickUpTests
 
         yard.Wait(2);
         Assert.Equal((58, 1, 0), (yard.Fallen("coin"), yard.Fallen("ring"), yard.Frame.Ref<PlayerLink>(yard.Ann).Gold));
+    }
+
+    /// Something that nobody has touched yet, ahead of ann.
+    private static EntityHandle Lay(Yard yard, string item, Fixed z, int amount = 1)
+    {
+        PickableSystem.CreatePickable(yard.Frame, yard.Bob, yard.Item(item, amount));
+        var thing = yard.Pickables()[^1];
+        yard.Stand(thing, 0, z);
+        yard.Wait(1);
+        return thing;
     }
 
     /// Ann drops something and walks over it.

@@ -22,6 +22,19 @@ public sealed class WearTests
         Assert.Equal([armor], yard.OnTheGround());
     }
 
+    [Theory]
+    [InlineData(true, 155)]
+    [InlineData(false, 100)] // it only lies in the backpack
+    public void Better_armour_gives_what_it_has_more_to_whoever_wears_it(bool isWorn, int health)
+    {
+        using var yard = new Yard();
+        var plate = isWorn ? default : yard.Put(yard.Ann, "plate");
+        if (isWorn) yard.Wear<ArmorSlot>(yard.Ann, "plate");
+        var instance = isWorn ? yard.Worn<ArmorSlot>(yard.Ann).InstanceID : plate.InstanceID;
+        yard.Send(new UpgradeInventoryItemCommand { Owner = yard.Ann, InstanceID = instance });
+        Assert.Equal((health, health), (yard.HealthOf(yard.Ann), yard.Health(yard.Ann).GetMaxHealth(yard.Frame, yard.Ann)));
+    }
+
     [Fact]
     public void A_regenerating_suit_heals_and_an_exoskeleton_strikes_back()
     {

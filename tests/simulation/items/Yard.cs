@@ -51,6 +51,32 @@ internal sealed class Yard : IDisposable
         return box;
     }
 
+    /// From one z to the other, across ann's way ahead.
+    public void Wall(Fixed from, Fixed to)
+    {
+        var wall = Frame.Create();
+        Frame.Set(wall, new Transform3D { Position = new FixedVector3(0, 1, (from + to) / 2), Rotation = FixedQuaternion.Identity });
+        Frame.Set(wall, new PhysicsCollider3D
+        {
+            Enabled = true, Layer = Layers.Walls,
+            Shape = new() { Type = ColliderShape.Box, Extents = new FixedVector3(5, 1, (to - from) / 2) },
+        });
+        Wait(Fixed.Ratio(1, 10));
+    }
+
+    /// A bot comes, on the side of one of the two.
+    public EntityHandle BotBeside(EntityHandle other, Fixed x, Fixed z)
+    {
+        var bot = Place("bot_medium", x, z);
+        Frame.Set(bot, new PlayerLink { UserID = "bot", TeamID = Frame.Ref<PlayerLink>(other).TeamID, Character = bot });
+        return bot;
+    }
+
+    public void Stand(EntityHandle entity, Fixed x, Fixed z) =>
+        Frame.Place(entity, new FixedVector3(x, 0, z), FixedQuaternion.Identity);
+
+    public Fixed ZOf(EntityHandle entity) => Frame.Ref<Transform3D>(entity).Position.Z;
+
     public InventoryItem Item(string name, int amount = 1)
     {
         var config = Content.Find<ItemConfig>(name)!;
