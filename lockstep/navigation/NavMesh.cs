@@ -91,6 +91,10 @@ public sealed class NavMesh : Asset
         return true;
     }
 
+    /// The ground on which a point lies, or the one nearest to it. Between two grounds there is no way. -1 for an empty mesh.
+    public int IslandAt(FixedVector3 point) =>
+        FindNearest(GroundPoint.Of(point), -1, out _) is var triangle and >= 0 ? _islands[triangle] : -1;
+
     internal int IslandOf(int triangle) => _islands[triangle];
 
     internal bool IsPart(int triangle, Ground ground) =>

@@ -3,7 +3,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Agents;
 
-/// Enemies after a squad of bots, or after a player, in a walled yard with some cover.
+/// Enemies after a squad of bots, or after a player, in a walled yard with some cover or on a map of the game.
 public sealed class Hunt : IDisposable
 {
     public const int TicksPerSecond = 60;
@@ -20,13 +20,13 @@ public sealed class Hunt : IDisposable
     public IReadOnlyList<EntityHandle> Enemies => _enemies;
 
     /// Without bots the enemies hunt a player who doesn't shoot.
-    public Hunt(AssetDatabase content, AssetGuid enemy, int count, int bots, WeaponConfig weapon, int seed)
+    public Hunt(AssetDatabase content, AssetGuid enemy, int count, int bots, WeaponConfig weapon, int seed, string map = "yard")
     {
         var assets = new AssetDatabase(content);
         foreach (var asset in Yard()) assets.Add(asset);
         var config = new RuntimeConfig
         {
-            Seed = seed, Map = AssetGuid.Of("yard"), GameplaySettings = AssetGuid.Of("gameplay"),
+            Seed = seed, Map = AssetGuid.Of(map), GameplaySettings = AssetGuid.Of("gameplay"),
             TeamSize = TeamMembers.Seats, SoloMode = true,
             GameModeCode = GameMode.Raid,
         };

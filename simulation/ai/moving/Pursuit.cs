@@ -10,6 +10,9 @@ public abstract class Pursuit : LeafAction
     /// What becomes of the time until the next look when there is nothing to go to.
     private protected virtual Miss AfterMiss => Miss.WaitAgain;
 
+    /// Whoever flees stays on his side of the wall.
+    private protected virtual bool UsesDoors => true;
+
     private protected enum Miss { WaitAgain, LookAtOnce, GoOn }
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -20,7 +23,8 @@ public abstract class Pursuit : LeafAction
         {
             var found = TryFindGoal(frame, entity, context, out var goal);
             if (found || AfterMiss != Miss.LookAtOnce) clock = 0;
-            if (found) frame.SendTo(entity, goal);
+            if (found && UsesDoors) frame.SendThroughDoors(entity, goal);
+            else if (found) frame.SendTo(entity, goal);
             else if (AfterMiss != Miss.GoOn) return;
         }
 
@@ -52,6 +56,7 @@ public sealed class ChaseTarget : Pursuit
 public sealed class FleeFromTarget : Pursuit
 {
     private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Bot;
+    private protected override bool UsesDoors => false;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -73,6 +78,7 @@ public sealed class MoveAwayFromNearestBarrel : Pursuit
     [WithoutConfig] public Param<Fixed> AvoidanceRange;
 
     private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Bot;
+    private protected override bool UsesDoors => false;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

@@ -18,6 +18,9 @@ public sealed class Roam : LeafAction
     private static readonly Fixed Arrived = Fixed.Ratio(1, 4);
     private static readonly Fixed LookAgain = Fixed.Ratio(1, 4);
 
+    /// Who wants to go at least this far leaves the house. Who only strolls stays in it.
+    private static readonly Fixed FarFromHome = 8;
+
     /// The pauses are counted once a look, so they last some fifteen times as long as they say.
     public Param<FixedVector2> RoamingRadiusBounds, RoamingBreaksDurationBounds;
 
@@ -38,7 +41,7 @@ public sealed class Roam : LeafAction
     {
         ref var way = ref frame.Ref<NavMeshPathfinder>(entity);
         if (bot.CurrentRoamingDestination == default) Choose(frame, entity, ref bot, context);
-        else if (bot.CurrentRoamingDestination != way.Target) frame.SendTo(entity, bot.CurrentRoamingDestination);
+        else if (bot.CurrentRoamingDestination != way.Target) Send(frame, entity, bot.CurrentRoamingDestination, context);
 
         // Where others stand already nobody ever arrives.
         if (!way.HasNoRoom && FixedVector3.Distance(frame.Ref<Transform3D>(entity).Position, way.Target) >= Arrived) return;
@@ -56,8 +59,16 @@ public sealed class Roam : LeafAction
     private void Choose(Frame frame, EntityHandle entity, ref PlayerCharacter bot, in AgentContext context)
     {
         if (!RoamingPoint.TryFind(frame, entity, RoamingRadiusBounds.Resolve(context), out var point)) return;
-        frame.SendTo(entity, point);
+        Send(frame, entity, point, context);
         bot.CurrentRoamingDestination = point;
+    }
+
+    private void Send(Frame frame, EntityHandle entity, FixedVector3 point, in AgentContext context)
+    {
+        if (RoamingRadiusBounds.Resolve(context).X >= FarFromHome && !frame.IsOpenGround(frame.Ref<Transform3D>(entity).Position))
+            frame.SendThroughDoors(entity, point);
+        else
+            frame.SendTo(entity, point);
     }
 }
 

@@ -13,7 +13,7 @@ public sealed class MoveTowardTeamLeader : Pursuit
     }
 }
 
-/// Also true of the leader, and of everybody once the leader is out of the raid. A dead leader still counts.
+/// Also true of the leader, and of everybody once the leader is out of the raid. A dead leader still counts. Nobody is near behind a wall.
 public sealed class IsNearTeamLeader : Condition
 {
     public Param<Fixed> MaxDistance;
@@ -23,7 +23,7 @@ public sealed class IsNearTeamLeader : Condition
         if (!frame.Has<PlayerLink>(entity) || !frame.TryGet(entity, out Transform3D here)) return false;
         var leader = Squad.Find(frame, Squad.LeaderOf(frame, entity));
         return leader == entity || !frame.TryGet(leader, out Transform3D there)
-            || Targeting.IsWithin(here.Position, there.Position, MaxDistance.Resolve(context));
+            || (Targeting.IsWithin(here.Position, there.Position, MaxDistance.Resolve(context)) && frame.AreOnSameGround(entity, leader));
     }
 }
 

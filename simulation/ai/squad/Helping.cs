@@ -66,7 +66,10 @@ public sealed class IsNextToDownAlly : Condition
 {
     [WithoutConfig] public Param<Fixed> DistanceThreshold;
 
-    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        frame.TryGet(entity, out Transform3D here) && frame.TryGet(Squad.FindDownAlly(frame, entity), out Transform3D there)
-        && Targeting.IsWithin(here.Position, there.Position, DistanceThreshold.Resolve(null));
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        var mate = Squad.FindDownAlly(frame, entity);
+        return frame.TryGet(entity, out Transform3D here) && frame.TryGet(mate, out Transform3D there)
+            && Targeting.IsWithin(here.Position, there.Position, DistanceThreshold.Resolve(null)) && frame.AreOnSameGround(entity, mate);
+    }
 }

@@ -56,5 +56,5 @@ internal static class Squad
 
     private static bool IsExecutable(Frame frame, EntityHandle other, EntityHandle character) =>
         IsDown(frame, other) && frame.Has<Executable>(other) && !frame.Ref<Executable>(other).IsBeingExecuted
-        && frame.Ref<PlayerLink>(other).TeamID != frame.Ref<PlayerLink>(character).TeamID;
+        && frame.Ref<PlayerLink>(other).TeamID != frame.Ref<PlayerLink>(character).TeamID && frame.AreOnSameGround(other, character);
 }

@@ -129,14 +129,15 @@ internal sealed class BakedMap
         baker.AddGround(Outline.Box(_map.center, _map.size - new FixedVector2(2 * Body, 2 * Body), 0));
         foreach (var obstacle in Obstacles) baker.AddObstacle(obstacle.Outline(Body));
 
-        // A door takes along whoever touches it: no agent may come by.
-        foreach (var door in Doors) baker.AddObstacle(Outline.Around(door.Outside, 1));
         foreach (var outline in more) baker.AddObstacle(outline);
         foreach (var house in _map.houses)
         {
             var walls = 2 * (HouseWall + Body);
             baker.AddGround(Outline.Box(new(house.x, house.z), new(house.width - walls, house.depth - walls), 0), HouseRegion);
         }
+
+        // A door takes along whoever touches it: no agent may come by. Those who want to go through stop beside it.
+        foreach (var end in Doors.SelectMany(door => (FixedVector2[])[door.Outside, door.Inside])) baker.AddObstacle(Outline.Around(end, 1));
 
         return baker.Bake($"{_map.Name}/{name}");
     }

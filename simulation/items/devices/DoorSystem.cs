@@ -9,15 +9,19 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
     {
         var character = contact.Other;
         if (!frame.TryGet(contact.Entity, out Door door) || !door.canUse || !frame.Has<PlayerCharacter>(character)) return;
-        if (!frame.Has<Transform3D>(character)) return;
-        if (!frame.Has<Door>(door.doorLink) || !frame.TryGet(door.doorLink, out Transform3D there)) return;
-
-        if (frame.Has<PlayerLink>(character)) frame.Ref<PlayerLink>(character).Interior = door.isInside ? default : contact.Entity;
-        frame.Events.PlayerEnterDoor(character);
+        if (!frame.Has<Transform3D>(character) || !frame.Has<Door>(door.doorLink) || !frame.Has<Transform3D>(door.doorLink)) return;
 
         // Whoever arrives stands in the other door, which must not send him back.
         frame.Ref<Door>(door.doorLink).canUse = false;
-        frame.Ref<Transform3D>(character).Position = there.Position;
+        Pass(frame, contact.Entity, character);
+    }
+
+    public static void Pass(Frame frame, EntityHandle entity, EntityHandle character)
+    {
+        var door = frame.Ref<Door>(entity);
+        if (frame.Has<PlayerLink>(character)) frame.Ref<PlayerLink>(character).Interior = door.isInside ? default : entity;
+        frame.Events.PlayerEnterDoor(character);
+        frame.Ref<Transform3D>(character).Position = frame.Ref<Transform3D>(door.doorLink).Position;
     }
 
     public void OnTriggerExit3D(Frame frame, TriggerContact contact)

@@ -32,6 +32,43 @@ public sealed class SquadBotTests
         StepUntil(yard, 180, () => frame.Ref<PlayerCharacter>(leader).Extracted && frame.Ref<PlayerCharacter>(mate).Extracted);
     }
 
+    [Theory]
+    [InlineData("rome", 47, 46, 47, 53)]
+    [InlineData("rome", 47, 53, 47, 46)]   // and out again
+    [InlineData("desert", 0, 49, -15, 49)]
+    public void A_mate_comes_through_the_door_to_help(string map, int x, int z, int mateX, int mateZ)
+    {
+        using var raid = new Hunt(Content, default, 0, bots: 2, Content.Find<WeaponConfig>("rifle")!, seed: 1, map);
+        var (frame, fallen, mate) = (raid.Frame, raid.Squad[0], raid.Squad[1]);
+        frame.Place(fallen, new FixedVector3(x, 0, z), FixedQuaternion.Identity);
+        frame.Place(mate, new FixedVector3(mateX, 0, mateZ), FixedQuaternion.Identity);
+        frame.Signals.OnDamage(new DamageInfo { Target = fallen, Value = 1000, IsDirectDamage = true });
+        StepUntil(raid, 25, () => !frame.Ref<LastStand>(fallen).IsActive && !frame.Ref<Health>(fallen).IsDead);
+
+        // Nobody stays in a house for good.
+        var ground = frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef)!;
+        foreach (var one in raid.Squad) StepUntil(raid, 60, () => ground.Contains(frame.Ref<Transform3D>(one).Position, NavMesh.NoRegion));
+    }
+
+    [Fact]
+    public void A_mate_follows_its_player_into_a_house_and_stays_there()
+    {
+        using var raid = new Hunt(Content, default, 0, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1, "rome");
+        var (frame, player) = (raid.Frame, raid.Squad[0]);
+        var mate = PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserID = "Bot_0" }, AssetGuid.Of("bot_medium"));
+        frame.Place(mate, new FixedVector3(47, 0, 53), FixedQuaternion.Identity);
+        var passages = 0;
+        for (var tick = 0; tick < 60 * Hunt.TicksPerSecond; tick++)
+        {
+            frame.Place(player, new FixedVector3(47, 0, 46), FixedQuaternion.Identity);
+            raid.Step(isEndless: false);
+            passages += raid.Raised<EventPlayerEnterDoor>().Count();
+        }
+
+        Assert.Equal(1, passages);
+        Assert.True(FixedVector3.Distance(frame.Ref<Transform3D>(mate).Position, frame.Ref<Transform3D>(player).Position) < 6);
+    }
+
     private static void StepUntil(Hunt yard, int seconds, Func<bool> isDone)
     {
         for (var tick = 0; tick < seconds * Hunt.TicksPerSecond && !isDone(); tick++) yard.Step(isEndless: false);

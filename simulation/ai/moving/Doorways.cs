@@ -1,0 +1,58 @@
+namespace Draskel.Simulation;
+
+/// Houses stand on ground of their own, and bots get there by their doors.
+internal static class Doorways
+{
+    /// Agents come no nearer to a door than they keep from everything.
+    private static readonly Fixed Reach = Fixed.Ratio(5, 4);
+
+    /// Whether one can walk from one to the other without a door.
+    public static bool AreOnSameGround(this Frame frame, EntityHandle a, EntityHandle b) =>
+        frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { } mesh || !frame.TryGet(a, out Transform3D here)
+        || !frame.TryGet(b, out Transform3D there) || mesh.IslandAt(here.Position) == mesh.IslandAt(there.Position);
+
+    /// Sends a bot to a point, or first to the door that leads there. Others stay on their ground.
+    public static void SendThroughDoors(this Frame frame, EntityHandle bot, FixedVector3 point)
+    {
+        if (frame.Has<PlayerCharacter>(bot) && FindDoor(frame, bot, point) is { IsNone: false } door)
+        {
+            var place = frame.Ref<Transform3D>(door).Position;
+            if (!Targeting.IsWithin(frame.Ref<Transform3D>(bot).Position, place, Reach))
+            {
+                frame.SendTo(bot, place);
+                return;
+            }
+
+            // Beside the other end, which would take the bot back.
+            DoorSystem.Pass(frame, door, bot);
+            ref var arrived = ref frame.Ref<Transform3D>(bot).Position;
+            if (frame.FindAsset<NavMesh>(frame.FindNavMesh())!.TryFindNearest(arrived, out var free)) arrived = free;
+        }
+
+        frame.SendTo(bot, point);
+    }
+
+    /// The one on the shortest way, as the crow flies. From house to house the way leads outside first. None without need.
+    private static EntityHandle FindDoor(Frame frame, EntityHandle bot, FixedVector3 point)
+    {
+        if (frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { TriangleCount: > 0 } mesh || !frame.TryGet(bot, out Transform3D here))
+            return EntityHandle.None;
+
+        var (own, wanted) = (mesh.IslandAt(here.Position), mesh.IslandAt(point));
+        if (own == wanted) return EntityHandle.None;
+
+        var (best, least) = (EntityHandle.None, Fixed.MaxValue);
+        foreach (var entity in frame.Each<Door, Transform3D>())
+        {
+            var door = frame.Ref<Door>(entity);
+            var place = frame.Ref<Transform3D>(entity).Position;
+            if (mesh.IslandAt(place) != own || !frame.TryGet(door.doorLink, out Transform3D beyond)) continue;
+            if (!door.isInside && mesh.IslandAt(beyond.Position) != wanted) continue;
+
+            var way = FixedVector3.Distance(here.Position, place) + FixedVector3.Distance(beyond.Position, point);
+            if (way < least) (best, least) = (entity, way);
+        }
+
+        return best;
+    }
+}
