@@ -42,7 +42,11 @@ public class Button : Control
     protected internal override void Paint(Painter paint, Rect area)
     {
         var state = NextState();
-        if (!IsVisible) return;
+        if (!IsVisible)
+        {
+            PaintedButton.FocusRing(paint, area, Theme.Round, state.Focused);
+            return;
+        }
         var style = Style ?? ButtonStyle.Second;
         if (Caption.Length > 0) PaintedButton.Draw(paint, area, Caption, state, style, Icon, ShownKey, Lettering);
         else if (Icon != 0) PaintedButton.DrawIcon(paint, area, Icon, state, style);

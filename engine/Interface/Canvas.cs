@@ -67,6 +67,9 @@ public class Canvas : Component
 
     internal int Layer { get; private set; }
 
+    /// Where the ring of the keys was last, for when it comes back from another screen.
+    internal Control? Ringed { get; set; }
+
     /// The screen that a node stands on, or else its outermost canvas.
     internal static Canvas? Around(Node? node)
     {
@@ -81,7 +84,11 @@ public class Canvas : Component
         else Log.Error("A canvas needs a UiRect as its node.", Node);
     }
 
-    internal override void SwitchedOff() => CanvasWalk.Canvases.Remove(this);
+    internal override void SwitchedOff()
+    {
+        CanvasWalk.Canvases.Remove(this);
+        Ringed = null;
+    }
 }
 
 /// Fades and switches everything below it, across nested canvases too.

@@ -21,6 +21,9 @@ public abstract class Control : Graphic
         set => interactable = value;
     }
 
+    /// Off: the ring of the keys passes it by, as the ground behind a panel.
+    public bool TakesRing { get; set; } = true;
+
     public virtual void Press(PointerEvent e) { }
 
     /// The finger was lifted or taken away, wherever it was.
@@ -31,7 +34,10 @@ public abstract class Control : Graphic
 
     internal WidgetState State => state with { Disabled = !Interactable };
 
-    private protected virtual bool IsFocused => false;
+    /// Arrow keys go on to the next control, unless this one does something with them.
+    internal virtual bool Steer(System.Numerics.Vector2 way) => false;
+
+    private protected virtual bool IsFocused => FocusRing.IsOn(this);
 
     internal override void SwitchedOff()
     {

@@ -103,7 +103,8 @@ public static class Fingers
     {
         all.Clear();
         Cursor = input.Touches.Count > 0 ? input.Touches[0].Position : input.Mouse;
-        Follow(Finger.LeftButton, input.LeftButton, input.Mouse);
+        if (FocusRing.Finger is { } enter) Follow(Finger.LeftButton, enter.IsDown, enter.Place);
+        else Follow(Finger.LeftButton, input.LeftButton, input.Mouse);
         Follow(Finger.RightButton, input.RightButton, input.Mouse);
         foreach (var touch in input.Touches) Follow(touch.Index, true, touch.Position);
         foreach (var finger in known)

@@ -24,7 +24,7 @@ public class ItemTile : Control
 
     public bool Chosen { get; set; }
 
-    private protected override bool IsFocused => Chosen;
+    private protected override bool IsFocused => Chosen || base.IsFocused;
 
     protected internal override void Paint(Painter paint, Rect area)
     {

@@ -20,6 +20,12 @@ public static class Keys
     public static bool Down(Key key) => Held(key) && !before[(int)key];
     public static bool Held(Key key) => held[(int)key] && !used[(int)key] && !IsTyped(key);
 
+    /// Off while arrows and Tab steer something in the world: they move no ring through the interface then.
+    public static bool MoveRing { get; set; } = true;
+
+    /// What the ring surrounds: for keys this is what lies under the mouse for others.
+    public static Control? Ringed => FocusRing.Ringed;
+
     /// As key caps show it.
     public static string NameOf(Key key) => names[(int)key];
 
@@ -38,8 +44,12 @@ public static class Keys
 
     /// The press has done its work: until it is lifted, nobody else hears of the key.
     internal static void Use(Key key) => used[(int)key] = true;
+    internal static bool IsUsed(Key key) => used[(int)key];
 
-    /// Went down, or repeats itself because it is held. For typing.
+    /// Went down in this frame. For typing, like the next one.
+    internal static bool Starts(Key key) => held[(int)key] && !before[(int)key];
+
+    /// Went down, or repeats itself because it is held.
     internal static bool Strikes(Key key)
     {
         if (!held[(int)key]) return false;
@@ -65,6 +75,7 @@ public static class Keys
     {
         Array.Clear(held);
         Array.Clear(used);
+        MoveRing = true;
     }
 
     static int Way(Key one, Key other) => Held(one) || Held(other) ? 1 : 0;

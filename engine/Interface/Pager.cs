@@ -44,6 +44,18 @@ public class Pager : Component
         scroll?.JumpTo(Place);
     }
 
+    /// To the page that holds it.
+    internal void TurnTo(Node child)
+    {
+        var page = 0;
+        foreach (var each in scroll!.Content.Children)
+        {
+            if (!IsPage(each)) continue;
+            if (each == child || child.IsBelow(each)) GoTo(page);
+            page++;
+        }
+    }
+
     /// One down.
     public void Next() => GoTo(Page - 1);
 

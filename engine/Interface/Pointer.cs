@@ -42,6 +42,7 @@ static class Pointer
     {
         if (input.Touches.Count > 0) IsTouch = true;
         else if (input.Mouse != mouse || input.Keys.Count > 0) IsTouch = false;
+        if (input.Mouse != mouse || input.LeftButton || IsTouch) FocusRing.Hide();
         mouse = input.Mouse;
 
         foreach (var finger in Fingers.All)
@@ -60,7 +61,9 @@ static class Pointer
         Hover(input);
         if (input.Wheel != 0) Turn(input.Wheel);
         TextInput.Focused?.Type(input);
+        FocusRing.TakeEnter();
         KeyPresses.Step(input);
+        FocusRing.Step();
         Scroll.StepAll();
     }
 
@@ -88,6 +91,8 @@ static class Pointer
     {
         grips.Clear();
         (hovered, IsTouch) = (null, false);
+        FocusRing.Reset();
+        TextInput.Reset();
     }
 
     static void Press(Grip grip)
@@ -135,7 +140,7 @@ static class Pointer
     }
 
     static void Hover(WindowInput input) =>
-        hovered = IsTouch || input.Touches.Count > 0 ? null : Target(Front(input.Mouse)) as Control;
+        hovered = IsTouch || FocusRing.IsSeen ? null : Target(Front(input.Mouse)) as Control;
 
     /// Goes through whatever else of its screen lies over the list: a held tile has a blocker under it.
     static void Turn(float wheel)

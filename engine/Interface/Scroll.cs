@@ -8,6 +8,9 @@ public class Scroll : Component
     // Canvas units for a notch of the wheel; how fast a glide ends; how much speed is left after a second.
     const float Notch = 150, Glide = 18, Friction = .05f;
 
+    // What is seen beside something that keys have brought into view.
+    const float Beside = 48;
+
     // What is pulled over the edge follows the finger by this share, and less the further it goes.
     const float Pull = .55f;
 
@@ -130,6 +133,22 @@ public class Scroll : Component
         Watch();
         if (Pager != null) Pager.Turn(notches);
         else GlideTo((target ?? Place) + (Horizontal && !Vertical ? new(notches, 0) : new Vector2(0, -notches)) * Notch);
+    }
+
+    /// Glides until the child shows, with something of its neighbours.
+    internal void Reveal(UiRect child)
+    {
+        if (Pager != null)
+        {
+            Pager.TurnTo(child);
+            return;
+        }
+        var view = Viewport.Size;
+        var corner = Viewport.ToLocal(child.ToWorld(new(-child.Size * child.Pivot, 0)));
+        var from = new Vector2(corner.X, corner.Y) + view * Viewport.Pivot + (target ?? Place) - Place;
+        var margin = Vector2.Max(Vector2.Zero, Vector2.Min(new(Beside), (view - child.Size) / 2));
+        var way = Vector2.Max(Vector2.Zero, margin - from) - Vector2.Max(Vector2.Zero, from + child.Size + margin - view);
+        if (way != Vector2.Zero) GlideTo((target ?? Place) + way);
     }
 
     internal void GlideTo(Vector2 place) => target = Inside(place);

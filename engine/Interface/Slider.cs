@@ -24,7 +24,7 @@ public class Slider : Control, IPointer
 
     public float Min { get; set; }
     public float Max { get; set; } = 1;
-    public SliderLook Look { get; set; }
+    public SliderLook Look { get; set => TakesRing = (field = value) == SliderLook.Knob; }
 
     /// Stays between Min and Max, in whatever order they are set.
     public float Value
@@ -45,6 +45,13 @@ public class Slider : Control, IPointer
 
     /// Also raised when code sets the value.
     public Notice<float> Changed { get; } = new();
+
+    /// By a twentieth.
+    internal override bool Steer(System.Numerics.Vector2 way)
+    {
+        if (way.X != 0) Value += way.X * (Max - Min) / 20;
+        return way.X != 0;
+    }
 
     void IPointer.Down(PointerEvent e) => Follow(e);
     void IPointer.Drag(PointerEvent e) => Follow(e);

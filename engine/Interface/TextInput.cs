@@ -1,15 +1,20 @@
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-/// One line to be typed. A press gives it the focus; Enter, Escape or a press elsewhere ends the editing.
+/// One line to be typed. A press gives it the focus; Enter, Tab or a press elsewhere ends the editing, and Escape takes it back.
 public class TextInput : Control
 {
     static long typedIn = -1;
 
     int caret;
     double typedAt;
+    string before = "";
+
+    // The next letter replaces everything.
+    bool isMarked;
 
     public string Value
     {
@@ -40,12 +45,17 @@ public class TextInput : Control
 
     private protected override bool IsFocused => Focused == this;
 
-    public override void Press(PointerEvent e)
+    /// Takes letters at once. The first one replaces what is there.
+    public void Focus()
     {
         if (!Interactable) return;
-        Focused = this;
-        caret = CaretAt(e);
-        typedAt = Clock.Now;
+        Begin(Value.Length);
+        isMarked = Value.Length > 0;
+    }
+
+    public override void Press(PointerEvent e)
+    {
+        if (Interactable) Begin(CaretAt(e));
     }
 
     /// Takes the focus away from whoever has it.
@@ -55,6 +65,9 @@ public class TextInput : Control
         Focused = null;
         input.EndEdit.Raise(input.Value);
     }
+
+    /// Frames are counted anew.
+    internal static void Reset() => (Focused, typedIn) = (null, -1);
 
     internal override void SwitchedOff()
     {
@@ -74,33 +87,69 @@ public class TextInput : Control
         if (Keys.Strikes(Key.End)) Move(Value.Length);
         if (Keys.Strikes(Key.Backspace)) Remove(caret - 1);
         if (Keys.Strikes(Key.Delete)) Remove(caret);
-        if (Keys.Strikes(Key.Enter) || Keys.Strikes(Key.Escape)) EndFocus();
+        if (Keys.Starts(Key.Escape)) TakeBack();
+        else if (Keys.Starts(Key.Enter))
+        {
+            EndFocus();
+            FocusRing.PutOn(this, stays: false);
+        }
+        else if (Keys.Starts(Key.Tab) || Keys.Starts(Key.Up) || Keys.Starts(Key.Down)) GoOn();
     }
 
-    protected internal override void Paint(Painter paint, Rect area) =>
-        TextField.Draw(paint, area, Value, Hint, caret, (float)(Clock.Now - typedAt), NextState());
+    protected internal override void Paint(Painter paint, Rect area)
+    {
+        if (FocusRing.IsOn(this) && !IsFocused) PaintedButton.FocusRing(paint, area, Theme.Round, focused: 1);
+        TextField.Draw(paint, area, Value, Hint, caret, (float)(Clock.Now - typedAt), NextState(), isMarked && IsFocused);
+    }
+
+    void Begin(int at)
+    {
+        if (Focused != this)
+        {
+            EndFocus();
+            (Focused, before) = (this, Value);
+        }
+        Move(at);
+    }
+
+    /// With nothing to take back, the key is left to the screen, which closes.
+    void TakeBack()
+    {
+        var hasChanged = Value != before;
+        Value = before;
+        EndFocus();
+        if (!hasChanged) typedIn = -1;
+    }
+
+    /// The ring takes the key, and goes on from here.
+    void GoOn()
+    {
+        EndFocus();
+        typedIn = -1;
+        FocusRing.PutOn(this, stays: true);
+    }
 
     void Insert(string text)
     {
         text = string.Concat(text.Where(letter => !char.IsControl(letter)));
-        text = text[..Math.Clamp(MostLetters - Value.Length, 0, text.Length)];
+        var (kept, at) = isMarked ? ("", 0) : (Value, caret);
+        text = text[..Math.Clamp(MostLetters - kept.Length, 0, text.Length)];
         if (text.Length == 0) return;
-        var at = caret;
-        Value = Value.Insert(at, text);
+        Value = kept.Insert(at, text);
         Move(at + text.Length);
     }
 
     void Remove(int at)
     {
-        if (at < 0 || at >= Value.Length) return;
-        Value = Value.Remove(at, 1);
+        if (!isMarked && (at < 0 || at >= Value.Length)) return;
+        Value = isMarked ? "" : Value.Remove(at, 1);
         Move(at);
     }
 
     void Move(int to)
     {
         caret = Math.Clamp(to, 0, Value.Length);
-        typedAt = Clock.Now;
+        (typedAt, isMarked) = (Clock.Now, false);
     }
 
     int CaretAt(PointerEvent e)

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// Darkens what lies behind a screen, and hears taps beside its panel.
 public sealed class BackgroundOverlay : Component
 {
-    readonly Button button = new() { OtherKey = Key.Escape };
+    readonly Button button = new() { OtherKey = Key.Escape, TakesRing = false };
     readonly Plate dim = new(Ground.Dim);
 
     public UiRect Build() => new("Ground", At.Full()) { dim, button, this };

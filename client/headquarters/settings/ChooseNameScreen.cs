@@ -10,18 +10,20 @@ public sealed class ChooseNameScreen : UIScreen
 
     readonly TextInput _usernameInputField = new() { MostLetters = 20, Hint = "Your name" };
     readonly UiRect _continue = new("Continue", At.Bottom(0, 76, Inner, 88)), confirm = new("Confirm", At.Bottom(0, 76, Inner, 88));
+    string asked = "";
 
     public override bool CanClose => true;
 
     public static UiRect Build()
     {
-        var panel = Panels.Titled("What shall we call you?", Width, 380, close: null);
-        var screen = new ChooseNameScreen
+        ChooseNameScreen screen = null!;
+        var panel = Panels.Titled("What shall we call you?", Width, 380, () => screen.Hide());
+        screen = new()
         {
             _content = panel, _overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
         };
-        screen._usernameInputField.EndEdit.Subscribe(screen, _ => screen.Take());
-        screen.confirm.Add(new JuicyButton { Caption = "Take this name", Icon = Icon.Check, Clicked = { screen.Take } });
+        screen._usernameInputField.EndEdit.Subscribe(screen, screen.Take);
+        screen.confirm.Add(new JuicyButton { Caption = "Take this name", Style = ButtonStyle.Next, Clicked = { screen.Confirm } });
         screen._continue.Add(new JuicyButton { Caption = "Continue", Style = ButtonStyle.Next, Clicked = { screen.Hide } });
         panel.Add(new UiRect("Name", At.Top(0, -Panels.Top - 40, Inner, 72)) { screen._usernameInputField });
         panel.Add(new UiRect("Hint", At.Top(0, -Panels.Top - 108, Inner, 40))
@@ -35,8 +37,9 @@ public sealed class ChooseNameScreen : UIScreen
 
     public override void OnShow()
     {
-        _usernameInputField.Value = SocialManager.Instance!.Account.DisplayName;
+        _usernameInputField.Value = asked = SocialManager.Instance!.Account.DisplayName;
         (_continue.Active, confirm.Active) = (false, true);
+        _usernameInputField.Focus();
     }
 
     public override void OnHide() { }
@@ -48,7 +51,7 @@ public sealed class ChooseNameScreen : UIScreen
         if (!this.Alive()) return;
         if (!isTaken)
         {
-            _usernameInputField.Value = SocialManager.Instance.Account.DisplayName;
+            _usernameInputField.Value = asked = SocialManager.Instance.Account.DisplayName;
             return;
         }
         Tracking.TrackEvent("Player_Update_Name_FirstTime", new() { ["old"] = old, ["new"] = username });
@@ -57,9 +60,17 @@ public sealed class ChooseNameScreen : UIScreen
         _continue.Scale(1, .25f).Ease(Ease.OutBack).From(Vector3.Zero);
     }
 
-    /// Closing the screen ends the editing too, and that is no answer.
-    void Take()
+    /// The editing also ends when the screen closes, which is no answer, and before the button is clicked, which needn't ask again.
+    void Take(string name)
     {
-        if (IsOpen) MainThread.Forget(UpdateUsername(_usernameInputField.Value), "Changing the name");
+        if (!IsOpen || name == asked) return;
+        asked = name;
+        MainThread.Forget(UpdateUsername(name), "Changing the name");
+    }
+
+    void Confirm()
+    {
+        if (_usernameInputField.Value == SocialManager.Instance!.Account.DisplayName) Hide();
+        else Take(_usernameInputField.Value);
     }
 }

@@ -16,10 +16,16 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
 
     // Before the raid's ticks, so that a press counts in its own frame.
     protected override void OnEnabled() => Fingers.Stepped.Subscribe(this, Step);
-    protected override void OnDisabled() => Fingers.Stepped.Unsubscribe(Step);
+    protected override void OnDisabled()
+    {
+        Fingers.Stepped.Unsubscribe(Step);
+        Keys.MoveRing = true;
+    }
 
     void Step()
     {
+        Keys.MoveRing = !(GameManager.Instance is { currentState: GameManager.State.Game } && controls._controls.Active);
+
         // Who walks with keys wants to shoot at what stands behind the sticks.
         walksWithKeys = Fingers.TouchCount == 0 && (walksWithKeys || controls.WalkingKeys != Vector2.Zero);
         controls.MovementJoystick.Node.Get<Group>()!.BlocksHits = controls.AimJoystick.Node.Get<Group>()!.BlocksHits = !walksWithKeys;

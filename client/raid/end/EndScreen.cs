@@ -60,7 +60,7 @@ public abstract class EndScreen : UIScreen
 
     protected UiRect Dress(string headline, Color color, UiRect backdrop, Action leave)
     {
-        var skip = new Button { Key = Key.F };
+        var skip = new Button { Key = Key.F, TakesRing = false };
         skip.Clicked.Subscribe(this, Skip);
         _content.Add(skip);
         _content.Add(backdrop);

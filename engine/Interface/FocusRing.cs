@@ -1,0 +1,160 @@
+using System.Numerics;
+
+namespace Draskel.Engine;
+
+/// The cream ring that shows where the keys are. Arrows and Tab move it, and Enter is a finger on what it surrounds.
+/// It comes with the keys and goes when the mouse moves.
+static class FocusRing
+{
+    /// Frames between two looks at whether its place is still there.
+    const int LooksEvery = 8;
+
+    /// How much a step to the side costs, compared with one straight on.
+    const float Aside = 2;
+
+    static readonly (Key Key, Vector2 Way)[] arrows =
+        [(Key.Left, -Vector2.UnitX), (Key.Right, Vector2.UnitX), (Key.Up, Vector2.UnitY), (Key.Down, -Vector2.UnitY)];
+
+    static readonly List<Control> controls = [];
+    static Control? at;
+
+    // Until the player has moved it, it goes to the orange button as soon as that shows.
+    static bool isChosen;
+
+    public static bool IsSeen { get; private set; }
+
+    /// Enter, as a finger: from the frame after the press to the one in which it is lifted.
+    public static (bool IsDown, Vector2 Place)? Finger { get; private set; }
+
+    public static Control? Ringed => IsSeen && at is { IsOn: true } ? at : null;
+    public static bool IsOn(Control control) => IsSeen && at == control;
+
+    public static void Reset() => (at, isChosen, IsSeen, Finger) = (null, false, false, null);
+
+    /// A key has pressed something: whoever uses keys wants to see where they are.
+    public static void Show() => IsSeen = true;
+
+    /// Whoever comes back to the keys begins anew.
+    public static void Hide()
+    {
+        if (at is { IsOn: true }) Canvas.Around(at.Node)!.Ringed = null;
+        (at, isChosen, IsSeen) = (null, false, false);
+    }
+
+    /// The keys go on from there.
+    public static void PutOn(Control control, bool stays) => (at, isChosen, IsSeen) = (control, stays, true);
+
+    /// Before the buttons that show a key: whoever has gone to another one means that.
+    public static void TakeEnter()
+    {
+        if (Finger is { } finger) Finger = finger.IsDown ? (Keys.IsDown(Key.Enter), finger.Place) : null;
+        if (!IsSeen || !Keys.Down(Key.Enter) || at is not { IsOn: true } or Slider || !Reach.Has(at, out var place)) return;
+        Keys.Use(Key.Enter);
+        Finger = (true, place);
+    }
+
+    /// After them: Tab may open a bag.
+    public static void Step()
+    {
+        if (!Keys.MoveRing) return;
+        if (Strikes(Key.Tab)) Go(Following(Keys.IsDown(Key.Shift) ? -1 : 1));
+        foreach (var (key, way) in arrows)
+            if (Strikes(key) && !(IsSeen && at is { IsOn: true } && at.Steer(way))) Go(Beside(way));
+        if (IsSeen && TextInput.Focused == null && Clock.Frame % LooksEvery == 0) Settle();
+    }
+
+    /// Also again and again while it is held, if the press was meant for the ring.
+    static bool Strikes(Key key)
+    {
+        if (Keys.Down(key))
+        {
+            Reach.Collect(controls);
+            if (controls.Count == 0) return false;
+            Keys.Use(key);
+            return true;
+        }
+        return IsSeen && Keys.IsUsed(key) && Keys.Strikes(key);
+    }
+
+    /// The first press only shows it.
+    static void Go(Func<Control, Control?> next)
+    {
+        if (!IsSeen || !IsThere(at))
+        {
+            IsSeen = true;
+            Settle();
+            return;
+        }
+        Reach.Collect(controls);
+        if (next(at!) is { } found) Take(found);
+    }
+
+    static void Take(Control control)
+    {
+        PutOn(control, stays: true);
+        Canvas.Around(control.Node)!.Ringed = control;
+        for (var list = Reach.ListOf(control); list != null; list = list.Node.Parent?.InParents<Scroll>()) list.Reveal(control.Rectangle);
+    }
+
+    static bool IsThere(Control? control) =>
+        control is { IsOn: true, Interactable: true } && (Reach.Has(control, out _) || Reach.HasListOf(control));
+
+    /// Finds it a place in the front-most screen: where it was, the orange button, or else the first thing that isn't a way out.
+    static void Settle()
+    {
+        if (isChosen && IsThere(at)) return;
+        Reach.Collect(controls);
+        if (controls.Find(static control => Reach.Has(control, out _)) is not { } front) return;
+        var screen = Canvas.Around(front.Node)!;
+        if (First(control => control == screen.Ringed) is { } last) PutOn(last, stays: true);
+        else if (First(static control => control is Button button && button.Hears(Key.F)) is { } next) PutOn(next, stays: false);
+        else if (!IsThere(at) || Canvas.Around(at!.Node) != screen)
+        {
+            controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
+            PutOn(First(static control => control is not Button button || !button.Hears(Key.Escape)) ?? front, stays: false);
+        }
+
+        Control? First(Predicate<Control> fits) =>
+            controls.Find(control => fits(control) && Canvas.Around(control.Node) == screen && Reach.Has(control, out _));
+    }
+
+    /// In the order of the scene, from the last to the first and back.
+    static Func<Control, Control?> Following(int step) => from =>
+    {
+        controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
+        var place = controls.IndexOf(from);
+        for (var i = 1; i < controls.Count; i++)
+            if (controls[(place + i * step + i * controls.Count) % controls.Count] is var next && IsThere(next)) return next;
+        return null;
+    };
+
+    /// A list is gone through to its end before the ring leaves it, also where it has to be scrolled.
+    static Func<Control, Control?> Beside(Vector2 way) => from =>
+    {
+        var list = Reach.ListOf(from);
+        var (next, least) = ((Control?)null, float.PositiveInfinity);
+        while (true)
+        {
+            foreach (var control in controls)
+                if (control != from && Distance(from, control, way, list) is var distance && distance < least) (next, least) = (control, distance);
+            if (next == null || (Reach.ListOf(next) == list && list != null ? IsThere(next) : Reach.Has(next, out _))) return next;
+            controls.Remove(next);
+            (next, least) = (null, float.PositiveInfinity);
+        }
+    };
+
+    static float Distance(Control from, Control to, Vector2 way, Scroll? list)
+    {
+        var ((fromLow, fromHigh), (toLow, toHigh)) = (Reach.AreaOf(from), Reach.AreaOf(to));
+        var (middle, across) = ((fromLow + fromHigh) / 2, new Vector2(MathF.Abs(way.Y), MathF.Abs(way.X)));
+
+        // Only what begins beyond the middle lies on that side.
+        var nearEdge = Vector2.Dot(way, way.X + way.Y > 0 ? toLow : toHigh);
+        if (nearEdge < Vector2.Dot(way, middle)) return float.PositiveInfinity;
+        var ahead = MathF.Max(0, nearEdge - Vector2.Dot(way, way.X + way.Y > 0 ? fromHigh : fromLow));
+        var aside = MathF.Max(0, MathF.Max(Vector2.Dot(across, toLow - fromHigh), Vector2.Dot(across, fromLow - toHigh)));
+        var offMiddle = MathF.Abs(Vector2.Dot(across, (toLow + toHigh) / 2 - middle));
+        var isNeighbour = list != null && aside == 0 && Reach.ListOf(to) == list;
+        return ahead + Aside * aside + .1f * offMiddle - (isNeighbour ? 1e6f : 0);
+    }
+}

@@ -1,0 +1,63 @@
+using System.Numerics;
+
+namespace Draskel.Engine;
+
+/// What a finger could press now. Keys press nothing else.
+static class Reach
+{
+    static readonly CanvasWalk walk = new();
+
+    /// Places of a control that are tried, as shares of its size: something small may lie on its middle.
+    static readonly Vector2[] spots =
+    [
+        new(.5f, .5f), new(.05f, .05f), new(.95f, .95f), new(.05f, .95f), new(.95f, .05f), new(.5f, .95f), new(.5f, .05f),
+    ];
+
+    /// Whether a press would come to it, and at which pixel.
+    public static bool Has(Control control, out Vector2 at)
+    {
+        foreach (var spot in spots)
+        {
+            at = PixelOf(control.Rectangle, spot);
+            if (Pointer.TargetAt(at) == control) return true;
+        }
+        at = default;
+        return false;
+    }
+
+    /// It is scrolled out of a list that could be moved.
+    public static bool HasListOf(Control control)
+    {
+        if (ListOf(control) is not { } list) return false;
+        foreach (var spot in spots)
+            if (UiHits.At(PixelOf(list.Viewport, spot)) is [var front, ..] && (front == list.Viewport || front.IsBelow(list.Viewport)))
+                return true;
+        return false;
+    }
+
+    public static Scroll? ListOf(Control control) => control.Node.Parent?.InParents<Scroll>();
+
+    /// All controls to which the ring may go, from the front to the rear.
+    public static void Collect(List<Control> controls)
+    {
+        controls.Clear();
+        walk.Go();
+        for (var i = walk.Sheets.Length - 1; i >= 0; i--)
+        {
+            var shown = walk.Sheets[i].Shown;
+            for (var k = shown.Count - 1; k >= 0; k--)
+                if (shown[k] is { Graphic: Control { TakesRing: true, Interactable: true } control, Around.Alpha: > 0 })
+                    controls.Add(control);
+        }
+    }
+
+    /// Lower left and upper right, in pixels.
+    public static (Vector2 From, Vector2 To) AreaOf(Control control)
+    {
+        Vector2 one = PixelOf(control.Rectangle, Vector2.Zero), other = PixelOf(control.Rectangle, Vector2.One);
+        return (Vector2.Min(one, other), Vector2.Max(one, other));
+    }
+
+    static Vector2 PixelOf(UiRect rect, Vector2 share) =>
+        Vector2.Transform((share - rect.Pivot) * rect.Size, UiCamera.ToPixels(rect, rect.InWorld));
+}

@@ -1,0 +1,162 @@
+using System.Numerics;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Engine.Tests.Interface;
+
+/// Everything can be reached and pressed without a mouse.
+public class FocusRingTests : ScreenTest
+{
+    readonly Dictionary<string, Control> controls = [];
+
+    string Ringed => Keys.Ringed?.Node.Name ?? "";
+
+    /// The first arrow only shows the ring, on the orange button.
+    [Theory]
+    [InlineData("", "play")]
+    [InlineData("Up", "raid")]
+    [InlineData("Up Up", "settings")]
+    [InlineData("Up Up Down", "raid")]
+    [InlineData("Left", "squad")]
+    [InlineData("Left Left Left", "shop")]
+    [InlineData("Left Left Right", "raid")]
+    [InlineData("Right", "play")]
+    [InlineData("Tab", "shop")]
+    [InlineData("Tab Tab", "settings")]
+    public void Arrows_go_to_what_lies_on_their_side_and_Tab_goes_through_all(string keys, string reached)
+    {
+        OnScreen(Named("shop", At.Left(110, 0, 150, 120)), Named("settings", At.TopRight(-230, -56, 120, 80)),
+            Named("raid", At.BottomRight(-240, 240, 400, 90)), Named("squad", At.BottomRight(-540, 110, 160, 130)),
+            Named("play", At.BottomRight(-240, 110, 400, 130), ButtonStyle.Next));
+        Frame();
+        Strike(Key.Left);
+        foreach (var key in keys.Split(' ', StringSplitOptions.RemoveEmptyEntries)) Strike(Enum.Parse<Key>(key));
+        Assert.Equal(reached, Ringed);
+    }
+
+    [Fact]
+    public void A_list_follows_the_ring_to_its_end_before_the_ring_leaves_it()
+    {
+        var content = new UiRect("content", At.Size(400, 1000)) { new Row { Vertical = true } };
+        for (var i = 0; i < 10; i++) content.Add(Named($"row {i}", At.Size(400, 100)));
+        OnScreen(new UiRect("list", At.Size(400, 350)) { new Scroll(), content }, Named("done", At.Middle(0, -250, 400, 80)));
+        Frame();
+        Strike(Key.Tab);
+        for (var i = 1; i < 10; i++)
+        {
+            Strike(Key.Down);
+            Assert.Equal($"row {i}", Ringed);
+            Frame(60);
+            Assert.Contains(Ringed, HitsAt(MiddleOf(controls[Ringed].Rectangle)));
+        }
+        Strike(Key.Down);
+        Assert.Equal("done", Ringed);
+    }
+
+    /// Grids hear of it as of any finger, a double tap included.
+    [Fact]
+    public void Enter_is_a_finger_on_what_the_ring_surrounds()
+    {
+        OnScreen(Named("sell", At.Middle(-200, 0, 200, 80)), Named("keep", At.Middle(200, 0, 200, 80), ButtonStyle.Next));
+        Fingers.Tapped.Subscribe(null, finger => Story.Add($"{finger.TapCount} at {finger.Position.X}"));
+        Frame();
+        Strike(Key.Left);
+        Strike(Key.Left);
+        Strike(Key.Enter);
+        Strike(Key.Enter);
+        Assert.Equal(["1 at 760", "sell", "2 at 760", "sell"], Told());
+
+        // The mouse takes over, and Enter says yes again.
+        MoveTo(new(300, 300));
+        Strike(Key.Enter);
+        Assert.Equal("keep", Assert.Single(Told()));
+    }
+
+    [Fact]
+    public void The_ring_goes_into_a_new_screen_and_comes_back_to_where_it_was()
+    {
+        var dialog = new UiRect("dialog", At.Full())
+        {
+            new Canvas { OverrideSorting = true, IsScreen = true }, new Image(),
+            Named("no", At.Middle(-200, 0, 200, 80)), Named("yes", At.Middle(200, 0, 200, 80), ButtonStyle.Next),
+        };
+        OnScreen(Named("sell", At.Middle(0, 200, 200, 80)), Named("keep", At.Middle(0, -200, 200, 80)), dialog);
+        dialog.Active = false;
+        Frame();
+        Strike(Key.Down);
+        Strike(Key.Down);
+        Assert.Equal("keep", Ringed);
+        dialog.Active = true;
+        Frame(10);
+        Assert.Equal("yes", Ringed);
+        dialog.Active = false;
+        Frame(10);
+        Assert.Equal("keep", Ringed);
+    }
+
+    [Fact]
+    public void Arrows_to_the_side_move_a_slider_and_those_up_and_down_leave_it()
+    {
+        var volume = new Slider { Value = .5f };
+        controls["volume"] = volume;
+        OnScreen(new UiRect("volume", At.Middle(0, 100, 400, 60)) { volume }, Named("done", At.Middle(0, -100, 200, 80)));
+        Frame();
+        Strike(Key.Tab);
+        Strike(Key.Right);
+        Strike(Key.Right);
+        Strike(Key.Left);
+        Assert.Equal(.55f, volume.Value, .001f);
+        Strike(Key.Down);
+        Assert.Equal("done", Ringed);
+    }
+
+    /// Whoever types a name is asked for nothing else meanwhile.
+    [Fact]
+    public void A_text_field_takes_letters_at_once_gives_them_back_at_Escape_and_is_left_with_Tab()
+    {
+        var name = new TextInput { Value = "Rookie" };
+        controls["name"] = name;
+        name.EndEdit.Subscribe(null, Story.Add);
+        OnScreen(new UiRect("name", At.Size(300, 72)) { name }, Named("close", At.Middle(0, 200, 72, 64), icon: Icon.Cross),
+            Named("take", At.Middle(0, -200, 300, 72), ButtonStyle.Next));
+        Frame();
+        name.Focus();
+        Type("No");
+        Type("va");
+        Assert.Equal("Nova", name.Value);
+        Strike(Key.Escape);
+        Assert.Equal(("Rookie", "Rookie"), (name.Value, Assert.Single(Told())));
+
+        // With nothing to give back, Escape closes as everywhere.
+        name.Focus();
+        Strike(Key.Escape);
+        Assert.Equal(["Rookie", "close"], Told());
+
+        name.Focus();
+        Strike(Key.Tab);
+        Assert.Equal("close", Ringed);
+    }
+
+    UiRect Named(string name, At at, ButtonStyle? style = null, int icon = 0)
+    {
+        var button = new Button { Style = style, Icon = icon };
+        button.Clicked.Subscribe(null, () => Story.Add(name));
+        controls[name] = button;
+        return new(name, at) { button };
+    }
+
+    void Strike(Key key)
+    {
+        Input.Keys.Add(key);
+        Frame();
+        Input.Keys.Clear();
+        Frame(3);
+    }
+
+    void Type(string letters)
+    {
+        Input.Typed.AddRange(letters);
+        Frame();
+        Input.Typed.Clear();
+    }
+}
