@@ -58,6 +58,13 @@ public sealed partial class HUDManager : Manager<HUDManager>
         this.LogLife("HUDManager");
     }
 
+    /// At home a button shows the way to the settings. A raid has no room for one.
+    protected override void OnFrame()
+    {
+        if (GameManager.Instance is not { currentState: GameManager.State.Game } || !Keys.Down(Key.Escape)) return;
+        if (UIManager.Instance is { UIOpen: false, IsCovered: false } screens) screens.ShowPopup<SettingsScreen>();
+    }
+
     static void Switch(Group layer, bool on) => (layer.Alpha, layer.Interactable, layer.BlocksHits) = (on ? 1 : 0, on, on);
 
     /// Of two teams with the same score the first has won.

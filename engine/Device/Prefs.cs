@@ -8,7 +8,11 @@ public static class Prefs
     const string FileName = "preferences.json";
 
     static Dictionary<string, JsonElement>? values;
-    static bool hasChanged;
+    static volatile bool hasChanged;
+    static Task writing = Task.CompletedTask;
+
+    // Waits to be written, on the other thread.
+    static string? next;
 
     static Dictionary<string, JsonElement> Values => values ??= Read();
 
@@ -27,23 +31,44 @@ public static class Prefs
     public static void Set(string key, float value) => Set(key, JsonSerializer.SerializeToElement(value));
     public static void Set(string key, string value) => Set(key, JsonSerializer.SerializeToElement(value));
 
+    /// Returns when they are on the disk.
     public static void Save()
     {
+        writing.Wait();
         if (!hasChanged) return;
+        hasChanged = false;
+        Write(JsonSerializer.Serialize(Values));
+    }
+
+    /// On another thread, for what changes many times a second. The newest wins if several come at once.
+    public static void SaveSoon()
+    {
+        if (!hasChanged) return;
+        hasChanged = false;
+        if (Interlocked.Exchange(ref next, JsonSerializer.Serialize(Values)) == null)
+            writing = writing.ContinueWith(static _ => Write(Interlocked.Exchange(ref next, null)!), TaskScheduler.Default);
+    }
+
+    /// Reads them anew when next asked: another profile has other ones.
+    internal static void Reset()
+    {
+        writing.Wait();
+        (values, hasChanged) = (null, false);
+    }
+
+    static void Write(string text)
+    {
         try
         {
-            Files.Replace(FileName, JsonSerializer.Serialize(Values));
-            hasChanged = false;
+            Files.Replace(FileName, text);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             // A full disk is no reason to end the game. They are tried again next time.
+            hasChanged = true;
             Log.Warn($"{FileName} can't be written: {e.Message}");
         }
     }
-
-    /// Reads them anew when next asked: another profile has other ones.
-    internal static void Reset() => (values, hasChanged) = (null, false);
 
     static void Set(string key, JsonElement value)
     {

@@ -115,6 +115,7 @@ sealed class CanvasWalk
     /// A stick needs no picture to be pushed.
     static bool TakesFingers(UiRect rect)
     {
+        if (rect.ShowsList) return true;
         foreach (var component in rect.Components)
             if (component.IsOn && (component is Graphic graphic ? graphic.HitTarget : component is IPointer)) return true;
         return false;

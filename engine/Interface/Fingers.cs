@@ -11,7 +11,10 @@ public sealed class Finger
     /// Seconds. What stays longer is held, and taps that follow sooner belong together.
     const double Tap = .3;
 
-    Vector2 start;
+    /// So far apart, in steps of 20 pixels, two taps mean two things.
+    const float Apart = 1;
+
+    Vector2 start, lastTap;
     double wentDownAt, lastTapAt = double.NegativeInfinity;
     bool startedOverUi, isHeld;
     int taps;
@@ -37,13 +40,13 @@ public sealed class Finger
     public bool OverUi => startedOverUi || UiHits.At(Position).Count > 0;
 
     /// In steps of 20 pixels of a window with 1080 lines.
-    public float DistanceFromStart => Vector2.Distance(Position, start) * 1080 / Device.Window.Y / 20;
+    public float DistanceFromStart => Steps(Position, start);
 
     internal void Follow(bool isDown, Vector2 at)
     {
         WentDown = isDown && !Active;
         if (WentDown) Land(at);
-        else if (!isDown) Lift();
+        else if (!isDown) Lift(at);
         ScaledDelta = (at - Position) * 1920 / Device.Window.X;
         Position = at;
     }
@@ -62,13 +65,15 @@ public sealed class Finger
         startedOverUi = UiHits.At(at).Count > 0;
     }
 
-    void Lift()
+    void Lift(Vector2 at)
     {
         Active = false;
         if (Clock.SinceStart - wentDownAt >= Tap) return;
-        taps = Clock.SinceStart - lastTapAt < Tap ? taps + 1 : 1;
-        (TapCount, lastTapAt) = (taps, Clock.SinceStart);
+        taps = Clock.SinceStart - lastTapAt < Tap && Steps(at, lastTap) <= Apart ? taps + 1 : 1;
+        (TapCount, lastTapAt, lastTap) = (taps, Clock.SinceStart, at);
     }
+
+    static float Steps(Vector2 one, Vector2 other) => Vector2.Distance(one, other) * 1080 / Device.Window.Y / 20;
 }
 
 /// Everything that touches the screen, the mouse with a pressed button included.

@@ -1,4 +1,5 @@
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
@@ -6,7 +7,7 @@ namespace Draskel.Engine;
 /// An item in a grid. Its marks stay upright when it is turned by a quarter.
 public class ItemTile : Control
 {
-    double movedAt = double.NegativeInfinity;
+    double movedAt = double.NegativeInfinity, foundAt = double.NegativeInfinity;
 
     public ItemLook Look { get; set; }
 
@@ -24,6 +25,17 @@ public class ItemTile : Control
 
     public bool Chosen { get; set; }
 
+    /// From 0 to 1. Until all is searched, a lid covers everything but the size; then it lifts.
+    public float Searched
+    {
+        get;
+        set
+        {
+            if (field < 1 && value >= 1) foundAt = Clock.Now;
+            field = value;
+        }
+    } = 1;
+
     private protected override bool IsFocused => Chosen || base.IsFocused;
 
     protected internal override void Paint(Painter paint, Rect area)
@@ -33,6 +45,14 @@ public class ItemTile : Control
         var right = Node.Right;
         var turned = MathF.Atan2(right.Y, right.X);
         using var upright = paint.Turned(area.Centre, turned);
+        var cells = MathF.Abs(right.Y) > .5f ? Rect.Around(area.Centre, area.Height, area.Width) : area;
+        if (Searched < 1)
+        {
+            Lid.Draw(paint, cells, Searched);
+            PaintedButton.FocusRing(paint, cells.Inset(Slot.Gap), Theme.Round, NextState().Focused, 7);
+            return;
+        }
         Tile.Draw(paint, area, Look, NextState(), held, turned / (MathF.PI / 2));
+        Lid.DrawLifting(paint, cells, (float)(Clock.Now - foundAt));
     }
 }

@@ -96,7 +96,7 @@ public class Scroll : Component
     /// Before the content remembers its own place: there it begins, and returns to.
     internal override void RememberPose()
     {
-        Viewport.Clips = true;
+        Viewport.Clips = Viewport.ShowsList = true;
         if (Viewport.Children.Count == 0) return;
         Content.MovesWhole = true;
         Vector2 isFree = new(Horizontal ? 1 : 0, Vertical ? 1 : 0), isStretched = Content.AnchorMax - Content.AnchorMin;

@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine;
 
-/// Rich text: b, color, size and sprite tags; tags left open end with the text.
+/// Rich text: b, i, color, size and sprite tags; tags left open end with the text.
 public class Text : Graphic
 {
     static List<Text> changed = [], telling = [];

@@ -98,6 +98,9 @@ public class UiRect : Node
         return isFlat;
     }
 
+    /// A list moves in it: fingers take hold of it in its gaps too.
+    internal bool ShowsList { get; set; }
+
     /// All in it moves by whole pixels, or its parts would jostle while it scrolls.
     internal bool MovesWhole { get; set; }
 

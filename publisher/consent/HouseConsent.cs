@@ -26,6 +26,11 @@ public sealed class HouseConsent : GDPRManager
     {
         Prefs.Set(Answer, allow ? 1 : 0);
         Prefs.Save();
+        Close();
+    }
+
+    void Close()
+    {
         dialog!.Destroy();
         dialog = null;
     }
@@ -35,6 +40,7 @@ public sealed class HouseConsent : GDPRManager
         const string words = "The game notes how raids go, so that it can get better. The notes stay in a file on this machine.";
         var allow = new Button { Caption = "Allow", Style = ButtonStyle.Next, Clicked = { () => Decide(true) } };
         var forbid = new Button { Caption = "Don't allow", Clicked = { () => Decide(false) } };
+        var close = new Button { Icon = Icon.Cross, Style = ButtonStyle.Tool, Clicked = { Close } };
         var now = IsGiven ? "You allow it now." : "You don't allow it now.";
         return new UiRect("Privacy", At.Full())
         {
@@ -45,6 +51,7 @@ public sealed class HouseConsent : GDPRManager
                 new UiRect("Title", At.Top(0, -60, 680, 60)) { new Text { Value = "Your privacy", Style = Theme.Title } },
                 new UiRect("Words", At.Top(0, -150, 660, 100)) { new Text { Value = words, Style = Theme.Body } },
                 new UiRect("Now", At.Top(0, -224, 660, 40)) { new Text { Value = now, Style = Theme.Caption, Color = Theme.Muted } },
+                new UiRect("Close", At.TopRight(-52, -48, 72, 64)) { close },
                 new UiRect("Forbid", At.BottomLeft(200, 70, 320, 72)) { forbid },
                 new UiRect("Allow", At.BottomRight(-200, 70, 320, 72)) { allow },
             },

@@ -17,9 +17,13 @@ public static class Panels
         {
             new Plate(), new UiRect("Title", At.Top(0, -50, width - 2 * Margin, 60)) { heading },
         };
-        if (close == null) return panel;
-        var cross = new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool, Clicked = { close } };
-        panel.Add(new UiRect("Close", At.TopRight(-52, -48, 72, 64)) { cross });
+        if (close != null) panel.Add(Cross(close));
         return panel;
     }
+
+    /// For the panel's corner. Escape presses it too.
+    public static UiRect Cross(Action close) => new("Close", At.TopRight(-52, -48, 72, 64))
+    {
+        new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool, Clicked = { close } },
+    };
 }

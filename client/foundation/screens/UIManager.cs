@@ -27,6 +27,9 @@ public sealed class UIManager : Manager<UIManager>
     /// Buttons take no presses.
     public bool BlockRayCast { get; private set; }
 
+    /// By something that isn't a screen: a cover, or a blocker.
+    public bool IsCovered => LoadingScreen.Active || RaycastBlock_OBJ.Active || RaycastBlock_TUTO.Active;
+
     public bool UIOpen => _screens.Exists(static screen => screen.IsOpen);
 
     /// The squad's waiting screen doesn't count: behind it the headquarters go on.

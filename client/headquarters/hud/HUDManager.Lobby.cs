@@ -47,7 +47,7 @@ public sealed partial class HUDManager
     {
         var play = new JuicyButton { Caption = "Play", Lettering = Theme.Display, Style = ButtonStyle.Next };
         play.Clicked.Subscribe(play, () => TryDeploy());
-        var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool };
+        var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool, OtherKey = Key.Escape };
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
         return new UiRect("Lobby HUD", At.Full())
         {

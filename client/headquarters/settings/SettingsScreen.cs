@@ -6,16 +6,21 @@ using QZCore;
 
 namespace Draskel.Client;
 
-/// The player's own settings. Every change holds at once.
+/// The player's own settings. Every change holds at once. In a raid it is also the way out of it.
 public sealed class SettingsScreen : UIScreen
 {
     const string Notifications = "NotificationsEnabled";
-    const float Width = 900, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2;
+    const float Width = 900, Height = 864, LeaveHeight = 88, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2;
 
     readonly Slider _soundsVolumeSlider = new(), _musicVolumeSlider = new();
     readonly Toggle _notificationsToggle = new(), _vibrationsToggle = new(), _batteryToggle = new();
     readonly Text _userIDText = new() { Style = Theme.Caption, Color = Theme.Muted, Align = Corner.Right };
     readonly JuicyButton name = new() { Style = ButtonStyle.Second }, privacy = new() { Icon = Icon.Info };
+
+    readonly UiRect leave = new("Leave", At.Bottom(0, 212, RowWidth, 72))
+    {
+        new JuicyButton { Caption = "Leave the raid", Icon = Icon.Exit, Style = ButtonStyle.Danger, Clicked = { AskToLeave } },
+    };
 
     public override bool CanClose => true;
 
@@ -24,12 +29,20 @@ public sealed class SettingsScreen : UIScreen
         SettingsScreen screen = null!;
         screen = new()
         {
-            _content = Panels.Titled("Settings", Width, 864, () => screen.OnBackButtonClicked()), _overlay = new(),
-            AnimationType = Animation.Slide, CurrencyDisplay = TypeCurrencyDisplay.None,
+            _content = Panels.Titled("Settings", Width, Height, () => screen.OnBackButtonClicked()), _overlay = new(),
+            AnimationType = Animation.Slide, CurrencyDisplay = TypeCurrencyDisplay.None, _pauseGameInSolo = true,
         };
         screen._content.Add(screen.Rows());
+        screen._content.Add(screen.leave);
         screen._content.Add(screen.Foot());
         return Frame("Settings", screen);
+    }
+
+    public override void Show()
+    {
+        leave.Active = GameManager.Instance is { currentState: GameManager.State.Game };
+        _content.SizeDelta = new(Width, Height + (leave.Active ? LeaveHeight : 0));
+        base.Show();
     }
 
     /// Set first and heard afterwards, so that opening the screen changes nothing.
@@ -90,6 +103,10 @@ public sealed class SettingsScreen : UIScreen
     public void OnSupportButtonClicked() => Troubleshooter.Instance?.ShowScreen();
     public void OnPrivacyButtonClicked() => Umbrella.GDPR.OnPrivacyButtonClicked();
     public void OnBackButtonClicked() => Hide();
+
+    static void AskToLeave() => DialogScreen.Show(DialogScreen.DialogType.Warning, "Leave the raid?",
+        "Your backpack and your gold stay behind.", static () => MultiplayerManager.Instance!.DisconnectAndReturnToLobby(), static () => { },
+        "Leave", "Stay");
 
     void OnNameClicked()
     {

@@ -24,7 +24,7 @@ public static class ItemCells
 
     /// One that waits to be searched for.
     public static UiRect Covered(float cell, int x, int y, int columns = 1, int rows = 1) =>
-        new("Covered", Place(cell, x, y, columns, rows)) { new Painted(static (paint, area) => Lid.Draw(paint, area)) };
+        new("Covered", Place(cell, x, y, columns, rows)) { new ItemTile { Searched = 0 } };
 
     static At Place(float cell, int x, int y, int columns, int rows) =>
         At.TopLeft((x + columns / 2f) * cell, -(y + rows / 2f) * cell, columns * cell, rows * cell);

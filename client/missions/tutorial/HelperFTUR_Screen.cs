@@ -47,6 +47,7 @@ public sealed class HelperFTUR_Screen : UIScreen
             panel.Add(HelperDisplayer.Build(title, steps, exit, out var displayer));
             screen._helpers.Add(new(type, displayer));
         }
+        panel.Add(Panels.Cross(() => screen.Hide()));
         return Frame("Help", screen);
     }
 

@@ -77,7 +77,7 @@ public abstract class EndScreen : UIScreen
     /// In the one place for buttons, and hidden.
     protected UiRect AddButton(string caption, Action action)
     {
-        var button = new JuicyButton { Caption = caption, Style = ButtonStyle.Next };
+        var button = new JuicyButton { Caption = caption, Style = ButtonStyle.Next, OtherKey = Key.Escape };
         button.Clicked.Subscribe(this, action);
         buttons.Add(button);
         // The button has a scale of its own, for being pressed.

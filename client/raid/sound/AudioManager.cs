@@ -66,7 +66,7 @@ public sealed partial class AudioManager : Manager<AudioManager>
     {
         Mixer.SetLevel(name, Decibels(value));
         Prefs.Set(name, value);
-        Prefs.Save();
+        Prefs.SaveSoon();
     }
 
     static float Decibels(float volume) => 20 * MathF.Log10(volume);

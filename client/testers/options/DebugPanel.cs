@@ -33,6 +33,12 @@ public sealed class DebugPanel : Component
 
     public static void Hide() => shown.OrNone()?.Destroy();
 
+    public static void Toggle()
+    {
+        if (IsShown) Hide();
+        else Show();
+    }
+
     protected override void OnEnabled() => DebugOptions.Current.PropertyChanged += OnChanged;
     protected override void OnDisabled() => DebugOptions.Current.PropertyChanged -= OnChanged;
 

@@ -25,6 +25,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     {
         messageField.Value = "";
         screen.Active = true;
+        messageField.Focus();
         Vibrations.Success();
     }
 
@@ -60,6 +61,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         Vibrations.Failure();
         Tweens.Kill(messageField.Rectangle, complete: true);
         messageField.Rectangle.ShakePosition(.3f, new(25), vibrato: 30);
+        messageField.Focus();
     }
 
     public void WriteLogFile() => Files.Append(LogFile, logOutput.ToString());
@@ -74,7 +76,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     protected override void OnFrame()
     {
         if (Keys.Down(Key.F2)) ShowScreen();
-        if (Keys.Down(Key.F1)) DebugPanel.Show();
+        if (Keys.Down(Key.F1)) DebugPanel.Toggle();
         if (Holder() is { } finger) Hold(finger);
         else timeClicked = 0;
     }
@@ -140,7 +142,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         const float width = 900, inner = width - 2 * Panels.Margin, half = (inner - 16) / 2, side = Panels.Margin + half / 2;
         var send = new JuicyButton { Caption = "Send", Style = ButtonStyle.Next };
         send.Clicked.Add(() => MainThread.Forget(SendMail(), "Sending the report"));
-        var cancel = new JuicyButton { Caption = "Cancel", Clicked = { HideScreen } };
+        var cancel = new JuicyButton { Caption = "Cancel", Key = Key.Escape, Clicked = { HideScreen } };
         var note = new Text { Value = "Your save and the game's log go with it.", Style = Theme.Caption, Color = Theme.Muted };
         var panel = Panels.Titled("Report a problem", width, 440, close: null);
         panel.Add(new UiRect("Message", At.Top(0, -140, inner, 72)) { messageField });

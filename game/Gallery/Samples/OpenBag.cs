@@ -53,12 +53,7 @@ static class OpenBag
     {
         const float foundAt = 2.5f, searchSeconds = 4;
         var tile = ItemCells.Item(look, Cell, x, y, columns);
-        tile.Add(new Painted(static (paint, area) =>
-        {
-            var age = Clock.Time - foundAt;
-            if (age < 0) Lid.Draw(paint, area, 1 + age / searchSeconds);
-            else Lid.DrawLifting(paint, area, age);
-        }));
+        tile.Add(new Painted((_, _) => tile.Get<ItemTile>()!.Searched = 1 + (Clock.Time - foundAt) / searchSeconds));
         return tile;
     }
 

@@ -30,6 +30,23 @@ public sealed class KeyTests : MenuTest
         Assert.False(Ui.UIOpen);
     }
 
+    /// Letters at once, Enter takes the name, and Enter goes on.
+    [Theory]
+    [InlineData(Key.Enter, "Nova", true)]
+    [InlineData(Key.Escape, "Rookie", false)]
+    public void A_name_is_typed_without_a_mouse_and_a_half_typed_one_is_forgotten(Key key, string name, bool isTaken)
+    {
+        var naming = Open<ChooseNameScreen>();
+        Input.Typed.AddRange("Nova");
+        Frame();
+        Input.Typed.Clear();
+        Strike(key);
+        Assert.Equal((name, true), (SocialManager.Instance!.Account.DisplayName, naming.IsOpen));
+        Assert.Equal(isTaken ? 1 : 0, Events("Player_Update_Name_FirstTime").Length);
+        Strike(key);
+        Assert.False(naming.IsOpen);
+    }
+
     void Ask(string yes, string? no)
     {
         DialogScreen.Show(default, "Leave?", "", () => answers.Add(yes), no == null ? null : () => answers.Add(no));

@@ -89,6 +89,6 @@ public sealed class WidgetTests : ClientTest
         Assert.Equal((true, true), (scroll.Clamped, blocker.Active));
         Frame(40);
         Assert.Equal((false, .3f, false), (scroll.Clamped, scroll.Elasticity, blocker.Active));
-        Assert.Equal(scroll.Viewport.Corners()[1].Y, row.Position.Y, .01f);
+        Assert.Equal(scroll.Viewport.Position.Y, row.Position.Y, .01f);
     }
 }

@@ -29,6 +29,19 @@ public class FingerTests : ScreenTest
         Assert.Equal("updated 1", Told()[0]);
     }
 
+    /// Two items that are clicked one after the other are both chosen, and neither is put on.
+    [Theory]
+    [InlineData(15, 2)]
+    [InlineData(25, 1)]
+    public void Two_quick_taps_belong_together_only_in_one_place(float apart, int count)
+    {
+        Click(middle);
+        Frame(5);
+        Fingers.Tapped.Subscribe(null, finger => Story.Add($"{finger.TapCount}"));
+        Click(middle + new Vector2(apart, 0));
+        Assert.Equal([$"{count}"], Told());
+    }
+
     [Fact]
     public void Touches_and_mouse_buttons_are_told_apart()
     {

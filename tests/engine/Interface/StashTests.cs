@@ -54,7 +54,7 @@ public class StashTests : ScreenTest
         tile.Position = UiCamera.ToWorld(new(1230, 700), tile.Position.Z);
         MoveTo(new(1230, 700));
         Assert.Equal(new(1230, 700), UiCamera.ToScreen(tile.Position));
-        Assert.Equal(["cell 5"], HitsAt(new(1230, 700)));
+        Assert.Equal(["cell 5", "list"], HitsAt(new(1230, 700)));
 
         // Its corners on screen say on which cells it would land.
         var corners = tile.Corners().Select(corner => UiCamera.ToScreen(corner)).ToArray();
@@ -118,9 +118,9 @@ public class StashTests : ScreenTest
     public void What_has_scrolled_out_of_the_list_is_not_hit()
     {
         Assert.Empty(HitsAt(new(1075, 170)));
-        Assert.Equal(["cell 16"], HitsAt(new(1075, 190)));
+        Assert.Equal(["cell 16", "list"], HitsAt(new(1075, 190)));
         scroll.Normalized = Vector2.Zero;
-        Assert.Equal(["cell 56"], HitsAt(new(1075, 190)));
+        Assert.Equal(["cell 56", "list"], HitsAt(new(1075, 190)));
         Assert.Empty(HitsAt(new(1075, 910)));
 
         // The wheel goes through blockers, and moves a list that is locked under a held tile.
@@ -130,7 +130,7 @@ public class StashTests : ScreenTest
         Frame();
         Input.Wheel = 0;
         Frame(60);
-        Assert.Equal(["cell 52"], HitsAt(new(1075, 190)));
+        Assert.Equal(["cell 52", "list"], HitsAt(new(1075, 190)));
     }
 
     sealed class Watched : Button

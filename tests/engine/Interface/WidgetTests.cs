@@ -67,6 +67,22 @@ public class WidgetTests : ScreenTest
         Assert.Equal(1, scroll.Normalized.Y);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_list_is_moved_where_it_has_a_gap(bool byWheel)
+    {
+        var (scroll, rows) = (new Scroll(), new UiRect("rows", At.Size(400, 1000)) { new Row { Vertical = true, Spacing = 60 } });
+        for (var i = 0; i < 5; i++) rows.Add(new UiRect(At.Size(400, 140)) { new Image() });
+        OnScreen(new UiRect("list", At.Size(400, 400)) { scroll, rows });
+        Frame();
+        MoveTo(new(960, 570));
+        if (byWheel) Input.Wheel = -1;
+        else Press(new(960, 570));
+        for (var i = 1; i < 10; i++) MoveTo(new(960, 570 + 10 * i));
+        Assert.True(scroll.Normalized.Y < 1);
+    }
+
     [Fact]
     public void A_pager_starts_on_top_and_goes_down_to_page_zero()
     {
@@ -75,25 +91,25 @@ public class WidgetTests : ScreenTest
         var content = new UiRect("pages") { pages[0], pages[1], pages[2] };
         OnScreen(new UiRect("view", At.Size(800, 600)) { new Scroll(), pager, content });
         Frame();
-        Assert.Equal(["summary"], HitsAt(new(960, 540)));
+        Assert.Equal("summary", HitsAt(new(960, 540))[0]);
         pager.Next();
         Frame(60);
-        Assert.Equal(["loot"], HitsAt(new(960, 540)));
+        Assert.Equal("loot", HitsAt(new(960, 540))[0]);
 
         // A flick is enough; without one the nearest page comes back.
         Press(new(960, 300));
         for (var i = 1; i < 6; i++) MoveTo(new(960, 300 + 30 * i));
         Lift();
         Frame(60);
-        Assert.Equal(("xp", 0), (HitsAt(new(960, 540)).Single(), pager.Page));
+        Assert.Equal(("xp", 0), (HitsAt(new(960, 540))[0], pager.Page));
 
         // Without loot its page is left out.
         pages[1].Active = false;
         pager.StartingPage = 1;
         pager.Rebuild();
-        Assert.Equal(["summary"], HitsAt(new(960, 540)));
+        Assert.Equal("summary", HitsAt(new(960, 540))[0]);
         pager.Next();
         Frame(60);
-        Assert.Equal(["xp"], HitsAt(new(960, 540)));
+        Assert.Equal("xp", HitsAt(new(960, 540))[0]);
     }
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Brings one thing of a long list into view.
+/// Brings one thing of a long list into the middle of the view.
 public sealed class ScrollRect_Focus : Component
 {
     Tween? idTween;
@@ -43,8 +43,8 @@ public sealed class ScrollRect_Focus : Component
     Vector2 End(UiRect target, Vector2 offset)
     {
         Canvas.ForceUpdate();
-        var view = scrollRect.Viewport;
-        var way = view.ToLocal(scrollRect.Content.Position) - view.ToLocal(target.Position + new Vector3(offset, 0));
-        return new(scrollRect.Horizontal ? way.X : 0, scrollRect.Vertical ? way.Y : 0);
+        var (view, middle) = (scrollRect.Viewport, target.ToWorld(new(target.Size * (Corner.Middle - target.Pivot), 0)));
+        var way = view.Size * (Corner.Middle - view.Pivot) - view.ToLocal(middle + new Vector3(offset, 0)).XY();
+        return scrollRect.Content.Anchored + way * new Vector2(scrollRect.Horizontal ? 1 : 0, scrollRect.Vertical ? 1 : 0);
     }
 }
