@@ -9,7 +9,7 @@ public sealed class Cover : Component
 {
     const string Evening = "evening", Logo = "logo";
 
-    // Drawn ahead, since the first screen can't wait for a world: "look backdrop --picture game/Gallery/Pictures/evening.png".
+    // Drawn ahead, since the first screen can't wait for a world: "look backdrop --picture content/pictures/evening.png".
     readonly FileTexture evening = new(Evening, 1920, 1080);
 
     public static void ReadAhead()

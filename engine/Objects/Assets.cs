@@ -55,12 +55,4 @@ static class Assets
         public override void Write(Utf8JsonWriter writer, Color color, JsonSerializerOptions options) =>
             writer.WriteStringValue($"#{color.R:X2}{color.G:X2}{color.B:X2}");
     }
-
-    /// Beside the program, or in a folder above it while it is being developed.
-    public static string Folder()
-    {
-        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-            if (Directory.Exists(Path.Combine(folder.FullName, "content"))) return Path.Combine(folder.FullName, "content");
-        throw new DirectoryNotFoundException($"There is no folder \"content\" in or above {AppContext.BaseDirectory}.");
-    }
 }

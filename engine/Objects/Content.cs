@@ -1,4 +1,5 @@
 using System.Numerics;
+using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
@@ -6,7 +7,7 @@ namespace Draskel.Engine;
 public static class Content
 {
     /// Where designers' data lies.
-    public static string Folder { get => field ??= Assets.Folder(); set; } = null!;
+    public static string Folder { get; set; } = GameContent.Folder;
 
     /// All names that New knows.
     public static IEnumerable<string> Templates => TemplateList.Builders.Keys;

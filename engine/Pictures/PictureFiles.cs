@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Pictures;
 
-/// The finished pictures that lie beside the program.
+/// The finished pictures of the content folder.
 public static class PictureFiles
 {
     static readonly ConcurrentDictionary<string, Task<Pixels>> coming = [];
@@ -23,5 +23,5 @@ public static class PictureFiles
         return picture;
     }
 
-    static string PathOf(string name) => Path.Combine(AppContext.BaseDirectory, "Pictures", $"{name}.png");
+    static string PathOf(string name) => Path.Combine(Content.Folder, "pictures", $"{name}.png");
 }
