@@ -3,6 +3,7 @@ using System.Text.Json.Nodes;
 using Draskel.Engine;
 using Draskel.Engine.Themes;
 using Draskel.Generation;
+using Draskel.Online;
 using Draskel.Publisher;
 
 namespace Draskel.Client.Gallery.Samples;
@@ -16,7 +17,7 @@ static class ClientScreens
         Cover.Build("Splash", slider: new() { Look = SliderLook.Bar, Color = Theme.Accent, Value = .6f, Interactable = false }),
     };
 
-    [Scene("look/screen-loading")]
+    [Scene("look/loading")]
     static Node Loading() => new() { Cover.Build("Loading") };
 
     [Scene("look/screen-dialog")]
@@ -28,11 +29,18 @@ static class ClientScreens
     static Node Question() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Info, "Leave the squad?",
         "The others go on without you.", Nothing, Nothing, "Leave", "Stay"));
 
-    [Scene("look/screen-settings")]
+    [Scene("look/settings")]
     static Node Settings() => Open(static () => UIManager.Instance!.ShowPopup<SettingsScreen>());
 
-    [Scene("look/screen-raids")]
+    [Scene("look/maps")]
     static Node Raids() => Open(static () => UIManager.Instance!.ShowPopup<RaidSelectionScreen>());
+
+    [Scene("look/matchmaking")]
+    static Node Matchmaking() => Open(static () => UIManager.Instance!.ShowPopup<MatchmakingScreen>());
+
+    [Scene("look/disconnected")]
+    static Node Disconnected() =>
+        Open(static () => ((IRoomListener)new MultiplayerManager()).OnDisconnected(DisconnectCause.Timeout));
 
     [Scene("look/screen-play")]
     static Node Play() => Open(static () => UIManager.Instance!.ShowPopup<PlayScreen>());
@@ -56,7 +64,7 @@ static class ClientScreens
     [Scene("look/screen-ad")]
     static Node Ad() => Open(static () => Monetization.TryShowRewardedAd("sample", null, null));
 
-    [Scene("look/screen-notices")]
+    [Scene("look/messages")]
     static Node Notices() => Open(static () =>
     {
         UIManager.Toast("Only the leader can change the map");

@@ -13,7 +13,7 @@ static class ItemList
     static readonly string[] items =
         ["pistol", "watch", "grenade", "coin", "crown", "heal_kit", "backpack", "smg", "dasher_boots", "exo", "statue", "rifle"];
 
-    [Scene("look/items")]
+    [Scene("look/item-list")]
     static Node Build() => new()
     {
         new UiRect("Screen")

@@ -16,7 +16,7 @@ static class RaidDisplays
     static HUDManager Hud => HUDManager.Instance!;
     static UIManager Screens => UIManager.Instance!;
 
-    [Scene("look/hud")]
+    [Scene("look/raid")]
     static Node Fight() => Open(static () =>
     {
         Fill(seconds: 276, score: 11, health: 112, weapon: "rifle", rounds: 17);
@@ -27,7 +27,7 @@ static class RaidDisplays
         Hud.Invoke(Hit, .7f, every: 1);
     });
 
-    [Scene("look/hud-last-minute")]
+    [Scene("look/lastminute")]
     static Node LastMinute() => Open(static () =>
     {
         Fill(seconds: 24.9f, score: 15, health: 18, weapon: "laser", rounds: 20);
@@ -74,7 +74,7 @@ static class RaidDisplays
         bag.Invoke(() => bag.Arrange(withBox: true), .1f);
     });
 
-    [Scene("look/extracted")]
+    [Scene("look/success")]
     static Node Extracted() => Open(static () =>
     {
         Earn();
