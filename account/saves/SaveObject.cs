@@ -1,13 +1,20 @@
+using System.IO.Hashing;
+using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
+using System.Text.RegularExpressions;
 
 namespace Draskel.Accounts;
 
 /// All that a player has achieved. Each manager writes the sections that it owns.
-public sealed class SaveObject
+public sealed partial class SaveObject
 {
-    static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    static readonly JsonSerializerOptions plain = new()
+    {
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
+    };
     static readonly JsonSerializerOptions indented = new(plain) { WriteIndented = true };
 
     /// Nothing is written before the file has been read.
@@ -19,17 +26,29 @@ public sealed class SaveObject
     public Dictionary<string, string> StringData { get; set; } = [];
     public Dictionary<string, bool> BoolData { get; set; } = [];
 
-    /// Indented: for people who look into it.
-    public string Write(bool legibly = false) => JsonSerializer.Serialize(this, legibly ? indented : plain);
+    /// It begins with a checksum of all that follows. Indented: for people who look into it.
+    public string Write(bool legibly = false)
+    {
+        var text = JsonSerializer.Serialize(this, legibly ? indented : plain)[1..];
+        return $$"""{"Checksum":"{{SumOf(text)}}",{{text}}""";
+    }
 
-    /// Fails on anything that isn't a whole save.
+    /// Fails on anything that isn't a whole save, as it was written.
+    /// Without a checksum it is taken as it is: whoever changes a save by hand takes the word out.
     public static SaveObject Read(string text)
     {
-        var save = JsonSerializer.Deserialize<SaveObject>(text) ?? throw new JsonException("it is empty");
+        if (Checksum().Match(text) is { Success: true } sum && sum.Groups[1].Value != SumOf(text[sum.Length..]))
+            throw new JsonException("it isn't what was saved");
+        var save = JsonSerializer.Deserialize<SaveObject>(text, plain) ?? throw new JsonException("it is empty");
         if (save is not { Metadata.VersionHistory: { }, Save: { }, IntData: { }, FloatData: { }, StringData: { }, BoolData: { } })
             throw new JsonException("a part of it is missing");
         return save;
     }
+
+    static string SumOf(string text) => $"{XxHash3.HashToUInt64(Encoding.UTF8.GetBytes(text)):x16}";
+
+    [GeneratedRegex("""\A{"Checksum":"([0-9a-f]{16})",""")]
+    private static partial Regex Checksum();
 }
 
 public sealed class SaveMetadata

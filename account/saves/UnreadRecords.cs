@@ -10,9 +10,6 @@ public sealed class UnreadRecords
 
     public int Count => records.Count;
 
-    /// Why the last one can't be read.
-    public string Reason { get; private set; } = "";
-
     /// Before its part of the save is read again.
     public void Clear() => records.Clear();
 
@@ -24,10 +21,9 @@ public sealed class UnreadRecords
         {
             return read(record);
         }
-        catch (Exception e)
+        catch (Exception)
         {
             records.Add(record.DeepClone());
-            Reason = e.Message;
             return default;
         }
     }

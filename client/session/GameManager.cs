@@ -103,7 +103,7 @@ public sealed partial class GameManager : Manager<GameManager>
         PlayerView.OnPlayerViewDestroyed.Subscribe(this, view => playerViews.Remove(view));
         SaveManager.Keep(this, "playDataInfo", PlayDataInfo.ToSave, PlayDataInfo.FromSave);
         SaveManager.Keep(this, "IndexStory", () => StoryIndex, saved => StoryIndex = (int?)saved ?? StoryIndex);
-        SaveManager.Keep(this, "lockWorld", WriteWorlds, ReadWorlds, unread);
+        SaveManager.Keep(this, "lockWorld", WriteWorlds, ReadWorlds, () => unread.Count);
         MultiplayerManager.OnLobbyStarted.Subscribe(this, () =>
         {
             SetState(State.Lobby);

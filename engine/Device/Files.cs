@@ -4,6 +4,7 @@ namespace Draskel.Engine;
 public static class Files
 {
     static string? folder;
+    static FileStream? claim;
 
     /// Set it before anything is read; --profile gives players on one machine folders of their own.
     public static string Folder
@@ -15,6 +16,25 @@ public static class Files
     public static string Profile(string? name) => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
         "Draskel", name ?? "default");
+
+    /// The folder is ours until this program ends, however it ends. False while another one has it.
+    public static bool TryClaim()
+    {
+        const string name = "running";
+        try
+        {
+            claim = new(At(name), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            return true;
+        }
+        catch (UnauthorizedAccessException)
+        {
+            return true;   // nobody can save here, which is told elsewhere
+        }
+        catch (IOException) when (Exists(name))
+        {
+            return false;
+        }
+    }
 
     public static bool Exists(string name) => File.Exists(At(name));
 

@@ -40,6 +40,16 @@ static class PlayedGame
             if (line.Type >= LogType.Warning) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
         });
         LogTolvanhex.Initialize();
+
+        // A double click too many is enough, and whoever saves last would win.
+        if (!Files.TryClaim())
+        {
+            Console.Error.WriteLine("Draskel is running already with this profile. Another one is chosen with --profile NAME.");
+            Scenes.Load(GameScenes.SecondStart);
+            window.Run(seconds);
+            if (picture != null) window.Save(picture);
+            return 1;
+        }
         Monetization.Init();
         Scenes.Load(GameScenes.Start);
         if (advisedRaid != null) Fingers.Stepped.Subscribe(null, new Adviser(advisedRaid, Console.Out).Step);

@@ -19,7 +19,7 @@ public sealed class SaveManager : Manager<SaveManager>
 
     bool hasLoaded;
 
-    sealed record Kept(Component Owner, SaveSection Section, UnreadRecords? Unread)
+    sealed record Kept(Component Owner, SaveSection Section, Func<int>? Unread)
     {
         public bool Fails { get; set; }
     }
@@ -50,8 +50,8 @@ public sealed class SaveManager : Manager<SaveManager>
 
     /// A part of the save that `owner` writes and reads, each in one piece. Both may fail: then the part stays as it was, the others
     /// go on, and the player is told. `read` gets none for a new player.
-    /// Records that `unread` has set aside are told too, and go back into the save with what is written.
-    public static void Keep(Component owner, string section, Func<JsonNode?> write, Action<JsonNode?> read, UnreadRecords? unread = null)
+    /// `unread` counts records that couldn't be read alone (see `UnreadRecords`): they are told too.
+    public static void Keep(Component owner, string section, Func<JsonNode?> write, Action<JsonNode?> read, Func<int>? unread = null)
     {
         if (!owner.Alive()) return;
         kept.RemoveAll(other => other.Section.Name == section || !other.Owner.Alive());
@@ -212,14 +212,15 @@ public sealed class SaveManager : Manager<SaveManager>
             }
 
             // Once is enough: they may stay there for years.
-            var (known, now) = ($"unread {name}", part.Unread?.Count ?? 0);
+            var (known, now) = ($"unread {name}", part.Unread?.Invoke() ?? 0);
             if (now > GetInt(known, 0))
             {
                 strange += now - GetInt(known, 0);
-                Log.Warn($"{now} records in \"{name}\" of the save can't be read, and are kept as they are: {part.Unread!.Reason}");
+                Log.Warn($"{now} records in \"{name}\" of the save can't be read, and are kept as they are.");
             }
             if (now != GetInt(known, 0)) SetInt(known, now);
         }
+        if (damaged.Count > 0 && HasSave) Files.Copy(GameSettings.Instance.SaveFileName, FreeBackupName());
         if (damaged.Count > 0) Tell($"A part of your save can't be read ({string.Join(", ", damaged)}). It is kept as it is, and the rest was loaded.");
         if (strange > 0) Tell($"{(strange == 1 ? "One thing" : $"{strange} things")} in your save can't be read by this version. Nothing was thrown away.");
     }

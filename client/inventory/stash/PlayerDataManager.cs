@@ -94,7 +94,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         LogTolvanhex.Game.Log("[Player Data Manager] - Register");
         SaveManager.Keep(this, "Loadout", WriteLoadout, ReadLoadout);
         SaveManager.Keep(this, "Cosmetic", WriteLooks, ReadLooks);
-        SaveManager.Keep(this, "Stash", () => Stash.ToSave(unread), ReadStash, unread);
+        SaveManager.Keep(this, "Stash", () => Stash.ToSave(unread), ReadStash, () => unread.Count);
         SaveManager.Keep(this, "CheckOpenTab", WriteTabs, ReadTabs);
         SaveManager.Keep(this, "PlayedFTUERaid", () => PlayedFTUE ? 1 : 0, saved => PlayedFTUE = (int?)saved == 1);
     }

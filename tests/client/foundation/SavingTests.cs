@@ -92,7 +92,7 @@ public sealed class SavingTests : MenuTest
         Saves.Save();
         Saves.Load();
 
-        TimerManager.GetInternetTimer("over")!.OnTimerEnd.Subscribe(this, TimerManager.CleanAllTimersNoGoing);
+        TimerManager.GetInternetTimer("over")!.OnTimerEnd += TimerManager.CleanAllTimersNoGoing;
         Assert.Equal(TimeSpan.FromHours(1), TimerManager.GetInternetTimer("idle")!.GetTimer());
         Frame();
         Assert.False(TimerManager.TimerExist("idle") || TimerManager.TimerExist("over"));

@@ -1,47 +1,62 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
 
-namespace Draskel.Client;
+namespace Draskel.Accounts;
 
-/// A countdown that goes on while the game is closed, by the clock of this machine.
+/// A countdown that goes on while the game is closed, by the clock that it is given.
 public sealed class InternetTimer
 {
     public enum StateTimer { noStarted = 0, onGoing = 1, pause = 2, end = 3 }
 
+    readonly TimeProvider clock;
+
     public DateTimeOffset _startTime;
     public TimeSpan _durationTotal;
 
-    public InternetTimer(TimeSpan duration, string id) => (_durationTotal, ID) = (duration, id);
-    public InternetTimer(JsonObject saved) => FromSave(saved);
+    public InternetTimer(TimeSpan duration, string id, TimeProvider clock) => (_durationTotal, ID, this.clock) = (duration, id, clock);
+
+    public InternetTimer(JsonObject saved, TimeProvider clock)
+    {
+        this.clock = clock;
+        FromSave(saved);
+    }
+
+    public event Action? OnTimerStart;
+    public event Action? OnTimerEnd;
 
     public string ID { get; private set; } = "";
     public StateTimer State { get; private set; }
     public bool Expired => State == StateTimer.end;
-    public Notice OnTimerStart { get; } = new();
-    public Notice OnTimerEnd { get; } = new();
 
     /// Below zero until the next check; the whole duration while it doesn't run.
-    public TimeSpan RemainingTime => State == StateTimer.onGoing ? _startTime + _durationTotal - DateTimeOffset.Now : _durationTotal;
+    public TimeSpan RemainingTime => State == StateTimer.onGoing ? _startTime + _durationTotal - clock.GetLocalNow() : _durationTotal;
 
     public TimeSpan GetTimer() => RemainingTime;
     public void SetDuration(TimeSpan span) => _durationTotal = span;
 
     public void StartTimer()
     {
-        (_startTime, State) = (DateTimeOffset.Now, StateTimer.onGoing);
-        OnTimerStart.Raise();
+        (_startTime, State) = (clock.GetLocalNow(), StateTimer.onGoing);
+        OnTimerStart?.Invoke();
     }
 
     public void EndTimer()
     {
         State = StateTimer.end;
-        OnTimerEnd.Raise();
+        OnTimerEnd?.Invoke();
     }
 
     public void CheckTimer()
     {
+        if (State != StateTimer.onGoing) return;
+
+        // Started before the clock was set back, perhaps by years: it takes its whole time from now on, and no more.
+        // Ending it here would pay whoever sets his clock back.
+        var now = clock.GetLocalNow();
+        if (_startTime > now) _startTime = now;
+
         // Instants, not the time on the wall: a change to summer time moves no timer.
-        if (State == StateTimer.onGoing && _startTime + _durationTotal < DateTimeOffset.Now) EndTimer();
+        if (_startTime + _durationTotal < now) EndTimer();
     }
 
     public JsonObject ToSave() => new()
@@ -52,7 +67,7 @@ public sealed class InternetTimer
 
     public void FromSave(JsonObject saved)
     {
-        ID = (string?)saved["ID"] ?? "";
+        ID = (string?)saved["ID"] ?? throw new FormatException("a timer without an id");
         State = (StateTimer)((int?)saved["state"] ?? 0);
         _startTime = DateTimeOffset.Parse((string?)saved["StartTime"] ?? "", CultureInfo.InvariantCulture);
         _durationTotal = TimeSpan.Parse((string?)saved["Duration"] ?? "", CultureInfo.InvariantCulture);

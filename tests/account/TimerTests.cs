@@ -1,0 +1,66 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts.Tests;
+
+public sealed class TimerTests
+{
+    readonly Clock clock = new();
+    int ended;
+
+    [Fact]
+    public void A_timer_that_ran_out_while_the_game_was_closed_ends_once_at_the_first_check()
+    {
+        var before = new Timers(clock);
+        before.Create(TimeSpan.FromMinutes(30), "shop").StartTimer();
+        clock.Now += TimeSpan.FromHours(1);
+
+        var after = new Timers(clock);
+        after.FromSave(JsonNode.Parse(before.ToSave().ToJsonString()));
+        var timer = after.Find("shop")!;
+        timer.OnTimerEnd += () => ended++;
+        Assert.Equal((InternetTimer.StateTimer.onGoing, TimeSpan.FromMinutes(-30)), (timer.State, timer.RemainingTime));
+        after.Check();
+        after.Check();
+        Assert.Equal((1, true, TimeSpan.FromMinutes(30)), (ended, timer.Expired, timer.GetTimer()));
+    }
+
+    /// Minutes, one after the other: by how much the clock is moved, and how often the timer has ended then.
+    [Theory]
+    [InlineData(new[] { 29, 1, 1 }, new[] { 0, 0, 1 })]
+    [InlineData(new[] { -500_000, 29, 2 }, new[] { 0, 0, 1 })]    // not frozen until next year
+    [InlineData(new[] { 31, -60, -60, 600 }, new[] { 1, 1, 1, 1 })]   // not paid again
+    public void A_clock_that_is_set_back_neither_freezes_a_timer_nor_ends_it_twice(int[] moves, int[] ends)
+    {
+        var timers = new Timers(clock);
+        var timer = timers.Create(TimeSpan.FromMinutes(30));
+        timer.OnTimerEnd += () => ended++;
+        timer.StartTimer();
+        Assert.Equal(ends, moves.Select(minutes =>
+        {
+            clock.Now += TimeSpan.FromMinutes(minutes);
+            timers.Check();
+            return ended;
+        }));
+    }
+
+    [Fact]
+    public void A_timer_that_cannot_be_read_costs_no_other_and_is_kept()
+    {
+        var timers = new Timers(clock);
+        timers.Create(TimeSpan.FromDays(1), "skill");
+        var saved = timers.ToSave();
+        saved.Insert(0, new JsonObject { ["ID"] = "pass", ["StartTime"] = "soon" });
+        saved.Add(saved[1]!.DeepClone());
+
+        Assert.Equal(["skill"], timers.FromSave(saved));
+        Assert.NotNull(timers.Find("skill"));
+        Assert.Equal(["skill", "pass"], timers.ToSave().Select(record => (string?)record!["ID"]));
+    }
+
+    sealed class Clock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2031, 5, 4, 12, 0, 0, TimeSpan.Zero);
+
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+}
