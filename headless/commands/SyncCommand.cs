@@ -96,9 +96,10 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
 
         var dropped = trial.AllPeers.Count(peer => peer.IsKicked);
         if (dropped > 0) Console.WriteLine($"{dropped} players were dropped");
+        if (!trial.IsFluent) Console.WriteLine($"somebody stood still for {Seconds(trial.FurthestBehind)}");
         if (trial.Comparison.FirstDifference is { } difference) Console.WriteLine(difference);
         Console.WriteLine(Summary(trial));
-        return trial.Comparison.FirstDifference == null && dropped == 0 && flips.AreMended(trial) ? 0 : 1;
+        return trial.Comparison.FirstDifference == null && dropped == 0 && trial.IsFluent && flips.AreMended(trial) ? 0 : 1;
     }
 
     private static ITrialRaid CreateRaid(Settings settings) =>
@@ -111,7 +112,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         double PerSecond(Func<TrialPeer, long> bytes) =>
             trial.AllPeers.Max(peer => bytes(peer) / Math.Max(peer.Lifetime.TotalSeconds, 10)) / 1000;
         return $"{trial.Comparison.Ticks} ticks, {trial.Comparison.Compared} frames compared; longest rollback {trial.AllPeers.Max(peer => peer.LongestRollback)} ticks; "
-            + $"input at most {trial.AllPeers.Max(peer => peer.Hands.Latest)} ticks late; "
+            + $"input at most {trial.AllPeers.Max(peer => peer.Hands.Latest)} ticks late, nobody more than {Seconds(trial.FurthestBehind)} behind; "
             + $"at most {PerSecond(peer => peer.Up.SteadyBytes):n1} kB/s up and {PerSecond(peer => peer.Down.SteadyBytes):n1} kB/s down a peer; "
             + $"{trial.AllPeers.Sum(peer => peer.Hands.Reports.Count)} resyncs";
     }

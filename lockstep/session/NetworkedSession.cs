@@ -109,6 +109,9 @@ public sealed partial class NetworkedSession : Session
         var due = _clock.Advance(elapsed);
         var allowed = _confirmedAtOnce == MostConfirmedAtOnce ? 0 : Math.Clamp(verified + MostTicksAhead - _ahead, 0, due);
         _clock.Shift(allowed - due);
+
+        // Without an input nothing else says which ticks have arrived, and the relay would repeat only the newest ones.
+        if (allowed == 0 && due > 0) SendInputs(0);
         return allowed;
     }
 

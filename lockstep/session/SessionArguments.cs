@@ -3,6 +3,9 @@ namespace Draskel.Lockstep;
 /// What a session is started with.
 public sealed record SessionArguments
 {
+    /// Ticks a second. Whoever plays with others has to keep to it.
+    public const int GameRate = 60;
+
     public required GameDefinition Game { get; init; }
 
     /// Copied at the start: the caller may go on changing it.
@@ -19,7 +22,7 @@ public sealed record SessionArguments
     /// The slots of this machine's players.
     public IReadOnlyList<int> LocalSlots { get; init; } = [0];
 
-    public int UpdateRate { get; init; } = 60;
+    public int UpdateRate { get; init; } = GameRate;
 
     public string RunnerName { get; init; } = "";
     public string ClientId { get; init; } = "";

@@ -7,6 +7,6 @@ public interface IMemberLine
 {
     void Send(ReadOnlySpan<byte> message, Lane lane);
 
-    /// The member sent more than any player can: the room goes on without it.
+    /// The room goes on without the member.
     void Kick();
 }

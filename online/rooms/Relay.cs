@@ -135,7 +135,7 @@ public sealed class Relay : INetEventListener, IDisposable
     {
         _outside.Remove(peer);
         if (peer.Tag is not RelayMember { Room: { } room, Session: { } session }) return;
-        room.Session.Leave(session);
+        room.Session.Lose(session);
         CloseIfEmpty(room);
     }
 

@@ -16,6 +16,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
 
     private readonly bool _hasThread;
     private readonly OwnNumber _number = new();
+    private bool _hasLeft;
     private long _lastUpdate;
     private NetManager? _net;
     private NetPeer? _relay;
@@ -29,6 +30,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     {
         if (_relay is not { ConnectionState: ConnectionState.Connected }) return;
         _relay.Send(message, lane);
+        _hasLeft |= message[0] == (byte)MessageKind.Leave;
 
         // Now, and not when the library's thread wakes up next.
         if (_hasThread) _net!.TriggerUpdate();
@@ -44,7 +46,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private bool Connect(RelaySettings settings, Wish wish)
     {
         if (_relay != null) return false;
-        (_settings, _wish) = (settings, wish);
+        (_settings, _wish, _hasLeft) = (settings, wish, false);
         _lastUpdate = Stopwatch.GetTimestamp();
         _number.Value = OwnNumber.Unknown;
         _net = new NetManager(this, _number)
@@ -125,6 +127,8 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         var said = info.AdditionalData is { AvailableBytes: > 0 } data ? (DisconnectCause)data.GetByte() : DisconnectCause.ServerClosed;
         End(info.Reason switch
         {
+            // The relay ends the connection then.
+            _ when _hasLeft => DisconnectCause.ClientRequest,
             DisconnectReason.RemoteConnectionClose when Enum.IsDefined(said) => said,
             DisconnectReason.RemoteConnectionClose => DisconnectCause.ServerClosed,
             _ when !IsConnected => DisconnectCause.ConnectFailed,

@@ -80,6 +80,7 @@ public sealed partial class RoomSession
         if (value == poll.Result!.Checksum)
         {
             member.NeedsFrame = false;
+            member.HasFrame = true;
             member.AgreedTick = Math.Max(member.AgreedTick, poll.Tick);
             member.Line.Send(_out.Begin(MessageKind.Agreed).Tick(poll.Tick).Written, Lane.Certain);
         }
@@ -112,9 +113,16 @@ public sealed partial class RoomSession
         }
         else if (Voters == 0)
         {
-            // Nobody is left who knows the raid.
-            foreach (var member in _members.ToArray()) Kick(member);
+            TrustFurthest();
         }
+    }
+
+    /// Nobody is left whose frame was right. The one who has come furthest is right from now on: better another raid than none.
+    private void TrustFurthest()
+    {
+        var able = _members.FindAll(member => member.IsPlaying && member.HasFrame && _tick - member.Have < KeptTicks);
+        if (able.MaxBy(member => member.Have) is { } furthest) furthest.NeedsFrame = false;
+        else _members.ToList().ForEach(Kick);
     }
 
     private void TakeSnapshot(SessionMember member, int tick, ReadOnlySpan<byte> frame)

@@ -12,6 +12,10 @@ public sealed partial class RoomSession
 
     public void Receive(SessionMember member, ReadOnlySpan<byte> bytes, TimeSpan now)
     {
+        _now = now;
+
+        // What was on its way when he was dropped.
+        if (!_members.Contains(member)) return;
         var message = new MessageReader(bytes);
         switch (message.Kind)
         {
@@ -19,13 +23,13 @@ public sealed partial class RoomSession
                 TakeJoin(member, ref message);
                 break;
             case MessageKind.Input when member.IsPlaying:
-                TakeInput(member, message, now);
+                TakeInput(member, message);
                 break;
             case MessageKind.Command when member.IsPlaying && member.Slot.IsExpected:
                 TakeCommand(member, message.Rest());
                 break;
             case MessageKind.PlayerData when member.IsPlaying:
-                TakePlayerData(member, message.Rest(), now);
+                TakePlayerData(member, message.Rest());
                 break;
             case MessageKind.Checksum when member.IsPlaying:
                 TakeChecksum(member, message.Tick(), message.Long());
@@ -40,7 +44,8 @@ public sealed partial class RoomSession
                 TakeReport(member, message.Rest());
                 break;
             case MessageKind.Leave:
-                Leave(member);
+                // The room has no other use for this connection.
+                Kick(member);
                 break;
         }
     }
@@ -49,7 +54,13 @@ public sealed partial class RoomSession
     {
         var updateRate = message.Byte();
         var config = message.Rest();
-        if (member.IsPlaying || updateRate == 0 || config.Length is 0 or > MostConfigBytes) return;
+        if (member.IsPlaying || config.Length is 0 or > MostConfigBytes) return;
+
+        if (updateRate != SessionArguments.GameRate)
+        {
+            Kick(member);
+            return;
+        }
 
         // Every client brings a configuration of its own. The first one counts for all.
         if (_config == null)
@@ -63,6 +74,7 @@ public sealed partial class RoomSession
         var from = isEarly ? Baseline.Empty(_slotCount) : _agreed!;
         member.IsPlaying = true;
         member.NeedsFrame = !isEarly;
+        member.HasFrame = isEarly;
         member.Have = from.Tick;
         member.HeardAt = _tick;
         _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(_updateRate).Tick(from.Tick).Bytes(_config);
@@ -79,14 +91,14 @@ public sealed partial class RoomSession
         SendTicks(member, from.Tick + 1, Lane.Certain);
     }
 
-    private void TakeInput(SessionMember member, MessageReader message, TimeSpan now)
+    private void TakeInput(SessionMember member, MessageReader message)
     {
         Span<PlayerInput> inputs = stackalloc PlayerInput[InputMessage.Repeated];
         if (_nextClose is not { } nextClose || !InputMessage.TryRead(message, inputs, out var read)) return;
 
         // No honest player is further ahead.
         if (read.Tick > _tick + (2 * NetworkedSession.MostTicksAhead)) return;
-        if (read.Tick > 0) TakeInputs(member, read, nextClose - now);
+        if (read.Tick > 0) TakeInputs(member, read, nextClose - _now);
 
         // Packets overtake each other.
         if (read.Have < member.Have || read.Newest > _tick) return;
@@ -113,23 +125,23 @@ public sealed partial class RoomSession
     private void TakeCommand(SessionMember member, ReadOnlySpan<byte> command)
     {
         var slot = member.Slot;
-        if (command.Length > CommandRegistry.MaxBytes || !slot.TryAddCommand(command)) Kick(member);
+        if (!slot.TryAddCommand(command, _now)) LockOut(member);
         else SendItem(MessageKind.SlotCommand, slot, slot.Commands.Newest, command);
     }
 
-    private void TakePlayerData(SessionMember member, ReadOnlySpan<byte> data, TimeSpan now)
+    private void TakePlayerData(SessionMember member, ReadOnlySpan<byte> data)
     {
         var slot = member.Slot;
-        if (data.Length > MostPlayerBytes || !slot.TryAddPlayerData(data))
+        if (data.Length > MostPlayerBytes || !slot.TryAddPlayerData(data, _now))
         {
-            Kick(member);
+            LockOut(member);
             return;
         }
 
         SendItem(MessageKind.SlotPlayerData, slot, slot.PlayerData.Newest, data);
 
         // The first tick carries the first player's data: without anybody the raid would fill itself with bots.
-        _nextClose ??= NextBeat(now);
+        _nextClose ??= NextBeat(_now);
     }
 
     private void TakeReport(SessionMember member, ReadOnlySpan<byte> text)
@@ -155,6 +167,12 @@ public sealed partial class RoomSession
 
         // A small one goes twice: if it got lost, all ticks from its own on would wait until it is sent again.
         if (item.Length <= MostTwiceSentBytes) member.Line.Send(_out.Written, Lane.Quick);
+    }
+
+    private void LockOut(SessionMember member)
+    {
+        member.Slot.LockedUntil = _now + LockTime;
+        Kick(member);
     }
 
     private void Kick(SessionMember member)

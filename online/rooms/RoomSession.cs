@@ -8,6 +8,12 @@ public sealed partial class RoomSession
     /// Who joins within this time sees the raid from its start.
     private const int SecondsToJoinFromStart = 30;
 
+    /// Whose line is dead keeps his place for so long.
+    private const int SecondsToComeBack = 60;
+
+    /// Whoever sent more than any player can stays away for so long.
+    private static readonly TimeSpan LockTime = TimeSpan.FromSeconds(60);
+
     /// So many ticks can be sent again or to those who join late.
     private const int KeptTicks = 4096;
 
@@ -37,6 +43,7 @@ public sealed partial class RoomSession
     private int _updateRate;
     private int _tick;
     private TimeSpan _tickLength;
+    private TimeSpan _now;
 
     /// When the next tick closes. None until the first player's data has come.
     private TimeSpan? _nextClose;
@@ -55,6 +62,10 @@ public sealed partial class RoomSession
     /// When there is something to do next, without a message.
     public TimeSpan? NextClose => _nextClose;
 
+    /// How long a user has to stay away yet.
+    public TimeSpan LockOf(string userId) =>
+        _slots.Find(known => known.UserId == userId) is { } slot && slot.LockedUntil > _now ? slot.LockedUntil - _now : default;
+
     /// Gives a user his place: the one he had, or the next free one. None when all belong to others.
     /// If he seems to be here still, that connection is dead or somewhere else: it ends.
     public SessionMember? Enter(string userId, IMemberLine line)
@@ -66,33 +77,56 @@ public sealed partial class RoomSession
             _slots.Add(slot = new Slot(_slots.Count, userId));
         }
 
-        if (slot.Member is { } old) Kick(old);
+        if (slot.Member is { } old)
+        {
+            Lose(old);
+            old.Line.Kick();
+        }
+
+        slot.GoneAt = null;
         slot.Member = new SessionMember(slot, line);
         _members.Add(slot.Member);
         return slot.Member;
     }
 
+    /// The member wants to go, or has to.
     public void Leave(SessionMember member)
     {
-        if (_members.Remove(member)) member.Slot.Leave();
+        if (Remove(member)) member.Slot.Leave();
+    }
 
+    /// The member's line is dead. He may find another one.
+    public void Lose(SessionMember member)
+    {
+        if (!Remove(member)) return;
+        member.Slot.Member = null;
+        member.Slot.GoneAt = _tick + 1 + (SecondsToComeBack * _updateRate);
+    }
+
+    private bool Remove(SessionMember member)
+    {
         // Somebody else is asked at once.
         if (_wanted?.From == member) _wanted = null;
+        return _members.Remove(member);
     }
 
     /// Closes every tick whose time has come. False when there was none.
     public bool Advance(TimeSpan now)
     {
+        _now = now;
         var before = _tick;
         if (now - _nextClose > MostTicksBehind * _tickLength) _nextClose = NextBeat(now);
         while (_nextClose <= now)
         {
-            CloseTick();
+            if (IsAnybodyWithin(KeptTicks - 1)) CloseTick();
             _nextClose += _tickLength;
         }
 
         return _tick > before;
     }
+
+    /// Somebody plays who lacks no more than so many ticks. The raid waits for him who is furthest: nobody else could tell it to the others.
+    private bool IsAnybodyWithin(int ticks) => _members.Exists(member => member.IsPlaying && _tick - member.Have < ticks);
 
     /// The next of the moments that all rooms share: a relay that sends less often holds more of them.
     private TimeSpan NextBeat(TimeSpan now)
@@ -107,6 +141,7 @@ public sealed partial class RoomSession
         var (commands, players) = (0, 0);
         foreach (var slot in _slots)
         {
+            if (slot.GoneAt == _tick) slot.Leave();
             _nextInputs[slot.Index] = slot.Close(_tick, out var command, out var playerData);
             if (command) commands |= 1 << slot.Index;
             if (playerData) players |= 1 << slot.Index;

@@ -17,7 +17,7 @@ internal sealed class SentItems
 
     public void Add(byte[] item) => _items.Add(item);
 
-    public byte[] Take() => this[++Taken];
+    public void Take() => Taken++;
 
     /// Nobody will start from a tick that had this one before it.
     public void Forget(int upTo)

@@ -5,14 +5,14 @@ namespace Draskel.Online;
 /// A player's place in a raid. It belongs to one user until the raid ends, there or not.
 public sealed class Slot(int index, string userId)
 {
-    private const int MostWaiting = 4096;
-    private const int MostWaitingBytes = 4 << 20;
+    // A leader fills his raid with some dozens of commands and 50 kB. Hands alone never come near the rest.
+    private readonly Allowance _commands = new(most: 600, perSecond: 30);
+    private readonly Allowance _bytes = new(most: 512 << 10, perSecond: 8 << 10);
 
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
     private readonly int[] _inputTicks = new int[128];
     private readonly Queue<Step> _steps = new();
     private PlayerInput _last = PlayerInput.Nobody;
-    private int _waitingBytes;
 
     private enum Step { Command, PlayerData, Appear, Leave }
 
@@ -30,25 +30,31 @@ public sealed class Slot(int index, string userId)
 
     internal bool IsPresent => !_last.Absent;
 
+    /// The tick in which a user whose line is dead counts as gone. Until then his character stands there and waits for him.
+    internal int? GoneAt { get; set; }
+
+    /// Whoever was dropped has to stay away until then.
+    internal TimeSpan LockedUntil { get; set; }
+
     internal void Store(int tick, PlayerInput input)
     {
         _inputs[tick & 127] = new PlayerInput(input.Bits, input.Repeatable);
         _inputTicks[tick & 127] = tick;
     }
 
-    /// False when more waits than any player can want.
-    internal bool TryAddCommand(ReadOnlySpan<byte> command) => TryAdd(Commands, command, Step.Command);
+    /// False for more than any player can want.
+    internal bool TryAddCommand(ReadOnlySpan<byte> command, TimeSpan now) => TryAdd(Commands, command, Step.Command, now);
 
-    internal bool TryAddPlayerData(ReadOnlySpan<byte> data)
+    internal bool TryAddPlayerData(ReadOnlySpan<byte> data, TimeSpan now)
     {
         IsExpected = true;
-        return TryAdd(PlayerData, data, Step.PlayerData);
+        return TryAdd(PlayerData, data, Step.PlayerData, now);
     }
 
     /// The user has gone. What he had ordered still happens first, one command a tick: otherwise half a raid would stand.
     internal void Leave()
     {
-        Member = null;
+        (Member, GoneAt) = (null, null);
 
         // The first one leads from the start, seen or not: only a player who goes passes the lead on.
         if (!IsExpected && Index == 0) _steps.Enqueue(Step.Appear);
@@ -60,10 +66,10 @@ public sealed class Slot(int index, string userId)
     internal PlayerInput Close(int tick, out bool command, out bool playerData)
     {
         playerData = TryStep(Step.PlayerData);
-        if (playerData) TookItem(PlayerData);
+        if (playerData) PlayerData.Take();
         var appears = playerData || TryStep(Step.Appear);
         command = (appears || IsPresent) && TryStep(Step.Command);
-        if (command) TookItem(Commands);
+        if (command) Commands.Take();
 
         if (!appears && !command && TryStep(Step.Leave)) return _last = PlayerInput.Nobody;
         if (!appears && !IsPresent) return _last;
@@ -71,16 +77,13 @@ public sealed class Slot(int index, string userId)
         return _last = _inputTicks[tick & 127] == tick ? _inputs[tick & 127] : IsPresent ? _last.Repeated : default;
     }
 
-    private bool TryAdd(SentItems items, ReadOnlySpan<byte> item, Step step)
+    private bool TryAdd(SentItems items, ReadOnlySpan<byte> item, Step step, TimeSpan now)
     {
-        if (_steps.Count >= MostWaiting || _waitingBytes + item.Length > MostWaitingBytes) return false;
+        if (!_commands.TryTake(1, now) || !_bytes.TryTake(item.Length, now)) return false;
         items.Add(item.ToArray());
         _steps.Enqueue(step);
-        _waitingBytes += item.Length;
         return true;
     }
-
-    private void TookItem(SentItems items) => _waitingBytes -= items.Take().Length;
 
     private bool TryStep(Step step)
     {

@@ -60,7 +60,7 @@ public sealed class RelayTests : IDisposable
             var nonsense = new byte[random.Next(1, 1200)];
             random.NextBytes(nonsense);
             stranger.Send(nonsense, new IPEndPoint(IPAddress.Loopback, _relay.Port));
-            return players.All(player => player.Raid!.Game?.Verified.Number > 300);
+            return players.All(player => player.Raid!.Game?.Verified.Number > 120);
         });
 
         Assert.Null(frames.FirstDifference);
@@ -237,7 +237,6 @@ public sealed class RelayTests : IDisposable
                     Assets = raid.Assets,
                     Callbacks = new ScriptedHands(raid.CreatePlayer(1), 1),
                     Recorder = this,
-                    UpdateRate = 240,
                 },
                 Client);
         }

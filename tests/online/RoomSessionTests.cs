@@ -70,6 +70,83 @@ public sealed class RoomSessionTests
         Assert.Equal([0, 5, 77, 77, 77], Enumerable.Range(2, 5).Select(tick => (int)player.Sees(tick).Inputs[0].Bits));
     }
 
+    /// His character stands there meanwhile, for others to hit.
+    [Theory]
+    [InlineData(59, true)]
+    [InlineData(61, false)]
+    public void Whose_line_breaks_has_a_minute_to_come_back(int seconds, bool isStillThere)
+    {
+        var (stays, breaks) = (Enter("a"), Enter("b"));
+        stays.Say(MessageKind.PlayerData);
+        breaks.Say(MessageKind.PlayerData);
+        Run(60);
+        _room.Lose(breaks.Member);
+        Run(seconds * 60, stays.Follow);
+        Assert.Equal(!isStillThere, stays.Sees(stays.Newest).Inputs[1].Absent);
+
+        Enter("b");
+        Run(120, stays.Follow);
+        Assert.Equal(!isStillThere, stays.Sees(stays.Newest).Inputs[1].Absent);
+    }
+
+    [Theory]
+    [InlineData(1, 60_000)]
+    [InlineData(1000, 10)]
+    public void Whoever_sends_more_than_hands_can_is_dropped_and_stays_away_for_a_minute(int commandsInTick, int bytes)
+    {
+        var (honest, greedy) = (Enter("a"), Enter("b"));
+        honest.Say(MessageKind.PlayerData);
+        greedy.Say(MessageKind.PlayerData);
+        for (var tick = 0; tick < 15 * 60; tick++)
+        {
+            for (var i = 0; i < commandsInTick; i++) greedy.Say(MessageKind.Command, new byte[bytes]);
+            Run(1, honest.Follow);
+        }
+
+        Assert.Equal((false, true), (honest.IsKicked, greedy.IsKicked));
+        Assert.InRange(honest.BytesOfOthers, 1, 600_000);
+        Assert.InRange(_room.LockOf("b").TotalSeconds, 40, 60);
+        Run(60 * 60, honest.Follow);
+        Assert.Equal(default, _room.LockOf("b"));
+    }
+
+    [Fact]
+    public void A_raid_goes_on_with_the_last_one_even_if_his_frame_was_wrong()
+    {
+        var (right, wrong, alsoRight) = (Enter("a"), Enter("b"), Enter("c"));
+        foreach (var player in (Player[])[right, wrong, alsoRight]) player.Say(MessageKind.PlayerData);
+        Run(30);
+        right.Hash(30, 1);
+        alsoRight.Hash(30, 1);
+        wrong.Hash(30, 2);
+        right.Say(MessageKind.Leave);
+        alsoRight.Say(MessageKind.Leave);
+        Run(120, wrong.Follow);
+        Assert.False(wrong.IsKicked);
+        Assert.InRange(wrong.Newest, 150, 152);
+    }
+
+    [Fact]
+    public void A_raid_waits_for_the_one_who_has_come_furthest()
+    {
+        var player = Enter("a");
+        player.Say(MessageKind.PlayerData);
+        Run(10_000);
+        Assert.InRange(_room.Tick, 4000, 4096);
+        Run(300, player.Follow);
+        Assert.False(player.IsKicked);
+        Assert.InRange(_room.Tick, 4300, 4396);
+    }
+
+    [Fact]
+    public void Other_speeds_than_the_games_are_refused()
+    {
+        var hasty = new Player(this);
+        hasty.Member = _room.Enter("a", hasty)!;
+        hasty.Say(MessageKind.Join, 255, 1, 2, 3);
+        Assert.True(hasty.IsKicked);
+    }
+
     [Fact]
     public void Nonsense_from_a_member_hurts_nobody()
     {
@@ -100,9 +177,13 @@ public sealed class RoomSessionTests
         return player;
     }
 
-    private void Run(int ticks)
+    private void Run(int ticks, Action? eachTick = null)
     {
-        for (var i = 0; i < ticks; i++) _room.Advance(_now += TimeSpan.FromSeconds(1) / 60);
+        for (var i = 0; i < ticks; i++)
+        {
+            _room.Advance(_now += TimeSpan.FromSeconds(1) / 60);
+            eachTick?.Invoke();
+        }
     }
 
     private class Line : IMemberLine
@@ -121,6 +202,9 @@ public sealed class RoomSessionTests
         public SessionMember Member { get; set; } = null!;
         public int Newest { get; private set; }
 
+        /// What the relay passed on of commands and the like.
+        public int BytesOfOthers { get; private set; }
+
         public (PlayerInput[] Inputs, int Commands, int Players) Sees(int tick) => _ticks[tick];
 
         public void Say(MessageKind kind, params ReadOnlySpan<byte> content) => Say([(byte)kind, .. content]);
@@ -134,9 +218,21 @@ public sealed class RoomSessionTests
             Say(writer.Written.ToArray());
         }
 
+        /// Tells which ticks have come, as every session does.
+        public void Follow()
+        {
+            var writer = new MessageWriter();
+            new InputMessage { Have = Newest, Newest = Newest, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(writer);
+            Say(writer.Written.ToArray());
+        }
+
+        public void Hash(int tick, ulong value) =>
+            Say(new MessageWriter().Begin(MessageKind.Checksum).Tick(tick).Long(value).Written.ToArray());
+
         public override void Send(ReadOnlySpan<byte> bytes, Lane lane)
         {
             var message = new MessageReader(bytes);
+            if (message.Kind == MessageKind.SlotCommand) BytesOfOthers += bytes.Length;
             if (message.Kind != MessageKind.Ticks) return;
             var tick = message.Tick();
             message.Bytes(3);

@@ -10,6 +10,8 @@ public sealed class SyncTests
     [InlineData(2, 0, 0, 0, 0)]
     [InlineData(3, 120, 60, 5, 0)]
     [InlineData(9, 100, 40, 5, 500)]
+    [InlineData(3, 25, 5, 0, 1000)]
+    [InlineData(3, 100, 40, 5, 3000)]
     public void Peers_on_bad_lines_see_the_same_raid(int peers, int latency, int jitter, int loss, int blackout)
     {
         var trial = Play(peers, 15, new LineQuality(latency, jitter, loss, blackout));
@@ -87,6 +89,7 @@ public sealed class SyncTests
         trial.Run();
         Assert.Null(trial.Comparison.FirstDifference);
         Assert.DoesNotContain(trial.AllPeers, peer => peer.IsKicked);
+        Assert.True(trial.IsFluent, $"Somebody stood still for {trial.FurthestBehind}.");
         return trial;
     }
 

@@ -2,10 +2,11 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// One direction of a line that exists in this process only. All that befalls its packets comes from its seed.
-public sealed class SimulatedLine(LineQuality quality, int place, int seed)
+/// One direction of a line that exists in this process only. All that befalls its packets comes from its seed. Each packet is
+/// `moreBytes` longer than what the sockets and their library make of a message.
+public sealed class SimulatedLine(LineQuality quality, int place, int seed, int moreBytes = 0)
 {
-    // What the sockets and the relay's library add to a message.
+    // What they add.
     private const int QuickHeader = 28 + 1;
     private const int CertainHeader = 28 + 4;
     private const int Acknowledgement = 28 + 13;
@@ -25,8 +26,8 @@ public sealed class SimulatedLine(LineQuality quality, int place, int seed)
     /// The sender's time.
     public TimeSpan Now { get; set; }
 
-    /// Nothing got through a moment ago.
-    public bool WasDead => IsBlackout(Now) || IsBlackout(Now - TimeSpan.FromSeconds(0.5)) || IsBlackout(Now - TimeSpan.FromSeconds(1));
+    /// Nothing got through a moment ago. What was sent just before or after that is known only a round trip later.
+    public bool WasDead => IsBlackout(Now, 1000 + (2 * quality.Latency));
 
     /// Bytes of what flows all the time: inputs, ticks, checksums.
     public long SteadyBytes { get; private set; }
@@ -71,7 +72,7 @@ public sealed class SimulatedLine(LineQuality quality, int place, int seed)
     private void Count(MessageKind kind, int bytes, Lane lane)
     {
         var packets = (bytes / MostPacketBytes) + 1;
-        var whole = bytes + (lane == Lane.Quick ? QuickHeader : packets * (CertainHeader + Acknowledgement));
+        var whole = bytes + (packets * (moreBytes + (lane == Lane.Quick ? QuickHeader : CertainHeader + Acknowledgement)));
         var isSteady = lane == Lane.Quick
             ? kind is MessageKind.Input or MessageKind.Ticks
             : kind is MessageKind.Checksum or MessageKind.Agreed;
@@ -81,9 +82,9 @@ public sealed class SimulatedLine(LineQuality quality, int place, int seed)
 
     private bool IsLost(TimeSpan sent) => IsBlackout(sent) || _random.NextDouble() * 100 < quality.Loss;
 
-    private bool IsBlackout(TimeSpan time) =>
+    private bool IsBlackout(TimeSpan time, int millisecondsMore = 0) =>
         quality.BlackoutEachMinute > 0 && time > _firstBlackout
-        && (time - _firstBlackout).TotalMilliseconds % 60_000 < quality.BlackoutEachMinute;
+        && (time - _firstBlackout).TotalMilliseconds % 60_000 < quality.BlackoutEachMinute + millisecondsMore;
 
     private TimeSpan Delay()
     {

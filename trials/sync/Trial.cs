@@ -36,6 +36,12 @@ public sealed class Trial
 
     public TimeSpan Now { get; private set; }
 
+    /// How far somebody's raid was behind everybody else's, at worst.
+    public TimeSpan FurthestBehind => TimeSpan.FromSeconds(AllPeers.Max(peer => peer.FurthestBehind) / 60.0);
+
+    /// Nobody stood still for longer than his line was dead.
+    public bool IsFluent => FurthestBehind.TotalMilliseconds < _settings.Line.BlackoutEachMinute + (4 * _settings.Line.Latency) + 1000;
+
     /// Runs to the end, or to the first difference that no mishap explains.
     public void Run()
     {
@@ -80,14 +86,19 @@ public sealed class Trial
         });
 
         Now = end;
-        foreach (var peer in _peers) peer.Exchange();
+        foreach (var peer in _peers)
+        {
+            peer.Exchange();
+            peer.Compare(_relay.Tick);
+        }
+
         foreach (var peer in _peers.FindAll(peer => peer.Session.IsOver && peer.ToRelay.Count == 0))
         {
             peer.ReleaseLine();
             _peers.Remove(peer);
         }
 
-        foreach (var (_, member) in _silent.Where(line => line.When <= Now)) _relay.Leave(member);
+        foreach (var (_, member) in _silent.Where(line => line.When <= Now)) _relay.Lose(member);
         _silent.RemoveAll(line => line.When <= Now);
     }
 

@@ -25,7 +25,9 @@ public sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
         _random = new Random(seed);
         _frameLength = TimeSpan.FromSeconds(1.0 / _random.Next(50, 75));
         _lastFrame = _nextFrame = start;
-        Up = new SimulatedLine(settings.Line, seat, seed + 1) { Now = start };
+
+        // The relay wants the sender's number on each.
+        Up = new SimulatedLine(settings.Line, seat, seed + 1, moreBytes: 8) { Now = start };
         Down = new SimulatedLine(settings.Line, seat, seed + 2) { Now = start };
         Hands = new ScriptedHands(settings.Raid.CreatePlayer(seed + 4), seed + 3);
         Session = new NetworkedSession(
@@ -56,6 +58,9 @@ public sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
 
     /// The most ticks that were guessed, and so stepped again.
     public int LongestRollback { get; private set; }
+
+    /// So many ticks the raid was ahead of what this machine knew of it.
+    public int FurthestBehind { get; private set; }
 
     /// Its frame is what the others have.
     public bool IsRight { get; private set; } = true;
@@ -98,6 +103,13 @@ public sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
     {
         Up.MoveTo(ToRelay);
         Down.MoveTo(_arriving);
+    }
+
+    /// Looks how far the relay has come meanwhile.
+    public void Compare(int tick)
+    {
+        if (Up.Now > _settled && Session is { IsOver: false, Game.Verified.Number: > 0 and var known })
+            FurthestBehind = Math.Max(FurthestBehind, tick - known);
     }
 
     /// The machine is gone: nothing is sent or kept any more.

@@ -10,6 +10,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
     private readonly NetworkedSession _session;
     private readonly List<(int Tick, int Rows)> _harvests = [];
     private readonly List<string> _settled = [];
+    private readonly List<(int Tick, int Have, int Missing, int Newest)> _sent = [];
     private PlayerInput[] _confirmed = [PlayerInput.Nobody, PlayerInput.Nobody];
     private int _tick;
 
@@ -37,6 +38,20 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         Assert.Equal((1, 11), (Game.Verified.Number, Game.Predicted.Number));
         Run(200);
         Assert.Equal((1, 1 + NetworkedSession.MostTicksAhead), (Game.Verified.Number, Game.Predicted.Number));
+    }
+
+    /// Otherwise it and the relay would wait for each other, once a line was dead for longer than a second.
+    [Fact]
+    public void Who_may_guess_no_further_still_tells_which_ticks_have_come()
+    {
+        Confirm(mine: 1, others: 2);
+        Run(200);
+        _sent.Clear();
+        _tick++;
+        Confirm(mine: 1, others: 2);
+        Run(3);
+        Assert.All(_sent, told => Assert.Equal((0, 1, 1, 3), told));
+        Assert.InRange(_sent.Count, 2, 3);
     }
 
     [Fact]
@@ -105,7 +120,11 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
 
     PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => new(1, Repeatable: true);
 
-    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane) { }
+    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane)
+    {
+        if (message[0] == (byte)MessageKind.Input && InputMessage.TryRead(new MessageReader(message), new PlayerInput[3], out var input))
+            _sent.Add((input.Tick, input.Have, input.Missing, input.Newest));
+    }
 
     bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
     {
