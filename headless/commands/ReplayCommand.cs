@@ -28,7 +28,9 @@ internal sealed class ReplayCommand : Command<ReplayCommand.Settings>
         if (replay.Differences.Count == 0)
         {
             Console.WriteLine($"{replay.Ticks} ticks, all the same.");
-            return 0;
+            if (!recording.IsDamaged) return 0;
+            Console.WriteLine($"\"{settings.File}\" is damaged after tick {replay.Ticks}.");
+            return 1;
         }
 
         foreach (var line in replay.Differences) Console.WriteLine(line);
@@ -42,7 +44,7 @@ internal sealed class ReplayCommand : Command<ReplayCommand.Settings>
         {
             return new Recording(File.OpenRead(file));
         }
-        catch (Exception error) when (error is InvalidDataException or EndOfStreamException or FormatException)
+        catch (InvalidDataException)
         {
             Console.WriteLine($"\"{file}\" is no recording of this version of the game.");
             return null;

@@ -34,11 +34,14 @@ internal sealed class FrameTrail
 
     public void Read(BinaryReader from)
     {
-        Resize(from.Read7BitEncodedInt());
+        Resize(Recording.ReadLength(from, most: FrameMemory.BlockSize / sizeof(ulong)));
         for (var at = 0; at < _count;)
         {
-            at += from.Read7BitEncodedInt();
-            for (var changed = from.Read7BitEncodedInt(); changed > 0; changed--) _words[at++] ^= from.ReadUInt64();
+            var same = Recording.ReadLength(from, most: _count - at);
+            at += same;
+            var changed = Recording.ReadLength(from, most: _count - at);
+            Recording.Demand(same + changed > 0);
+            for (; changed > 0; changed--) _words[at++] ^= from.ReadUInt64();
         }
     }
 

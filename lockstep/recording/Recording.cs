@@ -19,13 +19,23 @@ public sealed class Recording : IDisposable
     public Recording(Stream file)
     {
         _in = new BinaryReader(new GZipStream(file, CompressionMode.Decompress));
-        if (_in.ReadString() != Mark) throw new InvalidDataException("This is no recording, or one of another version.");
-        SchemaHash = _in.ReadUInt64();
-        ContentHash = _in.ReadUInt64();
-        _inputs = [.. Enumerable.Repeat(PlayerInput.Nobody, _in.ReadInt32())];
-        UpdateRate = _in.ReadInt32();
-        _config = ReadBytes();
-        _trail = _in.ReadBoolean() ? new() : null;
+        try
+        {
+            var mark = Encoding.UTF8.GetBytes(Mark);
+            Demand(_in.ReadByte() == mark.Length && _in.ReadBytes(mark.Length).AsSpan().SequenceEqual(mark));
+            SchemaHash = _in.ReadUInt64();
+            ContentHash = _in.ReadUInt64();
+            var (slots, updateRate) = (_in.ReadInt32(), _in.ReadInt32());
+            Demand(slots is > 0 and <= TickRecord.MaxSlots && updateRate is > 0 and <= byte.MaxValue);
+            _inputs = [.. Enumerable.Repeat(PlayerInput.Nobody, slots)];
+            UpdateRate = updateRate;
+            _config = ReadBytes(StartData.MaxBytes);
+            _trail = _in.ReadBoolean() ? new() : null;
+        }
+        catch (EndOfStreamException end)
+        {
+            throw new InvalidDataException("The file ends before the first tick.", end);
+        }
     }
 
     /// Other components give other frames.
@@ -45,23 +55,26 @@ public sealed class Recording : IDisposable
 
     public bool HasFrames => _trail != null;
 
+    /// What follows on the tick that was read last can't be read.
+    public bool IsDamaged { get; private set; }
+
     public bool TryReadConfig(SessionConfig config) => config.TryRead(_config);
 
-    /// Reads a tick or a start. False at the end, also where the recording program ended suddenly.
+    /// Reads a tick or a start. False at the end, also where the recording program ended suddenly, and where the file is damaged.
     public bool Read(TickData data, SessionContext context)
     {
         try
         {
             var parts = (TickParts)_in.ReadByte();
-            Start = (parts & TickParts.Start) != 0 ? ReadBytes() : null;
+            Start = (parts & TickParts.Start) != 0 ? ReadBytes(FrameSnapshot.MostBytes) : null;
             data.Clear();
             for (var slot = 0; slot < Slots; slot++)
             {
                 if ((parts & TickParts.Inputs) != 0) _inputs[slot] = new PlayerInput(Absent: _in.ReadBoolean(), Bits: _in.ReadUInt64());
                 data.Inputs[slot] = _inputs[slot];
-                if ((parts & TickParts.Commands) != 0 && ReadBytes() is { Length: > 0 } command)
+                if ((parts & TickParts.Commands) != 0 && ReadBytes(CommandRegistry.MaxBytes) is { Length: > 0 } command)
                     data.Commands[slot] = context.Game.Commands.Decode(command, context.Log);
-                if ((parts & TickParts.Players) != 0 && ReadBytes() is { Length: > 0 } player)
+                if ((parts & TickParts.Players) != 0 && ReadBytes(StartData.MaxBytes) is { Length: > 0 } player)
                     data.Players[slot] = context.DecodePlayer(player);
             }
 
@@ -69,8 +82,13 @@ public sealed class Recording : IDisposable
             _trail?.Read(_in);
             return true;
         }
-        catch (Exception end) when (end is EndOfStreamException or InvalidDataException)
+        catch (EndOfStreamException)
         {
+            return false;
+        }
+        catch (InvalidDataException)
+        {
+            IsDamaged = true;
             return false;
         }
     }
@@ -92,5 +110,31 @@ public sealed class Recording : IDisposable
         return XxHash3.HashToUInt64(Encoding.UTF8.GetBytes(text.ToString()));
     }
 
-    private byte[] ReadBytes() => _in.ReadBytes(_in.Read7BitEncodedInt());
+    internal static void Demand(bool isTrue)
+    {
+        if (!isTrue) throw new InvalidDataException("The file is no recording of this version, or damaged.");
+    }
+
+    /// Lengths in a damaged file can be anything.
+    internal static int ReadLength(BinaryReader from, int most)
+    {
+        try
+        {
+            var length = from.Read7BitEncodedInt();
+            Demand(length >= 0 && length <= most);
+            return length;
+        }
+        catch (FormatException)
+        {
+            Demand(false);
+            return 0;
+        }
+    }
+
+    private byte[] ReadBytes(int most)
+    {
+        var length = ReadLength(_in, most);
+        var bytes = _in.ReadBytes(length);
+        return bytes.Length == length ? bytes : throw new EndOfStreamException();
+    }
 }

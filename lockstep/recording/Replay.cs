@@ -52,8 +52,9 @@ public sealed record Replay(int Ticks, IReadOnlyList<string> Differences)
             return [$"tick {frame.Number}   checksum   {recording.Checksum:x16} | {frame.Checksum():x16}"];
 
         var recorded = new Frame(frame.Context, verified: true);
-        recorded.CopyFrom(recording.FrameBytes);
-        string[] lines = [.. FrameText.Differences(recorded, frame)];
+        string[] lines = recorded.TryLoad(recording.FrameBytes)
+            ? [.. FrameText.Differences(recorded, frame)]
+            : [$"tick {frame.Number}   can't be compared: the recorded frame is damaged"];
         recorded.Dispose();
         return lines;
     }

@@ -8,6 +8,9 @@ internal static class FrameSnapshot
 {
     private const int MostBesideFrame = 16 << 20;
 
+    /// Packing makes nothing longer.
+    public const int MostBytes = MostBesideFrame + FrameMemory.BlockSize;
+
     public static byte[] Pack(FrameCopy copy)
     {
         var beside = BitStream.Write();

@@ -34,7 +34,9 @@ public sealed class FrameComparison
                 return true;
             }
 
-            if (frame.Number < _checksums.Count && _checksums[frame.Number] == checksum) return true;
+            // The others are behind somebody whose last tick was damaged.
+            if (frame.Number > _checksums.Count) return null;
+            if (_checksums[frame.Number] == checksum) return true;
             if (!isDamaged) FirstDifference ??= Describe(frame);
             return false;
         }

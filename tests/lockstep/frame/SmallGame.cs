@@ -7,7 +7,7 @@ public sealed class SmallGame(params SystemBase[] systems) : GameDefinition
     public override CommandRegistry Commands => GameSchema.Commands;
     public override SystemBase[] CreateSystems(SessionConfig config) => systems;
     public override SessionConfig CreateConfig() => new SmallConfig();
-    public override PlayerData CreatePlayerData() => throw new NotSupportedException();
+    public override PlayerData CreatePlayerData() => new SmallPlayer();
     public override void ApplyInput(Frame frame, int slot, PlayerInput input) => frame.Globals<FarmGlobals>().Season += (int)input.Bits;
 
     public static TestFrame Frame(params SystemBase[] systems) => new(new SmallGame(), new SmallConfig { Seed = 7 }, systems: systems);
@@ -20,4 +20,9 @@ public sealed class SmallConfig : SessionConfig
         stream.Serialize(ref Seed);
         stream.Serialize(ref Map);
     }
+}
+
+internal sealed class SmallPlayer : PlayerData
+{
+    public override void Serialize(BitStream stream) { }
 }

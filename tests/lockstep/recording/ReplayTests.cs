@@ -1,3 +1,5 @@
+using System.IO.Compression;
+
 namespace Draskel.Lockstep.Tests;
 
 public sealed class ReplayTests
@@ -31,6 +33,39 @@ public sealed class ReplayTests
     }
 
     [Fact]
+    public void A_damaged_recording_is_played_up_to_the_damage()
+    {
+        var file = Record(withFrames: true);
+        file[file.Length / 2] ^= 255;
+        using var recording = new Recording(new MemoryStream(file));
+        var replay = Replay.Run(recording, new SmallGame(new Wells()), new AssetDatabase());
+        Assert.InRange(replay.Ticks, 1, 199);
+        Assert.True(recording.IsDamaged);
+    }
+
+    /// Packed anew after the damage, so that nothing but the reading itself can notice it.
+    [Fact]
+    public void Whatever_stands_in_a_recording_is_refused_or_played()
+    {
+        var whole = Unpack(Record(withFrames: true));
+        var random = new Random(5);
+        for (var i = 0; i < 400; i++)
+        {
+            var damaged = whole.ToArray();
+            var place = random.Next(random.Next(2) == 0 ? 200 : damaged.Length);
+            for (var bytes = random.Next(1, 6); bytes > 0 && place < damaged.Length; bytes--) damaged[place++] = (byte)random.Next(256);
+            try
+            {
+                Play(Pack(damaged), new Wells());
+            }
+            catch (InvalidDataException)
+            {
+                // It says that it is no recording.
+            }
+        }
+    }
+
+    [Fact]
     public void A_recording_may_begin_in_the_middle_of_a_session()
     {
         var replay = Play(Record(withFrames: true, from: 120), new Wells());
@@ -54,6 +89,20 @@ public sealed class ReplayTests
             }
         }
 
+        return file.ToArray();
+    }
+
+    private static byte[] Unpack(byte[] file)
+    {
+        var whole = new MemoryStream();
+        new GZipStream(new MemoryStream(file), CompressionMode.Decompress).CopyTo(whole);
+        return whole.ToArray();
+    }
+
+    private static byte[] Pack(byte[] bytes)
+    {
+        var file = new MemoryStream();
+        using (var packer = new GZipStream(file, CompressionLevel.Fastest)) packer.Write(bytes);
         return file.ToArray();
     }
 
