@@ -7,7 +7,10 @@ namespace Draskel.Simulation;
 public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, ISharedState
 {
     private const int PieceSize = 4096;
-    private const int LargestAsset = 64 << 20;
+    private const int MostPieces = 255;
+
+    /// Unpacked. The maps of the game take 20 kB.
+    private const int LargestAsset = 1 << 20;
 
     private readonly List<byte[]>?[] _pieces = new List<byte[]>?[PlayerInputs.Slots];
 
@@ -71,6 +74,12 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
             return;
         }
 
+        if (pieces.Count == MostPieces)
+        {
+            log.Error($"\"{command.Path}\" never ends. It is left out.");
+            return;
+        }
+
         pieces.Add(command.Data);
         if (command.PartNumber < command.Parts) return;
 
@@ -119,6 +128,12 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         if (GameContent.ReadOne<MapDrawing>(path, bytes, assets, out var problem) is not { } map)
         {
             log.Error($"\"{path}\" is no map: {problem}");
+            return null;
+        }
+
+        if (MapLimits.ProblemsOf(map) is [var (field, text), ..])
+        {
+            log.Error($"\"{path}\" is no map: {field} {text}");
             return null;
         }
 

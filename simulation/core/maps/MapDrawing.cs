@@ -47,8 +47,14 @@ public sealed partial class MapDrawing : MapAsset, IChecked
     public void Check(CheckReport report)
     {
         // All maps at once, as each takes a core for a moment.
-        if (_baked == null) Parallel.ForEach(report.Assets.All.OfType<MapDrawing>(), map => map._baked = new BakedMap(map, report.Assets));
-        new MapRules(this, report).Check();
+        if (_baked == null)
+        {
+            Parallel.ForEach(report.Assets.All.OfType<MapDrawing>().Where(map => MapLimits.ProblemsOf(map).Count == 0),
+                map => map._baked = new BakedMap(map, report.Assets));
+        }
+
+        if (_baked != null) new MapRules(this, report).Check();
+        else foreach (var (field, text) in MapLimits.ProblemsOf(this)) report.Problem(field, text);
     }
 
     public override void Loaded(AssetDatabase assets)

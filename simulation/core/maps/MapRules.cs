@@ -6,7 +6,6 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
     /// Squads in a raid, and in a deathmatch.
     private const int Teams = 4;
 
-    private const int FarthestPlace = 256;
     private const int MostGates = 10;
 
     private static readonly Fixed ThinnestWall = Fixed.Half;
@@ -36,8 +35,6 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         {
             var one = obstacles[i];
             var way = one.Centre - map.center;
-            if (Fixed.Abs(one.Centre.X) + one.Reach >= FarthestPlace || Fixed.Abs(one.Centre.Y) + one.Reach >= FarthestPlace)
-                Tell(FieldOf(one), one.Centre, $"reaches {FarthestPlace} units from the origin. Move it nearer.");
             if (Fixed.Min(one.Size.X, one.Size.Y) < ThinnestWall)
                 Tell(FieldOf(one), one.Centre, $"is thinner than {Short(ThinnestWall)}: shots would pass. Make it thicker.");
             if (Fixed.Abs(way.X) > map.size.X / 2 || Fixed.Abs(way.Y) > map.size.Y / 2)
@@ -242,5 +239,5 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
     private static string At(FixedVector2 place) => $"({Short(place.X)}, {Short(place.Y)})";
 
     /// As the designer wrote it.
-    private static decimal Short(Fixed value) => decimal.Round((decimal)value.Raw / 65536, 2) / 1.00m;
+    public static decimal Short(Fixed value) => decimal.Round((decimal)value.Raw / 65536, 2) / 1.00m;
 }

@@ -68,6 +68,29 @@ public sealed class InjectionTests
         Assert.Null(MapOf(raid));
     }
 
+    /// All machines build it in the same tick, and would stand still for as long.
+    [Theory]
+    [InlineData("[0, 5, 140737488355327, 1]", 1, "reaches 256 units")]
+    [InlineData("[10, 5, 1, 1]", 20_000, "has 20001 entries")]
+    [InlineData("[10, 5, 100, 1]", 200, "cross too often")]
+    public void A_map_that_would_take_for_ever_is_refused(string block, int times, string error)
+    {
+        using var raid = new Arena().Join("ann").Step();
+        var map = Drawing.Replace("\"blocks\": [", "\"blocks\": [" + string.Concat(Enumerable.Repeat(block + ", ", times)));
+        Send(raid, Pieces(Pack(Encoding.UTF8.GetBytes(map), CompressionLevel.Optimal)));
+        Assert.Contains(error, Assert.Single(raid.Errors));
+        Assert.Null(MapOf(raid));
+    }
+
+    [Fact]
+    public void Pieces_that_never_end_are_left_out()
+    {
+        using var raid = new Arena().Join("ann").Step();
+        var piece = new InjectAssetCommand { Path = "CustomMap", Data = new byte[4096], PartNumber = 2, Parts = 3 };
+        Send(raid, [.. Enumerable.Repeat(piece, 300)]);
+        Assert.Contains("never ends", Assert.Single(raid.Errors));
+    }
+
     [Fact]
     public void A_guessed_tick_takes_nothing_in()
     {

@@ -1,0 +1,76 @@
+namespace Draskel.Simulation;
+
+/// What can be built from a map at all. Asked before anything is: one endless wall, or a thousand that cross, would keep a machine busy
+/// for minutes, and a map that a player sends is built by all machines at once.
+internal static class MapLimits
+{
+    /// In units from the origin.
+    private const int Farthest = 256;
+
+    private const int MostEntries = 1000;
+    private const int MostObstacles = 600;
+    private const int MostMeetings = 1500;
+
+    private static readonly Fixed SmallestMap = 4;
+    private static readonly Fixed SmallestHouse = 3;
+    private static readonly Fixed Thinnest = Fixed.Ratio(1, 10);
+
+    /// Fields with what is wrong in them. Empty for a map that can be built.
+    public static IReadOnlyList<(string Field, string Text)> ProblemsOf(MapDrawing map)
+    {
+        if (!IsNear(new(nameof(map.size), map.center, map.size, SmallestMap)))
+            return [(nameof(map.size), $"has to be {MapRules.Short(SmallestMap)} or more, within {Farthest} units of the origin.")];
+
+        var tooLong = Lists(map).Where(list => list.Count > MostEntries).ToArray();
+        if (tooLong.Length > 0) return [.. tooLong.Select(list => (list.Field, $"has {list.Count} entries. Keep it to {MostEntries}."))];
+
+        var parts = Parts(map).ToArray();
+        var wrong = parts.Where(part => !IsNear(part)).ToArray();
+        if (wrong.Length > 0)
+        {
+            return
+            [
+                .. wrong.Select(part => (part.Field,
+                    $"hold something that is smaller than {MapRules.Short(part.Smallest)}, or reaches {Farthest} units from the origin. Correct it.")),
+            ];
+        }
+
+        if (parts.Length > MostObstacles)
+            return [(nameof(map.blocks), $"and the other obstacles are {parts.Length}. Keep them to {MostObstacles}.")];
+        return parts.Select((part, i) => parts.Take(i).Count(part.MayMeet)).Sum() > MostMeetings
+            ? [(nameof(map.blocks), "and the other obstacles cross too often. Move them apart.")]
+            : [];
+    }
+
+    private static IEnumerable<(string Field, int Count)> Lists(MapDrawing map) =>
+    [
+        (nameof(map.blocks), map.blocks.Length), (nameof(map.rounds), map.rounds.Length), (nameof(map.low), map.low.Length),
+        (nameof(map.houses), map.houses.Length), (nameof(map.gates), map.gates.Length), (nameof(map.spawns), map.spawns.Length),
+        (nameof(map.exits), map.exits.Length), (nameof(map.loot), map.loot.Length), (nameof(map.bosses), map.bosses.Length),
+        (nameof(map.interactables), map.interactables.Length), (nameof(map.entities), map.entities.Length),
+    ];
+
+    private static IEnumerable<Part> Parts(MapDrawing map) =>
+    [
+        .. map.blocks.Select(block => new Part(nameof(map.blocks), new(block.x, block.z), new(block.width, block.depth), Thinnest)),
+        .. map.low.Select(block => new Part(nameof(map.low), new(block.x, block.z), new(block.width, block.depth), Thinnest)),
+        .. map.rounds.Select(round => new Part(nameof(map.rounds), new(round.x, round.z), new(round.radius, round.radius), Thinnest)),
+        .. map.houses.Select(house => new Part(nameof(map.houses), new(house.x, house.z), new(house.width, house.depth), SmallestHouse)),
+        .. map.gates.Select(gate => new Part(nameof(map.gates), gate.at.XZ, gate.size.XZ, Thinnest)),
+    ];
+
+    /// Each number by itself first: endless ones may well have a small sum.
+    private static bool IsNear(Part part) =>
+        Fixed.Min(part.Size.X, part.Size.Y) >= part.Smallest && Fixed.Max(part.Size.X, part.Size.Y) <= 2 * Farthest
+        && IsWithin(part.Centre.X, part.Size.X / 2) && IsWithin(part.Centre.Y, part.Size.Y / 2);
+
+    private static bool IsWithin(Fixed centre, Fixed reach) =>
+        centre >= -Farthest && centre <= Farthest && Fixed.Abs(centre) + reach <= Farthest;
+
+    private readonly record struct Part(string Field, FixedVector2 Centre, FixedVector2 Size, Fixed Smallest)
+    {
+        /// However both are turned, and with room for a body between them.
+        public bool MayMeet(Part other) =>
+            FixedVector2.Distance(Centre, other.Centre) < (Size.Length + other.Size.Length) / 2 + 2 * BakedMap.Body;
+    }
+}
