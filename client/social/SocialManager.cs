@@ -86,7 +86,11 @@ public sealed partial class SocialManager : Manager<SocialManager>
     {
         base.OnCreated();
         var id = Prefs.Get(IdPreference, "");
-        if (id.Length == 0) Prefs.Set(IdPreference, id = Guid.NewGuid().ToString());
+        if (id.Length == 0)
+        {
+            Prefs.Set(IdPreference, id = Guid.NewGuid().ToString());
+            Prefs.Save();   // after a crash he would be somebody else
+        }
         Account = new(id, Prefs.Get(NamePreference, "Rookie"));
         elo = Prefs.Get(RatingPreference, 0);
     }

@@ -143,7 +143,8 @@ public sealed class SaveManager : Manager<SaveManager>
             AddManualSave(move: true);
 
             // Until it is read again nobody may write over it what he has now.
-            (SaveObject, SaveObject.IsLoaded) = (chosen, false);
+            chosen.IsLoaded = false;
+            SaveObject = chosen;
             Files.Move(saveName, GameSettings.Instance.SaveFileName);
             if (InitializationManager.Instance is { } start) start.ReloadGame(save: false);
             else

@@ -83,6 +83,7 @@ public sealed class PlayerTests : ClientTest
 
         gold.Set(99);
         save.LoadSaveManual(backup);
+        save.TrySave();   // as when the window closes before the game has begun anew
         Assert.NotEqual(backup, Assert.Single(save.GetManualSave()));
         Start();
         Assert.Equal(10, ResourceManager.Instance!.gold.amount);

@@ -71,6 +71,7 @@ public sealed class SaveFileTests : ClientTest
 
             // Its first word says that it saves; then it has up to a few saves' time.
             Assert.Equal("saving", child.StandardOutput.ReadLine());
+            Assert.False(Files.TryClaim(), "a second game may not save there");
             Thread.Sleep(random.Next(0, 20));
             child.Kill();
             child.WaitForExit();
@@ -81,6 +82,7 @@ public sealed class SaveFileTests : ClientTest
             last = now;
         }
         Assert.True(last > 0);
+        Assert.True(Files.TryClaim(), "a killed game keeps nobody out");
     }
 
     /// The game that is killed: it saves ever greater numbers until then.
@@ -89,6 +91,7 @@ public sealed class SaveFileTests : ClientTest
     {
         if (Environment.GetEnvironmentVariable(ChildVariable) is not { } folder) return;
         Files.Folder = folder;
+        Files.TryClaim();
         var file = new SaveFile(Name);
         var first = (file.Read()?.IntData["number"] ?? 0) + 1;
         for (var number = first; ; number++)
