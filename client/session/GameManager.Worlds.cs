@@ -84,7 +84,7 @@ public sealed partial class GameManager
         });
         for (var i = 0; i < PlayDataInfo.availablePlayDatas.Length; i++)
             if (Find(PlayDataInfo.availablePlayDatas[i].id) == null)
-                lockWorlds.Add(new() { idWorld = PlayDataInfo.availablePlayDatas[i].id, indexWorld = i, isLock = true });
+                lockWorlds.Insert(Math.Min(i, lockWorlds.Count), new() { idWorld = PlayDataInfo.availablePlayDatas[i].id, indexWorld = i, isLock = true });
 
         // Whatever was saved: without it there would be nothing to play.
         if (PlayDataInfo.availablePlayDatas is [var first, ..]) Find(first.id)!.isLock = false;

@@ -78,6 +78,7 @@ public sealed class BadSaveTests : PlayedTest
 
     [Theory]
     [InlineData("""[]""", "apo", 0)]
+    [InlineData("""[{"idWorld":"desert","indexWorld":0,"isLock":0},{"idWorld":"rome","indexWorld":2,"isLock":1}]""", "apo", 0)]
     [InlineData("""[{"idWorld":"desert","indexWorld":0,"isLock":1},{"idWorld":"apo","indexWorld":1,"isLock":0}]""", "", 0)]
     [InlineData("""[{"idWorld":"desert","indexWorld":0},{"idWorld":"apo","indexWorld":1,"isLock":0,"isNew":0}]""", "", 1)]
     public void A_bad_record_locks_no_other_map_and_never_the_first(string records, string locked, int messages)
@@ -85,6 +86,11 @@ public sealed class BadSaveTests : PlayedTest
         StartWith(save => save["lockWorld"] = JsonNode.Parse(records));
         Assert.Equal((false, locked == "apo"), (Game.IsWorldLock("desert"), Game.IsWorldLock("apo")));
         Assert.Equal(messages, told.Count);
+
+        // Nor does it bring the way from map to map out of order.
+        Game.PlayDataInfo.SetCurrentPlayData("apo");
+        Assert.True(Game.TryUnlockNextWorld());
+        Assert.False(Game.IsWorldLock("rome"));
     }
 
     [Fact]
