@@ -13,6 +13,10 @@ public sealed class Window : IScreen, IDisposable
 
     readonly WindowInput input = new();
     readonly FramePainter painter;
+    readonly Presses presses = new();
+    readonly List<Key> struck = [];
+    readonly MouseTape? tape = MouseTape.TryOpen();
+    readonly Queue<bool> leftButton = [], rightButton = [];
     int frameRate;
 
     /// Without a quality it takes the best that the machine can draw smoothly.
@@ -58,6 +62,7 @@ public sealed class Window : IScreen, IDisposable
     {
         Picture.Screen = null;
         painter.Dispose();
+        tape?.Dispose();
         Raylib.CloseWindow();
     }
 
@@ -98,21 +103,36 @@ public sealed class Window : IScreen, IDisposable
         input.Window = Vector2.Max(new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()), Vector2.One);
         input.Focused = !Raylib.IsWindowMinimized();
         input.Mouse = FromBelow(Raylib.GetMousePosition());
-        input.LeftButton = Raylib.IsMouseButtonDown(MouseButton.Left);
-        input.RightButton = Raylib.IsMouseButtonDown(MouseButton.Right);
+        ReadButtons();
         input.Wheel = Raylib.GetMouseWheelMove();
 
         input.Keys.Clear();
         foreach (var (theirs, ours) in keys)
             if (Raylib.IsKeyDown(theirs)) input.Keys.Add(ours);
 
-        // Whatever went down and up again since the last frame.
+        struck.Clear();
         for (var key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
-            if (Translate((KeyboardKey)key) is var struck and not Key.None) input.Keys.Add(struck);
+            if (Translate((KeyboardKey)key) is var known and not Key.None) struck.Add(known);
+        presses.Sort(input.Keys, struck);
 
         input.Typed.Clear();
         for (var letter = Raylib.GetCharPressed(); letter != 0; letter = Raylib.GetCharPressed())
             if (letter < char.MaxValue) input.Typed.Add((char)letter);
+    }
+
+    /// Presses and releases come one by one, each in a frame of its own. Those beside the window mean something else.
+    void ReadButtons()
+    {
+        if (tape == null)
+        {
+            input.LeftButton = Raylib.IsMouseButtonDown(MouseButton.Left);
+            input.RightButton = Raylib.IsMouseButtonDown(MouseButton.Right);
+            return;
+        }
+        while (tape.Next(out var button, out var isDown))
+            if (button is 1 or 3 && (!isDown || Raylib.IsCursorOnScreen())) (button == 1 ? leftButton : rightButton).Enqueue(isDown);
+        if (leftButton.TryDequeue(out var left)) input.LeftButton = left;
+        if (rightButton.TryDequeue(out var right)) input.RightButton = right;
     }
 
     /// The mouse counts points, of which one may be several pixels.

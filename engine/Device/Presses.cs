@@ -1,0 +1,26 @@
+namespace Draskel.Engine;
+
+/// Lets no press of a key fall between two frames: on a busy machine one may go down twice in a frame.
+public sealed class Presses
+{
+    readonly List<Key> waiting = [], before = [];
+
+    /// Keys: those that are down now; afterwards, those that this frame hears of. Struck: what has gone down since the last frame, in order.
+    public void Sort(HashSet<Key> keys, List<Key> struck)
+    {
+        waiting.AddRange(struck);
+        foreach (var key in waiting) keys.Remove(key);
+
+        var heard = 0;
+        while (heard < waiting.Count && IsNext(waiting[heard])) keys.Add(waiting[heard++]);
+        waiting.RemoveRange(0, heard);
+        before.Clear();
+        before.AddRange(keys);
+
+        // One that is struck again has to be up for a frame. What moves through a menu comes one by one:
+        // "down, down, Enter" means the third row.
+        bool IsNext(Key key) => !before.Contains(key) && !keys.Contains(key) && (heard == 0 || !IsStep(key) && !IsStep(waiting[heard - 1]));
+    }
+
+    static bool IsStep(Key key) => key is Key.Up or Key.Down or Key.Left or Key.Right or Key.Tab or Key.Enter or Key.Escape;
+}

@@ -1,0 +1,33 @@
+namespace Draskel.Engine.Tests;
+
+/// What the frames hear when several keys go down between two of them.
+public class PressesTests
+{
+    [Theory]
+    [InlineData("Down Down Enter", "Down - Down Enter")]
+    [InlineData("H E L L O", "H+E+L - L+O")]
+    [InlineData("W Space", "W+Space")]
+    public void Each_press_is_heard_once_and_in_order(string struck, string heard)
+    {
+        var (presses, frames) = (new Presses(), new List<string>());
+        var next = struck.Split(' ').Select(Enum.Parse<Key>).ToList();
+        for (var frame = 0; frame < 8; frame++)
+        {
+            HashSet<Key> keys = [];
+            presses.Sort(keys, next);
+            next = [];
+            frames.Add(keys.Count == 0 ? "-" : string.Join('+', keys));
+        }
+        Assert.Equal(heard, string.Join(' ', frames).TrimEnd(' ', '-'));
+    }
+
+    [Fact]
+    public void A_key_that_is_held_stays_down_while_others_are_struck()
+    {
+        var presses = new Presses();
+        HashSet<Key> keys = [Key.W];
+        presses.Sort(keys, [Key.W]);
+        presses.Sort(keys, [Key.D1, Key.D1]);
+        Assert.Equal([Key.W, Key.D1], keys);
+    }
+}
