@@ -5,7 +5,8 @@ public sealed class Presses
 {
     readonly List<Key> waiting = [], before = [];
 
-    /// Keys: those that are down now; afterwards, those that this frame hears of. Struck: what has gone down since the last frame, in order.
+    /// Keys: those that are down now; afterwards, those that this frame hears of.
+    /// Struck: what has gone down since the last frame, in order.
     public void Sort(HashSet<Key> keys, List<Key> struck)
     {
         waiting.AddRange(struck);

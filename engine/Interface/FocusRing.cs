@@ -82,7 +82,7 @@ static class FocusRing
         if (!IsSeen || !IsThere(at))
         {
             IsSeen = true;
-            Settle();
+            Settle(alsoOnWayOut: true);
             return;
         }
         Reach.Collect(controls);
@@ -99,8 +99,9 @@ static class FocusRing
     static bool IsThere(Control? control) =>
         control is { IsOn: true, Interactable: true } && (Reach.Has(control, out _) || Reach.HasListOf(control));
 
-    /// Finds it a place in the front-most screen: where it was, the orange button, or else the first thing that isn't a way out.
-    static void Settle()
+    /// Finds it a place in the front-most screen: where it was, the orange button, or else the first thing.
+    /// By itself it never goes to a way out, which the next Enter would take.
+    static void Settle(bool alsoOnWayOut = false)
     {
         if (isChosen && IsThere(at)) return;
         Reach.Collect(controls);
@@ -111,7 +112,8 @@ static class FocusRing
         else if (!IsThere(at) || Canvas.Around(at!.Node) != screen)
         {
             controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
-            PutOn(First(static control => control is not Button button || !button.Hears(Key.Escape)) ?? front, stays: false);
+            at = First(static control => control is not Button button || !button.Hears(Key.Escape)) ?? (alsoOnWayOut ? front : null);
+            isChosen = false;
         }
 
         Control? First(Predicate<Control> fits) =>
@@ -132,17 +134,25 @@ static class FocusRing
     static Func<Control, Control?> Beside(Vector2 way) => from =>
     {
         var list = Reach.ListOf(from);
-        var (next, least) = ((Control?)null, float.PositiveInfinity);
-        while (true)
+        controls.Remove(from);
+        while (Nearest(from, way, list) is { } next)
         {
-            foreach (var control in controls)
-                if (control != from && Distance(from, control, way, list) is var distance && distance < least) (next, least) = (control, distance);
-            if (next == null || (Reach.ListOf(next) == list && list != null ? IsThere(next) : Reach.Has(next, out _))) return next;
+            if (list != null && Reach.ListOf(next) == list ? IsThere(next) : Reach.Has(next, out _)) return next;
             controls.Remove(next);
-            (next, least) = (null, float.PositiveInfinity);
         }
+        return null;
     };
 
+    /// Of two that are as near, the earlier one.
+    static Control? Nearest(Control from, Vector2 way, Scroll? list)
+    {
+        var (nearest, least) = ((Control?)null, float.MaxValue);
+        foreach (var control in controls)
+            if (Distance(from, control, way, list) is var distance && distance <= least) (nearest, least) = (control, distance);
+        return nearest;
+    }
+
+    /// Infinite for what doesn't lie on that side.
     static float Distance(Control from, Control to, Vector2 way, Scroll? list)
     {
         var ((fromLow, fromHigh), (toLow, toHigh)) = (Reach.AreaOf(from), Reach.AreaOf(to));

@@ -17,7 +17,7 @@ public sealed class SettingsScreen : UIScreen
     readonly Text _userIDText = new() { Style = Theme.Caption, Color = Theme.Muted, Align = Corner.Right };
     readonly JuicyButton name = new() { Style = ButtonStyle.Second }, privacy = new() { Icon = Icon.Info };
 
-    readonly UiRect leave = new("Leave", At.Bottom(0, 212, RowWidth, 72))
+    readonly UiRect leaving = new("Leave", At.Bottom(0, 212, RowWidth, 72))
     {
         new JuicyButton { Caption = "Leave the raid", Icon = Icon.Exit, Style = ButtonStyle.Danger, Clicked = { AskToLeave } },
     };
@@ -33,15 +33,15 @@ public sealed class SettingsScreen : UIScreen
             AnimationType = Animation.Slide, CurrencyDisplay = TypeCurrencyDisplay.None, _pauseGameInSolo = true,
         };
         screen._content.Add(screen.Rows());
-        screen._content.Add(screen.leave);
+        screen._content.Add(screen.leaving);
         screen._content.Add(screen.Foot());
         return Frame("Settings", screen);
     }
 
     public override void Show()
     {
-        leave.Active = GameManager.Instance is { currentState: GameManager.State.Game };
-        _content.SizeDelta = new(Width, Height + (leave.Active ? LeaveHeight : 0));
+        leaving.Active = GameManager.Instance is { currentState: GameManager.State.Game };
+        _content.SizeDelta = new(Width, Height + (leaving.Active ? LeaveHeight : 0));
         base.Show();
     }
 
@@ -104,9 +104,13 @@ public sealed class SettingsScreen : UIScreen
     public void OnPrivacyButtonClicked() => Umbrella.GDPR.OnPrivacyButtonClicked();
     public void OnBackButtonClicked() => Hide();
 
-    static void AskToLeave() => DialogScreen.Show(DialogScreen.DialogType.Warning, "Leave the raid?",
-        "Your backpack and your gold stay behind.", static () => MultiplayerManager.Instance!.DisconnectAndReturnToLobby(), static () => { },
-        "Leave", "Stay");
+    static void AskToLeave()
+    {
+        const string question = "Leave the raid?", price = "Your backpack and your gold stay behind.";
+        DialogScreen.Show(DialogScreen.DialogType.Warning, question, price, Leave, static () => { }, "Leave", "Stay");
+    }
+
+    static void Leave() => MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
 
     void OnNameClicked()
     {

@@ -71,7 +71,8 @@ public sealed class DashCooldownDisplayer : EntityDisplayer
     void Paint(Painter paint, Rect area)
     {
         var radius = area.Width / 2;
-        CooldownButton.Draw(paint, area.Centre, radius, Icon.Dash, Fingers.IsTouch ? null : Keys.NameOf(Key.Space), 1 - Fill, isUsable: !IsUnavailable);
+        var key = Fingers.IsTouch ? null : Keys.NameOf(Key.Space);
+        CooldownButton.Draw(paint, area.Centre, radius, Icon.Dash, key, 1 - Fill, isUsable: !IsUnavailable);
         Tag.Draw(paint, new Vector2(area.Right + 6, area.Y + Tag.Height - 4), $"×{Charges}");
     }
 }
