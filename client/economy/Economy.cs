@@ -5,7 +5,7 @@ public static class Economy
 {
     public static Node[] Managers() =>
     [
-        new("Currencies") { new ResourceManager() },
+        new("Currencies") { new ResourceManager(), new RaidEntry() },
         new("Level") { new LevelManager() },
         new("Skills") { new SkillTreeManager() },
     ];

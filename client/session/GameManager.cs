@@ -5,11 +5,9 @@ public sealed partial class GameManager : Manager<GameManager>
 {
     public enum State { Lobby = 0, Game = 1 }
 
-    const float SecondsToReady = 2, OverlayStep = .1f;
-    const string Intro = "Intro";
+    const float SecondsToReady = 2;
 
     readonly List<PlayerView> playerViews = [];
-    float count;
 
     public static Notice<State> OnStateChange { get; } = new();
     public static Notice OnLocalPlayerViewCreatedEvent { get; } = new();
@@ -44,15 +42,6 @@ public sealed partial class GameManager : Manager<GameManager>
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
     }
 
-    /// What the player keeps even when he dies. None without a pocket.
-    public List<InventoryItem>? GetPocketInventory()
-    {
-        if (!Q.IsRunning || !Q.FP.TryGet(Q.Me, out PlayerCharacter me) || !Q.FP.TryGet(me.PocketSlots, out Inventory pocket)) return null;
-        var items = new List<InventoryItem>();
-        foreach (ref var item in Q.FP.Heap.List(pocket.InventoryItems)) items.Add(item);
-        return items;
-    }
-
     public bool IsLocal(EntityHandle entity) => LocalView.OrNone() is { } view && view.Entity == entity;
 
     public bool IsInSameTeam(EntityHandle a, EntityHandle b) =>
@@ -80,36 +69,20 @@ public sealed partial class GameManager : Manager<GameManager>
         if (!playerViews.Contains(view)) playerViews.Add(view);
         if (!Q.FP.TryGet(view.Entity, out PlayerLink link) || !Q.Game.IsLocal(link.Player)) return;
         LocalView = view.EntityView;
-        KeepInPicture(view);
         OnLocalPlayerViewCreatedEvent.Raise();
-    }
-
-    static void KeepInPicture(PlayerView view)
-    {
-        CameraRig.Subject = view.Node;
-        if (CameraManager.Instance is not { } cameras) return;
-        cameras.ClearTargetGroup();
-        cameras.AddMemberToTargetGroup(view.AimOffset.Node, weight: 1, radius: 1, seconds: 2);
-        cameras.SetCameraFollowTarget(CameraManager.CameraType.Contextual, view.CharacterView.Node);
-        cameras.SetCameraFollowTarget(CameraManager.CameraType.Extraction, view.CharacterView.Node);
     }
 
     protected override void OnCreated()
     {
         Device.TargetFrameRate = 60;
         base.OnCreated();
-        SocialManager.OnConnectedEvent.Subscribe(this, Begin);
         PlayerView.OnPlayerViewCreated.Subscribe(this, Add);
         PlayerView.OnPlayerViewDestroyed.Subscribe(this, view => playerViews.Remove(view));
         SaveManager.Keep(this, "playDataInfo", PlayDataInfo.ToSave, PlayDataInfo.FromSave);
         SaveManager.Keep(this, "IndexStory", () => StoryIndex, saved => StoryIndex = (int?)saved ?? StoryIndex);
         SaveManager.Keep(this, "lockWorld", WriteWorlds, ReadWorlds, () => unread.Count);
-        MultiplayerManager.OnLobbyStarted.Subscribe(this, () =>
-        {
-            SetState(State.Lobby);
-            UIManager.Instance?.ShowPopup<MatchmakingScreen>();
-        });
-        MultiplayerManager.OnGameStarted.Subscribe(this, BeginRaid);
+        MultiplayerManager.OnLobbyStarted.Subscribe(this, () => SetState(State.Lobby));
+        MultiplayerManager.OnGameStarted.Subscribe(this, () => SetState(State.Game));
         Scenes.ActiveChanged.Subscribe(this, FollowMap);
         SimulationEvents.Subscribe<EventOnGameReadyToStart>(this, _ => MultiplayerManager.Send(new ReadyToStartVerificationCommand()));
         SimulationEvents.Subscribe<EventOnTeamScoreReached>(this, reached =>
@@ -121,8 +94,6 @@ public sealed partial class GameManager : Manager<GameManager>
         SimulationEvents.Subscribe<EventScoreReach>(this, NoteGoal);
     }
 
-    protected override void OnStarted() => Invoke(() => count = 1 / Math.Max(Clock.Delta, .001f), 0, OverlayStep);
-
     protected override void OnFocus(bool gained)
     {
         if (gained) return;
@@ -130,48 +101,6 @@ public sealed partial class GameManager : Manager<GameManager>
         if (currentState != State.Game) return;
         Log.Info("Left mid game");
         Prefs.Set("left_mid_game", 1);
-    }
-
-    protected override void OnLateFrame()
-    {
-        if (DebugOptions.showDebugInfo) ShowOverlay();
-    }
-
-    /// Home, or for a new player into his first raid.
-    void Begin()
-    {
-        if (SocialManager.Instance is not { } social || MultiplayerManager.Instance is not { } sessions) return;
-        if (AvoidFTUE || !ShouldPlayFTUERaid || PlayerDataManager.Instance!.PlayedFTUE)
-        {
-            PlayerDataManager.Instance!.Prepare();
-            social.SelectRaid(PlayDataInfo.lastWorldSelect_ID);
-            sessions.StartLobby();
-            return;
-        }
-        Tracking.SetNewPlayer();
-        Run(ReportHealth());
-        Run(BeginIntro());
-    }
-
-    IEnumerator<Wait> BeginIntro()
-    {
-        yield return Wait.Frame;
-        PlayDataInfo.SetCurrentPlayData(Intro);
-        MultiplayerManager.Instance!.ConnectToSessionGame(SocialManager.Instance!.Account.Id, 1);
-    }
-
-    static IEnumerator<Wait> ReportHealth()
-    {
-        yield return Wait.Until(static () => Q.IsRunning && Q.FV.Has<Health>(Q.Me));
-        Tracking.SetUserProperty("PLAY_HP_max", Q.FV.Ref<Health>(Q.Me).GetMaxHealth(Q.FV, Q.Me));
-    }
-
-    void BeginRaid()
-    {
-        SetState(State.Game);
-
-        // Who can't pay was stopped before; a squad that is already on its way isn't.
-        if (SocialManager.Instance!.IsLeader) ResourceManager.Instance!.gold.TryRemove(PlayData.cost);
     }
 
     void SetState(State state)
@@ -219,23 +148,6 @@ public sealed partial class GameManager : Manager<GameManager>
         {
             if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds)) Tracking.TrackEvent(name, new() { ["time_in_raid"] = seconds });
         }
-    }
-
-    void ShowOverlay()
-    {
-        var window = Device.Window;
-        DebugLabels.Show(new(window.X / 1.3f - 50, window.Y - 40, 110, 40), $"<b>FPS: {MathF.Round(count)}</b>");
-        if (!Q.IsRunning) return;
-        var (players, bots, dead, broken) = (0, 0, 0, 0);
-        foreach (var entity in Q.FP.Each<PlayerLink>())
-        {
-            if (!Q.FP.TryGet(entity, out Health health)) broken++;
-            else if (health.IsDead) dead++;
-            else if (Q.FP.Ref<PlayerLink>(entity).Player.IsNone) bots++;
-            else players++;
-        }
-        var tables = RaidManager.Instance is { enemyTable: { } enemies, lootTable: { } loot } ? $" {enemies.Name} {loot.Name}" : "";
-        DebugLabels.Show(new(50, window.Y - 80, 900, 40), $"Players: {players} / Bots: {bots} / DEAD : {dead}/ Bug : {broken}{tables}");
     }
 
     static bool TryGetTeam(EntityHandle entity, out int team)

@@ -3,5 +3,5 @@ namespace Draskel.Client.Subjects;
 /// For those who look for faults.
 public static class Testers
 {
-    public static Node[] Managers() => [new("Reports") { new Troubleshooter() }];
+    public static Node[] Managers() => [new("Reports") { new Troubleshooter() }, new("Overlay") { new DebugOverlay() }];
 }

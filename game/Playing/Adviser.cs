@@ -35,7 +35,7 @@ sealed class Adviser
         if (robot.Doing == "dead" && seconds > SecondsOfEnd + 1 && seconds % 1 < .5f) wanted.Keys.Add(Key.Enter);
 
         // Hands rest until a new offer has been seen.
-        if (PlayerControlsManager.Instance?._contextualActionButton is { Node.ActiveInTree: true } offer
+        if (Offers.Instance?._contextualActionButton is { Node.ActiveInTree: true } offer
             && Watch($"offer {offer.actionText}", SecondsToSettle) < 2 * SecondsToSettle) wanted.Keys.Clear();
         TellKeys();
         TellMouse();

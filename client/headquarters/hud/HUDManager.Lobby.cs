@@ -26,15 +26,14 @@ public sealed partial class HUDManager
             return;
         }
 
-        var price = manager.PlayData.cost;
-        if (SocialManager.Instance!.IsLeader && !ResourceManager.Instance!.gold.CanRemove(price))
+        if (!RaidEntry.CanPay)
         {
-            var message = $"You need <sprite name=gold> {price} to start the game";
+            var message = $"You need <sprite name=gold> {RaidEntry.Price} to start the game";
             DialogScreen.Show(DialogScreen.DialogType.Warning, "Not enough cash", message, () => { }, null);
             return;
         }
         Tracking.TrackEvent("HQ_Play_Raid", new() { ["raid_id"] = manager.currentWorldIndex });
-        SocialManager.Instance.SetReadyStatus(true);
+        SocialManager.Instance!.SetReadyStatus(true);
     }
 
     public void DisplayRaidSelection()

@@ -132,6 +132,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
 
         // The headquarters may open before this has started.
         GameManager.OnStateChange.Subscribe(this, FollowState);
+        GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, KeepInPicture);
     }
 
     protected override void OnStarted()
@@ -141,6 +142,17 @@ public sealed partial class CameraManager : Manager<CameraManager>
     }
 
     protected override void OnDisabled() => GameManager.OnStateChange.Unsubscribe(FollowState);
+
+    void KeepInPicture()
+    {
+        // Not by its entity: the last session's character may have had the same, and leaves only now.
+        var view = GameManager.Instance!.LocalView!.Node.Get<PlayerView>()!;
+        CameraRig.Subject = view.Node;
+        ClearTargetGroup();
+        AddMemberToTargetGroup(view.AimOffset.Node, weight: 1, radius: 1, seconds: 2);
+        SetCameraFollowTarget(CameraType.Contextual, view.CharacterView.Node);
+        SetCameraFollowTarget(CameraType.Extraction, view.CharacterView.Node);
+    }
 
     void FollowState(GameManager.State state)
     {

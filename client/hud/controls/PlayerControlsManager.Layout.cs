@@ -27,12 +27,12 @@ public sealed partial class PlayerControlsManager
         {
             _controls = shown, MovementJoystick = move, _movementJoystickTutorial = moveHand, AimJoystick = aim,
             _aimJoystickTutorial = aimHand, DashButton = dash, _quickButtonsParent = slots, Slot_1 = slot1, Slot_2 = slot2,
-            _contextualActionButton = offer, _secondContextualActionButton = secondOffer, DebugSceneMode = true,
             _audioSource = sound, _quickActionFailedSoundEffect = new("ui.refused"),
         };
+        var offers = new Offers { _contextualActionButton = offer, _secondContextualActionButton = secondOffer, DebugSceneMode = true };
         return new UiRect("Controls", At.Full())
         {
-            new Canvas { SortingOrder = Orders.Hud - 1 }, controls, new DesktopControls(controls), sound, shown,
+            new Canvas { SortingOrder = Orders.Hud - 1 }, controls, new DesktopControls(controls), sound, new Node("Offers") { offers }, shown,
         };
     }
 

@@ -63,7 +63,6 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         base.OnCreated();
         DashButton.Node.Active = false;
         FollowItems();
-        FollowOffers();
         FollowBlocks();
         UIScreen.OnOpen.Subscribe(this, _ => HideBehindScreens());
         UIScreen.OnClose.Subscribe(this, _ => HideBehindScreens());
@@ -128,14 +127,11 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         CancelInvoke(UnblockControl);
         CancelInvoke(Thaw);
         MovementJoystick.Enabled = true;
-        PickableEncounters.Clear();
-        standing = null;
-        HideButtons();
         UpdateQuickActionButtons();
         _controls.ResetPose();
     }
 
-    static bool IsDown(EntityHandle character) => Q.FP.TryGet(character, out LastStand lastStand) && lastStand.IsActive;
+    public static bool IsDown(EntityHandle character) => Q.FP.TryGet(character, out LastStand lastStand) && lastStand.IsActive;
 }
 
 static class UsableControls

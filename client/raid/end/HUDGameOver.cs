@@ -42,7 +42,7 @@ public sealed class HUDGameOver : EndScreen
     public override void OnShow()
     {
         if (!TryPresent("GameOver already display")) return;
-        _items.AddRange(GameManager.Instance!.GetPocketInventory() ?? []);
+        _items.AddRange(Pocket.GetPocketInventory() ?? []);
         _screenLoot.Node.Active = hasLoot = _gold > 0 || _items.Count > 0;
         if (hasLoot) _screenLoot.Init(_items, _gold, isGameOver: true);
         _eloText.Value = $"{Mode.loseScore}<sprite name=xp> ELO";

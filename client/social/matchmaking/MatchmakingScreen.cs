@@ -26,6 +26,12 @@ public sealed class MatchmakingScreen : UIScreen
         ((UiRect)Node).SetFirst();
     }
 
+    /// It waits wherever the player is at home.
+    public override void InitScreen() => GameManager.OnStateChange.Subscribe(this, state =>
+    {
+        if (state == GameManager.State.Lobby) Show();
+    });
+
     public override void OnShow()
     {
         SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);

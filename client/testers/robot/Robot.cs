@@ -109,7 +109,7 @@ public sealed partial class Robot(WindowInput hands)
 
     void Accept()
     {
-        if (PlayerControlsManager.Instance!._contextualActionButton.IsShown) Tap(Key.F);
+        if (Offers.Instance!._contextualActionButton.IsShown) Tap(Key.F);
     }
 
     void Spend(EntityHandle target, float seconds) => spent[target] = spent.GetValueOrDefault(target) + seconds;

@@ -4,7 +4,7 @@ namespace Draskel.Client;
 public abstract class UsableView : RaidObjectView
 {
     /// Shows the button, if there is something to do now.
-    protected abstract void Offer(PlayerControlsManager controls);
+    protected abstract void Offer(Offers offers);
 
     /// A trigger of the size of the thing itself: the character brings its reach along.
     protected static Collider Touchable(float width, float height, float depth) =>
@@ -17,13 +17,13 @@ public abstract class UsableView : RaidObjectView
 
     protected override void OnTriggerEntered(Collider other)
     {
-        if (IsLocalPlayer(other) && CanAct(Q.Me) && PlayerControlsManager.Instance is { } controls) Offer(controls);
+        if (IsLocalPlayer(other) && CanAct(Q.Me) && Offers.Instance is { } offers) Offer(offers);
     }
 
     protected override void OnTriggerLeft(Collider other)
     {
         if (!IsLocalPlayer(other)) return;
-        PlayerControlsManager.Instance?.HideContextualActionButton(Entity);
+        Offers.Instance?.HideContextualActionButton(Entity);
 
         // Of two things side by side, the other one's offer was covered by this one's.
         for (var i = 0; i < other.Contacts.Count; i++)

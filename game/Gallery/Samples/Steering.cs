@@ -29,9 +29,9 @@ static class Steering
         controls.Slot_1.Fill(GameAssets.Find<QuickActionItemConfig>("heal_kit"), charges: 1);
         controls.Slot_1.ShowCooldown(.7f);
         controls.Slot_2.Fill(new() { Name = "grenade", Behaviour = QuickActionItemBehaviour.DRAG_AND_RELEASE, MaxRange = 9 }, charges: 3);
-        controls.ShowOpenContainerButton(default, "Crate", isSoloContainer: false);
         controls.DisplayTutoMove(true);
-        controls.DisplayTutoInteract(true);
+        Offers.Instance!.ShowOpenContainerButton(default, "Crate", isSoloContainer: false);
+        Offers.Instance.DisplayTutoInteract(true);
     });
 
     [Scene("look/offers")]

@@ -6,7 +6,7 @@ namespace Draskel.Client.Tests;
 /// What the raid does to characters, and what their views make of it.
 public sealed class PlayerViewTests : SquadTest
 {
-    static string Offer => Controls._contextualActionButton is { IsShown: true } button ? button.actionText : "";
+    static string Offer => Offers.Instance!._contextualActionButton is { IsShown: true } button ? button.actionText : "";
     static bool IsOver => UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen;
 
     static string Marker(EntityHandle character) => ViewOf(character).Node.InChildren<WorldSprite>()?.Sprite!.Name ?? "";

@@ -5,8 +5,9 @@ namespace Draskel.Client.Tests;
 /// What the contextual button offers, and what its click brings about.
 public sealed class OfferTests : SteeredTest
 {
-    static ContextualActionButtonController First => Controls._contextualActionButton;
-    static ContextualActionButtonController Second => Controls._secondContextualActionButton;
+    static Offers Offers => Offers.Instance!;
+    static ContextualActionButtonController First => Offers._contextualActionButton;
+    static ContextualActionButtonController Second => Offers._secondContextualActionButton;
     static string Offered => string.Join(" / ", new[] { First, Second }.Where(each => each.IsShown).Select(Words));
 
     [Fact]
@@ -19,7 +20,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal($"Loot {ItemManager.GetItem("keycard")!.Name}", Offered);
 
         // Neither a passer-by nor a mate who takes the item leaves a stale offer.
-        Controls.HideContextualActionButton();
+        Offers.HideContextualActionButton();
         Q.FP.Destroy(card);
         var taken = Q.FP.Ref<Pickable>(shotgun);
         SimulationEvents.Raise(new EventOnPickablePickedUp { PickableEntity = card, Picker = Q.FP.Create(), Pickable = taken });
@@ -33,7 +34,7 @@ public sealed class OfferTests : SteeredTest
     public void A_box_is_offered_again_when_the_item_beside_it_is_taken()
     {
         Land();
-        Controls.ShowOpenContainerButton(Thing(), "Crate", isSoloContainer: false);
+        Offers.ShowOpenContainerButton(Thing(), "Crate", isSoloContainer: false);
         Meet("keycard");
         Strike(Key.F);
         Assert.Equal("Open Crate", Offered);
@@ -94,9 +95,9 @@ public sealed class OfferTests : SteeredTest
 
         // Nothing that comes and goes in the zone takes it away for good.
         Meet("keycard");
-        Assert.Equal(("Call", 0), (Offered, Controls.PickableEncounters.Count));
-        Controls.ShowHackAutomaticTurretButton(exit, "Turret");
-        Controls.HideContextualActionButton(exit);
+        Assert.Equal(("Call", 0), (Offered, Offers.PickableEncounters.Count));
+        Offers.ShowHackAutomaticTurretButton(exit, "Turret");
+        Offers.HideContextualActionButton(exit);
         Strike(Key.F);
         Assert.Equal((ExtractionState.TRIGGERED, ""), (Q.FP.Ref<Extraction>(exit).State, Offered));
 
@@ -129,13 +130,13 @@ public sealed class OfferTests : SteeredTest
     {
         Land();
         var thing = Thing();
-        if (kind is "shared" or "solo") Controls.ShowOpenContainerButton(thing, "Crate", kind == "solo");
-        else if (kind == "station") Controls.ShowUseHealingStationButton(thing, "Station");
-        else if (kind == "turret") Controls.ShowHackAutomaticTurretButton(thing, "Turret");
-        else if (kind == "mate") Controls.ShowAssistButton(thing);
-        else Controls.ShowExecuteButton(thing);
+        if (kind is "shared" or "solo") Offers.ShowOpenContainerButton(thing, "Crate", kind == "solo");
+        else if (kind == "station") Offers.ShowUseHealingStationButton(thing, "Station");
+        else if (kind == "turret") Offers.ShowHackAutomaticTurretButton(thing, "Turret");
+        else if (kind == "mate") Offers.ShowAssistButton(thing);
+        else Offers.ShowExecuteButton(thing);
 
-        Controls.HideContextualActionButton(Q.FP.Create());
+        Offers.HideContextualActionButton(Q.FP.Create());
         Assert.Equal(words, Offered);
         Assert.Equal([thing], AskedFor(() => Strike(Key.F)));
         Assert.Equal(stays, First.IsShown);
@@ -146,11 +147,11 @@ public sealed class OfferTests : SteeredTest
     {
         Land();
         var foe = Thing();
-        Controls.ShowExecuteButton(foe);
-        Controls.SetEnableContextButton(false, true);
+        Offers.ShowExecuteButton(foe);
+        Offers.SetEnableContextButton(false, true);
         Assert.Empty(AskedFor(() => Strike(Key.F)));
 
-        Controls.SetEnableContextButton(true, true);
+        Offers.SetEnableContextButton(true, true);
         Q.FP.Ref<LastStand>(foe).AssistingEntity = Q.FP.Create();
         Assert.Empty(AskedFor(() => Strike(Key.F)));
         Assert.Equal("", Offered);
@@ -162,7 +163,7 @@ public sealed class OfferTests : SteeredTest
         Land();
         Meet("shotgun");
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        Assert.Equal(("", 0), (Offered, Controls.PickableEncounters.Count));
+        Assert.Equal(("", 0), (Offered, Offers.PickableEncounters.Count));
     }
 
     [Fact]

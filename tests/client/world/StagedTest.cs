@@ -15,7 +15,7 @@ public abstract class StagedTest : PlayedTest
     protected Stagehand Stage { get; }
 
     /// What the contextual button offers. Empty: it is hidden.
-    protected static string Offer => PlayerControlsManager.Instance!._contextualActionButton is { IsShown: true } button
+    protected static string Offer => Offers.Instance!._contextualActionButton is { IsShown: true } button
         ? $"{button.actionText} {button.contextText}".Trim()
         : "";
 

@@ -12,17 +12,17 @@ public sealed partial class PlayerView
     protected override void OnTriggerLeft(Collider other)
     {
         if (other.Node.Get<EntityView>() is { } view && Q.IsMe(view.Entity))
-            PlayerControlsManager.Instance?.HideContextualActionButton(Entity);
+            Offers.Instance?.HideContextualActionButton(Entity);
     }
 
     void OfferHelpOrEnd(EntityHandle other)
     {
-        if (!IsLocal || PlayerControlsManager.Instance is not { } controls || !Q.FP.TryGet(Entity, out PlayerLink own)) return;
+        if (!IsLocal || Offers.Instance is not { } offers || !Q.FP.TryGet(Entity, out PlayerLink own)) return;
         if (IsDead(Entity) || Q.FP.TryGet(Entity, out LastStand mine) && mine.IsActive) return;
         if (IsDead(other) || !Q.FP.TryGet(other, out LastStand theirs) || !theirs.IsActive) return;
         if (theirs.IsGettingUp || !theirs.AssistingEntity.IsNone) return;
-        if (Q.FP.TryGet(other, out PlayerLink link) && link.TeamID == own.TeamID) controls.ShowAssistButton(other);
-        else controls.ShowExecuteButton(other);
+        if (Q.FP.TryGet(other, out PlayerLink link) && link.TeamID == own.TeamID) offers.ShowAssistButton(other);
+        else offers.ShowExecuteButton(other);
 
         static bool IsDead(EntityHandle character) => Q.FP.TryGet(character, out Health health) && health.IsDead;
     }

@@ -45,7 +45,7 @@ public sealed partial class PlayerView
         MarkIfDown(verified);
         if (IsLocal)
         {
-            PlayerControlsManager.Instance?.HideContextualActionButton();
+            Offers.Instance?.HideContextualActionButton();
             Tracking.TrackEvent("Raid_Player_Down");
         }
         else if (IsMate) Announce(TypeFeedInfo.AllyDown, " is down!", Entity);
@@ -64,7 +64,7 @@ public sealed partial class PlayerView
     void HideMarkers()
     {
         _executeFeedback.Active = _assistFeedback.Active = false;
-        PlayerControlsManager.Instance?.HideContextualActionButton(Entity);
+        Offers.Instance?.HideContextualActionButton(Entity);
     }
 
     void Die(Frame verified, bool isFinal)
@@ -86,7 +86,7 @@ public sealed partial class PlayerView
         if (!isFinal) return;
         PlayerDataManager.Instance?.UpdateLoadoutInfo();
         OnDieLocalPlayer.Raise();
-        PlayerControlsManager.Instance?.HideContextualActionButton();
+        Offers.Instance?.HideContextualActionButton();
     }
 
     void TellKiller(EntityHandle killer)

@@ -22,10 +22,10 @@ public abstract class ContainerView : UsableView
 
     protected static void Reward() => LevelManager.Instance?.AddXpBonus("OpenContainer", XPType.Container);
 
-    protected override void Offer(PlayerControlsManager controls)
+    protected override void Offer(Offers offers)
     {
         if (Q.FP.TryGet(Entity, out Container box) && box.isSolo && !box.alreadyOpen)
-            controls.ShowOpenContainerButton(Entity, Name, isSoloContainer: true);
+            offers.ShowOpenContainerButton(Entity, Name, isSoloContainer: true);
     }
 
     protected override void OnDisabled() => SimulationEvents.UnsubscribeAll(this);

@@ -25,10 +25,10 @@ public class ItemContainerView : ContainerView
     /// The local player looks into it.
     public bool isOpenByPlayer { get; private set; }
 
-    protected override void Offer(PlayerControlsManager controls)
+    protected override void Offer(Offers offers)
     {
         if (Q.FP.TryGet(Entity, out Container box) && !(box.triggeredOpening && box.openingTimer > 0))
-            controls.ShowOpenContainerButton(Entity, Name, isSoloContainer: false);
+            offers.ShowOpenContainerButton(Entity, Name, isSoloContainer: false);
     }
 
     protected override void OnCreated() => _outline.Color = _newColor;

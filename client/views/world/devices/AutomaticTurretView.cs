@@ -33,10 +33,10 @@ public sealed partial class AutomaticTurretView : UsableView
     /// They are painted in the side's colour.
     public required Renderer[] _renderers { get; init; }
 
-    protected override void Offer(PlayerControlsManager controls)
+    protected override void Offer(Offers offers)
     {
         if (!IsDead(Entity) && Q.FP.Has<AutomaticTurret>(Entity) && !GameManager.Instance!.IsInSameTeamAsLocal(Entity))
-            controls.ShowHackAutomaticTurretButton(Entity, "Turret");
+            offers.ShowHackAutomaticTurretButton(Entity, "Turret");
     }
 
     protected override void OnCreated() => SetClosed();
@@ -91,6 +91,6 @@ public sealed partial class AutomaticTurretView : UsableView
         (_model.Active, _destroyedModel.Active) = (false, true);
         Wreck.Show(_pivot);
         _impulseSource.GenerateNearby();
-        PlayerControlsManager.Instance?.HideContextualActionButton(Entity);
+        Offers.Instance?.HideContextualActionButton(Entity);
     }
 }

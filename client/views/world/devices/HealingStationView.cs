@@ -14,10 +14,10 @@ public sealed class HealingStationView : UsableView
     public required ParticleEffect _interactionZone { get; init; }
     public required ParticleEffect _actionEffect { get; init; }
 
-    protected override void Offer(PlayerControlsManager controls)
+    protected override void Offer(Offers offers)
     {
         if (Q.FP.TryGet(Entity, out Interactable station) && station.InteractionsCount == 0)
-            controls.ShowUseHealingStationButton(Entity, Name);
+            offers.ShowUseHealingStationButton(Entity, Name);
     }
 
     protected override void OnCreated()

@@ -3,7 +3,7 @@ using static Draskel.Client.ContextualActionButtonController;
 namespace Draskel.Client;
 
 // The offers of the own team's way out: call the helicopter, and board it.
-public sealed partial class PlayerControlsManager
+public sealed partial class Offers
 {
     void FollowExit()
     {

@@ -3,7 +3,7 @@ using static Draskel.Client.ContextualActionButtonController;
 namespace Draskel.Client;
 
 // The offers of items on the ground. The way out goes before them.
-public sealed partial class PlayerControlsManager
+public sealed partial class Offers
 {
     /// The items in reach, in the order in which they were met. The last one is offered.
     public List<EntityHandle> PickableEncounters { get; } = [];

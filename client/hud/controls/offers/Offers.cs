@@ -2,8 +2,8 @@ using static Draskel.Client.ContextualActionButtonController;
 
 namespace Draskel.Client;
 
-// What the contextual button offers when the local player comes near a thing or a character.
-public sealed partial class PlayerControlsManager
+/// What the contextual buttons offer when the local player comes near a thing or a character.
+public sealed partial class Offers : Manager<Offers>
 {
     sealed record Prompt(EntityHandle About, string Action, string Context, int Icon, Action Click);
 
@@ -75,14 +75,16 @@ public sealed partial class PlayerControlsManager
         if (DebugSceneMode) _secondContextualActionButton.juicyButton.Interactable = second;
     }
 
-    void FollowOffers()
+    protected override void OnCreated()
     {
+        base.OnCreated();
         FollowPickables();
         FollowExit();
         SimulationEvents.Subscribe<EventKilled>(this, killed =>
         {
             if (Q.IsMe(killed.character) && GameManager.Instance!.PlayData.gameMode == GameMode.Raid) HideButtons();
         });
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForgetSession);
     }
 
     void Offer(EntityHandle about, string action, string context, int icon, Action click)
@@ -123,6 +125,14 @@ public sealed partial class PlayerControlsManager
         _secondContextualActionButton.Hide();
     }
 
+    /// The next session uses the same names for other entities.
+    void ForgetSession()
+    {
+        PickableEncounters.Clear();
+        standing = null;
+        HideButtons();
+    }
+
     /// Only one at a time can kneel beside somebody who is down.
     bool TryReach(EntityHandle character, string whenTaken)
     {
@@ -138,5 +148,5 @@ public sealed partial class PlayerControlsManager
 
     static TextGradient? RefusalColors => GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_UNIQUE);
 
-    static bool CanAct => Q.IsRunning && !IsDown(Q.Me) && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead;
+    static bool CanAct => Q.IsRunning && !PlayerControlsManager.IsDown(Q.Me) && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead;
 }

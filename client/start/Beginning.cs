@@ -1,0 +1,37 @@
+namespace Draskel.Client;
+
+/// Leads the player home as soon as he is connected, or into his very first raid.
+public sealed class Beginning : Component
+{
+    const string Intro = "Intro";
+
+    protected override void OnCreated() => SocialManager.OnConnectedEvent.Subscribe(this, Begin);
+
+    void Begin()
+    {
+        var (game, player) = (GameManager.Instance!, PlayerDataManager.Instance!);
+        if (game.AvoidFTUE || !game.ShouldPlayFTUERaid || player.PlayedFTUE)
+        {
+            player.Prepare();
+            SocialManager.Instance!.SelectRaid(game.PlayDataInfo.lastWorldSelect_ID);
+            MultiplayerManager.Instance!.StartLobby();
+            return;
+        }
+        Tracking.SetNewPlayer();
+        Run(ReportHealth());
+        Run(BeginIntro());
+    }
+
+    static IEnumerator<Wait> BeginIntro()
+    {
+        yield return Wait.Frame;
+        GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(Intro);
+        MultiplayerManager.Instance!.ConnectToSessionGame(SocialManager.Instance!.Account.Id, 1);
+    }
+
+    static IEnumerator<Wait> ReportHealth()
+    {
+        yield return Wait.Until(static () => Q.IsRunning && Q.FV.Has<Health>(Q.Me));
+        Tracking.SetUserProperty("PLAY_HP_max", Q.FV.Ref<Health>(Q.Me).GetMaxHealth(Q.FV, Q.Me));
+    }
+}

@@ -1,0 +1,29 @@
+namespace Draskel.Client;
+
+/// Frames per second, and who lives in the raid, at the foot of the screen.
+public sealed class DebugOverlay : Component
+{
+    const float Step = .1f;
+
+    float count;
+
+    protected override void OnStarted() => Invoke(() => count = 1 / Math.Max(Clock.Delta, .001f), 0, Step);
+
+    protected override void OnLateFrame()
+    {
+        if (!DebugOptions.showDebugInfo) return;
+        var window = Device.Window;
+        DebugLabels.Show(new(window.X / 1.3f - 50, window.Y - 40, 110, 40), $"<b>FPS: {MathF.Round(count)}</b>");
+        if (!Q.IsRunning) return;
+        var (players, bots, dead, broken) = (0, 0, 0, 0);
+        foreach (var entity in Q.FP.Each<PlayerLink>())
+        {
+            if (!Q.FP.TryGet(entity, out Health health)) broken++;
+            else if (health.IsDead) dead++;
+            else if (Q.FP.Ref<PlayerLink>(entity).Player.IsNone) bots++;
+            else players++;
+        }
+        var tables = RaidManager.Instance is { enemyTable: { } enemies, lootTable: { } loot } ? $" {enemies.Name} {loot.Name}" : "";
+        DebugLabels.Show(new(50, window.Y - 80, 900, 40), $"Players: {players} / Bots: {bots} / DEAD : {dead}/ Bug : {broken}{tables}");
+    }
+}
