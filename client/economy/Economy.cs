@@ -10,5 +10,5 @@ public static class Economy
         new("Skills") { new SkillTreeManager() },
     ];
 
-    public static UiRect[] Screens() => [];
+    public static UiRect[] Screens() => [DynamicCurrencyDisplayer.Build()];
 }

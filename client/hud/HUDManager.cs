@@ -79,7 +79,6 @@ public sealed partial class HUDManager : Manager<HUDManager>
     {
         Switch(InRaidHUD, raid);
         Switch(InLobbyHUD, !raid);
-        UIManager.Instance?.currencyDisplayer.DisplayCurrency(raid ? TypeCurrencyDisplay.None : TypeCurrencyDisplay.All);
     }
 
     void SetAlive(EntityHandle character, bool isAlive)

@@ -5,7 +5,11 @@ public sealed class Beginning : Component
 {
     const string Intro = "Intro";
 
-    protected override void OnCreated() => SocialManager.OnConnectedEvent.Subscribe(this, Begin);
+    protected override void OnCreated()
+    {
+        SocialManager.OnConnectedEvent.Subscribe(this, Begin);
+        SaveManager.OnReplaced.Subscribe(this, InitializationManager.BeginAnew);
+    }
 
     void Begin()
     {

@@ -11,6 +11,18 @@ public sealed class InitializationManager : Manager<InitializationManager>
     public required Node _splashCanvas { get; init; }
     public required Group _splashCanvasGroup { get; init; }
 
+    /// Also where the main scene was opened without the first one.
+    public static void BeginAnew()
+    {
+        if (Instance is { } start)
+        {
+            start.ReloadGame(save: false);
+            return;
+        }
+        SocialManager.IsRestart = true;
+        Scenes.Load(GameScenes.Main);
+    }
+
     /// Everything begins anew, as if the program had just been started.
     public void ReloadGame(bool save = true)
     {

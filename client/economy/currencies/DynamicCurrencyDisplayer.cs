@@ -4,8 +4,6 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-public enum TypeCurrencyDisplay { None = 0, Currency = 1, All = 2 }
-
 /// What the player owns, counted up and down in front of him.
 public sealed class DynamicCurrencyDisplayer : Graphic
 {
@@ -27,9 +25,31 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         new(() => ResourceManager.Instance!.scraps, Icon.Tools, Theme.Scraps),
     ];
 
+    readonly List<UIScreen> open = [];
+
     public TypeCurrencyDisplay Type { get; private set; } = TypeCurrencyDisplay.All;
 
     public void DisplayCurrency(TypeCurrencyDisplay type) => Type = type;
+
+    public static UiRect Build() => new("Currencies", At.TopRight(-654, -56, 680, 64))
+    {
+        new Canvas { OverrideSorting = true, SortingOrder = Orders.Currencies }, new DynamicCurrencyDisplayer { HitTarget = false },
+    };
+
+    protected override void OnCreated()
+    {
+        UIScreen.OnOpen.Subscribe(this, screen =>
+        {
+            open.Add(screen);
+            Follow();
+        });
+        UIScreen.OnClose.Subscribe(this, screen =>
+        {
+            open.Remove(screen);
+            Follow();
+        });
+        GameManager.OnStateChange.Subscribe(this, _ => Follow());
+    }
 
     protected override void OnStarted()
     {
@@ -42,6 +62,10 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     {
         foreach (var each in shown) each.Since += Clock.Delta;
     }
+
+    /// The screen that opened last decides. In a raid the HUD counts what is carried instead.
+    void Follow() => DisplayCurrency(open.Count > 0 ? open[^1].CurrencyDisplay
+        : GameManager.Instance?.currentState == GameManager.State.Game ? TypeCurrencyDisplay.None : TypeCurrencyDisplay.All);
 
     protected override void Paint(Painter paint, Rect area)
     {

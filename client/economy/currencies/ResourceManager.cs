@@ -73,6 +73,10 @@ public sealed class ResourceManager : Manager<ResourceManager>
     protected override void OnCreated()
     {
         base.OnCreated();
+        TrackingManager.OnContext.Subscribe(this, context =>
+        {
+            foreach (var resource in resources) context[$"CUR_{resource.resourceData.trackingId}_Current"] = resource.amount;
+        });
         SaveManager.Keep(this, "gold", gold.ToSave, gold.FromSave);
         SaveManager.Keep(this, "hardCurrency", hardCurrency.ToSave, hardCurrency.FromSave);
         SaveManager.Keep(this, "scraps", scraps.ToSave, scraps.FromSave);

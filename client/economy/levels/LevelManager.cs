@@ -59,6 +59,7 @@ public sealed class LevelManager : Manager<LevelManager>
     protected override void OnCreated()
     {
         base.OnCreated();
+        TrackingManager.OnContext.Subscribe(this, context => context["Player_Level"] = CurrentLevelDisplay);
 
         // What is still to be counted on the end screen is earned: whoever closes the game there has it too.
         SaveManager.Keep(this, "CurrentXP", () => CurrentXP + GetTotalXpBonus(), Read);

@@ -31,6 +31,9 @@ public sealed class SaveManager : Manager<SaveManager>
     /// Everybody is about to write what he keeps.
     public static Notice<SaveObject> OnSave { get; } = new();
 
+    /// The player goes on with another save: the game has to begin anew.
+    public static Notice OnReplaced { get; } = new();
+
     public static SaveObject SaveObject { get; private set; } = new();
     public static string SaveFilePath => Path.Combine(Files.Folder, GameSettings.Instance.SaveFileName);
 
@@ -146,12 +149,7 @@ public sealed class SaveManager : Manager<SaveManager>
             chosen.IsLoaded = false;
             SaveObject = chosen;
             Files.Move(saveName, GameSettings.Instance.SaveFileName);
-            if (InitializationManager.Instance is { } start) start.ReloadGame(save: false);
-            else
-            {
-                SocialManager.IsRestart = true;
-                Scenes.Load(GameScenes.Main);
-            }
+            OnReplaced.Raise();
         }
         catch (Exception e)
         {

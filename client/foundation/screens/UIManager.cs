@@ -3,12 +3,12 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Knows all screens below it, and opens some of them by itself.
+/// Knows all screens below it, and what lies over them.
 public sealed class UIManager : Manager<UIManager>
 {
     public readonly record struct InGameNotification(Sprite? icon, string title, string message, Action? onTap);
 
-    readonly List<UIScreen> _screens = [], _screenStack = [];
+    readonly List<UIScreen> _screens = [];
     readonly Queue<InGameNotification> _notificationQueue = [];
     bool _isNotificationShowing;
 
@@ -16,7 +16,6 @@ public sealed class UIManager : Manager<UIManager>
 
     /// Covers everything while a session begins.
     public required Node LoadingScreen { get; init; }
-    public required DynamicCurrencyDisplayer currencyDisplayer { get; init; }
     public required Node reconnectText { get; init; }
     public required Node RaycastBlock_OBJ { get; init; }
     public required Node RaycastBlock_TUTO { get; init; }
@@ -32,9 +31,8 @@ public sealed class UIManager : Manager<UIManager>
 
     public bool UIOpen => _screens.Exists(static screen => screen.IsOpen);
 
-    /// The squad's waiting screen doesn't count: behind it the headquarters go on.
     public bool IsUIOpen() => GetVisibleScreen() != null;
-    public UIScreen? GetVisibleScreen() => _screens.Find(static screen => screen is { IsOpen: true } and not MatchmakingScreen);
+    public UIScreen? GetVisibleScreen() => _screens.Find(static screen => screen is { IsOpen: true, IsInFront: true });
 
     public T? GetScreen<T>() where T : UIScreen => (T?)_screens.Find(static screen => screen is T);
     public UIScreen? GetScreen(UIScreen.ScreenType type) => _screens.Find(screen => screen.TypeScreen == type);
@@ -67,11 +65,10 @@ public sealed class UIManager : Manager<UIManager>
     /// The screens, and what lies over them.
     public static UiRect Build(UiRect[] screens)
     {
-        var (loading, currencies) = (Cover.Build("Loading"), new DynamicCurrencyDisplayer { HitTarget = false });
-        var reconnecting = new UiRect("Reconnecting", At.Top(0, -160, 400, 60))
+        var (loading, reconnecting) = (Cover.Build("Loading"), new UiRect("Reconnecting", At.Top(0, -160, 400, 60))
         {
             new Plate(Ground.Glass), new Text { Value = "Reconnecting…", Style = Theme.Label },
-        };
+        });
         var (blocker, lessonBlocker) = (Blocker("Blocker"), Blocker("Lesson blocker"));
         var notices = new UiRect("Notices", At.Top(0, -56, 620, 10)) { Over(Orders.Banners) };
         reconnecting.Active = false;
@@ -80,11 +77,10 @@ public sealed class UIManager : Manager<UIManager>
             new Canvas { SortingOrder = Orders.Screens },
             new UIManager
             {
-                LoadingScreen = loading, currencyDisplayer = currencies, reconnectText = reconnecting,
+                LoadingScreen = loading, reconnectText = reconnecting,
                 RaycastBlock_OBJ = blocker, RaycastBlock_TUTO = lessonBlocker, _notificationContainer = notices,
             },
             screens,
-            new UiRect("Currencies", At.TopRight(-654, -56, 680, 64)) { Over(Orders.Currencies), currencies },
             notices, reconnecting, blocker, lessonBlocker, loading,
         };
     }
@@ -95,30 +91,7 @@ public sealed class UIManager : Manager<UIManager>
         foreach (var screen in Node.AllInChildren<UIScreen>(inactive: true))
             if (screen.Register) _screens.Add(screen);
 
-        SimulationEvents.Subscribe<EventInventoryOpened>(this, opened =>
-        {
-            if (!Q.IsMe(opened.owner) || GetScreen<InventoryScreen>() is not { } inventory) return;
-            inventory._otherInventory = opened.openedInventory.Owner;
-            inventory.Show();
-        });
-        GameManager.OnStateChange.Subscribe(this, OnStateChange);
-        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Run(HideLoadingLater()));
-        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, (id, ready) =>
-        {
-            if (ready && id == SocialManager.Instance!.Account.Id) ShowPopup<MatchmakingScreen>();
-        });
-        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ShowLoading);
         LogTolvanhex.Game.Log("[UI Manager] - Register");
-        UIScreen.OnClose.Subscribe(this, screen =>
-        {
-            _screenStack.Remove(screen);
-            ShowCurrencies();
-        });
-        UIScreen.OnOpen.Subscribe(this, screen =>
-        {
-            _screenStack.Add(screen);
-            ShowCurrencies();
-        });
     }
 
     protected override void OnStarted()
@@ -138,22 +111,6 @@ public sealed class UIManager : Manager<UIManager>
         popup.Play(gone: () => _isNotificationShowing = false);
     }
 
-    void OnStateChange(GameManager.State state)
-    {
-        if (state == GameManager.State.Game)
-        {
-            HideAll();
-            ShowLoading();
-        }
-        PlayerControlsManager.Instance?.SetControlsActive(state == GameManager.State.Game);
-    }
-
-    IEnumerator<Wait> HideLoadingLater()
-    {
-        yield return Wait.EndOfFrame;
-        HideLoading();
-    }
-
     static Canvas Over(int order) => new() { OverrideSorting = true, SortingOrder = order };
 
     static UiRect Blocker(string name)
@@ -162,8 +119,4 @@ public sealed class UIManager : Manager<UIManager>
         blocker.Active = false;
         return blocker;
     }
-
-    /// In a raid the HUD counts what is carried instead.
-    void ShowCurrencies() => currencyDisplayer.DisplayCurrency(_screenStack.Count > 0 ? _screenStack[^1].CurrencyDisplay
-        : GameManager.Instance?.currentState == GameManager.State.Game ? TypeCurrencyDisplay.None : TypeCurrencyDisplay.All);
 }

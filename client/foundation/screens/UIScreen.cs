@@ -1,5 +1,8 @@
 namespace Draskel.Client;
 
+/// Which of the player's currencies are shown with a screen.
+public enum TypeCurrencyDisplay { None = 0, Currency = 1, All = 2 }
+
 /// A screen or popup. It opens and closes its own node, and can bring back the one that it replaced.
 public abstract class UIScreen : Component
 {
@@ -10,6 +13,9 @@ public abstract class UIScreen : Component
 
     public static Notice<UIScreen> OnOpen { get; } = new();
     public static Notice<UIScreen> OnClose { get; } = new();
+
+    /// A screen wants a raid for one to stand still, or to go on.
+    public static Notice<bool> OnPause { get; } = new();
 
     public ScreenType TypeScreen { get; init; }
     public BackgroundOverlay? _overlay { get; init; }
@@ -46,6 +52,9 @@ public abstract class UIScreen : Component
 
     public abstract bool CanClose { get; }
 
+    /// Off: it counts as no open screen for those who ask whether the player is busy.
+    public virtual bool IsInFront => true;
+
     /// Once, before the first frame.
     public virtual void InitScreen() { }
 
@@ -68,7 +77,7 @@ public abstract class UIScreen : Component
     {
         if (!CanClose) return;
         IsOpen = false;
-        if (_pauseGameInSolo && Q.IsRunning) MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = false });
+        if (_pauseGameInSolo) OnPause.Raise(false);
         if (AnimationType == Animation.None)
         {
             Close();
@@ -134,8 +143,7 @@ public abstract class UIScreen : Component
         OnOpen.Raise(this);
         Run(Refresh());
         ScreenToDisplayWhenHide?.HideInstantly();
-        if (_pauseGameInSolo && Q.IsRunning && Q.FP.RuntimeConfig.PlayerCount == 1)
-            MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = true });
+        if (_pauseGameInSolo) OnPause.Raise(true);
     }
 
     IEnumerator<Wait> Refresh()

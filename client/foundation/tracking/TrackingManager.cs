@@ -7,6 +7,9 @@ public sealed class TrackingManager : Manager<TrackingManager>
 {
     IAnalytics analytics = null!;
 
+    /// With each event: everybody adds how his part of the player is doing.
+    public static Notice<Dictionary<string, object>> OnContext { get; } = new();
+
     public bool IsInitialized { get; private set; }
 
     static string ProjectKey => Device.DebugBuild ? GameSettings.Instance.AnalyticsDebugKey : GameSettings.Instance.AnalyticsProdKey;
@@ -19,9 +22,7 @@ public sealed class TrackingManager : Manager<TrackingManager>
             ["Battery_Level"] = Device.Battery, ["Battery_Status"] = Device.BatteryState,
             ["FPS_current"] = (int)MathF.Round(1 / Math.Max(Clock.Delta, .001f)),
         };
-        if (LevelManager.Instance is { } level) context["Player_Level"] = level.CurrentLevelDisplay;
-        foreach (var resource in ResourceManager.Instance?.resources ?? [])
-            context[$"CUR_{resource.resourceData.trackingId}_Current"] = resource.amount;
+        OnContext.Raise(context);
         analytics.Set(context);
         LogTolvanhex.Track.Log($"Sent {name}");
     }

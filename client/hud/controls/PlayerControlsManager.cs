@@ -66,6 +66,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         FollowBlocks();
         UIScreen.OnOpen.Subscribe(this, _ => HideBehindScreens());
         UIScreen.OnClose.Subscribe(this, _ => HideBehindScreens());
+        GameManager.OnStateChange.Subscribe(this, state => SetControlsActive(state == GameManager.State.Game));
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForgetSession);
         LogTolvanhex.Game.Log("[Player Controls Managers] - Register");
     }

@@ -22,6 +22,13 @@ public sealed partial class InventoryScreen : UIScreen
         ? Vector3.Distance(me.Position.ToVector(), box.Position.ToVector())
         : 0;
 
+    public override void InitScreen() => SimulationEvents.Subscribe<EventInventoryOpened>(this, opened =>
+    {
+        if (!Q.IsMe(opened.owner)) return;
+        _otherInventory = opened.openedInventory.Owner;
+        Show();
+    });
+
     public override void OnShow()
     {
         Arrange(withBox: !_otherInventory.IsNone);

@@ -41,6 +41,10 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     protected override void OnCreated()
     {
         base.OnCreated();
+        UIScreen.OnPause.Subscribe(this, static pause =>
+        {
+            if (Q.IsRunning && (!pause || Q.FP.RuntimeConfig.PlayerCount == 1)) MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = pause });
+        });
         SimulationEvents.Subscribe<EventRequestGenerationCommandRequired>(this, request => Generate(request.Leader));
         SimulationEvents.Subscribe<EventLeaderChanged>(this, TakeOver);
         SimulationEvents.Subscribe<EventOnGameStart>(this, start => Q.Game.WhenVerified(start.Tick, Begin));

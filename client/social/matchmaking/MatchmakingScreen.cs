@@ -26,11 +26,20 @@ public sealed class MatchmakingScreen : UIScreen
         ((UiRect)Node).SetFirst();
     }
 
-    /// It waits wherever the player is at home.
-    public override void InitScreen() => GameManager.OnStateChange.Subscribe(this, state =>
+    /// Behind it the headquarters go on.
+    public override bool IsInFront => false;
+
+    public override void InitScreen()
     {
-        if (state == GameManager.State.Lobby) Show();
-    });
+        GameManager.OnStateChange.Subscribe(this, state =>
+        {
+            if (state == GameManager.State.Lobby) Show();
+        });
+        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, (id, ready) =>
+        {
+            if (ready && id == SocialManager.Instance!.Account.Id) Show();
+        });
+    }
 
     public override void OnShow()
     {

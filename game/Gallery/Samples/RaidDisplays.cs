@@ -97,7 +97,7 @@ static class RaidDisplays
     static Node Open(Action open) => ClientScreens.Open(() =>
     {
         (Hud.InRaidHUD.Alpha, Hud.InLobbyHUD.Alpha) = (1, 0);
-        Screens.currencyDisplayer.DisplayCurrency(TypeCurrencyDisplay.None);
+        Scenes.Find<DynamicCurrencyDisplayer>()!.DisplayCurrency(TypeCurrencyDisplay.None);
         open();
     }, new Node
     {

@@ -35,7 +35,7 @@ static class Steering
     });
 
     [Scene("look/offers")]
-    static Node Offers()
+    static Node Several()
     {
         var (sheet, buttons) = (new UiRect("Offers", At.Full()) { new Canvas() }, new ContextualActionButtonController[offers.Length]);
         for (var i = 0; i < offers.Length; i++) sheet.Add(Build(940 - 100 * i, Key.F, ButtonStyle.Next, out buttons[i]));

@@ -18,9 +18,10 @@ public sealed class UIManagerTests : MenuTest
     {
         Open<RaidSelectionScreen>();
         var settings = Open<SettingsScreen>();
-        Assert.Equal(TypeCurrencyDisplay.None, Ui.currencyDisplayer.Type);
+        var currencies = Scenes.Find<DynamicCurrencyDisplayer>()!;
+        Assert.Equal(TypeCurrencyDisplay.None, currencies.Type);
         settings.Hide();
-        Assert.Equal(TypeCurrencyDisplay.All, Ui.currencyDisplayer.Type);
+        Assert.Equal(TypeCurrencyDisplay.All, currencies.Type);
     }
 
     [Fact]

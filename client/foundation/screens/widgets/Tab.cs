@@ -5,14 +5,11 @@ public class Tab : Component
 {
     public Scroll? Scroll { get; init; }
 
+    /// Also when it was shown already.
+    public virtual void OnChosen() { }
+
     public void SetScrollTop()
     {
         if (Scroll != null) Scroll.Normalized = new(0, 1);
     }
-}
-
-/// One that shows the player's things of a kind.
-public class StashTab : Tab
-{
-    public ItemType ItemType { get; init; }
 }

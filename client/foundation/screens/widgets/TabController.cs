@@ -18,9 +18,6 @@ public sealed class TabController : Component
 
     public void SetBlockTabInput(bool block) => _blockTabInput = block;
 
-    public TabControllerButton? GetTabButton(ItemType tabType) =>
-        Array.Find(TabButtonPairs, pair => pair.Tab is StashTab stash && stash.ItemType == tabType)?.Button;
-
     public void SelectTab(int index)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(index);
@@ -44,7 +41,7 @@ public sealed class TabController : Component
 
         var tab = CurrentTabObject!;
         tab.SetScrollTop();
-        if (tab is StashTab stash) NoteFirstOpening(stash.ItemType);
+        tab.OnChosen();
         Tweens.Kill(button.Rectangle, complete: true);
         button.Rectangle.LocalScale = Vector3.One;
         button.Rectangle.PunchScale(new(.3f, 0, 0), .2f, vibrato: 1);
@@ -59,12 +56,5 @@ public sealed class TabController : Component
     protected override void OnStarted()
     {
         foreach (var pair in TabButtonPairs) pair.Button.OnClick.Subscribe(this, OnTabButtonClick);
-    }
-
-    /// An empty tab doesn't count: there was nothing to learn from it.
-    static void NoteFirstOpening(ItemType type)
-    {
-        if (PlayerDataManager.Instance is not { } player || !player.IsFirstTimeOpen(type)) return;
-        if (player.Stash.Items.Exists(item => ItemRecord.ConfigOf(item)?.ItemType == type)) player.SetTabOpen(type);
     }
 }

@@ -4,8 +4,8 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The small pieces and movements that all of the HUD shares.
-static class HudParts
+/// The small pieces and movements that HUD and screens share.
+public static class HudParts
 {
     /// A drawing that fingers go through.
     public static Painted Drawing(Action<Painter, Rect> draw) => new(draw) { HitTarget = false };

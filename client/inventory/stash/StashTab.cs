@@ -1,0 +1,20 @@
+namespace Draskel.Client;
+
+/// A tab that shows the player's things of a kind.
+public class StashTab : Tab
+{
+    public ItemType ItemType { get; init; }
+
+    /// An empty tab doesn't count as opened: there was nothing to learn from it.
+    public override void OnChosen()
+    {
+        if (PlayerDataManager.Instance is not { } player || !player.IsFirstTimeOpen(ItemType)) return;
+        if (player.Stash.Items.Exists(item => ItemRecord.ConfigOf(item)?.ItemType == ItemType)) player.SetTabOpen(ItemType);
+    }
+}
+
+public static class StashTabs
+{
+    public static TabControllerButton? GetTabButton(this TabController tabs, ItemType tabType) =>
+        Array.Find(tabs.TabButtonPairs, pair => pair.Tab is StashTab stash && stash.ItemType == tabType)?.Button;
+}
