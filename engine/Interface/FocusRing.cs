@@ -56,7 +56,11 @@ static class FocusRing
     /// After them: Tab may open a bag.
     public static void Step()
     {
-        if (!Keys.MoveRing) return;
+        if (!Keys.MoveRing)
+        {
+            Hide();
+            return;
+        }
         if (Strikes(Key.Tab)) Go(Following(Keys.IsDown(Key.Shift) ? -1 : 1));
         foreach (var (key, way) in arrows)
             if (Strikes(key) && !(IsSeen && at is { IsOn: true } && at.Steer(way))) Go(Beside(way));

@@ -11,7 +11,7 @@ public static class Orders
     public const int Highlight = Blockers + 1, LessonHand = Blockers + 2, Dialogue = Blockers + 10;
 
     /// Within a screen: over its neighbours, an item under the finger, badges, and what flies to a counter.
-    public const int Lifted = 1, HeldTile = 3, Badges = 100, Flying = 1000;
+    public const int Lifted = 1, HeldTile = 2, Badges = 100, Flying = 1000;
 
     /// Over the covers too: "Try Again" is asked while one of them is up.
     public const int Dialog = 4000;

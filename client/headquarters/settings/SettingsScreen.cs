@@ -17,10 +17,7 @@ public sealed class SettingsScreen : UIScreen
     readonly Text _userIDText = new() { Style = Theme.Caption, Color = Theme.Muted, Align = Corner.Right };
     readonly JuicyButton name = new() { Style = ButtonStyle.Second }, privacy = new() { Icon = Icon.Info };
 
-    readonly UiRect leaving = new("Leave", At.Bottom(0, 212, RowWidth, 72))
-    {
-        new JuicyButton { Caption = "Leave the raid", Icon = Icon.Exit, Style = ButtonStyle.Danger, Clicked = { AskToLeave } },
-    };
+    readonly UiRect leaving = new("Leave", At.Bottom(0, 212, RowWidth, 72));
 
     public override bool CanClose => true;
 
@@ -33,6 +30,10 @@ public sealed class SettingsScreen : UIScreen
             AnimationType = Animation.Slide, CurrencyDisplay = TypeCurrencyDisplay.None, _pauseGameInSolo = true,
         };
         screen._content.Add(screen.Rows());
+        screen.leaving.Add(new JuicyButton
+        {
+            Caption = "Leave the raid", Icon = Icon.Exit, Style = ButtonStyle.Danger, Clicked = { screen.AskToLeave },
+        });
         screen._content.Add(screen.leaving);
         screen._content.Add(screen.Foot());
         return Frame("Settings", screen);
@@ -104,13 +105,17 @@ public sealed class SettingsScreen : UIScreen
     public void OnPrivacyButtonClicked() => Umbrella.GDPR.OnPrivacyButtonClicked();
     public void OnBackButtonClicked() => Hide();
 
-    static void AskToLeave()
+    void AskToLeave()
     {
         const string question = "Leave the raid?", price = "Your backpack and your gold stay behind.";
         DialogScreen.Show(DialogScreen.DialogType.Warning, question, price, Leave, static () => { }, "Leave", "Stay");
     }
 
-    static void Leave() => MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+    void Leave()
+    {
+        Hide();
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+    }
 
     void OnNameClicked()
     {

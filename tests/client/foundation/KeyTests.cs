@@ -30,6 +30,29 @@ public sealed class KeyTests : MenuTest
         Assert.False(Ui.UIOpen);
     }
 
+    /// Whatever a mouse could press, Tab comes to.
+    [Theory]
+    [InlineData(typeof(SettingsScreen))]
+    [InlineData(typeof(RaidSelectionScreen))]
+    [InlineData(typeof(PlayScreen))]
+    [InlineData(typeof(ChooseNameScreen))]
+    public void Every_screen_can_be_gone_through_and_left_without_a_mouse(Type kind)
+    {
+        var screen = Ui.Screens.Single(screen => screen.GetType() == kind);
+        screen.Show();
+        Frame(30);
+        Control[] all = [.. screen.Node.AllInChildren<Control>().Where(control => control is { Interactable: true, TakesRing: true })];
+        var reached = new HashSet<Control>();
+        for (var i = 0; i <= all.Length; i++)
+        {
+            Strike(Key.Tab);
+            reached.Add(Keys.Ringed!);
+        }
+        Assert.Empty(all.Except(reached).Select(control => $"{control.Node.Parent?.Name}/{control.Node.Name}"));
+        Strike(Key.Escape);
+        Assert.False(Ui.UIOpen);
+    }
+
     /// Letters at once, Enter takes the name, and Enter goes on.
     [Theory]
     [InlineData(Key.Enter, "Nova", true)]

@@ -12,9 +12,14 @@ public sealed class RaidMenuTests : HudTest
         Pass(1);
         var settings = Screen<SettingsScreen>();
         Assert.True(settings.IsOpen);
+
+        // Alone, he has time to read.
+        var time = Q.FP.Global.TimeSpentInRaid;
+        Pass(1);
+        Assert.Equal(time, Q.FP.Global.TimeSpentInRaid);
         Strike(Key.Escape);
         Pass(1);
-        Assert.False(settings.IsOpen);
+        Assert.Equal((false, true), (settings.IsOpen, Q.FP.Global.TimeSpentInRaid > time));
 
         // Up from the first thing that the ring shows stands the way out; leaving is asked about first.
         Strike(Key.Escape);
@@ -30,6 +35,22 @@ public sealed class RaidMenuTests : HudTest
         Pass(1);
         Strike(Key.F);
         Until(() => IsAtHome, "The way home");
-        Assert.Empty(new LoadoutInfo(Q.Me, Q.FP).backpack);
+        Assert.Equal((false, 0), (UIManager.Instance!.IsUIOpen(), new LoadoutInfo(Q.Me, Q.FP).backpack.Length));
+    }
+
+    [Fact]
+    public void The_bag_leaves_no_ring_behind_and_arrows_walk_again()
+    {
+        StartSafeRaid();
+        Until(() => PlayerControlsManager.Instance!.MovementJoystick.Node.ActiveInTree, "The controls");
+        Strike(Key.Tab);
+        Pass(1);
+        Strike(Key.Down);
+        Assert.NotNull(Keys.Ringed);
+        Strike(Key.Tab);
+        Pass(1);
+        Input.Keys.Add(Key.Up);
+        Frame(2);
+        Assert.Equal((null, new(0, 1)), (Keys.Ringed, PlayerControlsManager.Instance!.WalkingKeys));
     }
 }
