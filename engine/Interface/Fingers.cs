@@ -37,7 +37,7 @@ public sealed class Finger
     public bool WentDown { get; private set; }
 
     /// Over the interface now, or when it went down.
-    public bool OverUi => startedOverUi || UiHits.At(Position).Count > 0;
+    public bool OverUi => startedOverUi || UiHits.Front(Position) != null;
 
     /// In steps of 20 pixels of a window with 1080 lines.
     public float DistanceFromStart => Steps(Position, start);
@@ -62,7 +62,7 @@ public sealed class Finger
     {
         (Active, isHeld, TapCount) = (true, false, 0);
         (start, Position, wentDownAt) = (at, at, Clock.SinceStart);
-        startedOverUi = UiHits.At(at).Count > 0;
+        startedOverUi = UiHits.Front(at) != null;
     }
 
     void Lift(Vector2 at)

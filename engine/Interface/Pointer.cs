@@ -77,7 +77,7 @@ static class Pointer
     }
 
     /// What a finger there would press.
-    public static Component? TargetAt(Vector2 screen) => Target(Front(screen));
+    public static Component? TargetAt(Vector2 screen) => Target(UiHits.Front(screen));
 
     /// It was switched off: it hears of its release, and no click follows.
     public static void LetGo(Control control)
@@ -97,7 +97,7 @@ static class Pointer
 
     static void Press(Grip grip)
     {
-        var front = Front(grip.Event.Position);
+        var front = UiHits.Front(grip.Event.Position);
         var target = Target(front);
         if (TextInput.Focused != null && TextInput.Focused != target) TextInput.EndFocus();
 
@@ -127,7 +127,7 @@ static class Pointer
         if (grip.Pressed is { } pressed)
         {
             Release(grip);
-            if (pressed.IsOn && Target(Front(grip.Event.Position)) == pressed) Tell(pressed, grip.Event, What.Click);
+            if (pressed.IsOn && Target(UiHits.Front(grip.Event.Position)) == pressed) Tell(pressed, grip.Event, What.Click);
         }
         (grip.Follower, grip.Scroll, grip.IsScrolling) = (null, null, false);
     }
@@ -140,7 +140,7 @@ static class Pointer
     }
 
     static void Hover(WindowInput input) =>
-        hovered = IsTouch || FocusRing.IsSeen ? null : Target(Front(input.Mouse)) as Control;
+        hovered = IsTouch || FocusRing.IsSeen ? null : Target(UiHits.Front(input.Mouse)) as Control;
 
     /// Goes through whatever else of its screen lies over the list: a held tile has a blocker under it.
     static void Turn(float wheel)
@@ -154,8 +154,6 @@ static class Pointer
             return;
         }
     }
-
-    static UiRect? Front(Vector2 screen) => UiHits.At(screen) is [var front, ..] ? front : null;
 
     /// The nearest that takes fingers, from the one that was hit upward.
     static Component? Target(Node? hit)

@@ -30,7 +30,7 @@ static class Reach
     {
         if (ListOf(control) is not { } list) return false;
         foreach (var spot in spots)
-            if (UiHits.At(PixelOf(list.Viewport, spot)) is [var front, ..] && (front == list.Viewport || front.IsBelow(list.Viewport)))
+            if (UiHits.Front(PixelOf(list.Viewport, spot)) is { } front && (front == list.Viewport || front.IsBelow(list.Viewport)))
                 return true;
         return false;
     }

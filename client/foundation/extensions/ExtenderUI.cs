@@ -31,7 +31,7 @@ public static class ExtenderUI
     public static Vector2 GetScrollToHorizontal(this Scroll instance, UiRect child) => Reach(instance, child, Vector2.UnitX);
     public static Vector2 GetScrollToVertical(this Scroll instance, UiRect child) => Reach(instance, child, Vector2.UnitY);
 
-    public static bool IsTouchingUi(Vector2 position) => UiHits.At(position).Count > 0;
+    public static bool IsTouchingUi(Vector2 position) => UiHits.Front(position) != null;
     public static bool IsTouchingUi(this Finger touch) => IsTouchingUi(touch.Position);
 
     public static UiRect SetLeft(this UiRect rt, float left)

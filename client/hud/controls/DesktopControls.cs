@@ -41,7 +41,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     {
         if (finger.Index == Finger.RightButton) isAiming = finger.Active;
         if (finger.Index != Finger.LeftButton) return;
-        isFiring = finger.WentDown ? UiHits.At(finger.Position).Count == 0 : isFiring && finger.Active;
+        isFiring = finger.WentDown ? UiHits.Front(finger.Position) == null : isFiring && finger.Active;
         if (isFiring && finger.WentDown) firesUntil = Clock.Time + ShortestClickSeconds;
     }
 

@@ -114,6 +114,16 @@ public class StashTests : ScreenTest
         Assert.Equal(255, MiddleOf(cells[^1]).Y, .1f);
     }
 
+    /// A handler goes through the hits and asks each finger where it is.
+    [Fact]
+    public void Asking_about_fingers_does_not_disturb_who_goes_through_the_hits()
+    {
+        Press(new(1010, 890));
+        var count = 0;
+        foreach (var _ in UiHits.At(new(1010, 890))) count += Fingers.All.Count(finger => finger.OverUi);
+        Assert.Equal(HitsAt(new(1010, 890)).Length, count);
+    }
+
     [Fact]
     public void What_has_scrolled_out_of_the_list_is_not_hit()
     {
