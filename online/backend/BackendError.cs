@@ -4,6 +4,9 @@ namespace Draskel.Online;
 public sealed class BackendError(long statusCode, string message) : Exception(message)
 {
     public long StatusCode { get; } = statusCode;
+
+    /// The server's, when it speaks another one.
+    internal int? Protocol { get; init; }
 }
 
 /// No answer: nobody listens there, the line broke, or it took too long.

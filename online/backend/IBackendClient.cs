@@ -8,6 +8,9 @@ public interface IBackendClient : IDisposable
 {
     IBackendSocket Socket { get; }
 
+    /// The one that counts now: a line that was taken up again has a new one. None before the login.
+    Session? Session { get; }
+
     /// A request that outlives it fails alone; the line stays.
     TimeSpan Timeout { get; set; }
 

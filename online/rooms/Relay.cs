@@ -29,6 +29,7 @@ public sealed class Relay : INetEventListener, IDisposable
     private readonly List<(NetPeer Peer, RoomOptions Wanted, Task<bool> MayEnter)> _asked = [];
     private readonly Stopwatch _clock = Stopwatch.StartNew();
     private readonly MessageWriter _out = new();
+    private volatile string[] _openRooms = [];
     private volatile bool _isStopping;
 
     private Relay(Doorkeeper mayEnter, Region[] regions)
@@ -49,6 +50,9 @@ public sealed class Relay : INetEventListener, IDisposable
     }
 
     public int Port => _net.LocalPort;
+
+    /// The names of those that somebody is in. For any thread.
+    public string[] Rooms => _openRooms;
 
     /// Takes what the relay has to say to whoever runs it.
     public Action<string>? Log { get; set; }
@@ -189,7 +193,9 @@ public sealed class Relay : INetEventListener, IDisposable
     private void CloseIfEmpty(Room room)
     {
         // Its name may belong to a newer one already.
-        if (room.Session.Members.Count == 0 && _rooms.GetValueOrDefault(room.Address) == room) _rooms.Remove(room.Address);
+        if (room.Session.Members.Count > 0 || _rooms.GetValueOrDefault(room.Address) != room) return;
+        _rooms.Remove(room.Address);
+        ListRooms();
     }
 
     private void Ask(NetPeer peer, RelayMember member, MessageReader message)
@@ -242,11 +248,14 @@ public sealed class Relay : INetEventListener, IDisposable
         }
 
         _rooms[room.Address] = room;
+        if (isNew) ListRooms();
         _outside.Remove(peer);
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
         room.Options.Write(_out);
         peer.Send(_out.Written, Lane.Certain);
     }
+
+    private void ListRooms() => _openRooms = [.. _rooms.Keys.Select(address => address.Item2)];
 
     private void Refuse(NetPeer peer, string why) =>
         peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Written, Lane.Certain);

@@ -1,0 +1,65 @@
+using System.Globalization;
+using System.Net.Sockets;
+using Draskel.Backend;
+using Microsoft.Extensions.Hosting;
+using Microsoft.Extensions.Logging;
+
+const string usage = """
+    The server behind friends, squads and raids, with a relay. Without any options it serves this machine.
+    --address HOST         serves players from elsewhere too, who know it by that name
+    --certificate FILE     keeps what they say secret: a PEM file with its key
+    --database DATABASE    a file, or "Host=..." for PostgreSQL, which several hosts may share
+    --inner ADDRESS        by which the other hosts reach this one, in a private network
+    --port N               for players, 47810
+    --relay N              for raids, 5055; 0 for none
+    --region CODE          where this host stands
+    --quit SECONDS         ends after so long without any player
+    Relays of their own prove themselves with the text in the environment variable DRASKEL_RELAY_KEY.
+
+    """;
+
+var settings = new Settings { RelayKey = Environment.GetEnvironmentVariable("DRASKEL_RELAY_KEY") ?? "" };
+for (var i = 0; i < args.Length; i += 2)
+{
+    var value = i + 1 < args.Length ? args[i + 1] : "";
+    var isNumber = int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out var number);
+    var read = args[i] switch
+    {
+        "--address" => settings with { Address = value },
+        "--certificate" => settings with { Certificate = value },
+        "--database" => settings with { Database = value },
+        "--inner" => settings with { InnerAddress = value },
+        "--port" when isNumber => settings with { Port = number },
+        "--relay" when isNumber => settings with { RelayPort = number },
+        "--region" => settings with { Region = value },
+        "--quit" when isNumber => settings with { Quit = number },
+        _ => null,
+    };
+    if (read == null || value == "")
+    {
+        Console.Error.Write(usage);
+        return 2;
+    }
+    settings = read;
+}
+
+try
+{
+    await using var server = await Server.Start(settings, log =>
+    {
+        // Nobody reads what a server says that a game has started.
+        if (settings.Quit != null) Console.SetOut(new StreamWriter(Path.ChangeExtension(settings.Database, "log")) { AutoFlush = true });
+        log.AddSimpleConsole(line => line.SingleLine = true).SetMinimumLevel(LogLevel.Warning);
+        // They warn at every start, or tell what the caller tells as well.
+        log.AddFilter("Orleans.Runtime.Silo", LogLevel.Error).AddFilter("Orleans.Runtime.Watchdog", LogLevel.Error)
+            .AddFilter("Polly", LogLevel.None).AddFilter("Orleans.Messaging", LogLevel.None);
+    });
+    Console.WriteLine($"The server listens on port {settings.Port}. Ctrl+C ends it.");
+    await server.WaitForShutdownAsync();
+    return 0;
+}
+catch (SocketException error) when (error.SocketErrorCode == SocketError.AddressAlreadyInUse)
+{
+    Console.Error.WriteLine($"Port {settings.Port} is taken. Choose another one with --port.");
+    return 1;
+}

@@ -1,0 +1,59 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Microsoft.Extensions.Hosting;
+using Microsoft.Extensions.Logging;
+
+namespace Draskel.Backend;
+
+/// Talks to those who haven't logged in: players at their first word, and relays.
+internal sealed class Doorman(
+    Settings settings, Accounts accounts, Crowd crowd, IGrainFactory grains, IHostApplicationLifetime program, ILogger<Doorman> log)
+{
+    public async Task<User> Admit(Login login)
+    {
+        if (login.Game != Wire.Game) throw new Refused(401, "This server belongs to another game.");
+        if (login.Protocol != Wire.Protocol) throw Outdated(login.Protocol);
+        if (login.DeviceId.Length is < 8 or > 128) throw Refused.Malformed;
+        return await accounts.Login(login.DeviceId, login.Create);
+    }
+
+    public async Task<byte[]> Answer(ClientRequest? request, long number)
+    {
+        switch (request)
+        {
+            case AnnounceRelay news when IsKey(news.Key):
+                await grains.GetGrain<IRelays>(0).Announce(Place.Of(news.Relay), news.Rooms);
+                return Wire.Answer(number, true);
+            case MayEnter question when IsKey(question.Key):
+                return Wire.Answer(number, await MayEnter(question.UserId, question.Token, question.Room));
+            case AnnounceRelay or Online.MayEnter:
+                throw new Refused(401, "The relay's key is wrong.");
+            default:
+                throw request == null ? Refused.Malformed : Refused.NotLoggedIn;
+        }
+    }
+
+    public async Task<bool> MayEnter(string userId, string token, string room) =>
+        Ids.IsOne(userId) && await grains.GetGrain<IPlayer>(userId).MayEnter(token, room);
+
+    /// Players read why they are refused, and nothing about faults.
+    public Refusal Refuse(Exception error)
+    {
+        if (error is JsonException) error = Refused.Malformed;
+        if (error is Refused refused) return new(refused.Code, refused.Message, refused.Code == 401 ? Wire.Protocol : null);
+        log.LogWarning(error, "A login failed");
+        return new(500, "The server has a problem. Please try again.");
+    }
+
+    private Refused Outdated(int protocol)
+    {
+        if (protocol < Wire.Protocol) return new(401, "There is a newer version of the game. Please update it.");
+        // Started by an older game, and only in the way of the newer one.
+        if (settings.Quit != null && crowd.Count == 0) program.StopApplication();
+        return new(401, "The server is older than your game.");
+    }
+
+    private bool IsKey(string key) =>
+        settings.RelayKey != "" && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(settings.RelayKey));
+}

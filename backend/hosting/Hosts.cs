@@ -1,0 +1,79 @@
+using System.Text.Json;
+using Orleans.Runtime;
+
+namespace Draskel.Backend;
+
+/// The hosts of a cluster, in the same database as the players. One row holds them all: every change is one compare-and-set.
+public sealed class Hosts(Store store) : IMembershipTable
+{
+    private sealed record Row(string Address, SiloStatus Status, string Name, string Machine, DateTime Start, Vote[] Votes);
+    private sealed record Vote(string By, DateTime At);
+
+    public Task InitializeMembershipTable(bool tryInitTableVersion) =>
+        store.Write("INSERT INTO cluster VALUES (1, 0, '[]') ON CONFLICT DO NOTHING");
+
+    public async Task<MembershipTableData> ReadAll()
+    {
+        var (version, rows) = await Read();
+        var alive = (await store.Read("SELECT host, at FROM heartbeat", row => (Host: row.GetString(0), At: row.GetInt64(1)))).ToDictionary(row => row.Host, row => row.At);
+        return new([.. rows.Select(row => Tuple.Create(Entry(row, alive.GetValueOrDefault(row.Address)), version.VersionEtag))], version);
+    }
+
+    public async Task<MembershipTableData> ReadRow(SiloAddress key)
+    {
+        var all = await ReadAll();
+        return new([.. all.Members.Where(member => member.Item1.SiloAddress.Equals(key))], all.Version);
+    }
+
+    public Task<bool> InsertRow(MembershipEntry entry, TableVersion tableVersion) => Change(entry, tableVersion, known: false);
+
+    public Task<bool> UpdateRow(MembershipEntry entry, string etag, TableVersion tableVersion) => Change(entry, tableVersion, known: true);
+
+    public Task UpdateIAmAlive(MembershipEntry entry) =>
+        store.Write("INSERT INTO heartbeat VALUES (@host, @at) ON CONFLICT (host) DO UPDATE SET at = @at",
+            ("host", entry.SiloAddress.ToParsableString()), ("at", entry.IAmAliveTime.Ticks));
+
+    public async Task CleanupDefunctSiloEntries(DateTimeOffset beforeDate)
+    {
+        var all = await ReadAll();
+        var old = all.Members.Select(member => member.Item1)
+            .Where(entry => entry.Status == SiloStatus.Dead && entry.IAmAliveTime < beforeDate.UtcDateTime && entry.StartTime < beforeDate.UtcDateTime)
+            .Select(entry => entry.SiloAddress.ToParsableString()).ToHashSet();
+        if (old.Count == 0) return;
+        var (version, rows) = await Read();
+        rows.RemoveAll(row => old.Contains(row.Address));
+        if (await Save(rows, version.Next()))
+            foreach (var host in old) await store.Write("DELETE FROM heartbeat WHERE host = @host", ("host", host));
+    }
+
+    public Task DeleteMembershipTableEntries(string clusterId) => store.Write("DELETE FROM cluster");
+
+    private async Task<bool> Change(MembershipEntry entry, TableVersion next, bool known)
+    {
+        var (version, rows) = await Read();
+        var address = entry.SiloAddress.ToParsableString();
+        if (version.VersionEtag != next.VersionEtag || rows.RemoveAll(row => row.Address == address) > 0 != known) return false;
+        rows.Add(new(address, entry.Status, entry.SiloName, entry.HostName, entry.StartTime,
+            [.. (entry.SuspectTimes ?? []).Select(vote => new Vote(vote.Item1.ToParsableString(), vote.Item2))]));
+        if (!await Save(rows, next)) return false;
+        await UpdateIAmAlive(entry);
+        return true;
+    }
+
+    private async Task<bool> Save(List<Row> rows, TableVersion next) =>
+        await store.Write("UPDATE cluster SET version = @next, hosts = @hosts WHERE version = @last",
+            ("next", next.Version), ("hosts", JsonSerializer.Serialize(rows)), ("last", int.Parse(next.VersionEtag))) == 1;
+
+    private async Task<(TableVersion, List<Row>)> Read()
+    {
+        var (version, hosts) = (await store.Read("SELECT version, hosts FROM cluster", row => (row.GetInt32(0), row.GetString(1)))) is [var row] ? row : (0, "[]");
+        return (new(version, version.ToString()), JsonSerializer.Deserialize<List<Row>>(hosts)!);
+    }
+
+    private static MembershipEntry Entry(Row row, long alive) => new()
+    {
+        SiloAddress = SiloAddress.FromParsableString(row.Address), Status = row.Status, SiloName = row.Name, HostName = row.Machine, RoleName = "",
+        StartTime = row.Start, IAmAliveTime = new(alive, DateTimeKind.Utc),
+        SuspectTimes = [.. row.Votes.Select(vote => Tuple.Create(SiloAddress.FromParsableString(vote.By), vote.At))],
+    };
+}

@@ -1,0 +1,157 @@
+using System.Net.WebSockets;
+using System.Text.Json;
+using System.Threading.Channels;
+
+namespace Draskel.Backend;
+
+/// The server's end of one socket. First somebody logs in, then his player's grain answers.
+internal sealed class Line(WebSocket socket, Doorman doorman, Crowd crowd, IGrainFactory grains) : ILine
+{
+    /// Whoever lets more wait than that doesn't read.
+    private const int MostWaiting = 1024, MostBytesWaiting = 1024 * 1024;
+
+    private static readonly TimeSpan TimeToGreet = TimeSpan.FromSeconds(10), TimeToRead = TimeSpan.FromSeconds(10);
+
+    private readonly Channel<byte[]> _out = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+    private readonly SortedDictionary<long, byte[]> _early = [];
+    private readonly CancellationTokenSource _end = new();
+    private long _next = 1;
+    private int _bytesWaiting;
+    private WebSocketCloseStatus _reason = WebSocketCloseStatus.NormalClosure;
+
+    public Task Send(long number, byte[] message)
+    {
+        lock (_early)
+        {
+            _early[number] = message;
+            while (_early.Remove(_next, out var next))
+            {
+                Send(next);
+                _next++;
+            }
+
+            if (_early.Count > MostWaiting || _out.Reader.Count > MostWaiting || _bytesWaiting > MostBytesWaiting) _end.Cancel();
+        }
+        return Task.CompletedTask;
+    }
+
+    public Task Close(bool isElsewhere)
+    {
+        if (isElsewhere) _reason = (WebSocketCloseStatus)Wire.LoggedInElsewhere;
+        _out.Writer.TryComplete();
+        return Task.CompletedTask;
+    }
+
+    public async Task Run(CancellationToken stopping)
+    {
+        using var ending = stopping.Register(() =>
+        {
+            _reason = WebSocketCloseStatus.EndpointUnavailable;
+            _out.Writer.TryComplete();
+        });
+        var sending = SendAll();
+        try
+        {
+            if (await Greet() is not { } user) return;
+            await Serve(user);
+        }
+        catch (Exception error) when (IsEnd(error)) { }
+        finally
+        {
+            _out.Writer.TryComplete();
+            await sending;
+        }
+    }
+
+    /// None: it is nobody whom the server wants to talk to.
+    private async Task<(User User, long Number)?> Greet()
+    {
+        using var patience = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
+        patience.CancelAfter(TimeToGreet);
+        while (await Receive(patience.Token) is { } message)
+        {
+            var number = 0L;
+            try
+            {
+                using var json = JsonDocument.Parse(message);
+                if (json.RootElement.ValueKind == JsonValueKind.Object && json.RootElement.TryGetProperty("n", out var n)) n.TryGetInt64(out number);
+                var request = Wire.ReadRequest(json.RootElement);
+                if (request is Login login) return (await doorman.Admit(login), number);
+                // Relays of their own go on as long as they like.
+                Send(await doorman.Answer(request, number));
+                patience.CancelAfter(Timeout.InfiniteTimeSpan);
+            }
+            catch (Exception error)
+            {
+                Send(Wire.Answer(number, doorman.Refuse(error)));
+                return null;
+            }
+        }
+        return null;
+    }
+
+    private async Task Serve((User User, long Number) login)
+    {
+        var (player, self) = (grains.GetGrain<IPlayer>(login.User.Id), grains.CreateObjectReference<ILine>(this));
+        crowd.Enter();
+        try
+        {
+            // When a host has just died, the others need a moment to notice.
+            var token = await Patiently.Do(() => player.Enter(self, login.User.Username));
+            Send(Wire.Answer<Session>(login.Number, new(token, login.User.Id)));
+            // One after the other: the next message waits until this one is answered.
+            while (await Receive(_end.Token) is { } message && await player.Request(message)) { }
+        }
+        finally
+        {
+            crowd.Leave();
+            _out.Writer.TryComplete();
+            await Mail.To([player], gone => gone.Leave(self));
+            grains.DeleteObjectReference<ILine>(self);
+        }
+    }
+
+    private void Send(byte[] message)
+    {
+        if (_out.Writer.TryWrite(message)) Interlocked.Add(ref _bytesWaiting, message.Length);
+    }
+
+    private async Task SendAll()
+    {
+        try
+        {
+            await foreach (var message in _out.Reader.ReadAllAsync(_end.Token))
+            {
+                using var patience = new CancellationTokenSource(TimeToRead);
+                await socket.SendAsync(message, WebSocketMessageType.Text, true, patience.Token);
+                Interlocked.Add(ref _bytesWaiting, -message.Length);
+            }
+
+            using var farewell = new CancellationTokenSource(TimeSpan.FromSeconds(1));
+            await socket.CloseOutputAsync(_reason, null, farewell.Token);
+            // A client that doesn't answer the farewell is cut off.
+            _end.CancelAfter(TimeSpan.FromSeconds(1));
+        }
+        catch (Exception error) when (IsEnd(error))
+        {
+            socket.Abort();
+        }
+    }
+
+    /// None: the client has closed the line, or talks too much at once.
+    private async Task<byte[]?> Receive(CancellationToken cancelled)
+    {
+        var (buffer, length) = (new byte[512], 0);
+        while (true)
+        {
+            var part = await socket.ReceiveAsync(buffer.AsMemory(length), cancelled);
+            if (part.MessageType == WebSocketMessageType.Close) return null;
+            length += part.Count;
+            if (part.EndOfMessage) return buffer[..length];
+            if (length == Wire.LargestRequest) return null;
+            if (length == buffer.Length) Array.Resize(ref buffer, Math.Min(length * 2, Wire.LargestRequest));
+        }
+    }
+
+    private static bool IsEnd(Exception error) => error is WebSocketException or OperationCanceledException or IOException or ObjectDisposedException || Mail.IsLost(error);
+}

@@ -1,0 +1,16 @@
+namespace Draskel.Backend;
+
+internal static class Patiently
+{
+    private static readonly TimeSpan LongEnough = TimeSpan.FromSeconds(10), Pause = TimeSpan.FromMilliseconds(200);
+
+    /// Tries again while the neighbours haven't noticed yet that a host has died.
+    public static async Task<T> Do<T>(Func<Task<T>> work)
+    {
+        for (var end = DateTime.UtcNow + LongEnough; ; await Task.Delay(Pause))
+        {
+            try { return await work(); }
+            catch (Exception error) when (Mail.IsLost(error) && DateTime.UtcNow < end) { }
+        }
+    }
+}

@@ -1,0 +1,112 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography.X509Certificates;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.DependencyInjection.Extensions;
+using Microsoft.Extensions.Hosting;
+using Microsoft.Extensions.Logging;
+using Orleans.Configuration;
+
+namespace Draskel.Backend;
+
+/// One server, alone or among its neighbours.
+public static class Server
+{
+    private const string Name = "draskel";
+
+    public static async Task<WebApplication> Start(Settings settings, Action<ILoggingBuilder>? logging = null)
+    {
+        var address = settings.Address == "" ? IPAddress.Loopback : IPAddress.Any;
+        var door = OpenDoor(new IPEndPoint(address, settings.Port));
+        var builder = WebApplication.CreateEmptyBuilder(new());
+        logging?.Invoke(builder.Logging);
+        builder.WebHost.UseKestrelCore().UseSockets(sockets => sockets.CreateBoundListenSocket = _ => door).ConfigureKestrel(kestrel =>
+            kestrel.Listen(address, settings.Port, listen =>
+            {
+                if (settings.Certificate != "") listen.UseHttps(X509Certificate2.CreateFromPemFile(settings.Certificate));
+            }));
+        if (settings.Certificate != "") builder.WebHost.UseKestrelHttpsConfiguration();
+        AddServices(builder.Services, settings);
+        builder.UseOrleans(silo => Configure(silo, settings));
+
+        var app = builder.Build();
+        AnswerPlayers(app, app.Services);
+        await app.StartAsync();
+        return app;
+    }
+
+    /// Each socket gets a line to the grains of `host`.
+    public static void AnswerPlayers(WebApplication door, IServiceProvider host)
+    {
+        door.UseWebSockets(new() { KeepAliveInterval = TimeSpan.FromSeconds(15), KeepAliveTimeout = TimeSpan.FromSeconds(25) });
+        door.Run(async context =>
+        {
+            if (!context.WebSockets.IsWebSocketRequest)
+            {
+                context.Response.StatusCode = StatusCodes.Status400BadRequest;
+                return;
+            }
+
+            using var socket = await context.WebSockets.AcceptWebSocketAsync();
+            await ActivatorUtilities.CreateInstance<Line>(host, socket).Run(door.Lifetime.ApplicationStopping);
+        });
+    }
+
+    /// What the grains need. Tests bring several hosts together without doors.
+    public static void AddServices(IServiceCollection services, Settings settings)
+    {
+        services.AddSingleton(settings);
+        // Made by a function, or it would never be disposed.
+        services.AddSingleton(_ => new Store(settings.Database));
+        services.AddSingleton(_ => new Crowd(isEverybody: !settings.HasNeighbours));
+        services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<Scores>().AddSingleton<Doorman>();
+        services.TryAddSingleton(TimeProvider.System);
+        services.AddHostedService<OwnRelay>();
+        if (settings.Quit is { } seconds) services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<GuestLife>(all, TimeSpan.FromSeconds(seconds)));
+    }
+
+    /// Taken before anything else: whoever comes second learns it at once, and clients wait in the queue instead of knocking again.
+    private static Socket OpenDoor(IPEndPoint address)
+    {
+        var door = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        door.Bind(address);
+        door.Listen(512);
+        return door;
+    }
+
+    private static void Configure(ISiloBuilder silo, Settings settings)
+    {
+        var port = FreePort();
+        if (!settings.HasNeighbours)
+        {
+            silo.UseLocalhostClustering(port, 0, serviceId: Name, clusterId: Name);
+            // A larger one costs 18 MB.
+            silo.Configure<GrainDirectoryOptions>(directory => directory.CacheSize = 1000);
+            return;
+        }
+
+        silo.Services.AddSingleton<IMembershipTable, Hosts>();
+        silo.Configure<ClusterOptions>(cluster => cluster.ServiceId = cluster.ClusterId = Name);
+        silo.ConfigureEndpoints(IPAddress.Parse(settings.InnerAddress), port, 0);
+#pragma warning disable ORLEANSEXP003 // The usual directory forgets living players when another host dies.
+        silo.AddDistributedGrainDirectory();
+#pragma warning restore ORLEANSEXP003
+        silo.Configure<GrainDirectoryOptions>(directory => (directory.CacheSize, directory.RangeLeaseDuration) = (100_000, TimeSpan.FromSeconds(1)));
+        // Dead hosts are noticed within a second or two.
+        silo.Configure<ClusterMembershipOptions>(members =>
+        {
+            (members.ProbeTimeout, members.NumMissedProbesLimit, members.NumVotesForDeathDeclaration) = (TimeSpan.FromSeconds(1), 2, 1);
+            members.TableRefreshTimeout = members.IAmAliveTablePublishTimeout = TimeSpan.FromSeconds(5);
+        });
+    }
+
+    private static int FreePort()
+    {
+        using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        return ((IPEndPoint)socket.LocalEndPoint!).Port;
+    }
+}

@@ -1,0 +1,33 @@
+namespace Draskel.Backend;
+
+/// What a host needs to know. The database decides the rest: with a file it stands alone, with a server it has neighbours.
+public sealed record Settings
+{
+    public const int DefaultPort = 47810;
+
+    public int Port { get; init; } = DefaultPort;
+
+    /// A file's name, or "Host=…" for PostgreSQL.
+    public string Database { get; init; } = Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Draskel.Server", "players.db");
+
+    /// By which players reach this host. Empty: only from this machine.
+    public string Address { get; init; } = "";
+
+    /// By which its neighbours reach it, in a private network.
+    public string InnerAddress { get; init; } = "127.0.0.1";
+
+    /// Proves who the host is, and hides what is said. A PEM file with its key.
+    public string Certificate { get; init; } = "";
+
+    public string Region { get; init; } = "local";
+    public int RelayPort { get; init; } = RelaySettings.DefaultPort;
+
+    /// Relays of their own must know it. Empty: there are none.
+    public string RelayKey { get; init; } = "";
+
+    /// Seconds without any client until the program ends. None: it goes on.
+    public int? Quit { get; init; }
+
+    public bool HasNeighbours => Store.IsServer(Database);
+}

@@ -1,0 +1,16 @@
+namespace Draskel.Backend;
+
+/// How often something may be done within some time.
+internal sealed class Allowance(int count, TimeSpan within)
+{
+    private readonly Queue<DateTimeOffset> _taken = new();
+
+    /// False: not again so soon.
+    public bool Take(DateTimeOffset now)
+    {
+        while (_taken.TryPeek(out var first) && now - first >= within) _taken.Dequeue();
+        if (_taken.Count >= count) return false;
+        _taken.Enqueue(now);
+        return true;
+    }
+}

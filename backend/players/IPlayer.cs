@@ -1,0 +1,49 @@
+using Orleans.Concurrency;
+
+namespace Draskel.Backend;
+
+/// Somebody who is online, as others hear of him.
+[GenerateSerializer, Immutable]
+public sealed record Member([property: Id(0)] string UserId, [property: Id(1)] string Username, [property: Id(2)] string Status)
+{
+    public Presence ToPresence() => new(UserId, Username, Status);
+}
+
+/// The client's end of the line. It sorts what it gets by number, since messages between hosts overtake each other.
+public interface ILine : IGrainObserver
+{
+    [OneWay] Task Send(long number, byte[] message);
+    [OneWay] Task Close(bool isElsewhere);
+}
+
+/// Everything that a player asks and hears passes through here, in one order.
+///
+/// Whatever others tell him is awaited by them, or two messages could change places between hosts. It interleaves with his own requests, or
+/// two players who tell each other something would wait for ever.
+public interface IPlayer : IGrainWithStringKey
+{
+    /// A new line takes the place of the old one, and a new session too: answers with its token.
+    Task<string> Enter(ILine line, string username);
+
+    /// The line is closed.
+    Task Leave(ILine line);
+
+    /// The answer comes through the line. False: this player has no line here. His host may have died.
+    Task<bool> Request(byte[] message);
+
+    /// None: he isn't online.
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<Member?> Look();
+
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task Tell(byte[] news);
+
+    /// Of somebody whom he may follow.
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellOf(string userId, byte[] news);
+
+    /// Of his squad, and how it is now.
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellSquad(Squad squad, byte[] news);
+
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellMatched(FoundMatch match, string ticket);
+
+    /// Whether this token is his, and lets him into that room of a relay.
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool> MayEnter(string token, string room);
+}

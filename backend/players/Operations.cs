@@ -1,0 +1,40 @@
+using System.Reflection;
+
+namespace Draskel.Backend;
+
+/// The methods of a player that carry out requests, found by the type of their argument.
+internal static class Operations
+{
+    private static readonly Dictionary<Type, Func<Player, ClientRequest, long, Task<byte[]>>> All = typeof(Player)
+        .GetMethods(BindingFlags.Instance | BindingFlags.NonPublic).Where(method => method.Name == "Run").ToDictionary(Argument, Wrap);
+
+    /// Answers with what the client will read.
+    public static Task<byte[]> Run(Player player, ClientRequest request, long number) =>
+        All.TryGetValue(request.GetType(), out var operation) ? operation(player, request, number) : throw Refused.Malformed;
+
+    private static Type Argument(MethodInfo method) => method.GetParameters()[0].ParameterType;
+
+    private static Func<Player, ClientRequest, long, Task<byte[]>> Wrap(MethodInfo method)
+    {
+        Type[] types = method.ReturnType.IsGenericType ? [Argument(method), method.ReturnType.GenericTypeArguments[0]] : [Argument(method)];
+        return typeof(Operations).GetMethods(BindingFlags.Static | BindingFlags.NonPublic)
+            .Single(wrap => wrap.Name == nameof(Wrap) && wrap.GetGenericArguments().Length == types.Length)
+            .MakeGenericMethod(types).Invoke(null, [method]) as Func<Player, ClientRequest, long, Task<byte[]>> ?? throw new InvalidOperationException();
+    }
+
+    private static Func<Player, ClientRequest, long, Task<byte[]>> Wrap<TRequest>(MethodInfo method) where TRequest : ClientRequest
+    {
+        var run = method.CreateDelegate<Func<Player, TRequest, Task>>();
+        return async (player, request, number) =>
+        {
+            await run(player, (TRequest)request);
+            return Wire.Answer(number, true);
+        };
+    }
+
+    private static Func<Player, ClientRequest, long, Task<byte[]>> Wrap<TRequest, TAnswer>(MethodInfo method) where TRequest : ClientRequest<TAnswer>
+    {
+        var run = method.CreateDelegate<Func<Player, TRequest, Task<TAnswer>>>();
+        return async (player, request, number) => Wire.Answer(number, await run(player, (TRequest)request));
+    }
+}

@@ -1,0 +1,103 @@
+namespace Draskel.Backend;
+
+// Whom he knows, and who hears how he is doing.
+public sealed partial class Player
+{
+    /// Offline ones too: clients ask only once.
+    private readonly HashSet<string> _followed = [];
+
+    public Task TellOf(string userId, byte[] news) => _followed.Contains(userId) ? Tell(news) : Task.CompletedTask;
+
+    internal async Task<Account> Run(ReadAccount request) => new((await accounts.Read([Id]))[0] with { Online = true });
+
+    internal async Task Run(ChangeNames request)
+    {
+        await accounts.Rename(Id, request.Username, request.DisplayName);
+        _username = request.Username;
+        await UpdateSquad();
+    }
+
+    internal async Task<User[]> Run(ReadUsers request)
+    {
+        var known = await KnownPlayers();
+        return await WithPresence(await accounts.Read(AtMost(100, request.Ids)), known.Contains);
+    }
+
+    internal async Task<FriendEntry[]> Run(ListFriends request)
+    {
+        if (request.State is < 0 or > 2 || request.Limit < 0) throw Refused.Malformed;
+        var ids = await friendships.List(Id, request.State, Math.Min(request.Limit, 100), Ids.IsOne(request.Cursor) ? request.Cursor! : "");
+        var users = await WithPresence(await accounts.Read(ids), _ => request.State == 0);
+        return [.. users.Select(user => new FriendEntry(user, request.State))];
+    }
+
+    internal async Task Run(AddFriends request)
+    {
+        foreach (var id in AtMost(30, request.Ids)) await TellOutcome(id, await friendships.Accept(Id, id));
+        foreach (var name in AtMost(30, request.Usernames))
+        {
+            var id = await accounts.Find(name);
+            await TellOutcome(id, await friendships.Ask(Id, id));
+        }
+    }
+
+    internal async Task Run(DeleteFriends request)
+    {
+        foreach (var id in AtMost(30, request.Ids)) await friendships.End(Id, id);
+    }
+
+    internal Task Run(SetStatus request)
+    {
+        if (request.Status.Length > 100) throw Refused.Malformed;
+        _status = request.Status;
+        return Task.WhenAll(UpdateSquad(), _isVisible ? TellFollowers(new(null, [Self.ToPresence()], null)) : Task.CompletedTask);
+    }
+
+    internal async Task<Presence[]> Run(Follow request)
+    {
+        var known = await KnownPlayers();
+        var ids = AtMost(100, request.UserIds).Where(known.Contains).Distinct().ToArray();
+        _followed.UnionWith(ids);
+        return [.. (await Look(ids)).Select(member => member.ToPresence())];
+    }
+
+    /// -2 for a request, -3 for a friendship.
+    private Task TellOutcome(string other, Friendships.Outcome outcome) => outcome switch
+    {
+        Friendships.Outcome.Asked => Notify(other, -2),
+        Friendships.Outcome.Befriended => Notify(other, -3),
+        _ => Task.CompletedTask,
+    };
+
+    private Task Notify(string other, int code, string content = "") =>
+        Mail.To([other], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new Notification(code, Id, content))));
+
+    /// Himself, friends and squad mates.
+    private async Task<HashSet<string>> KnownPlayers() => [Id, .. await friendships.Of(Id), .. _squad?.Members.Select(member => member.UserId) ?? []];
+
+    /// Whoever follows him without knowing him any more hears nothing.
+    private async Task TellFollowers(PresenceChange change)
+    {
+        var news = Wire.Event(change);
+        await Mail.To((await KnownPlayers()).Where(id => id != Id), id => grains.GetGrain<IPlayer>(id).TellOf(Id, news));
+    }
+
+    private async Task<User[]> WithPresence(User[] users, Func<string, bool> isShown)
+    {
+        var online = (await Look(users.Select(user => user.Id).Where(isShown))).Select(member => member.UserId).ToHashSet();
+        return [.. users.Select(user => user with { Online = online.Contains(user.Id) })];
+    }
+
+    /// Those who are online. He himself is asked directly: he may be in the middle of a request.
+    private async Task<List<Member>> Look(IEnumerable<string> ids)
+    {
+        var found = new List<Member>();
+        await Mail.To(ids, async id =>
+        {
+            if ((id == Id ? Self : await grains.GetGrain<IPlayer>(id).Look()) is { } member) found.Add(member);
+        });
+        return found;
+    }
+
+    private static string[] AtMost(int count, string[] texts) => texts.Length <= count && !texts.Contains(null!) ? texts : throw Refused.Malformed;
+}

@@ -1,0 +1,52 @@
+namespace Draskel.Backend;
+
+// How he finds opponents, and gets into the room where they meet.
+public sealed partial class Player
+{
+    private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(60);
+
+    private FoundMatch? _match;
+    private string _matchedTicket = "";
+    private DateTimeOffset _matchedAt;
+
+    public Task TellMatched(FoundMatch match, string ticket)
+    {
+        if (_match?.Id == match.Id) return Task.CompletedTask;
+        (_match, _matchedTicket, _matchedAt) = (match, ticket, clock.GetUtcNow());
+        return Tell(Wire.Event(new Matched(match.Id, ticket, match.Token, [.. match.Users.Select(user => user.ToPresence())])));
+    }
+
+    internal async Task<PartyTicket> Run(Search request)
+    {
+        if (request.Query.Length > 1000 || request.Properties.Count > 20 || request.Properties.Values.Any(value => value is null or { Length: > 200 }) ||
+            request.MinCount < 2 || request.MaxCount < request.MinCount) throw Refused.Malformed;
+        var wish = Wish.Read(request.Query, request.Properties, request.MinCount, request.MaxCount);
+        var ticket = await OwnParty(request.PartyId).Search(Id, wish);
+        return new(request.PartyId, ticket, crowd.IsAnybodyBeside(_squad!.Members.Length));
+    }
+
+    internal async Task Run(CancelSearch request)
+    {
+        if (await OwnParty(request.PartyId).CancelSearch(Id, request.Ticket) is { } match) await TellMatched(match, request.Ticket);
+        if (_matchedTicket != request.Ticket) return;
+        // He must hear of the match before he hears that he was too late, though other news wait for the answer.
+        SendHeld();
+        throw new Refused(404, "Opponents have been found already.");
+    }
+
+    internal Task<Match> Run(JoinMatch request) =>
+        _match is { } match && (match.Id, match.Token) == (request.MatchId, request.Token) && clock.GetUtcNow() - _matchedAt < TimeToJoin
+            ? Task.FromResult<Match>(new(match.Id, [.. match.Users.Select(user => user.ToPresence())]))
+            : throw new Refused(404, "This match has begun without you.");
+
+    internal async Task<Region[]> Run(ListRegions request) => [.. (await Relays.List()).Select(place => place.ToRegion())];
+
+    internal async Task<Region> Run(FindRelay request) =>
+        (await Relays.Find(request.Room, request.Region) ?? throw new Refused(404, "There is no room for raids now. Please try again later.")).ToRegion();
+
+    private IRelays Relays => grains.GetGrain<IRelays>(0);
+
+    /// Rooms are named after a match, after the leader who has called his squad, or anything behind "private_".
+    public Task<bool> MayEnter(string token, string room) => Task.FromResult(
+        IsToken(token) && (room == _match?.Id || room.StartsWith("private_", StringComparison.Ordinal) || _squad?.IsLedBy(room) == true));
+}

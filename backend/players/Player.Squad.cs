@@ -1,0 +1,107 @@
+using System.Text;
+using System.Text.Json;
+
+namespace Draskel.Backend;
+
+// His squad. He is in one at most.
+public sealed partial class Player
+{
+    private static readonly TimeSpan WatchPause = TimeSpan.FromSeconds(2);
+
+    private readonly Allowance _partyData = new(20, TimeSpan.FromSeconds(1));
+    private string _squadId = "";
+    private Squad? _squad;
+    private IGrainTimer? _watch;
+
+    private IParty CurrentParty => grains.GetGrain<IParty>(_squadId);
+
+    public Task TellSquad(Squad squad, byte[] news)
+    {
+        if (squad.Id != _squadId) return Task.CompletedTask;
+        if (squad.Has(Id)) Take(squad);
+        else (_squadId, _squad) = ("", null);
+        return Tell(news);
+    }
+
+    internal async Task<Party> Run(CreateParty request)
+    {
+        if (request.MaxSize is < 1 or > 2) throw Refused.Malformed;
+        await LeaveSquad();
+        _squadId = Ids.New();
+        Take(await CurrentParty.Found(Self, request.MaxSize));
+        return ToParty(_squad!);
+    }
+
+    internal async Task Run(JoinParty request)
+    {
+        if (!Ids.IsOne(request.PartyId)) throw Refused.UnknownSquad;
+        if (_squadId != request.PartyId) await LeaveSquad();
+        _squadId = request.PartyId;
+        try
+        {
+            var joined = await CurrentParty.Join(Self, request.Again);
+            Take(joined);
+            // Whatever has happened in the squad since then comes after it.
+            _held.Insert(0, Wire.Event(ToParty(joined)));
+        }
+        catch (Refused)
+        {
+            (_squadId, _squad) = ("", null);
+            throw;
+        }
+    }
+
+    internal Task Run(LeaveParty request) => request.PartyId == _squadId ? LeaveSquad() : Task.CompletedTask;
+
+    internal Task Run(SendPartyData request)
+    {
+        if (Encoding.UTF8.GetByteCount(request.Text) > 8 * 1024) throw Refused.Malformed;
+        if (!_partyData.Take(clock.GetUtcNow())) throw Refused.TooFast;
+        return OwnParty(request.PartyId).Say(Self, request.OpCode, request.Text, UserIn(request.Text));
+    }
+
+    private IParty OwnParty(string id) => id != "" && id == _squadId ? CurrentParty : throw Refused.UnknownSquad;
+
+    private async Task LeaveSquad()
+    {
+        if (_squadId == "") return;
+        await Mail.To([CurrentParty], party => party.Leave(Id));
+        (_squadId, _squad) = ("", null);
+    }
+
+    private Task UpdateSquad() => _squadId == "" ? Task.CompletedTask : CurrentParty.Update(Self);
+
+    /// News and answers of other hosts may have overtaken each other.
+    private void Take(Squad squad)
+    {
+        if (_squad?.Id != squad.Id || _squad.Version < squad.Version) _squad = squad;
+    }
+
+    /// A squad dies with its host. Who is left founds it anew, and hears who is missing.
+    private async Task WatchSquad(CancellationToken cancelled)
+    {
+        if (_squad is not { } last) return;
+        try
+        {
+            if ((await CurrentParty.Read())?.Has(Id) == true) return;
+            var squad = await CurrentParty.Join(Self, again: true);
+            Take(squad);
+            var missing = last.Members.Where(member => !squad.Has(member.UserId)).Select(member => member.ToPresence()).ToArray();
+            if (missing.Length > 0) await Tell(Wire.Event(new PresenceChange(squad.Id, null, missing)));
+            if (last.Members.Length > 1) await Tell(Wire.Event(new PartyLeader(squad.Id, squad.Members[0].ToPresence())));
+        }
+        catch (Exception error) when (error is Refused || Mail.IsLost(error)) { }    // the next round tries again
+    }
+
+    private Party ToParty(Squad squad) =>
+        new(squad.Id, true, squad.MaxSize, Self.ToPresence(), squad.Members[0].ToPresence(), [.. squad.Members.Select(member => member.ToPresence())]);
+
+    /// The player whom a message is about. None: nobody.
+    private static string? UserIn(string text)
+    {
+        if (text == "") return null;
+        using var body = JsonDocument.Parse(text, new() { AllowDuplicateProperties = false });
+        return body.RootElement.ValueKind == JsonValueKind.Object && body.RootElement.TryGetProperty("userID", out var user) &&
+            user.ValueKind == JsonValueKind.String ? user.GetString() : null;
+    }
+}

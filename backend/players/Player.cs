@@ -1,0 +1,130 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Microsoft.Extensions.Logging;
+using Orleans.Placement;
+
+namespace Draskel.Backend;
+
+// The line: who sits at its other end, and in which order he hears what.
+/// A player lives where his line ends. After seven idle days his session ends with him.
+[PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
+public sealed partial class Player(
+    IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, Crowd crowd, TimeProvider clock, ILogger<Player> log) : Grain, IPlayer
+{
+    private readonly List<byte[]> _held = [];
+    private ILine? _line;
+    private long _sent;
+    private bool _isBusy;
+    private string _token = "", _username = "", _status = "";
+
+    /// He has opened the line for news; whether others see him too is his choice.
+    private bool _isOpen, _isVisible;
+
+    private string Id => this.GetPrimaryKeyString();
+    private Member Self => new(Id, _username, _status);
+
+    public Task<string> Enter(ILine line, string username)
+    {
+        _line?.Close(isElsewhere: true).Ignore();
+        (_line, _sent, _username, _isOpen) = (line, 0, username, false);
+        _followed.Clear();
+        if (!crowd.IsEverybody) _watch ??= this.RegisterGrainTimer(WatchSquad, WatchPause, WatchPause);
+        // Whoever shows the token tells with it whom to ask about it.
+        return Task.FromResult(_token = $"{Id}.{Ids.New()}");
+    }
+
+    public async Task Leave(ILine line)
+    {
+        if (!line.Equals(_line)) return;
+        _line = null;
+        _watch?.Dispose();
+        _watch = null;
+        await Run(new Close());
+        if (_token == "") DeactivateOnIdle();
+    }
+
+    public async Task<bool> Request(byte[] message)
+    {
+        if (_line == null) return false;
+        _isBusy = true;
+        var answer = await Answer(message);
+        _isBusy = false;
+        Send(answer);
+        SendHeld();
+        if (_token == "") _line.Close(isElsewhere: false).Ignore();
+        return true;
+    }
+
+    public Task<Member?> Look()
+    {
+        // Somebody who only asks about a player must not keep him in memory.
+        if (_token == "") DeactivateOnIdle();
+        return Task.FromResult(_isVisible ? Self : null);
+    }
+
+    public Task Tell(byte[] news)
+    {
+        if (!_isOpen) return Task.CompletedTask;
+        // What his own request stirs up waits for its answer.
+        if (_isBusy) _held.Add(news);
+        else Send(news);
+        return Task.CompletedTask;
+    }
+
+    internal Task Run(Open request)
+    {
+        if (!IsToken(request.Token)) throw Refused.NotLoggedIn;
+        (_isOpen, _isVisible, _status) = (true, request.AppearOnline, "");
+        return _isVisible ? TellFollowers(new(null, [Self.ToPresence()], null)) : Task.CompletedTask;
+    }
+
+    internal async Task Run(Close request)
+    {
+        var wasVisible = _isVisible;
+        (_isOpen, _isVisible) = (false, false);
+        await LeaveSquad();
+        if (wasVisible) await TellFollowers(new(null, null, [Self.ToPresence()]));
+    }
+
+    internal Task Run(Logout request)
+    {
+        _token = "";
+        return Task.CompletedTask;
+    }
+
+    private async Task<byte[]> Answer(byte[] message)
+    {
+        var number = 0L;
+        try
+        {
+            using var json = JsonDocument.Parse(message);
+            if (json.RootElement.ValueKind == JsonValueKind.Object && json.RootElement.TryGetProperty("n", out var n)) n.TryGetInt64(out number);
+            return await Operations.Run(this, Wire.ReadRequest(json.RootElement) ?? throw Refused.Malformed, number);
+        }
+        catch (Exception error)
+        {
+            return Wire.Answer(number, Refuse(error));
+        }
+    }
+
+    /// Players read why they are refused, and nothing about faults.
+    private Refusal Refuse(Exception error)
+    {
+        if (error is JsonException or InvalidOperationException { Source: "System.Text.Json" }) error = Refused.Malformed;
+        if (error is Refused refused) return new(refused.Code, refused.Message);
+        log.LogWarning(error, "A request failed");
+        return new(500, "That didn't work. Please try again.");
+    }
+
+    private void Send(byte[] message) => _line?.Send(++_sent, message).Ignore();
+
+    private void SendHeld()
+    {
+        _held.ForEach(Send);
+        _held.Clear();
+    }
+
+    private bool IsToken(string token) =>
+        _token != "" && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(token), Encoding.UTF8.GetBytes(_token));
+}

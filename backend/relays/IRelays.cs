@@ -1,0 +1,20 @@
+namespace Draskel.Backend;
+
+[GenerateSerializer, Immutable]
+public sealed record Place([property: Id(0)] string Region, [property: Id(1)] string Address, [property: Id(2)] int Port)
+{
+    public static Place Of(Region region) => new(region.Code, region.Address, region.Port);
+    public Region ToRegion() => new(Region, Address, Port);
+}
+
+/// Which relay holds which room. The relays know best, so they say it every second, and nothing is stored.
+public interface IRelays : IGrainWithIntegerKey
+{
+    Task Announce(Place relay, string[] rooms);
+
+    /// One of each region.
+    Task<Place[]> List();
+
+    /// Where the room is, or will be. None: no relay is there.
+    Task<Place?> Find(string room, string region);
+}

@@ -1,0 +1,36 @@
+using Microsoft.Extensions.Hosting;
+using Microsoft.Extensions.Logging;
+
+namespace Draskel.Backend;
+
+/// The relay in this program. Without it, players need one that runs on its own.
+internal sealed class OwnRelay(
+    Settings settings, Doorman doorman, IGrainFactory grains, IHostApplicationLifetime program, ILogger<OwnRelay> log) : BackgroundService
+{
+    protected override async Task ExecuteAsync(CancellationToken stopping)
+    {
+        if (settings.RelayPort == 0) return;
+        try
+        {
+            using var relay = Relay.Start(settings.RelayPort, settings.Address != "", doorman.MayEnter, new Region(settings.Region, settings.Address, settings.RelayPort));
+            relay.Log = message => log.LogWarning("{Message}", message);
+            await Started();
+            while (true)
+            {
+                await Mail.To([grains.GetGrain<IRelays>(0)], directory => directory.Announce(new(settings.Region, settings.Address, relay.Port), relay.Rooms));
+                await Task.Delay(TimeSpan.FromSeconds(1), stopping);
+            }
+        }
+        catch (IOException error)
+        {
+            log.LogError("There is no relay: {Message}", error.Message);
+        }
+    }
+
+    private Task Started()
+    {
+        var started = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        program.ApplicationStarted.Register(started.SetResult);
+        return started.Task;
+    }
+}

@@ -1,0 +1,56 @@
+using Orleans.Concurrency;
+
+namespace Draskel.Backend;
+
+[Reentrant]
+public sealed class Relays(TimeProvider clock) : Grain, IRelays
+{
+    private static readonly TimeSpan Silence = TimeSpan.FromSeconds(3);
+
+    /// Until a new room's first player has come.
+    private static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(60);
+
+    private readonly Dictionary<Place, (int Rooms, DateTimeOffset Until)> _relays = [];
+    private readonly Dictionary<string, (Place Relay, DateTimeOffset Until)> _rooms = [];
+    private Task _listening = Task.CompletedTask;
+
+    /// After its host's death the directory is empty. Whoever placed a known room anew would part its players.
+    public override Task OnActivateAsync(CancellationToken cancelled)
+    {
+        _listening = Task.Delay(TimeSpan.FromSeconds(1.5), clock, CancellationToken.None);
+        return Task.CompletedTask;
+    }
+
+    public Task Announce(Place relay, string[] rooms)
+    {
+        var now = clock.GetUtcNow();
+        _relays[relay] = (rooms.Length, now + Silence);
+        foreach (var room in rooms) _rooms[room] = (relay, now + Silence);
+        foreach (var (room, (_, until)) in _rooms)
+        {
+            if (until < now) _rooms.Remove(room);
+        }
+        return Task.CompletedTask;
+    }
+
+    public async Task<Place[]> List()
+    {
+        if (_relays.Count == 0) await _listening;
+        return [.. Alive().Select(relay => relay.Key).DistinctBy(relay => relay.Region).OrderBy(relay => relay.Region, StringComparer.Ordinal)];
+    }
+
+    public async Task<Place?> Find(string room, string region)
+    {
+        if (!_rooms.ContainsKey(room)) await _listening;
+        var now = clock.GetUtcNow();
+        if (_rooms.TryGetValue(room, out var known) && known.Until > now) return known.Relay;
+        var nearest = Alive().Where(relay => region == "" || relay.Key.Region == region).ToArray();
+        if (nearest.Length == 0) return null;
+        var (best, (rooms, until)) = nearest.MinBy(relay => relay.Value.Rooms);
+        _relays[best] = (rooms + 1, until);
+        _rooms[room] = (best, now + TimeToCome);
+        return best;
+    }
+
+    private IEnumerable<KeyValuePair<Place, (int Rooms, DateTimeOffset Until)>> Alive() => _relays.Where(relay => relay.Value.Until > clock.GetUtcNow());
+}

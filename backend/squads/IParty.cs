@@ -1,0 +1,33 @@
+namespace Draskel.Backend;
+
+/// A squad as it was at some moment; a higher version is newer. The longest member leads it.
+[GenerateSerializer, Immutable]
+public sealed record Squad([property: Id(0)] string Id, [property: Id(1)] int MaxSize, [property: Id(2)] long Version, [property: Id(3)] Member[] Members)
+{
+    public bool Has(string userId) => Members.Any(member => member.UserId == userId);
+    public bool IsLedBy(string userId) => Members[0].UserId == userId;
+}
+
+/// The members of one squad, and all that they say to each other.
+public interface IParty : IGrainWithStringKey
+{
+    Task<Squad> Found(Member founder, int maxSize);
+
+    /// With `again` it is founded anew if nobody is left, or its host has died.
+    Task<Squad> Join(Member member, bool again);
+
+    Task Leave(string userId);
+
+    /// None: nobody is in it.
+    Task<Squad?> Read();
+
+    /// He has another name or status.
+    Task Update(Member member);
+
+    Task Say(Member sender, long opCode, string text, string? about);
+
+    Task<string> Search(string userId, Wish wish);
+
+    /// Answers with the match if it was found before.
+    Task<FoundMatch?> CancelSearch(string userId, string ticket);
+}

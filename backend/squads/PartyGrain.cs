@@ -1,0 +1,139 @@
+using Orleans.Placement;
+
+namespace Draskel.Backend;
+
+/// Lives where its founder is. Empty ones are forgotten.
+[PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
+public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain, IParty
+{
+    private const int Size = 2;
+
+    /// A guest whose game doesn't go when he is sent away.
+    private static readonly TimeSpan TimeToGo = TimeSpan.FromSeconds(10);
+
+    private readonly List<Member> _members = [];
+    private int _maxSize = Size;
+
+    /// Rises over the life of several hosts: who is left founds the squad anew elsewhere.
+    private long _version;
+
+    private (string Id, string Matchmaker)? _ticket;
+
+    /// Who has searched last. He may say that he has stopped, even if somebody else leads by now.
+    private string _seeker = "";
+
+    private readonly HashSet<string> _sentAway = [];
+
+    private string Id => this.GetPrimaryKeyString();
+    private Squad Squad => new(Id, _maxSize, _version, [.. _members]);
+
+    public Task<Squad> Found(Member founder, int maxSize)
+    {
+        _maxSize = maxSize;
+        return Join(founder, again: true);
+    }
+
+    public async Task<Squad> Join(Member member, bool again)
+    {
+        if (_members.Count == 0 && !again)
+        {
+            DeactivateOnIdle();
+            throw Refused.UnknownSquad;
+        }
+
+        var others = _members.Where(other => other.UserId != member.UserId).ToArray();
+        if (others.Length >= _maxSize) throw new Refused(409, "Squad is full!");
+        var isBack = others.Length < _members.Count;
+        if (isBack)
+        {
+            // His game has begun anew, and knows nothing of what it told the others.
+            Change(() => _members[_members.FindIndex(old => old.UserId == member.UserId)] = member);
+            await Tell(others, new PresenceChange(Id, null, [member.ToPresence()]));
+        }
+        else Change(() => _members.Add(member));
+
+        _sentAway.Remove(member.UserId);
+        await Tell(others, new PresenceChange(Id, [member.ToPresence()], null));
+        await WithdrawTicket();
+        return Squad;
+    }
+
+    public async Task Leave(string userId)
+    {
+        if (_members.Find(member => member.UserId == userId) is not { } gone) return;
+        var wasLeader = gone == _members[0];
+        Change(() => _members.Remove(gone));
+        _sentAway.Remove(userId);
+        await Tell(_members, new PresenceChange(Id, null, [gone.ToPresence()]));
+        if (wasLeader && _members is [var next, ..]) await Tell(_members, new PartyLeader(Id, next.ToPresence()));
+        await WithdrawTicket();
+        if (_members.Count == 0) DeactivateOnIdle();
+    }
+
+    public Task<Squad?> Read()
+    {
+        if (_members.Count == 0) DeactivateOnIdle();
+        return Task.FromResult(_members.Count > 0 ? Squad : null);
+    }
+
+    public Task Update(Member member)
+    {
+        var i = _members.FindIndex(old => old.UserId == member.UserId);
+        if (i >= 0) Change(() => _members[i] = member);
+        return Task.CompletedTask;
+    }
+
+    public async Task Say(Member sender, long opCode, string text, string? about)
+    {
+        if (!_members.Exists(member => member.UserId == sender.UserId)) throw Refused.UnknownSquad;
+        PartyRules.Check(opCode, Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId);
+        await Tell(_members.Where(member => member.UserId != sender.UserId), new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
+        if (opCode != PartyRules.SendAway || about is not { } guest || !_sentAway.Add(guest)) return;
+        this.RegisterGrainTimer(_ => Remove(guest), new() { DueTime = TimeToGo, Period = Timeout.InfiniteTimeSpan });
+    }
+
+    public async Task<string> Search(string userId, Wish wish)
+    {
+        if (_members.Count == 0) throw Refused.UnknownSquad;
+        if (!Squad.IsLedBy(userId)) throw Refused.NotLeader;
+        await WithdrawTicket();
+        var ticket = Ids.New();
+        (_ticket, _seeker) = ((ticket, wish.Matchmaker), userId);
+        await grains.GetGrain<IMatchmaker>(wish.Matchmaker).Add(new(ticket, wish, [.. _members]));
+        return ticket;
+    }
+
+    public async Task<FoundMatch?> CancelSearch(string userId, string ticket)
+    {
+        if (_ticket is not { } running || running.Id != ticket) return null;
+        if (_seeker != userId && !Squad.IsLedBy(userId)) throw Refused.NotLeader;
+        return await WithdrawTicket();
+    }
+
+    private async Task Remove(string guest)
+    {
+        if (!_sentAway.Contains(guest) || _members.Find(member => member.UserId == guest) is not { } gone) return;
+        await Leave(guest);
+        await Tell([gone], new PresenceChange(Id, null, [gone.ToPresence()]));
+    }
+
+    /// Whoever is searched for with the old members must not be found any more.
+    private async Task<FoundMatch?> WithdrawTicket()
+    {
+        if (_ticket is not { } ticket) return null;
+        _ticket = null;
+        return await grains.GetGrain<IMatchmaker>(ticket.Matchmaker).Withdraw(ticket.Id);
+    }
+
+    private void Change(Action change)
+    {
+        change();
+        _version = Math.Max(_version + 1, clock.GetUtcNow().UtcTicks);
+    }
+
+    private Task Tell<T>(IEnumerable<Member> members, T news)
+    {
+        var (squad, message) = (Squad, Wire.Event(news));
+        return Mail.To([.. members.Select(member => member.UserId)], id => grains.GetGrain<IPlayer>(id).TellSquad(squad, message));
+    }
+}

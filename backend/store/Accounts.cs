@@ -1,0 +1,61 @@
+using System.Data.Common;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Draskel.Backend;
+
+/// Who plays, and under which names.
+public sealed partial class Accounts(Store store)
+{
+    private const string SelectUser = "SELECT id, username, display FROM account";
+
+    /// The device's id is a player's only password, so just its hash is kept.
+    public async Task<User> Login(string deviceId, bool create)
+    {
+        var device = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(deviceId)));
+        for (var tries = 0; tries < 5; tries++)
+        {
+            if (await store.Read($"{SelectUser} WHERE device = @device", ReadUser, ("device", device)) is [var user]) return user;
+            if (!create) throw new Refused(404, "This account doesn't exist.");
+            // Nothing happens when the name is taken, or when the same player logs in twice at once.
+            await store.Write("INSERT INTO account VALUES (@id, @device, @name, '') ON CONFLICT DO NOTHING",
+                ("id", Ids.New()), ("device", device), ("name", "PLAYER" + RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 6)));
+        }
+
+        throw new Refused(409, "Please try again.");
+    }
+
+    /// In the order asked, each once.
+    public async Task<User[]> Read(IReadOnlyCollection<string> ids)
+    {
+        var known = ids.Where(Ids.IsOne).Distinct().ToArray();
+        if (known.Length == 0) return [];
+        var names = string.Join(", ", known.Select((_, i) => $"@p{i}"));
+        var users = await store.Read($"{SelectUser} WHERE id IN ({names})", ReadUser, [.. known.Select((id, i) => ($"p{i}", (object)id))]);
+        return [.. users.OrderBy(user => Array.IndexOf(known, user.Id))];
+    }
+
+    public async Task<string> Find(string username) =>
+        await store.Read("SELECT id FROM account WHERE username = @name", row => row.GetString(0), ("name", Name().IsMatch(username) ? username : "")) is [var id]
+            ? id : throw Refused.UnknownPlayer;
+
+    public async Task Rename(string id, string username, string displayName)
+    {
+        if (!Name().IsMatch(displayName) || string.IsNullOrWhiteSpace(displayName) || username != displayName.ToUpperInvariant())
+            throw new Refused(400, "Username must be between 4 and 20 characters\nand only contain letters, numbers, underscores and spaces");
+        try
+        {
+            await store.Write("UPDATE account SET username = @name, display = @display WHERE id = @id", ("name", username), ("display", displayName), ("id", id));
+        }
+        catch (DbException error) when (Store.IsTaken(error))
+        {
+            throw new Refused(409, "This name is already taken.");
+        }
+    }
+
+    private static User ReadUser(DbDataReader row) => new(row.GetString(0), row.GetString(1), row.GetString(2), false);
+
+    [GeneratedRegex(@"^[a-zA-Z0-9_ ]{4,20}\z")]
+    private static partial Regex Name();
+}

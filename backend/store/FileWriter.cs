@@ -1,0 +1,109 @@
+using System.Collections.Concurrent;
+using System.Data.Common;
+
+namespace Draskel.Backend;
+
+/// A file takes one writer at a time. All changes that wait share one flush to the disk.
+internal sealed class FileWriter : IDisposable
+{
+    private const int MostTogether = 1000;
+
+    private readonly BlockingCollection<Change> _waiting = [];
+    private readonly DbConnection _connection;
+    private readonly Sql _sql;
+    private readonly Thread _thread;
+
+    public FileWriter(DbConnection connection)
+    {
+        (_connection, _sql) = (connection, new Sql(connection));
+        _thread = new Thread(Run) { IsBackground = true, Name = "Database" };
+        _thread.Start();
+    }
+
+    public Task<T> Add<T>(Func<Sql, Task<T>> work)
+    {
+        var change = new Change<T>(work);
+        _waiting.Add(change);
+        return change.Done;
+    }
+
+    public void Dispose()
+    {
+        _waiting.CompleteAdding();
+        _thread.Join();
+        _sql.Dispose();
+        _connection.Dispose();
+    }
+
+    private void Run()
+    {
+        var together = new List<Change>();
+        foreach (var first in _waiting.GetConsumingEnumerable())
+        {
+            together.Add(first);
+            while (together.Count < MostTogether && _waiting.TryTake(out var next)) together.Add(next);
+            Exception? failure = null;
+            try
+            {
+                Run("BEGIN IMMEDIATE");
+                foreach (var change in together) Carry(change);
+                Run("COMMIT");
+            }
+            catch (DbException error)
+            {
+                failure = error;
+                try { Run("ROLLBACK"); }
+                catch (DbException) { }    // there was none to roll back
+            }
+
+            foreach (var change in together) change.Tell(failure);
+            together.Clear();
+        }
+    }
+
+    /// One that fails takes back only what it did itself.
+    private void Carry(Change change)
+    {
+        Run("SAVEPOINT one");
+        if (!change.Carry(_sql)) Run("ROLLBACK TO one");
+        Run("RELEASE one");
+    }
+
+    private void Run(string sql) => _sql.Write(sql).GetAwaiter().GetResult();
+
+    private abstract class Change
+    {
+        public abstract bool Carry(Sql sql);
+        public abstract void Tell(Exception? failure);
+    }
+
+    private sealed class Change<T>(Func<Sql, Task<T>> work) : Change
+    {
+        private readonly TaskCompletionSource<T> _done = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        private T? _result;
+        private Exception? _failure;
+
+        public Task<T> Done => _done.Task;
+
+        public override bool Carry(Sql sql)
+        {
+            try
+            {
+                // Files are read and written at once: there is nothing to wait for.
+                _result = work(sql).GetAwaiter().GetResult();
+                return true;
+            }
+            catch (Exception error)
+            {
+                _failure = error;
+                return false;
+            }
+        }
+
+        public override void Tell(Exception? failure)
+        {
+            if ((_failure ?? failure) is { } error) _done.SetException(error);
+            else _done.SetResult(_result!);
+        }
+    }
+}

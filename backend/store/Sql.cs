@@ -1,0 +1,56 @@
+using System.Data.Common;
+
+namespace Draskel.Backend;
+
+/// Statements on one connection.
+public sealed class Sql(DbConnection connection) : IDisposable
+{
+    private readonly Dictionary<string, DbCommand> _commands = [];
+
+    public static void Run(DbConnection connection, string sql)
+    {
+        using var command = connection.CreateCommand();
+        command.CommandText = sql;
+        command.ExecuteNonQuery();
+    }
+
+    public Task<int> Write(string sql, params (string Name, object Value)[] values) => Command(sql, values).ExecuteNonQueryAsync();
+
+    public async Task<List<T>> Read<T>(string sql, Func<DbDataReader, T> row, params (string Name, object Value)[] values)
+    {
+        await using var reader = await Command(sql, values).ExecuteReaderAsync();
+        var rows = new List<T>();
+        while (await reader.ReadAsync()) rows.Add(row(reader));
+        return rows;
+    }
+
+    /// Other changes of these accounts wait until this one is done. In one order for all, or two could wait for each other.
+    public async Task Lock(params string[] accounts)
+    {
+        foreach (var id in accounts.Order(StringComparer.Ordinal)) await Write("UPDATE account SET id = id WHERE id = @id", ("id", id));
+    }
+
+    public void Dispose()
+    {
+        foreach (var command in _commands.Values) command.Dispose();
+    }
+
+    private DbCommand Command(string sql, (string Name, object Value)[] values)
+    {
+        if (!_commands.TryGetValue(sql, out var command))
+        {
+            _commands[sql] = command = connection.CreateCommand();
+            command.CommandText = sql;
+        }
+
+        command.Parameters.Clear();
+        foreach (var (name, value) in values)
+        {
+            var parameter = command.CreateParameter();
+            parameter.ParameterName = name;
+            parameter.Value = value;
+            command.Parameters.Add(parameter);
+        }
+        return command;
+    }
+}

@@ -1,0 +1,73 @@
+using System.Data.Common;
+using Microsoft.Data.Sqlite;
+using Npgsql;
+
+namespace Draskel.Backend;
+
+/// What must outlive the server: accounts, friendships and scores. The same statements run on a file and on a database server.
+public sealed class Store : IAsyncDisposable
+{
+    private const string Schema = """
+        CREATE TABLE IF NOT EXISTS account (id text PRIMARY KEY, device text NOT NULL UNIQUE, username text NOT NULL UNIQUE, display text NOT NULL);
+        CREATE TABLE IF NOT EXISTS friend (owner text NOT NULL, other text NOT NULL, state integer NOT NULL, refused integer NOT NULL, since bigint NOT NULL, PRIMARY KEY (owner, other));
+        CREATE TABLE IF NOT EXISTS score (board text NOT NULL, owner text NOT NULL, value bigint NOT NULL, PRIMARY KEY (board, owner));
+        CREATE TABLE IF NOT EXISTS cluster (id integer PRIMARY KEY, version integer NOT NULL, hosts text NOT NULL);
+        CREATE TABLE IF NOT EXISTS heartbeat (host text PRIMARY KEY, at bigint NOT NULL);
+        """;
+
+    private readonly DbDataSource _source;
+    private readonly FileWriter? _writer;
+
+    /// Takes a file name, or what a database server wants to know.
+    public Store(string database)
+    {
+        if (IsServer(database))
+        {
+            // More connections make it slower.
+            _source = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(database) { MaxPoolSize = 16 });
+            using var connection = _source.OpenConnection();
+            // In one command, so that hosts that start together create the tables one after the other.
+            Sql.Run(connection, $"SELECT pg_advisory_xact_lock(47810); {Schema}");
+            return;
+        }
+
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(database))!);
+        _source = SqliteFactory.Instance.CreateDataSource(new SqliteConnectionStringBuilder { DataSource = database }.ToString());
+        var file = _source.OpenConnection();
+        Sql.Run(file, $"PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA busy_timeout = 5000; {Schema}");
+        _writer = new FileWriter(file);
+    }
+
+    public static bool IsServer(string database) => database.Contains("Host=", StringComparison.OrdinalIgnoreCase);
+
+    public static bool IsTaken(DbException error) => error.SqlState == PostgresErrorCodes.UniqueViolation || error is SqliteException { SqliteErrorCode: 19 };
+
+    /// Gives the number of changed rows, once they are safe.
+    public Task<int> Write(string sql, params (string Name, object Value)[] values) => Change(change => change.Write(sql, values));
+
+    /// All of it or nothing.
+    public async Task<T> Change<T>(Func<Sql, Task<T>> change)
+    {
+        if (_writer != null) return await _writer.Add(change);
+        await using var connection = await _source.OpenConnectionAsync();
+        await using var transaction = await connection.BeginTransactionAsync();
+        using var sql = new Sql(connection);
+        var result = await change(sql);
+        await transaction.CommitAsync();
+        return result;
+    }
+
+    public async Task<List<T>> Read<T>(string sql, Func<DbDataReader, T> row, params (string Name, object Value)[] values)
+    {
+        await using var connection = await _source.OpenConnectionAsync();
+        using var statements = new Sql(connection);
+        return await statements.Read(sql, row, values);
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        _writer?.Dispose();
+        await _source.DisposeAsync();
+        SqliteConnection.ClearAllPools();
+    }
+}

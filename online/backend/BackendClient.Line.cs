@@ -1,0 +1,216 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Net.WebSockets;
+using System.Text.Json;
+
+namespace Draskel.Online;
+
+// The line itself: requests and their answers, and what happens when it breaks.
+//
+// Nothing here waits on the caller's thread: only answers and news go there, or each step would take a frame.
+public sealed partial class BackendClient
+{
+    private static BackendUnreachable Broken => new("The connection to the server broke.");
+
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan FirstPause = TimeSpan.FromMilliseconds(50), LongestPause = TimeSpan.FromSeconds(1);
+
+    private readonly Lock _gate = new();
+    private readonly ConcurrentDictionary<long, Waiting> _waiting = [];
+
+    /// Asked while there was no line.
+    private readonly List<(long Number, byte[] Message)> _unsent = [];
+
+    private ServerLine? _line;
+    private bool _isLost;
+    private volatile bool _isLeaving;
+    private long _last;
+
+    /// With a line, it is this client itself that asks: while it greets the server, all other requests wait.
+    internal Task Do(ClientRequest request, ServerLine? line = null, TimeSpan? patience = null) => Send<bool>(request, line, patience ?? Timeout);
+
+    internal Task<T> Ask<T>(ClientRequest<T> request, ServerLine? line = null) => Send<T>(request, line, Timeout);
+
+    /// Tells the caller something, unless he has dropped this client.
+    internal void Post(Action news) => _settings.Post(() =>
+    {
+        if (!_end.IsCancellationRequested) news();
+    });
+
+    private Task<T> Send<T>(ClientRequest request, ServerLine? line, TimeSpan patience)
+    {
+        var number = Interlocked.Increment(ref _last);
+        var waiting = new Waiting<T>(line, line == null ? _settings.Post : static answer => answer());
+        _waiting[number] = waiting;
+        waiting.Timer = new Timer(_ => Fail(number, new BackendUnreachable("The server doesn't answer.")), null, patience, System.Threading.Timeout.InfiniteTimeSpan);
+        var message = Wire.Request(number, request);
+        lock (_gate)
+        {
+            if (_end.IsCancellationRequested) Fail(number, new OperationCanceledException());
+            else if (_isLost) Fail(number, new BackendUnreachable("The connection to the server is lost."));
+            else if ((waiting.Line ??= _line) is not { } open) _unsent.Add((number, message));
+            else if (open.IsOver) Fail(number, Broken);
+            else open.Send(message);
+        }
+        return waiting.Answer;
+    }
+
+    private async Task<ServerLine> Enter(bool create)
+    {
+        using var patience = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
+        patience.CancelAfter(Patience);
+        while (true)
+        {
+            var line = await ServerLine.Open(_settings, patience.Token).ConfigureAwait(false);
+            _ = Listen(line);
+            try
+            {
+                Session = await Ask(new Login(_deviceId, create, Wire.Game, Wire.Protocol), line).ConfigureAwait(false);
+                return line;
+            }
+            catch (BackendError error) when (error.Protocol < Wire.Protocol && _settings.Program != "" && !patience.IsCancellationRequested)
+            {
+                // An older game has left its server behind. It ends now, if nobody else plays there.
+                line.Close();
+                await Task.Delay(FirstPause).ConfigureAwait(false);
+            }
+            catch
+            {
+                line.Close();
+                throw;
+            }
+        }
+    }
+
+    /// False: it has broken again already.
+    private bool Use(ServerLine line)
+    {
+        lock (_gate)
+        {
+            if (line.IsOver) return false;
+            _line = line;
+            foreach (var (number, message) in _unsent)
+            {
+                if (!_waiting.TryGetValue(number, out var waiting)) continue;
+                waiting.Line = line;
+                line.Send(message);
+            }
+            _unsent.Clear();
+            if (_end.IsCancellationRequested) line.Close();
+            return true;
+        }
+    }
+
+    private async Task Listen(ServerLine line)
+    {
+        await line.Listen(Hear).ConfigureAwait(false);
+        bool wasInUse;
+        lock (_gate)
+        {
+            wasInUse = _line == line;
+            if (wasInUse) _line = null;
+        }
+
+        FailAll(waiting => waiting.Line == line, Broken);
+        if (!wasInUse || _isLeaving || _end.IsCancellationRequested) return;
+        if (line.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere) GiveUp(new BackendError(401, "You have logged in somewhere else."));
+        else await TakeUpAgain().ConfigureAwait(false);
+    }
+
+    private async Task TakeUpAgain()
+    {
+        var (clock, pause) = (Stopwatch.StartNew(), FirstPause);
+        _socket.Lose();
+        while (!_end.IsCancellationRequested)
+        {
+            try
+            {
+                var line = await Enter(create: true).ConfigureAwait(false);
+                await _socket.Resume(Session!, line).ConfigureAwait(false);
+                if (Use(line)) return;
+            }
+            catch (BackendError error) when (error.StatusCode == 401)
+            {
+                GiveUp(error);
+                return;
+            }
+            catch (Exception error) when (error is BackendError or BackendUnreachable or OperationCanceledException)
+            {
+                if (!_socket.IsPatient && clock.Elapsed > Patience)
+                {
+                    GiveUp(null);
+                    return;
+                }
+            }
+
+            await Task.Delay(pause).ConfigureAwait(false);
+            pause = pause * 2 < LongestPause ? pause * 2 : LongestPause;
+        }
+    }
+
+    private void GiveUp(Exception? reason)
+    {
+        lock (_gate) _isLost = true;
+        FailAll(_ => true, new BackendUnreachable("The connection to the server is lost."));
+        _socket.End(reason);
+    }
+
+    private void Hear(ReadOnlyMemory<byte> message)
+    {
+        using var json = JsonDocument.Parse(message);
+        if (!json.RootElement.TryGetProperty("n", out var n)) _socket.Hear(json.RootElement);
+        else if (json.RootElement.TryGetProperty("e", out var refusal))
+        {
+            var (code, text, protocol) = Wire.Read<Refusal>(refusal);
+            Fail(n.GetInt64(), new BackendError(code, text) { Protocol = protocol });
+        }
+        else if (_waiting.TryRemove(n.GetInt64(), out var waiting)) waiting.Succeed(json.RootElement.GetProperty("r"));
+    }
+
+    private void Fail(long number, Exception error)
+    {
+        if (_waiting.TryRemove(number, out var waiting)) waiting.Fail(error);
+    }
+
+    private void FailAll(Func<Waiting, bool> which, Exception error)
+    {
+        foreach (var (number, waiting) in _waiting)
+        {
+            if (which(waiting)) Fail(number, error);
+        }
+    }
+
+    private abstract class Waiting
+    {
+        /// None: it isn't sent yet.
+        public ServerLine? Line { get; set; }
+        public Timer? Timer { get; set; }
+        public abstract void Succeed(JsonElement result);
+        public abstract void Fail(Exception error);
+    }
+
+    private sealed class Waiting<T> : Waiting
+    {
+        private readonly TaskCompletionSource<T> _answer = new();
+        private readonly Action<Action> _post;
+
+        public Waiting(ServerLine? line, Action<Action> post) => (Line, _post) = (line, post);
+
+        public Task<T> Answer => _answer.Task;
+
+        public override void Succeed(JsonElement result)
+        {
+            var answer = Wire.Read<T>(result);
+            End(() => _answer.TrySetResult(answer));
+        }
+
+        public override void Fail(Exception error) =>
+            End(() => _ = error is OperationCanceledException ? _answer.TrySetCanceled() : _answer.TrySetException(error));
+
+        private void End(Action end)
+        {
+            Timer?.Dispose();
+            _post(end);
+        }
+    }
+}

@@ -1,0 +1,80 @@
+using System.Collections.Concurrent;
+
+namespace Draskel.Online;
+
+/// The real one. Several can live in one process, each with a player of its own.
+public sealed partial class BackendClient : IBackendClient
+{
+    /// A reload of the game leaves the old client open. It must neither hear news for a dead screen nor reload the game once more.
+    private static readonly ConcurrentDictionary<(Uri, string), BackendClient> Open = [];
+
+    private readonly BackendSettings _settings;
+    private readonly BackendSocket _socket;
+    private readonly CancellationTokenSource _end = new();
+    private string _deviceId = "";
+
+    public BackendClient(BackendSettings settings)
+    {
+        _settings = settings;
+        _socket = new BackendSocket(this);
+    }
+
+    public IBackendSocket Socket => _socket;
+    public Session? Session { get; private set; }
+    public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
+
+    public Task<Session> Login(string deviceId, bool create = true)
+    {
+        _deviceId = deviceId;
+        if (Open.TryRemove((_settings.Address, deviceId), out var old) && old != this) old.Dispose();
+        Open[(_settings.Address, deviceId)] = this;
+        var answer = new TaskCompletionSource<Session>();
+        _ = Begin();
+        return answer.Task;
+
+        async Task Begin()
+        {
+            try
+            {
+                var line = await Enter(create).ConfigureAwait(false);
+                Post(() => answer.TrySetResult(Session!));
+                if (!Use(line)) await TakeUpAgain().ConfigureAwait(false);
+            }
+            catch (Exception error)
+            {
+                Post(() => answer.TrySetException(error));
+            }
+        }
+    }
+
+    public Task<Account> ReadAccount() => Ask(new ReadAccount());
+    public Task ChangeNames(string username, string displayName) => Do(new ChangeNames(username, displayName));
+    public async Task<IReadOnlyList<User>> ReadUsers(params IReadOnlyList<string> ids) => ids.Count == 0 ? [] : await Ask(new ReadUsers([.. ids]));
+    public async Task<IReadOnlyList<FriendEntry>> ListFriends(int state, int limit, string? cursor = null) => await Ask(new ListFriends(state, limit, cursor));
+    public Task AddFriends(IReadOnlyList<string> ids, IReadOnlyList<string> usernames) => Do(new AddFriends([.. ids], [.. usernames]));
+    public Task DeleteFriends(params IReadOnlyList<string> ids) => Do(new DeleteFriends([.. ids]));
+    public async Task<IReadOnlyList<Rank>> ReadRank(string board, string owner, int limit = 1) => await Ask(new ReadRank(board, owner, limit));
+    public Task<string> Call(string procedure, string json) => Ask(new Call(procedure, json));
+    public async Task<IReadOnlyList<Region>> ListRegions() => [.. (await Ask(new ListRegions())).Select(Reachable)];
+    public async Task<Region> FindRelay(string room, string region) => Reachable(await Ask(new FindRelay(room, region)));
+
+    public async Task Logout()
+    {
+        if (Session == null) return;
+        _isLeaving = true;
+        await Do(new Logout());
+        Dispose();
+    }
+
+    public void Dispose()
+    {
+        if (_end.IsCancellationRequested) return;
+        _end.Cancel();
+        Open.TryRemove(new((_settings.Address, _deviceId), this));
+        lock (_gate) _line?.Close();
+        FailAll(_ => true, new OperationCanceledException());
+    }
+
+    /// A relay without an address stands beside the server.
+    private Region Reachable(Region relay) => relay.Address == "" ? relay with { Address = _settings.Address.DnsSafeHost } : relay;
+}

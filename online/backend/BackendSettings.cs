@@ -1,0 +1,29 @@
+namespace Draskel.Online;
+
+/// Where the server is, and how to speak with it.
+public sealed record BackendSettings
+{
+    public const int DefaultPort = 47810;
+
+    public Uri Address { get; init; } = new($"ws://127.0.0.1:{DefaultPort}");
+
+    /// Brings answers and news to the caller's thread, one after the other. Without it they arrive on any thread.
+    public Action<Action> Post { get; init; } = action => action();
+
+    /// The server program beside the game. It is started when nobody listens at this machine; later games join it.
+    public string Program { get; init; } = "";
+
+    public TimeSpan KeepAlive { get; init; } = TimeSpan.FromSeconds(15);
+    public TimeSpan SendTimeout { get; init; } = TimeSpan.FromSeconds(10);
+
+    /// Longer ones close the line.
+    public int LargestMessage { get; init; } = 262144;
+
+    /// Reads "host", "host:port" or "ws://host:port". None for anything else. Without "ws://" nobody can listen in on the way.
+    public static Uri? ParseAddress(string server)
+    {
+        var text = server.Contains("://") ? server : $"wss://{server}";
+        return Uri.TryCreate(text, UriKind.Absolute, out var uri) && uri is { Scheme: "ws" or "wss", DnsSafeHost.Length: > 0, PathAndQuery: "/" }
+            ? new UriBuilder(uri) { Port = uri.IsDefaultPort ? DefaultPort : uri.Port }.Uri : null;
+    }
+}

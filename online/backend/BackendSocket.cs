@@ -1,0 +1,157 @@
+using System.Text.Json;
+
+namespace Draskel.Online;
+
+/// The part of a `BackendClient` that others hear of. Knows what to tell the server again when the line was lost.
+internal sealed class BackendSocket(BackendClient client) : IBackendSocket
+{
+    private readonly HashSet<string> _followed = [];
+    private Open? _opening;
+    private string _status = "", _partyId = "";
+
+    public event Action? Connected;
+    public event Action? Reconnecting;
+    public event Action? Closed;
+    public event Action<Exception>? Error;
+    public event Action<PresenceChange>? StatusPresence;
+    public event Action<Notification>? Notification;
+    public event Action<Party>? Party;
+    public event Action<PresenceChange>? PartyPresence;
+    public event Action<PartyLeader>? PartyLeader;
+    public event Action<PartyData>? PartyData;
+    public event Action<Matched>? Matched;
+
+    public bool IsConnected { get; private set; }
+    public bool IsPatient { get; set; }
+
+    public async Task Open(Session session, bool appearOnline, TimeSpan timeout, string language)
+    {
+        var opening = new Open(session.Token, appearOnline, language);
+        await client.Do(opening, patience: timeout);
+        _opening = opening;
+        IsConnected = true;
+        Connected?.Invoke();
+    }
+
+    public async Task SetStatus(string status)
+    {
+        await client.Do(new SetStatus(status));
+        _status = status;
+    }
+
+    public async Task<IReadOnlyList<Presence>> Follow(params IReadOnlyList<string> userIds)
+    {
+        var present = await client.Ask(new Follow([.. userIds]));
+        lock (_followed) _followed.UnionWith(userIds);
+        return present;
+    }
+
+    public async Task<Party> CreateParty(bool open, int maxSize)
+    {
+        var party = await client.Ask(new CreateParty(open, maxSize));
+        _partyId = party.Id;
+        return party;
+    }
+
+    public async Task JoinParty(string partyId, bool again = false)
+    {
+        _partyId = "";
+        await client.Do(new JoinParty(partyId, again));
+        _partyId = partyId;
+    }
+
+    public async Task LeaveParty(string partyId)
+    {
+        if (partyId == _partyId) _partyId = "";
+        await client.Do(new LeaveParty(partyId));
+    }
+
+    public Task SendPartyData(string partyId, long opCode, string text) => client.Do(new SendPartyData(partyId, opCode, text));
+
+    public Task<PartyTicket> Search(string partyId, string query, int minCount, int maxCount, IReadOnlyDictionary<string, string> properties) =>
+        client.Ask(new Search(partyId, query, minCount, maxCount, new(properties)));
+
+    public Task CancelSearch(PartyTicket ticket) => client.Do(new CancelSearch(ticket.PartyId, ticket.Ticket));
+
+    public Task<Match> JoinMatch(Matched matched) => client.Ask(new JoinMatch(matched.MatchId, matched.Token));
+
+    public async Task Close()
+    {
+        if (_opening == null) return;
+        (_opening, IsConnected) = (null, false);
+        await client.Do(new Close());
+    }
+
+    internal void Hear(JsonElement message)
+    {
+        var data = message.GetProperty("d");
+        switch (message.GetProperty("ev").GetString())
+        {
+            case nameof(PresenceChange): Raise<PresenceChange>(data, change => (change.PartyId == null ? StatusPresence : PartyPresence)?.Invoke(change)); break;
+            case nameof(Notification): Raise<Notification>(data, notice => Notification?.Invoke(notice)); break;
+            case nameof(Party): Raise<Party>(data, party => Party?.Invoke(party)); break;
+            case nameof(PartyLeader): Raise<PartyLeader>(data, leader => PartyLeader?.Invoke(leader)); break;
+            case nameof(PartyData): Raise<PartyData>(data, words => PartyData?.Invoke(words)); break;
+            case nameof(Matched): Raise<Matched>(data, matched => Matched?.Invoke(matched)); break;
+        }
+    }
+
+    /// The line is lost, perhaps not for long.
+    internal void Lose()
+    {
+        if (_opening == null) return;
+        IsConnected = false;
+        client.Post(() => Reconnecting?.Invoke());
+    }
+
+    /// Tells the server again what it has forgotten.
+    internal async Task Resume(Session session, ServerLine line)
+    {
+        if (_opening == null) return;
+        await client.Do(_opening = _opening with { Token = session.Token }, line).ConfigureAwait(false);
+        if (_status != "") await client.Do(new SetStatus(_status), line).ConfigureAwait(false);
+        if (_partyId != "") await ResumeParty(line).ConfigureAwait(false);
+        // After the squad: its members may be followed because they are in it.
+        string[] followed;
+        lock (_followed) followed = [.. _followed];
+        foreach (var ids in followed.Chunk(100)) await client.Ask(new Follow(ids), line).ConfigureAwait(false);
+        client.Post(() =>
+        {
+            IsConnected = true;
+            Connected?.Invoke();
+        });
+    }
+
+    internal void End(Exception? reason)
+    {
+        if (_opening == null) return;
+        IsConnected = false;
+        client.Post(() =>
+        {
+            if (reason == null) Closed?.Invoke();
+            else Error?.Invoke(reason);
+        });
+    }
+
+    private async Task ResumeParty(ServerLine line)
+    {
+        try
+        {
+            await client.Do(new JoinParty(_partyId, Again: true), line).ConfigureAwait(false);
+        }
+        catch (BackendError)
+        {
+            // Somebody else has taken the place.
+            var own = await client.Ask(new CreateParty(true, 2), line).ConfigureAwait(false);
+            _partyId = own.Id;
+            client.Post(() => Party?.Invoke(own));
+        }
+    }
+
+    /// Read at once, raised in the caller's frame.
+    private void Raise<T>(JsonElement data, Action<T> raise)
+    {
+        var news = Wire.Read<T>(data);
+        client.Post(() => raise(news));
+    }
+}

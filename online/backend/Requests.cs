@@ -1,0 +1,43 @@
+namespace Draskel.Online;
+
+/// What a client may ask of the server. The name of its type says what, its members are the arguments.
+internal abstract record ClientRequest;
+
+/// A request with an answer.
+internal abstract record ClientRequest<T> : ClientRequest;
+
+/// `Game` tells other programs apart and `Protocol` other versions; neither is a secret.
+internal sealed record Login(string DeviceId, bool Create, string Game, int Protocol) : ClientRequest<Session>;
+
+internal sealed record Logout : ClientRequest;
+internal sealed record ReadAccount : ClientRequest<Account>;
+internal sealed record ChangeNames(string Username, string DisplayName) : ClientRequest;
+internal sealed record ReadUsers(string[] Ids) : ClientRequest<User[]>;
+internal sealed record ListFriends(int State, int Limit, string? Cursor) : ClientRequest<FriendEntry[]>;
+internal sealed record AddFriends(string[] Ids, string[] Usernames) : ClientRequest;
+internal sealed record DeleteFriends(string[] Ids) : ClientRequest;
+internal sealed record ReadRank(string Board, string Owner, int Limit) : ClientRequest<Rank[]>;
+internal sealed record Call(string Procedure, string Json) : ClientRequest<string>;
+internal sealed record ListRegions : ClientRequest<Region[]>;
+internal sealed record FindRelay(string Room, string Region) : ClientRequest<Region>;
+
+internal sealed record Open(string Token, bool AppearOnline, string Language) : ClientRequest;
+
+/// He hears no more news, and others see him leave. The line stays for `Logout`.
+internal sealed record Close : ClientRequest;
+
+internal sealed record SetStatus(string Status) : ClientRequest;
+internal sealed record Follow(string[] UserIds) : ClientRequest<Presence[]>;
+internal sealed record CreateParty(bool Open, int MaxSize) : ClientRequest<Party>;
+internal sealed record JoinParty(string PartyId, bool Again) : ClientRequest;
+internal sealed record LeaveParty(string PartyId) : ClientRequest;
+internal sealed record SendPartyData(string PartyId, long OpCode, string Text) : ClientRequest;
+internal sealed record Search(string PartyId, string Query, int MinCount, int MaxCount, Dictionary<string, string> Properties) : ClientRequest<PartyTicket>;
+internal sealed record CancelSearch(string PartyId, string Ticket) : ClientRequest;
+internal sealed record JoinMatch(string MatchId, string Token) : ClientRequest<Match>;
+
+/// A relay of its own says every second which rooms it holds.
+internal sealed record AnnounceRelay(string Key, Region Relay, string[] Rooms) : ClientRequest;
+
+/// A relay asks whether the token is this user's and lets him into the room.
+internal sealed record MayEnter(string Key, string UserId, string Token, string Room) : ClientRequest<bool>;

@@ -1,0 +1,118 @@
+using System.Net.Sockets;
+using System.Net.WebSockets;
+using System.Text.Json;
+using System.Threading.Channels;
+
+namespace Draskel.Online;
+
+/// One connection to the server.
+internal sealed class ServerLine
+{
+    private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(20);
+
+    private readonly ClientWebSocket _socket;
+    private readonly BackendSettings _settings;
+    private readonly Channel<byte[]> _out = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+
+    private ServerLine(ClientWebSocket socket, BackendSettings settings)
+    {
+        (_socket, _settings) = (socket, settings);
+        _ = SendAll();
+    }
+
+    /// Why the server has closed the line. None: it broke.
+    public WebSocketCloseStatus? Reason { get; private set; }
+
+    public bool IsOver { get; private set; }
+
+    /// Fails as `BackendUnreachable`.
+    public static async Task<ServerLine> Open(BackendSettings settings, CancellationToken cancelled)
+    {
+        while (true)
+        {
+            var socket = new ClientWebSocket();
+            socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = settings.KeepAlive;
+            try
+            {
+                await socket.ConnectAsync(settings.Address, cancelled).ConfigureAwait(false);
+                return new ServerLine(socket, settings);
+            }
+            catch (Exception error) when (error is WebSocketException or OperationCanceledException)
+            {
+                socket.Dispose();
+                if (cancelled.IsCancellationRequested || !settings.Address.IsLoopback || settings.Program == "" || !IsRefused(error))
+                    throw new BackendUnreachable($"No server answers at {settings.Address.Authority}.", error);
+            }
+
+            ServerProgram.Start(settings.Program, settings.Address.Port);
+            await Task.Delay(Pause, CancellationToken.None).ConfigureAwait(false);
+        }
+    }
+
+    /// In the order of the calls.
+    public void Send(byte[] message) => _out.Writer.TryWrite(message);
+
+    /// Ends with the line, and so does a message that can't be read.
+    public async Task Listen(Action<ReadOnlyMemory<byte>> hear)
+    {
+        var buffer = new byte[1024];
+        try
+        {
+            while (true)
+            {
+                var length = 0;
+                ValueWebSocketReceiveResult part;
+                do
+                {
+                    if (length == _settings.LargestMessage) return;
+                    if (length == buffer.Length) Array.Resize(ref buffer, Math.Min(length * 2, _settings.LargestMessage));
+                    part = await _socket.ReceiveAsync(buffer.AsMemory(length), CancellationToken.None).ConfigureAwait(false);
+                    length += part.Count;
+                }
+                while (!part.EndOfMessage);
+                if (part.MessageType == WebSocketMessageType.Close)
+                {
+                    Reason = _socket.CloseStatus;
+                    return;
+                }
+
+                hear(buffer.AsMemory(0, length));
+            }
+        }
+        catch (Exception error) when (IsEnd(error)) { }
+        finally
+        {
+            IsOver = true;
+            Close();
+        }
+    }
+
+    /// What was sent before still arrives.
+    public void Close() => _out.Writer.TryComplete();
+
+    private async Task SendAll()
+    {
+        try
+        {
+            await foreach (var message in _out.Reader.ReadAllAsync().ConfigureAwait(false))
+            {
+                using var patience = new CancellationTokenSource(_settings.SendTimeout);
+                await _socket.SendAsync(message, WebSocketMessageType.Text, true, patience.Token).ConfigureAwait(false);
+            }
+
+            using var farewell = new CancellationTokenSource(TimeSpan.FromSeconds(1));
+            await _socket.CloseAsync(WebSocketCloseStatus.NormalClosure, null, farewell.Token).ConfigureAwait(false);
+        }
+        catch (Exception error) when (IsEnd(error)) { }
+        finally
+        {
+            _socket.Dispose();
+        }
+    }
+
+    private static bool IsRefused(Exception? error) =>
+        error != null && (error is SocketException { SocketErrorCode: SocketError.ConnectionRefused } || IsRefused(error.InnerException));
+
+    private static bool IsEnd(Exception error) =>
+        error is WebSocketException or OperationCanceledException or IOException or ObjectDisposedException or InvalidOperationException or JsonException;
+}

@@ -1,0 +1,92 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Draskel.Online;
+
+/// How client and server write to each other: requests {n, op, a}, answers {n, r} or {n, e}, events {ev, d}.
+internal static class Wire
+{
+    /// Counts up with each change that older programs would misread.
+    public const int Protocol = 1;
+    public const string Game = "draskel";
+
+    /// Longer messages of clients close the line.
+    public const int LargestRequest = 64 * 1024;
+
+    /// Closes the line of a player who has logged in somewhere else.
+    public const int LoggedInElsewhere = 4001;
+
+    private static readonly Dictionary<string, Type> Requests = typeof(ClientRequest).Assembly.GetTypes()
+        .Where(type => type.IsSubclassOf(typeof(ClientRequest)) && !type.IsAbstract).ToDictionary(type => type.Name);
+
+    public static byte[] Request(long number, ClientRequest request) => Write(json =>
+    {
+        json.WriteNumber("n", number);
+        json.WriteString("op", request.GetType().Name);
+        json.WritePropertyName("a");
+        JsonSerializer.Serialize(json, request, request.GetType(), WireTypes.Default);
+    });
+
+    public static byte[] Answer<T>(long number, T answer) => Write(json =>
+    {
+        json.WriteNumber("n", number);
+        json.WritePropertyName("r");
+        JsonSerializer.Serialize(json, answer, Type<T>());
+    });
+
+    public static byte[] Answer(long number, Refusal refusal) => Write(json =>
+    {
+        json.WriteNumber("n", number);
+        json.WritePropertyName("e");
+        JsonSerializer.Serialize(json, refusal, Type<Refusal>());
+    });
+
+    public static byte[] Event<T>(T news) => Write(json =>
+    {
+        json.WriteString("ev", typeof(T).Name);
+        json.WritePropertyName("d");
+        JsonSerializer.Serialize(json, news, Type<T>());
+    });
+
+    /// None for anything that isn't a request.
+    public static ClientRequest? ReadRequest(JsonElement message)
+    {
+        if (message.ValueKind != JsonValueKind.Object || !message.TryGetProperty("op", out var name) || name.ValueKind != JsonValueKind.String) return null;
+        if (!Requests.TryGetValue(name.GetString()!, out var type) || !message.TryGetProperty("a", out var arguments)) return null;
+        return (ClientRequest?)arguments.Deserialize(type, WireTypes.Default);
+    }
+
+    public static T Read<T>(JsonElement element) => element.Deserialize(Type<T>())!;
+
+    private static JsonTypeInfo<T> Type<T>() => (JsonTypeInfo<T>)WireTypes.Default.GetTypeInfo(typeof(T))!;
+
+    private static byte[] Write(Action<Utf8JsonWriter> members)
+    {
+        var bytes = new System.Buffers.ArrayBufferWriter<byte>(256);
+        using var json = new Utf8JsonWriter(bytes);
+        json.WriteStartObject();
+        members(json);
+        json.WriteEndObject();
+        json.Flush();
+        return bytes.WrittenSpan.ToArray();
+    }
+}
+
+/// Why the server refuses. `Protocol` is its own when it can't speak with the client.
+internal sealed record Refusal(long Code, string Message, int? Protocol = null);
+
+/// Written at build time: reading types at the game's start would take longer than logging in.
+[JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
+[JsonSerializable(typeof(Login)), JsonSerializable(typeof(Logout)), JsonSerializable(typeof(ReadAccount)), JsonSerializable(typeof(ChangeNames))]
+[JsonSerializable(typeof(ReadUsers)), JsonSerializable(typeof(ListFriends)), JsonSerializable(typeof(AddFriends))]
+[JsonSerializable(typeof(DeleteFriends)), JsonSerializable(typeof(ReadRank)), JsonSerializable(typeof(Call)), JsonSerializable(typeof(ListRegions))]
+[JsonSerializable(typeof(FindRelay)), JsonSerializable(typeof(Open)), JsonSerializable(typeof(Close)), JsonSerializable(typeof(SetStatus)), JsonSerializable(typeof(Follow))]
+[JsonSerializable(typeof(CreateParty)), JsonSerializable(typeof(JoinParty)), JsonSerializable(typeof(LeaveParty))]
+[JsonSerializable(typeof(SendPartyData)), JsonSerializable(typeof(Search)), JsonSerializable(typeof(CancelSearch)), JsonSerializable(typeof(JoinMatch))]
+[JsonSerializable(typeof(AnnounceRelay)), JsonSerializable(typeof(MayEnter)), JsonSerializable(typeof(Refusal)), JsonSerializable(typeof(bool))]
+[JsonSerializable(typeof(Session)), JsonSerializable(typeof(Account)), JsonSerializable(typeof(User[])), JsonSerializable(typeof(FriendEntry[]))]
+[JsonSerializable(typeof(Rank[])), JsonSerializable(typeof(Region[])), JsonSerializable(typeof(Presence[])), JsonSerializable(typeof(Party))]
+[JsonSerializable(typeof(PresenceChange)), JsonSerializable(typeof(PartyLeader)), JsonSerializable(typeof(PartyData))]
+[JsonSerializable(typeof(Notification)), JsonSerializable(typeof(PartyTicket)), JsonSerializable(typeof(Matched)), JsonSerializable(typeof(Match))]
+internal sealed partial class WireTypes : JsonSerializerContext;

@@ -1,0 +1,107 @@
+namespace Draskel.Backend.Tests;
+
+public class FriendTests(TwoHosts hosts)
+{
+    private static async Task<string[]> List(TestPlayer player, int state) =>
+        [.. (await player.Client.ListFriends(state, 30)).Select(friend => $"{friend.User.Username}{(friend.User.Online ? " online" : "")}")];
+
+    [Fact]
+    public async Task Two_who_ask_each_other_are_friends()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        Assert.Equal(400, await Answer.Of(anna.Client.AddFriends([], [anna.Name])));
+        Assert.Equal(404, await Answer.Of(anna.Client.AddFriends([], ["NOBODY AT ALL"])));
+        Assert.Equal(404, await Answer.Of(anna.Client.AddFriends([ben.Id], [])));    // ids only accept
+        await Task.WhenAll(anna.Client.AddFriends([], [ben.Name]), ben.Client.AddFriends([], [anna.Name]));
+        await anna.Client.AddFriends([], [ben.Name]);    // once more does no harm
+        Assert.Equal([$"{ben.Name} online"], await List(anna, 0));
+        Assert.Equal([$"{anna.Name} online"], await List(ben, 0));
+        foreach (var state in (int[])[1, 2])
+        {
+            Assert.Empty(await List(anna, state));
+            Assert.Empty(await List(ben, state));
+        }
+    }
+
+    [Fact]
+    public async Task A_request_waits_for_its_answer()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await anna.Client.AddFriends([], [ben.Name]);
+        Assert.Equal([ben.Name], await List(anna, 1));    // strangers don't see who is online
+        Assert.Equal([anna.Name], await List(ben, 2));
+        await ben.Client.DeleteFriends([anna.Id]);
+        Assert.Empty(await List(anna, 1));
+        Assert.Empty(await List(ben, 2));
+    }
+
+    [Fact]
+    public async Task An_invitation_makes_friends_unless_one_wanted_to_be_rid_of_the_other()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        Task Follow() => ben.Client.Call("rpcForceFriendship", $$"""{"inviterID":"{{ben.Id}}","invitedID":"{{anna.Id}}"}""");
+        Assert.Equal(403, await Answer.Of(anna.Client.Call("rpcForceFriendship", $$"""{"inviterID":"{{ben.Id}}","invitedID":"{{anna.Id}}"}""")));
+        await Follow();
+        Assert.Equal("notice -3", await anna.Hear());
+        Assert.Equal("notice -3", await ben.Hear());
+
+        await anna.Client.DeleteFriends([ben.Id]);
+        await Follow();
+        await Follow();    // nor does he get through by asking twice
+        Assert.Empty(await List(anna, 0));
+        Assert.Equal([ben.Name], await List(anna, 2));
+        await anna.Client.AddFriends([ben.Id], []);
+        await ben.Client.DeleteFriends([anna.Id]);    // this time he goes himself, so he may come back
+        await Follow();
+        Assert.Equal([$"{ben.Name} online"], await List(anna, 0));
+    }
+
+    [Fact]
+    public async Task Nobody_has_more_than_thirty_friends()
+    {
+        await using var popular = await hosts.Enter();
+        var crowd = await Task.WhenAll(Enumerable.Range(0, 41).Select(_ => hosts.Enter()));
+        foreach (var fan in crowd[..40]) await fan.Client.AddFriends([], [popular.Name]);
+        Assert.Equal(409, await Answer.Of(crowd[40].Client.AddFriends([], [popular.Name])));
+        foreach (var fan in crowd[..30])
+        {
+            await popular.Client.AddFriends([fan.Id], []);
+            hosts.Clock.Advance(TimeSpan.FromMilliseconds(1));
+        }
+
+        Assert.Equal(409, await Answer.Of(popular.Client.AddFriends([crowd[30].Id], [])));
+        Assert.Equal(409, await Answer.Of(crowd[30].Client.Call("rpcForceFriendship", $$"""{"inviterID":"{{crowd[30].Id}}","invitedID":"{{popular.Id}}"}""")));
+
+        var first = await popular.Client.ListFriends(0, 20);
+        var rest = await popular.Client.ListFriends(0, 20, first[^1].User.Id);
+        Assert.Equal(crowd[..30].Select(fan => fan.Id), [.. first.Concat(rest).Select(friend => friend.User.Id)]);
+        foreach (var fan in crowd) await fan.DisposeAsync();
+    }
+
+    [Fact]
+    public async Task Friends_hear_who_is_online_and_strangers_nothing()
+    {
+        await using var anna = await hosts.Enter();
+        await using var stranger = await hosts.Enter();
+        var ben = await hosts.Enter();
+        await ben.Befriend(anna);
+        await stranger.Socket.Follow(anna.Id, ben.Id);
+        Assert.Equal([ben.Id], (await anna.Socket.Follow(ben.Id, stranger.Id)).Select(user => user.UserId));
+
+        await ben.Socket.SetStatus("4");
+        Assert.Equal($"{ben.Name} is here 4", await anna.Hear());
+        await ben.DisposeAsync();
+        Assert.Equal($"{ben.Name} leaves", await anna.Hear());
+        await using var again = await hosts.Enter(of: ben);
+        Assert.Equal($"{ben.Name} is here", await anna.Hear());    // she had asked only once
+
+        await anna.Client.DeleteFriends(again.Id);
+        await again.Socket.SetStatus("1");
+        Assert.Empty(await anna.HearAll());
+        Assert.Empty(await again.HearAll());
+        Assert.Empty(await stranger.HearAll());
+    }
+}

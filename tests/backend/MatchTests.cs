@@ -1,0 +1,89 @@
+namespace Draskel.Backend.Tests;
+
+/// These move the clock.
+public class MatchTests(TwoHosts hosts)
+{
+    private static Task<PartyTicket> Search(TestPlayer player, string map, int most = 4) => player.Socket.Search(player.Squad.Id,
+        $"+properties.version:1.0 +properties.playDataID:{map} +properties.region: ", 2, most,
+        new Dictionary<string, string> { ["playDataID"] = map, ["region"] = "", ["version"] = "1.0" });
+
+    /// In steps, so that everybody who waits can act in between.
+    private async Task Wait(double seconds)
+    {
+        for (var i = 0; i < seconds * 8; i++)
+        {
+            hosts.Clock.Advance(TimeSpan.FromSeconds(0.125));
+            await Task.Delay(5);
+        }
+    }
+
+    [Fact]
+    public async Task Squads_that_look_for_the_same_meet()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var carl = await hosts.Enter();
+        await using var dora = await hosts.Enter();
+        await ben.Join(anna);
+        Assert.Equal(403, await Answer.Of(Search(ben, "desert")));
+        await Search(anna, "desert");
+        await Search(dora, "city");
+        await Wait(3);
+        Assert.Empty(await anna.HearAll());    // a squad isn't its own opponent
+
+        var ticket = await Search(carl, "desert");
+        await Wait(1);
+        Assert.Equal("match of 3", await carl.Hear());
+        Assert.Equal("match of 3", await anna.Hear());
+        Assert.Equal("match of 3", await ben.Hear());
+        Assert.Empty(await dora.HearAll());
+        Assert.Equal(404, await Answer.Of(carl.Socket.CancelSearch(ticket)));
+
+        var match = await ben.Socket.JoinMatch(ben.Match!);
+        Assert.Equal(carl.Match!.MatchId, match.Id);
+        Assert.Equal(404, await Answer.Of(dora.Socket.JoinMatch(ben.Match!)));
+        await Wait(61);
+        Assert.Equal(404, await Answer.Of(anna.Socket.JoinMatch(anna.Match!)));
+    }
+
+    [Fact]
+    public async Task A_full_match_begins_at_once()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await Search(anna, "small", most: 2);
+        await Search(ben, "small", most: 2);
+        await Wait(0.375);
+        Assert.Empty(await anna.HearAll());
+        await Wait(0.5);
+        Assert.Equal("match of 2", await ben.Hear());
+    }
+
+    [Fact]
+    public async Task A_search_ends_when_its_squad_changes()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var carl = await hosts.Enter();
+        var ticket = await Search(anna, "forest");
+        await ben.Join(anna);
+        await Search(carl, "forest");
+        await Wait(3);
+        Assert.Empty(await carl.HearAll());
+        await anna.Socket.CancelSearch(ticket);
+    }
+
+    [Fact]
+    public async Task Who_is_sent_away_must_go()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Join(anna);
+        await anna.Socket.SendPartyData(anna.Squad.Id, 10, $$"""{"userID":"{{ben.Id}}"}""");
+        await Wait(9);
+        Assert.Empty(await anna.HearAll());
+        await Wait(2);
+        Assert.Equal([$"squad: {ben.Name} leaves"], await anna.HearAll());
+        Assert.Equal(404, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, 5, "")));
+    }
+}

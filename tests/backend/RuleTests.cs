@@ -1,0 +1,83 @@
+namespace Draskel.Backend.Tests;
+
+/// What players may do, and what they are told when they may not.
+public class RuleTests(TwoHosts hosts)
+{
+    [Theory]
+    [InlineData("NEW NAME", "New Name", 0)]
+    [InlineData("NEW_NAME 2", "new_name 2", 0)]
+    [InlineData("TAKEN", "taken", 409)]
+    [InlineData("New name", "New name", 400)]    // not in capitals
+    [InlineData("ABC", "Abc", 400)]
+    [InlineData("    ", "    ", 400)]
+    [InlineData("A-HYPHEN", "a-hyphen", 400)]
+    [InlineData("A23456789012345678901", "a23456789012345678901", 400)]
+    public async Task A_player_chooses_a_name(string username, string displayName, int refusal)
+    {
+        await using var player = await hosts.Enter();
+        await using var other = await hosts.Enter();
+        await Answer.Of(other.Client.ChangeNames("TAKEN", "Taken"));    // or another row's player has it
+        Assert.Equal(refusal, await Answer.Of(player.Client.ChangeNames(username, displayName)));
+        if (refusal > 0) return;
+        Assert.Equal(0, await Answer.Of(player.Client.ChangeNames(username, displayName)));    // the own one isn't taken
+        Assert.Equal(displayName, (await player.Client.ReadAccount()).User.DisplayName);
+    }
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, false)]
+    [InlineData(3, false)]
+    [InlineData(4, true)]
+    [InlineData(5, true)]
+    [InlineData(6, false)]
+    [InlineData(7, true)]
+    [InlineData(8, true)]
+    [InlineData(9, true)]
+    [InlineData(10, false)]
+    [InlineData(11, null)]
+    [InlineData(20, true)]
+    [InlineData(21, true)]
+    [InlineData(22, true)]
+    [InlineData(0, null)]
+    public async Task A_guest_may_say(long opCode, bool? allowed)
+    {
+        await using var leader = await hosts.Enter();
+        await using var guest = await hosts.Enter();
+        await guest.Join(leader);
+        var text = $$"""{"userID":"{{guest.Id}}"}""";
+        var answer = await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, opCode, text));
+        Assert.Equal(allowed == null ? 400 : allowed.Value ? 0 : 403, answer);
+        Assert.Equal(allowed == true ? [$"{guest.Name} says {opCode} {text}"] : [], await leader.HearAll());
+    }
+
+    [Theory]
+    [InlineData(4)]
+    [InlineData(9)]
+    [InlineData(20)]
+    public async Task Nobody_speaks_for_somebody_else(long opCode)
+    {
+        await using var leader = await hosts.Enter();
+        await using var guest = await hosts.Enter();
+        await guest.Join(leader);
+        Assert.Equal(403, await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, opCode, $$"""{"userID":"{{leader.Id}}"}""")));
+        Assert.Equal(403, await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, opCode, "")));
+        Assert.Equal(400, await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, opCode, $$"""{"userID":"{{guest.Id}}","userID":"{{leader.Id}}"}""")));
+    }
+
+    [Theory]
+    [InlineData(100, "100")]
+    [InlineData(-50, "0")]    // never below zero
+    [InlineData(101, null)]
+    [InlineData(-101, null)]
+    public async Task A_raid_changes_the_rating(long change, string? rating)
+    {
+        await using var player = await hosts.Enter();
+        await using var other = await hosts.Enter();
+        string Body(string owner, string board = "leaderboard_elo") => $$"""{"id":"{{board}}","score":{{change}},"ownerId":"{{owner}}"}""";
+        Assert.Equal(rating == null ? 403 : 0, await Answer.Of(player.Client.Call("addScoreToLeaderboard", Body(player.Id))));
+        Assert.Equal(403, await Answer.Of(other.Client.Call("addScoreToLeaderboard", Body(player.Id))));
+        Assert.Equal(403, await Answer.Of(player.Client.Call("addScoreToLeaderboard", Body(player.Id, "another"))));
+        Assert.Equal(rating, (await other.Client.ReadRank("leaderboard_elo", player.Id)).SingleOrDefault()?.Score);
+        Assert.Empty(await player.Client.ReadRank("leaderboard_elo", other.Id));
+    }
+}

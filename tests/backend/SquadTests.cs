@@ -1,0 +1,93 @@
+using System.Text.Json;
+
+namespace Draskel.Backend.Tests;
+
+public class SquadTests(TwoHosts hosts)
+{
+    private static string Invitation(TestPlayer friend, string squad) =>
+        $$"""{"playerId":"{{friend.Id}}","partyId":"{{squad}}","playID":"desert","version":"1.0"}""";
+
+    [Fact]
+    public async Task A_friend_follows_an_invitation()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        Assert.Equal(403, await Answer.Of(anna.Client.Call("rpcInvitePlayerToPlay", Invitation(ben, anna.Squad.Id))));
+        await anna.Befriend(ben);
+        Assert.Equal(404, await Answer.Of(anna.Client.Call("rpcInvitePlayerToPlay", Invitation(ben, ben.Squad.Id))));
+        await anna.Client.Call("rpcInvitePlayerToPlay", Invitation(ben, anna.Squad.Id));
+        var notice = await ben.Hear();
+        Assert.StartsWith("notice 11 ", notice);
+        var invitation = JsonSerializer.Deserialize<Dictionary<string, string>>(notice["notice 11 ".Length..])!;
+        Assert.Equal((anna.Squad.Id, anna.Name, "desert", "1.0"),
+            (invitation["partyId"], invitation["username"].ToUpperInvariant(), invitation["playID"], invitation["version"]));
+
+        await ben.Socket.JoinParty(invitation["partyId"]);
+        Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", await ben.Hear());
+        Assert.Equal($"squad: {ben.Name} is here", await anna.Hear());
+        Assert.Equal(409, await Answer.Of(anna.Client.Call("rpcInvitePlayerToPlay", Invitation(ben, anna.Squad.Id))));
+
+        var users = await anna.Client.ReadUsers(ben.Id, anna.Id, ben.Id, "nobody");
+        Assert.Equal([(ben.Id, true), (anna.Id, true)], users.Select(user => (user.Id, user.Online)));
+    }
+
+    [Fact]
+    public async Task Only_so_many_invitations_a_minute()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await anna.Befriend(ben);
+        for (var i = 0; i < 10; i++) await anna.Client.Call("rpcInvitePlayerToParty", Invitation(ben, anna.Squad.Id));
+        Assert.Equal(429, await Answer.Of(anna.Client.Call("rpcInvitePlayerToParty", Invitation(ben, anna.Squad.Id))));
+        await anna.Socket.Follow(ben.Id);
+        await ben.DisposeAsync();
+        while (await anna.Hear() != $"{ben.Name} leaves") { }
+        Assert.Equal(404, await Answer.Of(anna.Client.Call("rpcInvitePlayerToParty", Invitation(ben, anna.Squad.Id))));
+    }
+
+    [Fact]
+    public async Task Who_has_been_there_longest_leads()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var carl = await hosts.Enter();
+        await ben.Join(anna);
+        Assert.Equal(409, await Answer.Of(carl.Socket.JoinParty(anna.Squad.Id)));
+        Assert.Equal(404, await Answer.Of(carl.Socket.JoinParty("0123456789abcdef0123456789abcdef")));
+        Assert.Equal(404, await Answer.Of(carl.Socket.SendPartyData(anna.Squad.Id, 5, "{}")));
+
+        await anna.Socket.CreateParty(true, 2);
+        Assert.Equal($"squad: {anna.Name} leaves", await ben.Hear());
+        Assert.Equal($"{ben.Name} leads", await ben.Hear());
+        await carl.Join(ben);
+        await carl.Socket.LeaveParty(ben.Squad.Id);
+        Assert.Equal([$"squad: {carl.Name} leaves"], await ben.HearAll());    // and nobody else leads now
+        await ben.Socket.LeaveParty(ben.Squad.Id);
+        Assert.Equal(404, await Answer.Of(carl.Socket.JoinParty(ben.Squad.Id)));
+        await carl.Socket.JoinParty(ben.Squad.Id, again: true);
+        Assert.Equal($"squad of {carl.Name}, led by {carl.Name}", await carl.Hear());
+    }
+
+    [Fact]
+    public async Task A_leader_whose_game_begins_anew_still_leads()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Join(anna);
+        await anna.Socket.JoinParty(anna.Squad.Id, again: true);
+        Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", await anna.Hear());
+        Assert.Equal([$"squad: {anna.Name} leaves", $"squad: {anna.Name} is here"], await ben.HearAll());
+    }
+
+    [Fact]
+    public async Task Nobody_floods_his_squad()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Join(anna);
+        Assert.Equal(400, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, 5, new string('x', 8193))));
+        for (var i = 0; i < 20; i++) await ben.Socket.SendPartyData(anna.Squad.Id, 5, $"{i}");
+        Assert.Equal(429, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, 5, "20")));
+        Assert.Equal(Enumerable.Range(0, 20).Select(i => $"{ben.Name} says 5 {i}"), await anna.HearAll());
+    }
+}

@@ -1,0 +1,94 @@
+using System.Text;
+using System.Threading.Channels;
+
+namespace Draskel.Backend.Tests;
+
+/// A player with his client, who writes down in words what he hears.
+public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
+{
+    private readonly Channel<string> _heard = Channel.CreateUnbounded<string>();
+
+    public string DeviceId => deviceId;
+    public BackendClient Client { get; } = new(new() { Address = address });
+    public IBackendSocket Socket => Client.Socket;
+    public string Id => Client.Session!.UserId;
+    public string Name { get; private set; } = "";
+    public Party Squad { get; private set; } = null!;
+    public Matched? Match { get; private set; }
+
+    public async Task Login(string name)
+    {
+        Name = name.ToUpperInvariant();
+        var session = await Client.Login(deviceId);
+        Listen();
+        await Socket.Open(session, true, TimeSpan.FromSeconds(30), "en");
+        await Client.ChangeNames(Name, name);
+        Squad = await Socket.CreateParty(true, 2);
+        await HearAll();
+    }
+
+    /// The next that he hears, which must come soon.
+    public async Task<string> Hear()
+    {
+        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(5));
+        return await _heard.Reader.ReadAsync(patience.Token);
+    }
+
+    /// What has come so far. An answer comes after all news that were made before it.
+    public async Task<string[]> HearAll()
+    {
+        await Client.ReadAccount();
+        var all = new List<string>();
+        while (_heard.Reader.TryRead(out var news)) all.Add(news);
+        return [.. all];
+    }
+
+    public async Task Befriend(TestPlayer other)
+    {
+        await Client.AddFriends([], [other.Name]);
+        await other.Client.AddFriends([Id], []);
+        await HearAll();
+        await other.HearAll();
+    }
+
+    public async Task Join(TestPlayer leader)
+    {
+        await Socket.JoinParty(leader.Squad.Id);
+        await HearAll();
+        await leader.HearAll();
+    }
+
+    public ValueTask DisposeAsync()
+    {
+        Client.Dispose();
+        return ValueTask.CompletedTask;
+    }
+
+    private void Listen()
+    {
+        Socket.StatusPresence += change => Write(Describe(change));
+        Socket.Notification += notice => Write($"notice {notice.Code} {notice.Content}".Trim());
+        Socket.Party += party =>
+        {
+            Squad = party;
+            Write($"squad of {string.Join(", ", party.Presences.Select(member => member.Username))}, led by {party.Leader.Username}");
+        };
+        Socket.PartyPresence += change => Write($"squad: {Describe(change)}");
+        Socket.PartyLeader += leader => Write($"{leader.Presence.Username} leads");
+        Socket.PartyData += data => Write($"{data.Sender.Username} says {data.OpCode} {Encoding.UTF8.GetString(data.Data)}".Trim());
+        Socket.Matched += matched =>
+        {
+            Match = matched;
+            Write($"match of {matched.Users.Count}");
+        };
+        Socket.Closed += () => Write("closed");
+        Socket.Error += error => Write($"error: {error.Message}");
+        Socket.Reconnecting += () => Write("reconnecting");
+        Socket.Connected += () => Write("connected");
+    }
+
+    private void Write(string news) => _heard.Writer.TryWrite(news);
+
+    private static string Describe(PresenceChange change) => string.Join(", ",
+        [.. (change.Joins ?? []).Select(user => $"{user.Username} is here {user.Status}".Trim()), .. (change.Leaves ?? []).Select(user => $"{user.Username} leaves")]);
+}

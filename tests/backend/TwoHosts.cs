@@ -1,0 +1,76 @@
+using System.Net;
+using System.Net.Sockets;
+using Draskel.Backend.Tests;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
+using Microsoft.Extensions.Time.Testing;
+using Orleans.TestingHost;
+
+[assembly: AssemblyFixture(typeof(TwoHosts))]
+// All share its clock.
+[assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
+
+namespace Draskel.Backend.Tests;
+
+/// Two hosts that share a file, each with a door of its own. Their clock stands still until a test moves it.
+public sealed class TwoHosts : IAsyncLifetime
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+    private readonly List<(WebApplication Door, Uri Address)> _doors = [];
+    private InProcessTestCluster _hosts = null!;
+    private int _players;
+
+    public FakeTimeProvider Clock { get; } = new(DateTimeOffset.UtcNow);
+    public IGrainFactory Grains => _hosts.Client;
+
+    public async ValueTask InitializeAsync()
+    {
+        var builder = new InProcessTestClusterBuilder(2);
+        var settings = new Settings { Database = Path.Combine(_folder, "players.db"), RelayPort = 0, RelayKey = "the relays' secret" };
+        builder.ConfigureSilo((_, silo) =>
+        {
+            silo.Services.AddSingleton<TimeProvider>(Clock);
+            Server.AddServices(silo.Services, settings);
+            silo.Services.AddSingleton(new Crowd(isEverybody: false));
+        });
+        _hosts = builder.Build();
+        await _hosts.DeployAsync();
+        foreach (var host in _hosts.Silos) _doors.Add(await OpenDoor(host.ServiceProvider));
+    }
+
+    /// A new player, or one who comes back; each at the other host than the one before.
+    public async Task<TestPlayer> Enter(string? name = null, TestPlayer? of = null)
+    {
+        var number = Interlocked.Increment(ref _players);
+        var player = new TestPlayer(_doors[number % _doors.Count].Address, of?.DeviceId ?? $"device of {number}");
+        await player.Login(of?.Name ?? name ?? $"Player {number}");
+        return player;
+    }
+
+    public Uri Address(int host) => _doors[host].Address;
+
+    public async ValueTask DisposeAsync()
+    {
+        foreach (var (door, _) in _doors) await door.DisposeAsync();
+        var end = _hosts.DisposeAsync().AsTask();
+        // Whoever still waits on the clock would hold it up.
+        while (!end.IsCompleted)
+        {
+            Clock.Advance(TimeSpan.FromSeconds(1));
+            await Task.Delay(10);
+        }
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    private static async Task<(WebApplication, Uri)> OpenDoor(IServiceProvider host)
+    {
+        var builder = WebApplication.CreateEmptyBuilder(new());
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, 0));
+        var door = builder.Build();
+        Server.AnswerPlayers(door, host);
+        await door.StartAsync();
+        return (door, new UriBuilder(door.Urls.Single()) { Scheme = "ws" }.Uri);
+    }
+}
