@@ -6,7 +6,7 @@ public static class Economy
     public static Node[] Managers() =>
     [
         new("Currencies") { new ResourceManager(), new RaidEntry() },
-        new("Level") { new LevelManager() },
+        new("Level") { new LevelManager(), new KillXp() },
         new("Skills") { new SkillTreeManager() },
     ];
 

@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
+/// The player's experience. In raids `KillXp`, the views of what he does and `RaidManager` add to it.
 public sealed class LevelManager : Manager<LevelManager>
 {
     readonly List<XpBonus> xpBonus = [];

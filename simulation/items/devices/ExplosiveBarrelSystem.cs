@@ -32,7 +32,7 @@ public partial struct ExplosiveBarrel
     {
         HasExploded = true;
         TimeBeforeDestroy = 1 - frame.DeltaTime;
-        if (!DamageArea.Id.IsNone) Blast.Spawn(frame, DamageArea, position, entity);
-        Blast.SwitchOff(frame, entity);
+        if (!DamageArea.Id.IsNone) MineBlast.Spawn(frame, DamageArea, position, entity);
+        MineBlast.SwitchOff(frame, entity);
     }
 }

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// What mines and barrels leave when they go off.
-internal static class Blast
+internal static class MineBlast
 {
     public static void Spawn(Frame frame, AssetRefEntityPrototype area, FixedVector3 position, EntityHandle emitter)
     {

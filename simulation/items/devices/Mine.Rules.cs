@@ -25,10 +25,10 @@ public partial struct Mine
         HasExploded = true;
         if (!DamageArea.Id.IsNone)
         {
-            Blast.Spawn(frame, DamageArea, position, Emitter.IsNone ? entity : Emitter);
+            MineBlast.Spawn(frame, DamageArea, position, Emitter.IsNone ? entity : Emitter);
             frame.Events.MineExploded(entity, position);
         }
 
-        Blast.SwitchOff(frame, entity);
+        MineBlast.SwitchOff(frame, entity);
     }
 }

@@ -1,15 +1,11 @@
-using Draskel.Engine.Drawing;
-
 namespace Draskel.Client;
 
-// How an enemy drops into the raid, and how it leaves it.
+// How an enemy leaves the raid, and who hears of it.
 public partial class EnemyView
 {
     protected const float SecondsOnTheGround = 4;
-    const float FallsFrom = 15, FallSeconds = .9f;
 
     static readonly Material _deadMaterial = ViewPieces.Painted(new(156, 146, 156));
-    static readonly Color shade = new(60, 14, 24, 120);
 
     public static Notice<EnemyView> OnEnemyKilledByLocalPlayer { get; } = new();
 
@@ -73,40 +69,8 @@ public partial class EnemyView
 
     void CountKill()
     {
-        if (LevelManager.Instance is not { } levels) return;
         OnEnemyKilledByLocalPlayer.Raise(this);
         GameManager.Instance!.numberOfEnnemiesKilled++;
         Tracking.AddUserProperty("INGAME_kills_current", 1);
-        if (!Q.FP.TryGet(Entity, out Enemy enemy) || enemy.Config.Find(Q.FP) is not { } config) return;
-        levels.AddXpBonus("KillEnemy", XPType.Kills, config.xp, playFeedback: true);
-    }
-
-    /// A shadow grows where it will land, long before it is in the picture.
-    void OnPatternSpawned()
-    {
-        var shadow = Node.Hang(new GroundMark { Color = Color.Blank }, size: .1f);
-        ShowStanding(false);
-        Tweens.Sequence()
-            .Insert(0, _animator.Node.LocalMove(Vector3.Zero, FallSeconds).From(new Vector3(0, FallsFrom, 0)).Ease(Ease.InExpo)
-                .OnComplete(Puff))
-            .Insert(0, shadow.Node.Scale(.75f, FallSeconds))
-            .Insert(0, Darken(0, 1, .7f))
-            .Insert(FallSeconds, Darken(1, 0, .2f))
-            .Callback(.3f, () => { if (this.Alive() && !IsDead) _animator.Play("Land"); })
-            .OnKill(() =>
-            {
-                shadow.Node.Destroy();
-                ShowStanding(true);
-            });
-
-        Tween Darken(float from, float to, float seconds) =>
-            Tweens.To(shadow, () => from, alpha => shadow.Color = shade.Fade(alpha), to, seconds);
-    }
-
-    /// The bar of the dead hides by itself.
-    void ShowStanding(bool stands)
-    {
-        body.HealthDisplayer.Node.Active = stands;
-        foreach (var renderer in _materialController.GetRenderers()) renderer.CastShadows = stands;
     }
 }

@@ -1,0 +1,11 @@
+namespace Draskel.Client;
+
+/// What the player's kills among the enemies are worth. How much each brings stands in `content/enemies`.
+public sealed class KillXp : Component
+{
+    protected override void OnCreated() => EnemyView.OnEnemyKilledByLocalPlayer.Subscribe(this, static victim =>
+    {
+        if (!Q.FP.TryGet(victim.Entity, out Enemy enemy) || enemy.Config.Find(Q.FP) is not { } config) return;
+        LevelManager.Instance!.AddXpBonus("KillEnemy", XPType.Kills, config.xp, playFeedback: true);
+    });
+}
