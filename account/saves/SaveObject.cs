@@ -11,11 +11,11 @@ namespace Draskel.Accounts;
 /// All that a player has achieved. Each manager writes the sections that it owns.
 public sealed partial class SaveObject
 {
-    static readonly JsonSerializerOptions plain = new()
+    private static readonly JsonSerializerOptions plain = new()
     {
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
     };
-    static readonly JsonSerializerOptions indented = new(plain) { WriteIndented = true };
+    private static readonly JsonSerializerOptions indented = new(plain) { WriteIndented = true };
 
     /// Nothing is written before the file has been read.
     public bool IsLoaded { get; set; }
@@ -45,7 +45,7 @@ public sealed partial class SaveObject
         return save;
     }
 
-    static string SumOf(string text) => $"{XxHash3.HashToUInt64(Encoding.UTF8.GetBytes(text)):x16}";
+    private static string SumOf(string text) => $"{XxHash3.HashToUInt64(Encoding.UTF8.GetBytes(text)):x16}";
 
     [GeneratedRegex("""\A{"Checksum":"([0-9a-f]{16})",""")]
     private static partial Regex Checksum();

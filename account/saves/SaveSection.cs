@@ -5,10 +5,10 @@ namespace Draskel.Accounts;
 /// One owner's part of the save. Whatever is wrong with it, nothing of it is lost, and the other parts go on.
 public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonNode?> read)
 {
-    const string Since = " since";
+    private const string Since = " since";
 
     // None before it was read: an owner who hasn't read yet would write that there is nothing.
-    string? place;
+    private string? place;
 
     public string Name => name;
 

@@ -6,7 +6,7 @@ namespace Draskel.Accounts;
 /// They go back into the save as they stand, among those that can be read.
 public sealed class UnreadRecords
 {
-    readonly List<JsonNode> records = [];
+    private readonly List<JsonNode> records = [];
 
     public int Count => records.Count;
 

@@ -8,7 +8,7 @@ public sealed class InternetTimer
 {
     public enum StateTimer { noStarted = 0, onGoing = 1, pause = 2, end = 3 }
 
-    readonly TimeProvider clock;
+    private readonly TimeProvider clock;
 
     public DateTimeOffset _startTime;
     public TimeSpan _durationTotal;

@@ -5,8 +5,8 @@ namespace Draskel.Accounts;
 /// All countdowns by their ids. In the game they go by this machine's clock; whoever tries out a month hands in one that he sets himself.
 public sealed class Timers(TimeProvider clock)
 {
-    readonly List<InternetTimer> checking = [];
-    readonly Dictionary<string, InternetTimer> all = [];
+    private readonly List<InternetTimer> checking = [];
+    private readonly Dictionary<string, InternetTimer> all = [];
 
     public UnreadRecords Unread { get; } = new();
 

@@ -31,7 +31,7 @@ public sealed class SaveTests
         Assert.Equal(5000, (int)SaveObject.Read(changed).Save["gold"]!);
     }
 
-    static string? Content(byte[] bytes)
+    private static string? Content(byte[] bytes)
     {
         try
         {

@@ -4,8 +4,8 @@ namespace Draskel.Accounts.Tests;
 
 public sealed class TimerTests
 {
-    readonly Clock clock = new();
-    int ended;
+    private readonly Clock clock = new();
+    private int ended;
 
     [Fact]
     public void A_timer_that_ran_out_while_the_game_was_closed_ends_once_at_the_first_check()
@@ -57,7 +57,7 @@ public sealed class TimerTests
         Assert.Equal(["skill", "pass"], timers.ToSave().Select(record => (string?)record!["ID"]));
     }
 
-    sealed class Clock : TimeProvider
+    private sealed class Clock : TimeProvider
     {
         public DateTimeOffset Now { get; set; } = new(2031, 5, 4, 12, 0, 0, TimeSpan.Zero);
 
