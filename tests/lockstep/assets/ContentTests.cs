@@ -16,7 +16,7 @@ public sealed class ContentTests : IDisposable
         Write("guns/small/others.table.json", """
             { "pistol": { "Damage": 15, "Silent": true }, "long_pistol": { "Like": "pistol", "Clip": 3 } }
             """);
-        Write("prototypes/shell.json", "{}");
+        Write("entities/shell.json", "{}");
         Write("notes/unread.json", "anything");
 
         var content = Read();
@@ -39,10 +39,10 @@ public sealed class ContentTests : IDisposable
     public void A_prototype_is_written_in_the_words_of_its_components()
     {
         Write("fields/corn.json", "{}");
-        Write("prototypes/plain.json", """
+        Write("entities/plain.json", """
             { "Field": { "Crop": "Corn", "Area": 2.5, "Scarecrow": "self", "Owners": ["Ada"], "Latest": { "Rows": 3, "Depth": 4 } }, "Well": { "Depth": 1 } }
             """);
-        Write("prototypes/rich.json", """
+        Write("entities/rich.json", """
             { "Like": "plain", "Field": { "Config": "corn", "Latest": { "Rows": 5 }, "Seedings": [{ "Rows": 8 }], "Slope": [0, 90, 0], "Name": "Home" } }
             """);
 
@@ -83,7 +83,7 @@ public sealed class ContentTests : IDisposable
     public void A_mistake_is_told_with_its_place_and_its_cure(string gun, string problem)
     {
         Write("guns/gun.json", gun);
-        Write("prototypes/shell.json", "{}");
+        Write("entities/shell.json", "{}");
 
         var found = Assert.Single(Read().Problems).ToString();
 
@@ -114,7 +114,7 @@ public sealed class ContentTests : IDisposable
         Write("guns/a.json", "{ \"Kind\": \"Wide\",\n \"Clip\": true,\n \"Colour\": [{}, {}] }");
         Write("guns/b.json", """{ "Like": "a", "Silent": 1 }""");
         Write("guns/c.table.json", "{ \"b\": { \"Damage\": 1 },\n \"c\": { \"Clip\": 1 } }");
-        Write("prototypes/d.json", """{ "Wel": {}, "Well": { "Depth": "1" }, "Field": { "Config": "c" } }""");
+        Write("entities/d.json", """{ "Wel": {}, "Well": { "Depth": "1" }, "Field": { "Config": "c" } }""");
 
         Assert.Equal(
             ["a:1 Damage", "a:1 Kind", "a:2 Clip", "a:3 Colour", "b:1 Silent", "c:1 ", "c:1 ",

@@ -35,19 +35,19 @@ public sealed class TrapTests
         var folder = Directory.CreateTempSubdirectory("traps").FullName;
         try
         {
-            string[] known = ["weapons", "projectiles", "prototypes/projectiles.table.json", "prototypes/areas.table.json"];
+            string[] known = ["weapons", "projectiles", "entities/projectiles.table.json", "entities/areas.table.json"];
             foreach (var name in known) Copy(name, folder);
             File.WriteAllText(Path.Combine(folder, "weapons/guns/traps.table.json"), Guns);
             File.WriteAllText(Path.Combine(folder, "weapons/rays/traps.table.json"), Rays);
-            File.WriteAllText(Path.Combine(folder, "prototypes/traps.table.json"), Prototypes);
+            File.WriteAllText(Path.Combine(folder, "entities/traps.table.json"), Prototypes);
 
             var problems = GameContent.Read(folder, new DraskelGame()).Problems.Where(problem => problem.File.EndsWith("traps.table.json"));
 
             Assert.Equal(
                 [
-                    "prototypes 2 DamageArea.Duration", "prototypes 3 DamageArea.Angle", "prototypes 4 DamageArea.Prewarm",
-                    "prototypes 5 Projectile.SpeedModifierPercentageValue",
-                    "prototypes 6 WeaponSlot.WeaponInventoryItem.Data.Weapon.CurrentAmmo",
+                    "entities 2 DamageArea.Duration", "entities 3 DamageArea.Angle", "entities 4 DamageArea.Prewarm",
+                    "entities 5 Projectile.SpeedModifierPercentageValue",
+                    "entities 6 WeaponSlot.WeaponInventoryItem.Data.Weapon.CurrentAmmo",
                     "weapons 1 FireRate", "weapons 2 EmissionsAngle", "weapons 3 Damage", "weapons 4 TargetsLayerMask",
                     "weapons 5 ProjectilePrefab",
                     "weapons 6 DelayBetweenActions", "weapons 7 Range", "weapons 8 Anticipation",
