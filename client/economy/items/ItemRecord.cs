@@ -5,10 +5,7 @@ namespace Draskel.Client;
 /// An item as it stands in the save file. Only configs' names are lasting: every item that is read gets a fresh id.
 public static class ItemRecord
 {
-    /// Items from outside of raids count down, so that they never meet those from inside.
-    static int nextId = -2000;
-
-    public static int NextId() => nextId--;
+    public static int NextId() => ItemIds.Next();
 
     public static ItemConfig? ConfigOf(in InventoryItem item) => GameAssets.All.Find<ItemConfig>(item.Config.Id);
 

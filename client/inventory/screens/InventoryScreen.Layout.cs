@@ -74,6 +74,6 @@ public sealed partial class InventoryScreen
         itemName.Value = view?.Name ?? (Own.Count == 0 ? "Nothing in here yet" : "Choose an item");
         itemText.Value = view?.Description ?? "What you carry out is yours to keep.";
         itemName.Color = config == null ? Theme.Text : ((RarityLook)(int)config.Rarity).Text();
-        (wear.Interactable, drop.Interactable) = (config != null && SlotFor(config) != null, view is { IsDroppable: true });
+        (wear.Interactable, drop.Interactable) = (config != null && LoadoutSlot.For(config.ItemType).Any(), view is { IsDroppable: true });
     }
 }

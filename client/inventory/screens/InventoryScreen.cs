@@ -55,16 +55,6 @@ public sealed partial class InventoryScreen : UIScreen
         Describe(Own.Find(Own.Marked));
     }
 
-    /// Where it goes when no slot of its kind is free.
-    static EquipmentSlotType? SlotFor(ItemConfig config) => config.ItemType switch
-    {
-        ItemType.Weapon => EquipmentSlotType.Weapon,
-        ItemType.Armor => EquipmentSlotType.Armor,
-        ItemType.QuickActionItem => EquipmentSlotType.Action1,
-        ItemType.Passive => EquipmentSlotType.Passive1,
-        _ => null,
-    };
-
     /// Whoever walks away or falls doesn't look into anything any more.
     void Follow()
     {
@@ -111,8 +101,10 @@ public sealed partial class InventoryScreen : UIScreen
 
     void Wear()
     {
-        if (!Q.IsRunning || Own.Find(Own.Marked) is not { } item || SlotFor(ItemRecord.ConfigOf(item)!) is not { } slot) return;
-        if (PlayerDataManager.Instance!.LoadoutInfo.CanEquipItem(item, out var free)) slot = free;
+        if (!Q.IsRunning || Own.Find(Own.Marked) is not { } item) return;
+
+        // With no slot free it takes the first one's place.
+        if (!PlayerDataManager.CanEquipItem(item, out var slot)) slot = LoadoutSlot.For(item.Type).FirstOrDefault()?.Slot ?? slot;
         MultiplayerManager.Send(new EquipInventoryItemCommand
         {
             SourceInventory = Q.Me, InstanceID = item.InstanceID, SlotType = slot, Owner = Q.Me,

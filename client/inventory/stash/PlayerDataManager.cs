@@ -7,10 +7,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 {
     readonly Dictionary<ItemType, bool> openedTabs = [];
 
-    // Also what was worn: its slot may be needed before a version comes that knows it.
-    readonly UnreadRecords unread = new();
-
-    public Stash Stash { get; } = new();
+    public Stash Stash { get; } = new(GameAssets.Rules, static gold => ResourceManager.Instance!.gold.Add(gold));
     public LoadoutInfo LoadoutInfo { get; private set; } = new();
     public CosmeticInfo CosmeticInfo { get; private set; } = new();
 
@@ -25,13 +22,9 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     public void UpdateLoadoutInfo()
     {
-        if (Q.IsRunning && Q.FP.Exists(Q.Me)) LoadoutInfo = new(Q.Me, Q.FP);
-        foreach (var (property, item, none) in new[]
-        {
-            ("weapon", LoadoutInfo.weapon, "No_Weapon"), ("armor", LoadoutInfo.armor, "No_Armor"),
-            ("gear1", LoadoutInfo.passiveItem_1, "No_Gear_1"), ("gear2", LoadoutInfo.passiveItem_2, "No_Gear_2"),
-            ("action1", LoadoutInfo.quickActionItem_1, "No_QAI_1"), ("action2", LoadoutInfo.quickActionItem_2, "No_QAI_2"),
-        }) Tracking.SetUserProperty($"PLAY_loadout_{property}_current", ItemRecord.ConfigOf(item)?.ID ?? none);
+        Capture();
+        foreach (var slot in LoadoutSlot.All.Where(static slot => slot.Property != ""))
+            Tracking.SetUserProperty($"PLAY_loadout_{slot.Property}_current", ItemRecord.ConfigOf(LoadoutInfo[slot.Slot])?.ID ?? slot.Nothing);
     }
 
     public void UpdateCosmeticInfo()
@@ -51,18 +44,30 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         openedTabs[itemType] = true;
     }
 
+    /// Where a new item would go.
+    public static bool CanEquipItem(in InventoryItem item, out EquipmentSlotType slot)
+    {
+        slot = EquipmentSlotType.All;
+        if (!Q.IsRunning || ItemRecord.ConfigOf(item) is not { } config) return false;
+        foreach (var place in LoadoutSlot.For(config.ItemType))
+        {
+            if (!EquipmentSlots.ItemOf(Q.FP, Q.Me, place.Slot).IsNull()) continue;
+            slot = place.Slot;
+            return true;
+        }
+        return false;
+    }
+
     /// Fills what is empty from the stash, the best first.
     public void Prepare()
     {
-        var info = LoadoutInfo;
-        Fill(ref info.weapon, ItemType.Weapon);
-        Fill(ref info.armor, ItemType.Armor);
-        Fill(ref info.quickActionItem_1, ItemType.QuickActionItem);
-        Fill(ref info.quickActionItem_2, ItemType.QuickActionItem);
-        Fill(ref info.passiveItem_1, ItemType.Passive);
-        Fill(ref info.passiveItem_2, ItemType.Passive);
-        Fill(ref info.outfit, ItemType.Outfit);
-        if (info.weapon.IsNull()) info.weapon = ItemRecord.Make(GameAssets.Find<ItemConfig>(FreeWeapon));
+        foreach (var slot in LoadoutSlot.All)
+        {
+            if (!LoadoutInfo[slot.Slot].IsNull() || Stash.GetInventory(slot.ItemType) is not { InventoryItems.Count: > 0 } grid) continue;
+            LoadoutInfo[slot.Slot] = grid.InventoryItems.MaxBy(static item => ItemRecord.ConfigOf(item)!.Rarity);
+            grid.RemoveItem(LoadoutInfo[slot.Slot]);
+        }
+        if (LoadoutInfo.weapon.IsNull()) LoadoutInfo[EquipmentSlotType.Weapon] = ItemRecord.Make(GameAssets.Find<ItemConfig>(FreeWeapon));
     }
 
     /// As soon as the helicopter has left with the player: whatever happens now, his things are at home.
@@ -92,9 +97,9 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         MultiplayerManager.OnGameStarted.Subscribe(this, Stash.SanitizeInstanceIDs);
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Stash.SanitizeInstanceIDs);
         LogTolvanhex.Game.Log("[Player Data Manager] - Register");
-        SaveManager.Keep(this, "Loadout", WriteLoadout, ReadLoadout);
+        SaveManager.Keep(this, "Loadout", WriteLoadout, ReadLoadout, () => LoadoutInfo.Unread.Count);
         SaveManager.Keep(this, "Cosmetic", WriteLooks, ReadLooks);
-        SaveManager.Keep(this, "Stash", () => Stash.ToSave(unread), ReadStash, () => unread.Count);
+        SaveManager.Keep(this, "Stash", Stash.ToSave, ReadStash, () => Stash.UnreadCount);
         SaveManager.Keep(this, "CheckOpenTab", WriteTabs, ReadTabs);
         SaveManager.Keep(this, "PlayedFTUERaid", () => PlayedFTUE ? 1 : 0, saved => PlayedFTUE = (int?)saved == 1);
     }
@@ -104,30 +109,22 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     static IEnumerable<InventoryItem> StarterItems =>
         Content.Asset<StartContent>("start").StarterItems.Select(static name => ItemRecord.Make(GameAssets.Find<ItemConfig>(name)));
 
-    void Fill(ref InventoryItem slot, ItemType type)
+    void Capture()
     {
-        if (!slot.IsNull()) return;
-        var best = -1;
-        for (var i = 0; i < Stash.Items.Count; i++)
-            if (ItemRecord.ConfigOf(Stash.Items[i]) is { } item && item.ItemType == type
-                && (best < 0 || item.Rarity > ItemRecord.ConfigOf(Stash.Items[best])!.Rarity)) best = i;
-        if (best < 0) return;
-        slot = Stash.Items[best];
-        Stash.Items.RemoveAt(best);
+        if (Q.IsRunning && Q.FP.Exists(Q.Me)) LoadoutInfo = new(Q.Me, Q.FP) { Unread = LoadoutInfo.Unread };
     }
 
     /// What the session says now. Between two sessions, what the next one will begin with: it has left the stash already.
     JsonObject WriteLoadout()
     {
-        if (Q.IsRunning && Q.FP.Exists(Q.Me)) LoadoutInfo = new(Q.Me, Q.FP);
-        return LoadoutInfo.ToSave();
+        Capture();
+        return LoadoutInfo.ToSave(GameAssets.Rules);
     }
 
     void ReadLoadout(JsonNode? saved)
     {
-        unread.Clear();
         LoadoutInfo = new();
-        LoadoutInfo.FromSave(saved, unread);
+        LoadoutInfo.FromSave(GameAssets.Rules, saved);
     }
 
     JsonObject WriteLooks()
@@ -144,8 +141,8 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     void ReadStash(JsonNode? saved)
     {
-        Stash.Items.Clear();
-        if (saved != null) Stash.FromSave(saved, unread);
+        Stash.Initialize();
+        if (saved != null) Stash.FromSave(saved);
         else Stash.AddInventoryItems(StarterItems);
     }
 

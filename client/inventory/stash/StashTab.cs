@@ -9,7 +9,7 @@ public class StashTab : Tab
     public override void OnChosen()
     {
         if (PlayerDataManager.Instance is not { } player || !player.IsFirstTimeOpen(ItemType)) return;
-        if (player.Stash.Items.Exists(item => ItemRecord.ConfigOf(item)?.ItemType == ItemType)) player.SetTabOpen(ItemType);
+        if (player.Stash.GetInventory(ItemType) is { InventoryItems.Count: > 0 }) player.SetTabOpen(ItemType);
     }
 }
 

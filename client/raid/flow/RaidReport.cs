@@ -111,14 +111,8 @@ static class RaidReport
     static Facts Loadout()
     {
         var worn = PlayerDataManager.Instance!.LoadoutInfo;
-        return new()
-        {
-            ["loadout_id_weapon"] = Id(worn.weapon), ["loadout_id_armor"] = Id(worn.armor),
-            ["loadout_id_qa_1"] = Id(worn.quickActionItem_1), ["loadout_id_qa_2"] = Id(worn.quickActionItem_2),
-            ["loadout_id_gear_1"] = Id(worn.passiveItem_1), ["loadout_id_gear_2"] = Id(worn.passiveItem_2),
-        };
-
-        static string Id(InventoryItem item) => ItemRecord.ConfigOf(item)?.ID ?? "";
+        return new(LoadoutSlot.All.Where(static slot => slot.Fact != "")
+            .Select(slot => KeyValuePair.Create($"loadout_id_{slot.Fact}", (object)(ItemRecord.ConfigOf(worn[slot.Slot])?.ID ?? ""))));
     }
 
     static Facts Company()

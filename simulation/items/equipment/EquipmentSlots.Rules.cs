@@ -3,6 +3,14 @@ namespace Draskel.Simulation;
 /// What can be done with every slot. The slot stands in the frame: it may change while others hear of it.
 public static class EquipmentSlots
 {
+    /// What the character wears there. The empty item when that is nothing.
+    public static InventoryItem ItemOf(Frame frame, EntityHandle owner, EquipmentSlotType slot) =>
+        SlotOrders.All.TryGetValue(slot, out var orders) ? orders.ItemOf(frame, owner) : default;
+
+    /// Whether such a character may put on what he brings there.
+    public static bool IsUnlocked(in UpgradeStats stats, EquipmentSlotType slot) =>
+        SlotOrders.All.TryGetValue(slot, out var orders) && orders.IsUnlocked(stats);
+
     /// Puts an item into the slot, over whatever was there.
     public static void Set<T>(this ref T slot, Frame frame, ref InventoryItem stack, bool sendEvent) where T : unmanaged, IEquipmentSlot<T>
     {

@@ -17,6 +17,8 @@ internal abstract class SlotOrders
 
     public abstract EquipmentSlotType SlotType { get; }
 
+    public abstract bool IsUnlocked(in UpgradeStats stats);
+
     /// What the character wears there. The empty item when that is nothing.
     public abstract InventoryItem ItemOf(Frame frame, EntityHandle owner);
 
@@ -37,6 +39,8 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
     where TSlot : unmanaged, IEquipmentSlot<TSlot> where TConfig : ItemConfig
 {
     public override EquipmentSlotType SlotType => TSlot.SlotType;
+
+    public override bool IsUnlocked(in UpgradeStats stats) => isUnlocked(stats);
 
     public override InventoryItem ItemOf(Frame frame, EntityHandle owner) =>
         frame.Has<TSlot>(owner) ? TSlot.ItemOf(ref frame.Ref<TSlot>(owner)) : default;

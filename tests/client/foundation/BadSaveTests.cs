@@ -19,7 +19,7 @@ public sealed class BadSaveTests : PlayedTest
     void StartWith(Action<JsonObject> damage)
     {
         StartAtHome();
-        Stash.Items.Clear();
+        Stash.Initialize();
         Stash.AddInventoryItems(new[] { "vest", "grenade", "smg", "bandage" }.Select(id => ItemRecord.Make(GameAssets.Find<ItemConfig>(id))));
         Game.UnlockWorld("apo");
         ResourceManager.Instance!.gold.Set(300);
@@ -54,7 +54,7 @@ public sealed class BadSaveTests : PlayedTest
         string record = "";
         StartWith(save =>
         {
-            var item = save["Stash"]![1]!;
+            var item = save["Stash"]!["weaponInventory"]!["items"]![0]!;
             item[field] = JsonValue.Create(value);
             record = item.ToJsonString();
         });
@@ -64,16 +64,16 @@ public sealed class BadSaveTests : PlayedTest
         StartAgain();
         Assert.Equal(3, Stash.Items.Count);
         Assert.Single(told);
-        Assert.Contains(record, Saved()["Stash"]!.AsArray().Select(item => item!.ToJsonString()));
+        Assert.Contains(record, Saved()["Stash"]!["weaponInventory"]!["items"]!.AsArray().Select(item => item!.ToJsonString()));
     }
 
     [Fact]
-    public void A_worn_thing_that_only_a_newer_version_knows_goes_to_the_stash_and_leaves_its_slot_free()
+    public void A_worn_thing_that_only_a_newer_version_knows_is_kept_and_leaves_its_slot_free()
     {
         StartWith(save => save["Loadout"]!["armor"]!["id"] = "shell");
         Assert.Single(told);
         Assert.Equal("vest", ItemRecord.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.armor)!.ID);
-        Assert.Contains("shell", Saved()["Stash"]!.AsArray().Select(item => (string?)item!["id"]));
+        Assert.Equal("shell", (string?)Saved()["Loadout"]!["unread"]![0]!["id"]);
     }
 
     [Theory]

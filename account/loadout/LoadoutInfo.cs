@@ -1,0 +1,84 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+/// What the player wears and carries, on its way from one session to the next. While a session runs, its frame says what is true.
+public sealed class LoadoutInfo
+{
+    private readonly InventoryItem[] _worn = new InventoryItem[(int)EquipmentSlotType.All];
+
+    public LoadoutInfo() { }
+
+    public LoadoutInfo(EntityHandle entity, Frame frame)
+    {
+        foreach (var slot in LoadoutSlot.All)
+        {
+            var item = EquipmentSlots.ItemOf(frame, entity, slot.Slot);
+            if (!item.IsNull()) this[slot.Slot] = item with { Type = slot.ItemType };
+        }
+
+        if (frame.TryGet(entity, out Inventory bag)) backpack = [.. frame.Heap.List(bag.InventoryItems)];
+    }
+
+    /// The empty item where nothing is worn.
+    public InventoryItem this[EquipmentSlotType slot] { get => _worn[(int)slot]; set => _worn[(int)slot] = value; }
+
+    public InventoryItem weapon => this[EquipmentSlotType.Weapon];
+    public InventoryItem armor => this[EquipmentSlotType.Armor];
+    public InventoryItem quickActionItem_1 => this[EquipmentSlotType.Action1];
+    public InventoryItem quickActionItem_2 => this[EquipmentSlotType.Action2];
+    public InventoryItem passiveItem_1 => this[EquipmentSlotType.Passive1];
+    public InventoryItem passiveItem_2 => this[EquipmentSlotType.Passive2];
+    public InventoryItem outfit => this[EquipmentSlotType.Outfit];
+
+    public InventoryItem[] backpack { get; set; } = [];
+
+    /// Records that this game can't read. They are written back as they were.
+    public JsonArray Unread { get; init; } = [];
+
+    /// What can be lost and bought back, without the backpack.
+    public IEnumerable<InventoryItem> Gear => LoadoutSlot.All.Where(slot => slot.CanBeLost).Select(slot => this[slot.Slot]).Where(item => !item.IsNull());
+
+    /// Nothing that could be lost.
+    public bool IsEmpty() => backpack.Length == 0 && !Gear.Any();
+
+    /// Fresh numbers for everything.
+    public void Sanitize()
+    {
+        foreach (var slot in LoadoutSlot.All) Renew(ref _worn[(int)slot.Slot]);
+        foreach (ref var item in backpack.AsSpan()) Renew(ref item);
+    }
+
+    /// The backpack has no place in it.
+    public JsonObject ToSave(Rulebook rules)
+    {
+        var saved = new JsonObject();
+        foreach (var slot in LoadoutSlot.All) saved[slot.SaveName] = ItemRecord.Write(rules, this[slot.Slot]);
+        if (Unread.Count > 0) saved["unread"] = Unread.DeepClone();
+        return saved;
+    }
+
+    /// A slot whose item can't be read is free: it may be needed before a game comes that knows the item.
+    /// What such a game can read then lies in the backpack.
+    public void FromSave(Rulebook rules, JsonNode? saved)
+    {
+        Unread.Clear();
+        foreach (var slot in LoadoutSlot.All)
+        {
+            var record = (saved as JsonObject)?[slot.SaveName] as JsonObject;
+            if (!ItemRecord.TryRead(rules, record, out var item)) Unread.Add(record!.DeepClone());
+            this[slot.Slot] = item;
+        }
+
+        foreach (var record in (saved as JsonObject)?["unread"] as JsonArray ?? [])
+        {
+            if (!ItemRecord.TryRead(rules, record, out var item)) Unread.Add(record!.DeepClone());
+            else if (!item.IsNull()) backpack = [.. backpack, item];
+        }
+    }
+
+    private static void Renew(ref InventoryItem item)
+    {
+        if (!item.IsNull()) item.InstanceID = ItemIds.Next();
+    }
+}

@@ -1,0 +1,175 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+/// What the player has at home, in a grid for each kind. `earn` takes the gold that coins and trinkets turn into.
+public sealed partial class Stash
+{
+    private static readonly IntPair _otherSize = new() { x = 4, y = 15 };
+    private readonly Rulebook _rules;
+    private readonly Action<int> _earn;
+
+    public Stash(Rulebook rules, Action<int> earn)
+    {
+        (_rules, _earn) = (rules, earn);
+        (WeaponInventory, ArmorInventory, ActionItemInventory) = (new(rules), new(rules), new(rules));
+        (PassiveItemInventory, OutfitInventory, UtilityInventory, Overflow) = (new(rules), new(rules), new(rules), new(rules));
+        Initialize();
+    }
+
+    /// Things have come that find no place, and wait in `Overflow` now.
+    public event Action<IReadOnlyList<InventoryItem>>? OnNoMoreSpace;
+
+    public event Action? OnNewItemsUpdated;
+
+    public ClientInventory WeaponInventory { get; }
+    public ClientInventory ArmorInventory { get; }
+    public ClientInventory ActionItemInventory { get; }
+    public ClientInventory PassiveItemInventory { get; }
+    public ClientInventory OutfitInventory { get; }
+    public ClientInventory UtilityInventory { get; }
+
+    public ClientInventory[] Inventories =>
+        [WeaponInventory, ArmorInventory, ActionItemInventory, PassiveItemInventory, OutfitInventory, UtilityInventory];
+
+    /// What found no place, until the player makes room or lets it go. It gets as many rows as it needs.
+    public ClientInventory Overflow { get; }
+
+    /// Items that the player hasn't looked at, as they were when they came. Their numbers change: their places and kinds count.
+    public List<InventoryItem> newItems { get; } = [];
+
+    /// Everything, in all grids.
+    public IReadOnlyList<InventoryItem> Items => [.. Inventories.Append(Overflow).SelectMany(grid => grid.InventoryItems)];
+
+    /// Empty grids of the sizes that designers give them.
+    public void Initialize()
+    {
+        var sizes = _rules.Balancing;
+        Begin(WeaponInventory, ClientInventory.TypeInventory.Weapon, sizes.weaponInventorySize);
+        Begin(ArmorInventory, ClientInventory.TypeInventory.Armor, sizes.armorInventorySize);
+        Begin(ActionItemInventory, ClientInventory.TypeInventory.ActionItem, sizes.actionItemInventorySize);
+        Begin(PassiveItemInventory, ClientInventory.TypeInventory.PassiveItem, sizes.passiveItemInventorySize);
+        Begin(OutfitInventory, ClientInventory.TypeInventory.Outfit, _otherSize);
+        Begin(UtilityInventory, ClientInventory.TypeInventory.Utility, _otherSize);
+        Begin(Overflow, ClientInventory.TypeInventory.All, _otherSize);
+        newItems.Clear();
+
+        static void Begin(ClientInventory grid, ClientInventory.TypeInventory type, IntPair size)
+        {
+            grid.ClearInventory();
+            grid.InitClientInventory(type, size);
+        }
+    }
+
+    /// Each into its grid. What finds no place waits in `Overflow`, but for outfits and utilities: those are gone.
+    public void AddInventoryItems(IEnumerable<InventoryItem> items)
+    {
+        Wait(Route(items, ItemType.Outfit, ItemType.Utility));
+    }
+
+    /// Answers what finds no place. Whoever asks has to keep it.
+    public List<InventoryItem> AddInventoryItemsReturn(IEnumerable<InventoryItem> items) => Route(items, ItemType.Outfit);
+
+    /// As both above, but nothing is ever gone: all that finds no place waits in `Overflow`.
+    public void Keep(IEnumerable<InventoryItem> items) => Wait(Route(items));
+
+    /// Tries once more to find places for what waits, and tells of the rest.
+    public void TryMakeRoom()
+    {
+        InventoryItem[] waiting = [.. Overflow.InventoryItems];
+        Overflow.RemoveAllInventory();
+        Overflow.Resize(Overflow.BasicCountSlots());
+        Keep(waiting);
+    }
+
+    public bool CanAddItem(in InventoryItem item) => _rules.ConfigOf(item)?.ItemType switch
+    {
+        null => false,
+        ItemType.Trinket or ItemType.Coin => true,
+        { } type => GridFor(type)?.CanAddItem(item) ?? false,
+    };
+
+    public bool HasItem(in InventoryItem item) => _rules.ConfigOf(item) is { } config && GridFor(config.ItemType)?.HasItem(item) == true;
+
+    /// The grid behind a tab. Utilities have none.
+    public ClientInventory? GetInventory(ItemType type) => type == ItemType.Utility ? null : GridFor(type);
+
+    /// No two sessions see the same numbers.
+    public void SanitizeInstanceIDs()
+    {
+        foreach (var grid in Inventories) grid.SanitizeInstanceIDs();
+        Overflow.SanitizeInstanceIDs();
+    }
+
+    /// So many usable cells, in as many rows as they need. No item moves.
+    public void ResizeInventory(ClientInventory.TypeInventory type, int newCountSlot) =>
+        Inventories.First(grid => grid.Type == type).Resize(newCountSlot);
+
+    public void RegisterNewItem(InventoryItem item)
+    {
+        newItems.Add(item);
+        OnNewItemsUpdated?.Invoke();
+    }
+
+    /// One mark for each of them.
+    public void RemoveNewItems(params IEnumerable<InventoryItem> items)
+    {
+        foreach (var item in items.ToArray())
+        {
+            var place = newItems.FindIndex(mark => mark.X == item.X && mark.Y == item.Y && mark.Config == item.Config);
+            if (place >= 0) newItems.RemoveAt(place);
+        }
+
+        OnNewItemsUpdated?.Invoke();
+    }
+
+    private ClientInventory? GridFor(ItemType type) => type switch
+    {
+        ItemType.Weapon => WeaponInventory,
+        ItemType.Armor => ArmorInventory,
+        ItemType.Passive => PassiveItemInventory,
+        ItemType.QuickActionItem => ActionItemInventory,
+        ItemType.Outfit => OutfitInventory,
+        ItemType.Utility => UtilityInventory,
+        _ => null,
+    };
+
+    /// What finds no place, but for kinds that are let go then.
+    private List<InventoryItem> Route(IEnumerable<InventoryItem> items, params ItemType[] letGo)
+    {
+        var left = new List<InventoryItem>();
+        foreach (var brought in items)
+        {
+            if (_rules.ConfigOf(brought) is not { } config) continue;
+            var item = brought with { InstanceID = ItemIds.Next() };
+            if (config is CoinConfig) _earn(item.StackSize);
+            else if (config is TrinketConfig { ResourceType: ResourceType.Gold } trinket) _earn(trinket.ResourceAmount);
+            if (GridFor(config.ItemType) is not { } grid) continue;
+
+            if (!grid.TryAddItemReturn(item, out var placed))
+            {
+                if (!letGo.Contains(config.ItemType)) left.Add(item);
+            }
+            else if (config.ItemType is not (ItemType.Outfit or ItemType.Utility))
+            {
+                RegisterNewItem(placed);
+            }
+        }
+
+        return left;
+    }
+
+    private void Wait(List<InventoryItem> items)
+    {
+        foreach (var item in items)
+        {
+            if (Overflow.TryAddItem(item, out _)) continue;
+            var config = _rules.ConfigOf(item)!;
+            Overflow.Resize(Overflow.CountSlot + (Overflow.CurrentSize.x * Math.Max(config.SizeX, config.SizeY)));
+            if (!Overflow.TryAddItem(item, out _) && !Overflow.TryAddItem(item with { IsRotated = !item.IsRotated }, out _))
+                _rules.Complain($"{config.ID} is too large for every grid");
+        }
+
+        if (items.Count > 0) OnNoMoreSpace?.Invoke(items);
+    }
+}

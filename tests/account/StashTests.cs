@@ -1,0 +1,103 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts.Tests;
+
+public class StashTests
+{
+    private int _gold;
+    private int _marksTold;
+
+    private Stash New(params string[] items)
+    {
+        var stash = new Stash(Home.Rules(), gold => _gold += gold);
+        stash.OnNewItemsUpdated += () => _marksTold++;
+        stash.AddInventoryItems(items.Select(name => Home.Item(name)));
+        return stash;
+    }
+
+    private static string[] Names(IEnumerable<InventoryItem> items) => [.. items.Select(item => Home.Rules().ConfigOf(item)!.ID).Order()];
+
+    [Fact]
+    public void Each_kind_has_its_grid_and_what_is_only_worth_money_becomes_gold()
+    {
+        var stash = New("rifle", "vest", "bandage", "runner", "outfit_1", "keycard", "heal");
+        stash.AddInventoryItems([Home.Item("coin") with { StackSize = 25 }, Home.Item("ring") with { StackSize = 3 }]);
+
+        Assert.Equal(25 + 40, _gold);
+        Assert.Equal(["rifle", "vest", "bandage", "runner", "outfit_1", "keycard"], stash.Inventories.Select(grid => Names(grid.InventoryItems).Single()));
+        Assert.Equal(["bandage", "rifle", "runner", "vest"], Names(stash.newItems));
+        Assert.Null(stash.GetInventory(ItemType.Utility));
+    }
+
+    [Fact]
+    public void What_finds_no_place_waits_and_is_told_once_for_all()
+    {
+        var stash = New();
+        var told = new List<int>();
+        stash.OnNoMoreSpace += items => told.Add(items.Count);
+
+        stash.AddInventoryItems(Enumerable.Range(0, 40).Select(_ => Home.Item("sniper")));
+
+        var (kept, left) = (stash.WeaponInventory.InventoryItems.Count, stash.Overflow.InventoryItems.Count);
+        Assert.Equal((10, 30), (kept, left));
+        Assert.Equal([30], told);
+
+        foreach (var item in stash.WeaponInventory.InventoryItems[..3]) stash.WeaponInventory.RemoveItem(item);
+        stash.TryMakeRoom();
+        Assert.Equal((10, 27), (stash.WeaponInventory.InventoryItems.Count, stash.Overflow.InventoryItems.Count));
+    }
+
+    /// Only these two kinds are let go.
+    [Theory]
+    [InlineData("outfit_1", 14, 0, 0)]
+    [InlineData("keycard", 60, 0, 1)]
+    [InlineData("pistol", 20, 1, 1)]
+    public void A_full_grid(string item, int places, int waiting, int answered)
+    {
+        var stash = New([.. Enumerable.Repeat(item, places + 1)]);
+        Assert.Equal((places, waiting), (stash.Inventories.Sum(grid => grid.InventoryItems.Count), stash.Overflow.InventoryItems.Count));
+        Assert.Equal(answered, stash.AddInventoryItemsReturn([Home.Item(item)]).Count);
+    }
+
+    [Fact]
+    public void A_mark_goes_with_the_place_and_kind_that_was_looked_at()
+    {
+        var stash = New("pistol", "pistol");
+        stash.SanitizeInstanceIDs();
+        _marksTold = 0;
+
+        stash.RemoveNewItems(stash.WeaponInventory.InventoryItems[1]);
+
+        Assert.Equal((0, 1), (stash.newItems.Single().Y * 4 + stash.newItems.Single().X, _marksTold));
+    }
+
+    [Fact]
+    public void A_save_keeps_places_marks_and_what_waits()
+    {
+        var stash = New([.. Enumerable.Repeat("sniper", 12), "vest", "grenade"]);
+        stash.RemoveNewItems(stash.ArmorInventory.InventoryItems);
+        var saved = stash.ToSave().ToJsonString();
+
+        var read = New();
+        read.FromSave(JsonNode.Parse(saved)!);
+
+        Assert.Equal(saved, read.ToSave().ToJsonString());
+        Assert.Equal((2, 11), (read.Overflow.InventoryItems.Count, read.newItems.Count));
+    }
+
+    /// Once the stash was a list, as long as players wished.
+    [Fact]
+    public void An_old_save_loses_nothing()
+    {
+        string[] names = [.. Enumerable.Repeat("rifle", 50), .. Enumerable.Repeat("outfit_1", 20), "vest", "keycard"];
+        var list = new JsonArray([.. names.Select(name => ItemRecord.Write(Home.Rules(), Home.Item(name) with { X = 1000, Y = 1000 }))]);
+        list.Add(new JsonObject { ["id"] = "thing_of_tomorrow", ["stackSize"] = 1 });
+
+        var stash = New();
+        stash.FromSave(list);
+
+        Assert.Equal(names.Order(), Names(stash.Items));
+        Assert.Equal((1, 0), (stash.UnreadCount, stash.newItems.Count));
+        Assert.Contains("thing_of_tomorrow", stash.ToSave().ToJsonString());
+    }
+}
