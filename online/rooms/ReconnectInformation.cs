@@ -1,10 +1,13 @@
 namespace Draskel.Online;
 
-/// What a client needs to come back to its room, also after the program was closed: whoever runs it keeps this.
-public sealed record ReconnectInformation(string UserId, Guid Key, string Region, string AppVersion, string Room, DateTime Until)
+/// What a client needs to come back to its room, also after the program was closed: whoever runs it keeps this, and shows it to nobody.
+public sealed record ReconnectInformation(string UserId, Guid Key, string Address, int Port, string AppVersion, string Room, DateTime Until)
 {
     /// No raid lasts longer.
     internal static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
 
     public bool IsValid => UserId != "" && DateTime.UtcNow < Until;
+
+    /// Logs go out with problem reports, and the key would let anybody in.
+    public override string ToString() => $"{UserId} in room '{Room}' at {Address}:{Port}";
 }

@@ -139,7 +139,10 @@ public sealed class Relay : INetEventListener, IDisposable
     {
         _outside.Remove(peer);
         if (peer.Tag is not RelayMember { Room: { } room, Session: { } session }) return;
-        room.Session.Lose(session);
+
+        // Who closes his connection wants to go. A line that falls silent says nothing about its player.
+        if (info.Reason == DisconnectReason.RemoteConnectionClose) room.Session.Leave(session);
+        else room.Session.Lose(session);
         CloseIfEmpty(room);
     }
 
@@ -148,7 +151,7 @@ public sealed class Relay : INetEventListener, IDisposable
         var member = (RelayMember)peer.Tag;
         var bytes = reader.GetRemainingBytesSpan();
         if (member.Room is { } room) Receive(room, member, bytes);
-        else if (bytes.Length > 0 && bytes[0] == (byte)RoomMessage.JoinOrCreate) Ask(peer, member, new MessageReader(bytes));
+        else Ask(peer, member, new MessageReader(bytes));
     }
 
     private bool Advance(Room room, TimeSpan now)
@@ -200,10 +203,18 @@ public sealed class Relay : INetEventListener, IDisposable
 
     private void Ask(NetPeer peer, RelayMember member, MessageReader message)
     {
+        var isReturn = message.Kind == (MessageKind)RoomMessage.Rejoin;
+        if (!isReturn && message.Kind != (MessageKind)RoomMessage.JoinOrCreate) return;
         if (member.IsAsking || RoomOptions.Read(ref message) is not { } wanted) return;
 
         // Who comes back to his place was asked when he came first.
         var isBack = _rooms.TryGetValue((member.Version, wanted.Name), out var room) && room.Knows(member);
+        if (isReturn && !isBack)
+        {
+            Refuse(peer, "This raid is over.");
+            return;
+        }
+
         member.IsAsking = true;
         _asked.Add((peer, wanted, isBack ? Task.FromResult(true) : MayEnter(member, wanted.Name)));
     }

@@ -12,7 +12,6 @@ public sealed partial class RoomClient
     private RelaySettings _settings = new();
     private Wish _wish;
     private RoomOptions? _wantedRoom;
-    private string _region = "";
     private bool _isElsewhere;
 
     /// What happens once the relay has answered.
@@ -57,14 +56,20 @@ public sealed partial class RoomClient
     {
         if (!IsConnected || Room != null) return false;
         _wantedRoom = options;
-        _out.Begin((MessageKind)RoomMessage.JoinOrCreate);
-        options.Write(_out);
-        Send(_out.Written, Lane.Certain);
+        Ask(RoomMessage.JoinOrCreate, options);
         return true;
     }
 
     /// Takes up a lost connection and goes back to the same place in the same room.
     public bool ReconnectAndRejoin() => _settings.MayRejoin && _wantedRoom != null && Connect(_settings, Wish.Rejoin);
+
+    /// The same for a connection of another client, or of a program that has ended.
+    public bool ReconnectAndRejoin(ReconnectInformation place)
+    {
+        if (!place.IsValid || _relay != null) return false;
+        (UserId, Key, _wantedRoom) = (place.UserId, place.Key, new RoomOptions(place.Room, TickRecord.MaxSlots));
+        return Connect(new RelaySettings { Address = place.Address, Port = place.Port, AppVersion = place.AppVersion }, Wish.Rejoin);
+    }
 
     public bool ReconnectToMaster() => Connect(_settings, Wish.Rooms);
 
@@ -107,11 +112,18 @@ public sealed partial class RoomClient
             return;
         }
 
-        (IsConnected, _region, _isElsewhere) = (true, here, false);
+        (IsConnected, _isElsewhere) = (true, false);
         _news.Enqueue(listener => listener.OnConnected());
         if (_wish == Wish.Regions) _news.Enqueue(listener => listener.OnRegionListReceived(new RegionList(regions)));
-        else _news.Enqueue(listener => listener.OnConnectedToMaster(here));
-        if (_wish == Wish.Rejoin) JoinOrCreate(_wantedRoom!);
+        else if (_wish == Wish.Rooms) _news.Enqueue(listener => listener.OnConnectedToMaster(here));
+        else Ask(RoomMessage.Rejoin, _wantedRoom!);
+    }
+
+    private void Ask(RoomMessage how, RoomOptions room)
+    {
+        _out.Begin((MessageKind)how);
+        room.Write(_out);
+        Send(_out.Written, Lane.Certain);
     }
 
     /// Follows one pointer to another relay. Two that point at each other would never end.
@@ -128,7 +140,8 @@ public sealed partial class RoomClient
         var (isNew, number) = (message.Byte() != 0, message.Short());
         if (RoomOptions.Read(ref message) is not { } room) return;
         (Room, ActorNumber) = (room, number);
-        ReconnectInformation = new(UserId, Key, _region, _settings.AppVersion, room.Name, DateTime.UtcNow + ReconnectInformation.Lifetime);
+        ReconnectInformation = new(
+            UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, DateTime.UtcNow + ReconnectInformation.Lifetime);
         if (isNew) _news.Enqueue(listener => listener.OnCreatedRoom());
         _news.Enqueue(listener => listener.OnJoinedRoom());
     }

@@ -16,4 +16,7 @@ internal enum RoomMessage : byte
 
     /// Why not.
     JoinRefused,
+
+    /// The same as `JoinOrCreate`, from somebody who was there before: a room that has closed meanwhile isn't made anew.
+    Rejoin,
 }

@@ -83,9 +83,11 @@ public sealed class RelayTests : IDisposable
 
         // His old connection still seems to be alive.
         var kept = goes.Client.ReconnectInformation!;
-        Assert.True(kept is { IsValid: true, Region: "local", Room: "match" });
-        var back = Connect(kept.UserId, key: kept.Key);
-        back.Client.JoinOrCreate(Room);
+        Assert.True(kept is { IsValid: true, Room: "match" });
+        Assert.DoesNotContain($"{kept.Key}", $"{kept}");
+        var back = new Visitor("");
+        _visitors.Add(back);
+        Assert.True(back.Client.ReconnectAndRejoin(kept));
         Until(() => back.Client.Room != null && goes.News[^1] == "disconnected Kicked");
 
         back.Client.Disconnect();
@@ -93,6 +95,21 @@ public sealed class RelayTests : IDisposable
         Until(() => back.Client.Room != null);
         Assert.Equal(1, stays.Client.ActorNumber);
         Assert.Equal(4, back.Client.ActorNumber);
+    }
+
+    [Fact]
+    public void Nobody_comes_back_to_a_raid_that_has_ended()
+    {
+        var player = Connect("a");
+        player.Client.JoinOrCreate(Room);
+        Until(() => player.Client.Room != null);
+        player.Client.Disconnect();
+
+        // By then the relay has heard that.
+        Connect("b");
+        player.Client.ReconnectAndRejoin();
+        Until(() => player.News[^1].StartsWith("refused"));
+        Assert.Equal("refused This raid is over.", player.News[^1]);
     }
 
     [Fact]
