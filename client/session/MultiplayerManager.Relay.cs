@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Draskel.Online;
 
 namespace Draskel.Client;
@@ -41,6 +42,8 @@ public sealed partial class MultiplayerManager : IRoomListener
 
     protected override void OnDisabled()
     {
+        // Whoever closes the game leaves the raid. Whoever has lost his line can still come back.
+        if (IsOnline()) ForgetPlace();
         Client?.Disconnect();
         ownRelay?.Dispose();
         ownRelay = null;
@@ -96,14 +99,18 @@ public sealed partial class MultiplayerManager : IRoomListener
         // The player may have left since the relay said so.
         if (Client is not { Room: { } room }) return;
         Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
+        KeepPlace(JsonSerializer.Serialize(Client.ReconnectInformation));
         OnConnectedToRoomEvent.Raise();
         SessionRunner.StartNetworked(Arguments(Client.UserId) with { Slots = room.MaxPlayers }, Client);
         OnGameStarted.Raise();
+        EndReturn();
     }
 
     void IRoomListener.OnJoinRoomFailed(string? message)
     {
         Log.Info($"Failed to join room: {message}");
+        if (IsReturning) DisconnectAndReturnToLobby();
+        else Client?.Disconnect();
         ShowError("Room Join Failed", message);
     }
 
@@ -112,8 +119,12 @@ public sealed partial class MultiplayerManager : IRoomListener
         Log.Info($"Disconnected: {cause}");
         if (cause == DisconnectCause.ClientRequest) return;
         OnDisconnectedEvent.Raise();
+        EndReturn();
+        if (cause is not (DisconnectCause.Timeout or DisconnectCause.ConnectFailed)) ForgetPlace();
+        var mayReturn = CanReturn;
         DialogScreen.Show(DialogScreen.DialogType.Error, "Disconnected", $"You have been disconnected from the server.\nCause: {cause}",
-            static () => InitializationManager.Instance?.ReloadGame(), DisconnectAndReturnToLobby, "Try Again");
+            mayReturn ? TryReconnect : static () => InitializationManager.Instance?.ReloadGame(), DisconnectAndReturnToLobby,
+            mayReturn ? "Back to your raid" : "Try Again");
     }
 
     static void ShowError(string title, string? message) =>

@@ -95,6 +95,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         // The session first, so that it can tell the others that it leaves.
         SessionRunner.ShutdownAll();
         Client?.Disconnect();
+        ForgetPlace();
+        EndReturn();
     }
 
     public void DisconnectAndReturnToLobby()

@@ -13,17 +13,26 @@ public sealed class Beginning : Component
 
     void Begin()
     {
-        var (game, player) = (GameManager.Instance!, PlayerDataManager.Instance!);
-        if (game.AvoidFTUE || !game.ShouldPlayFTUERaid || player.PlayedFTUE)
+        var (game, player, sessions) = (GameManager.Instance!, PlayerDataManager.Instance!, MultiplayerManager.Instance!);
+        if (game.AvoidFTUE || !game.ShouldPlayFTUERaid || player.PlayedFTUE || sessions.CanReturn)
         {
-            player.Prepare();
+            // What he wears in a raid that goes on comes home with him. Nothing else may lie in its place until then.
+            if (sessions.CanReturn) Run(OfferReturn());
+            else player.Prepare();
             SocialManager.Instance!.SelectRaid(game.PlayDataInfo.lastWorldSelect_ID);
-            MultiplayerManager.Instance!.StartLobby();
+            sessions.StartLobby();
             return;
         }
         Tracking.SetNewPlayer();
         Run(ReportHealth());
         Run(BeginIntro());
+    }
+
+    /// At home, where he can also stay.
+    static IEnumerator<Wait> OfferReturn()
+    {
+        yield return Wait.Until(static () => GameManager.Instance!.LocalView.Alive());
+        MultiplayerManager.Instance!.OfferReturn();
     }
 
     static IEnumerator<Wait> BeginIntro()

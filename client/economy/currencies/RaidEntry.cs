@@ -8,7 +8,8 @@ public sealed class RaidEntry : Component
 
     protected override void OnCreated() => GameManager.OnStateChange.Subscribe(this, static state =>
     {
-        // Who can't pay was stopped before; a squad that is already on its way isn't.
-        if (state == GameManager.State.Game && SocialManager.Instance!.IsLeader) ResourceManager.Instance!.gold.TryRemove(Price);
+        // Who can't pay was stopped before; a squad that is already on its way isn't. Who comes back has paid.
+        if (state == GameManager.State.Game && SocialManager.Instance!.IsLeader && !MultiplayerManager.Instance!.IsReturning)
+            ResourceManager.Instance!.gold.TryRemove(Price);
     });
 }

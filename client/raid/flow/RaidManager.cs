@@ -45,7 +45,12 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         {
             if (Q.IsRunning && (!pause || Q.FP.RuntimeConfig.PlayerCount == 1)) MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = pause });
         });
-        SimulationEvents.Subscribe<EventRequestGenerationCommandRequired>(this, request => Generate(request.Leader));
+        SimulationEvents.Subscribe<EventRequestGenerationCommandRequired>(this, request =>
+        {
+            // A guess may ask too early, before all characters are there that the content is made for.
+            var leader = request.Leader;
+            Q.Game.WhenVerified(request.Tick, _ => Generate(leader));
+        });
         SimulationEvents.Subscribe<EventLeaderChanged>(this, TakeOver);
         SimulationEvents.Subscribe<EventOnGameStart>(this, start => Q.Game.WhenVerified(start.Tick, Begin));
         SimulationEvents.Subscribe<EventContainerStartOpening>(this, AttackContainer);
@@ -71,8 +76,17 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         (hasGenerated, hasBegun, hasEnded, modifiers, waves, LastGold) = (false, false, false, [], null, 0);
     }
 
-    /// Whoever joins late has heard of no start.
-    protected override void OnResynced(Game game) => Begin(game.Verified);
+    /// Whoever joins late has heard of no start, and everything that waits for it would wait for ever.
+    protected override void OnResynced(Game game)
+    {
+        if (!hasBegun && game.Verified.Global.Playing) Run(TellStart());
+    }
+
+    IEnumerator<Wait> TellStart()
+    {
+        yield return Wait.Until(static () => !Q.IsPlaying || Scenes.Find<MapManager>() != null);
+        if (Q.IsPlaying && !hasBegun) SimulationEvents.Raise(new EventOnGameStart());
+    }
 
     protected override void OnFrame()
     {
@@ -129,6 +143,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     {
         if (hasEnded || !verified.TryGet(Q.Me, out PlayerCharacter me) || !me.Extracted) return;
         hasEnded = true;
+        MultiplayerManager.Instance?.ForgetPlace();
         LevelManager.Instance!.AddXpBonus("Extract", XPType.Extract);
         var (player, gold) = (PlayerDataManager.Instance!, verified.TryGet(Q.Me, out PlayerLink link) ? link.Gold : 0);
         player.PlayedFTUE = true;
@@ -160,6 +175,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     void Fail(bool isByPlayer, int gold)
     {
         hasEnded = true;
+        MultiplayerManager.Instance?.ForgetPlace();
         Rest();
         RaidReport.Failed(gold);
         if (isByPlayer) SocialManager.Instance!.AddOrRemoveELO(Mode.loseScore);

@@ -1,0 +1,82 @@
+using System.Text.Json;
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+// Back into a raid that goes on: the line broke, or the program ended.
+public sealed partial class MultiplayerManager
+{
+    const string PlacePreference = "raid_place";
+
+    /// The player is on his way back to a raid that he has paid for.
+    public bool IsReturning { get; private set; }
+
+    /// His character may still stand in a raid and wait for him.
+    public bool CanReturn => ReadPlace() is { IsValid: true };
+
+    /// Asked at home, after a start of the program.
+    public void OfferReturn()
+    {
+        if (!CanReturn) return;
+        DialogScreen.Show(DialogScreen.DialogType.Info, "Your raid goes on", "Your character still stands where you left it. Others see it, too.",
+            TryReconnect, StayHome, "Back to your raid", "Give it up");
+    }
+
+    public void TryReconnect()
+    {
+        if (ReadPlace() is not { IsValid: true } place) return;
+        IsReturning = true;
+        UIManager.Instance?.ShowLoading();
+        UIManager.Instance?.ShowReconnecting();
+
+        // Its frames stand still since the line broke. The others have newer ones.
+        if (Q.IsPlaying)
+        {
+            PlayerDataManager.Instance!.UpdateLoadoutInfo();
+            SessionRunner.ShutdownAll();
+        }
+
+        Client?.Disconnect();
+        Client = new RoomClient();
+        Client.AddListener(this);
+        if (Client.ReconnectAndRejoin(place)) Log.Info($"Reconnecting and rejoining: {place}");
+        else Log.Error($"Failed to reconnect: {place}");
+    }
+
+    /// The raid is over for this player: nothing waits for him there.
+    public void ForgetPlace()
+    {
+        if (Prefs.Get(PlacePreference, "") != "") KeepPlace("");
+    }
+
+    void StayHome()
+    {
+        ForgetPlace();
+        DisconnectAndReturnToLobby();
+    }
+
+    void EndReturn()
+    {
+        IsReturning = false;
+        UIManager.Instance?.HideReconnecting();
+    }
+
+    /// At once: nobody knows when the program will crash.
+    static void KeepPlace(string place)
+    {
+        Prefs.Set(PlacePreference, place);
+        Prefs.Save();
+    }
+
+    static ReconnectInformation? ReadPlace()
+    {
+        try
+        {
+            return Prefs.Get(PlacePreference, "") is { Length: > 0 } text ? JsonSerializer.Deserialize<ReconnectInformation>(text) : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+}
