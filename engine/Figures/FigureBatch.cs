@@ -19,6 +19,8 @@ sealed class FigureBatch(FigureModel model)
     readonly List<PosedFigure>[] figures = [[], [], []];
     int first;
 
+    public FigureModel Model => model;
+
     public void Clear()
     {
         foreach (var kind in figures) kind.Clear();

@@ -5,6 +5,11 @@ namespace Draskel.Engine;
 /// Drives the raid that runs, if one does, and brings it to the picture.
 public static class Sessions
 {
+    /// After the end of a session the next one soon shows the characters that go on.
+    const int FramesToKeepLooks = 300;
+
+    static int framesToDrop;
+
     // The session of this frame. One that starts later in it waits for the next.
     static SessionRunner? runner;
 
@@ -34,7 +39,11 @@ public static class Sessions
     }
 
     /// Until now the frames of ended sessions could be read.
-    internal static void EndFrame() => SessionRunner.EndDrawnFrame();
+    internal static void EndFrame()
+    {
+        SessionRunner.EndDrawnFrame();
+        if (framesToDrop > 0 && --framesToDrop == 0) Mesh.DropUnseenCharacters();
+    }
 
     internal static void Reset()
     {
@@ -80,6 +89,7 @@ public static class Sessions
             SessionCallbacks.TellDestroyed(game);
             EntityViews.DestroyAll();
             if (Game == game) Game = null;
+            framesToDrop = FramesToKeepLooks;
         }
 
         static void Write(LogLevel level, string line)

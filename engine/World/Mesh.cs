@@ -3,6 +3,7 @@ using System.Numerics;
 using Draskel.Engine.Figures;
 using Draskel.Engine.Models;
 using Draskel.Engine.Shapes;
+using Raylib_cs;
 
 namespace Draskel.Engine;
 
@@ -62,6 +63,14 @@ public class Mesh
     public static Mesh OfCharacter(Look look) =>
         characters.GetOrAdd(look, static look => new() { build = shape => Catalogues.Outfits[look.Outfit].Build(shape, look) });
 
+    /// Frees the memory of all characters that nobody shows now: each raid brings other ones. Whoever shows one again has it built anew.
+    internal static void DropUnseenCharacters()
+    {
+        var seen = Drawn.Renderers.Select(static renderer => renderer.Mesh).ToHashSet();
+        foreach (var mesh in characters.Values)
+            if (!seen.Contains(mesh)) mesh.Drop();
+    }
+
     /// A shape of your own.
     public static Mesh Built(Action<ShapeBuilder> build) => new()
     {
@@ -115,6 +124,19 @@ public class Mesh
         var shadow = new ShapeBuilder { ForShadow = true };
         build!(shadow);
         return onCard = onCard with { Shadow = shadow.Upload() };
+    }
+
+    void Drop()
+    {
+        lock (building)
+        {
+            if (onCard is { } figure)
+            {
+                Raylib.UnloadMesh(figure.Mesh);
+                if (figure.Shadow is { } shadow) Raylib.UnloadMesh(shadow);
+            }
+            (onCard, shape, isBuilt) = (null, null, false);
+        }
     }
 
     void Build()

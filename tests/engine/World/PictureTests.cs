@@ -3,6 +3,7 @@ using Draskel.Engine.Display;
 using Draskel.Engine.Figures;
 using Draskel.Engine.Shapes;
 using Draskel.Engine.Tests.Motion;
+using Draskel.Lockstep;
 
 namespace Draskel.Engine.Tests.World;
 
@@ -132,5 +133,32 @@ public sealed class PictureTests : PictureTest
             Node.LocalPosition += Node.Forward * (2 * Clock.Delta);
             skeleton!.Stand(Gait.Run.After(Clock.Time * 2, Poses.Run, Vector2.UnitY));
         }
+    }
+
+    /// Their memory is freed soon after the raid.
+    [Fact]
+    public void Who_was_in_an_earlier_raid_can_be_seen_in_the_next() => Draw(still =>
+    {
+        for (var raid = 0; raid < 3; raid++)
+        {
+            Yard.Start(_ => { });
+            still.Frame();
+            SessionRunner.ShutdownAll();
+
+            var camera = InScene(Overhead());
+            var statue = InScene(new Node { new Renderer { Mesh = Mesh.OfCharacter(new() { Outfit = "statue" }) } });
+            still.Frame();
+            Assert.NotEqual(0, Redness(still.Read()));
+            statue.Destroy();
+            camera.Destroy();
+            for (var i = 0; i < 310; i++) still.Frame();
+        }
+    });
+
+    [Outfit("statue")]
+    static Proportions BuildStatue(ShapeBuilder shape, Look look)
+    {
+        shape.On(Part.Chest).Paint(0xFF1E1E).At(0, 0, 0).Ball(1);
+        return new();
     }
 }
