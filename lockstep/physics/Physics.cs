@@ -95,10 +95,6 @@ public readonly unsafe struct Physics
     /// Who stands in an entity's trigger, as systems were last told. Only until something enters, leaves or ends.
     public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger) => _frame.Triggers.GuestsOf(trigger);
 
-    /// Whether a part of the map is there for queries. Unknown numbers are off.
-    public bool IsStaticEnabled(int index) =>
-        _frame.StaticColliders is { } map && (uint)index < (uint)map.All.Length && IsOn(map, index);
-
     /// Switches a part of the map on or off until the map changes. Unknown numbers are ignored.
     public void SetStaticEnabled(int index, bool enabled)
     {

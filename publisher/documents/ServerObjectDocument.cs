@@ -10,8 +10,6 @@ public class ServerObjectDocument : ServerObjectBase
     public long updatedOn { get; set; }
     public bool isTempObject { get; set; }
 
-    public bool IsNewerThan(ServerObjectDocument? other) => other == null || updatedOn > other.updatedOn;
-
     protected override void AddMappings()
     {
         AddMapping("object_id", nameof(objectID), false);

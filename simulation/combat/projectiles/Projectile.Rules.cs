@@ -63,9 +63,11 @@ public partial struct Projectile
     {
         if (!frame.Has<TargetProvider>(entity) || !frame.TryGet(entity, out Transform3D transform)) return;
         ref var provider = ref frame.Ref<TargetProvider>(entity);
-        var target = provider.GetTarget(
-            frame, entity, transform.Position, transform.Forward, provider.Distance, 360, TargetsLayerMask, ObstaclesLayerMask,
-            ignoreLineOfSight: false, onlyConsiderHostileTargets: false, ignored);
+        var target = provider.GetTarget(frame, entity, new()
+        {
+            Origin = transform.Position, Direction = transform.Forward, Distance = provider.Distance, ToleranceAngle = 360,
+            Targets = TargetsLayerMask, VisualObstacles = ObstaclesLayerMask, IgnoredEntities = ignored,
+        });
 
         TargetEntity = target;
         if (!frame.TryGet(target, out Transform3D place)

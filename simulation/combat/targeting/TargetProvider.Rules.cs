@@ -5,49 +5,38 @@ public partial struct TargetProvider
     private const int AllAround = 360;
     private const int BoxHeight = 2;
 
-    public readonly EntityHandle GetTarget(
-        Frame frame, EntityHandle entity, FixedVector3 origin, FixedVector3 direction, Fixed distance, Fixed toleranceAngle,
-        LayerMask targetsLayerMask, LayerMask visualObstaclesLayerMask, bool ignoreLineOfSight, bool onlyConsiderHostileTargets,
-        HeapList<EntityHandle> ignoredEntities = default) =>
-        GetTarget(
-            frame, entity, origin, direction, distance, distance, toleranceAngle, targetsLayerMask, visualObstaclesLayerMask,
-            ignoreLineOfSight, onlyConsiderHostileTargets, ignoredEntities);
-
     /// The best target for a searcher: the nearest one, or farther away the most important. None when nothing will do.
-    public readonly EntityHandle GetTarget(
-        Frame frame, EntityHandle entity, FixedVector3 origin, FixedVector3 direction, Fixed horizontalDistance, Fixed verticalDistance,
-        Fixed toleranceAngle, LayerMask targetsLayerMask, LayerMask visualObstaclesLayerMask, bool ignoreLineOfSight,
-        bool onlyConsiderHostileTargets, HeapList<EntityHandle> ignoredEntities = default)
+    public readonly EntityHandle GetTarget(Frame frame, EntityHandle entity, in TargetSearch search)
     {
-        if (toleranceAngle < 0 || !MayFindAnybody(frame, entity, origin, Fixed.Max(horizontalDistance, verticalDistance)))
-            return EntityHandle.None;
-        if (toleranceAngle == 0)
+        var (origin, sideways, ahead) = (search.Origin, search.HorizontalDistance, search.VerticalDistance);
+        if (search.ToleranceAngle < 0 || !MayFindAnybody(frame, entity, origin, Fixed.Max(sideways, ahead))) return EntityHandle.None;
+        if (search.ToleranceAngle == 0)
         {
-            var end = origin + (direction * horizontalDistance);
-            return frame.Physics.LineCast(origin, end, targetsLayerMask | visualObstaclesLayerMask, QueryOptions.All, out var first)
+            var end = origin + (search.Direction * sideways);
+            return frame.Physics.LineCast(origin, end, search.Targets | search.VisualObstacles, QueryOptions.All, out var first)
                 && frame.Has<Target>(first.Entity) ? first.Entity : EntityHandle.None;
         }
 
-        var hits = horizontalDistance == verticalDistance
-            ? frame.Physics.OverlapSphere(origin, horizontalDistance, targetsLayerMask, QueryOptions.All)
+        var hits = sideways == ahead
+            ? frame.Physics.OverlapSphere(origin, sideways, search.Targets, QueryOptions.All)
             : frame.Physics.OverlapBox(
-                origin, FixedQuaternion.Identity, new FixedVector3(horizontalDistance, BoxHeight, verticalDistance),
-                targetsLayerMask, QueryOptions.All);
+                origin, FixedQuaternion.Identity, new FixedVector3(sideways, BoxHeight, ahead), search.Targets,
+                QueryOptions.All);
 
         var sides = new SearcherSides(frame, entity);
-        var ignored = frame.Heap.List(ignoredEntities);
+        var ignored = frame.Heap.List(search.IgnoredEntities);
         Span<EntityHandle> candidates = stackalloc EntityHandle[hits.Count];
         var count = 0;
         foreach (ref readonly var hit in hits)
         {
             var other = hit.Entity;
             if (other == entity || !frame.Has<Target>(other) || !frame.Has<Transform3D>(other)) continue;
-            if (onlyConsiderHostileTargets && !sides.IsHostile(frame, other)) continue;
+            if (search.OnlyConsiderHostileTargets && !sides.IsHostile(frame, other)) continue;
             if (sides.IsSpared(frame, other) || ignored.Contains(other)) continue;
-            if (!CanBeChosen(frame, other, origin, direction, toleranceAngle)) continue;
+            if (!CanBeChosen(frame, other, search)) continue;
 
-            var isInSight = ignoreLineOfSight
-                || !frame.Physics.LineCast(origin, AimPoint(frame, other), visualObstaclesLayerMask, QueryOptions.Solid, out _);
+            var isInSight = search.IgnoreLineOfSight
+                || !frame.Physics.LineCast(origin, AimPoint(frame, other), search.VisualObstacles, QueryOptions.Solid, out _);
             if (isInSight) candidates[count++] = other;
         }
 
@@ -92,13 +81,14 @@ public partial struct TargetProvider
         return false;
     }
 
-    private static bool CanBeChosen(Frame frame, EntityHandle other, FixedVector3 origin, FixedVector3 direction, Fixed toleranceAngle)
+    private static bool CanBeChosen(Frame frame, EntityHandle other, in TargetSearch search)
     {
         ref var target = ref frame.Ref<Target>(other);
         if (!target.IsActive || !target.IsVisible(frame)) return false;
-        if (toleranceAngle == AllAround) return !frame.TryGet(other, out Health health) || health.CurrentValue >= 1;
+        if (search.ToleranceAngle == AllAround) return !frame.TryGet(other, out Health health) || health.CurrentValue >= 1;
 
         // The downed can still be aimed at on purpose.
-        return Fixed.Abs(FixedVector3.SignedAngle(direction, AimPoint(frame, other) - origin, FixedVector3.Up)) < toleranceAngle;
+        var way = AimPoint(frame, other) - search.Origin;
+        return Fixed.Abs(FixedVector3.SignedAngle(search.Direction, way, FixedVector3.Up)) < search.ToleranceAngle;
     }
 }

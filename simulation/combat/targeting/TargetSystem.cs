@@ -80,9 +80,13 @@ public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
     private static EntityHandle Search(
         Frame frame, EntityHandle entity, in TargetProvider provider, in Transform3D transform,
         FixedVector3 direction, Fixed horizontal, Fixed vertical) =>
-        provider.GetTarget(
-            frame, entity, transform.Position + provider.OriginOffset, direction, horizontal, vertical, provider.ToleranceAngle,
-            provider.TargetsLayerMask, provider.VisualObstaclesLayerMask, provider.IgnoreLineOfSight, provider.OnlyConsiderHostileTargets);
+        provider.GetTarget(frame, entity, new()
+        {
+            Origin = transform.Position + provider.OriginOffset, Direction = direction,
+            HorizontalDistance = horizontal, VerticalDistance = vertical, ToleranceAngle = provider.ToleranceAngle,
+            Targets = provider.TargetsLayerMask, VisualObstacles = provider.VisualObstaclesLayerMask,
+            IgnoreLineOfSight = provider.IgnoreLineOfSight, OnlyConsiderHostileTargets = provider.OnlyConsiderHostileTargets,
+        });
 
     private static void Change(Frame frame, EntityHandle entity, ref TargetProvider provider, EntityHandle target)
     {

@@ -24,9 +24,12 @@ public partial class WeaponConfig
         ref var provider = ref frame.Ref<TargetProvider>(holder);
         ref var shot = ref frame.Ref<Projectile>(projectile);
         var transform = frame.Ref<Transform3D>(holder);
-        var found = provider.GetTarget(
-            frame, holder, transform.Position, transform.Forward, shot.MaxTraveledDistance + shot.CurrentTravelDistanceRandomness, 360,
-            provider.TargetsLayerMask, provider.VisualObstaclesLayerMask, ignoreLineOfSight: false, onlyConsiderHostileTargets: false);
+        var found = provider.GetTarget(frame, holder, new()
+        {
+            Origin = transform.Position, Direction = transform.Forward,
+            Distance = shot.MaxTraveledDistance + shot.CurrentTravelDistanceRandomness, ToleranceAngle = 360,
+            Targets = provider.TargetsLayerMask, VisualObstacles = provider.VisualObstaclesLayerMask,
+        });
         var isFound = frame.Has<Transform3D>(found);
         target = isFound ? frame.Ref<Transform3D>(found).Position : transform.Position;
         return isFound;

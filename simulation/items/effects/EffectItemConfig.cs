@@ -62,9 +62,12 @@ public abstract class EffectItemConfig : ItemConfig, IChecked
     protected EntityHandle FindTarget(Frame frame, EntityHandle wearer)
     {
         if (!frame.TryGet(wearer, out TargetProvider provider) || !frame.TryGet(wearer, out Transform3D transform)) return default;
-        return provider.GetTarget(
-            frame, wearer, transform.Position, transform.Forward, EffectRange, EffectAngle, TargetsLayerMask, ObstaclesLayerMask,
-            IgnoreLineOfSight, OnlyConsiderHostileTargets);
+        return provider.GetTarget(frame, wearer, new()
+        {
+            Origin = transform.Position, Direction = transform.Forward, Distance = EffectRange, ToleranceAngle = EffectAngle,
+            Targets = TargetsLayerMask, VisualObstacles = ObstaclesLayerMask,
+            IgnoreLineOfSight = IgnoreLineOfSight, OnlyConsiderHostileTargets = OnlyConsiderHostileTargets,
+        });
     }
 
     /// Brings the effect into the world, at its wearer or at the nearest enemy. None when there is nobody to hit.

@@ -97,8 +97,10 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
     private EntityHandle FindTarget(Frame frame, EntityHandle owner, in TargetProvider provider, LayerMask targets)
     {
         var transform = frame.Ref<Transform3D>(owner);
-        return provider.GetTarget(
-            frame, owner, transform.Position, transform.Forward, MaxRange, AllAround, targets, provider.VisualObstaclesLayerMask,
-            ignoreLineOfSight: false, onlyConsiderHostileTargets: false);
+        return provider.GetTarget(frame, owner, new()
+        {
+            Origin = transform.Position, Direction = transform.Forward, Distance = MaxRange, ToleranceAngle = AllAround,
+            Targets = targets, VisualObstacles = provider.VisualObstaclesLayerMask,
+        });
     }
 }

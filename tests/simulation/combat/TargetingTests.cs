@@ -20,9 +20,11 @@ public sealed class TargetingTests
         fight.Frame.Ref<PhysicsCollider3D>(dog).Layer = Layers.Companions;
         fight.Frame.Ref<TargetProvider>(dog).TargetEntity = hunted switch { "ann" => ann, "the searcher" => searcher, _ => default };
 
-        var found = fight.Step().Frame.Ref<TargetProvider>(searcher).GetTarget(
-            fight.Frame, searcher, FixedVector3.Up, FixedVector3.Forward, 10, 360, Layers.EnemyHits, Layers.Sight,
-            ignoreLineOfSight: false, onlyConsiderHostileTargets: true);
+        var found = fight.Step().Frame.Ref<TargetProvider>(searcher).GetTarget(fight.Frame, searcher, new()
+        {
+            Origin = FixedVector3.Up, Direction = FixedVector3.Forward, Distance = 10, ToleranceAngle = 360,
+            Targets = Layers.EnemyHits, VisualObstacles = Layers.Sight, OnlyConsiderHostileTargets = true,
+        });
         Assert.Equal(isHostile ? dog : who == "ann's mate" ? default : ann, found);
     }
 
