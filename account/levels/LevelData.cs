@@ -1,35 +1,58 @@
 namespace Draskel.Accounts;
 
-public enum XPType { Kills, Extract, Container, DistanceWalk, KillPlayer, RevivePlayer }
-
 /// How much experience each level takes, and what brings some.
-public sealed class LevelData
+[AssetFolder("levels")]
+public sealed class LevelData : Asset, IChecked
 {
-    public sealed record XPData(XPType Type, string Description, float Xp);
+    /// `xp`: all that one has gathered when one leaves the level. `unlockText`: what players read when they reach it.
+    public struct LevelDataStruct
+    {
+        public int level;
+        public int xp;
+        public string unlockText;
+    }
 
-    /// All that one has gathered when one leaves the level of this place.
-    public required int[] XpLevels { get; init; }
+    public required LevelDataStruct[] xpLevels { get; init; }
 
     /// Each level after those takes so many times the last one.
-    public float MultiplicatorEnd { get; init; } = 1.2f;
-    public required XPData[] XpDatas { get; init; }
+    public float multiplicatorEnd { get; init; } = 1.2f;
+    public required XPData[] xpDatas { get; init; }
 
     public int GetMaxXP(int level)
     {
         if (level < 0) return 0;
-        var total = XpLevels[Math.Min(level, XpLevels.Length - 1)];
-        for (var i = XpLevels.Length; i <= level; i++) total = (int)(MultiplicatorEnd * total);
+        var total = xpLevels[Math.Min(level, xpLevels.Length - 1)].xp;
+        for (var i = xpLevels.Length; i <= level; i++) total = (int)(multiplicatorEnd * total);
         return total;
     }
 
+    /// The last level has no end.
     public int GetLevel(int totalXP)
     {
         var level = 0;
-        while (totalXP >= GetMaxXP(level)) level++;
+        while (GetMaxXP(level) is var end && totalXP >= end && end < int.MaxValue) level++;
         return level;
     }
 
     public int GetXPForNextLevel(int level) => GetMaxXP(level) - GetMaxXP(level - 1);
+    public int GetXPForCurrentLevel(int currentLevel, int currentXP) => Math.Max(0, currentXP - GetMaxXP(currentLevel - 1));
 
-    public XPData GetDataXP(XPType type) => Array.Find(XpDatas, data => data.Type == type) ?? new(XPType.Kills, "", 0);
+    /// None when designers have forgotten the type.
+    public XPData? GetDataXP(XPType type) => Array.Find(xpDatas, data => data.type == type);
+
+    public void Check(CheckReport report)
+    {
+        if (xpLevels.Length == 0)
+        {
+            report.Problem(nameof(xpLevels), "is empty. Write at least one.");
+            return;
+        }
+
+        for (var i = 0; i < xpLevels.Length; i++)
+        {
+            if (xpLevels[i].xp <= GetMaxXP(i - 1)) report.Problem(nameof(xpLevels), $"[{i}] has to take more xp than the one before it.");
+        }
+
+        if (GetMaxXP(xpLevels.Length) <= xpLevels[^1].xp) report.Problem(nameof(multiplicatorEnd), "has to be above 1, or the levels after the list never end.");
+    }
 }

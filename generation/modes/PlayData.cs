@@ -64,12 +64,18 @@ public sealed class PlayData : Asset, IChecked
     public int extractDistanceThreshold { get; init; }
     public SpawningSequenceInfo[] spawningSequenceInfos { get; init; } = [];
 
+    /// What is worth more or less here than elsewhere.
+    public XPData[] xpDatas { get; init; } = [];
+
     public TimeSpan Duration => TimeSpan.FromSeconds(TimerRaid);
 
     public int GetMaxPlayers() => teamSize * totalTeams;
 
     /// The score at which the last streak comes.
     public int GetLimitScore() => ScoreStreakActions.Length > 0 ? ScoreStreakActions[^1].Score : 100;
+
+    /// None where the mode pays like all others.
+    public XPData? GetDataXP(XPType type) => Array.Find(xpDatas, data => data.type == type);
 
     /// What teams are rewarded with.
     public ScoreStreakConfigStruct[] RuntimeScoreStreakActions(bool isNextWorldLocked) =>

@@ -49,13 +49,11 @@ public sealed class DynamicCurrencyDisplayer : Graphic
             Follow();
         });
         GameManager.OnStateChange.Subscribe(this, _ => Follow());
-    }
-
-    protected override void OnStarted()
-    {
-        foreach (var each in shown)
-            each.Resource.onResourceChanged.Subscribe(this,
-                (now, before) => (each.Before, each.Since) = (before, now == before ? Calm : 0));
+        ResourceManager.onAmountChanged.Subscribe(this, (resource, now, before) =>
+        {
+            var each = Array.Find(shown, one => one.Resource == resource);
+            if (each != null) (each.Before, each.Since) = (before, now == before ? Calm : 0);
+        });
     }
 
     protected override void OnFrame()

@@ -1,74 +1,22 @@
-using System.Text.Json.Nodes;
-
 namespace Draskel.Client;
 
-/// One currency. Its id names the sprite that stands for it in texts.
-public sealed record ResourceData(ResourceType resourceType, string id, string displayName, string trackingId, int maxAmount = 999_999_999);
-
-public sealed record Price(ResourceData resourceData, int Amount);
-
-/// How much the player has of a currency.
-public sealed class Resource(ResourceData data)
+/// The player's money.
+public sealed class ResourceManager : Manager<ResourceManager>
 {
-    public ResourceData resourceData => data;
-    public int amount { get; private set; }
-
-    /// The new amount and the old one.
-    public Notice<int, int> onResourceChanged { get; } = new();
-
     /// Of all currencies: what was asked for, less when it was spent.
     public static Notice<ResourceData, int> onStaticResourceChanged { get; } = new();
 
-    public void Add(int value)
-    {
-        var applied = Math.Min(value, data.maxAmount - amount);
-        Change(applied, value);
-        if (data.resourceType is ResourceType.Gold or ResourceType.Scraps)
-            Tracking.AddUserProperty($"HQ_{data.resourceType}_collected", applied);
-    }
+    /// One has the new amount now, instead of the old one. For those who come and go; the same as the currency's own event.
+    public static Notice<Resource, int, int> onAmountChanged { get; } = new();
 
-    public bool CanRemove(int value) => amount >= value;
+    public Wallet Wallet { get; } = new(GameAssets.All);
+    public Resource gold => Wallet.gold;
+    public Resource hardCurrency => Wallet.hardCurrency;
+    public Resource scraps => Wallet.scraps;
+    public IReadOnlyList<Resource> resources => Wallet.resources;
 
-    /// False, and nothing happens, when there isn't as much.
-    public bool TryRemove(int value)
-    {
-        if (!CanRemove(value)) return false;
-        Change(-value, -value);
-        return true;
-    }
-
-    /// Whatever was there before.
-    public void Set(int value)
-    {
-        onResourceChanged.Raise(value, amount);
-        amount = value;
-    }
-
-    public JsonObject ToSave() => new() { ["amount"] = amount };
-
-    public void FromSave(JsonNode? saved)
-    {
-        amount = (int?)saved?["amount"] ?? 0;
-        onResourceChanged.Raise(amount, amount);
-    }
-
-    void Change(int applied, int asked)
-    {
-        var old = amount;
-        amount += applied;
-        onResourceChanged.Raise(amount, old);
-        onStaticResourceChanged.Raise(data, asked);
-        if (data.resourceType is ResourceType.Gold or ResourceType.Scraps)
-            Tracking.AddUserProperty($"HQ_{data.resourceType}_current", applied);
-    }
-}
-
-public sealed class ResourceManager : Manager<ResourceManager>
-{
-    public Resource gold { get; } = new(new(ResourceType.Gold, "gold", "Gold", "Gold"));
-    public Resource hardCurrency { get; } = new(new(ResourceType.HardCurrency, "gems", "Gems", "HardCurrency"));
-    public Resource scraps { get; } = new(new(ResourceType.Scraps, "scraps", "Scraps", "Scraps"));
-    public Resource[] resources => [gold, hardCurrency, scraps];
+    public bool CanBuy(Price price) => Wallet.CanBuy(price);
+    public bool Buy(Price price) => Wallet.Buy(price);
 
     protected override void OnCreated()
     {
@@ -77,8 +25,28 @@ public sealed class ResourceManager : Manager<ResourceManager>
         {
             foreach (var resource in resources) context[$"CUR_{resource.resourceData.trackingId}_Current"] = resource.amount;
         });
-        SaveManager.Keep(this, "gold", gold.ToSave, gold.FromSave);
-        SaveManager.Keep(this, "hardCurrency", hardCurrency.ToSave, hardCurrency.FromSave);
-        SaveManager.Keep(this, "scraps", scraps.ToSave, scraps.FromSave);
+        foreach (var resource in resources)
+        {
+            resource.onResourceChanged += (now, before) => onAmountChanged.Raise(resource, now, before);
+            resource.Moved += Track;
+        }
+        Keep("gold", gold);
+        Keep("hardCurrency", hardCurrency);
+        Keep("scraps", scraps);
+    }
+
+    void Keep(string section, Resource resource) => SaveManager.Keep(this, section, resource.ToSave, saved =>
+    {
+        if (saved == null) resource.FromSave(new() { ["amount"] = 0 });
+        else resource.FromSave(saved.AsObject());
+    });
+
+    static void Track(Resource resource, int asked, int applied)
+    {
+        var data = resource.resourceData;
+        onStaticResourceChanged.Raise(data, asked);
+        if (data.resourceType is not (ResourceType.Gold or ResourceType.Scraps)) return;
+        Tracking.AddUserProperty($"HQ_{data.resourceType}_current", applied);
+        if (asked >= 0) Tracking.AddUserProperty($"HQ_{data.resourceType}_collected", applied);
     }
 }

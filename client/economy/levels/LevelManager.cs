@@ -5,62 +5,72 @@ namespace Draskel.Client;
 /// The player's experience. In raids `KillXp`, the views of what he does and `RaidManager` add to it.
 public sealed class LevelManager : Manager<LevelManager>
 {
-    readonly List<XpBonus> xpBonus = [];
+    const float NumberHeight = 3;
 
     public static Notice OnLevelUpPlayer { get; } = new();
 
     /// The old total and the new one.
     public static Notice<int, int> OnChangedXP { get; } = new();
+    public static Notice<int> OnAddXP { get; } = new();
+    public static Notice<int> OnRemoveXP { get; } = new();
+
+    public Levels Levels { get; } = new(GameAssets.Only<LevelData>(), GameAssets.Rules.Random);
+
+    /// The save has been read.
+    public bool IsInit { get; private set; }
 
     /// Counted from 0; players see one more.
-    public int CurrentLevel { get; private set; }
-    public int CurrentXP { get; private set; }
-    public int CurrentLevelDisplay => CurrentLevel + 1;
-    public LevelData levelData { get; } = Content.Asset<LevelData>("LevelData");
+    public int CurrentLevel => Levels.CurrentLevel;
+    public int CurrentXP => Levels.CurrentXP;
+    public int CurrentLevelDisplay => Levels.CurrentLevelDisplay;
+    public LevelData levelData => Levels.levelData;
 
-    public int GetCurrentLevelXP() => Math.Max(0, CurrentXP - levelData.GetMaxXP(CurrentLevel - 1));
-    public int GetCurrentLevelMaxXP() => levelData.GetXPForNextLevel(CurrentLevel);
-
-    public void AddXPDirect(int xp)
-    {
-        var (before, level) = (CurrentXP, CurrentLevel);
-        CurrentXP += xp;
-        CurrentLevel = levelData.GetLevel(CurrentXP);
-        if (CurrentLevel != level)
-        {
-            OnLevelUpPlayer.Raise();
-            Tracking.AddUserProperty("HQ_XP_level", 1);
-        }
-        OnChangedXP.Raise(before, CurrentXP);
-        Tracking.AddUserProperty("HQ_XP_current", xp);
-    }
+    public int GetLevel(int xp) => Levels.GetLevel(xp);
+    public int GetCurrentLevelXP() => Levels.GetCurrentLevelXP();
+    public int GetCurrentLevelMaxXP() => Levels.GetCurrentLevelMaxXP();
+    public string GetUnlockInfoCurrentLevel() => Levels.GetUnlockInfoCurrentLevel();
+    public void AddXPDirect(int xp) => Levels.AddXPDirect(xp);
+    public void RemoveXPDirect(int xp) => Levels.RemoveXPDirect(xp);
 
     /// The experience itself stays.
-    public void SetLevelWithXP(int totalXP) => CurrentLevel = levelData.GetLevel(totalXP);
+    public void SetLevelWithXP(int totalXP) => Levels.SetLevelWithXP(totalXP);
 
-    /// Adds to the line of the same id.
-    public void AddXpBonus(XpBonus bonus)
+    public void AddXpBonus(XpBonus bonus, bool playFeedback = false)
     {
-        if (xpBonus.Find(line => line.IDBonus == bonus.IDBonus) is { } line) (line.Xp, line.Times) = (line.Xp + bonus.Xp, line.Times + 1);
-        else xpBonus.Add(bonus);
+        Levels.AddXpBonus(bonus);
+        if (playFeedback && GameManager.Instance?.LocalView.OrNone() is { } player)
+            DamageNumbersDisplayer.Instance?.XPGainNumberPrefab.Spawn(player.Node.Position + new Vector3(0, NumberHeight, 0), (int)bonus.Xp);
     }
 
+    /// What the raid that is played pays for it, or `xp`.
     public void AddXpBonus(string id, XPType type, float? xp = null, bool playFeedback = false)
     {
-        var data = levelData.GetDataXP(type);
-        AddXpBonus(new(id, data.Description) { Xp = xp ?? data.Xp });
-        if (playFeedback && GameManager.Instance?.LocalView.OrNone() is { } player)
-            DamageNumbersDisplayer.Instance?.XPGainNumberPrefab.Spawn(player.Node.Position, (int)(xp ?? data.Xp));
+        if ((GameManager.Instance?.PlayData.GetDataXP(type) ?? levelData.GetDataXP(type)) is { } data)
+            AddXpBonus(new(id, data.Description) { Xp = xp ?? data.xp }, playFeedback);
+        else Log.Error($"Didn't find the xp for the type in Raid and Default{type}");
     }
 
-    public IReadOnlyList<XpBonus> GetXPBonus() => xpBonus;
-    public int GetTotalXpBonus() => xpBonus.Sum(line => (int)line.Xp);
-    public void CleanBonus() => xpBonus.Clear();
+    public void AddXpBonus_LevelUP_2() => Levels.AddXpBonus_LevelUP_2();
+    public IReadOnlyList<XpBonus> GetXPBonus() => Levels.XpBonuses;
+    public int GetTotalXpBonus() => Levels.GetTotalXpBonus();
+    public void CleanBonus() => Levels.CleanBonus();
 
     protected override void OnCreated()
     {
         base.OnCreated();
         TrackingManager.OnContext.Subscribe(this, context => context["Player_Level"] = CurrentLevelDisplay);
+        Levels.OnLevelUpPlayer += () =>
+        {
+            OnLevelUpPlayer.Raise();
+            Tracking.AddUserProperty("HQ_XP_level", 1);
+        };
+        Levels.OnChangedXP += OnChangedXP.Raise;
+        Levels.OnRemoveXP += OnRemoveXP.Raise;
+        Levels.OnAddXP += xp =>
+        {
+            OnAddXP.Raise(xp);
+            Tracking.AddUserProperty("HQ_XP_current", xp);
+        };
 
         // What is still to be counted on the end screen is earned: whoever closes the game there has it too.
         SaveManager.Keep(this, "CurrentXP", () => CurrentXP + GetTotalXpBonus(), Read);
@@ -68,7 +78,7 @@ public sealed class LevelManager : Manager<LevelManager>
 
     void Read(JsonNode? saved)
     {
-        CurrentXP = (int?)saved ?? 0;
-        CurrentLevel = levelData.GetLevel(CurrentXP);
+        Levels.Restore((int?)saved ?? 0);
+        IsInit = true;
     }
 }

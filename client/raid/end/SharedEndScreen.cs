@@ -57,7 +57,7 @@ public sealed class SharedEndScreen : Component
 
     static float EndOf(int line) => line * LineStep + Motion.Count;
 
-    static int IconOf(XpBonus bonus) => Array.Find(Levels.levelData.XpDatas, data => data.Description == bonus.Description)?.Type switch
+    static int IconOf(XpBonus bonus) => Array.Find(Levels.levelData.xpDatas, data => data.Description == bonus.Description)?.type switch
     {
         XPType.Kills => Icon.Skull,
         XPType.KillPlayer => Icon.Users,

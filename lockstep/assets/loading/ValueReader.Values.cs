@@ -17,6 +17,7 @@ internal sealed partial class ValueReader
         if (type == typeof(bool)) return ReadSwitch(ref json);
         if (type == typeof(Bool32)) return ReadSwitch(ref json) is bool on ? (Bool32)on : null;
         if (type == typeof(Fixed)) return ReadFixed(ref json);
+        if (type == typeof(float)) return ReadFloat(ref json);
         if (type.IsPrimitive) return ReadWhole(ref json, type);
         if (type.IsEnum) return ReadEnumeration(ref json, type);
         if (type == typeof(LayerMask))
@@ -158,6 +159,10 @@ internal sealed partial class ValueReader
         var isNumber = _source.TakesNearest ? Fixed.TryParseNearest(text, out var value) : Fixed.TryParse(text, out value);
         return isNumber ? value : Refuse(ref json, $"is {text}. Write it as a decimal number such as -12.5.");
     }
+
+    /// For what no frame holds: experience, and the times of a clock on the wall.
+    private object? ReadFloat(ref Utf8JsonReader json) =>
+        json.TokenType == JsonTokenType.Number ? json.GetSingle() : Refuse(ref json, "has to be a number.");
 
     private object? ReadWhole(ref Utf8JsonReader json, Type type)
     {

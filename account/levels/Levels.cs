@@ -1,0 +1,78 @@
+namespace Draskel.Accounts;
+
+/// The player's experience, and the level that it makes.
+public sealed class Levels(LevelData data, ClientRandom random)
+{
+    private readonly List<XpBonus> _xpBonus = [];
+
+    /// Once, however many levels were reached together.
+    public event Action? OnLevelUpPlayer;
+
+    /// The old total and the new one.
+    public event Action<int, int>? OnChangedXP;
+    public event Action<int>? OnAddXP;
+    public event Action<int>? OnRemoveXP;
+
+    public LevelData levelData => data;
+
+    /// Counted from 0; players see one more.
+    public int CurrentLevel { get; private set; }
+    public int CurrentLevelDisplay => CurrentLevel + 1;
+    public int CurrentXP { get; private set; }
+
+    /// What the last raid brought and nobody has paid yet.
+    public IReadOnlyList<XpBonus> XpBonuses => _xpBonus;
+
+    public int GetLevel(int xp) => data.GetLevel(xp);
+    public int GetCurrentLevelXP() => data.GetXPForCurrentLevel(CurrentLevel, CurrentXP);
+    public int GetCurrentLevelMaxXP() => data.GetXPForNextLevel(CurrentLevel);
+    public string GetUnlockInfoCurrentLevel() => CurrentLevel < data.xpLevels.Length ? data.xpLevels[CurrentLevel].unlockText ?? "" : "";
+
+    public void AddXPDirect(int xp)
+    {
+        var (before, level) = (CurrentXP, CurrentLevel);
+        CurrentXP = (int)Math.Clamp((long)before + xp, 0, int.MaxValue);
+        SetLevelWithXP(CurrentXP);
+        if (CurrentLevel != level) OnLevelUpPlayer?.Invoke();
+        OnChangedXP?.Invoke(before, CurrentXP);
+        OnAddXP?.Invoke(xp);
+    }
+
+    /// A lost level is told to nobody.
+    public void RemoveXPDirect(int xp)
+    {
+        var before = CurrentXP;
+        CurrentXP = Math.Max(0, before - xp);
+        SetLevelWithXP(CurrentXP);
+        OnRemoveXP?.Invoke(xp);
+        OnChangedXP?.Invoke(before, CurrentXP);
+    }
+
+    /// The experience itself stays.
+    public void SetLevelWithXP(int totalXP) => CurrentLevel = data.GetLevel(totalXP);
+
+    /// From a save: nobody is told.
+    public void Restore(int totalXP)
+    {
+        CurrentXP = Math.Max(0, totalXP);
+        SetLevelWithXP(CurrentXP);
+    }
+
+    /// Adds to the line of the same id.
+    public void AddXpBonus(XpBonus bonus)
+    {
+        if (_xpBonus.Find(line => line.IDBonus == bonus.IDBonus) is { } line) (line.Xp, line.Times) = (line.Xp + bonus.Xp, line.Times + 1);
+        else _xpBonus.Add(bonus);
+    }
+
+    /// The first raid always ends with a new level, because the headquarters open with it.
+    public void AddXpBonus_LevelUP_2()
+    {
+        const string name = "First Raid";
+        var (sum, span) = (_xpBonus.Sum(line => line.Xp), GetCurrentLevelMaxXP());
+        if (sum + CurrentXP < span) AddXpBonus(new(name, name) { Xp = span - sum + random.Next(10, 100) });
+    }
+
+    public int GetTotalXpBonus() => _xpBonus.Sum(line => (int)line.Xp);
+    public void CleanBonus() => _xpBonus.Clear();
+}

@@ -1,0 +1,11 @@
+namespace Draskel.Generation;
+
+public enum XPType { Kills = 0, Extract = 1, Container = 2, DistanceWalk = 3, KillPlayer = 4, RevivePlayer = 5 }
+
+/// What an achievement in a raid brings, and what it is called at the end.
+public sealed class XPData
+{
+    public XPType type { get; init; }
+    public string Description { get; init; } = "";
+    public float xp { get; init; }
+}

@@ -1,0 +1,61 @@
+namespace Draskel.Accounts.Tests;
+
+public class LevelTests
+{
+    private readonly LevelData _curve = new()
+    {
+        xpLevels = [new() { xp = 100 }, new() { xp = 250, unlockText = "Bigger bag" }, new() { xp = 450 }], xpDatas = [],
+    };
+
+    [Theory]
+    [InlineData(0, 0, 100)]
+    [InlineData(99, 0, 100)]
+    [InlineData(100, 1, 150)]
+    [InlineData(450, 3, 90)]    // from here on each level takes a fifth more
+    [InlineData(539, 3, 90)]
+    [InlineData(540, 4, 108)]
+    [InlineData(776, 5, 129)]
+    [InlineData(int.MaxValue, 87, 0)]   // a save may say so
+    public void Experience_makes_levels(int xp, int level, int span)
+    {
+        Assert.Equal(level, _curve.GetLevel(xp));
+        if (span > 0) Assert.Equal(span, _curve.GetXPForNextLevel(level));
+    }
+
+    [Fact]
+    public void Several_levels_at_once_are_one_event_which_comes_first()
+    {
+        var levels = new Levels(_curve, new(1));
+        var told = new List<string>();
+        levels.OnLevelUpPlayer += () => told.Add($"level {levels.CurrentLevelDisplay} {levels.GetUnlockInfoCurrentLevel()}".Trim());
+        levels.OnChangedXP += (before, now) => told.Add($"{before} > {now}");
+        levels.OnAddXP += xp => told.Add($"+{xp}");
+        levels.OnRemoveXP += xp => told.Add($"-{xp}");
+
+        levels.AddXPDirect(0);
+        levels.AddXPDirect(120);
+        levels.AddXPDirect(380);
+        levels.RemoveXPDirect(600);
+
+        Assert.Equal(["0 > 0", "+0", "level 2 Bigger bag", "0 > 120", "+120", "level 4", "120 > 500", "+380", "-600", "500 > 0"], told);
+        Assert.Equal(0, levels.CurrentLevel);
+    }
+
+    [Theory]
+    [InlineData(0, 6.3f, true)]
+    [InlineData(0, 99f, true)]
+    [InlineData(0, 100f, false)]
+    public void The_first_raid_always_ends_with_a_new_level(int xp, float earned, bool helps)
+    {
+        var levels = new Levels(_curve, new(1));
+        levels.AddXPDirect(xp);
+        levels.AddXpBonus(new("KillEnemy", "Kills") { Xp = 0.7f });
+        levels.AddXpBonus(new("KillEnemy", "Kills") { Xp = earned - 0.7f });
+
+        levels.AddXpBonus_LevelUP_2();
+
+        Assert.Equal(helps ? 2 : 1, levels.XpBonuses.Count);
+        foreach (var line in levels.XpBonuses) levels.AddXPDirect((int)line.Xp);
+        Assert.Equal(1, levels.CurrentLevel);
+    }
+}
