@@ -46,7 +46,7 @@ public static class ItemRecord
         {
             case ItemType.QuickActionItem:
                 data["charges"] = item.Data.QuickActionItem.CurrentCharges;
-                data["timeSinceLastUse"] = item.Data.QuickActionItem.TimeSinceLastUse.Raw / (float)Fixed.One.Raw;
+                data["timeSinceLastUse"] = item.Data.QuickActionItem.TimeSinceLastUse.ToFloat();
                 break;
             case ItemType.Armor:
                 data["level"] = item.Data.Armor.Level;

@@ -23,4 +23,6 @@ public sealed class Wallet
 
     /// False, and nothing is paid, when there isn't as much.
     public bool Buy(Price price) => price.Amount == 0 || GetResource(price.resourceData) is { } resource && resource.TryRemove(price.Amount);
+
+    public Price PriceOf(Cost cost) => new(GetResource(cost.Currency)?.resourceData, cost.Amount);
 }

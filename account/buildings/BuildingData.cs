@@ -1,0 +1,27 @@
+namespace Draskel.Accounts;
+
+/// What somebody of the headquarters does for a living.
+public enum NPCRole { None = 0, Shopkeeper = 1, Builder = 2, Mentor = 3 }
+
+/// A building of the headquarters. Saves and the map know it by the asset's name.
+[AssetFolder("buildings")]
+public sealed class BuildingData : Asset, IChecked
+{
+    /// What players read, and what the one who wants it says about it.
+    public required string Title { get; init; }
+    public string description { get; init; } = "";
+
+    /// All have to be met. Then it opens by itself.
+    public Requirement[] unlockRequirements { get; init; } = [];
+
+    /// Who works in it.
+    public NPCRole tenantType { get; init; }
+
+    public void Check(CheckReport report)
+    {
+        if (unlockRequirements.Length > 0 && !unlockRequirements.Any(requirement => requirement is Requirement_LevelPlayer { levelNeeded: >= 0 }))
+            report.Problem(nameof(unlockRequirements), "have no Requirement_LevelPlayer, which its sign tells players. Add one, with level 1 if need be.");
+        if (unlockRequirements.Any(requirement => requirement is UpgradeRequirement))
+            report.Problem(nameof(unlockRequirements), "can't ask for upgrades: those are asked in skill trees only.");
+    }
+}

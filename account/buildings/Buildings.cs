@@ -1,0 +1,104 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+/// The headquarters: what stands there, and what comes next.
+public sealed class Buildings(Rulebook rules, Progress player)
+{
+    public const string BuildingShopID = "HQ_Shop", BuildingMissionBoardID = "HQ_MissionBoard";
+
+    /// How far a building has come. Those that the headquarters don't have any more stay in the save.
+    public sealed class BuildingSaveData
+    {
+        public required string id { get; init; }
+        public Building.State state { get; internal set; }
+        public string? timerID { get; init; }
+    }
+
+    private readonly List<BuildingSaveData> _records = [];
+    private Building[] _here = [];
+
+    /// A building's state, with the one before it: the same where it is only told anew.
+    public event Action<Building, Building.State, Building.State>? OnStaticStateChange;
+
+    /// The builder has finished one.
+    public event Action<Building>? OnBuildingUnlocked;
+    public event Action<BuildingSaveData>? OnSetID;
+
+    /// None while the player is in a raid.
+    public IReadOnlyList<Building> Here => _here;
+    public UnreadRecords Unread { get; } = new();
+
+    public BuildingSaveData? GetBuildingData(string id) => _records.Find(record => record.id == id);
+    public bool IsOpen(string id) => GetBuildingData(id)?.state == Building.State.Open;
+    public bool IsNextBuilding(string id) => GetBuildingData(id)?.state == Building.State.NextBuilding;
+
+    /// The player comes home.
+    public void Enter()
+    {
+        Leave();
+        _here = [.. rules.Assets.All.OfType<BuildingData>().OrderBy(data => data.Name, StringComparer.Ordinal).Select(data => new Building(data, player, this))];
+        foreach (var building in _here) building.Init();
+    }
+
+    public void Leave()
+    {
+        foreach (var building in _here) building.StopWatching();
+        _here = [];
+    }
+
+    public void SetStateBuilding(string id, Building.State state)
+    {
+        Register(id);
+        var record = GetBuildingData(id)!;
+        record.state = state;
+        OnSetID?.Invoke(record);
+    }
+
+    /// Those of the earliest chapter that isn't reached yet. After a new level or chapter they may be others.
+    public void PreviewNextBuilding()
+    {
+        foreach (var building in _here.Where(building => building.state == Building.State.NextBuilding && !building.CanUnlock()))
+            building.SetStatus(Building.State.Closed);
+        Building[] waiting = [.. _here.Where(building => building.state != Building.State.Open && building.StoryIndexUnlock() > 0 && !building.CanUnlock())];
+        foreach (var building in waiting.Where(building => building.StoryIndexUnlock() == waiting.Min(other => other.StoryIndexUnlock())).ToArray())
+            building.SetStatus(Building.State.NextBuilding);
+    }
+
+    /// Where the builder works: at what opens first. He leaves those alone that somebody else works in.
+    public Building? GetPriorityBuilding()
+    {
+        Building[] next = [.. _here.Where(building => building is { state: Building.State.NextBuilding, TenantType: NPCRole.None })];
+        return Array.Find(next, building => building.UnlockRequirements.Count == 0)
+            ?? next.Where(building => building.LevelUnlock() >= 0).MinBy(building => building.LevelUnlock()) ?? next.FirstOrDefault();
+    }
+
+    public JsonArray ToSave() => Unread.WriteAll(_records.Select(record =>
+        new JsonObject { ["id"] = record.id, ["state"] = (int)record.state, ["timerID"] = record.timerID }));
+
+    public void FromSave(JsonNode? saved)
+    {
+        Unread.Clear();
+        _records.Clear();
+        _records.AddRange(Unread.ReadAll(saved, record => new BuildingSaveData
+        {
+            id = (string?)record["id"] ?? throw new FormatException("a building without its id"),
+            state = (Building.State)(int)record["state"]!, timerID = (string?)record["timerID"],
+        }));
+    }
+
+    internal Building.State Register(string id)
+    {
+        if (GetBuildingData(id) is { } known) return known.state;
+        _records.Add(new() { id = id });
+        return Building.State.Closed;
+    }
+
+    internal void Tell(Building building, Building.State previous)
+    {
+        SetStateBuilding(building.Id, building.state);
+        OnStaticStateChange?.Invoke(building, previous, building.state);
+    }
+
+    internal void TellBuilt(Building building) => OnBuildingUnlocked?.Invoke(building);
+}

@@ -1,0 +1,8 @@
+namespace Draskel.Accounts;
+
+/// A price as designers write it: `["Gold", 300]`.
+public struct Cost
+{
+    public ResourceType Currency;
+    public int Amount;
+}

@@ -1,0 +1,103 @@
+namespace Draskel.Accounts;
+
+/// The player can pay it. Nothing is paid.
+public sealed class Requirement_Price : Requirement
+{
+    private TimedUpgrade? _owner;
+
+    public Cost price { get; init; }
+
+    private Price Price => Player.Wallet.PriceOf(price);
+
+    public override string GetDescription() => Price.ToString(Price.CurrentAmountFormat.SLASH, Player.Wallet);
+
+    public override void Register()
+    {
+        if (Player.Wallet.GetResource(price.Currency) is { } resource) resource.onResourceChanged += Follow;
+    }
+
+    public override void Unregister()
+    {
+        if (Player.Wallet.GetResource(price.Currency) is { } resource) resource.onResourceChanged -= Follow;
+    }
+
+    internal override void Init(TimedUpgrade owner, UpgradeTree tree) => _owner = owner;
+
+    protected override bool Test() => Player.Wallet.CanBuy(Price);
+
+    private void Follow(int amount, int before)
+    {
+        RequirementUpdate();
+        if (IsMet()) _owner?.CheckRequirement();
+    }
+}
+
+public sealed class Requirement_LevelPlayer : Requirement
+{
+    /// As players see it. Below zero: never.
+    public int levelNeeded { get; init; } = 1;
+
+    public override string GetDescription() => $"Reach level {levelNeeded}";
+    public override void Register() => Player.Levels.OnLevelUpPlayer += RequirementUpdate;
+    public override void Unregister() => Player.Levels.OnLevelUpPlayer -= RequirementUpdate;
+
+    protected override bool Test() => levelNeeded >= 0 && Player.Levels.CurrentLevelDisplay >= levelNeeded;
+}
+
+public sealed class Requirement_ProgressStory : Requirement
+{
+    public CompareData compareData { get; init; }
+
+    public override string GetDescription() => "Should not be displayed";
+    public override void Register() => Player.Story.OnStoryIndexSet += Follow;
+    public override void Unregister() => Player.Story.OnStoryIndexSet -= Follow;
+
+    protected override bool Test() => compareData.CompareValue(Player.Story.Index);
+
+    private void Follow(int index) => RequirementUpdate();
+}
+
+/// Another upgrade of the same tree has come so far. It watches that one by itself, and has its owner look again when it is met.
+public abstract class UpgradeRequirement : Requirement
+{
+    private TimedUpgrade? _owner, _watched;
+    private int _level;
+
+    /// Below zero: all of them.
+    public int levelNeeded { get; init; } = 1;
+
+    public override string GetDescription() => _watched == null ? "No link to SkillTree found" : $"{_watched.UpgradeLink.Name} level {_level}";
+
+    internal sealed override void Init(TimedUpgrade owner, UpgradeTree tree)
+    {
+        (_owner, _watched) = (owner, Find(owner, tree));
+        ForceMet = _watched == null;
+        if (_watched is not { UpgradeLink: { } upgrade }) return;
+        _level = levelNeeded < 0 ? upgrade.Steps.Length : Math.Min(levelNeeded, upgrade.Steps.Length);
+        upgrade.OnApplyUpgrade += Follow;
+    }
+
+    protected abstract TimedUpgrade? Find(TimedUpgrade owner, UpgradeTree tree);
+    protected override bool Test() => _watched?.UpgradeLink.CurrentLevel >= _level;
+
+    private void Follow()
+    {
+        if (!Test()) return;
+        _watched!.UpgradeLink.OnApplyUpgrade -= Follow;
+        _owner!.CheckRequirement();
+    }
+}
+
+/// The one before it in its category or track. The first has none, and is open.
+public sealed class Requirement_PreviousUpgrade : UpgradeRequirement
+{
+    protected override TimedUpgrade? Find(TimedUpgrade owner, UpgradeTree tree) => tree.GetPreviousUpgrade(owner);
+}
+
+/// Any upgrade of the tree.
+public sealed class Requirement_Upgrade : UpgradeRequirement
+{
+    public required string UpgradeToCheck_ID { get; init; }
+
+    protected override TimedUpgrade? Find(TimedUpgrade owner, UpgradeTree tree) => tree.Find(UpgradeToCheck_ID);
+}

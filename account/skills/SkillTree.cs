@@ -1,0 +1,86 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+/// Upgrades in categories, which open one by one.
+[AssetFolder("skill-trees")]
+public sealed class SkillTree : UpgradeTree
+{
+    private SkillTreeCategory[] _categories = [];
+
+    public required SkillTreeCategory[] Categories { get => _categories; init => _categories = value; }
+    public override IEnumerable<TimedUpgrade> All => _categories.SelectMany(category => category.Upgrades);
+
+    public override TimedUpgrade? GetPreviousUpgrade(TimedUpgrade upgrade)
+    {
+        var row = Array.Find(_categories, category => category.Upgrades.Contains(upgrade))?.Upgrades ?? [];
+        return row.ElementAtOrDefault(Array.IndexOf(row, upgrade) - 1);
+    }
+
+    public override JsonObject ToSave() => new() { ["Categories"] = new JsonArray([.. _categories.Select(category => category.ToSave())]) };
+
+    public override void Check(CheckReport report)
+    {
+        base.Check(report);
+        foreach (var category in _categories)
+        {
+            if (!Guid.TryParseExact(category.IDCategory, "D", out _) || _categories.Count(other => other.IDCategory == category.IDCategory) > 1)
+                report.Problem(category.Name, "needs a GUID of its own as its IDCategory.");
+            if (category.Requirements.Any(requirement => requirement is not Requirement_LevelPlayer))
+                report.Problem(category.Name, "can only ask for a player's level (Requirement_LevelPlayer).");
+        }
+    }
+
+    public override SkillTree For(SkillTrees skills, JsonNode? saved)
+    {
+        var (copy, records) = (Copy<SkillTree>(), saved?["Categories"]?.AsArray());
+        copy._categories =
+        [
+            .. _categories.Select(category =>
+                category.For(skills, copy, records?.FirstOrDefault(record => (string?)record?["IDCategory"] == category.IDCategory))),
+        ];
+        foreach (var upgrade in copy.All) upgrade.Link();
+        return copy;
+    }
+}
+
+public sealed class SkillTreeCategory
+{
+    private Requirement[] _requirements = [];
+    private CategoriesUpgrade[] _upgrades = [];
+
+    /// A GUID, by which saves know it.
+    public required string IDCategory { get; init; }
+    public required string Name { get; init; }
+
+    /// Of the whole category.
+    public Requirement[] Requirements { get => _requirements; init => _requirements = value; }
+    public required CategoriesUpgrade[] Upgrades { get => _upgrades; init => _upgrades = value; }
+
+    public bool IsAvailable() => Array.TrueForAll(_requirements, requirement => requirement.IsMet());
+
+    internal JsonObject ToSave() =>
+        new() { ["IDCategory"] = IDCategory, ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
+
+    /// A saved level belongs to its upgrade only while that one keeps its place.
+    internal SkillTreeCategory For(SkillTrees skills, SkillTree tree, JsonNode? saved)
+    {
+        var (copy, records) = ((SkillTreeCategory)MemberwiseClone(), saved?["Upgrades"]?.AsArray());
+        copy._requirements = [.. _requirements.Select(requirement => requirement.For(skills.Player))];
+        copy._upgrades =
+        [
+            .. _upgrades.Select((upgrade, i) =>
+            {
+                var record = records?.ElementAtOrDefault(i);
+                return (CategoriesUpgrade)upgrade.For(skills, tree, (string?)record?["IDUpgrade"] == upgrade.IDUpgrade ? record : null);
+            }),
+        ];
+        return copy;
+    }
+}
+
+public sealed class CategoriesUpgrade : TimedUpgrade
+{
+    /// It may have further steps.
+    protected override StateUpgrade Rest => StateUpgrade.None;
+}

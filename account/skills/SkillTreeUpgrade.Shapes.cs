@@ -1,0 +1,81 @@
+namespace Draskel.Accounts;
+
+/// Each step adds to those before it.
+public abstract class GrowingSkill : SkillTreeUpgrade
+{
+    internal override void CalculateUpgrade(ref UpgradeStats totals)
+    {
+        foreach (var step in Reached) Field(ref totals) += step.Value.ToFixed();
+    }
+
+    protected abstract ref Fixed Field(ref UpgradeStats totals);
+
+    /// What all upgrades of the kind come to, and with the next step.
+    protected string Growth(string unit, float start = 0)
+    {
+        var now = start + Total();
+        return $"{Text(now)}{unit} > {Text(now + Next)}{unit}";
+    }
+
+    /// The same for a time that percents are taken from.
+    protected string Shrinking(float seconds)
+    {
+        var now = Total();
+        return $"{Text(MathF.Abs(seconds + (seconds * now / 100)))}s > {Text(MathF.Abs(seconds + (seconds * (now + Next) / 100)))}s";
+    }
+
+    private float Total()
+    {
+        var totals = Skills.Totals;
+        return Field(ref totals).ToFloat();
+    }
+}
+
+/// Each step takes the place of the one before it.
+public abstract class ReplacingSkill : SkillTreeUpgrade
+{
+    internal override void CalculateUpgrade(ref UpgradeStats totals)
+    {
+        if (CurrentLevel > 0) Field(ref totals) = Last.ToFixed();
+    }
+
+    protected abstract ref Fixed Field(ref UpgradeStats totals);
+}
+
+/// Whole cells.
+public abstract class CellSkill : SkillTreeUpgrade
+{
+    public override string GetNextStepValueSimple() => $"+{Text(Next)} slots";
+
+    internal override void CalculateUpgrade(ref UpgradeStats totals)
+    {
+        foreach (var step in Reached) Field(ref totals) += (ushort)(int)step.Value;
+    }
+
+    protected abstract ref ushort Field(ref UpgradeStats totals);
+}
+
+/// Further slots of one kind.
+public abstract class SlotSkill : SkillTreeUpgrade
+{
+    protected abstract string Slot { get; }
+
+    /// That are open now.
+    protected int Count
+    {
+        get
+        {
+            var totals = Skills.Totals;
+            return Field(ref totals);
+        }
+    }
+
+    public override string GetNextStepValue() => Count > 1 ? "Maxed" : $"Unlock {Slot} {Count + 1}";
+
+    internal override void CalculateUpgrade(ref UpgradeStats totals)
+    {
+        if (CurrentLevel > 0) Field(ref totals) += (ushort)(int)Last;
+    }
+
+    protected abstract ref ushort Field(ref UpgradeStats totals);
+}

@@ -1,0 +1,139 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+/// All that the player can learn, and what it makes of him.
+public sealed class SkillTrees
+{
+    internal const string NoCharacter = "Network Error";
+
+    /// What everybody can do from the start.
+    private static readonly UpgradeStats Basics = new() { ArmorSlotUnlock = true, GearSlotUnlock = 1, QuickItemSlotUnlock = 1 };
+
+    private readonly UpgradeTree[] _all;
+
+    public SkillTrees(Rulebook rules, Progress player, Timers timers)
+    {
+        (Rules, Player, Timers) = (rules, player, timers);
+        Templates = [.. rules.Assets.All.OfType<UpgradeTree>().OrderBy(tree => tree is SkillTreeLinear).ThenBy(tree => tree.Type)];
+        _all = [.. Templates.Select(tree => tree.For(this, null))];
+        Calculate();
+    }
+
+    /// A level has changed, and the totals with it.
+    public event Action<SkillTreeUpgrade>? OnApplyUpgradeStatic;
+
+    /// The totals have to reach the character who stands in the headquarters.
+    public event Action? OnSendUpgrades;
+
+    /// A step was built and counts now.
+    public event Action<TimedUpgrade>? OnStepDone;
+
+    /// Designers' own trees, in the order in which they are loaded: trees before tracks.
+    public IReadOnlyList<UpgradeTree> Templates { get; }
+
+    /// The player's, in the same order.
+    public IReadOnlyList<UpgradeTree> All => _all;
+
+    /// What all that was learnt comes to.
+    public UpgradeStats Totals { get; private set; }
+
+    /// Everything can be started, and is built at once.
+    public bool DebugMode { get; set; }
+
+    /// The player's character, if he is somewhere. Some texts tell what a skill makes of him.
+    public Func<(Frame Frame, EntityHandle Entity)?> Character { get; set; } = static () => null;
+
+    internal Rulebook Rules { get; }
+    internal Progress Player { get; }
+    internal Timers Timers { get; }
+
+    public SkillTree? GetCurrentSkillTree(UpgradeTree.TypeSkillTree type) => Find<SkillTree>(type);
+    public SkillTreeLinear? GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree type) => Find<SkillTreeLinear>(type);
+
+    public TimedUpgrade? Find(string upgradeID) => _all.Select(tree => tree.Find(upgradeID)).FirstOrDefault(upgrade => upgrade != null);
+
+    /// For those who count upgrades: `Player_1`.
+    public string GetIndexUpgrade(string idUpgrade)
+    {
+        foreach (var tree in _all)
+        {
+            var rows = tree is SkillTree { Categories: var categories }
+                ? categories.Select(category => (category.Name, Upgrades: (TimedUpgrade[])category.Upgrades))
+                : [($"{tree.Type}", [.. tree.All])];
+            foreach (var (name, upgrades) in rows)
+            {
+                if (Array.FindIndex(upgrades, upgrade => upgrade.IDUpgrade == idUpgrade) is >= 0 and var place) return $"{name}_{place + 1}";
+            }
+        }
+
+        return "Fail_index";
+    }
+
+    /// The next one of the player's own track. None while one is being built.
+    public TimedUpgrade? GetNextAvailableUpgrade()
+    {
+        var next = Find<SkillTreeLinear>(UpgradeTree.TypeSkillTree.Player)?.All.FirstOrDefault(upgrade =>
+            upgrade.stateUpgrade is TimedUpgrade.StateUpgrade.None or TimedUpgrade.StateUpgrade.TimerOn && upgrade.IsUnlocked());
+        return next?.IsInProcess() == true ? null : next;
+    }
+
+    /// What the stash has gained in cells.
+    public int GetStashCells(ClientInventory.TypeInventory grid) =>
+        _all.SelectMany(tree => tree.All).Select(upgrade => upgrade.UpgradeLink).OfType<SkillTreeUpgrade_StashSlots>()
+            .Where(upgrade => upgrade.typeInventory == grid).Sum(upgrade => upgrade.Cells);
+
+    /// Fails on a record that can't be read: nothing has changed then.
+    public void Load(UpgradeTree template, JsonNode? saved)
+    {
+        var place = Templates.ToList().IndexOf(template);
+        _all[place] = template.For(this, saved);
+        Calculate();
+    }
+
+    /// Once trees and timers are loaded.
+    public void SetTimerUpgrades()
+    {
+        foreach (var tree in _all) tree.SetTimerUpgrades();
+    }
+
+    public void UnlockAll_Player() => Find<SkillTreeLinear>(UpgradeTree.TypeSkillTree.Player)?.UnlockAllUpgrades();
+
+    public void CleanAll()
+    {
+        foreach (var tree in _all) tree.CleanAllUpgrades();
+    }
+
+    internal void Calculate()
+    {
+        var totals = Basics;
+        foreach (var tree in _all)
+        {
+            foreach (var upgrade in tree.All) upgrade.UpgradeLink.CalculateUpgrade(ref totals);
+        }
+
+        Totals = totals;
+    }
+
+    /// A part of the player's character.
+    internal bool TryRead<T>(out T part) where T : unmanaged, IComponent<T>
+    {
+        part = default;
+        return Character() is var (frame, entity) && frame.TryGet(entity, out part);
+    }
+
+    internal void Tell(SkillTreeUpgrade changed)
+    {
+        OnApplyUpgradeStatic?.Invoke(changed);
+        OnSendUpgrades?.Invoke();
+    }
+
+    internal void Tell(TimedUpgrade done) => OnStepDone?.Invoke(done);
+
+    private T? Find<T>(UpgradeTree.TypeSkillTree type) where T : UpgradeTree
+    {
+        if (_all.OfType<T>().FirstOrDefault(tree => tree.Type == type) is { } found) return found;
+        Rules.Complain($"SkillTree not found ({type})");
+        return null;
+    }
+}

@@ -1,0 +1,130 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+/// An upgrade in its tree: what it takes, and the step that is being built.
+public abstract class TimedUpgrade
+{
+    /// A built step waits until the player looks at its tree, and only then counts.
+    public enum StateUpgrade { None = 0, TimerOn = 1, TimerFinish = 2, Done = 3 }
+    public enum ReasonCantUpgrade { NONE = 0, NotUnlocked = 1, AlreadyInProcess = 2, CantBuy = 3, FullyUpgrade = 4 }
+
+    private Requirement[] _requirements = [];
+    private SkillTreeUpgrade _upgradeLink = null!;
+    private SkillTrees _skills = null!;
+    private UpgradeTree _tree = null!;
+
+    /// It has just opened.
+    public event Action? OnRequirementsValidate;
+
+    /// A GUID. Saves, timers and missions know the upgrade by it.
+    public required string IDUpgrade { get; init; }
+    public int lvlFromStart { get; init; }
+    public Requirement[] Requirements { get => _requirements; init => _requirements = value; }
+    public required SkillTreeUpgrade UpgradeLink { get => _upgradeLink; init => _upgradeLink = value; }
+    public StateUpgrade stateUpgrade { get; private set; }
+
+    /// Of the step that is being built, or was built last.
+    public InternetTimer? timer { get; private set; }
+
+    /// After its step was applied.
+    protected abstract StateUpgrade Rest { get; }
+
+    /// What was bought once stays open.
+    public bool IsUnlocked() => _upgradeLink.CurrentLevel > 0 || Array.TrueForAll(_requirements, requirement => requirement.IsMet());
+    public bool IsInProcess() => stateUpgrade == StateUpgrade.TimerOn;
+
+    public void CheckRequirement()
+    {
+        if (IsUnlocked()) OnRequirementsValidate?.Invoke();
+    }
+
+    public bool CanUpgrade(out ReasonCantUpgrade reason)
+    {
+        var wallet = _skills.Player.Wallet;
+        reason = _skills.DebugMode ? ReasonCantUpgrade.NONE
+            : !IsUnlocked() ? ReasonCantUpgrade.NotUnlocked
+            : _tree.HasUpgradeInProcess() ? ReasonCantUpgrade.AlreadyInProcess
+            : _upgradeLink.GetNextStep() is not { } step ? ReasonCantUpgrade.FullyUpgrade
+            : !Array.TrueForAll(step.Price, cost => wallet.CanBuy(wallet.PriceOf(cost))) ? ReasonCantUpgrade.CantBuy
+            : ReasonCantUpgrade.NONE;
+        return reason == ReasonCantUpgrade.NONE;
+    }
+
+    /// Pays the next step and begins it. Only after `CanUpgrade`.
+    public void StartNextStepUpgrade()
+    {
+        if (_upgradeLink.GetNextStep() is not { } step) return;
+        timer = _skills.Timers.Create(TimeSpan.FromSeconds(step.TimeToBuild), IDUpgrade);
+        stateUpgrade = StateUpgrade.TimerOn;
+        timer.StartTimer();
+        _upgradeLink.StartUpgrade();
+        timer.OnTimerEnd += OnTimerEnd;
+        if (_skills.DebugMode) timer.EndTimer();
+    }
+
+    /// Goes on with what was being built when the game was closed.
+    public void CheckTimer()
+    {
+        if (stateUpgrade == StateUpgrade.TimerOn)
+        {
+            timer = _skills.Timers.Find(IDUpgrade);
+
+            // It was paid, so a lost timer has run out.
+            if (timer is { State: InternetTimer.StateTimer.onGoing }) timer.OnTimerEnd += OnTimerEnd;
+            else stateUpgrade = StateUpgrade.TimerFinish;
+        }
+
+        if (stateUpgrade == StateUpgrade.TimerFinish) UpgradeIfUIOpen();
+    }
+
+    internal JsonObject ToSave() => new()
+    {
+        ["IDUpgrade"] = IDUpgrade, ["UpgradeLevel"] = _upgradeLink.CurrentLevel, ["StateUpgrade"] = (int)stateUpgrade,
+    };
+
+    internal TimedUpgrade For(SkillTrees skills, UpgradeTree tree, JsonNode? saved)
+    {
+        var copy = (TimedUpgrade)MemberwiseClone();
+        var level = Math.Clamp(lvlFromStart, 0, _upgradeLink.Steps.Length);
+        if (saved != null)
+        {
+            level = Math.Max(level, (int)saved["UpgradeLevel"]!);
+            copy.stateUpgrade = (StateUpgrade)((int?)saved["StateUpgrade"] ?? 0);
+        }
+
+        (copy._skills, copy._tree, copy._upgradeLink) = (skills, tree, _upgradeLink.For(skills, level));
+        copy._requirements = [.. _requirements.Select(requirement => requirement.For(skills.Player))];
+        return copy;
+    }
+
+    /// Once the whole tree is there.
+    internal void Link()
+    {
+        foreach (var requirement in _requirements) requirement.Init(this, _tree);
+    }
+
+    private void OnTimerEnd()
+    {
+        stateUpgrade = StateUpgrade.TimerFinish;
+        timer!.OnTimerEnd -= OnTimerEnd;
+        UpgradeIfUIOpen();
+    }
+
+    private void UpgradeIfUIOpen()
+    {
+        if (_tree.IsOpen) TryActivateUpgrade();
+        else _tree.OnOpenSkillTree += TryActivateUpgrade;
+    }
+
+    private void TryActivateUpgrade()
+    {
+        _tree.OnOpenSkillTree -= TryActivateUpgrade;
+        if (stateUpgrade != StateUpgrade.TimerFinish) return;
+
+        // First: whoever saves when he hears of the new level must not save that it is still to come.
+        stateUpgrade = Rest;
+        _upgradeLink.ApplyUpgrade();
+        _skills.Tell(this);
+    }
+}

@@ -1,0 +1,102 @@
+namespace Draskel.Accounts.Tests;
+
+public class RequirementTests
+{
+    [Theory]
+    [InlineData(CompareData.CompareType.GREATER, 4, false)]
+    [InlineData(CompareData.CompareType.GREATER, 3, true)]
+    [InlineData(CompareData.CompareType.LESS_OR_EQUAL, 4, true)]
+    [InlineData(CompareData.CompareType.LESS, 4, false)]
+    [InlineData(CompareData.CompareType.EQUAL, 4, true)]
+    [InlineData(CompareData.CompareType.GREATER_OR_EQUAL, 5, false)]
+    public void The_story_is_compared_with_a_chapter(CompareData.CompareType type, int chapter, bool met) =>
+        Assert.Equal(met, new Requirement_ProgressStory { compareData = new() { compareType = type, Value = chapter } }
+            .For(new Settler(chapter: 4).Progress).IsMet());
+
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(3, true)]
+    [InlineData(4, false)]
+    [InlineData(-1, false)]
+    public void A_level_is_the_one_that_players_see(int needed, bool met) =>
+        Assert.Equal(met, new Requirement_LevelPlayer { levelNeeded = needed }.For(new Settler(level: 3).Progress).IsMet());
+
+    [Fact]
+    public void All_are_told_in_words_with_a_sign_for_each()
+    {
+        var player = new Settler(gold: 40, level: 3).Progress;
+        Requirement[] requirements =
+            [new Requirement_LevelPlayer { levelNeeded = 2 }.For(player), new Requirement_Price { price = new() { Amount = 100 } }.For(player)];
+
+        Assert.Equal("Reach level 2 <sprite name=\"check\">\n<sprite name=\"gold\"> 40/100 <sprite name=\"cross\">\n", requirements.GetDescription());
+    }
+
+    [Fact]
+    public void Whoever_registers_hears_of_each_change_until_he_leaves()
+    {
+        var (player, heard) = (new Settler(), 0);
+        Requirement[] requirements =
+        [
+            new Requirement_LevelPlayer { levelNeeded = 9 }, new Requirement_Price { price = new() { Amount = 100 } },
+            new Requirement_ProgressStory { compareData = new() { Value = 9 } },
+        ];
+        foreach (ref var requirement in requirements.AsSpan())
+        {
+            requirement = requirement.For(player.Progress);
+            requirement.OnRequirementUpdate += () => heard++;
+            requirement.Register();
+        }
+
+        Change();
+        Assert.Equal(3, heard);
+        foreach (var requirement in requirements) requirement.Unregister();
+        Change();
+        Assert.Equal(3, heard);
+
+        void Change()
+        {
+            player.Gold.Add(5);
+            player.Reach(player.Progress.Levels.CurrentLevelDisplay + 1);
+            player.Progress.Story.Set(1);
+        }
+    }
+
+    /// `needed` against an upgrade of three steps.
+    [Theory]
+    [InlineData(2, 2)]
+    [InlineData(7, 3)]
+    [InlineData(-1, 3)]
+    public void Another_upgrade_opens_its_successor_once_it_has_come_far_enough(int needed, int opensAt)
+    {
+        var player = new Settler();
+        string first = $"{Guid.NewGuid()}", second = $"{Guid.NewGuid()}";
+        SkillTreeUpgrade skill = new SkillTreeUpgrade_Health { Name = "Health", Steps = [new(), new(), new()] };
+        var tree = new SkillTree
+        {
+            Categories =
+            [
+                new()
+                {
+                    IDCategory = "", Name = "Body",
+                    Upgrades =
+                    [
+                        new() { IDUpgrade = second, UpgradeLink = skill, Requirements = [new Requirement_Upgrade { UpgradeToCheck_ID = first, levelNeeded = needed }] },
+                        new() { IDUpgrade = first, UpgradeLink = skill },
+                    ],
+                },
+            ],
+        }.For(player.Skills, null);
+        var opened = new List<int>();
+        var (watched, owner) = (tree.Find(first)!, tree.Find(second)!);
+        owner.OnRequirementsValidate += () => opened.Add(watched.UpgradeLink.CurrentLevel);
+
+        Assert.Equal($"Health level {opensAt}", owner.Requirements[0].GetDescription());
+        for (var level = 1; level <= 3; level++)
+        {
+            watched.UpgradeLink.SetLevelUpgrade(level);
+            Assert.Equal(level >= opensAt, owner.IsUnlocked());
+        }
+
+        Assert.Equal([opensAt], opened);
+    }
+}

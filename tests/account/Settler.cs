@@ -1,0 +1,66 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts.Tests;
+
+/// A player between raids, with a clock that a test sets.
+internal sealed class Settler : TimeProvider
+{
+    public Settler(int gold = 0, int level = 1, int chapter = 0)
+    {
+        Rules = Home.Rules(Complaints);
+        Progress = new(new Wallet(Rules.Assets), new Levels(Rules.Only<LevelData>(), new(1)), new Story());
+        Timers = new(this);
+        Gold.Set(gold);
+        Reach(level);
+        Progress.Story.Set(chapter);
+        Skills = new(Rules, Progress, Timers);
+    }
+
+    public List<string> Complaints { get; } = [];
+    public Rulebook Rules { get; }
+    public Progress Progress { get; }
+    public Timers Timers { get; }
+    public SkillTrees Skills { get; private set; }
+    public Resource Gold => Progress.Wallet.gold;
+    public SkillTreeLinear Track => Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!;
+
+    private DateTimeOffset Now { get; set; } = new(2031, 5, 4, 12, 0, 0, TimeSpan.Zero);
+
+    public override DateTimeOffset GetUtcNow() => Now;
+
+    public void Reach(int level) => Progress.Levels.AddXPDirect(Progress.Levels.levelData.GetMaxXP(level - 2) - Progress.Levels.CurrentXP);
+
+    public void Wait(double seconds)
+    {
+        Now += TimeSpan.FromSeconds(seconds);
+        Timers.Check();
+    }
+
+    /// Closes the game and opens it again, with whatever a save holds.
+    public void Restart(double secondsAway = 0)
+    {
+        var (timers, trees) = (Timers.ToSave().ToJsonString(), Skills.All.Select(tree => tree.ToSave().ToJsonString()).ToArray());
+        Now += TimeSpan.FromSeconds(secondsAway);
+        Timers.FromSave(JsonNode.Parse(timers));
+        Skills = new(Rules, Progress, Timers);
+        foreach (var (template, saved) in Skills.Templates.Zip(trees)) Skills.Load(template, JsonNode.Parse(saved));
+        Skills.SetTimerUpgrades();
+    }
+
+    /// Buys the next step and waits until it counts.
+    public void Learn(TimedUpgrade upgrade)
+    {
+        Gold.Set(9_999_999);
+        Assert.True(upgrade.CanUpgrade(out var reason), $"{upgrade.UpgradeLink.Name}: {reason}");
+        upgrade.StartNextStepUpgrade();
+        Wait(1_000_000);
+        Look(upgrade);
+    }
+
+    public void Look(TimedUpgrade upgrade)
+    {
+        var tree = Skills.All.First(tree => tree.All.Contains(upgrade));
+        tree.Open();
+        tree.Close();
+    }
+}

@@ -1,0 +1,202 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts.Tests;
+
+public class SkillTests
+{
+    /// What somebody can do who has learnt everything: as designers want it, and as the raid reads it.
+    [Fact]
+    public void All_skills_together_make_these_totals()
+    {
+        var player = new Settler(level: 20);
+        Assert.Equal((1, 1, true, false), (player.Skills.Totals.GearSlotUnlock, player.Skills.Totals.QuickItemSlotUnlock,
+            (bool)player.Skills.Totals.ArmorSlotUnlock, (bool)player.Skills.Totals.DashAvailable));
+
+        foreach (var upgrade in player.Skills.All.SelectMany(tree => tree.All))
+        {
+            while (upgrade.UpgradeLink.GetNextStep() != null) player.Learn(upgrade);
+        }
+
+        var totals = player.Skills.Totals;
+        Assert.Equal((2, 2, 8, 3), (totals.GearSlotUnlock, totals.QuickItemSlotUnlock, totals.PackpackSlotModifier, totals.PocketSlotUnlock));
+        Assert.Equal([10, 5, 10, -15, 5, 10, -50, -20, 20],
+            new[]
+            {
+                totals.HealthModifier, totals.SpeedModifier, totals.WeaponDamageModifier, totals.DashCooldownModifier, totals.DodgeChanceModifier,
+                totals.BulletSpreadModifier, totals.DiscoverItemsModifier, totals.ReviveCooldownModifier, totals.HpGainWhenReviveModifier,
+            }.Select(value => value.ToInt()));
+        Assert.True(totals.DashAvailable);
+        Assert.Equal(24, player.Skills.GetStashCells(ClientInventory.TypeInventory.Armor));
+
+        player.Skills.CleanAll();
+        Assert.Equal(new Settler().Skills.Totals, player.Skills.Totals);
+    }
+
+    [Theory]
+    [InlineData(0, 0, 1, 0, TimedUpgrade.ReasonCantUpgrade.NONE)]             // the first one is free
+    [InlineData(0, 1, 1, 150, TimedUpgrade.ReasonCantUpgrade.NotUnlocked)]    // the one before it first
+    [InlineData(1, 1, 1, 149, TimedUpgrade.ReasonCantUpgrade.CantBuy)]
+    [InlineData(1, 1, 1, 150, TimedUpgrade.ReasonCantUpgrade.NONE)]
+    [InlineData(1, 0, 1, 150, TimedUpgrade.ReasonCantUpgrade.FullyUpgrade)]
+    [InlineData(2, 2, 1, 300, TimedUpgrade.ReasonCantUpgrade.NotUnlocked)]    // level 2 first
+    [InlineData(2, 2, 2, 300, TimedUpgrade.ReasonCantUpgrade.NONE)]
+    public void A_skill_can_be_bought_when_nothing_is_missing(int learnt, int place, int level, int gold, TimedUpgrade.ReasonCantUpgrade answer)
+    {
+        var player = new Settler(level: level);
+        for (var i = 0; i < learnt; i++) player.Learn(player.Track.Upgrades[i]);
+        player.Gold.Set(gold);
+
+        player.Track.Upgrades[place].CanUpgrade(out var reason);
+
+        Assert.Equal(answer, reason);
+    }
+
+    [Fact]
+    public void Only_one_step_of_a_tree_is_built_at_a_time_and_other_trees_have_their_own()
+    {
+        var player = new Settler(gold: 5000);
+        var (storage, scouting) = (player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!, player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.Shop)!);
+        storage.Categories[0].Upgrades[0].StartNextStepUpgrade();
+
+        Assert.False(storage.Categories[1].Upgrades[0].CanUpgrade(out var reason));
+        Assert.Equal(TimedUpgrade.ReasonCantUpgrade.AlreadyInProcess, reason);
+        Assert.True(scouting.Categories[0].Upgrades[0].CanUpgrade(out _));
+    }
+
+    /// Seconds: how long the game was closed, and how long the player plays on before he looks at the track.
+    [Theory]
+    [InlineData(0, 59, 0)]
+    [InlineData(0, 61, 1)]
+    [InlineData(61, 0, 1)]
+    [InlineData(30, 31, 1)]
+    public void A_step_that_was_paid_is_built_through_restarts_and_counts_once_it_is_looked_at(int away, int played, int level)
+    {
+        var player = new Settler();
+        player.Learn(player.Track.Upgrades[0]);
+        player.Gold.Set(200);
+        player.Track.Upgrades[1].StartNextStepUpgrade();
+        Assert.Equal(50, player.Gold.amount);
+
+        player.Restart(away);
+        player.Wait(played);
+        var health = player.Track.Upgrades[1];
+        Assert.Equal(0, health.UpgradeLink.CurrentLevel);
+        player.Look(health);
+        Assert.Equal((level, level * 10), (health.UpgradeLink.CurrentLevel, player.Skills.Totals.HealthModifier.ToInt()));
+
+        player.Restart(100_000);
+        player.Wait(0);
+        player.Look(player.Track.Upgrades[1]);
+        Assert.Equal((1, 50), (player.Track.Upgrades[1].UpgradeLink.CurrentLevel, player.Gold.amount));
+    }
+
+    /// Its timer may be gone from a save, but it was paid.
+    [Fact]
+    public void A_step_whose_timer_is_lost_is_finished()
+    {
+        var player = new Settler(gold: 300);
+        player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!.Categories[0].Upgrades[2].StartNextStepUpgrade();
+        player.Timers.Clear();
+
+        player.Restart();
+        var shelf = player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!.Categories[0].Upgrades[2];
+        player.Look(shelf);
+
+        Assert.Equal((1, TimedUpgrade.StateUpgrade.None), (shelf.UpgradeLink.CurrentLevel, shelf.stateUpgrade));
+        Assert.Equal(8, player.Skills.GetStashCells(ClientInventory.TypeInventory.ActionItem));
+    }
+
+    /// Whoever saves when he hears of a new level must not save that the step is still to come.
+    [Fact]
+    public void A_new_level_is_told_when_nothing_of_its_step_is_left()
+    {
+        var player = new Settler();
+        var dash = player.Track.Upgrades[0];
+        var told = new List<string>();
+        player.Skills.OnApplyUpgradeStatic += upgrade => told.Add($"{upgrade.Name} {upgrade.CurrentLevel} {dash.stateUpgrade}");
+        player.Skills.OnSendUpgrades += () => told.Add($"dash: {player.Skills.Totals.DashAvailable}");
+        player.Skills.OnStepDone += done => told.Add(player.Skills.GetIndexUpgrade(done.IDUpgrade));
+
+        player.Learn(dash);
+
+        Assert.Equal(["Dash 1 Done", "dash: true", "Player_1"], told);
+    }
+
+    [Fact]
+    public void Saved_levels_stay_with_their_upgrade_in_trees_and_with_their_place_in_tracks()
+    {
+        var player = new Settler();
+        var (storage, track) = (player.Skills.Templates[0], player.Skills.Templates[^1]);
+        var (tree, row) = (storage.ToSave(), track.ToSave());
+        var categories = tree["Categories"]!.AsArray();
+        categories[0]!["Upgrades"]![0]!["UpgradeLevel"] = 2;
+        categories[0]!["Upgrades"]![1]!["UpgradeLevel"] = 3;
+        categories[0]!["Upgrades"]![1]!["IDUpgrade"] = $"{Guid.Empty}";
+        categories.Insert(0, new JsonObject { ["IDCategory"] = $"{Guid.Empty}" });
+        row["Upgrades"]![0]!["UpgradeLevel"] = 1;
+        row["Upgrades"]![0]!["IDUpgrade"] = $"{Guid.Empty}";
+
+        player.Skills.Load(storage, tree);
+        player.Skills.Load(track, row);
+
+        Assert.Equal([2, 0], player.Skills.All[0].All.Take(2).Select(upgrade => upgrade.UpgradeLink.CurrentLevel));
+        Assert.Equal(1, player.Track.Upgrades[0].UpgradeLink.CurrentLevel);
+
+        // What can't be read costs nothing that is there.
+        row["Upgrades"]![0]!.AsObject().Remove("UpgradeLevel");
+        Assert.ThrowsAny<Exception>(() => player.Skills.Load(track, row));
+        Assert.True(player.Skills.Totals.DashAvailable);
+    }
+
+    [Theory]
+    [InlineData(0, "Unlock Dash", "Unlock Dash")]
+    [InlineData(1, "0hp > 10hp", "10hp")]            // nobody stands in the headquarters
+    [InlineData(2, "Unlock Gear Slot 2", "Unlock Gear Slot 2")]
+    [InlineData(3, "12 > 16 slots", "+4 slots")]
+    [InlineData(4, "0% > 5%", "5%")]
+    [InlineData(5, "Unlock Quick Item Slot 2", "Unlock Quick Item Slot 2")]
+    [InlineData(6, "0% > 5%", "5%")]
+    [InlineData(7, "Network Error", "Network Error")]
+    [InlineData(9, "16 > 20 slots", "+4 slots")]
+    [InlineData(11, "5% > 10%", "10%")]
+    public void A_skill_tells_what_its_next_step_changes(int place, string text, string shortly)
+    {
+        var player = new Settler(level: 20);
+        for (var i = 0; i < place; i++) player.Learn(player.Track.Upgrades[i]);
+
+        var skill = player.Track.Upgrades[place].UpgradeLink;
+
+        Assert.Equal((text, shortly), (skill.GetNextStepValue(), skill.GetNextStepValueSimple()));
+    }
+
+    [Theory]
+    [InlineData(UpgradeTree.TypeSkillTree.StashPlayer, 0, 0, "40 slots > 48 slots", "48 slots > 56 slots")]
+    [InlineData(UpgradeTree.TypeSkillTree.StashPlayer, 1, 0, "0 slots > 1 slots", "1 slots > 2 slots")]
+    [InlineData(UpgradeTree.TypeSkillTree.Shop, 0, 0, "1s > 0.85s", "0.85s > 0.7s")]
+    [InlineData(UpgradeTree.TypeSkillTree.Shop, 0, 2, "0hp > 10hp", "10hp > 20hp")]
+    public void Later_steps_count_from_where_the_player_is(UpgradeTree.TypeSkillTree tree, int category, int place, string first, string second)
+    {
+        var player = new Settler();
+        var upgrade = player.Skills.GetCurrentSkillTree(tree)!.Categories[category].Upgrades[place];
+
+        Assert.Equal(first, upgrade.UpgradeLink.GetNextStepValue());
+        player.Learn(upgrade);
+        Assert.Equal(second, upgrade.UpgradeLink.GetNextStepValue());
+    }
+
+    [Fact]
+    public void The_next_skill_is_the_first_open_one_and_none_while_one_is_built()
+    {
+        var player = new Settler(gold: 150);
+        player.Learn(player.Track.Upgrades[0]);
+        Assert.Same(player.Track.Upgrades[1], player.Skills.GetNextAvailableUpgrade());
+
+        player.Track.Upgrades[1].StartNextStepUpgrade();
+        Assert.Null(player.Skills.GetNextAvailableUpgrade());
+        player.Wait(100);
+        player.Look(player.Track.Upgrades[1]);
+        Assert.Null(player.Skills.GetNextAvailableUpgrade());   // level 2 first
+        player.Reach(2);
+        Assert.Same(player.Track.Upgrades[2], player.Skills.GetNextAvailableUpgrade());
+    }
+}
