@@ -36,6 +36,8 @@ public sealed class LoadoutInfo
     /// Records that this game can't read. They are written back as they were.
     public JsonArray Unread { get; init; } = [];
 
+    public IEnumerable<InventoryItem> Items => _worn.Where(item => !item.IsNull()).Concat(backpack);
+
     /// What can be lost and bought back, without the backpack.
     public IEnumerable<InventoryItem> Gear => LoadoutSlot.All.Where(slot => slot.CanBeLost).Select(slot => this[slot.Slot]).Where(item => !item.IsNull());
 

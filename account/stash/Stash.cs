@@ -64,14 +64,29 @@ public sealed partial class Stash
     /// Each into its grid. What finds no place waits in `Overflow`, but for outfits and utilities: those are gone.
     public void AddInventoryItems(IEnumerable<InventoryItem> items)
     {
-        Wait(Route(items, ItemType.Outfit, ItemType.Utility));
+        Tell(Wait(Route(items, ItemType.Outfit, ItemType.Utility)));
     }
 
     /// Answers what finds no place. Whoever asks has to keep it.
     public List<InventoryItem> AddInventoryItemsReturn(IEnumerable<InventoryItem> items) => Route(items, ItemType.Outfit);
 
     /// As both above, but nothing is ever gone: all that finds no place waits in `Overflow`.
-    public void Keep(IEnumerable<InventoryItem> items) => Wait(Route(items));
+    public void Keep(IEnumerable<InventoryItem> items) => Tell(Wait(Route(items)));
+
+    /// Lets items wait in `Overflow`, untold.
+    public IReadOnlyList<InventoryItem> Wait(IReadOnlyList<InventoryItem> items)
+    {
+        foreach (var item in items)
+        {
+            if (Overflow.TryAddItem(item, out _)) continue;
+            var config = _rules.ConfigOf(item)!;
+            Overflow.Resize(Overflow.CountSlot + (Overflow.CurrentSize.x * Math.Max(config.SizeX, config.SizeY)));
+            if (!Overflow.TryAddItem(item, out _) && !Overflow.TryAddItem(item with { IsRotated = !item.IsRotated }, out _))
+                _rules.Complain($"{config.ID} is too large for every grid");
+        }
+
+        return items;
+    }
 
     /// Tries once more to find places for what waits, and tells of the rest.
     public void TryMakeRoom()
@@ -159,17 +174,8 @@ public sealed partial class Stash
         return left;
     }
 
-    private void Wait(List<InventoryItem> items)
+    private void Tell(IReadOnlyList<InventoryItem> left)
     {
-        foreach (var item in items)
-        {
-            if (Overflow.TryAddItem(item, out _)) continue;
-            var config = _rules.ConfigOf(item)!;
-            Overflow.Resize(Overflow.CountSlot + (Overflow.CurrentSize.x * Math.Max(config.SizeX, config.SizeY)));
-            if (!Overflow.TryAddItem(item, out _) && !Overflow.TryAddItem(item with { IsRotated = !item.IsRotated }, out _))
-                _rules.Complain($"{config.ID} is too large for every grid");
-        }
-
-        if (items.Count > 0) OnNoMoreSpace?.Invoke(items);
+        if (left.Count > 0) OnNoMoreSpace?.Invoke(left);
     }
 }

@@ -5,7 +5,7 @@ public static class Inventory
 {
     public static Node[] Managers() =>
     [
-        new("Player") { new PlayerDataManager() },
+        new("Player") { new PlayerDataManager() }, new("Lost loadouts") { new LoadoutRetrievalManager() },
     ];
 
     public static UiRect[] Screens() => [InventoryScreen.Build()];

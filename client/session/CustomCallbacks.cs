@@ -7,6 +7,7 @@ public sealed class CustomCallbacks : SessionCallbacks
 
     protected override void OnGameStarted(Game game)
     {
+        PlayerDataManager.Instance!.Enter(game);
         foreach (var slot in game.LocalSlots) game.SetPlayerData(slot, Describe());
     }
 

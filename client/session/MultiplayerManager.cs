@@ -102,12 +102,9 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public void DisconnectAndReturnToLobby()
     {
         var player = PlayerDataManager.Instance!;
-        player.UpdateLoadoutInfo();
         Disconnect();
-
-        // What the helicopter took is in the stash. Whoever leaves in any other way leaves his bag behind.
-        player.LoadoutInfo.backpack = [];
         player.Prepare();
+        player.UpdateLoadoutInfo();
         StartLobby();
         PlayerControlsManager.Instance?.ResetControls();
     }

@@ -25,6 +25,12 @@ public sealed class BalancingSettings : Asset
     /// The part of its worth that an item brings when it is scrapped.
     public Fixed scrapSaleBuybackPercent { get; init; } = Fixed.Ratio(9, 10);
 
+    /// So many lost loadouts can be bought back. A newer one takes the place of the oldest.
+    public int maxLoadoutSave { get; init; } = 3;
+
+    /// A loadout of such a worth in gold comes back for watching an advertisement.
+    public int MaxPriceForRewarded { get; init; } = 3000;
+
     public ItemRarityValue[] weaponRarityValues { get; init; } = [];
     public ItemRarityValue[] armorRarityValues { get; init; } = [];
     public ItemRarityValue[] passiveRarityValues { get; init; } = [];

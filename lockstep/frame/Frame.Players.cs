@@ -2,7 +2,7 @@ namespace Draskel.Lockstep;
 
 public sealed partial class Frame
 {
-    /// The commands of the tick that is being run.
+    /// The commands of the tick that is being run, or was run last.
     internal Command?[]? Commands { get; set; }
 
     /// The command that a player has sent for this tick. Nobody's commands are none: systems ask for bots too.

@@ -44,7 +44,6 @@ public static class Simulator
         }
 
         frame.Colliders.EndTurns();
-        frame.Commands = null;
     }
 
     private static void TakePlayers(Frame frame, TickData data)

@@ -104,7 +104,7 @@ public sealed partial class InventoryScreen : UIScreen
         if (!Q.IsRunning || Own.Find(Own.Marked) is not { } item) return;
 
         // With no slot free it takes the first one's place.
-        if (!PlayerDataManager.CanEquipItem(item, out var slot)) slot = LoadoutSlot.For(item.Type).FirstOrDefault()?.Slot ?? slot;
+        if (!PlayerDataManager.Instance!.Belongings.CanEquipItem(item, out var slot)) slot = LoadoutSlot.For(item.Type).FirstOrDefault()?.Slot ?? slot;
         MultiplayerManager.Send(new EquipInventoryItemCommand
         {
             SourceInventory = Q.Me, InstanceID = item.InstanceID, SlotType = slot, Owner = Q.Me,

@@ -2,13 +2,18 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// The player's things and looks between raids.
+/// Holds what the player owns and looks like, and tells it where his sessions and raids begin and end.
 public sealed class PlayerDataManager : Manager<PlayerDataManager>
 {
     readonly Dictionary<ItemType, bool> openedTabs = [];
 
-    public Stash Stash { get; } = new(GameAssets.Rules, static gold => ResourceManager.Instance!.gold.Add(gold));
-    public LoadoutInfo LoadoutInfo { get; private set; } = new();
+    public static Notice OnNewItemsUpdated { get; } = new();
+
+    public Belongings Belongings { get; } = new(GameAssets.Rules, static gold => ResourceManager.Instance!.gold.Add(gold));
+    public Stash Stash => Belongings.Stash;
+
+    /// As it was seen last: see `UpdateLoadoutInfo`.
+    public LoadoutInfo LoadoutInfo => Belongings.LoadoutInfo;
     public CosmeticInfo CosmeticInfo { get; private set; } = new();
 
     /// From the last raid. It's in the stash, or was turned into gold.
@@ -17,12 +22,9 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     /// Has played the tutorial's raid.
     public bool PlayedFTUE { get; set; }
 
-    /// Whoever has no weapon gets this one.
-    public string FreeWeapon { get; init; } = "pistol_basic";
-
     public void UpdateLoadoutInfo()
     {
-        Capture();
+        Belongings.Capture();
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.Property != ""))
             Tracking.SetUserProperty($"PLAY_loadout_{slot.Property}_current", ItemRecord.ConfigOf(LoadoutInfo[slot.Slot])?.ID ?? slot.Nothing);
     }
@@ -44,21 +46,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         openedTabs[itemType] = true;
     }
 
-    /// Where a new item would go.
-    public static bool CanEquipItem(in InventoryItem item, out EquipmentSlotType slot)
-    {
-        slot = EquipmentSlotType.All;
-        if (!Q.IsRunning || ItemRecord.ConfigOf(item) is not { } config) return false;
-        foreach (var place in LoadoutSlot.For(config.ItemType))
-        {
-            if (!EquipmentSlots.ItemOf(Q.FP, Q.Me, place.Slot).IsNull()) continue;
-            slot = place.Slot;
-            return true;
-        }
-        return false;
-    }
-
-    /// Fills what is empty from the stash, the best first.
+    /// Fills what is empty from the stash, the best first. Between two sessions.
     public void Prepare()
     {
         foreach (var slot in LoadoutSlot.All)
@@ -67,37 +55,33 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
             LoadoutInfo[slot.Slot] = grid.InventoryItems.MaxBy(static item => ItemRecord.ConfigOf(item)!.Rarity);
             grid.RemoveItem(LoadoutInfo[slot.Slot]);
         }
-        if (LoadoutInfo.weapon.IsNull()) LoadoutInfo[EquipmentSlotType.Weapon] = ItemRecord.Make(GameAssets.Find<ItemConfig>(FreeWeapon));
     }
 
-    /// As soon as the helicopter has left with the player: whatever happens now, his things are at home.
-    /// The session gives them up, or they could still be dropped for others.
-    public void CarryOut(Frame verified)
+    /// Before the new session hears what the player brings.
+    public void Enter(Game game)
     {
-        List<InventoryItem> items = [];
-        Take(Q.Me);
-        if (verified.TryGet(Q.Me, out PlayerCharacter me)) Take(me.PocketSlots);
-        Stash.AddInventoryItems(CarriedOut = items);
-
-        void Take(EntityHandle owner)
+        var config = (RuntimeConfig)game.Context.Config;
+        CarriedOut = [];
+        Belongings.Enter(game, isAlone: SessionRunner.Default?.Session is LocalSession, stay: config switch
         {
-            if (!verified.TryGet(owner, out Inventory grid)) return;
-            foreach (ref var item in verified.Heap.List(grid.InventoryItems))
-            {
-                items.Add(item);
-                MultiplayerManager.Send(new RemoveInventoryItemCommand { Owner = owner, InstanceID = item.InstanceID });
-            }
-        }
+            { IsLobby: true } => Belongings.Stay.Home,
+            { GameMode: GameMode.Raid or GameMode.FTUE } => Belongings.Stay.Raid,
+            _ => Belongings.Stay.Match,
+        });
     }
+
+    /// As soon as the helicopter has left with the player.
+    public void CarryOut() => CarriedOut = Belongings.Extract();
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        MultiplayerManager.OnGameStarted.Subscribe(this, () => CarriedOut = []);
-        MultiplayerManager.OnGameStarted.Subscribe(this, Stash.SanitizeInstanceIDs);
-        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Stash.SanitizeInstanceIDs);
         LogTolvanhex.Game.Log("[Player Data Manager] - Register");
-        SaveManager.Keep(this, "Loadout", WriteLoadout, ReadLoadout, () => LoadoutInfo.Unread.Count);
+        Belongings.Sent += MultiplayerManager.IncrementCommandCounter;
+        Stash.OnNewItemsUpdated += OnNewItemsUpdated.Raise;
+        PlayerView.OnDieLocalPlayer.Subscribe(this, Belongings.Lose);
+        SaveManager.Keep(this, "Loadout", Belongings.SaveLoadout, Belongings.ReadLoadout, () => LoadoutInfo.Unread.Count);
+        SaveManager.Keep(this, "LoadoutBackpack", Belongings.SaveBackpack, Belongings.ReadBackpack, () => Belongings.UnreadCount);
         SaveManager.Keep(this, "Cosmetic", WriteLooks, ReadLooks);
         SaveManager.Keep(this, "Stash", Stash.ToSave, ReadStash, () => Stash.UnreadCount);
         SaveManager.Keep(this, "CheckOpenTab", WriteTabs, ReadTabs);
@@ -106,26 +90,12 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     protected override void OnDestroyed() => LogTolvanhex.Game.Log("[Player Data Manager] - UnRegister");
 
+    protected override void OnSimulated(Game game) => Belongings.Step();
+    protected override void OnResynced(Game game) => Belongings.ForgetOrders();
+    protected override void OnGameDestroyed(Game game) => Belongings.Leave();
+
     static IEnumerable<InventoryItem> StarterItems =>
         Content.Asset<StartContent>("start").StarterItems.Select(static name => ItemRecord.Make(GameAssets.Find<ItemConfig>(name)));
-
-    void Capture()
-    {
-        if (Q.IsRunning && Q.FP.Exists(Q.Me)) LoadoutInfo = new(Q.Me, Q.FP) { Unread = LoadoutInfo.Unread };
-    }
-
-    /// What the session says now. Between two sessions, what the next one will begin with: it has left the stash already.
-    JsonObject WriteLoadout()
-    {
-        Capture();
-        return LoadoutInfo.ToSave(GameAssets.Rules);
-    }
-
-    void ReadLoadout(JsonNode? saved)
-    {
-        LoadoutInfo = new();
-        LoadoutInfo.FromSave(GameAssets.Rules, saved);
-    }
 
     JsonObject WriteLooks()
     {

@@ -124,6 +124,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         var manager = GameManager.Instance!;
         (manager.numberOfEnnemiesKilled, manager.numberOfItemsLooted) = (0, 0);
         manager.goal_1_unlocked = manager.goal_2_unlocked = manager.draskel_unlocked = false;
+        LoadoutRetrievalManager.Instance!.TryAddCurrentLoadout();
         RaidReport.Started();
         StartWaves();
 
@@ -147,7 +148,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         LevelManager.Instance!.AddXpBonus("Extract", XPType.Extract);
         var (player, gold) = (PlayerDataManager.Instance!, verified.TryGet(Q.Me, out PlayerLink link) ? link.Gold : 0);
         player.PlayedFTUE = true;
-        player.CarryOut(verified);
+        player.CarryOut();
         ResourceManager.Instance!.gold.Add(gold);
         if (player.CarriedOut.Any(IsKeyCard)) GameManager.Instance!.TryUnlockNextWorld();
         if (Mode.gameMode == GameMode.Raid)

@@ -42,7 +42,7 @@ public sealed class EndScreenTests : HudTest
         Carry("ring", "smg", "pills");
         Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
         Earn(120, 30);
-        PlayerDataManager.Instance!.CarryOut(Q.FP);
+        PlayerDataManager.Instance!.CarryOut();
         var success = Screen<ExploreSuccessPopup>();
         success.Show();
         Frame(2);

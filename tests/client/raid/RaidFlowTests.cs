@@ -65,14 +65,26 @@ public sealed class RaidFlowTests : PlayedTest
     }
 
     [Fact]
-    public void Who_leaves_without_the_helicopter_leaves_his_bag()
+    public void Who_leaves_without_the_helicopter_leaves_everything_but_his_outfit_and_can_buy_back_what_he_wore()
     {
         StartRaid("desert");
-        var (things, lmg) = (PlayerDataManager.Instance!.Stash.Items.Count, ItemRecord.Make(GameAssets.Find<ItemConfig>("lmg")));
+        var (before, belongings) = (new LoadoutInfo(Q.Me, Q.FP), PlayerDataManager.Instance!.Belongings);
+        var lmg = ItemRecord.Make(GameAssets.Find<ItemConfig>("lmg"));
         Assert.True(Q.FP.Ref<Inventory>(Q.Me).AddWhole(Q.FP, ref lmg));
+        Assert.Empty(belongings.LostLoadouts.All);
+
         MultiplayerManager.Instance!.OnDisconnectClick();
         Until(() => IsAtHome, "The way home");
-        Assert.Equal((things, 0), (PlayerDataManager.Instance.Stash.Items.Count, new LoadoutInfo(Q.Me, Q.FP).backpack.Length));
+
+        var after = new LoadoutInfo(Q.Me, Q.FP);
+        Assert.Equal((before.outfit.Config, true), (after.outfit.Config, after.armor.IsNull()));
+        Assert.DoesNotContain(lmg.Config, belongings.Stash.Items.Concat(after.Items).Select(item => item.Config));
+
+        var lost = Assert.Single(belongings.LostLoadouts.All);
+        var things = belongings.Stash.Items.Count;
+        Assert.True(belongings.LostLoadouts.TryRetrieve(lost, _ => true));
+        Assert.False(belongings.LostLoadouts.TryRetrieve(lost, _ => true));
+        Assert.Equal(things + before.Gear.Count(), belongings.Stash.Items.Count);
     }
 
     [Theory]

@@ -35,12 +35,13 @@ public sealed class RelayedRaidTests : PlayedTest
         UntilTheRelay(() => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
         Assert.Equal(["room", "raid", "gone"], story);
 
-        var (things, lmg) = (PlayerDataManager.Instance!.Stash.Items.Count, ItemRecord.Make(GameAssets.Find<ItemConfig>("lmg")));
+        var lmg = ItemRecord.Make(GameAssets.Find<ItemConfig>("lmg"));
         Assert.True(Q.FP.Ref<Inventory>(Q.Me).AddWhole(Q.FP, ref lmg));
         Assert.Single(Scenes.FindAll<Button>(), button => button.Caption == answer).Clicked.Raise();
         Frame(2);
         Until(() => IsAtHome && !UIManager.Instance!.LoadingScreen.Active, "The headquarters");
-        Assert.Equal((things, 0), (PlayerDataManager.Instance!.Stash.Items.Count, new LoadoutInfo(Q.Me, Q.FP).backpack.Length));
+        var things = PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FP).Items).Select(item => item.Config);
+        Assert.DoesNotContain(lmg.Config, things);
     }
 
     [Fact]

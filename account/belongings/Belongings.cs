@@ -1,0 +1,174 @@
+namespace Draskel.Accounts;
+
+/// Everything that a player owns, wherever it is. While a session runs, its frame says what he wears and carries;
+/// between two sessions, and as soon as his raid is decided, `LoadoutInfo` does.
+public sealed partial class Belongings
+{
+    private readonly Rulebook _rules;
+    private Game? _game;
+    private Stay _stay;
+    private bool _isAlone;
+    private bool _hasArrived;
+    private bool _isAtStake;
+    private bool _isDecided;
+
+    public Belongings(Rulebook rules, Action<int> earn)
+    {
+        (_rules, Stash) = (rules, new(rules, earn));
+        LostLoadouts = new(rules, Stash);
+    }
+
+    /// What a session means for the things that are taken there.
+    public enum Stay
+    {
+        Home,
+
+        /// Only who gets out keeps them.
+        Raid,
+
+        /// Nothing is lost or won.
+        Match,
+    }
+
+    public Stash Stash { get; }
+    public LostLoadouts LostLoadouts { get; }
+
+    /// As it was seen last. `Capture` looks again.
+    public LoadoutInfo LoadoutInfo { get; private set; } = new();
+
+    /// The session's frame says what the player wears and carries.
+    private bool IsInSession => _game != null && _hasArrived && !_isDecided && _stay != Stay.Match;
+
+    private Frame Frame => _game!.Verified;
+
+    /// None before he has come, and when he is gone.
+    private EntityHandle Character
+    {
+        get
+        {
+            foreach (var entity in Frame.Each<PlayerLink>())
+            {
+                if (_game!.IsLocal(Frame.Ref<PlayerLink>(entity).Player)) return entity;
+            }
+
+            return EntityHandle.None;
+        }
+    }
+
+    /// A session begins, and gets the loadout. `isAlone`: nobody else plays there.
+    public void Enter(Game game, Stay stay, bool isAlone = true)
+    {
+        (_game, _stay, _isAlone) = (game, stay, isAlone);
+        (_hasArrived, _isAtStake, _isDecided) = (false, false, false);
+        Stash.SanitizeInstanceIDs();
+
+        // Nobody goes into a raid with empty hands.
+        if (stay == Stay.Raid && LoadoutInfo.weapon.IsNull() && _rules.Assets.Find<ItemConfig>(_rules.Items.BasicWeaponConfig.Id) is { } basic)
+            LoadoutInfo[EquipmentSlotType.Weapon] = ItemDatabase.Make(basic) with { InstanceID = ItemIds.Next() };
+    }
+
+    /// After every tick that is true.
+    public void Step()
+    {
+        if (_game == null) return;
+        if (!_hasArrived) Arrive();
+        TakeAnswer();
+    }
+
+    /// The raid has begun: from now on everything can be lost.
+    public void Begin(string? map, DateTime now)
+    {
+        if (!IsInSession || _stay != Stay.Raid || _isAtStake) return;
+        Capture();
+        _isAtStake = true;
+        LostLoadouts.Add(LoadoutInfo, map, now);
+    }
+
+    /// The helicopter has left with the player: whatever happens now, his things are at home. Answers what he carried.
+    /// What finds no place waits in the stash, untold: the end of the raid is to be shown first.
+    public IReadOnlyList<InventoryItem> Extract()
+    {
+        if (!IsInSession) return [];
+        var (loadout, loose) = Look();
+        InventoryItem[] carried = [.. loadout.backpack, .. loose];
+        GiveUp(Character);
+        if (Frame.TryGet(Character, out PlayerCharacter player)) GiveUp(player.PocketSlots);
+        loadout.backpack = [];
+        (LoadoutInfo, _isDecided) = (loadout, true);
+        LostLoadouts.TryRemoveLast();
+
+        // How worn they are stays behind.
+        for (var i = 0; i < carried.Length; i++) carried[i] = carried[i] with { X = 0, Y = 0, IsRotated = false, Data = default };
+        Stash.Wait(Stash.AddInventoryItemsReturn(carried));
+        return carried;
+    }
+
+    /// The player has died, or has left without the helicopter.
+    public void Lose()
+    {
+        if (!IsInSession || !_isAtStake) return;
+        (LoadoutInfo, _isDecided) = (OutfitOf(Look().Loadout), true);
+        LostLoadouts.Lose();
+    }
+
+    /// The session ends. Its frames can still be read.
+    public void Leave()
+    {
+        if (_game == null) return;
+        Lose();
+        if (IsInSession)
+        {
+            (LoadoutInfo, var loose) = Look();
+            Stash.Keep(loose);
+        }
+
+        _underWay.Clear();
+        _game = null;
+        Stash.SanitizeInstanceIDs();
+    }
+
+    public void Capture()
+    {
+        if (IsInSession) LoadoutInfo = Look().Loadout;
+    }
+
+    /// Or it could still be dropped for others.
+    private void GiveUp(EntityHandle owner)
+    {
+        if (!Frame.TryGet(owner, out Inventory grid)) return;
+        foreach (ref var item in Frame.Heap.List(grid.InventoryItems)) Tell(new RemoveInventoryItemCommand { Owner = owner, InstanceID = item.InstanceID });
+    }
+
+    private static LoadoutInfo OutfitOf(LoadoutInfo loadout) =>
+        new() { [EquipmentSlotType.Outfit] = loadout.outfit, Unread = loadout.Unread };
+
+    /// What has found no room in the session goes back.
+    private void Arrive()
+    {
+        if (Character is not { IsNone: false } character) return;
+        _hasArrived = true;
+        if (_stay == Stay.Match) return;
+
+        var there = new LoadoutInfo(character, Frame).Items.Select(item => item.Config).ToList();
+        InventoryItem[] missing = [.. LoadoutInfo.Items.Where(item => !there.Remove(item.Config))];
+        Capture();
+        Stash.Keep(missing);
+    }
+
+    /// What the player wears and carries, with all that is on its way to him. `Loose`: what lies in his pocket, and at home on the ground.
+    private (LoadoutInfo Loadout, List<InventoryItem> Loose) Look()
+    {
+        var character = Character;
+        if (character.IsNone) return (LoadoutInfo, []);
+        var (loadout, loose) = (new LoadoutInfo(character, Frame) { Unread = LoadoutInfo.Unread }, new List<InventoryItem>());
+        if (Frame.TryGet(character, out PlayerCharacter player) && Frame.TryGet(player.PocketSlots, out Inventory pocket))
+            loose.AddRange(Frame.Heap.List(pocket.InventoryItems).Span);
+        if (_stay == Stay.Home)
+        {
+            foreach (var entity in Frame.Each<Pickable>()) loose.Add(Frame.Ref<Pickable>(entity).InventoryItem);
+        }
+
+        foreach (var order in _underWay) order.Foresee(loadout, loose);
+        return (loadout, loose);
+    }
+}

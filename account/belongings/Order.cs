@@ -1,0 +1,44 @@
+namespace Draskel.Accounts;
+
+/// Something that was asked of the session and isn't done yet.
+internal readonly record struct Order(Command Command, byte[] Sent)
+{
+    /// What it works on. Two orders about the same thing, or one about everything, could come in each other's way.
+    private (EquipmentSlotType? Slot, int? Item) Subject => Command switch
+    {
+        EquipNewInventoryItemCommand equip => (equip.SlotType, null),
+        RemoveEquippedItemCommand remove => (remove.SlotType, null),
+        RemoveInventoryItemCommand remove => (null, remove.InstanceID),
+        _ => default,
+    };
+
+    /// Brings something into the session or takes something out of it.
+    public bool Crosses => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or RemoveInventoryItemCommand
+        or AddNewInventoryItemCommand or DropNewInventoryItemCommand;
+
+    public bool MeetsWith(Order other) => Subject == default || other.Subject == default || Subject == other.Subject;
+
+    /// Changes what the player has as the session will.
+    public void Foresee(LoadoutInfo loadout, List<InventoryItem> loose)
+    {
+        switch (Command)
+        {
+            case EquipNewInventoryItemCommand equip:
+                loadout[equip.SlotType] = equip.InventoryItem;
+                break;
+            case RemoveEquippedItemCommand remove:
+                loadout[remove.SlotType] = default;
+                break;
+            case RemoveInventoryItemCommand remove:
+                loadout.backpack = [.. loadout.backpack.Where(item => item.InstanceID != remove.InstanceID)];
+                loose.RemoveAll(item => item.InstanceID == remove.InstanceID);
+                break;
+            case AddNewInventoryItemCommand add:
+                loose.Add(add.InventoryItem);
+                break;
+            case DropNewInventoryItemCommand drop:
+                loose.Add(drop.InventoryItem);
+                break;
+        }
+    }
+}

@@ -1,0 +1,48 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+/// A loadout that went into a raid. If its player doesn't come back, he can buy it back once.
+public sealed class LoadoutRetrieval
+{
+    /// What it takes to get it back. Nothing is sold for gold yet.
+    public enum TypeCollect { Reward = 0, HardCurrency = 1, Gold = 2, Collected = 3, Free = 4 }
+
+    public event Action? OnRetrieve;
+
+    /// Its place among the others.
+    public int Index { get; internal set; }
+    public string NameText => $"Loadout {Index}";
+    public string NameMap { get; internal init; } = "No Map Name";
+    public string TimeDate { get; internal init; } = "";
+    public bool IsRetrived { get; private set; }
+    public bool IsFree { get; private init; }
+    public LoadoutInfo LoadoutInfoSave { get; internal init; } = new();
+
+    /// What is sold and comes back: neither the outfit, which nobody loses, nor the backpack.
+    public InventoryItem[] GetItems() => [.. LoadoutInfoSave.Gear];
+
+    internal static LoadoutRetrieval Load(Rulebook rules, JsonNode saved)
+    {
+        var loadout = new LoadoutInfo();
+        loadout.FromSave(rules, saved["LoadoutInfoSave"]!.AsObject());
+        return new()
+        {
+            Index = (int)saved["Index"]!, NameMap = (string)saved["NameMap"]!, TimeDate = (string)saved["TimeDate"]!,
+            IsFree = (bool?)saved["IsFree"] ?? false, IsRetrived = (bool?)saved["IsRetrived"] ?? false, LoadoutInfoSave = loadout,
+        };
+    }
+
+    internal JsonObject Save(Rulebook rules) => new()
+    {
+        ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrived,
+        ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules), ["IsFree"] = IsFree,
+    };
+
+    internal void Retrive(Stash stash)
+    {
+        IsRetrived = true;
+        stash.AddInventoryItems(GetItems());
+        OnRetrieve?.Invoke();
+    }
+}

@@ -1,0 +1,90 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+/// The last loadouts that went into raids, the oldest first. Whoever comes back from a raid has its one struck out.
+public sealed class LostLoadouts(Rulebook rules, Stash stash)
+{
+    private readonly List<LoadoutRetrieval> _loadouts = [];
+
+    /// That of the raid that runs.
+    private LoadoutRetrieval? _atStake;
+
+    public UnreadRecords Unread { get; } = new();
+
+    /// Those that can be bought back, and those that were.
+    public IEnumerable<LoadoutRetrieval> All => _loadouts.Where(loadout => loadout != _atStake);
+
+    /// A raid begins. Who has nothing to lose gets no record.
+    public void Add(LoadoutInfo loadout, string? map, DateTime now)
+    {
+        if (loadout.IsEmpty()) return;
+        while (_loadouts.Count >= rules.Balancing.maxLoadoutSave && GetCollectedLoadoutOrFirst() is { } oldest) Remove(oldest);
+        loadout.Sanitize();
+        _atStake = new() { Index = _loadouts.Count, NameMap = map ?? "No Map Name", TimeDate = $"{now}", LoadoutInfoSave = loadout };
+        _loadouts.Add(_atStake);
+    }
+
+    /// The player has come back with all that he wore.
+    public void TryRemoveLast()
+    {
+        if (_atStake != null) Remove(_atStake);
+        _atStake = null;
+    }
+
+    /// The player won't come back.
+    public void Lose() => _atStake = null;
+
+    /// The oldest that can still be bought.
+    public bool IsFirst(LoadoutRetrieval loadout) => All.FirstOrDefault(other => !other.IsRetrived) == loadout;
+
+    public int GetTotalPrice(LoadoutRetrieval loadout) => loadout.GetItems().Sum(item => rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
+
+    /// What it takes, and how many gems if it takes any.
+    public (LoadoutRetrieval.TypeCollect Type, int Gems) GetOffer(LoadoutRetrieval loadout)
+    {
+        if (loadout.IsRetrived) return (LoadoutRetrieval.TypeCollect.Collected, 0);
+        if (loadout.IsFree) return (LoadoutRetrieval.TypeCollect.Free, 0);
+        var price = GetTotalPrice(loadout);
+        if (price <= rules.Balancing.MaxPriceForRewarded) return (LoadoutRetrieval.TypeCollect.Reward, 0);
+        if (rules.Balancing.GetConvertValue(ResourceType.Gold, price, ResourceType.HardCurrency) is { } gems)
+            return (LoadoutRetrieval.TypeCollect.HardCurrency, gems);
+        rules.Complain($"No Convesion from {ResourceType.Gold} to {ResourceType.HardCurrency}");
+        return (LoadoutRetrieval.TypeCollect.HardCurrency, 0);
+    }
+
+    /// Brings the items into the stash. `pay` takes the gems, and says whether there were enough; an advertisement was seen before.
+    public bool TryRetrieve(LoadoutRetrieval loadout, Func<int, bool> pay)
+    {
+        var (type, gems) = GetOffer(loadout);
+        if (type == LoadoutRetrieval.TypeCollect.Collected || !All.Contains(loadout))
+        {
+            if (!_loadouts.Contains(loadout)) rules.Complain($"Loadout not found in list => {loadout.NameText}");
+            return false;
+        }
+
+        if (type == LoadoutRetrieval.TypeCollect.HardCurrency && !pay(gems)) return false;
+        loadout.Retrive(stash);
+        return true;
+    }
+
+    /// Without the running raid's when the player would still have everything after a start of the program.
+    public JsonArray ToSave(bool withRunning) => Unread.WriteAll((withRunning ? _loadouts : All).Select(loadout => loadout.Save(rules)));
+
+    public void FromSave(JsonNode? saved)
+    {
+        _loadouts.Clear();
+        _atStake = null;
+        Unread.Clear();
+        _loadouts.AddRange(Unread.ReadAll(saved, record => LoadoutRetrieval.Load(rules, record)));
+    }
+
+    private LoadoutRetrieval? GetCollectedLoadoutOrFirst() =>
+        _loadouts.Find(loadout => loadout.LoadoutInfoSave.IsEmpty()) ?? _loadouts.FirstOrDefault();
+
+    private void Remove(LoadoutRetrieval loadout)
+    {
+        if (!_loadouts.Remove(loadout)) return;
+        for (var i = 0; i < _loadouts.Count; i++) _loadouts[i].Index = i;
+    }
+}
