@@ -8,7 +8,8 @@ using Draskel.Client.Subjects;
 public static class MainScene
 {
     [Scene(GameScenes.Main)]
-    static Node Build() => Build(new() { AvoidFTUE = true }, [.. Session.Managers(), .. Hud.Managers(), new("Beginning") { new Beginning() }]);
+    static Node Build() => Build(
+        new() { AvoidFTUE = true }, [.. Session.Managers(), .. Hud.Managers(), new("Beginning") { new Beginning() }]);
 
     /// Without sessions and their HUD the menus work alone, for tests and samples.
     public static Node Build(GameManager game, params Node[] playing) => new()

@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
 /// Lets mouse and keys be the fingers on the controls: the mouse pushes the aim stick toward where it points, and keys hold those of items.
+/// The keys of buttons stand where those are built: `Offers.Build`, `PlayerControlsManager.Build`.
 public sealed class DesktopControls(PlayerControlsManager controls) : Component
 {
     const float Fires = .98f, Aims = .4f, HandHeight = 1;

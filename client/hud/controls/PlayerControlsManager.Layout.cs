@@ -20,8 +20,7 @@ public sealed partial class PlayerControlsManager
         {
             move.Node, aim.Node, slots,
             new UiRect("Dash", At.BottomRight(-480, 130, 120, 120)) { dash, DashCooldownDisplayer.Build() },
-            ContextualActionButtonController.Build(176, Key.F, ButtonStyle.Next, out var offer),
-            ContextualActionButtonController.Build(264, Key.G, ButtonStyle.Second, out var secondOffer),
+            Offers.Build(),
         };
         var controls = new PlayerControlsManager
         {
@@ -29,10 +28,9 @@ public sealed partial class PlayerControlsManager
             _aimJoystickTutorial = aimHand, DashButton = dash, _quickButtonsParent = slots, Slot_1 = slot1, Slot_2 = slot2,
             _audioSource = sound, _quickActionFailedSoundEffect = new("ui.refused"),
         };
-        var offers = new Offers { _contextualActionButton = offer, _secondContextualActionButton = secondOffer, DebugSceneMode = true };
         return new UiRect("Controls", At.Full())
         {
-            new Canvas { SortingOrder = Orders.Hud - 1 }, controls, new DesktopControls(controls), sound, new Node("Offers") { offers }, shown,
+            new Canvas { SortingOrder = Orders.Hud - 1 }, controls, new DesktopControls(controls), sound, shown,
         };
     }
 

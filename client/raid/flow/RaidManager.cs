@@ -43,7 +43,8 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         base.OnCreated();
         UIScreen.OnPause.Subscribe(this, static pause =>
         {
-            if (Q.IsRunning && (!pause || Q.FP.RuntimeConfig.PlayerCount == 1)) MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = pause });
+            if (!Q.IsRunning || pause && Q.FP.RuntimeConfig.PlayerCount != 1) return;
+            MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = pause });
         });
         SimulationEvents.Subscribe<EventRequestGenerationCommandRequired>(this, request =>
         {

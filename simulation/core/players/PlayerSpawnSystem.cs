@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// Makes a character of every player who comes, fills up with bots, and asks for the raid when all are there.
-public sealed class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataSet, ISignalOnPlayerDisconnected, ISignalOnPlayerSpawnRequest
+public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataSet, ISignalOnPlayerSpawnRequest
 {
     private static readonly Fixed LowestHeight = -10;
 
@@ -50,17 +50,6 @@ public sealed class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataSet, ISig
 
         PlayerEquipment.Equip(frame, character, data);
         if (frame.Global.RaidTimer > 0) LateArrival.Place(frame, character);
-    }
-
-    /// The character goes with everything that hangs on it.
-    public void OnPlayerDisconnected(Frame frame, PlayerHandle player)
-    {
-        foreach (var entity in frame.Each<PlayerLink>())
-        {
-            if (frame.Ref<PlayerLink>(entity).Player != player) continue;
-            if (frame.TryGet(entity, out PlayerCharacter character)) frame.Destroy(character.PocketSlots);
-            frame.Destroy(entity);
-        }
     }
 
     public void OnPlayerSpawnRequest(Frame frame, ref PlayerLink link)

@@ -1,3 +1,4 @@
+using Draskel.Engine.Widgets;
 using static Draskel.Client.ContextualActionButtonController;
 
 namespace Draskel.Client;
@@ -17,6 +18,14 @@ public sealed partial class Offers : Manager<Offers>
     public bool DebugSceneMode { get; init; }
 
     bool OffersExit => _contextualActionButton is { IsShown: true, icon: callHelicopterIcon or extractIcon };
+
+    public static UiRect Build()
+    {
+        var upper = ContextualActionButtonController.Build(264, Key.G, ButtonStyle.Second, out var second);
+        var lower = ContextualActionButtonController.Build(176, Key.F, ButtonStyle.Next, out var first);
+        var offers = new Offers { _contextualActionButton = first, _secondContextualActionButton = second, DebugSceneMode = true };
+        return new("Offers", At.Full()) { offers, lower, upper };
+    }
 
     /// A shared one can be looked into again, so its offer stays.
     public void ShowOpenContainerButton(EntityHandle container, string context, bool isSoloContainer) =>
