@@ -160,9 +160,10 @@ internal sealed partial class ValueReader
         return isNumber ? value : Refuse(ref json, $"is {text}. Write it as a decimal number such as -12.5.");
     }
 
-    /// For what no frame holds: experience, and the times of a clock on the wall.
-    private object? ReadFloat(ref Utf8JsonReader json) =>
-        json.TokenType == JsonTokenType.Number ? json.GetSingle() : Refuse(ref json, "has to be a number.");
+    /// For what no frame holds: experience, and the times of a clock on the wall. Made without floating point, as all in here.
+    private object? ReadFloat(ref Utf8JsonReader json) => json.TokenType == JsonTokenType.Number && json.TryGetDecimal(out var number)
+        ? Convert.ChangeType(number, typeof(float), CultureInfo.InvariantCulture)
+        : Refuse(ref json, "has to be a number.");
 
     private object? ReadWhole(ref Utf8JsonReader json, Type type)
     {
