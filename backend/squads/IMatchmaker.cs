@@ -7,7 +7,7 @@ public sealed record Wish([property: Id(0)] string Wanted, [property: Id(1)] str
     private const string Mark = "+properties.";
 
     /// Those who fit meet at the same one.
-    public string Matchmaker => string.CompareOrdinal(Wanted, Offered) < 0 ? $"{Wanted}\n\n{Offered}" : $"{Offered}\n\n{Wanted}";
+    public string Matchmaker => string.CompareOrdinal(Wanted, Offered) < 0 ? $"{Wanted}\n and\n{Offered}" : $"{Offered}\n and\n{Wanted}";
 
     /// The query names each property after a mark; a value ends where the next mark begins.
     public static Wish Read(string query, IReadOnlyDictionary<string, string> properties, int minCount, int maxCount) => new(

@@ -98,8 +98,8 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
         if (!Squad.IsLedBy(userId)) throw Refused.NotLeader;
         await WithdrawTicket();
         var ticket = Ids.New();
-        (_ticket, _seeker) = ((ticket, wish.Matchmaker), userId);
         await grains.GetGrain<IMatchmaker>(wish.Matchmaker).Add(new(ticket, wish, [.. _members]));
+        (_ticket, _seeker) = ((ticket, wish.Matchmaker), userId);
         return ticket;
     }
 

@@ -13,6 +13,9 @@ public sealed record BackendSettings
     /// The server program beside the game. It is started when nobody listens at this machine; later games join it.
     public string Program { get; init; } = "";
 
+    /// What it is told beyond its port.
+    public string[] ProgramOptions { get; init; } = [];
+
     public TimeSpan KeepAlive { get; init; } = TimeSpan.FromSeconds(15);
     public TimeSpan SendTimeout { get; init; } = TimeSpan.FromSeconds(10);
 

@@ -44,7 +44,7 @@ internal sealed class ServerLine
                     throw new BackendUnreachable($"No server answers at {settings.Address.Authority}.", error);
             }
 
-            ServerProgram.Start(settings.Program, settings.Address.Port);
+            ServerProgram.Start(settings);
             await Task.Delay(Pause, CancellationToken.None).ConfigureAwait(false);
         }
     }

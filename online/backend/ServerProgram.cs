@@ -12,7 +12,7 @@ internal static class ServerProgram
     private static DateTime _startedAt;
 
     /// Harmless when another game starts one too: the first that takes the port stays.
-    public static void Start(string path, int port)
+    public static void Start(BackendSettings settings)
     {
         lock (Gate)
         {
@@ -21,14 +21,14 @@ internal static class ServerProgram
             try
             {
                 // Its own pipes: whoever reads what the game writes must not wait for the server as well.
-                _program = Process.Start(new ProcessStartInfo(path, ["--port", $"{port}", "--quit", "30"])
+                _program = Process.Start(new ProcessStartInfo(settings.Program, ["--port", $"{settings.Address.Port}", "--quit", "30", .. settings.ProgramOptions])
                 {
                     RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true, CreateNoWindow = true,
                 });
             }
             catch (Win32Exception error)
             {
-                throw new BackendUnreachable($"The server \"{path}\" can't be started: {error.Message}", error);
+                throw new BackendUnreachable($"The server \"{settings.Program}\" can't be started: {error.Message}", error);
             }
         }
     }

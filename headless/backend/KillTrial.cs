@@ -1,0 +1,70 @@
+using System.Diagnostics;
+using Draskel.Online;
+
+namespace Draskel.Headless.Backend;
+
+/// Players change all they can while their server is killed again and again. Whatever was confirmed must still be there.
+internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
+{
+    public readonly record struct Result(int Confirmed, int Missing, TimeSpan SlowestSquad);
+
+    private readonly Random _random = new(seed);
+
+    public async Task<Result> Run(int kills)
+    {
+        var players = Enumerable.Range(0, clients).Select(i => new TrialPlayer(servers.Address, $"trial {seed} player {i}", i)).ToArray();
+        await Parallel.ForEachAsync(players, async (player, _) => await player.Enter());
+        var pairs = players.Chunk(2).Where(pair => pair.Length == 2).Select(pair => new TrialPair(pair[0], pair[1])).ToArray();
+        var (missing, slowest) = (0, TimeSpan.Zero);
+        for (var kill = 1; kill <= kills; kill++)
+        {
+            using var stop = new CancellationTokenSource();
+            var changes = Change(players, pairs, stop.Token);
+            await Task.Delay(_random.Next(50, 500));
+
+            var lost = players.Sum(player => player.TimesLost);
+            var clock = Stopwatch.StartNew();
+            servers.KillOne(_random);
+            await stop.CancelAsync();
+            await changes;
+            while (players.Sum(player => player.TimesLost) == lost) await Task.Delay(1);
+            while (!pairs.All(pair => !pair.AreTogether || pair.SeeEachOther)) await Task.Delay(5);
+            if (clock.Elapsed > slowest) slowest = clock.Elapsed;
+
+            missing += (await Task.WhenAll([.. players.Select(player => player.CountMissing()), .. pairs.Select(pair => pair.CountMissing())])).Sum();
+            Console.WriteLine($"kill {kill}: {players.Sum(player => player.Confirmed) + pairs.Sum(pair => pair.Confirmed)} changes, {missing} missing, "
+                + $"{pairs.Count(pair => pair.AreTogether)} squads back after {clock.Elapsed.TotalSeconds:n1} s");
+        }
+
+        foreach (var player in players) player.Dispose();
+        return new(players.Sum(player => player.Confirmed) + pairs.Sum(pair => pair.Confirmed), missing, slowest);
+    }
+
+    private Task Change(TrialPlayer[] players, TrialPair[] pairs, CancellationToken stop)
+    {
+        var loops = players.Select((player, i) => Repeat(new Random(_random.Next()), random => player.AddScore(random.Next(-20, 21)), stop)).ToList();
+        for (var i = 0; i < pairs.Length; i++)
+        {
+            var (pair, leader, guest) = (pairs[i], players[2 * i], players[2 * i + 1]);
+            loops.Add(Repeat(new Random(_random.Next()), random => random.Next(4) switch
+            {
+                0 => leader.Rename(),
+                1 => guest.Rename(),
+                2 => pair.ChangeFriendship(),
+                _ => pair.ChangeSquad(),
+            }, stop));
+        }
+        return Task.WhenAll(loops);
+    }
+
+    /// Until the server dies under it.
+    private static async Task Repeat(Random random, Func<Random, Task> change, CancellationToken stop)
+    {
+        await Task.Yield();
+        try
+        {
+            while (!stop.IsCancellationRequested) await change(random);
+        }
+        catch (BackendUnreachable) { }
+    }
+}

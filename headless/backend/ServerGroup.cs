@@ -1,0 +1,34 @@
+namespace Draskel.Headless.Backend;
+
+/// One server, or several that share a database, behind one address.
+internal sealed class ServerGroup : IDisposable
+{
+    private const int FirstPort = 47910, FirstRelay = 5255;
+
+    private readonly ServerProcess[] _hosts;
+    private readonly Entrance? _entrance;
+
+    /// With `cores`, each host is held to so many.
+    public ServerGroup(int hosts, string database, int cores = 0)
+    {
+        _hosts = [.. Enumerable.Range(0, hosts).Select(i => new ServerProcess(FirstPort + i, FirstRelay + i, database))];
+        Parallel.ForEach(_hosts, host => host.Start(cores));
+        if (hosts > 1) _entrance = new Entrance(FirstPort + hosts, [.. _hosts.Select(host => host.Address.Port)]);
+    }
+
+    public Uri Address => _entrance?.Address ?? _hosts[0].Address;
+
+    /// One of them, and starts it again at once.
+    public void KillOne(Random random)
+    {
+        var host = _hosts[random.Next(_hosts.Length)];
+        host.Kill();
+        _ = Task.Run(() => host.Start());
+    }
+
+    public void Dispose()
+    {
+        _entrance?.Dispose();
+        foreach (var host in _hosts) host.Dispose();
+    }
+}

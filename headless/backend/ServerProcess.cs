@@ -1,0 +1,58 @@
+using System.Diagnostics;
+using System.Net.Sockets;
+
+namespace Draskel.Headless.Backend;
+
+/// The server as a program of its own, which can be killed and started again. Only this machine reaches it.
+internal sealed class ServerProcess(int port, int relayPort, string database) : IDisposable
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+
+    private Process _process = new();
+
+    public Uri Address { get; } = new($"ws://127.0.0.1:{port}");
+
+    /// Ends when players can knock. The server ends by itself if nobody does.
+    public void Start(int cores = 0)
+    {
+        var program = Path.Combine(AppContext.BaseDirectory, "server", OperatingSystem.IsWindows() ? "DraskelServer.exe" : "DraskelServer");
+        _process = Process.Start(new ProcessStartInfo(program, ["--port", $"{port}", "--relay", $"{relayPort}", "--database", database, "--quit", "10"])
+        {
+            RedirectStandardOutput = true,
+        })!;
+        _process.OutputDataReceived += (_, line) => Console.Error.Write(line.Data is { } text ? $"{text}\n" : "");
+        _process.BeginOutputReadLine();
+        if (cores > 0 && (OperatingSystem.IsLinux() || OperatingSystem.IsWindows())) _process.ProcessorAffinity = (1 << cores) - 1;
+        for (var clock = Stopwatch.StartNew(); !IsOpen(); Thread.Sleep(5))
+        {
+            if (_process.HasExited || clock.Elapsed > Patience) throw new IOException($"The server didn't start at port {port}.");
+        }
+    }
+
+    /// As a power cut would: it can't prepare itself.
+    public void Kill()
+    {
+        _process.Kill();
+        _process.WaitForExit();
+        _process.Dispose();
+    }
+
+    public void Dispose()
+    {
+        try { Kill(); }
+        catch (InvalidOperationException) { }    // it wasn't running
+    }
+
+    private bool IsOpen()
+    {
+        try
+        {
+            using var client = new TcpClient("127.0.0.1", port);
+            return true;
+        }
+        catch (SocketException)
+        {
+            return false;
+        }
+    }
+}

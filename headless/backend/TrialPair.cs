@@ -1,0 +1,47 @@
+namespace Draskel.Headless.Backend;
+
+/// Two players who become friends and part again, and so do their squads.
+internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
+{
+    private bool _areFriends, _isInDoubt;
+
+    /// Confirmed, and not about to change.
+    public bool AreTogether { get; private set; }
+
+    public bool SeeEachOther => leader.Sees(guest) && guest.Sees(leader);
+    public int Confirmed { get; private set; }
+
+    public async Task ChangeFriendship()
+    {
+        _isInDoubt = true;
+        if (_areFriends) await leader.Client.DeleteFriends(guest.Id);
+        else
+        {
+            await guest.Client.AddFriends([], [leader.Name]);
+            await leader.Client.AddFriends([guest.Id], []);
+        }
+
+        (_areFriends, _isInDoubt) = (!_areFriends, false);
+        Confirmed++;
+    }
+
+    public async Task ChangeSquad()
+    {
+        var wereTogether = AreTogether;
+        AreTogether = false;
+        if (wereTogether) await guest.FoundSquad();
+        else await guest.Socket.JoinParty(leader.SquadId, again: true);
+        AreTogether = !wereTogether;
+        Confirmed++;
+    }
+
+    /// Counts what was confirmed and isn't there, and goes on from what is.
+    public async Task<int> CountMissing()
+    {
+        var areFriends = (await leader.Client.ListFriends(0, 30)).Any(friend => friend.User.Id == guest.Id);
+        var areAlike = areFriends == (await guest.Client.ListFriends(0, 30)).Any(friend => friend.User.Id == leader.Id);
+        var missing = areAlike && (_isInDoubt || areFriends == _areFriends) ? 0 : 1;
+        (_areFriends, _isInDoubt) = (areFriends, false);
+        return missing;
+    }
+}

@@ -1,0 +1,89 @@
+using Draskel.Online;
+
+namespace Draskel.Headless.Backend;
+
+/// One of many players, who knows what the server has confirmed to him.
+internal sealed class TrialPlayer(Uri address, string deviceId, int number) : IDisposable
+{
+    private readonly HashSet<string> _mates = [];
+    private string _name = "";
+    private long _score;
+    private int _names;
+
+    /// Asked, but the server was killed before it answered: both the old and the new are right.
+    private string? _askedName;
+    private long? _askedScore;
+
+    public BackendClient Client { get; } = new(new() { Address = address }) { Timeout = TimeSpan.FromSeconds(60) };
+    public IBackendSocket Socket => Client.Socket;
+    public string Id => Client.Session!.UserId;
+    public string Name => _name.ToUpperInvariant();
+    public string SquadId { get; private set; } = "";
+    public int Confirmed { get; private set; }
+    public int TimesLost { get; private set; }
+
+    public async Task Enter()
+    {
+        Socket.IsPatient = true;
+        Socket.Reconnecting += () => ChangeMates(_mates.Clear);
+        Socket.Reconnecting += () => TimesLost++;
+        Socket.Party += party => ChangeMates(() =>
+        {
+            _mates.Clear();
+            _mates.UnionWith(party.Presences.Select(user => user.UserId));
+        });
+        Socket.PartyPresence += change => ChangeMates(() =>
+        {
+            _mates.UnionWith((change.Joins ?? []).Select(user => user.UserId));
+            _mates.ExceptWith((change.Leaves ?? []).Select(user => user.UserId));
+        });
+        var session = await Client.Login(deviceId);
+        await Socket.Open(session, true, TimeSpan.FromSeconds(30), "en");
+        await Rename();
+        await FoundSquad();
+    }
+
+    public async Task FoundSquad()
+    {
+        SquadId = (await Socket.CreateParty(true, 2)).Id;
+        ChangeMates(_mates.Clear);
+    }
+
+    public async Task Rename()
+    {
+        _askedName = $"T{number}N{_names++}";
+        await Client.ChangeNames(_askedName.ToUpperInvariant(), _askedName);
+        (_name, _askedName) = (_askedName, null);
+        Confirmed++;
+    }
+
+    public async Task AddScore(int change)
+    {
+        _askedScore = Math.Max(0, _score + change);
+        await Client.Call("addScoreToLeaderboard", $$"""{"id":"leaderboard_elo","score":{{change}},"ownerId":"{{Id}}"}""");
+        (_score, _askedScore) = (_askedScore.Value, null);
+        Confirmed++;
+    }
+
+    /// Counts what was confirmed and isn't there, and goes on from what is.
+    public async Task<int> CountMissing()
+    {
+        var name = (await Client.ReadAccount()).User.DisplayName;
+        var score = await Client.ReadRank("leaderboard_elo", Id) is [var rank] ? long.Parse(rank.Score) : 0;
+        var missing = (name == _name || name == _askedName ? 0 : 1) + (score == _score || score == _askedScore ? 0 : 1);
+        (_name, _score, _askedName, _askedScore) = (name, score, null, null);
+        return missing;
+    }
+
+    public bool Sees(TrialPlayer mate)
+    {
+        lock (_mates) return _mates.Contains(mate.Id);
+    }
+
+    public void Dispose() => Client.Dispose();
+
+    private void ChangeMates(Action change)
+    {
+        lock (_mates) change();
+    }
+}

@@ -1,0 +1,75 @@
+using System.ComponentModel;
+using Draskel.Headless.Backend;
+using Spectre.Console;
+using Spectre.Console.Cli;
+
+namespace Draskel.Headless.Commands;
+
+[Description("Lets many players change friends, names, scores and squads while their server is killed, or measures how fast it answers them.")]
+internal sealed class BackendCommand : Command<BackendCommand.Settings>
+{
+    public sealed class Settings : CommandSettings
+    {
+        [CommandOption("--clients <N>")]
+        [Description("How many players are online.")]
+        public int Clients { get; init; } = 200;
+
+        [CommandOption("--kills <N>")]
+        [Description("How often a server is killed and started again.")]
+        public int Kills { get; init; } = 50;
+
+        [CommandOption("--seed <N>")]
+        [Description("The same number, the same changes.")]
+        public int Seed { get; init; } = 1;
+
+        [CommandOption("--hosts <N>")]
+        [Description("How many servers share the database. More than one need PostgreSQL.")]
+        public int Hosts { get; init; } = 1;
+
+        [CommandOption("--database <DATABASE>")]
+        [Description("\"Host=...\" for PostgreSQL. Without it a new file is taken.")]
+        public string? Database { get; init; }
+
+        [CommandOption("--requests <N>")]
+        [Description("Instead of killing: so many requests a second, from all players together.")]
+        public int Requests { get; init; }
+
+        [CommandOption("--seconds <N>")]
+        [Description("How long the answers are measured.")]
+        public int Seconds { get; init; } = 30;
+
+        public override ValidationResult Validate() =>
+            Clients < 2 || Kills < 1 || Hosts < 1 || Requests < 0 || Seconds < 1 ? ValidationResult.Error("These numbers are too small.")
+            : Hosts > 1 && Database == null ? ValidationResult.Error("Several hosts need --database \"Host=...\".")
+            : ValidationResult.Success();
+    }
+
+    public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
+    {
+        var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+        try
+        {
+            using var servers = new ServerGroup(settings.Hosts, settings.Database ?? Path.Combine(folder, "players.db"), settings.Requests > 0 ? 2 : 0);
+            return settings.Requests > 0 ? Measure(servers, settings) : Kill(servers, settings);
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    private static int Kill(ServerGroup servers, Settings settings)
+    {
+        var result = new KillTrial(servers, settings.Clients, settings.Seed).Run(settings.Kills).GetAwaiter().GetResult();
+        Console.WriteLine($"{result.Confirmed} changes acknowledged, {result.Missing} missing, squads back after {result.SlowestSquad.TotalSeconds:n1} s");
+        return result.Missing == 0 && result.SlowestSquad.TotalSeconds <= 10 ? 0 : 1;
+    }
+
+    private static int Measure(ServerGroup servers, Settings settings)
+    {
+        var load = BackendLoad.Measure(servers.Address, settings.Clients, settings.Requests, settings.Seconds).GetAwaiter().GetResult();
+        Console.WriteLine($"{settings.Clients} players, {load.Answers / settings.Seconds} answers a second, {load.Failed} failed: "
+            + $"half within {load.Half.TotalMilliseconds:n0} ms, 99 of 100 within {load.Most.TotalMilliseconds:n0} ms");
+        return load.Failed == 0 && load.Most.TotalMilliseconds <= 100 ? 0 : 1;
+    }
+}

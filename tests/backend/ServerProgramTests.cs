@@ -1,0 +1,76 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+
+namespace Draskel.Backend.Tests;
+
+/// The real program, as games start it beside themselves.
+public sealed class ServerProgramTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+    private readonly BackendSettings _settings;
+
+    public ServerProgramTests()
+    {
+        using var free = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        free.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        _settings = new()
+        {
+            Address = new($"ws://127.0.0.1:{((IPEndPoint)free.LocalEndPoint!).Port}"),
+            Program = Path.Combine(AppContext.BaseDirectory, "server", OperatingSystem.IsWindows() ? "DraskelServer.exe" : "DraskelServer"),
+            ProgramOptions = ["--database", Path.Combine(_folder, "players.db"), "--relay", "0", "--quit", "1"],
+        };
+    }
+
+    [Fact]
+    public async Task The_first_game_starts_it_and_all_find_it_again_when_it_dies()
+    {
+        using var anna = new BackendClient(_settings);
+        using var ben = new BackendClient(_settings);
+        var sessions = await Task.WhenAll(anna.Login("device of Anna"), ben.Login("device of Ben"));
+        foreach (var (client, session) in new[] { anna, ben }.Zip(sessions)) await client.Socket.Open(session, true, TimeSpan.FromSeconds(30), "en");
+        var squad = await anna.Socket.CreateParty(true, 2);
+        await ben.Socket.JoinParty(squad.Id);
+        var ticket = await anna.Socket.Search(squad.Id, "", 2, 9, new Dictionary<string, string>());
+        Assert.False(ticket.AnybodyElse);    // nobody but the two of them: no use in waiting
+
+        var together = new TaskCompletionSource();
+        anna.Socket.PartyPresence += change => Tell(change.Joins);
+        anna.Socket.Party += party => Tell(party.Presences);
+        using (var server = Servers().Single())
+        {
+            if (!OperatingSystem.IsWindows())
+            {
+                // Ctrl+C reaches it together with its game, but others play on.
+                using var interrupt = Process.Start("kill", ["-INT", $"{server.Id}"]);
+                await interrupt.WaitForExitAsync();
+                await anna.ReadAccount();
+            }
+            server.Kill();
+        }
+
+        await together.Task.WaitAsync(TimeSpan.FromSeconds(20));
+        Assert.Equal(sessions[0].UserId, (await anna.ReadAccount()).User.Id);
+        Assert.NotEqual(sessions[0].Token, anna.Session!.Token);
+
+        anna.Dispose();
+        ben.Dispose();
+        using var last = Servers().Single();
+        Assert.True(last.WaitForExit(TimeSpan.FromSeconds(20)), "The server stays although nobody plays.");
+
+        void Tell(IReadOnlyList<Presence>? members)
+        {
+            if (members?.Any(member => member.UserId == sessions[1].UserId) == true) together.TrySetResult();
+        }
+    }
+
+    public void Dispose()
+    {
+        foreach (var server in Servers()) server.Kill();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    /// Those that this test has started, and nobody else's.
+    private Process[] Servers() =>
+        [.. Process.GetProcessesByName("DraskelServer").Where(process => process.MainModule?.FileName == _settings.Program)];
+}
