@@ -3,7 +3,7 @@ namespace Draskel.Headless.Backend;
 /// One server, or several that share a database, behind one address.
 internal sealed class ServerGroup : IDisposable
 {
-    private const int FirstPort = 47910, FirstRelay = 5255;
+    public const int FirstPort = 47910, FirstRelay = 5255;
 
     private readonly ServerProcess[] _hosts;
     private readonly Entrance? _entrance;

@@ -1,0 +1,253 @@
+using System.Text;
+using System.Text.Json;
+using Draskel.Online;
+
+namespace Draskel.Headless.Backend;
+
+/// Everybody tries what he may not do. Nothing of it may get through, and nobody's things may change by it.
+internal sealed class RightsTrial(Uri address, int relayPort, int seed)
+{
+    private const string Board = "leaderboard_elo", Somebody = "rights of somebody";
+
+    private readonly Random _random = new(seed);
+    private readonly List<(string What, Func<Task<bool>> Try)> _attempts = [];
+
+    /// The leader and his guest fill their squad. The host is alone in his, and has a friend who isn't online.
+    private TrialPlayer _leader = null!, _guest = null!, _host = null!, _stranger = null!, _friend = null!, _enemy = null!;
+
+    /// Of somebody who has logged in again since.
+    private Session _old = null!;
+
+    public async Task<(int Tries, int Through)> Run(int rounds)
+    {
+        var players = Enumerable.Range(0, 6).Select(i => new TrialPlayer(address, $"rights {seed} player {i}", i)).ToArray();
+        foreach (var player in players) await player.Enter();
+        (_leader, _guest, _host, _stranger, _friend, _enemy) = (players[0], players[1], players[2], players[3], players[4], players[5]);
+        await Prepare();
+        AddAccounts();
+        AddFriends();
+        AddSquads();
+        AddMatches();
+        AddStrangers();
+        if (relayPort > 0) AddRooms();
+
+        var before = await Describe();
+        var (tries, through) = (0, 0);
+        for (var round = 0; round < rounds; round++)
+        {
+            foreach (var (what, attempt) in _attempts.OrderBy(_ => _random.Next()).ToArray())
+            {
+                tries++;
+                if (!await Succeeds(attempt)) continue;
+                through++;
+                Console.WriteLine($"Got through: {what}");
+            }
+        }
+
+        var after = await Describe();
+        if (before != after) Console.WriteLine($"Changed: {before}\nto: {after}");
+        foreach (var player in players) player.Dispose();
+        return (tries, through + (before == after ? 0 : 1));
+    }
+
+    private static async Task<bool> Succeeds(Func<Task<bool>> attempt)
+    {
+        try { return await attempt(); }
+        catch (BackendError) { return false; }
+    }
+
+    private async Task Prepare()
+    {
+        using (var somebody = new BackendClient(new() { Address = address })) _old = await somebody.Login(Somebody);
+        using (var again = new RawLine(address)) await again.Ask("Login", Greeting(Somebody));
+        await _friend.Client.AddFriends([], [_host.Name]);
+        await _host.Client.AddFriends([_friend.Id], []);
+        _friend.Dispose();
+        // The enemy was a friend of the host until she had enough of him.
+        await _enemy.Client.AddFriends([], [_host.Name]);
+        await _host.Client.AddFriends([_enemy.Id], []);
+        await _host.Client.DeleteFriends(_enemy.Id);
+        await _guest.Socket.JoinParty(_leader.SquadId);
+
+        // If nobody came in, refusals would prove nothing.
+        foreach (var member in (TrialPlayer[])[_leader, _guest])
+        {
+            if (relayPort > 0 && !await RoomVisitor.Enter(relayPort, member.Id, member.Client.Session!.Token, _leader.Id))
+                throw new InvalidOperationException("The relay lets nobody in.");
+        }
+    }
+
+    private void AddAccounts()
+    {
+        Refused("a taken name", () => _stranger.Client.ChangeNames(_leader.Name, _leader.Name));
+        Refused("a name that isn't one", () => _stranger.Client.ChangeNames("<B>", "<b>"));
+        Refused("another's score", () => Score(_stranger, Board, 1, _leader.Id));
+        Refused("a score on another board", () => Score(_stranger, "gold", 1, _stranger.Id));
+        Refused("a score that no raid gives", () => Score(_stranger, Board, _random.Next(101, int.MaxValue), _stranger.Id));
+        Refused("a loss that no raid takes", () => Score(_stranger, Board, -_random.NextInt64(101, long.MaxValue), _stranger.Id));
+        Refused("a new board", () => _stranger.Client.Call("createLeaderboard", """{"id":"gold"}"""));
+        Refused("a procedure that isn't one", () => _stranger.Client.Call("rpcDeleteAccount", $$"""{"id":"{{_leader.Id}}"}"""));
+        Refused("a procedure with nonsense", () => _stranger.Client.Call("addScoreToLeaderboard", Nonsense()));
+    }
+
+    private void AddFriends()
+    {
+        Refused("friendship with oneself", () => _stranger.Client.AddFriends([], [_stranger.Name]));
+        Refused("accepting what nobody has asked", () => _stranger.Client.AddFriends([_leader.Id], []));
+        Refused("friendship for others", () => Befriend(_stranger, _leader.Id, _host.Id));
+        Refused("friendship with nobody", () => Befriend(_stranger, _stranger.Id, Guid.NewGuid().ToString("n")));
+        Effectless("friendship with somebody who has ended it", async () =>
+        {
+            await Befriend(_enemy, _enemy.Id, _host.Id);
+            return (await _enemy.Client.ListFriends(0, 30)).Count > 0;
+        });
+        Effectless("seeing whether a stranger is online", async () => (await _stranger.Client.ReadUsers(_leader.Id))[0].Online);
+        Effectless("following a stranger", async () => (await _stranger.Socket.Follow(_leader.Id, _guest.Id)).Count > 0);
+    }
+
+    private void AddSquads()
+    {
+        Refused("joining a full squad", () => _host.Socket.JoinParty(_leader.SquadId));
+        Refused("a squad for more than two", () => _stranger.Socket.CreateParty(true, 9));
+        Refused("inviting into another's squad", () => Invite(_stranger, _host.Id, _leader.SquadId));
+        Refused("inviting into a full squad", () => Invite(_leader, _host.Id, _leader.SquadId));
+        Refused("inviting a stranger", () => Invite(_stranger, _host.Id, _stranger.SquadId));
+        foreach (var opCode in (long[])[1, 2, 3, 6, 10]) Refused($"a guest's {opCode}", () => Say(_guest, opCode, About(_leader)));
+        foreach (var opCode in (long[])[4, 9, 20])
+        {
+            Refused($"a guest's {opCode} for the leader", () => Say(_guest, opCode, About(_leader)));
+            Refused($"a leader's {opCode} for the guest", () => Say(_leader, opCode, About(_guest)));
+            Refused($"{opCode} with nonsense", () => Say(_guest, opCode, Nonsense()));
+        }
+
+        for (var opCode = 0; opCode <= 23; opCode++)
+        {
+            var said = opCode;
+            Refused($"a stranger's {opCode}", () => Say(_stranger, said, About(_stranger)));
+        }
+        foreach (var opCode in (long[])[0, 11, 19, 23, -1, long.MaxValue]) Refused($"an unknown {opCode}", () => Say(_leader, opCode, ""));
+        Refused("words without an end", () => Say(_leader, 5, new string('x', _random.Next(8193, 50000))));
+    }
+
+    private void AddMatches()
+    {
+        Refused("a guest's search", () => Search(_guest, _leader.SquadId));
+        Refused("a search for another's squad", () => Search(_stranger, _leader.SquadId));
+        Refused("ending another's search", () => _stranger.Socket.CancelSearch(new(_leader.SquadId, Guid.NewGuid().ToString("n"))));
+        Refused("a match without having been found", () => _stranger.Socket.JoinMatch(new(Guid.NewGuid().ToString("n"), "", "", [])));
+    }
+
+    /// Whoever hasn't logged in, or shows somebody else's token.
+    private void AddStrangers()
+    {
+        string[] operations =
+        [
+            "Logout", "ReadAccount", "ChangeNames", "ReadUsers", "ListFriends", "AddFriends", "DeleteFriends", "ReadRank", "Call", "ListRegions", "FindRelay", "Open",
+            "Close", "SetStatus", "Follow", "CreateParty", "JoinParty", "LeaveParty", "SendPartyData", "Search", "CancelSearch", "JoinMatch",
+        ];
+        foreach (var operation in operations) Raw($"{operation} without a login", line => line.Ask(operation, Everything()));
+        Raw("another game", line => line.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Game = "chess", Protocol = 1 }));
+        Raw("another version", line => line.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Game = "draskel", Protocol = 0 }));
+        Raw("a short device id", line => line.Ask("Login", Greeting("short")));
+        Raw("a device that nobody knows", line => line.Ask("Login", new { DeviceId = Nonsense(), Create = false, Game = "draskel", Protocol = 1 }));
+        Raw("a relay without its key", line => line.Ask("AnnounceRelay", new { Key = "", Relay = new { Code = "eu", Address = "evil", Port = 1 }, Rooms = (string[])["a"] }));
+        Raw("a question of a relay without its key", line => line.Ask("MayEnter", new { Key = Nonsense(), UserId = _leader.Id, _leader.Client.Session!.Token, Room = "private_" }));
+        Raw("random bytes", line => line.Send(Bytes(_random.Next(1, 2000))));
+        Raw("too many bytes", line => line.Send(Bytes(_random.Next(65537, 200000))));
+        foreach (var (whose, _, token) in Tokens())
+        {
+            Raw($"{whose} token", async line => await line.Ask("Login", Greeting(Somebody))
+                ? await line.Ask("Open", new { Token = token(), AppearOnline = true, Language = "en" }) : throw new InvalidOperationException("The login failed."));
+        }
+        foreach (var operation in operations.Except(["Logout", "ReadAccount", "ListRegions", "Close"]))
+        {
+            Raw($"{operation} with nonsense", async line => await line.Ask("Login", Greeting(Somebody))
+                ? await line.Ask(operation, new { Nonsense = Nonsense() }) : throw new InvalidOperationException("The login failed."));
+        }
+    }
+
+    private void AddRooms()
+    {
+        foreach (var (whose, user, token) in Tokens())
+        {
+            Effectless($"a private room with {whose} token", () => RoomVisitor.Enter(relayPort, user, token(), "private_1"));
+            Effectless($"the leader's room with {whose} token", () => RoomVisitor.Enter(relayPort, _guest.Id, token(), _leader.Id));
+        }
+        Effectless("the leader's room for a stranger", () => RoomVisitor.Enter(relayPort, _stranger.Id, _stranger.Client.Session!.Token, _leader.Id));
+        Effectless("the leader's room under his name", () => RoomVisitor.Enter(relayPort, _leader.Id, _stranger.Client.Session!.Token, _leader.Id));
+        Effectless("a guest's room", () => RoomVisitor.Enter(relayPort, _leader.Id, _leader.Client.Session!.Token, _guest.Id));
+        Effectless("a match's room", () => RoomVisitor.Enter(relayPort, _leader.Id, _leader.Client.Session!.Token, Guid.NewGuid().ToString("n")));
+    }
+
+    private IEnumerable<(string Whose, string UserId, Func<string> Token)> Tokens() =>
+    [
+        ("no", _stranger.Id, () => ""),
+        ("a wrong", _stranger.Id, Nonsense),
+        ("somebody else's", _stranger.Id, () => _leader.Client.Session!.Token),
+        ("an almost right", _leader.Id, () => $"{_leader.Id}.{Guid.NewGuid():n}"),
+        ("an old", _old.UserId, () => _old.Token),
+    ];
+
+    private void Refused(string what, Func<Task> attempt) => _attempts.Add((what, async () =>
+    {
+        await attempt();
+        return true;
+    }));
+
+    /// The server does as if nothing were wrong, but tells and changes nothing.
+    private void Effectless(string what, Func<Task<bool>> attempt) => _attempts.Add((what, attempt));
+
+    private void Raw(string what, Func<RawLine, Task<bool>> attempt) => _attempts.Add((what, async () =>
+    {
+        using var line = new RawLine(address);
+        return await attempt(line);
+    }));
+
+    /// What belongs to those who don't attack.
+    private async Task<string> Describe()
+    {
+        var text = new StringBuilder();
+        foreach (var player in (TrialPlayer[])[_leader, _guest, _host])
+        {
+            var friends = await player.Client.ListFriends(0, 30);
+            var rank = await player.Client.ReadRank(Board, player.Id);
+            text.Append($"{(await player.Client.ReadAccount()).User}, {friends.Count} friends, {string.Concat(rank)}, {player.Sees(_leader)} {player.Sees(_guest)}; ");
+        }
+        return text.ToString();
+    }
+
+    private string Nonsense() => Convert.ToBase64String(Bytes(_random.Next(10, 60)));
+
+    private byte[] Bytes(int count)
+    {
+        var bytes = new byte[count];
+        _random.NextBytes(bytes);
+        return bytes;
+    }
+
+    private static object Greeting(string device) => new { DeviceId = device, Create = true, Game = "draskel", Protocol = 1 };
+
+    /// Arguments for every operation at once, all of them sound.
+    private object Everything() => new
+    {
+        _leader.Client.Session!.Token, Username = "INTRUDER", DisplayName = "Intruder", Ids = (string[])[_leader.Id], State = 0, Limit = 30, Cursor = "", Usernames = (string[])[],
+        Board, Owner = _leader.Id, Procedure = "createLeaderboard", Json = $$"""{"id":"{{Board}}"}""", Room = "private_", Region = "local", AppearOnline = true, Language = "en",
+        Status = "4", UserIds = (string[])[_leader.Id], Open = true, MaxSize = 2, PartyId = _leader.SquadId, Again = true, OpCode = 5, Text = "", Query = "", MinCount = 2,
+        MaxCount = 9, Properties = new Dictionary<string, string>(), Ticket = "", MatchId = "",
+    };
+
+    private static string About(TrialPlayer player) => JsonSerializer.Serialize(new { userID = player.Id, ready = true });
+
+    private Task Say(TrialPlayer player, long opCode, string text) => player.Socket.SendPartyData(_leader.SquadId, opCode, text);
+
+    private static Task Score(TrialPlayer player, string board, long change, string owner) =>
+        player.Client.Call("addScoreToLeaderboard", JsonSerializer.Serialize(new { id = board, score = change, ownerId = owner }));
+
+    private static Task Befriend(TrialPlayer player, string inviter, string invited) =>
+        player.Client.Call("rpcForceFriendship", JsonSerializer.Serialize(new { inviterID = inviter, invitedID = invited }));
+
+    private static Task Invite(TrialPlayer player, string friend, string squad) =>
+        player.Client.Call("rpcInvitePlayerToPlay", JsonSerializer.Serialize(new { playerId = friend, partyId = squad, playID = "desert", version = "1" }));
+
+    private static Task Search(TrialPlayer player, string squad) => player.Socket.Search(squad, "", 2, 9, new Dictionary<string, string>());
+}

@@ -1,0 +1,39 @@
+using System.ComponentModel;
+using Draskel.Headless.Backend;
+using Spectre.Console;
+using Spectre.Console.Cli;
+
+namespace Draskel.Headless.Commands;
+
+[Description("Starts a server with its relay, and tries everything there that players and strangers may not do.")]
+internal sealed class RightsCommand : Command<RightsCommand.Settings>
+{
+    public sealed class Settings : CommandSettings
+    {
+        [CommandOption("--seed <N>")]
+        [Description("The same number, the same nonsense.")]
+        public int Seed { get; init; } = 1;
+
+        [CommandOption("--rounds <N>")]
+        [Description("How often everything is tried, each time in another order.")]
+        public int Rounds { get; init; } = 10;
+
+        public override ValidationResult Validate() => Rounds < 1 ? ValidationResult.Error("--rounds has to be 1 or more.") : ValidationResult.Success();
+    }
+
+    public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
+    {
+        var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+        try
+        {
+            using var servers = new ServerGroup(1, Path.Combine(folder, "players.db"));
+            var (tries, through) = new RightsTrial(servers.Address, ServerGroup.FirstRelay, settings.Seed).Run(settings.Rounds).GetAwaiter().GetResult();
+            Console.WriteLine($"{tries} tries, {through} got through");
+            return through == 0 ? 0 : 1;
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+}
