@@ -6,7 +6,8 @@ public static class Inventory
     public static Node[] Managers() =>
     [
         new("Player") { new PlayerDataManager() }, new("Lost loadouts") { new LoadoutRetrievalManager() },
+        new("Hands") { new InventoryHandler() },
     ];
 
-    public static UiRect[] Screens() => [InventoryScreen.Build()];
+    public static UiRect[] Screens() => [PlayerStashScreen.Build(), InventoryScreen.Build()];
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
@@ -24,6 +25,9 @@ public class ItemTile : Control
     }
 
     public bool Chosen { get; set; }
+
+    /// Can't be let go where it is.
+    public bool IsForbidden { get; set; }
 
     /// From 0 to 1. Until all is searched, a lid covers everything but the size; then it lifts.
     public float Searched
@@ -54,5 +58,8 @@ public class ItemTile : Control
         }
         Tile.Draw(paint, area, Look, NextState(), held, turned / (MathF.PI / 2));
         Lid.DrawLifting(paint, cells, (float)(Clock.Now - foundAt));
+        if (!IsForbidden) return;
+        var corner = new Vector2(cells.Right - Tile.HeldOffset * (1 + held), cells.Y + Tile.HeldOffset * (1 - held));
+        paint.Icon(Icon.Ban, Theme.LargeIcon, corner, Theme.Danger.Lighter(.1f));
     }
 }

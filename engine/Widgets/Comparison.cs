@@ -11,7 +11,7 @@ public readonly record struct Stat(string Name, float Value, float Worn, float M
 public static class Comparison
 {
     public const float Height = 44;
-    const float NameWidth = 112, ValueWidth = 76, DeltaWidth = 68;
+    const float NameWidth = 140, ValueWidth = 76, DeltaWidth = 68;
 
     public static void Draw(Painter paint, Rect row, in Stat stat)
     {

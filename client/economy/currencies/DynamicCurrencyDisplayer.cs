@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// What the player owns, counted up and down in front of him.
 public sealed class DynamicCurrencyDisplayer : Graphic
 {
-    const float Gap = 24, Calm = 10;
+    const float Gap = 24, Calm = 10, BesideButtons = -654, AtTheEdge = -348;
 
     sealed class Shown(Func<Resource> resource, int icon, Color color)
     {
@@ -31,7 +31,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
 
     public void DisplayCurrency(TypeCurrencyDisplay type) => Type = type;
 
-    public static UiRect Build() => new("Currencies", At.TopRight(-654, -56, 680, 64))
+    public static UiRect Build() => new("Currencies", At.TopRight(BesideButtons, -56, 680, 64))
     {
         new Canvas { OverrideSorting = true, SortingOrder = Orders.Currencies }, new DynamicCurrencyDisplayer { HitTarget = false },
     };
@@ -62,8 +62,13 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     }
 
     /// The screen that opened last decides. In a raid the HUD counts what is carried instead.
-    void Follow() => DisplayCurrency(open.Count > 0 ? open[^1].CurrencyDisplay
-        : GameManager.Instance?.currentState == GameManager.State.Game ? TypeCurrencyDisplay.None : TypeCurrencyDisplay.All);
+    void Follow()
+    {
+        DisplayCurrency(open.Count > 0 ? open[^1].CurrencyDisplay
+            : GameManager.Instance?.currentState == GameManager.State.Game ? TypeCurrencyDisplay.None : TypeCurrencyDisplay.All);
+        var isAlone = open.Exists(static screen => screen.FillsWindow);
+        Rectangle.Anchored = Rectangle.Anchored with { X = isAlone ? AtTheEdge : BesideButtons };
+    }
 
     protected override void Paint(Painter paint, Rect area)
     {

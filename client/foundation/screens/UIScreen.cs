@@ -27,6 +27,9 @@ public abstract class UIScreen : Component
     /// A tap beside the panel closes it.
     public bool AllowOverlayClose { get; set; } = true;
 
+    /// Nothing of what lies behind it is seen.
+    public bool FillsWindow { get; init; }
+
     /// The manager knows it.
     public bool Register { get; init; } = true;
     public bool DontPlaySound { get; init; }

@@ -54,7 +54,23 @@ public sealed partial class HUDManager
             new UiRect("Level", At.TopLeft(230, -60, 400, 90)) { new Painted(PaintLevel) { HitTarget = false } },
             new UiRect("Settings", At.TopRight(-90, -56, 120, 82)) { settings },
             SelectedPlayDataDisplay.Build(),
+            PlaceButton("Loadout", "backpack", 0, static () => UIManager.Instance!.ShowPopup<PlayerStashScreen>()),
             new UiRect("Play", At.BottomRight(-240, 110, 400, 130)) { play },
+        };
+    }
+
+    /// One below the other, on the left.
+    static UiRect PlaceButton(string name, string picture, int place, Action open)
+    {
+        var button = new JuicyButton { Style = ButtonStyle.Second, Clicked = { open } };
+        return new(name, At.Left(110, 189 - 136 * place, 150, 122))
+        {
+            button,
+            HudParts.Drawing((paint, area) =>
+            {
+                paint.Picture(picture, Rect.Around(new(area.Centre.X, area.Y + 38), 76));
+                paint.Text(Theme.Caption, name, new(area.Centre.X, area.Bottom - 28), Theme.Text, Align.Centre);
+            }),
         };
     }
 

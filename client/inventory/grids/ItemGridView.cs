@@ -78,9 +78,3 @@ public sealed class ItemGridView : Control
         return null;
     }
 }
-
-static class Looks
-{
-    public static ItemLook Of(in InventoryItem item, ItemConfig config) =>
-        new(ItemManager.GetItem(config.ID)!.Model, (RarityLook)(int)config.Rarity, item.StackSize);
-}

@@ -1,0 +1,36 @@
+namespace Draskel.Accounts;
+
+/// Where an item lies or could lie: in one of the player's own grids, in a grid of the session, or in a slot of the character.
+public readonly record struct ItemPlace
+{
+    private ItemPlace(ClientInventory? grid, EntityHandle owner, EquipmentSlotType? slot, int x, int y) =>
+        (Grid, Owner, Slot, X, Y) = (grid, owner, slot, x, y);
+
+    /// None where the session holds the items.
+    public ClientInventory? Grid { get; }
+
+    /// Who holds them in the session.
+    public EntityHandle Owner { get; }
+
+    /// None in a grid.
+    public EquipmentSlotType? Slot { get; }
+
+    public int X { get; }
+    public int Y { get; }
+
+    /// Kinds that the grid takes. Empty: all.
+    public IReadOnlyList<ItemType> Accepts { get; init; } = [];
+
+    public IntPair Cell => new() { x = X, y = Y };
+
+    public static ItemPlace In(ClientInventory grid, int x = 0, int y = 0) => new(grid, EntityHandle.None, null, x, y);
+    public static ItemPlace In(EntityHandle owner, int x = 0, int y = 0) => new(null, owner, null, x, y);
+    public static ItemPlace Worn(EntityHandle character, EquipmentSlotType slot) => new(null, character, slot, 0, 0);
+
+    /// Another cell of the same grid.
+    public ItemPlace At(int x, int y) => new(Grid, Owner, Slot, x, y) { Accepts = Accepts };
+
+    public bool IsSameGrid(in ItemPlace other) => Slot == null && other.Slot == null && Grid == other.Grid && Owner == other.Owner;
+
+    public bool Takes(ItemType type) => Accepts is not { Count: > 0 } || Accepts.Contains(type);
+}

@@ -1,0 +1,81 @@
+namespace Draskel.Accounts;
+
+/// What lies under a tile that is let go. `Cell`: where its upper left corner would come to lie. `Item`: the place of the item under the finger.
+public readonly record struct ItemTarget(EquipmentSlotType? Slot, ItemPlace? Cell, ItemPlace? Item)
+{
+    public bool IsNothing => Slot == null && Cell == null && Item == null;
+}
+
+public sealed partial class MovingRules
+{
+    /// The tile is let go. `isTurned`: by a quarter since it was taken hold of, as `item` says already.
+    public ItemMove Release(InventoryItem item, ItemPlace from, ItemTarget target, bool isTurned, bool canDrop)
+    {
+        if (target.IsNothing && canDrop) return Drop(item, from);
+        if (target.Slot is { } slot) return from.Slot == null ? Equip(item, from, slot) : _none;
+        if (from.Slot is { } worn)
+        {
+            if (target.Item is { } covered) return Unequip(worn, covered);
+            return target.Cell is not { } free ? _refused : IsOnlyWeapon(worn) ? _refused with { Reason = NeedsWeapon } : Unequip(worn, free);
+        }
+
+        if (target.Cell is not { } cell) return _refused;
+        var isHome = cell.IsSameGrid(from) && cell.X == item.X && cell.Y == item.Y;
+        return isHome && !isTurned ? _none : Move(item, from, cell, isTurned);
+    }
+
+    /// To where it most likely belongs: from a grid into a slot, or else into another grid; from a slot into a grid.
+    /// `slots` and `grids` are those that are shown, in their order.
+    public ItemMove Transfer(InventoryItem item, ItemPlace from, IEnumerable<EquipmentSlotType> slots, IEnumerable<ItemPlace> grids)
+    {
+        if (from.Slot is { } worn)
+        {
+            foreach (var grid in grids)
+            {
+                if (grid.Takes(TypeOf(item)) && FindPlace(item, grid) is { } free)
+                    return IsOnlyWeapon(worn) ? _refused with { Reason = NeedsWeapon } : Unequip(worn, free.Place);
+            }
+
+            return _refused;
+        }
+
+        return SlotFor(TypeOf(item), slots) is { } slot ? Equip(item, from, slot) : Send(item, from, grids);
+    }
+
+    /// Into another grid, and never into a slot.
+    public ItemMove Send(InventoryItem item, ItemPlace from, IEnumerable<ItemPlace> grids)
+    {
+        foreach (var grid in grids)
+        {
+            if (grid.IsSameGrid(from) || !grid.Takes(TypeOf(item))) continue;
+            if (FindPlace(item, grid) is { } found)
+                return Move(item with { IsRotated = item.IsRotated != found.IsTurned }, from, found.Place, found.IsTurned);
+            if (rules.ConfigOf(item) is { DirectCollect: true }) return Move(item, from, grid, isTurned: false);
+        }
+
+        return _refused;
+    }
+
+    /// Nobody goes without a weapon, but he may change it.
+    private static bool IsOnlyWeapon(EquipmentSlotType slot) => slot == EquipmentSlotType.Weapon;
+
+    /// The first free place, first as it lies and then turned. In the session's grids a stack that has room comes before both.
+    private (ItemPlace Place, bool IsTurned)? FindPlace(InventoryItem item, ItemPlace grid)
+    {
+        if (rules.ConfigOf(item) is not { } config) return null;
+        var (width, height) = item.IsRotated ? (config.SizeY, config.SizeX) : (config.SizeX, config.SizeY);
+        Inventory inventory = default;
+        if (grid.Grid == null)
+        {
+            if (!frame.TryGet(grid.Owner, out inventory)) return null;
+            foreach (ref var other in frame.Heap.List(inventory.InventoryItems))
+            {
+                if (other.Config == item.Config && other.StackSize < config.MaxStackSize) return (grid.At(other.X, other.Y), false);
+            }
+        }
+
+        using var cells = grid.Grid is { } own ? own.CreateInventoryItemGrid() : InventoryHelper.CreateInventoryItemGrid(frame, inventory);
+        if (cells.TryFind(width, height, out var x, out var y)) return (grid.At(x, y), false);
+        return width != height && cells.TryFind(height, width, out x, out y) ? (grid.At(x, y), true) : null;
+    }
+}

@@ -1,0 +1,168 @@
+namespace Draskel.Accounts;
+
+/// What it means when a player drops an item somewhere, double clicks it or sends it away.
+/// `frame` is the session's newest state, `player` his character there, and `skills` say which slots he may use.
+/// Nothing changes here: see `ItemMove`.
+public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandle player, UpgradeStats skills)
+{
+    private const string NeedsWeapon = "You must have a weapon equipped";
+
+    private static readonly ItemMove _refused = new(MoveKind.Refused), _none = new(MoveKind.None);
+
+    /// Slots for which something is on its way already.
+    public IReadOnlyCollection<EquipmentSlotType> Awaited { get; init; } = [];
+
+    /// Equipped items can be thrown away only there.
+    public bool IsInRaid { get; init; }
+
+    /// The first of these slots that takes such an item. The second of a pair only if it is free.
+    public EquipmentSlotType? SlotFor(ItemType type, params IEnumerable<EquipmentSlotType> slots)
+    {
+        foreach (var slot in slots.Order())
+        {
+            var isSecond = slot is EquipmentSlotType.Passive2 or EquipmentSlotType.Action2;
+            if (LoadoutSlot.For(type).Any(known => known.Slot == slot) && (!isSecond || Worn(slot).IsNull())) return slot;
+        }
+
+        return null;
+    }
+
+    /// From a grid into a slot. What was worn there takes its place, if it fits.
+    public ItemMove Equip(InventoryItem item, ItemPlace from, EquipmentSlotType slot)
+    {
+        if (!EquipmentSlots.IsUnlocked(skills, slot) || SlotFor(TypeOf(item), slot) == null || Awaited.Contains(slot)) return _refused;
+        if (from.Grid is not { } grid) return new(MoveKind.Equipped) { Commands = [EquipFrom(from.Owner, item, slot)] };
+
+        var worn = Worn(slot);
+        if (worn.IsNull()) return new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)], Out = [(grid, item)] };
+        var old = Placed(worn, from);
+        return !grid.CanAddItem(worn, from.Cell, item) ? _refused : new(MoveKind.Equipped)
+        {
+            Commands = [Remove(slot), EquipNew(item, slot)], Out = [(grid, item)], In = [(grid, old)],
+        };
+    }
+
+    /// Into the first free slot of its kind. It takes nothing off.
+    public ItemMove EquipFree(InventoryItem item, ItemPlace from)
+    {
+        var slots = LoadoutSlot.For(TypeOf(item)).Select(static slot => slot.Slot).ToArray();
+        if (slots.Length == 0)
+        {
+            rules.Complain("Item type not found");
+            return _none;
+        }
+
+        var slot = slots.FirstOrDefault(slot => Worn(slot).IsNull() && !Awaited.Contains(slot), slots[^1]);
+        return Worn(slot).IsNull() ? Equip(item, from, slot) : _refused;
+    }
+
+    /// From a slot into a grid. What lies there may change places with it.
+    public ItemMove Unequip(EquipmentSlotType slot, ItemPlace to)
+    {
+        var item = Worn(slot);
+        if (item.IsNull() || !to.Takes(TypeOf(item))) return _refused;
+        if (to.Grid is not { } grid)
+        {
+            var unequip = new UnequipInventoryItemCommand { Owner = player, SlotType = slot, TargetInventory = to.Owner, X = to.X, Y = to.Y };
+            return new(MoveKind.Unequipped) { Commands = [unequip] };
+        }
+
+        var other = grid.GetItem(to.Cell);
+        var place = other.IsNull() ? to : to.At(other.X, other.Y);
+        var freed = Placed(item, place);
+        if (!grid.CanAddItem(item, place.Cell, other)) return _refused;
+        if (other.IsNull()) return new(MoveKind.Unequipped) { Commands = [Remove(slot)], In = [(grid, freed)] };
+        return TypeOf(other) != TypeOf(item) ? _refused : new(MoveKind.Equipped)
+        {
+            Commands = [Remove(slot), EquipNew(other, slot)], Out = [(grid, other)], In = [(grid, freed)],
+        };
+    }
+
+    /// From one grid to another, or within one. `isTurned`: by a quarter since it was taken hold of, as `item` says already.
+    public ItemMove Move(InventoryItem item, ItemPlace from, ItemPlace to, bool isTurned)
+    {
+        if (rules.ConfigOf(item) is CoinConfig { DirectCollect: true } && from.Grid == null)
+            return new(MoveKind.Moved) { Gold = item.StackSize, Commands = [RemoveFrom(from.Owner, item)] };
+        if (!to.Takes(TypeOf(item))) return _refused;
+
+        var moved = Placed(item, to) with { IsRotated = item.IsRotated };
+        if (from.Grid is { } source) return to.Grid is { } target ? MoveAtHome(item, source, moved, target) : Hand(item, source, moved, to);
+        if (to.Grid is { } grid)
+        {
+            return !grid.CanAddItem(item, to.Cell) ? _refused
+                : new(MoveKind.Moved) { Commands = [RemoveFrom(from.Owner, item)], In = [(grid, moved)] };
+        }
+
+        var move = new MoveInventoryItemCommand
+        {
+            SourceInventory = from.Owner, TargetInventory = to.Owner, InstanceID = item.InstanceID, EndX = to.X, EndY = to.Y,
+            WantRotation = isTurned,
+        };
+        return new(MoveKind.Moved) { Commands = [move] };
+    }
+
+    /// Onto the ground.
+    public ItemMove Drop(InventoryItem item, ItemPlace from)
+    {
+        if (from.Grid is { } grid)
+        {
+            var drop = new DropNewInventoryItemCommand { Owner = player, InventoryItem = item };
+            return new(MoveKind.Dropped) { Commands = [drop], Out = [(grid, item)] };
+        }
+
+        if (from.Slot is not { } slot)
+            return new(MoveKind.Dropped) { Commands = [new DropInventoryItemCommand { SourceInventory = from.Owner, InstanceID = item.InstanceID }] };
+        return !IsInRaid ? _refused
+            : new(MoveKind.Dropped) { Commands = [new DropSlotInventoryItemCommand { Owner = player, SlotType = slot }] };
+    }
+
+    /// Out of the world. Whoever asks for it pays what it is worth.
+    public ItemMove Scrap(InventoryItem item, ItemPlace from)
+    {
+        if (from.Grid is { } grid) return new(MoveKind.Scrapped) { Out = [(grid, item)] };
+        if (from.Slot is not { } slot) return new(MoveKind.Scrapped) { Commands = [RemoveFrom(from.Owner, item)] };
+        return slot == EquipmentSlotType.Weapon ? _refused with { Reason = "You can't scrap an equipped weapon" }
+            : new(MoveKind.Scrapped) { Commands = [Remove(slot)] };
+    }
+
+    private static InventoryItem Placed(InventoryItem item, ItemPlace place) => item with { X = (ushort)place.X, Y = (ushort)place.Y };
+
+    private static RemoveInventoryItemCommand RemoveFrom(EntityHandle owner, InventoryItem item) => new() { Owner = owner, InstanceID = item.InstanceID };
+
+    private ItemType TypeOf(in InventoryItem item) => rules.ConfigOf(item)?.ItemType ?? ItemType.None;
+
+    private InventoryItem Worn(EquipmentSlotType slot) => EquipmentSlots.ItemOf(frame, player, slot);
+
+    private RemoveEquippedItemCommand Remove(EquipmentSlotType slot) => new() { Owner = player, SlotType = slot };
+
+    private EquipInventoryItemCommand EquipFrom(EntityHandle source, InventoryItem item, EquipmentSlotType slot) =>
+        new() { SourceInventory = source, Owner = player, InstanceID = item.InstanceID, SlotType = slot };
+
+    /// Worn items stand far outside of every grid.
+    private EquipNewInventoryItemCommand EquipNew(InventoryItem item, EquipmentSlotType slot)
+    {
+        var type = TypeOf(item);
+        return new() { Owner = player, SlotType = slot, InventoryItem = item with { X = (ushort)type, Y = (ushort)type, Type = type } };
+    }
+
+    /// The player's own grid lets go of it only if the session's has room now.
+    private ItemMove Hand(InventoryItem item, ClientInventory source, InventoryItem moved, ItemPlace to)
+    {
+        if (!frame.TryGet(to.Owner, out Inventory target) || !target.CanAddItem(frame, moved, to.X, to.Y)) return _refused;
+        var add = new AddNewInventoryItemCommand { Owner = to.Owner, InventoryItem = moved with { Type = TypeOf(item) }, X = to.X, Y = to.Y };
+        return new(MoveKind.Moved) { Commands = [add], Out = [(source, item)] };
+    }
+
+    private static ItemMove MoveAtHome(InventoryItem item, ClientInventory source, InventoryItem moved, ClientInventory target)
+    {
+        IntPair cell = new() { x = moved.X, y = moved.Y }, old = new() { x = item.X, y = item.Y };
+        if (target.CanAddItem(item, cell)) return new(MoveKind.Moved) { Out = [(source, item)], In = [(target, moved)] };
+
+        var other = target.GetItem(cell);
+        if (other.IsNull() || other.InstanceID == item.InstanceID) return _refused;
+        var back = other with { X = item.X, Y = item.Y };
+        if (source == target && source.DoItemsOverlap(moved, back)) return _refused;
+        return !target.CanAddItem(item, cell, other) || !source.CanAddItem(other, old, item) ? _refused
+            : new(MoveKind.Swapped) { Out = [(source, item), (target, other)], In = [(target, moved), (source, back)] };
+    }
+}

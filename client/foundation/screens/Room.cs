@@ -1,0 +1,37 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// What the large screens between raids have in common: a dark room with a soft light, a way back, and a title.
+public static class Room
+{
+    /// Where panels stand: their gap to the window's sides, the first pixel below the title, and how high they are.
+    public const float Margin = 20, Top = 112, Height = 944;
+
+    /// Light: where it falls, from the middle of the screen, y up.
+    public static UiRect Build(string title, Action leave, Vector2 light = default) => new(title, At.Full())
+    {
+        new Painted((paint, area) => PaintRoom(paint, area, light)),
+        new UiRect("Back", At.TopLeft(68, -56, 72, 64))
+        {
+            new JuicyButton { Icon = Icon.ChevronLeft, Style = ButtonStyle.Tool, OtherKey = Key.Escape, Clicked = { leave } },
+        },
+        new UiRect("Title", At.TopLeft(530, -54, 800, 80))
+        {
+            new Text { Value = title, Style = Theme.Display, Align = Corner.Left, Wraps = false, HitTarget = false },
+        },
+    };
+
+    /// A column of the whole height. X: from the middle of the screen.
+    public static At Column(float x, float width) => new(new(.5f, 1), new(.5f, 1), new(x, -Top - Height / 2), new(width, Height));
+
+    static void PaintRoom(Painter paint, Rect area, Vector2 light)
+    {
+        paint.Fill(area, 0, Theme.Room);
+        var centre = area.Centre + new Vector2(light.X, -light.Y);
+        for (var i = 0; i < 4; i++)
+            paint.Blur(Rect.Around(centre, 600 - 80 * i, 400 - 40 * i), 300, 126, Theme.Medal.Top.Lighter(.2f).Fade(.06f));
+    }
+}

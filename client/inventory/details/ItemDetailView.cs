@@ -1,0 +1,147 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A screen that has a place of its own for the details of an item.
+public interface IDetailScreen
+{
+    At PlaceDetails(InventoryItemView tile, Vector2 size);
+}
+
+/// One item up close, measured against the one that is worn, with what can be done with it.
+public sealed class ItemDetailView : Component
+{
+    public const float Width = 416;
+    const float Left = 24, FirstRow = 132, LineHeight = 30, ButtonHeight = 64, ButtonGap = 12, Foot = 22;
+
+    readonly Group fade = new() { Alpha = 0 };
+
+    public required InventoryItemView Tile { get; init; }
+
+    /// Only as long as the mouse rests on the item.
+    public bool IsPeek { get; init; }
+
+    /// Y of what it points to, from its own top; and whether that lies on the right.
+    (float Y, bool IsRight) beak;
+
+    InventoryItem Item => Tile.InventoryItem;
+    ItemConfig Config => Tile.Config;
+
+    /// Over the tile's own screen.
+    public static ItemDetailView Open(InventoryItemView tile, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
+    {
+        var view = new ItemDetailView { Tile = tile, IsPeek = isPeek };
+        var screen = tile.Node.InParents<UIScreen>();
+        var ground = (UiRect)(screen?.Node ?? tile.Node.Parent!);
+        ground.Add(view.Build(screen as IDetailScreen, ground, buttons));
+        view.fade.Fade(1, Motion.Hover);
+        return view;
+    }
+
+    UiRect Build(IDetailScreen? screen, UiRect ground, ReadOnlySpan<JuicyButton> buttons)
+    {
+        var (worn, view) = (WornInstead(), Tile.ItemView!);
+        var stats = ItemStats.Of(Item, worn);
+        var words = stats.Length < 3 || buttons.Length == 0 ? view.Description : "";
+        var wordsHeight = words == "" ? 0 : Measure.Size(Theme.Caption, words, Width - 2 * Left).Y + 16;
+        var rows = (buttons.Length + 1) / 2;
+        var height = FirstRow + stats.Length * Comparison.Height + wordsHeight + rows * (ButtonHeight + ButtonGap) + Foot;
+
+        var size = new Vector2(Width, height);
+        var panel = new UiRect("Details", screen?.PlaceDetails(Tile, size) ?? Beside(ground, size));
+        panel.Add(new Canvas { OverrideSorting = true, SortingOrder = Orders.Lifted, TakesHits = !IsPeek });
+        panel.Add(fade);
+        panel.Add(this);
+        panel.Add(new Painted(PaintGround));
+        panel.Add(new UiRect("Name", At.Full(Left, 12, Left, height - 64))
+        {
+            new Text { Value = view.Name, Style = Theme.Title, Align = Corner.Left, Wraps = false, HitTarget = false },
+        });
+        panel.Add(new UiRect("Kind", At.Full(Left, 72, Left, height - 104)) { HudParts.Drawing(PaintKind) });
+        for (var i = 0; i < stats.Length; i++)
+        {
+            var stat = stats[i];
+            panel.Add(new UiRect(stat.Name, At.Top(0, -FirstRow - (i + .5f) * Comparison.Height, Width - 2 * Left, Comparison.Height))
+            {
+                HudParts.Drawing((paint, area) => Comparison.Draw(paint, area, stat)),
+            });
+        }
+        var wordsTop = FirstRow + stats.Length * Comparison.Height;
+        if (words != "") panel.Add(new UiRect("Description", At.Full(Left, wordsTop, Left, height - wordsTop - wordsHeight))
+        {
+            new Text { Value = words, Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.TopLeft, HitTarget = false },
+        });
+        AddButtons(panel, buttons);
+        return panel;
+    }
+
+    /// Two beside each other; the last one alone as wide as both.
+    static void AddButtons(UiRect panel, ReadOnlySpan<JuicyButton> buttons)
+    {
+        const float margin = 20, wide = Width - 2 * margin, half = (wide - ButtonGap) / 2;
+        var rows = (buttons.Length + 1) / 2;
+        for (var i = 0; i < buttons.Length; i++)
+        {
+            var isAlone = i == buttons.Length - 1 && i % 2 == 0;
+            var x = isAlone ? Width / 2 : margin + half / 2 + i % 2 * (half + ButtonGap);
+            var y = Foot + ButtonHeight / 2 + (rows - 1 - i / 2) * (ButtonHeight + ButtonGap);
+            panel.Add(new UiRect("Button", At.BottomLeft(x, y, isAlone ? wide : half, ButtonHeight)) { buttons[i] });
+        }
+    }
+
+    /// What would come off if this were put on.
+    InventoryItem WornInstead()
+    {
+        if (!Q.IsRunning || Tile.EquipmentSlotView != null) return default;
+        return LoadoutSlot.For(Config.ItemType).Select(static slot => EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))
+            .FirstOrDefault(static item => !item.IsNull());
+    }
+
+    /// On the side of the tile where there is more room.
+    At Beside(UiRect ground, Vector2 size)
+    {
+        const float gap = 20;
+        var (tile, room) = (Tile.Rectangle, ground.Size / 2);
+        var local = ground.ToLocal(tile.Position);
+        var half = (Tile.InventoryItem.IsRotated ? tile.Size.Y : tile.Size.X) / 2;
+        var x = local.X < 0 ? local.X + half + gap + size.X / 2 : local.X - half - gap - size.X / 2;
+        var y = Math.Clamp(local.Y, -room.Y + size.Y / 2 + gap, room.Y - size.Y / 2 - gap);
+        return At.Middle(x, y, size.X, size.Y);
+    }
+
+    void PaintGround(Painter paint, Rect area)
+    {
+        var rarity = (RarityLook)(int)Config.Rarity;
+        if (Tile.Alive())
+        {
+            var local = Rectangle.ToLocal(Tile.Rectangle.Position);
+            beak = (Math.Clamp(area.Height / 2 - local.Y, 40, area.Height - 40), local.X > 0);
+        }
+        paint.HighShadow(area, Theme.Wide);
+        paint.Pointer(new(beak.IsRight ? area.Right - 4 : area.X + 4, area.Y + beak.Y), 40, Theme.Details.Top.Lighter(.06f));
+        paint.Fill(area, Theme.Wide, Theme.Details);
+        paint.Stroke(area, Theme.Wide, Theme.Edge, new Ramp(rarity.Text().Fade(.8f), Theme.White.Fade(.08f)));
+    }
+
+    void PaintKind(Painter paint, Rect area)
+    {
+        var rarity = (RarityLook)(int)Config.Rarity;
+        var tag = new Rect(area.X, area.Y, paint.Width(Theme.Caption, rarity.Name()) + 20, area.Height);
+        paint.Fill(tag, Theme.Tight, rarity.Border().Fade(.16f));
+        paint.Text(Theme.Caption, rarity.Name(), tag.Centre, rarity.Text(), Align.Centre);
+        paint.Text(Theme.Caption, $"{KindName}  {Config.SizeX} × {Config.SizeY}", new(tag.Right + 14, tag.Centre.Y), Theme.Muted.Lighter(.1f));
+    }
+
+    UiRect Rectangle => (UiRect)Node;
+
+    string KindName => Config.ItemType switch
+    {
+        ItemType.Weapon => "Weapon",
+        ItemType.Armor => "Armor",
+        ItemType.Trinket => "Trinket",
+        _ => "Item",
+    };
+}

@@ -1,0 +1,63 @@
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// What an item can do, in numbers, beside what the player wears in its place.
+static class ItemStats
+{
+    static readonly Dictionary<string, float> best = [];
+
+    /// Worn: the empty item where there is nothing to compare.
+    public static Stat[] Of(in InventoryItem item, in InventoryItem worn)
+    {
+        var own = Values(item);
+        var other = Values(worn);
+        return [.. own.Select(value => new Stat(value.Name, value.Number,
+            Array.Find(other, each => each.Name == value.Name) is { Name: not null } same ? same.Number : value.Number,
+            Best(value.Name), value.Unit, LessIsBetter: value.Name == "Cooldown"))];
+    }
+
+    /// What the next level adds to the first of them.
+    public static float NextLevel(in InventoryItem item) => ItemRecord.ConfigOf(item) switch
+    {
+        WeaponConfig weapon => weapon.GetDamagesAtLevel(item.Data.Weapon.Level + 1) - weapon.GetDamagesAtLevel(item.Data.Weapon.Level),
+        ArmorConfig armor => armor.GetArmorAtLevel(item.Data.Armor.Level + 1) - armor.GetArmorAtLevel(item.Data.Armor.Level),
+        _ => 0,
+    };
+
+    static (string Name, float Number, string Unit)[] Values(in InventoryItem item) => ItemRecord.ConfigOf(item) switch
+    {
+        WeaponConfig weapon =>
+        [
+            ("Damage", weapon.GetDamagesAtLevel(item.Data.Weapon.Level), ""), ("Firerate", RateOf(weapon), "/s"),
+            ("Crit. Chance", weapon.CriticalHitChances.ToFloat(), "%"), ("Clip Size", weapon.ClipSize, ""),
+        ],
+        ArmorConfig armor => [("HP", armor.GetArmorAtLevel(item.Data.Armor.Level), "")],
+        QuickActionItemConfig gadget => [("Cooldown", gadget.CooldownDuration.ToFloat(), "s"), .. Effects(gadget)],
+        _ => [],
+    };
+
+    static float RateOf(WeaponConfig weapon) =>
+        (weapon.DelayBetweenActions > 0 ? weapon.FireRate * weapon.ActionsCountPerUse : weapon.FireRate).ToFloat();
+
+    static (string, float, string)[] Effects(QuickActionItemConfig gadget) => gadget switch
+    {
+        QuickActionItemHealingPillsConfig pills =>
+        [
+            ("Duration", pills.HealingDuration.ToFloat(), "s"),
+            ("Heal Amount", (pills.HealingDuration * pills.TickRate * pills.HealthPercentRegenPerTick).ToFloat(), "%"),
+        ],
+        QuickActionItemHealingBandageConfig bandage => [("Heal Amount", bandage.HealthPercentRegenValue.ToFloat(), "%")],
+        _ => [],
+    };
+
+    /// Of all items, as they are found: bars are shares of it.
+    static float Best(string name)
+    {
+        if (best.Count > 0) return best.GetValueOrDefault(name, 1);
+        foreach (var config in GameAssets.All.All.OfType<ItemConfig>())
+            foreach (var value in Values(InventoryItem.FromConfig(config, config.ItemType, 0, 1)))
+                best[value.Name] = MathF.Max(best.GetValueOrDefault(value.Name), value.Number);
+        return best.GetValueOrDefault(name, 1);
+    }
+}

@@ -1,0 +1,145 @@
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// The tile of one item, in a grid or in a slot.
+public sealed class InventoryItemView : ItemTile
+{
+    /// So long it glides to its cell, and so long it waits for a place that takes it in.
+    const float Glide = .3f, Patience = .25f;
+
+    /// Then the session has other plans for it.
+    const float LongestAnswer = 1;
+
+    Tween? gliding, turning;
+
+    public InventoryItem InventoryItem { get; private set; }
+    public ItemConfig Config { get; private set; } = null!;
+    public ItemView? ItemView => ItemManager.GetItem(Config.ID);
+
+    /// Null while it is on its way from one to the next.
+    public ItemHolderView? Holder { get; private set; }
+    public InventoryView? InventoryView => Holder as InventoryView;
+    public EquipmentSlotView? EquipmentSlotView => Holder as EquipmentSlotView;
+
+    /// Off: it can be looked at, but not taken hold of.
+    public bool IsMovable { get; set; } = true;
+
+    /// All of it has been searched out.
+    public bool IsDiscovered => Searched >= 1;
+    public Notice OnItemDiscovered { get; } = new();
+
+    /// Of the cells that it covers as it lies.
+    public Vector2 CoveredSize => InventoryItem.IsRotated ? new(Rectangle.Size.Y, Rectangle.Size.X) : Rectangle.Size;
+
+    public bool IsNew { get => Look.IsNew; set => Look = Look with { IsNew = value }; }
+
+    public bool CanDrag() => InventoryView is not { lockDrag: true };
+    public bool CanDrop() => InventoryView is not { lockDrop: true };
+    public bool CanDoubleTap() => InventoryView is not { lockDoubleTap: true };
+    public bool CanRotate() => InventoryView is not { lockRotate: true };
+    public bool CanContextMenu() => InventoryView is not { lockContextMenu: true };
+
+    public void SetItem(in InventoryItem item)
+    {
+        (InventoryItem, Config) = (item, ItemRecord.ConfigOf(item)!);
+        Look = Looks.Of(item, Config) with { IsNew = IsNew };
+    }
+
+    public void SetDiscoveryProgress(float progress)
+    {
+        var wasDiscovered = IsDiscovered;
+        Searched = progress;
+        if (IsDiscovered && !wasDiscovered) OnItemDiscovered.Raise();
+    }
+
+    /// By a quarter, to and fro. What is square stays as it is.
+    public void Rotate(bool animated)
+    {
+        if (Config.SizeX == Config.SizeY) return;
+        InventoryItem = InventoryItem with { IsRotated = !InventoryItem.IsRotated };
+        Turn(animated);
+    }
+
+    /// To where its item lies, turned as it lies there.
+    public void Return()
+    {
+        CancelInvoke(Return);
+        Holder?.Restore(this);
+    }
+
+    /// The same, unless the session moves it meanwhile: whatever it was asked for may be passed over.
+    internal void ReturnLater() => Invoke(Return, LongestAnswer);
+
+    /// "No", as soon as it is back.
+    internal void Shake() => Invoke(() => Rectangle.FailShake(), Motion.Hover);
+
+    internal void Enter(ItemHolderView holder, in InventoryItem item)
+    {
+        CancelInvoke(Vanish);
+        Holder = holder;
+        SetItem(item);
+    }
+
+    /// Out of the old place, for another one. Given: the session hasn't heard of it yet.
+    internal void TakeOut(bool isGiven)
+    {
+        Holder?.Forget(this, isGiven);
+        Holder = null;
+    }
+
+    /// Another place may show the item in a moment. If none does, it is gone.
+    internal void Leave()
+    {
+        Holder = null;
+        InventoryHandler.Instance?.Await(this);
+        Invoke(Vanish, Patience);
+    }
+
+    internal void Vanish()
+    {
+        TakeOut(isGiven: true);
+        Tweens.Kill(Rectangle);
+        Rectangle.Scale(0, Motion.Hover).Ease(Ease.InQuad).OnComplete(Rectangle.Destroy);
+    }
+
+    /// Middle: from the top left of its parent, y down. Size: as it lies unturned.
+    internal void Lay(Vector2 middle, Vector2 size, bool instantly)
+    {
+        Rectangle.SizeDelta = size;
+        if (Held) return;
+        CancelInvoke(Return);
+        var place = new Vector2(middle.X, -middle.Y);
+        gliding?.Kill();
+        if (instantly) Rectangle.Anchored = place;
+        else if (Rectangle.Anchored != place) gliding = Rectangle.Anchored(place, Glide).Ease(Ease.OutExpo);
+        Turn(animated: !instantly);
+    }
+
+    void Turn(bool animated)
+    {
+        var angle = new Vector3(0, 0, InventoryItem.IsRotated ? 90 : 0);
+        turning?.Kill(complete: true);
+        if (animated && Rectangle.LocalEuler.Z != angle.Z) turning = Rectangle.LocalRotate(angle, Motion.Turn).Ease(Ease.OutExpo);
+        else Rectangle.LocalEuler = angle;
+    }
+}
+
+static class Looks
+{
+    /// Clothes are shown on somebody.
+    public static ItemLook Of(in InventoryItem item, ItemConfig config)
+    {
+        var view = ItemManager.GetItem(config.ID)!;
+        return new((view as OutfitView)?.Outfit ?? view.Model, (RarityLook)(int)config.Rarity, item.StackSize, LevelOf(item, config));
+    }
+
+    /// How often it has been upgraded.
+    public static int LevelOf(in InventoryItem item, ItemConfig config) => config.ItemType switch
+    {
+        ItemType.Weapon => item.Data.Weapon.Level,
+        ItemType.Armor => item.Data.Armor.Level,
+        _ => 0,
+    };
+}

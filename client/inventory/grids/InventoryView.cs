@@ -1,0 +1,175 @@
+using System.Runtime.InteropServices;
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A cell of a grid that is shown.
+public readonly record struct InventorySlotView(InventoryView InventoryView, int X, int Y)
+{
+    public IntPair Position => new() { x = X, y = Y };
+
+    /// The tile that covers it.
+    public InventoryItemView? InventoryItemView => InventoryView.TileAt(X, Y);
+}
+
+/// The cells of a grid and what lies in them: one of the player's own, or one of the session that runs.
+public class InventoryView : ItemHolderView
+{
+    /// Of a cell, in canvas units.
+    public const int UNIT_SIZE = 150;
+
+    EntityHandle owner;
+    bool isNew;
+
+    public static Notice<InventoryView> OnInventoryViewDisplayed { get; } = new();
+    public static Notice<InventoryView> OnInventoryViewHidden { get; } = new();
+
+    /// Everything in it has been searched out.
+    public Notice OnItemsDiscovered { get; } = new();
+
+    public float Cell { get; init; } = UNIT_SIZE;
+
+    /// The player knows what lies here.
+    public bool BypassDiscovery { get; init; } = true;
+
+    /// Off: tiles here can only be looked at.
+    public bool IsInteractable { get; init; } = true;
+
+    /// Empty: it takes everything.
+    public ItemType[] ItemType { get; init; } = [];
+
+    /// What lessons forbid.
+    public bool lockDrag, lockDrop, lockDoubleTap, lockRotate, lockContextMenu;
+
+    /// None where the session holds the items.
+    public ClientInventory? ClientInventory { get; private set; }
+    public override EntityHandle Owner => owner;
+
+    /// As the session has it now; all zero for a grid of the player's own.
+    public Inventory Inventory => Q.IsRunning && Q.FP.TryGet(owner, out Inventory inventory) ? inventory : default;
+
+    public int Columns => ClientInventory?.CurrentSize.x ?? Inventory.CurrentWidth;
+
+    /// Without rows that can't be used at all.
+    public int Rows => ClientInventory?.CurrentSize.y ?? (Slots + Math.Max(1, Columns) - 1) / Math.Max(1, Columns);
+
+    /// Cells that can be used, counted row by row.
+    public int Slots => ClientInventory?.CountSlot ?? Inventory.TotalSlots;
+
+    protected override ReadOnlySpan<InventoryItem> Items =>
+        ClientInventory != null ? CollectionsMarshal.AsSpan(ClientInventory.InventoryItems)
+        : Inventory is { InventoryItems.IsNone: false } inventory ? Q.FP.Heap.List(inventory.InventoryItems).Span
+        : [];
+
+    public void SetInventory(EntityHandle owner) => Bind(owner, null);
+    public void SetInventory(ClientInventory grid) => Bind(EntityHandle.None, grid);
+
+    public bool IsType(ItemType type) => ItemType.Length == 0 || ItemType.Contains(type);
+
+    /// The same grid, whatever else has changed.
+    public bool Shows(EntityHandle entity) => !entity.IsNone && owner == entity;
+
+    public InventoryItemView? TileAt(int x, int y)
+    {
+        foreach (var tile in InventoryItemViews)
+        {
+            var (item, config) = (tile.InventoryItem, tile.Config);
+            var (width, height) = item.IsRotated ? (config.SizeY, config.SizeX) : (config.SizeX, config.SizeY);
+            if (x >= item.X && x < item.X + width && y >= item.Y && y < item.Y + height) return tile;
+        }
+        return null;
+    }
+
+    /// The cell under a pixel.
+    public InventorySlotView? CellAt(Vector2 pixel)
+    {
+        if (!Rectangle.ScreenToLocal(pixel, out var local)) return null;
+        var corner = local + Rectangle.Size * Rectangle.Pivot;
+        var (x, y) = ((int)MathF.Floor(corner.X / Cell), (int)MathF.Floor((Rectangle.Size.Y - corner.Y) / Cell));
+        return x >= 0 && x < Columns && y >= 0 && y < Rows ? new(this, x, y) : null;
+    }
+
+    protected override void OnEnabled()
+    {
+        isNew = true;
+        OnInventoryViewDisplayed.Raise(this);
+    }
+
+    protected override void OnDisabled()
+    {
+        OnInventoryViewHidden.Raise(this);
+        base.OnDisabled();
+    }
+
+    protected override void OnFrame()
+    {
+        Fit();
+        base.OnFrame();
+        isNew = false;
+        if (!BypassDiscovery) Search();
+    }
+
+    protected override void Prepare(InventoryItemView tile)
+    {
+        tile.IsMovable = IsInteractable;
+        if (GameManager.Instance?.GetPlayerView(Q.Me) is not { } player) return;
+        var id = tile.InventoryItem.InstanceID;
+        if (BypassDiscovery) player.RegisterDiscoveryProgress(id, 1);
+        else if (player.GetDiscoveryProgress(id) < 0) player.RegisterDiscoveryProgress(id, 0);
+        tile.SetDiscoveryProgress(player.GetDiscoveryProgress(id));
+    }
+
+    protected override void Lay(InventoryItemView tile, bool isNew)
+    {
+        var (item, config) = (tile.InventoryItem, tile.Config);
+        var size = new Vector2(config.SizeX, config.SizeY) * Cell;
+        var covered = item.IsRotated ? new(size.Y, size.X) : size;
+        tile.Lay(new Vector2(item.X, item.Y) * Cell + covered / 2, size, instantly: isNew || this.isNew);
+    }
+
+    protected override void Paint(Painter paint, Rect area)
+    {
+        var (columns, slots) = (Columns, Slots);
+        for (var i = 0; i < columns * Rows; i++)
+        {
+            var cell = new Rect(area.X + i % columns * Cell, area.Y + i / columns * Cell, Cell, Cell);
+            Slot.Draw(paint, cell, i < slots ? 0 : Icon.Lock);
+        }
+    }
+
+    void Bind(EntityHandle owner, ClientInventory? grid)
+    {
+        Empty();
+        (this.owner, ClientInventory, isNew) = (owner, grid, true);
+        if (Node is not null) Fit();
+    }
+
+    void Fit()
+    {
+        var size = new Vector2(Columns, Rows) * Cell;
+        if (Rectangle.SizeDelta != size) Rectangle.SizeDelta = size;
+    }
+
+    /// One after the other, the large ones longer.
+    void Search()
+    {
+        if (GameManager.Instance?.GetPlayerView(Q.Me) is not { } player) return;
+        InventoryItemView? next = null;
+        foreach (var tile in InventoryItemViews)
+            if (!tile.IsDiscovered)
+            {
+                next = tile;
+                break;
+            }
+        if (next == null) return;
+
+        var cells = next.Config.SizeX * next.Config.SizeY;
+        var help = SkillTreeManager.Instance?.UpgradeStats.DiscoverItemsModifier.ToFloat() ?? 0;
+        var step = Clock.Delta * GameSettings.Instance.balancingSettings.discoveryRate.ToFloat() / cells * (1 - help / 100);
+        player.RegisterDiscoveryProgress(next.InventoryItem.InstanceID, step);
+        next.SetDiscoveryProgress(player.GetDiscoveryProgress(next.InventoryItem.InstanceID));
+        if (next.IsDiscovered && InventoryItemViews.All(static tile => tile.IsDiscovered)) OnItemsDiscovered.Raise();
+    }
+}

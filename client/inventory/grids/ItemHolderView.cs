@@ -1,0 +1,130 @@
+using System.Runtime.InteropServices;
+
+namespace Draskel.Client;
+
+/// A place where items lie, each under a tile. Tiles follow their items: whoever moves an item has nothing to draw.
+public abstract class ItemHolderView : Graphic
+{
+    readonly List<InventoryItemView> tiles = [];
+    readonly List<InventoryItem> seen = [];
+
+    // Left for a grid of the player's own, but the session doesn't know it yet.
+    readonly List<(int Id, float Until)> given = [];
+
+    /// In the order in which the items came.
+    public IReadOnlyList<InventoryItemView> InventoryItemViews => tiles;
+
+    /// What lies here has changed, and its tiles with it.
+    public Notice<ItemHolderView> OnRepaint { get; } = new();
+
+    /// Who holds the items in the session. None for the player's own grids.
+    public abstract EntityHandle Owner { get; }
+
+    /// The session decides what lies here, and tells it some ticks after it was asked.
+    public bool IsInSession => !Owner.IsNone;
+
+    /// What lies here now.
+    protected abstract ReadOnlySpan<InventoryItem> Items { get; }
+
+    /// Moves the tile to where its item lies. New: it was somewhere else before.
+    protected abstract void Lay(InventoryItemView tile, bool isNew);
+
+    public InventoryItemView? Find(int instanceId)
+    {
+        foreach (var tile in tiles)
+            if (tile.InventoryItem.InstanceID == instanceId) return tile;
+        return null;
+    }
+
+    /// Shows what has changed. It runs by itself in each frame.
+    public void Follow()
+    {
+        var items = Items;
+        if (given.Count > 0) given.RemoveAll(static left => left.Until < Clock.Time);
+        else if (MemoryMarshal.AsBytes(items).SequenceEqual(MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(seen)))) return;
+        seen.Clear();
+        seen.AddRange(items);
+
+        for (var i = tiles.Count - 1; i >= 0; i--)
+            if (!Has(tiles[i].InventoryItem.InstanceID)) LetGo(tiles[i]);
+        for (var i = 0; i < seen.Count; i++) Show(seen[i]);
+        OnRepaint.Raise(this);
+    }
+
+    /// The tile stays as it is, for the place that takes it over.
+    internal void Forget(InventoryItemView tile, bool isGiven)
+    {
+        tiles.Remove(tile);
+        if (isGiven) given.Add((tile.InventoryItem.InstanceID, Clock.Time + 1));
+    }
+
+    protected override void OnFrame() => Follow();
+
+    /// Nothing is seen of what happens while it is closed.
+    protected override void OnDisabled() => Empty();
+
+    protected void Empty()
+    {
+        foreach (var tile in tiles) tile.Node.Destroy();
+        tiles.Clear();
+        seen.Clear();
+        given.Clear();
+    }
+
+    protected virtual void Prepare(InventoryItemView tile) { }
+
+    /// To where its item lies in truth.
+    internal void Restore(InventoryItemView tile)
+    {
+        foreach (var item in Items)
+        {
+            if (item.InstanceID != tile.InventoryItem.InstanceID) continue;
+            tile.SetItem(item);
+            Lay(tile, isNew: false);
+            return;
+        }
+    }
+
+    internal bool Holds(int instanceId)
+    {
+        foreach (var item in Items)
+            if (item.InstanceID == instanceId) return true;
+        return false;
+    }
+
+    bool Has(int instanceId)
+    {
+        foreach (var item in seen)
+            if (item.InstanceID == instanceId) return true;
+        return false;
+    }
+
+    void Show(in InventoryItem item)
+    {
+        if (ItemRecord.ConfigOf(item) is not { } config || ItemManager.GetItem(config.ID) is { HideOnStash: true }) return;
+        var id = item.InstanceID;
+        if (Find(id) is { } known)
+        {
+            known.SetItem(item);
+            Lay(known, isNew: false);
+            return;
+        }
+        foreach (var left in given)
+            if (left.Id == id) return;
+
+        var moved = InventoryHandler.Instance?.TakeTile(id, by: this);
+        var tile = moved ?? new InventoryItemView();
+        tiles.Add(tile);
+        if (moved == null) Node.Add(new UiRect("Item", At.TopLeft(0, 0, 0, 0)) { tile });
+        else moved.Node.SetParent(Node);
+        tile.Enter(this, item);
+        Prepare(tile);
+        Lay(tile, isNew: moved == null);
+    }
+
+    void LetGo(InventoryItemView tile)
+    {
+        tiles.Remove(tile);
+        tile.Leave();
+    }
+}

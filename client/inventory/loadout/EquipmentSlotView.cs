@@ -1,0 +1,53 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// What the player wears in one place. The tile fills it.
+public sealed class EquipmentSlotView(EquipmentSlotType slotType) : ItemHolderView
+{
+    // The span below needs a place that lasts.
+    readonly InventoryItem[] worn = new InventoryItem[1];
+
+    public static Notice<EquipmentSlotView> OnEquipmentSlotViewDisplayed { get; } = new();
+    public static Notice<EquipmentSlotView> OnEquipmentSlotViewHidden { get; } = new();
+
+    public EquipmentSlotType SlotType => slotType;
+    public override EntityHandle Owner => Q.Me;
+    public InventoryItemView? InventoryItemView => InventoryItemViews is [var tile, ..] ? tile : null;
+
+    /// Before the player has learnt to use it.
+    public bool IsLocked => SkillTreeManager.Instance is { } skills && !EquipmentSlots.IsUnlocked(skills.UpgradeStats, slotType);
+
+    /// Shown while nothing is worn.
+    public int Icon { get; init; }
+
+    protected override ReadOnlySpan<InventoryItem> Items
+    {
+        get
+        {
+            worn[0] = Q.IsRunning ? EquipmentSlots.ItemOf(Q.FP, Q.Me, slotType) : default;
+
+            // The slot itself may hold it as it lay in the grid.
+            worn[0].IsRotated = false;
+            return worn[0].IsNull() ? [] : worn;
+        }
+    }
+
+    protected override void OnEnabled() => OnEquipmentSlotViewDisplayed.Raise(this);
+
+    protected override void OnDisabled()
+    {
+        OnEquipmentSlotViewHidden.Raise(this);
+        base.OnDisabled();
+    }
+
+    protected override void Lay(InventoryItemView tile, bool isNew) =>
+        tile.Lay(Rectangle.Size / 2, Rectangle.Size, instantly: isNew);
+
+    protected override void Paint(Painter paint, Rect area)
+    {
+        Slot.Draw(paint, area, IsLocked ? Engine.Themes.Icon.Lock : InventoryItemView == null ? Icon : 0);
+    }
+}

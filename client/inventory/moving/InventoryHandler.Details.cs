@@ -1,0 +1,91 @@
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// What a tap on a tile opens, and what a resting mouse lets the player peek at.
+public sealed partial class InventoryHandler
+{
+    ItemDetailView? details;
+    Vector2 cursor;
+    float restsFor;
+
+    public void ShowItemDetail(InventoryItemView tile)
+    {
+        HideItemDetail();
+        if (_blockContextMenu) return;
+        details = ItemDetailView.Open(tile, isPeek: false, [.. Buttons(tile)]);
+        tile.Chosen = true;
+        Vibrations.Selection();
+    }
+
+    public void HideItemDetail()
+    {
+        if (!details.Alive()) return;
+        if (details!.Tile.Alive()) details.Tile.Chosen = false;
+        details.Node.Destroy();
+        details = null;
+    }
+
+    /// Under the mouse or the ring of the keys, after a moment of rest.
+    void Peek()
+    {
+        if (details.Alive() && (!details!.Tile.Alive() || details.Tile.Holder == null)) HideItemDetail();
+        var hasMoved = Fingers.Cursor != cursor;
+        cursor = Fingers.Cursor;
+        restsFor = hasMoved || SelectedInventoryItemView != null ? 0 : restsFor + Clock.Delta;
+        if (_blockContextMenu || Fingers.IsTouch || !CanInteractWithInventory || details is { IsPeek: false }) return;
+
+        var before = restsFor - Clock.Delta;
+        var isDue = Keys.Ringed != null || before < Tooltip.Rest && restsFor >= Tooltip.Rest;
+        if (!hasMoved && !isDue || _inventoryViews.Count == 0) return;
+        var tile = (Keys.Ringed?.Node ?? UiHits.Front(cursor))?.Get<InventoryItemView>();
+        if (details.Alive() && details!.Tile == tile) return;
+        HideItemDetail();
+        if (isDue && tile is { IsDiscovered: true, Holder: not null }) details = ItemDetailView.Open(tile, isPeek: true);
+    }
+
+    IEnumerable<JuicyButton> Buttons(InventoryItemView tile)
+    {
+        var isAtHome = GameManager.Instance is { currentState: GameManager.State.Lobby };
+        if (tile.EquipmentSlotView != null)
+            yield return Button("Unequip", null, () => TryAutoTransfer(tile));
+        else if (LoadoutSlot.For(tile.Config.ItemType).Any())
+            yield return Button("Equip", isAtHome ? ButtonStyle.Next : ButtonStyle.Own, () => Equip(tile), isAtHome ? Key.E : Key.G);
+        if (tile.InventoryView is { IsInSession: true } && !isAtHome && OtherGrids(tile).Any())
+            yield return Button(tile.InventoryView.Shows(Q.Me) ? "Put away" : "Take", null, () => SendAway(tile));
+
+        if (isAtHome && tile.Config is WeaponConfig or ArmorConfig) yield return UpgradeButton(tile);
+        if (isAtHome && tile.EquipmentSlotView?.SlotType != EquipmentSlotType.Weapon && tile.Config.ItemType != ItemType.Outfit)
+            yield return Button($"Scrap for {ScrapPrice(tile)}", null, () => Scrap(tile), icon: Icon.Tools);
+    }
+
+    JuicyButton UpgradeButton(InventoryItemView tile)
+    {
+        if (Upgrades.CostOf(tile.InventoryItem) is not { } cost) return new() { Caption = "MAX LEVEL", Interactable = false };
+        var button = new JuicyButton { Caption = $"Upgrade <sprite name=scraps> {cost}", Lettering = Theme.Body };
+        button.Clicked.Subscribe(this, () =>
+        {
+            if (!ResourceManager.Instance!.scraps.CanRemove(cost))
+            {
+                button.scaled.FailShake();
+                UIManager.Toast("Not enough scraps to upgrade");
+                return;
+            }
+            Upgrade(tile, cost);
+            ShowItemDetail(tile);
+        });
+        return button;
+    }
+
+    JuicyButton Button(string caption, ButtonStyle? style, Action action, Key key = Key.None, int icon = 0)
+    {
+        var button = new JuicyButton { Caption = caption, Style = style, Key = key, Icon = icon };
+        button.Clicked.Subscribe(this, () =>
+        {
+            HideItemDetail();
+            action();
+        });
+        return button;
+    }
+}

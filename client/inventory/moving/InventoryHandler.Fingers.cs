@@ -1,0 +1,216 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// One finger, or the left mouse button, grabs and drops; another one, the right button or Q turns what is held.
+public sealed partial class InventoryHandler
+{
+    /// In steps of 20 pixels: what strays further is no tap.
+    const float CONTEXT_MENU_OPEN_THRESHOLD = .5f;
+
+    /// So near to the edge of a list a held tile scrolls it, by this share of its way a second.
+    const float EdgeOfList = 60, ScrollSpeed = .5f;
+
+    readonly Footprint footprint = new();
+
+    /// The player has touched a slot: whoever shows the things that fit there may do so.
+    public static Notice<EquipmentSlotType> OnSlotPressed { get; } = new();
+
+    /// What lies under the held tile.
+    Under ahead;
+
+    SellButton? scrapper;
+    Canvas? lifted;
+    Node? _rotationBlock;
+    Vector3 grip;
+
+    static bool Grabs(Finger finger) => finger.Index is 0 or Finger.LeftButton;
+
+    void Follow(Finger finger)
+    {
+        if (!CanInteractWithInventory) return;
+        if (Grabs(finger))
+        {
+            if (finger.WentDown) Press(finger.Position);
+            else if (finger.TapCount == 2) DoubleTap();
+        }
+
+        if (SelectedInventoryItemView is not { Held: true } tile) return;
+        var turns = Keys.Down(Key.Q) && Grabs(finger) || finger.WentDown && finger.Index is 1 or Finger.RightButton && finger.WentDown;
+        if (turns && tile.CanRotate())
+        {
+            tile.Rotate(animated: true);
+            Sounds.Play("ui.turn");
+        }
+        if (Grabs(finger) && finger.Active) Drag(tile, finger.Position);
+        if (Keys.Down(Key.Escape)) PutBack(tile);
+    }
+
+    void Press(Vector2 pixel)
+    {
+        var front = UiHits.Front(pixel);
+        if (details.Alive() && front?.InParents<ItemDetailView>() == details) return;
+        HideItemDetail();
+        if (!_blockSlotClick && front?.InParents<EquipmentSlotView>() is { } slot) OnSlotPressed.Raise(slot.SlotType);
+        if (front?.Get<InventoryItemView>() is not { IsDiscovered: true, Holder: not null } tile) return;
+
+        if (Keys.Held(Key.Shift))
+        {
+            SendAway(tile);
+            return;
+        }
+        SelectedInventoryItemView = tile;
+        SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
+        OnInventoryItemViewSelected.Raise(tile);
+        if (tile.IsMovable && tile.CanDrag() && !_blockDrag) Grab(tile, pixel);
+    }
+
+    void Grab(InventoryItemView tile, Vector2 pixel)
+    {
+        grip = tile.Rectangle.ToLocal(UiCamera.ToWorld(pixel, 0));
+        tile.Held = true;
+        tile.Node.Add(lifted = new Canvas { OverrideSorting = true, SortingOrder = Orders.HeldTile, TakesHits = false, Clipped = false });
+        LockLists(true);
+        Block(tile);
+        Vibrations.Selection();
+    }
+
+    /// The gripped point of the tile stays under the finger, also while it turns.
+    void Drag(InventoryItemView tile, Vector2 pixel)
+    {
+        var rect = tile.Rectangle;
+        rect.Position += UiCamera.ToWorld(pixel, 0) - rect.ToWorld(grip);
+        var under = TargetUnder(tile, pixel);
+        tile.IsForbidden = Decide(tile, under.Target).IsRefused;
+        footprint.Show(tile, under, fits: !tile.IsForbidden);
+        if (under.Cell != ahead.Cell || under.Slot != ahead.Slot) Vibrations.Selection();
+        ahead = under;
+        HoverScrapper(UnderFinger<SellButton>(tile, pixel), tile);
+        ScrollAtEdges(tile, pixel);
+    }
+
+    void HoverScrapper(SellButton? button, InventoryItemView tile)
+    {
+        if (scrapper != button) scrapper?.OverSellButton(null);
+        scrapper = button;
+        if (button == null) return;
+        button.OverSellButton(tile);
+        tile.IsForbidden = Rules.Scrap(tile.InventoryItem, PlaceOf(tile)).IsRefused;
+    }
+
+    ItemMove Decide(InventoryItemView tile, ItemTarget target) => Rules.Release(
+        tile.InventoryItem, PlaceOf(tile), target, tile.InventoryItem.IsRotated != SelectedItemOriginRotation, tile.CanDrop());
+
+    /// Only read, or the first tap would be lost when the second one comes.
+    void Tap(Finger finger)
+    {
+        if (!CanInteractWithInventory || !Grabs(finger) || finger.TapCount != 1 || SelectedInventoryItemView is not { } tile) return;
+        if (finger.DistanceFromStart < CONTEXT_MENU_OPEN_THRESHOLD && tile.CanContextMenu()) ShowItemDetail(tile);
+    }
+
+    void DoubleTap()
+    {
+        if (SelectedInventoryItemView is not { } tile || !tile.CanDoubleTap()) return;
+        LetGo(tile);
+        if (TryAutoTransfer(tile)) OnInventoryItemViewAutoTransfer.Raise(tile);
+    }
+
+    void Lift(Finger finger)
+    {
+        if (!CanInteractWithInventory || !Grabs(finger) || SelectedInventoryItemView is not { } tile) return;
+        var wasHeld = tile.Held;
+        var target = wasHeld ? TargetUnder(tile, finger.Position).Target : default;
+        LetGo(tile);
+        if (!wasHeld || tile.Holder == null) return;
+        if (UnderFinger<SellButton>(tile, finger.Position) != null) Scrap(tile);
+        else if (Decide(tile, target) is { Kind: not MoveKind.None } move) Carry(tile, move);
+        else tile.Return();
+    }
+
+    void PutBack(InventoryItemView tile)
+    {
+        LetGo(tile);
+        tile.Return();
+    }
+
+    void LetGo(InventoryItemView tile)
+    {
+        (tile.Held, tile.IsForbidden, ahead) = (false, false, default);
+        if (lifted.Alive()) tile.Node.Remove(lifted!);
+        lifted = null;
+        footprint.Hide();
+        HoverScrapper(null, tile);
+        SelectedInventoryItemView = null;
+        OnInventoryItemViewUnSelected.Raise(tile);
+        LockLists(false);
+    }
+
+    /// While it is held, a finger that turns it must press nothing behind it.
+    void Block(InventoryItemView tile)
+    {
+        _rotationBlock?.Destroy();
+        _rotationBlock = new UiRect("RotationBlock", At.Full())
+        {
+            new Canvas { OverrideSorting = true, SortingOrder = Orders.HeldTile }, new Painted(static (_, _) => { }),
+        };
+        (tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!).Add(_rotationBlock);
+    }
+
+    /// A frame late: the key that has put a tile back must not close the screen too.
+    protected override void OnFrame()
+    {
+        if (SelectedInventoryItemView == null && _rotationBlock != null)
+        {
+            _rotationBlock.Destroy();
+            _rotationBlock = null;
+        }
+        Peek();
+    }
+
+    void LockLists(bool locked)
+    {
+        foreach (var view in _inventoryViews)
+            if (view.Node.InParents<Scroll>() is { } list) list.Vertical = !locked;
+    }
+
+    static void ScrollAtEdges(InventoryItemView tile, Vector2 pixel)
+    {
+        if (tile.Node.Parent?.InParents<Scroll>() is not { } list || !list.Viewport.ScreenToLocal(pixel, out var local)) return;
+        var place = local + list.Viewport.Size * list.Viewport.Pivot;
+        if (place.X < 0 || place.X > list.Viewport.Size.X) return;
+        var way = place.Y > list.Viewport.Size.Y - EdgeOfList ? 1 : place.Y < EdgeOfList ? -1 : 0;
+        if (way != 0) list.Normalized = new(0, Math.Clamp(list.Normalized.Y + way * ScrollSpeed * Clock.Delta, 0, 1));
+    }
+
+    /// Its corners name cells, from the upper left one round; the finger itself slots and other items.
+    static Under TargetUnder(InventoryItemView tile, Vector2 pixel) =>
+        new(CellUnder(tile), UnderFinger<EquipmentSlotView>(tile, pixel), UnderFinger<InventoryItemView>(tile, pixel));
+
+    static InventorySlotView? CellUnder(InventoryItemView tile)
+    {
+        const float inset = InventoryView.UNIT_SIZE / 2f;
+        var (rect, size) = (tile.Rectangle, tile.CoveredSize);
+        var half = size / 2 - new Vector2(inset);
+        foreach (var corner in (ReadOnlySpan<Vector2>)[new(-1, 1), new(1, 1), new(1, -1), new(-1, -1)])
+        {
+            var pixel = UiCamera.ToScreen(rect.Position + new Vector3(half * corner, 0) / 100);
+            if (UnderFinger<InventoryView>(tile, pixel)?.CellAt(pixel) is { } cell) return cell;
+        }
+        return null;
+    }
+
+    /// The front-most such thing on the tile's own screen.
+    static T? UnderFinger<T>(InventoryItemView tile, Vector2 pixel) where T : Component
+    {
+        var screen = tile.Node.InParents<UIScreen>();
+        foreach (var hit in UiHits.At(pixel))
+            if (hit.Get<T>() is { } found && hit.InParents<UIScreen>() == screen) return found;
+        return null;
+    }
+
+    internal readonly record struct Under(InventorySlotView? Cell, EquipmentSlotView? Slot, InventoryItemView? Item)
+    {
+        public ItemTarget Target => new(Slot?.SlotType, Cell is { } cell ? PlaceIn(cell.InventoryView, cell.X, cell.Y) : null,
+            Item is { InventoryView: not null } ? PlaceOf(Item) : null);
+    }
+}

@@ -1,0 +1,81 @@
+namespace Draskel.Client;
+
+/// Moves without a drag: double clicks, buttons, and everything at once.
+public sealed partial class InventoryHandler
+{
+    const float SecondsBetweenItems = .08f;
+
+    /// Slots that are shown to compare only take what is dropped on them.
+    IEnumerable<EquipmentSlotType> ShownSlots =>
+        _equipmentSlots.Where(static slot => slot.Node.InParents<PlayerLoadoutView>() is not { IsForComparison: true }).Select(static slot => slot.SlotType);
+
+    public void TakeAll(InventoryView view) => Run(TakeAll([.. view.InventoryItemViews]));
+
+    /// To where it most likely belongs.
+    public bool TryAutoTransfer(InventoryItemView tile)
+    {
+        if (tile.Holder == null) return false;
+        SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
+        if (!tile.IsDiscovered)
+        {
+            Refuse(tile);
+            return false;
+        }
+        return Carry(tile, Rules.Transfer(tile.InventoryItem, PlaceOf(tile), ShownSlots, [.. _inventoryViews.Select(static view => PlaceIn(view))]));
+    }
+
+    /// Into the slot that takes it. What is worn there goes where the item was.
+    public void Equip(InventoryItemView tile)
+    {
+        if (tile.Holder == null) return;
+        SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
+        var (item, place) = (tile.InventoryItem, PlaceOf(tile));
+        var shown = _equipmentSlots.Select(static slot => slot.SlotType);
+        Carry(tile, Rules.SlotFor(tile.Config.ItemType, shown) is { } slot ? Rules.Equip(item, place, slot) : Rules.EquipFree(item, place));
+    }
+
+    IEnumerable<ItemPlace> OtherGrids(InventoryItemView tile) =>
+        _inventoryViews.Where(view => view != tile.Holder).Select(static view => PlaceIn(view));
+
+    void SendAway(InventoryItemView tile)
+    {
+        SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
+        var item = tile.EquipmentSlotView == null
+            ? Rules.Send(tile.InventoryItem, PlaceOf(tile), [.. OtherGrids(tile)])
+            : Rules.Transfer(tile.InventoryItem, PlaceOf(tile), [], [.. OtherGrids(tile)]);
+        Carry(tile, item);
+    }
+
+    void Scrap(InventoryItemView tile)
+    {
+        var move = Rules.Scrap(tile.InventoryItem, PlaceOf(tile));
+        if (move.IsRefused)
+        {
+            Carry(tile, move);
+            return;
+        }
+        var amount = ScrapPrice(tile);
+        if (Carry(tile, move)) SellButton.Pay(tile, amount);
+    }
+
+    static int ScrapPrice(InventoryItemView tile) => Upgrades.ScrapValueOf(tile.InventoryItem);
+
+    static void Upgrade(InventoryItemView tile, int cost)
+    {
+        if (!ResourceManager.Instance!.scraps.TryRemove(cost)) return;
+        Tracking.TrackEvent("HQ_Loadout_item_upgraded", new() { ["item_name"] = tile.ItemView!.Name, ["nb_scraps"] = cost });
+        if (tile.InventoryView?.ClientInventory is { } grid) grid.Replace(Upgrades.Raised(tile.InventoryItem));
+        else MultiplayerManager.Send(new UpgradeInventoryItemCommand { Owner = Q.Me, InstanceID = tile.InventoryItem.InstanceID });
+        Sounds.Play("ui.level_up");
+    }
+
+    /// One after the other: what was taken makes no room for itself twice. It goes on without its screen.
+    IEnumerator<Wait> TakeAll(InventoryItemView[] tiles)
+    {
+        foreach (var tile in tiles)
+        {
+            if (tile.Alive() && tile.Holder != null) TryAutoTransfer(tile);
+            yield return Wait.Seconds(SecondsBetweenItems);
+        }
+    }
+}

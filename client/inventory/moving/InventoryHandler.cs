@@ -1,0 +1,137 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// Lets the player move items with a finger or the mouse, between all grids and slots that are shown.
+/// Where items may go is said by `MovingRules`; their tiles follow by themselves.
+public sealed partial class InventoryHandler : Manager<InventoryHandler>
+{
+    readonly List<InventoryView> _inventoryViews = [];
+    readonly List<EquipmentSlotView> _equipmentSlots = [];
+
+    // Tiles whose item has left its place and isn't in another one yet.
+    readonly List<InventoryItemView> onTheWay = [];
+
+    public static Notice<InventoryItemView> OnInventoryItemViewAutoTransfer { get; } = new();
+    public static Notice<InventoryItemView> OnInventoryItemViewMoveFail { get; } = new();
+    public static Notice<InventoryItemView> OnInventoryItemViewDrop { get; } = new();
+    public static Notice<InventoryItemView> OnInventoryItemViewPlaced { get; } = new();
+    public static Notice<InventoryItemView> OnInventoryItemViewSwapped { get; } = new();
+    public static Notice<InventoryItemView> OnInventoryItemViewEquipped { get; } = new();
+    public static Notice<InventoryItemView> OnInventoryItemViewUnequipped { get; } = new();
+    public static Notice<InventoryItemView> OnInventoryItemViewSelected { get; } = new();
+    public static Notice<InventoryItemView> OnInventoryItemViewUnSelected { get; } = new();
+    public static Notice<InventoryItemView> OnInventoryItemViewSell { get; } = new();
+
+    /// Off: it ignores every finger.
+    public bool CanInteractWithInventory { get; set; } = true;
+
+    // What lessons forbid.
+    public bool _blockContextMenu, _blockSlotClick, _blockDrag;
+
+    public InventoryItemView? SelectedInventoryItemView { get => field.OrNone(); private set; }
+
+    /// How the held item lay before it was taken.
+    public bool SelectedItemOriginRotation { get; set; }
+
+    public void SetOnlyDoubleTapItem(bool only) => _blockContextMenu = _blockSlotClick = _blockDrag = only;
+
+    static MovingRules Rules => new(GameAssets.Rules, Q.FP, Q.Me, SkillTreeManager.Instance!.UpgradeStats)
+    {
+        IsInRaid = GameManager.Instance is { currentState: GameManager.State.Game },
+    };
+
+    /// The tile of an item that was somewhere else before, so that it can be seen moving.
+    internal InventoryItemView? TakeTile(int instanceId, ItemHolderView by)
+    {
+        onTheWay.RemoveAll(static tile => !tile.Alive() || tile.Holder != null);
+        var tile = onTheWay.Find(tile => tile.InventoryItem.InstanceID == instanceId);
+        foreach (var view in _inventoryViews) tile ??= TileIn(view);
+        foreach (var slot in _equipmentSlots) tile ??= TileIn(slot);
+        if (tile == null) return null;
+
+        // The player's own grids know it first.
+        tile.TakeOut(isGiven: !by.IsInSession);
+        onTheWay.Remove(tile);
+        return tile;
+
+        InventoryItemView? TileIn(ItemHolderView other) =>
+            other != by && (!by.IsInSession || !other.Holds(instanceId)) ? other.Find(instanceId) : null;
+    }
+
+    internal void Await(InventoryItemView tile) => onTheWay.Add(tile);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        InventoryView.OnInventoryViewDisplayed.Subscribe(this, _inventoryViews.Add);
+        InventoryView.OnInventoryViewHidden.Subscribe(this, view => _inventoryViews.Remove(view));
+        EquipmentSlotView.OnEquipmentSlotViewDisplayed.Subscribe(this, _equipmentSlots.Add);
+        EquipmentSlotView.OnEquipmentSlotViewHidden.Subscribe(this, view => _equipmentSlots.Remove(view));
+        Fingers.Updated.Subscribe(this, Follow);
+        Fingers.Tapped.Subscribe(this, Tap);
+        Fingers.Lifted.Subscribe(this, Lift);
+        HearSession();
+    }
+
+    static ItemPlace PlaceOf(InventoryItemView tile) => tile.Holder switch
+    {
+        EquipmentSlotView slot => ItemPlace.Worn(slot.Owner, slot.SlotType),
+        InventoryView view => PlaceIn(view, tile.InventoryItem.X, tile.InventoryItem.Y),
+        _ => throw new InvalidOperationException("A tile on its way can't be moved."),
+    };
+
+    static ItemPlace PlaceIn(InventoryView view, int x = 0, int y = 0) =>
+        (view.ClientInventory is { } grid ? ItemPlace.In(grid, x, y) : ItemPlace.In(view.Owner, x, y)) with { Accepts = view.ItemType };
+
+    /// Does what was decided, and says how it went.
+    bool Carry(InventoryItemView tile, ItemMove move)
+    {
+        if (move.IsRefused)
+        {
+            if (move.Reason != "") UIManager.Toast(move.Reason);
+            Refuse(tile);
+            return false;
+        }
+
+        if (move.Gold > 0) ResourceManager.Instance!.gold.Add(move.Gold);
+        move.Apply(MultiplayerManager.Send);
+        tile.ReturnLater();
+        switch (move.Kind)
+        {
+            case MoveKind.Dropped:
+                tile.Vanish();
+                OnInventoryItemViewDrop.Raise(tile);
+                break;
+            case MoveKind.Scrapped:
+                tile.Vanish();
+                OnInventoryItemViewSell.Raise(tile);
+                break;
+            default:
+                Told(move.Kind).Raise(tile);
+                if (move.Kind != MoveKind.None && Told(move.Kind) != OnInventoryItemViewPlaced) OnInventoryItemViewPlaced.Raise(tile);
+                break;
+        }
+        if (move.Kind is MoveKind.Equipped or MoveKind.Swapped) Vibrations.Success();
+        else if (move.Kind != MoveKind.None) Vibrations.LightImpact();
+        return true;
+    }
+
+    static Notice<InventoryItemView> Told(MoveKind kind) => kind switch
+    {
+        MoveKind.Equipped => OnInventoryItemViewEquipped,
+        MoveKind.Unequipped => OnInventoryItemViewUnequipped,
+        MoveKind.Swapped => OnInventoryItemViewSwapped,
+        _ => OnInventoryItemViewPlaced,
+    };
+
+    /// Back to where it was, shaking its head.
+    void Refuse(InventoryItemView tile)
+    {
+        tile.Return();
+        tile.Shake();
+        Vibrations.Failure();
+        OnInventoryItemViewMoveFail.Raise(tile);
+        OnInventoryItemViewPlaced.Raise(tile);
+    }
+}

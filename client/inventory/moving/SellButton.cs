@@ -1,0 +1,43 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// Items that are dropped here are taken apart for scraps.
+public sealed class SellButton : Graphic
+{
+    const float Grown = 1.05f;
+
+    InventoryItemView? over;
+
+    /// So much was paid for an item.
+    public static Notice<InventoryItemView, int> onSold { get; } = new();
+
+    public void OverSellButton(InventoryItemView? tile)
+    {
+        if (tile == over) return;
+        over = tile;
+        Tweens.Kill(Rectangle);
+        Rectangle.Scale(tile == null ? 1 : Grown, Motion.Hover);
+    }
+
+    /// The item itself is gone already.
+    public static void Pay(InventoryItemView tile, int amount)
+    {
+        ResourceManager.Instance!.scraps.Add(amount);
+        Tracking.TrackEvent("HQ_Loadout_item_scrapped", new() { ["item_name"] = tile.ItemView!.Name, ["item_price"] = amount });
+        Sounds.Play("ui.sell");
+        onSold.Raise(tile, amount);
+    }
+
+    protected override void Paint(Painter paint, Rect area)
+    {
+        var lit = over != null ? .25f : 0;
+        paint.Fill(area, Theme.Wide, new Ramp(Colors.Hex(0x2A3342, .85f).Lighter(lit), Colors.Hex(0x1A1F2A, .9f).Lighter(lit)));
+        paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Scraps.Fade(.9f), Theme.Scraps.Fade(.5f)));
+        paint.Icon(Icon.Tools, Theme.LargeIcon, area.Centre - new Vector2(0, 23), Theme.Scraps);
+        var words = over.Alive() ? $"+{Upgrades.ScrapValueOf(over!.InventoryItem)}" : "Drop to scrap";
+        paint.Text(Theme.Label, words, area.Centre + new Vector2(0, 33), Theme.Scraps.Lighter(.2f), Align.Centre);
+    }
+}

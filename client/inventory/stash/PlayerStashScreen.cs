@@ -1,0 +1,99 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// What the player takes along into the next raid, beside all that he has.
+public sealed class PlayerStashScreen : UIScreen, IDetailScreen
+{
+    const float Side = 632, Beside = 624;
+
+    readonly JuicyButton swap = new() { Caption = "Open backpack", Key = Key.B };
+    readonly StashView stash = new();
+    UiRect loadout = null!, backpack = null!, character = null!;
+
+    public override bool CanClose => true;
+    public StashView StashView => stash;
+    public PlayerLoadoutView PlayerLoadoutView => loadout.InChildren<PlayerLoadoutView>(inactive: true)!;
+
+    public static UiRect Build()
+    {
+        var screen = new PlayerStashScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.StashScreen, FillsWindow = true };
+        var room = Room.Build("Stash", screen.Hide, light: new(0, 140));
+        room.Add(screen.character = CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
+        room.Add(screen.BuildLoadout());
+        room.Add(new UiRect("Scrap", At.Bottom(0, 115, 300, 150)) { new SellButton() });
+        room.Add(screen.stash.Dress(Room.Column(Beside, Side)));
+        screen._content.Add(room);
+        return Frame("Stash", screen);
+    }
+
+    public At PlaceDetails(InventoryItemView tile, Vector2 size)
+    {
+        const float edge = 308, gap = 16;
+        var place = ((UiRect)Node).ToLocal(tile.Rectangle.Position);
+        var y = Math.Clamp(place.Y, -440 + size.Y / 2, 410 - size.Y / 2);
+        return At.Middle(MathF.CopySign(edge - gap - size.X / 2, place.X), y, size.X, size.Y);
+    }
+
+    public override void OnShow() => Tracking.TrackEvent("HQ_Loadout_Opened");
+
+    public override void OnHide() => InventoryHandler.Instance?.HideItemDetail();
+
+    /// The best that fits into each free slot.
+    public void AutoEquipEmptySlot() => Tracking.TrackEvent("SCREEN_Loadout_AutoEq_clicked");
+
+    public void SwitchBetweenLoadoutAndBackpack()
+    {
+        (loadout.Active, backpack.Active) = (backpack.Active, loadout.Active);
+        swap.Caption = backpack.Active ? "Back to the loadout" : "Open backpack";
+    }
+
+    UiRect BuildLoadout()
+    {
+        const float cell = Slot.Cell;
+        swap.Clicked.Subscribe(this, SwitchBetweenLoadoutAndBackpack);
+        loadout = new("Worn", At.Full())
+        {
+            Caption("Weapon", 22, 90), Caption("Armor", 22, 296), Caption("Gear and quick items", 322, 296),
+            PlayerLoadoutView.Build(16, 108, cell, 56),
+            Caption("Outfit", 22, 652), Caption("Backpack", 178, 652),
+            new UiRect("Outfit", At.TopLeft(16 + cell / 2, -670 - cell / 2, cell, cell)) { new EquipmentSlotView(EquipmentSlotType.Outfit) { Icon = Icon.Outfit } },
+            new UiRect("Filled", At.TopLeft(178 + 217, -674 - 71, 434, 142)) { HudParts.Drawing(PaintBackpack) },
+        };
+        backpack = new UiRect("Backpack", At.Full())
+        {
+            new UiRect("Cells", At.TopLeft(16 + 2 * cell, -108 - 1.5f * cell, 4 * cell, 3 * cell)) { new InventoryView { lockDrop = true } },
+        }.Inactive();
+        return new("Loadout", Room.Column(-Beside, Side))
+        {
+            new Plate(),
+            new UiRect("Title", At.Top(0, -35, Side, 60)) { HudParts.Drawing((paint, area) => Heading.Draw(paint, new(area.X + 20, area.Centre.Y), "Loadout")) },
+            loadout, backpack,
+            new UiRect("Swap", At.Bottom(0, 52, 600, 72)) { swap },
+        };
+    }
+
+    protected override void OnFrame()
+    {
+        if (Q.IsRunning && backpack.InChildren<InventoryView>(inactive: true) is { } view && !view.Shows(Q.Me)) view.SetInventory(Q.Me);
+    }
+
+    static UiRect Caption(string text, float x, float y) => new(text, At.TopLeft(x + 150, -y, 300, 32))
+    {
+        new Text { Value = text, Style = Theme.Caption, Color = Theme.Muted.Lighter(.1f), Align = Corner.Left, Wraps = false, HitTarget = false },
+    };
+
+    static void PaintBackpack(Painter paint, Rect area)
+    {
+        paint.Field(area);
+        paint.Picture("backpack", new(area.X + 10, area.Y + 10, 122, 122));
+        if (!Q.IsRunning || !Q.FP.TryGet(Q.Me, out Inventory bag)) return;
+        var taken = bag.GetOccupiedSlots(Q.FP);
+        var color = taken < bag.TotalSlots ? Theme.Text : Theme.Gold;
+        paint.Text(Theme.Title, $"{taken} / {bag.TotalSlots}", new(area.X + 144, area.Y + 49), color);
+        Bar.Draw(paint, new(area.X + 144, area.Y + 88, 266, 20), taken / MathF.Max(1, bag.TotalSlots), Theme.Own);
+    }
+}

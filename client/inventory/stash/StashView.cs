@@ -1,0 +1,119 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// What the player has at home, behind a tab for each kind.
+public sealed class StashView : Component
+{
+    sealed record Shelf(ItemType Type, InventoryView View, NotificationDotController Dot);
+
+    const float TabWidth = 120, TabHeight = 64, TabsTop = 16, GridTop = 96;
+
+    static readonly (ItemType Type, int Icon)[] kinds =
+    [
+        (ItemType.Weapon, Icon.Gun), (ItemType.Passive, Icon.Bolt), (ItemType.Armor, Icon.Armor),
+        (ItemType.QuickActionItem, Icon.Bomb), (ItemType.Outfit, Icon.Outfit),
+    ];
+
+    readonly List<Shelf> shelves = [];
+    Shelf? previousTab;
+
+    public TabController TabController { get; private set; } = null!;
+
+    static PlayerDataManager Player => PlayerDataManager.Instance!;
+
+    Shelf? Open => shelves.Find(shelf => TabController.CurrentTabObject is StashTab tab && tab.ItemType == shelf.Type);
+
+    public InventoryView? ViewOf(ItemType type) => shelves.Find(shelf => shelf.Type == type)?.View;
+
+    public UiRect Dress(At at)
+    {
+        var panel = new UiRect("Stash", at) { new Plate() };
+        var pairs = new List<TabController.TabButtonPair>();
+        foreach (var (type, icon) in kinds)
+        {
+            var shelf = new Shelf(type, new() { ItemType = [type], lockDrop = true }, new());
+            var tab = new StashTab { ItemType = type, Scroll = new() };
+            var button = new TabControllerButton { Icon = icon };
+            panel.Add(new UiRect($"{type}", At.TopLeft(16 + (shelves.Count + .5f) * TabWidth, -TabsTop - TabHeight / 2, TabWidth - 8, TabHeight))
+            {
+                button,
+                new UiRect("New", At.TopRight(-6, -4, 36, 32)) { new Canvas { OverrideSorting = true, SortingOrder = Orders.Badges }, shelf.Dot },
+            });
+            panel.Add(new UiRect($"{type} grid", At.Full(16, GridTop, 16, 12))
+            {
+                tab, tab.Scroll, new ScrollBar(), new UiRect("Cells", At.Size(600, 600)) { shelf.View },
+            });
+            pairs.Add(new(button, tab));
+            shelves.Add(shelf);
+        }
+        TabController = new() { TabButtonPairs = [.. pairs] };
+        panel.Add(TabController);
+        panel.Add(this);
+        return panel;
+    }
+
+    /// The tab with the things for a slot. Outfits have a screen of their own.
+    public void OpenInventory(EquipmentSlotType slot)
+    {
+        var type = LoadoutSlot.All.FirstOrDefault(known => known.Slot == slot)?.ItemType;
+        if (type != ItemType.Outfit && shelves.FindIndex(shelf => shelf.Type == type) is var tab and >= 0) TabController.SelectTab(tab);
+    }
+
+    protected override void OnCreated()
+    {
+        TabController.OnTabChange.Subscribe(this, _ => Turn());
+        InventoryHandler.OnInventoryItemViewSelected.Subscribe(this, tile => Look(tile.InventoryItem));
+        InventoryHandler.OnSlotPressed.Subscribe(this, OpenInventory);
+        foreach (var shelf in shelves) shelf.Dot.Initialize();
+        foreach (var shelf in shelves) shelf.View.OnRepaint.Subscribe(this, _ => UpdateNotificationDots());
+    }
+
+    protected override void OnEnabled()
+    {
+        foreach (var shelf in shelves)
+            if (Player.Stash.GetInventory(shelf.Type) is { } grid) shelf.View.SetInventory(grid);
+        if (Open == null) TabController.SelectTab(0);
+        previousTab = Open;
+        UpdateNotificationDots();
+    }
+
+    /// What was on show has been seen.
+    protected override void OnDisabled()
+    {
+        if (Open is { } last && PlayerDataManager.Instance != null) Forget(last.Type);
+    }
+
+    void Turn()
+    {
+        if (Open == previousTab) return;
+        if (previousTab != null) Forget(previousTab.Type);
+        previousTab = Open;
+        UpdateNotificationDots();
+    }
+
+    void Look(InventoryItem item)
+    {
+        InventoryItem[] seen = [.. Player.Stash.newItems.Where(mark => IsSame(mark, item))];
+        if (seen.Length == 0) return;
+        Player.Stash.RemoveNewItems(seen);
+        UpdateNotificationDots();
+    }
+
+    void Forget(ItemType type) => Player.Stash.RemoveNewItems([.. Player.Stash.newItems.Where(mark => TypeOf(mark) == type)]);
+
+    /// Tabs count what is new behind them, and new things say so themselves.
+    void UpdateNotificationDots()
+    {
+        var marks = Player.Stash.newItems;
+        foreach (var shelf in shelves)
+        {
+            shelf.Dot.notificationCount = shelf.Type == ItemType.Outfit ? 0 : marks.Count(mark => TypeOf(mark) == shelf.Type);
+            foreach (var tile in shelf.View.InventoryItemViews) tile.IsNew = marks.Exists(mark => IsSame(mark, tile.InventoryItem));
+        }
+    }
+
+    static ItemType? TypeOf(in InventoryItem item) => ItemRecord.ConfigOf(item)?.ItemType;
+
+    static bool IsSame(in InventoryItem one, in InventoryItem other) => one.X == other.X && one.Y == other.Y && one.Config == other.Config;
+}

@@ -1,0 +1,52 @@
+using Draskel.Engine;
+using Draskel.Simulation;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// The real headquarters of a player who owns a lot, with one of his screens open.
+sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
+{
+    [Scene("look/stash")]
+    static Node Stash() => Of(static () =>
+    {
+        Wear(EquipmentSlotType.Weapon, "rifle", level: 2);
+        Wear(EquipmentSlotType.Armor, "exo", level: 1);
+        Wear(EquipmentSlotType.Passive1, "dasher_boots");
+        Wear(EquipmentSlotType.Action1, "grenade");
+        Give("shotgun", "pistol", "smg", "laser", "sniper", "machete", "burst_rifle", "vest", "plate", "runner", "bandage", "turret_kit");
+        UIManager.Instance!.ShowPopup<PlayerStashScreen>();
+        return [];
+    });
+
+    public static void Give(params ReadOnlySpan<string> items)
+    {
+        foreach (var id in items) PlayerDataManager.Instance!.Stash.AddInventoryItems([ItemRecord.Make(GameAssets.Find<ItemConfig>(id))]);
+    }
+
+    public static void Wear(EquipmentSlotType slot, string id, int level = 0)
+    {
+        var item = ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+        if (item.Type == ItemType.Armor) item.Data.Armor.Level = (ushort)level;
+        else if (item.Type == ItemType.Weapon) item.Data.Weapon.Level = (ushort)level;
+        MultiplayerManager.Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = slot });
+        MultiplayerManager.Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = slot, InventoryItem = item });
+    }
+
+    static Node Of(Func<IEnumerable<Wait>> script) => new() { new Node("Belongings") { new Belongings(script) } };
+
+    protected override void OnStarted()
+    {
+        Scenes.KeepAlive(Node);
+        Files.Folder = Directory.CreateTempSubdirectory("draskel-belongings-").FullName;
+        Prefs.Set("helped_extract", 1);
+        Scenes.Load(GameScenes.Start);
+        Run(Play());
+    }
+
+    IEnumerator<Wait> Play()
+    {
+        yield return Wait.Until(static () => Q.IsRunning && Q.FP.Exists(Q.Me));
+        yield return Wait.Seconds(1);
+        foreach (var step in script()) yield return step;
+    }
+}

@@ -1,0 +1,80 @@
+using System.Numerics;
+
+namespace Draskel.Client.Tests;
+
+/// A player who moves his things with the mouse, through the window.
+public abstract class InventoryTest : PlayedTest
+{
+    protected static Stash Stash => PlayerDataManager.Instance!.Stash;
+
+    protected static T Screen<T>() where T : UIScreen => UIManager.Instance!.GetScreen<T>()!;
+
+    protected static string? Worn(EquipmentSlotType slot) => ItemRecord.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot))?.ID;
+
+    protected static string[] NamesIn(ClientInventory grid) => [.. grid.InventoryItems.Select(item => ItemRecord.ConfigOf(item)!.ID)];
+
+    /// Of the items that are shown.
+    protected static InventoryItemView Tile(string id) => Tiles(id)[0];
+    protected static InventoryItemView[] Tiles(string id) => Array.FindAll(Scenes.FindAll<InventoryItemView>(), tile => tile.Config.ID == id);
+
+    /// At home, with nothing in the stash but these.
+    protected void OpenStash(params string[] items)
+    {
+        if (!IsAtHome) StartAtHome();
+        Until(() => !UIManager.Instance!.IsCovered && Scenes.FindAll<Slider>().Length == 0, "The headquarters without a cover");
+        foreach (var grid in Stash.Inventories) grid.RemoveAllInventory();
+        Stash.AddInventoryItems(items.Select(id => ItemRecord.Make(GameAssets.Find<ItemConfig>(id))));
+        Screen<PlayerStashScreen>().Show();
+        Frame(10);
+    }
+
+    protected static Vector2 At(Component thing) => UiCamera.ToScreen(((UiRect)thing.Node).ToWorld(default));
+
+    /// Presses there, goes the whole way in steps, and answers while the button is still held.
+    protected void Hold(Vector2 from, Vector2 to)
+    {
+        Input.Mouse = from;
+        Frame(2);
+        Input.LeftButton = true;
+        Frame(2);
+        for (var step = 1; step <= 4; step++)
+        {
+            Input.Mouse = Vector2.Lerp(from, to, step / 4f);
+            Frame();
+        }
+    }
+
+    protected void LetGo()
+    {
+        Input.LeftButton = false;
+        Frame(60);
+    }
+
+    protected void Drag(Component from, Vector2 to)
+    {
+        Hold(At(from), to);
+        LetGo();
+    }
+
+    protected void Click(Vector2 at, int times = 1)
+    {
+        Input.Mouse = at;
+        Frame();
+        for (var i = 0; i < times; i++)
+        {
+            Input.LeftButton = true;
+            Frame(2);
+            Input.LeftButton = false;
+            Frame(2);
+        }
+        Frame(60);
+    }
+
+    protected void Strike(Key key)
+    {
+        Input.Keys.Add(key);
+        Frame();
+        Input.Keys.Clear();
+        Frame(2);
+    }
+}

@@ -1,0 +1,83 @@
+using System.Numerics;
+
+namespace Draskel.Client.Tests;
+
+/// Moving things between the stash and what is worn, with the mouse.
+public sealed class StashScreenTests : InventoryTest
+{
+    static readonly Vector2 cell = new(150 * 1280f / 1920, 0);
+
+    [Fact]
+    public void A_weapon_dropped_on_the_worn_one_changes_places_with_it()
+    {
+        OpenStash("shotgun", "pistol");
+        var (before, place) = (Worn(EquipmentSlotType.Weapon)!, Tile("shotgun").InventoryItem);
+        Drag(Tile("shotgun"), At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!));
+
+        Assert.Equal("shotgun", Worn(EquipmentSlotType.Weapon));
+        Assert.Equal(["pistol", before], NamesIn(Stash.WeaponInventory));
+        Assert.Equal((place.X, place.Y), (Tile(before).InventoryItem.X, Tile(before).InventoryItem.Y));
+    }
+
+    [Fact]
+    public void A_held_tile_is_under_the_mouse_in_the_same_frame_turns_with_the_right_button_and_goes_back_with_escape()
+    {
+        OpenStash("pistol");
+        var tile = Tile("pistol");
+        var (home, grip) = (At(tile), new Vector2(20, -10));
+        Hold(home + grip, home + grip + new Vector2(-200, -100));
+        Assert.Equal(home + new Vector2(-200, -100), At(tile), (one, other) => Vector2.Distance(one, other) < 1);
+
+        Input.RightButton = true;
+        Frame(20);
+        Assert.True(tile.InventoryItem.IsRotated);
+        Strike(Key.Escape);
+        Frame(30);
+        Assert.Equal((false, home, true), ((bool)tile.InventoryItem.IsRotated, At(tile), Screen<PlayerStashScreen>().IsOpen));
+    }
+
+    [Fact]
+    public void Things_lie_where_they_are_put_turned_as_they_were_held()
+    {
+        OpenStash("pistol", "smg");
+        Hold(At(Tile("smg")), At(Tile("smg")) - new Vector2(0, 3 * cell.X));
+        Strike(Key.Q);
+        Frame(20);
+        LetGo();
+        var smg = Stash.WeaponInventory.InventoryItems.Single(item => ItemRecord.ConfigOf(item)!.ID == "smg");
+        Assert.True(smg.IsRotated);
+        Assert.True(smg.Y >= 2);
+
+        // Dropped on something that has no room for it, it goes back.
+        Drag(Tile("pistol"), At(Tile("smg")));
+        Assert.Equal((0, 0), (Tile("pistol").InventoryItem.X, Tile("pistol").InventoryItem.Y));
+    }
+
+    [Fact]
+    public void A_double_click_puts_on_and_takes_off_but_never_the_only_weapon()
+    {
+        OpenStash("vest", "pistol");
+        Click(At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Armor)!));
+        var before = Worn(EquipmentSlotType.Armor);
+        Click(At(Tiles("vest").First(tile => tile.InventoryView != null)), times: 2);
+        Assert.Equal("vest", Worn(EquipmentSlotType.Armor));
+        Assert.Equal(before == null ? [] : [before], NamesIn(Stash.ArmorInventory));
+
+        Click(At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Armor)!), times: 2);
+        Assert.Null(Worn(EquipmentSlotType.Armor));
+
+        var weapon = Worn(EquipmentSlotType.Weapon);
+        Click(At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!), times: 2);
+        Assert.Equal(weapon, Worn(EquipmentSlotType.Weapon));
+    }
+
+    [Fact]
+    public void What_is_dropped_on_the_scrapper_pays_its_worth_once()
+    {
+        OpenStash("smg");
+        var (before, worth) = (ResourceManager.Instance!.scraps.amount, 14);
+        Drag(Tile("smg"), At(Scenes.Find<SellButton>()!));
+        Assert.Empty(Stash.WeaponInventory.InventoryItems);
+        Assert.InRange(ResourceManager.Instance.scraps.amount - before, 1, worth);
+    }
+}
