@@ -28,6 +28,14 @@ public sealed partial class HUDManager
         }),
     }.Inactive();
 
+    UiRect Vital(UiRect part)
+    {
+        var canvas = new Canvas { SortingOrder = Orders.Screens + 1 };
+        part.Add(canvas);
+        vitals.Add(canvas);
+        return part;
+    }
+
     UiRect BuildRaid() => new("Raid HUD", At.Full())
     {
         new Canvas { SortingOrder = Orders.Hud }, InRaidHUD,
@@ -36,7 +44,7 @@ public sealed partial class HUDManager
             new Canvas { OverrideSorting = true, SortingOrder = Orders.Hud - 2, TakesHits = false },
             new FlashBangEffectDisplayer().Dress(), new DamageVignetteController().Dress(), new InvisibilityVignetteController().Dress(),
         },
-        RaidTimer.Build(At.Top(0, -36, 200, 48)),
+        Vital(RaidTimer.Build(At.Top(0, -36, 200, 48))),
         _goalDisplay.Node,
         new InRaidGoldCounter().Dress(At.TopLeft(150, -44, 240, 44)),
         new InRaidLootCounter().Dress(At.TopLeft(150, -94, 240, 44)),
@@ -45,8 +53,8 @@ public sealed partial class HUDManager
         new InGameLeaderboard().Dress(At.TopRight(-190, -90, 340, 150)),
         _highPing,
         HUDWeaponPreviewDisplayer.Build(At.Bottom(-360, 75, 200, 110)),
-        AmmoDisplayer.Build(At.Bottom(0, 92, 480, 18)),
-        HealthDisplayer.BuildOwn(At.Bottom(0, 50, 480, 32)),
+        Vital(AmmoDisplayer.Build(At.Bottom(0, 92, 480, 18))),
+        Vital(HealthDisplayer.BuildOwn(At.Bottom(0, 50, 480, 32))),
         Boussole.Build(),
         AnnouncementDisplayer.Node,
         TransitionScreen,

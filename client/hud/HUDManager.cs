@@ -7,6 +7,9 @@ public sealed partial class HUDManager : Manager<HUDManager>
 {
     const float WipeWay = 5000, WipeSeconds = .25f, WipeRest = .5f;
 
+    /// What is lifted over screens that the player opens in the middle of a fight.
+    readonly List<Canvas> vitals = [];
+
     Tween? tweenMoveTransition;
 
     public Group InRaidHUD { get; } = new() { Alpha = 0 };
@@ -53,6 +56,11 @@ public sealed partial class HUDManager : Manager<HUDManager>
         UIScreen.OnOpen.Subscribe(this, screen =>
         {
             if (screen is EndScreen) Switch(InRaidHUD, false);
+            if (screen.ShowsHealth) LiftVitals(true);
+        });
+        UIScreen.OnClose.Subscribe(this, screen =>
+        {
+            if (screen.ShowsHealth) LiftVitals(false);
         });
         Switch(InRaidHUD, false);
         this.LogLife("HUDManager");
@@ -63,6 +71,11 @@ public sealed partial class HUDManager : Manager<HUDManager>
     {
         if (GameManager.Instance is not { currentState: GameManager.State.Game } || !Keys.Down(Key.Escape)) return;
         if (UIManager.Instance is { UIOpen: false, IsCovered: false } screens) screens.ShowPopup<SettingsScreen>();
+    }
+
+    void LiftVitals(bool lifted)
+    {
+        foreach (var canvas in vitals) canvas.OverrideSorting = lifted;
     }
 
     static void Switch(Group layer, bool on) => (layer.Alpha, layer.Interactable, layer.BlocksHits) = (on ? 1 : 0, on, on);

@@ -30,6 +30,9 @@ public abstract class UIScreen : Component
     /// Nothing of what lies behind it is seen.
     public bool FillsWindow { get; init; }
 
+    /// The raid goes on around it: the player's health, his ammunition and the clock stay in sight.
+    public bool ShowsHealth { get; init; }
+
     /// The manager knows it.
     public bool Register { get; init; } = true;
     public bool DontPlaySound { get; init; }

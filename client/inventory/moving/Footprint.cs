@@ -1,36 +1,58 @@
+using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Marks the cells on which a held tile would come to lie.
+/// Shows what letting go of a held tile would come to: the cells on which it would lie, or that it would fall.
 sealed class Footprint
 {
-    UiRect? mark;
+    UiRect? mark, sign;
     bool fits;
 
-    public void Show(InventoryItemView tile, in InventoryHandler.Under under, bool fits)
+    public void Show(InventoryItemView tile, in InventoryHandler.Under under, ItemMove move)
     {
-        this.fits = fits;
-        if (under.Slot is { } slot) Show(slot.Rectangle, At.Full());
+        fits = !move.IsRefused;
+        if (move.Kind == MoveKind.Dropped && under.Ground == null) ShowSign(tile);
+        else sign?.Active = false;
+
+        if (under.Slot is { } slot) Mark(slot.Rectangle, At.Full());
         else if (under.Cell is { } cell)
         {
             // What hangs over the edge isn't marked.
             var (view, size) = (cell.InventoryView, tile.CoveredSize);
             var wide = MathF.Min(size.X, (view.Columns - cell.X) * view.Cell);
             var high = MathF.Min(size.Y, (view.Rows - cell.Y) * view.Cell);
-            Show(view.Rectangle, At.TopLeft(cell.X * view.Cell + wide / 2, -cell.Y * view.Cell - high / 2, wide, high));
+            Mark(view.Rectangle, At.TopLeft(cell.X * view.Cell + wide / 2, -cell.Y * view.Cell - high / 2, wide, high));
         }
-        else Hide();
+        else mark?.Active = false;
     }
 
-    public void Hide() => mark?.Active = false;
+    public void Hide()
+    {
+        mark?.Active = false;
+        sign?.Active = false;
+    }
 
-    void Show(UiRect ground, At at)
+    void Mark(UiRect ground, At at)
     {
         if (!mark.Alive()) mark = new("Footprint") { HudParts.Drawing((paint, area) => Slot.DrawFootprint(paint, area, fits)) };
         if (mark!.Parent != ground) ground.Add(mark);
         mark.SetLast();
         mark.Place(at);
         mark.Active = true;
+    }
+
+    /// Over the tile, as it floats.
+    void ShowSign(InventoryItemView tile)
+    {
+        if (!sign.Alive()) sign = new("Drop", At.Size(120, 44))
+        {
+            new Canvas { OverrideSorting = true, SortingOrder = Orders.HeldTile + 1, TakesHits = false }, new Plate(Ground.Glass) { Radius = 22 },
+            new Text { Value = "Drop", Style = Theme.Caption },
+        };
+        var ground = tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!;
+        if (sign!.Parent != ground) ground.Add(sign);
+        sign.Position = tile.Rectangle.Position + new Vector3(-Tile.HeldOffset, tile.CoveredSize.Y / 2 + Tile.HeldOffset + 25, 0) / 100;
+        sign.Active = true;
     }
 }

@@ -57,7 +57,7 @@ public sealed partial class InventoryHandler
 
         if (isAtHome && tile.Config is WeaponConfig or ArmorConfig) yield return UpgradeButton(tile);
         if (isAtHome && tile.EquipmentSlotView?.SlotType != EquipmentSlotType.Weapon && tile.Config.ItemType != ItemType.Outfit)
-            yield return Button($"Scrap for {ScrapPrice(tile)}", null, () => Scrap(tile), icon: Icon.Tools);
+            yield return Button($"Scrap for {Upgrades.ScrapValueOf(tile.InventoryItem)}", null, () => Scrap(tile), icon: Icon.Tools);
     }
 
     JuicyButton UpgradeButton(InventoryItemView tile)

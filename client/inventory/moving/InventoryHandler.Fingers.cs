@@ -19,7 +19,6 @@ public sealed partial class InventoryHandler
     /// What lies under the held tile.
     Under ahead;
 
-    SellButton? scrapper;
     Canvas? lifted;
     Node? _rotationBlock;
     Vector3 grip;
@@ -81,25 +80,25 @@ public sealed partial class InventoryHandler
         var rect = tile.Rectangle;
         rect.Position += UiCamera.ToWorld(pixel, 0) - rect.ToWorld(grip);
         var under = TargetUnder(tile, pixel);
-        tile.IsForbidden = Decide(tile, under.Target).IsRefused;
-        footprint.Show(tile, under, fits: !tile.IsForbidden);
+        var move = Decide(tile, under);
+        tile.IsForbidden = move.IsRefused;
+        footprint.Show(tile, under, move);
+        if (under.Scrapper != ahead.Scrapper) ahead.Scrapper?.OverSellButton(null);
+        under.Scrapper?.OverSellButton(tile);
         if (under.Cell != ahead.Cell || under.Slot != ahead.Slot) Vibrations.Selection();
         ahead = under;
-        HoverScrapper(UnderFinger<SellButton>(tile, pixel), tile);
         ScrollAtEdges(tile, pixel);
     }
 
-    void HoverScrapper(SellButton? button, InventoryItemView tile)
+    static ItemMove Decide(InventoryItemView tile, Under under, bool isTurned, MovingRules rules)
     {
-        if (scrapper != button) scrapper?.OverSellButton(null);
-        scrapper = button;
-        if (button == null) return;
-        button.OverSellButton(tile);
-        tile.IsForbidden = Rules.Scrap(tile.InventoryItem, PlaceOf(tile)).IsRefused;
+        var (item, place) = (tile.InventoryItem, PlaceOf(tile));
+        return under.Scrapper != null ? rules.Scrap(item, place) : under.Ground != null ? rules.Drop(item, place)
+            : rules.Release(item, place, under.Target, isTurned, tile.CanDrop());
     }
 
-    ItemMove Decide(InventoryItemView tile, ItemTarget target) => Rules.Release(
-        tile.InventoryItem, PlaceOf(tile), target, tile.InventoryItem.IsRotated != SelectedItemOriginRotation, tile.CanDrop());
+    ItemMove Decide(InventoryItemView tile, Under under) =>
+        Decide(tile, under, tile.InventoryItem.IsRotated != SelectedItemOriginRotation, Rules);
 
     /// Only read, or the first tap would be lost when the second one comes.
     void Tap(Finger finger)
@@ -119,11 +118,10 @@ public sealed partial class InventoryHandler
     {
         if (!CanInteractWithInventory || !Grabs(finger) || SelectedInventoryItemView is not { } tile) return;
         var wasHeld = tile.Held;
-        var target = wasHeld ? TargetUnder(tile, finger.Position).Target : default;
+        var under = wasHeld ? TargetUnder(tile, finger.Position) : default;
         LetGo(tile);
         if (!wasHeld || tile.Holder == null) return;
-        if (UnderFinger<SellButton>(tile, finger.Position) != null) Scrap(tile);
-        else if (Decide(tile, target) is { Kind: not MoveKind.None } move) Carry(tile, move);
+        if (Decide(tile, under) is { Kind: not MoveKind.None } move) Carry(tile, move);
         else tile.Return();
     }
 
@@ -135,11 +133,11 @@ public sealed partial class InventoryHandler
 
     void LetGo(InventoryItemView tile)
     {
+        ahead.Scrapper?.OverSellButton(null);
         (tile.Held, tile.IsForbidden, ahead) = (false, false, default);
         if (lifted.Alive()) tile.Node.Remove(lifted!);
         lifted = null;
         footprint.Hide();
-        HoverScrapper(null, tile);
         SelectedInventoryItemView = null;
         OnInventoryItemViewUnSelected.Raise(tile);
         LockLists(false);
@@ -184,7 +182,8 @@ public sealed partial class InventoryHandler
 
     /// Its corners name cells, from the upper left one round; the finger itself slots and other items.
     static Under TargetUnder(InventoryItemView tile, Vector2 pixel) =>
-        new(CellUnder(tile), UnderFinger<EquipmentSlotView>(tile, pixel), UnderFinger<InventoryItemView>(tile, pixel));
+        new(CellUnder(tile), UnderFinger<EquipmentSlotView>(tile, pixel), UnderFinger<InventoryItemView>(tile, pixel),
+            UnderFinger<SellButton>(tile, pixel), UnderFinger<DropZone>(tile, pixel));
 
     static InventorySlotView? CellUnder(InventoryItemView tile)
     {
@@ -208,7 +207,8 @@ public sealed partial class InventoryHandler
         return null;
     }
 
-    internal readonly record struct Under(InventorySlotView? Cell, EquipmentSlotView? Slot, InventoryItemView? Item)
+    internal readonly record struct Under(
+        InventorySlotView? Cell, EquipmentSlotView? Slot, InventoryItemView? Item, SellButton? Scrapper, DropZone? Ground)
     {
         public ItemTarget Target => new(Slot?.SlotType, Cell is { } cell ? PlaceIn(cell.InventoryView, cell.X, cell.Y) : null,
             Item is { InventoryView: not null } ? PlaceOf(Item) : null);

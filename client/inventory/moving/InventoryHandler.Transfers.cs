@@ -46,19 +46,7 @@ public sealed partial class InventoryHandler
         Carry(tile, item);
     }
 
-    void Scrap(InventoryItemView tile)
-    {
-        var move = Rules.Scrap(tile.InventoryItem, PlaceOf(tile));
-        if (move.IsRefused)
-        {
-            Carry(tile, move);
-            return;
-        }
-        var amount = ScrapPrice(tile);
-        if (Carry(tile, move)) SellButton.Pay(tile, amount);
-    }
-
-    static int ScrapPrice(InventoryItemView tile) => Upgrades.ScrapValueOf(tile.InventoryItem);
+    void Scrap(InventoryItemView tile) => Carry(tile, Rules.Scrap(tile.InventoryItem, PlaceOf(tile)));
 
     static void Upgrade(InventoryItemView tile, int cost)
     {

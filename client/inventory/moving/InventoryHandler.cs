@@ -104,6 +104,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
                 OnInventoryItemViewDrop.Raise(tile);
                 break;
             case MoveKind.Scrapped:
+                SellButton.Pay(tile, Upgrades.ScrapValueOf(tile.InventoryItem));
                 tile.Vanish();
                 OnInventoryItemViewSell.Raise(tile);
                 break;

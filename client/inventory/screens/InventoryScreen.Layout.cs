@@ -1,79 +1,147 @@
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
+/// Backpack on the left, box on the right; between them what is worn, and over that the details.
 public sealed partial class InventoryScreen
 {
-    const float PanelWidth = 640, PanelHeight = 780, Beside = 332;
+    const float PanelWidth = 632, PanelHeight = 800, Aside = 580, Left = 16, Top = 80;
+    const float PocketTop = 576, SmallCell = 96, MiddleWidth = 416, WornHeight = 376, DetailsTop = 400;
 
-    readonly Text itemName = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false };
-    readonly Text itemText = new() { Style = Theme.Caption, Color = Theme.Muted, Align = Corner.TopLeft };
-    readonly JuicyButton wear = new() { Caption = "Equip", Style = ButtonStyle.Own };
-    readonly JuicyButton drop = new() { Caption = "Drop", Icon = Icon.Trash };
-    UiRect ownPanel = null!, otherPanel = null!;
+    readonly InventoryView _inventoryView = new(), _pocketView = new(), _otherInventoryView = new() { BypassDiscovery = false };
+    readonly InventoryView _noSpaceLeftInventoryView = new();
+    UiRect bag = null!, worn = null!, box = null!, left = null!, pocket = null!, bagWindow = null!;
+    string boxName = "";
+
+    public JuicyButton TakeAllButton { get; } = new() { Caption = "Take all", Style = ButtonStyle.Next };
+    public PlayerLoadoutView PlayerLoadoutView => worn.InChildren<PlayerLoadoutView>(inactive: true)!;
 
     public static UiRect Build()
     {
         var screen = new InventoryScreen
         {
-            _content = new("Bags", At.Full()), _overlay = new(), CurrencyDisplay = TypeCurrencyDisplay.None,
+            _content = new("Bags", At.Full()), _overlay = new(), CurrencyDisplay = TypeCurrencyDisplay.None, ShowsHealth = true,
         };
-        screen._content.Add(screen.ownPanel = screen.BuildBackpack());
-        screen._content.Add(screen.otherPanel = screen.BuildBox());
+        foreach (var panel in new[] { screen.BuildBag(), screen.BuildWorn(), screen.BuildBox(), screen.BuildLeft() }) screen._content.Add(panel);
+        var close = new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool, OtherKey = Key.Tab, Clicked = { screen.Hide } };
+        screen._content.Add(new UiRect("Close", At.TopRight(-100, -92, 72, 64)) { close });
         return Frame("Inventory", screen);
     }
 
-    /// Alone, the backpack stands in the middle.
-    public void Arrange(bool withBox) => (otherPanel.Active, ownPanel.Anchored) = (withBox, new(withBox ? -Beside : 0, 0));
+    public At PlaceDetails(InventoryItemView tile, Vector2 size) => At.Middle(worn.Anchored.X, DetailsTop - size.Y / 2, size.X, size.Y);
 
-    static UiRect Panel(string title, float x) => new(title, At.Middle(x, 0, PanelWidth, PanelHeight))
+    UiRect BuildBag()
     {
-        new Plate(), HudParts.Drawing((paint, area) => Heading.Draw(paint, new Vector2(area.X + 24, area.Y + 42), title)),
-    };
-
-    UiRect BuildBackpack()
-    {
-        var close = new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool, Key = Key.Tab };
-        close.Clicked.Subscribe(this, Hide);
-        wear.Clicked.Subscribe(this, Wear);
-        drop.Clicked.Subscribe(this, Drop);
-        Own.Chosen.Subscribe(this, item => Own.Marked = item.InstanceID);
-        var panel = Panel("Backpack", -Beside);
-        panel.Add(new UiRect("Close", At.TopRight(-54, -46, 64, 64)) { close });
-        panel.Add(new UiRect("Cells", At.Full(20, 86, 20, 244)) { Own });
-        panel.Add(new UiRect("Item", At.Bottom(0, 168, 592, 124))
+        bag = Panel(static () => "Backpack", NoteOfBag);
+        bag.Add(bagWindow = Window("Cells", 3, _inventoryView));
+        bag.Add(pocket = new UiRect("Pocket", At.TopLeft(Left + 2 * Slot.Cell, -PocketTop + 20 - Slot.Cell / 2 - 20, 4 * Slot.Cell, Slot.Cell))
         {
-            new Plate(Ground.Field),
-            new UiRect("Name", At.Full(20, 10, 20, 74)) { itemName }, new UiRect("Description", At.Full(20, 52, 20, 8)) { itemText },
+            new UiRect("Name", At.TopLeft(154, 20, 300, 32))
+            {
+                new Text { Value = "Pocket", Style = Theme.Caption, Color = Theme.Muted.Lighter(.1f), Align = Corner.Left, HitTarget = false },
+            },
+            new UiRect("Cells", At.TopLeft(Slot.Cell / 2, -Slot.Cell / 2, Slot.Cell, Slot.Cell)) { _pocketView },
         });
-        panel.Add(new UiRect("Equip", At.Bottom(-152, 56, 288, 72)) { wear });
-        panel.Add(new UiRect("Drop", At.Bottom(152, 56, 288, 72)) { drop });
-        return panel;
+        bag.Add(new UiRect("Drop", At.TopLeft(Left + 3.5f * Slot.Cell, -PocketTop - Slot.Cell / 2, Slot.Cell, Slot.Cell)) { new DropZone() });
+        bag.Add(new UiRect("Hints", At.Bottom(0, 36, PanelWidth - 40, 32)) { HudParts.Drawing(PaintHints) });
+        return bag;
     }
+
+    UiRect BuildWorn() => worn = new("Worn", At.Middle(0, -212, MiddleWidth, WornHeight))
+    {
+        new Plate(), HudParts.Drawing(static (paint, area) => Heading.Draw(paint, new(area.X + 20, area.Y + 36), "Worn")),
+        PlayerLoadoutView.Build(16, 72, SmallCell, gap: 0),
+    };
 
     UiRect BuildBox()
     {
-        var all = new JuicyButton { Caption = "Take everything", Style = ButtonStyle.Next };
-        all.Clicked.Subscribe(this, () => takesAll = true);
-        Other.Chosen.Subscribe(this, item =>
-        {
-            if (!TryTake(item)) UIManager.Toast("Backpack full");
-        });
-        var panel = Panel("In the box", Beside);
-        panel.Add(new UiRect("Cells", At.Full(20, 86, 20, 94)) { Other });
-        panel.Add(new UiRect("All", At.Bottom(0, 52, 592, 72)) { all });
-        return panel;
+        TakeAllButton.Clicked.Subscribe(this, TakeAll);
+        box = Panel(() => boxName, NoteOfBox);
+        box.Add(Window("Cells", 4, _otherInventoryView));
+        box.Add(new UiRect("Take all", At.Bottom(0, 60, PanelWidth - 40, 88)) { TakeAllButton });
+        return box;
     }
 
-    void Describe(InventoryItem? item)
+    UiRect BuildLeft()
     {
-        var config = item is { } chosen ? ItemRecord.ConfigOf(chosen) : null;
-        var view = config == null ? null : ItemManager.GetItem(config.ID);
-        itemName.Value = view?.Name ?? (Own.Count == 0 ? "Nothing in here yet" : "Choose an item");
-        itemText.Value = view?.Description ?? "What you carry out is yours to keep.";
-        itemName.Color = config == null ? Theme.Text : ((RarityLook)(int)config.Rarity).Text();
-        (wear.Interactable, drop.Interactable) = (config != null && LoadoutSlot.For(config.ItemType).Any(), view is { IsDroppable: true });
+        left = Panel(static () => "No more space", static () => "");
+        left.Add(Window("Cells", 4, _noSpaceLeftInventoryView));
+        return left;
+    }
+
+    /// Two columns, or three with a box.
+    void Arrange()
+    {
+        var (hasBox, hasLeft) = (!_otherInventory.IsNone, _noSpaceLeftInventory != null);
+        (box.Active, left.Active, worn.Active) = (hasBox, hasLeft, !hasLeft);
+        bag.Anchored = new(hasBox ? -Aside : hasLeft ? -PanelWidth / 2 - 12 : -MiddleWidth / 2 - 12, 0);
+        worn.Anchored = new(hasBox ? 0 : PanelWidth / 2 + 12, -212);
+        (box.Anchored, left.Anchored) = (new(Aside, 0), new(PanelWidth / 2 + 12, 0));
+        PlayerLoadoutView.IsForComparison = hasBox;
+
+        boxName = EntityViews.Find(_otherInventory)?.Node.Get<ContainerView>()?.Name ?? "Box";
+        _inventoryView.SetInventory(Q.Me);
+        if (hasBox) _otherInventoryView.SetInventory(_otherInventory);
+        if (_noSpaceLeftInventory != null) _noSpaceLeftInventoryView.SetInventory(_noSpaceLeftInventory);
+
+        var slots = Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerCharacter me) ? me.PocketSlots : EntityHandle.None;
+        pocket.Active = Q.IsRunning && Q.FP.TryGet(slots, out Inventory pocketed) && pocketed is { CurrentWidth: > 0, CurrentHeight: > 0 };
+        if (pocket.Active) _pocketView.SetInventory(slots);
+    }
+
+    static UiRect Panel(Func<string> title, Func<string> note) => new("Panel", At.Size(PanelWidth, PanelHeight))
+    {
+        new Plate(),
+        new UiRect("Title", At.Top(0, -38, PanelWidth - 44, 60))
+        {
+            HudParts.Drawing((paint, area) =>
+            {
+                Heading.Draw(paint, new(area.X, area.Centre.Y), title());
+                paint.Text(Theme.Label, note(), new(area.Right, area.Centre.Y + 4), Theme.Muted.Lighter(.15f), Align.Right);
+            }),
+        },
+    };
+
+    /// Shows so many rows of a grid that may have more.
+    static UiRect Window(string name, int rows, InventoryView view) =>
+        new(name, At.TopLeft(Left + 2 * Slot.Cell, -Top - rows * Slot.Cell / 2, 4 * Slot.Cell, rows * Slot.Cell))
+        {
+            new Scroll(), new ScrollBar(), new UiRect("Grid", At.Size(4 * Slot.Cell, rows * Slot.Cell)) { view },
+        };
+
+    string NoteOfBag()
+    {
+        if (!Q.IsRunning || !Q.FP.TryGet(Q.Me, out Inventory inventory)) return "";
+        return Note(ref bagNote, inventory.GetOccupiedSlots(Q.FP), inventory.TotalSlots, "{0} / {1}");
+    }
+
+    string NoteOfBox()
+    {
+        var found = 0;
+        foreach (var tile in _otherInventoryView.InventoryItemViews) found += tile.IsDiscovered ? 1 : 0;
+        var all = _otherInventoryView.InventoryItemViews.Count;
+        return all == 0 ? "Empty" : Note(ref boxNote, found, all, found < all ? "{0} of {1} found" : "{1} found");
+    }
+
+    (int, int, string Text) bagNote = (-1, -1, ""), boxNote = (-1, -1, "");
+
+    /// Written anew only when it changes.
+    static string Note(ref (int One, int Other, string Text) last, int one, int other, string format)
+    {
+        if ((last.One, last.Other) != (one, other)) last = (one, other, string.Format(format, one, other));
+        return last.Text;
+    }
+
+    /// For players with a mouse.
+    static void PaintHints(Painter paint, Rect area)
+    {
+        if (Fingers.IsTouch) return;
+        var (y, color) = (area.Centre.Y, Theme.Muted.Lighter(.1f));
+        paint.Text(Theme.Caption, "Double click: move", new(area.X, y), color);
+        var width = paint.Text(Theme.Caption, "Turn while held", new(area.Right, y), color, Align.Right);
+        KeyCap.Draw(paint, new(area.Right - width - 28, y), "Q", color);
     }
 }

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// Plays by itself, with keys and mouse as a person would: for tests and pictures. It loots, fights, and leaves when it can.
 public sealed partial class Robot(WindowInput hands)
 {
-    const float Sight = 8, Reach = 2.5f, SecondsInBox = 2;
+    const float Sight = 8, Reach = 2.5f, SecondsInBox = 5;
     const int EnoughItems = 3, GreedySeconds = 90;
 
     /// Seconds that it spends on one enemy, box or item, all tries together.

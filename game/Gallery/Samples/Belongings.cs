@@ -1,4 +1,5 @@
 using Draskel.Engine;
+using Draskel.Lockstep;
 using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
@@ -17,6 +18,33 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         UIManager.Instance!.ShowPopup<PlayerStashScreen>();
         return [];
     });
+
+    /// Beside a crate that is still being searched. The raid goes on around it.
+    [Scene("look/bag")]
+    static Node Bag() => Showground.Of(static stage =>
+    {
+        Carry("smg", "ring", "plate", "bandage");
+        Wear(EquipmentSlotType.Armor, "vest");
+        Wear(EquipmentSlotType.Passive1, "dasher_boots");
+        Wear(EquipmentSlotType.Action1, "heal_kit");
+        var crate = stage.Put("box_crate", 0, 1.2f, "burst_rifle", "pills", "painting", "pistol", "smoke", "statue");
+        return [Wait.Seconds(.5f), Use(stage, crate), Wait.Seconds(3)];
+    });
+
+    static Wait Use(Stagehand stage, EntityHandle thing)
+    {
+        stage.Use(thing);
+        return Wait.Frame;
+    }
+
+    static void Carry(params ReadOnlySpan<string> items)
+    {
+        foreach (var id in items)
+        {
+            var item = ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+            Q.FV.Ref<Inventory>(Q.Me).AddWhole(Q.FV, ref item);
+        }
+    }
 
     public static void Give(params ReadOnlySpan<string> items)
     {

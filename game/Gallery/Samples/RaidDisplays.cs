@@ -62,18 +62,6 @@ static class RaidDisplays
         new Node("Camera") { LocalPosition = new(4, 1.8f, -3), LocalEuler = new(8, 0, 0), Components = { new Camera() } },
     });
 
-    [Scene("look/hud-bag")]
-    static Node Bag() => Open(static () =>
-    {
-        var bag = Screens.GetScreen<InventoryScreen>()!;
-        bag.Show();
-        InventoryItem[] own = [Item("rifle"), Item("ring", 3, 0), Item("grenade", 0, 1), Item("bandage", 1, 1, count: 3)];
-        bag.Own.Show(4, 12, own);
-        bag.Own.Marked = own[0].InstanceID;
-        bag.Other.Show(4, 16, [Item("painting"), Item("pills", 2, 0), Item("smg", 3, 0) with { IsRotated = true }]);
-        bag.Invoke(() => bag.Arrange(withBox: true), .1f);
-    });
-
     [Scene("look/success")]
     static Node Extracted() => Open(static () =>
     {

@@ -148,40 +148,4 @@ public sealed class RaidDisplayTests : HudTest
         Assert.Equal((Vector3.Zero, Vector3.One), (gauge.LocalPosition, gauge.LocalScale));
         Assert.Empty(News.Entries);
     }
-
-    [Fact]
-    public void The_bag_exchanges_the_weapon_for_the_chosen_one_and_drops_only_when_told()
-    {
-        StartSafeRaid();
-        Carry("smg");
-        var bag = Screen<InventoryScreen>();
-        Strike(Key.Tab);
-        Frame();
-        Click(bag.Own.Rectangle.Corners()[1] + new Vector3(.5f, -.5f, 0));
-        Assert.Equal(1, bag.Own.Count);
-
-        Press("Equip");
-        Assert.Equal("smg", ItemRecord.ConfigOf(new LoadoutInfo(Q.Me, Q.FP).weapon)!.ID);
-        Assert.Equal(ItemManager.GetItem("smg")!.Name, Part<HUDWeaponPreviewDisplayer>()._weaponName.Value);
-
-        Carry("ring");
-        Frame();
-        bag.Own.Marked = new LoadoutInfo(Q.Me, Q.FP).backpack.Single(item => ItemRecord.ConfigOf(item)!.ID == "ring").InstanceID;
-        Frame();
-        Press("Drop");
-        Assert.DoesNotContain(new LoadoutInfo(Q.Me, Q.FP).backpack, item => ItemRecord.ConfigOf(item)!.ID == "ring");
-        Strike(Key.Tab);
-        Assert.False(bag.IsOpen);
-
-        void Press(string caption) =>
-            Click(bag.Node.AllInChildren<JuicyButton>().Single(button => button.Caption == caption).Node.Position);
-    }
-
-    void Click(Vector3 place)
-    {
-        (Input.Mouse, Input.LeftButton) = (UiCamera.ToScreen(place), true);
-        Frame();
-        Input.LeftButton = false;
-        Frame(4);
-    }
 }

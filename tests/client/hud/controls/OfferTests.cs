@@ -58,8 +58,9 @@ public sealed class OfferTests : SteeredTest
         Assert.True(UIManager.Instance!.GetScreen<InventoryScreen>()!.IsOpen);
         Assert.Equal(before, new LoadoutInfo(Q.Me, Q.FP).backpack.Count());
 
+        // What lies there has to be found first.
         Input.Keys.Clear();
-        Frame();
+        Frame(64 * 2);
         Strike(Key.F);
         Frame(20);
         Assert.Equal(before + 1, new LoadoutInfo(Q.Me, Q.FP).backpack.Count());

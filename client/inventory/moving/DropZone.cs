@@ -1,0 +1,19 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// Whatever is let go over it falls to the ground.
+public sealed class DropZone : Graphic
+{
+    protected override void Paint(Painter paint, Rect cell)
+    {
+        var area = cell.Inset(Slot.Gap);
+        paint.Field(area);
+        paint.Stroke(area, Theme.Round, Theme.Border, Theme.Muted.Fade(.5f));
+        paint.Icon(Icon.Trash, Theme.LargeIcon, area.Centre - new Vector2(0, 18), Theme.Muted.Lighter(.1f));
+        paint.Text(Theme.Caption, "Drop", area.Centre + new Vector2(0, 38), Theme.Muted.Lighter(.2f), Align.Centre);
+    }
+}

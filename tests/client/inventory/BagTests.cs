@@ -1,0 +1,95 @@
+using System.Numerics;
+
+namespace Draskel.Client.Tests;
+
+/// The bag in a raid, alone and beside an open box.
+public sealed class BagTests : InventoryTest
+{
+    static InventoryScreen Bag => Screen<InventoryScreen>();
+    static string[] Carried => [.. new LoadoutInfo(Q.Me, Q.FP).backpack.Select(item => ItemRecord.ConfigOf(item)!.ID)];
+
+    [Fact]
+    public void Things_are_dragged_out_of_a_box_turned_as_they_are_held()
+    {
+        OpenBox("smg", "ring");
+        var cells = Bag.GetInventoryViews()[0];
+        Until(() => Tile("smg").IsDiscovered, "The search");
+        Hold(At(Tile("smg")), At(cells));
+        Input.RightButton = true;
+        Frame(20);
+        Input.RightButton = false;
+        LetGo();
+        var smg = Assert.Single(new LoadoutInfo(Q.Me, Q.FP).backpack);
+        Assert.Equal(("smg", true), (ItemRecord.ConfigOf(smg)!.ID, (bool)smg.IsRotated));
+    }
+
+    [Fact]
+    public void Nothing_is_taken_before_it_is_found_and_the_rest_comes_with_one_key()
+    {
+        OpenBox("statue", "ring", "smg");
+        Assert.False(Tile("statue").IsDiscovered);
+        Drag(Tile("statue"), At(Bag.GetInventoryViews()[0]));
+        Assert.Empty(Carried);
+
+        Until(() => Tiles("smg")[0].IsDiscovered, "The end of the search");
+        Strike(Key.F);
+        Frame(64);
+        Assert.Equal(["ring", "smg", "statue"], Carried.Order());
+
+        // What is worn beside the box is there to compare: the old weapon stays.
+        Assert.NotEqual("smg", Worn(EquipmentSlotType.Weapon));
+    }
+
+    [Fact]
+    public void Alone_a_double_click_wears_and_what_is_let_go_beside_the_panels_falls()
+    {
+        StartStage();
+        Carry("smg", "ring");
+        Strike(Key.Tab);
+        Frame(10);
+        var old = Worn(EquipmentSlotType.Weapon);
+        Click(At(Tile("smg")), times: 2);
+        Assert.Equal(("smg", true), (Worn(EquipmentSlotType.Weapon), Carried.Contains(old)));
+
+        Drag(Tile("ring"), new Vector2(30, 300));
+        Assert.DoesNotContain("ring", Carried);
+        Strike(Key.Tab);
+        Frame(5);
+        Assert.False(Bag.IsOpen);
+    }
+
+    [Fact]
+    public void Who_is_hurt_has_his_hands_free_again()
+    {
+        OpenBox("ring");
+        SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 1 } });
+        Frame(5);
+        Assert.False(Bag.IsOpen);
+    }
+
+    void OpenBox(params string[] items)
+    {
+        var stage = StartStage();
+        stage.Use(stage.Put("box_crate", 0, 1.2f, items));
+        Until(() => Bag.IsOpen, "The box");
+        Frame(20);
+    }
+
+    Stagehand StartStage()
+    {
+        StartRaid();
+        Frame(64 * 4);
+        var stage = new Stagehand();
+        Frame(64);
+        return stage;
+    }
+
+    static void Carry(params string[] ids)
+    {
+        foreach (var id in ids)
+        {
+            var item = ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+            Assert.True(Q.FV.Ref<Inventory>(Q.Me).AddWhole(Q.FV, ref item));
+        }
+    }
+}
