@@ -14,7 +14,7 @@ public enum MoveKind
 }
 
 /// What a player's wish comes to: changes of his own grids, which happen at once, and commands for the session.
-/// Nothing has happened before `Apply`.
+/// Nothing has happened yet: see `Belongings.Carry`.
 public sealed record ItemMove(MoveKind Kind)
 {
     /// What the player is told when it can't be done.
@@ -32,12 +32,4 @@ public sealed record ItemMove(MoveKind Kind)
     public int Gold { get; init; }
 
     public bool IsRefused => Kind == MoveKind.Refused;
-
-    /// In one step: no save sees half of it. The commands go to the session, in their order.
-    public void Apply(Action<Command> send)
-    {
-        foreach (var (grid, item) in Out) grid.RemoveItem(item);
-        foreach (var (grid, item) in In) grid.TryAddItemAtPosition(item, new() { x = item.X, y = item.Y });
-        foreach (var command in Commands) send(command);
-    }
 }

@@ -4,7 +4,7 @@ namespace Draskel.Client;
 static class Upgrades
 {
     static readonly ItemCatalogue catalogue = new(GameAssets.Rules,
-        GameAssets.All.All.OfType<Accounts.ResourceData>().Single(static data => data.resourceType == ResourceType.Scraps));
+        GameAssets.All.All.OfType<ResourceData>().Single(static data => data.resourceType == ResourceType.Scraps));
 
     public static int ScrapValueOf(in InventoryItem item) => catalogue.GetScrapPrice(item).Amount;
 

@@ -94,8 +94,13 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
             return false;
         }
 
+        // The session is busy with the same things. It won't take long.
+        if (!PlayerDataManager.Instance!.Belongings.Carry(move.Out, move.In, move.Commands))
+        {
+            tile.Return();
+            return false;
+        }
         if (move.Gold > 0) ResourceManager.Instance!.gold.Add(move.Gold);
-        move.Apply(MultiplayerManager.Send);
         tile.ReturnLater();
         switch (move.Kind)
         {
