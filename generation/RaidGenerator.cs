@@ -16,7 +16,7 @@ public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase ite
 
         var ground = Find<MapAsset>(map.Id).Entities.Select(entity => entity.Find<GameMap_Prototype>()).First(part => part != null)!;
         var layout = ground.Layout ?? new();
-        var spawns = random.Shuffled(layout.Spawns);
+        var spawns = SpreadOut(layout.Spawns);
         var isRaid = mode.gameMode == GameMode.Raid;
         var interactables = mode.SpawnInteractablesDynamically ? PopulateInteractables(mode, layout) : [];
         return new GeneratedRaid
@@ -32,6 +32,20 @@ public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase ite
             GoldPots = PopulateGoldPots(mode, loot, interactables),
             Interactables = interactables[(int)(mode.goldPotsFrequency * interactables.Count).ToInt()..],
         };
+    }
+
+    /// Every second place around the map comes first: teams take them in this order, and none lands beside another.
+    private FixedVector3[] SpreadOut(FixedVector3[] spawns)
+    {
+        if (spawns.Length == 0) return [];
+        var middle = spawns.Aggregate((sum, place) => sum + place) / spawns.Length;
+        FixedVector3[] around = [.. spawns.OrderBy(place => MathF.Atan2((place - middle).X.Raw, (place - middle).Z.Raw))];
+        var first = random.Next(0, 2);
+        return
+        [
+            .. random.Shuffled(around.Where((_, place) => place % 2 == first)),
+            .. random.Shuffled(around.Where((_, place) => place % 2 != first)),
+        ];
     }
 
     private T Find<T>(AssetGuid id) where T : Asset =>

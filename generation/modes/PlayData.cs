@@ -61,6 +61,9 @@ public sealed class PlayData : Asset, IChecked
 
     /// The chance in percent that calling the helicopter brings enemies.
     public int draskelSurpriseAttackRate { get; init; }
+
+    /// So many groups come for the noise of a helicopter or a safe, one after the other.
+    public int surpriseAttackGroups { get; init; } = 2;
     public int extractDistanceThreshold { get; init; }
     public SpawningSequenceInfo[] spawningSequenceInfos { get; init; } = [];
 

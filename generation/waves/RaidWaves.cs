@@ -99,6 +99,9 @@ public sealed class RaidWaves
         };
     }
 
+    /// Seconds from a noise until each group comes for it.
+    public IEnumerable<float> AttackDelays => Enumerable.Range(0, _mode.surpriseAttackGroups).Select(static group => .5f + (5 * group));
+
     /// Whether enemies come to a helicopter that was called.
     public bool IsExtractionAttacked() => _random.Next(0f, 100f) < _mode.draskelSurpriseAttackRate;
 

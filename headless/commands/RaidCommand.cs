@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.ComponentModel;
 using System.Text.Json;
+using Draskel.Accounts;
 using Draskel.Generation;
 using Draskel.Trials.Raids;
 using Draskel.Lockstep;
@@ -46,6 +47,10 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         [Description("A line of JSON for each raid, and at the end one for all raids of the mode.")]
         public bool Json { get; init; }
 
+        [CommandOption("--table <FILE>")]
+        [Description("Writes a line for each character: what it took home, learnt and for how long it lived.")]
+        public string? Table { get; init; }
+
         [CommandOption("--at-once <N>")]
         [Description("So many raids run side by side. What happens in them doesn't depend on it.")]
         public int AtOnce { get; init; } = Math.Clamp(Environment.ProcessorCount / 2, 1, 3);
@@ -64,7 +69,7 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var assets = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
+        var assets = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(LevelData).Assembly).Assets;
         PlayData[] modes =
         [
             .. assets.All.OfType<PlayData>().Where(mode => settings.Mode == "all"
@@ -79,11 +84,14 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         }
 
         using var recorder = settings.Record == null ? null : new TickRecorder(File.Create(settings.Record), settings.Frames);
+        using var outcomes = settings.Table == null ? null : File.CreateText(settings.Table);
+        outcomes?.WriteLine(Outcome.Header);
         var loot = new Table().Border(TableBorder.Simple).AddColumn("carried out").AddColumns(Enum.GetNames<Rarity>()).AddColumn("gold");
         foreach (var mode in modes)
         {
             var raids = new List<PlayedRaid>();
-            foreach (var played in Partitioner.Create(Enumerable.Range(settings.Seed, settings.Raids), EnumerablePartitionerOptions.NoBuffering)
+            var seeds = Enumerable.Range(settings.Seed, settings.Raids);
+            foreach (var played in Partitioner.Create(seeds, EnumerablePartitionerOptions.NoBuffering)
                 .AsParallel().AsOrdered().WithDegreeOfParallelism(settings.AtOnce).WithMergeOptions(ParallelMergeOptions.NotBuffered)
                 .Select(seed => PlayedRaid.Play(
                     assets, mode, seed, settings.Bots, settings.Minutes, recorder, settings.Diary ? Console.WriteLine : null)))
@@ -91,6 +99,7 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
                 if (settings.Json) Console.WriteLine(JsonSerializer.Serialize(played, JsonSerializerOptions.Web));
                 loot.AddRow(
                     [$"{mode.id} {played.Seed}", .. played.CarriedOut.Values.Select(count => $"{count}"), $"{played.GoldCarriedOut}"]);
+                foreach (var outcome in played.Outcomes) outcomes?.WriteLine(outcome.ToLine());
                 raids.Add(played);
             }
 

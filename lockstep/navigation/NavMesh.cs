@@ -92,8 +92,9 @@ public sealed class NavMesh : Asset
     }
 
     /// The ground on which a point lies, or the one nearest to it. Between two grounds there is no way. -1 for an empty mesh.
-    public int IslandAt(FixedVector3 point) =>
-        FindNearest(GroundPoint.Of(point), -1, out _) is var triangle and >= 0 ? _islands[triangle] : -1;
+    /// Agents know in which triangle they were last, which saves looking for it.
+    public int IslandAt(FixedVector3 point, int lastTriangle = -1) =>
+        FindNearest(GroundPoint.Of(point), lastTriangle, out _) is var triangle and >= 0 ? _islands[triangle] : -1;
 
     internal int IslandOf(int triangle) => _islands[triangle];
 

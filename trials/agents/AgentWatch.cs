@@ -61,9 +61,9 @@ public sealed class AgentWatch
         var place = frame.Ref<Transform3D>(entity).Position;
         if (trace.State != state || Behaviour.IsInInitialState(frame, entity)) (trace.State, trace.StateSince) = (state, frame.Number);
 
-        // Strollers may stay around one spot, but they walk.
+        // Strollers may stay around one spot, but they walk. Who finds others around his goal waits beside them.
         var step = Behaviour.IsInInitialState(frame, entity) ? Stroll : Step;
-        var wantsToMove = frame.TryGet(entity, out NavMeshPathfinder way) && way is { CornersLeft: > 0 } && way.HasGoal;
+        var wantsToMove = frame.TryGet(entity, out NavMeshPathfinder way) && way is { CornersLeft: > 0 } && way.HasGoal && !way.HasNoRoom;
         if (!wantsToMove || FixedVector3.Distance(place, trace.Place) > step) (trace.Place, trace.PlaceSince) = (place, frame.Number);
         if (!frame.Has<Enemy>(entity) || Behaviour.IsInInitialState(frame, entity) || IsAnybodyNear(frame, place))
             trace.AloneSince = frame.Number;

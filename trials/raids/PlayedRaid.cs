@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Text.Json.Serialization;
+using Draskel.Accounts;
 using Draskel.Generation;
 using Draskel.Trials.Agents;
 using Draskel.Lockstep;
@@ -20,7 +22,10 @@ public sealed record PlayedRaid
     public int Teams { get; set; }
 
     /// Teams whose score opened their way out.
-    public int TeamsWithExit { get; set; }
+    public int TeamsWithExit => WaysOutOpenedAfter.Count;
+
+    /// Seconds, one for each of those teams.
+    public List<int> WaysOutOpenedAfter { get; } = [];
     public int Characters { get; set; }
     public int Extracted { get; set; }
     public int Dead { get; set; }
@@ -42,12 +47,15 @@ public sealed record PlayedRaid
     /// Agents who hung somewhere.
     public IReadOnlyList<string> Complaints { get; set; } = [];
 
-    /// They left with an empty backpack.
-    public int LeftWithNothing { get; set; }
+    /// They left without a find, in the backpack or on the body.
+    public int LeftWithNothing => Outcomes.Count(outcome => outcome is { IsOut: true, HasFinds: false });
 
     /// What the extracted have in their backpacks.
     public IDictionary<Rarity, int> CarriedOut { get; } = Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, _ => 0);
     public int GoldCarriedOut { get; set; }
+
+    /// Of each character.
+    [JsonIgnore] public IReadOnlyList<Outcome> Outcomes { get; set; } = [];
     public int Ticks { get; set; }
 
     /// Of the simulation alone.
@@ -63,11 +71,12 @@ public sealed record PlayedRaid
         AssetDatabase assets, PlayData mode, int seed, int bots, int minutes, ITickRecorder? recorder, Action<string>? diary = null)
     {
         var played = new PlayedRaid { Mode = mode.id, Seed = seed };
-        var watch = new AgentWatch();
+        var (watch, outcomes) = (new AgentWatch(), new Outcomes(mode, assets.All.OfType<LevelData>().Single()));
         Frame frame = null!;
         var session = Start(assets, mode, seed, bots, raised =>
         {
             played.Count(frame, raised);
+            outcomes.Hear(frame, raised);
             if (diary != null && RaidDiary.Tell(frame, raised) is { } line) diary(line);
         }, recorder);
         var (stepping, garbage) = (TimeSpan.Zero, new List<long>());
@@ -95,6 +104,7 @@ public sealed record PlayedRaid
         played.CountLoot(frame);
         played.Checksum = frame.Checksum().ToString("x16");
         played.Complaints = watch.Complaints;
+        played.Outcomes = [.. outcomes.Tell(frame)];
         played.Teams = frame.Count<Extraction>();
         session.Shutdown();
         session.ReleaseFrames();
@@ -134,9 +144,7 @@ public sealed record PlayedRaid
         {
             if (!frame.Ref<PlayerCharacter>(entity).Extracted) continue;
             GoldCarriedOut += frame.Ref<PlayerLink>(entity).Gold;
-            var backpack = frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems);
-            if (backpack.Count == 0) LeftWithNothing++;
-            foreach (ref var item in backpack)
+            foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems))
             {
                 if (item.Config.Find(frame) is not { } config) continue;
                 if (config is CoinConfig) GoldCarriedOut += item.StackSize;
@@ -155,7 +163,9 @@ public sealed record PlayedRaid
                 Kills[kind] = Kills.GetValueOrDefault(kind) + 1;
                 break;
             case EventEnemySpawned: Enemies++; break;
-            case EventExtractionChangedState { state: ExtractionState.WAITING }: TeamsWithExit++; break;
+            case EventExtractionChangedState { state: ExtractionState.WAITING }:
+                WaysOutOpenedAfter.Add(frame.Global.TimeSpentInRaid.ToInt());
+                break;
             case EventContainerOpened opened: _opened.Add(opened.container); break;
             case EventContainerEmpty: BoxesEmptied++; break;
             case EventLastStandStarted: Downed++; break;

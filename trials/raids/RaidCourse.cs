@@ -13,9 +13,6 @@ public sealed class RaidCourse : IModifiedRaid
     /// Nobody would reach supplies that fall later.
     private const int LastDropSeconds = 30;
 
-    /// Seconds from a noise until enemies come for it. They come twice.
-    private static readonly float[] AttackDelays = [.5f, 5.5f];
-
     private readonly Game _game;
     private readonly GeneratedRaid _raid;
     private readonly RaidWaves _waves;
@@ -95,7 +92,7 @@ public sealed class RaidCourse : IModifiedRaid
     private void Attack(EntityHandle noise)
     {
         if (!_game.Verified.TryGet(noise, out Transform3D place)) return;
-        foreach (var delay in AttackDelays) _attacks.Enqueue(place.Position, _now + delay);
+        foreach (var delay in _waves.AttackDelays) _attacks.Enqueue(place.Position, _now + delay);
     }
 
     private FixedVector3 PlaceOfSomebody() => Random.Pick([.. Characters]).Position;

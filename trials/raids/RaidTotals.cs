@@ -6,7 +6,7 @@ namespace Draskel.Trials.Raids;
 public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Raids)
 {
     /// Whatever was held for less tells nothing about a weapon.
-    private const double LeastSecondsHeld = 60;
+    private const double LeastSecondsHeld = 600;
 
     /// The figures by which raids are balanced, in one line.
     public string ToJson() => JsonSerializer.Serialize(new
@@ -24,6 +24,7 @@ public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Rai
         Weapons = Weapons.ToDictionary(weapon => weapon.Name, weapon => Math.Round(60 * weapon.Felled / weapon.Seconds, 2)),
         WeaponMinutes = Weapons.ToDictionary(weapon => weapon.Name, weapon => Math.Round(weapon.Seconds / 60)),
         MedianLifeOfTheDead = Math.Round(Median(Raids.SelectMany(raid => raid.Casualties.SecondsLived))),
+        WayOutOpensAfter = Math.Round(Median(Raids.SelectMany(raid => raid.WaysOutOpenedAfter).Select(seconds => (double)seconds))),
         Left = Share(raid => raid.Extracted, raid => raid.Characters),
         LeftWithNothing = Share(raid => raid.LeftWithNothing, raid => raid.Extracted),
         Stuck = Sum(raid => raid.Complaints.Count),
@@ -32,8 +33,9 @@ public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Rai
     public override string ToString()
     {
         var (characters, teams) = (Sum(raid => raid.Characters), Sum(raid => raid.Teams));
+        var (seconds, untilTheEnd) = (Raids.Average(raid => raid.Seconds), Raids.Count(raid => raid.End == "time is up"));
         return $"""
-            {Mode}, {Raids.Count} raids of {Raids.Average(raid => raid.Seconds):0} s on average, {Raids.Count(raid => raid.End == "time is up")} until time was up
+            {Mode}, {Raids.Count} raids of {seconds:0} s on average, {untilTheEnd} until time was up
             teams:       {teams}, {Part(Sum(raid => raid.TeamsWithExit), teams)} opened their way out
             characters:  {characters}, {Part(Sum(raid => raid.Extracted), characters)} left, {Part(Sum(raid => raid.Dead), characters)} died
             went down:   {Sum(raid => raid.Downed)}, {Sum(raid => raid.Revived)} were helped up

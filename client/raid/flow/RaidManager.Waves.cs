@@ -3,9 +3,6 @@ namespace Draskel.Client;
 // Who and what still comes while the raid goes on.
 public sealed partial class RaidManager
 {
-    /// Enemies who were called by a noise come twice.
-    const float AttackDelay = .5f, SecondAttackDelay = 5.5f;
-
     /// Nobody would reach supplies that fall later.
     const float LastDropSeconds = 30;
 
@@ -87,8 +84,7 @@ public sealed partial class RaidManager
     /// Delayed calls end with the session.
     void Attack(EntityHandle noise)
     {
-        if (!Q.FP.TryGet(noise, out Transform3D place)) return;
-        Tweens.Call(AttackDelay, () => SpawnRandomPattern(place.Position));
-        Tweens.Call(SecondAttackDelay, () => SpawnRandomPattern(place.Position));
+        if (waves == null || !Q.FP.TryGet(noise, out Transform3D place)) return;
+        foreach (var delay in waves.AttackDelays) Tweens.Call(delay, () => SpawnRandomPattern(place.Position));
     }
 }

@@ -11,7 +11,7 @@ public sealed class IsTargetAlive : Condition
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => IsAlive(frame, frame.TargetOf(entity));
 
     internal static bool IsAlive(Frame frame, EntityHandle entity) =>
-        frame.Has<Health>(entity) && frame.Ref<Health>(entity).CurrentValue > 0;
+        frame.TryGet(entity, out Health health) && health.CurrentValue > 0 && !health.IsDead;
 }
 
 public sealed class IsTargetActive : Condition
@@ -22,12 +22,13 @@ public sealed class IsTargetActive : Condition
         frame.Has<Target>(target) && frame.Ref<Target>(target).IsActive && frame.Ref<Target>(target).IsVisible(frame);
 }
 
-/// There is somebody to fight.
+/// There is somebody to fight. Enemies don't open doors, and forget whoever is behind one.
 public sealed class IsTargetActiveAndAlive : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.TargetOf(entity) is { IsNone: false } target
-        && IsTargetActive.IsActive(frame, target) && IsTargetAlive.IsAlive(frame, target);
+        && IsTargetActive.IsActive(frame, target) && IsTargetAlive.IsAlive(frame, target)
+        && (!frame.Has<Enemy>(entity) || frame.AreOnSameGround(entity, target));
 }
 
 public sealed class IsFacingTarget : Condition

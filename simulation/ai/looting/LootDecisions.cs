@@ -78,6 +78,21 @@ public sealed class IsNextToBarrel : Condition
         !Nearest.Find<ExplosiveBarrel>(frame, entity, AvoidanceRange, static (_, _, _) => true).IsNone;
 }
 
+/// Somebody of the agent's team has something in his backpack.
+public sealed class HasLoot : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.TryGetPlayerTeam(entity, out var team)) return false;
+        foreach (var mate in frame.Each<PlayerLink>())
+        {
+            if (frame.Ref<PlayerLink>(mate).TeamID == team && Loot.HasItems(frame, mate)) return true;
+        }
+
+        return false;
+    }
+}
+
 /// Not every cell of the backpack is covered.
 public sealed class HasSpaceInInventory : Condition
 {

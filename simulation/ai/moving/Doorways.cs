@@ -8,8 +8,8 @@ internal static class Doorways
 
     /// Whether one can walk from one to the other without a door.
     public static bool AreOnSameGround(this Frame frame, EntityHandle a, EntityHandle b) =>
-        frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { } mesh || !frame.TryGet(a, out Transform3D here)
-        || !frame.TryGet(b, out Transform3D there) || mesh.IslandAt(here.Position) == mesh.IslandAt(there.Position);
+        frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { } mesh || !frame.Has<Transform3D>(a) || !frame.Has<Transform3D>(b)
+        || GroundOf(frame, mesh, a) == GroundOf(frame, mesh, b);
 
     /// Sends a bot to a point, or first to the door that leads there. Others stay on their ground.
     public static void SendThroughDoors(this Frame frame, EntityHandle bot, FixedVector3 point)
@@ -31,6 +31,9 @@ internal static class Doorways
 
         frame.SendTo(bot, point);
     }
+
+    private static int GroundOf(Frame frame, NavMesh mesh, EntityHandle entity) =>
+        mesh.IslandAt(frame.Ref<Transform3D>(entity).Position, frame.TryGet(entity, out NavMeshPathfinder path) ? path.Triangle : -1);
 
     /// The one on the shortest way, as the crow flies. From house to house the way leads outside first. None without need.
     private static EntityHandle FindDoor(Frame frame, EntityHandle bot, FixedVector3 point)

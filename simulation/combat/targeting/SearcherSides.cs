@@ -13,9 +13,13 @@ internal readonly struct SearcherSides
     /// The team that is never aimed at.
     private readonly int _spared;
 
+    /// In a cease-fire no character aims at another.
+    private readonly bool _isAtPeace;
+
     public SearcherSides(Frame frame, EntityHandle searcher)
     {
         _searcher = searcher;
+        _isAtPeace = frame.Global.Friendly && frame.Has<PlayerCharacter>(searcher);
         _side = frame.TryGet(searcher, out PlayerLink link) ? link.TeamID
             : frame.TryGet(searcher, out Drone drone) ? drone.TeamID
             : frame.TryGet(searcher, out Dog dog) ? dog.TeamID
@@ -27,7 +31,8 @@ internal readonly struct SearcherSides
             : None;
     }
 
-    public bool IsSpared(Frame frame, EntityHandle other) => frame.TryGet(other, out PlayerLink link) && link.TeamID == _spared;
+    public bool IsSpared(Frame frame, EntityHandle other) =>
+        frame.TryGet(other, out PlayerLink link) && (link.TeamID == _spared || _isAtPeace);
 
     /// Characters of other teams, and whatever is after the searcher or his team.
     public bool IsHostile(Frame frame, EntityHandle other)

@@ -19,23 +19,29 @@ public static class WeightedValueExtensions
     }
 
     /// An item of the raid's loot table, by weight. False while the table is empty.
-    public static bool TryDrawLoot(this Frame frame, out InventoryItem item)
+    public static bool TryDrawLoot(this Frame frame, out InventoryItem item, Rarity atLeast = Rarity.Common)
     {
         item = default;
-        var entries = frame.Heap.List(frame.Global.lootTable.Entries);
-        if (entries.Count == 0) return false;
-
         var total = 0;
-        foreach (ref var entry in entries) total += entry.Weight.ToInt();
+        foreach (ref var entry in frame.Heap.List(frame.Global.lootTable.Entries))
+        {
+            if (IsWanted(entry)) total += entry.Weight.ToInt();
+        }
+
+        // Poor maps have nothing better.
+        if (total == 0) return atLeast > Rarity.Common && frame.TryDrawLoot(out item);
 
         var (drawn, sum) = (frame.RNG.Next(0, total), 0);
-        foreach (ref var entry in entries)
+        foreach (ref var entry in frame.Heap.List(frame.Global.lootTable.Entries))
         {
+            if (!IsWanted(entry)) continue;
             item = entry.Item;
             sum += entry.Weight.ToInt();
             if (sum > drawn) break;
         }
 
         return true;
+
+        bool IsWanted(in LootTableEntry entry) => atLeast == Rarity.Common || entry.Item.Config.Find(frame)?.Rarity >= atLeast;
     }
 }

@@ -152,7 +152,7 @@ public partial class SpawnBossCommand : IRaidCommand
 
         for (var i = 0; i < Math.Min(LootItems, MostItems); i++)
         {
-            if (!frame.TryDrawLoot(out var item)) break;
+            if (!frame.TryDrawLoot(out var item, Rarity.Rare)) break;
             item.InstanceID = frame.NextItemId();
             frame.Ref<Inventory>(boss).TryAddItem(frame, ref item, out _, ignoreStackSize: true);
         }

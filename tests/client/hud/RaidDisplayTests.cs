@@ -49,15 +49,18 @@ public sealed class RaidDisplayTests : HudTest
     {
         StartRaid("desert");
         var goal = Hud._goalDisplay;
-        Assert.Equal([179, 336, 560], goal.Markers.Select(marker => (int)MathF.Round(marker.Node.LocalPosition.X)));
+        var steps = GameManager.Instance!.PlayData.ScoreStreakActions.Select(step => step.Score).ToArray();
+        var (exit, last) = (steps[1], steps[^1]);
+        Assert.Equal(steps.Select(step => 560 * step / last), goal.Markers.Select(marker => (int)marker.Node.LocalPosition.X));
 
         Tell(new EventOnTeamScoreUpdated { teamID = MyTeam + 1, score = 20 });
-        Assert.Equal((0, "Extraction in 15 kills"), (goal.Fill, goal.ExitHint));
+        Assert.Equal((0, $"Extraction in {exit} kills"), (goal.Fill, goal.ExitHint));
         Assert.DoesNotContain(goal.Markers, marker => marker._dotValidate.Active);
 
-        Tell(new EventOnTeamScoreUpdated { teamID = MyTeam, score = 14 });
-        Assert.Equal((.56f, "14 / 25", "Extraction in 1 kill"), (goal.Fill, goal._goalProgressAmountText.Value, goal.ExitHint));
-        Tell(new EventOnTeamScoreUpdated { teamID = MyTeam, score = 15 });
+        Tell(new EventOnTeamScoreUpdated { teamID = MyTeam, score = exit - 1 });
+        Assert.Equal((exit - 1f) / last, goal.Fill, .001f);
+        Assert.Equal(($"{exit - 1} / {last}", "Extraction in 1 kill"), (goal._goalProgressAmountText.Value, goal.ExitHint));
+        Tell(new EventOnTeamScoreUpdated { teamID = MyTeam, score = exit });
         Assert.Equal([true, true, false], goal.Markers.Select(marker => marker._dotValidate.Active));
         Assert.Equal("Extraction open", goal.ExitHint);
 

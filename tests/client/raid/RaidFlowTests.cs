@@ -26,7 +26,8 @@ public sealed class RaidFlowTests : PlayedTest
         Assert.Equal(new(1, 1, 1), PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics);
 
         var report = Assert.Single(Reports("Raid_Succeed"));
-        Assert.Equal((70, 15, 100f),
+        var exit = GameManager.Instance!.PlayData.ScoreStreakActions[1].Score;
+        Assert.Equal((70, exit, 100f),
             ((int)report["gold_collected"]!, (int)report["Draskel_target_kills"]!, (float)report["HP_draskeled_%"]!));
 
         static void TellBoarding() => SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });

@@ -32,6 +32,12 @@ public sealed class RaidGeneratorTests
             Assert.All(raid.Enemies.Concat(raid.FillEnemies), enemy => Assert.True(
                 raid.SpawnPoints.Min(spawn => FixedVector3.Distance(spawn, enemy.position)) >= Balancing.raduisSpawnExtractEnemies));
             Assert.DoesNotContain(raid.Interactables, device => raid.GoldPots.ContainsKey(device.position));
+
+            // Nobody lands beside another team while there are places in between.
+            var teams = raid.SpawnPoints[..mode.totalTeams];
+            Assert.Equal(8, raid.SpawnPoints.Distinct().Count());
+            Assert.All(teams, team => Assert.All(teams.Where(other => other != team),
+                other => Assert.InRange(FixedVector3.Distance(team, other).ToInt(), 55, 200)));
         }
     }
 

@@ -22,8 +22,8 @@ public sealed class RaidWavesTests
             (came[mode.spawningSequenceInfos[0]], came[mode.spawningSequenceInfos[1]], came[mode.spawningSequenceInfos[2]]);
         Assert.Equal(60, again[0]);
         Assert.All(again.Zip(again.Skip(1)), pair => Assert.InRange(pair.Second - pair.First, 45, 76));
-        Assert.Equal([241], once);
-        Assert.Equal([481], last);
+        Assert.Equal([121], once);
+        Assert.Equal([241], last);
     }
 
     [Fact]

@@ -69,6 +69,25 @@ public sealed class SquadBotTests
         Assert.True(FixedVector3.Distance(frame.Ref<Transform3D>(mate).Position, frame.Ref<Transform3D>(player).Position) < 6);
     }
 
+    [Fact]
+    public void An_enemy_forgets_whoever_has_closed_a_door_behind_him()
+    {
+        using var raid = new Hunt(Content, AssetGuid.Of("enemy_fodder"), 1, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1, "rome");
+        var (frame, player, enemy) = (raid.Frame, raid.Squad[0], raid.Enemies[0]);
+        frame.Place(enemy, new FixedVector3(47, 0, 53), FixedQuaternion.Identity);
+        foreach (var (z, isCalm) in new[] { (55, false), (46, true) })
+        {
+            for (var tick = 0; tick < 3 * Hunt.TicksPerSecond; tick++)
+            {
+                frame.Place(player, new FixedVector3(47, 0, z), FixedQuaternion.Identity);
+                frame.Ref<Health>(player).CurrentValue = 100;
+                raid.Step(isEndless: false);
+            }
+
+            Assert.Equal(isCalm, Behaviour<HFSMAgent>.IsInInitialState(frame, enemy));
+        }
+    }
+
     private static void StepUntil(Hunt yard, int seconds, Func<bool> isDone)
     {
         for (var tick = 0; tick < seconds * Hunt.TicksPerSecond && !isDone(); tick++) yard.Step(isEndless: false);

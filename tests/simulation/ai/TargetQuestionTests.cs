@@ -59,6 +59,19 @@ public sealed class TargetQuestionTests
     }
 
     [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    public void In_a_cease_fire_a_bot_looks_for_enemies_alone(bool isFriendly, bool aims)
+    {
+        using var stage = new Stage(scene: "foe 0 5");
+        stage.Frame.Global.Friendly = isFriendly;
+        stage.Own<TargetProvider>().TargetEntity = EntityHandle.None;
+        Assert.Equal(aims, !stage.Step(30).Own<TargetProvider>().TargetEntity.IsNone);
+        stage.Add("enemy_fodder", 0, -3);
+        Assert.False(stage.Step(60).Own<TargetProvider>().TargetEntity.IsNone);
+    }
+
+    [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void The_hidden_and_the_untouchable_are_nobody_to_fight(bool isHidden)

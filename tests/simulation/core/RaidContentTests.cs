@@ -11,7 +11,8 @@ public sealed class RaidContentTests : IDisposable
     {
         var map = Arena.Map();
         map.PotGoldRange = new(5, 6);
-        map.lootTable = [new() { Value = Arena.Item("smg"), Weight = 0 }, new() { Value = Arena.Item("keycard"), Weight = 1 }];
+        map.lootTable = [new() { Value = Arena.Item("smg"), Weight = 0 }, new() { Value = Arena.Item("ring"), Weight = 999 },
+            new() { Value = Arena.Item("statue"), Weight = 1 }];
         _raid.Join("ann").Join("bob").Play(slots: 2, map);
     }
 
@@ -90,12 +91,12 @@ public sealed class RaidContentTests : IDisposable
     }
 
     [Fact]
-    public void A_boss_carries_gold_and_loot_of_the_raids_table()
+    public void A_boss_carries_gold_and_the_best_of_the_raids_table()
     {
         _raid.Send(1, new SpawnBossCommand { BossPrototype = AssetGuid.Of("boss_brute"), LootItems = 2, GoldAmount = 25 }).Step();
         var carried = _raid.ItemsOf(Assert.Single(_raid.All<Enemy>()))[^3..];
         Assert.Equal(
-            [("keycard", 1), ("keycard", 1), ("coin", 25)], carried.Select(item => (item.Config.Find(Frame)!.Name, (int)item.StackSize)));
+            [("statue", 1), ("statue", 1), ("coin", 25)], carried.Select(item => (item.Config.Find(Frame)!.Name, (int)item.StackSize)));
         Assert.Distinct(carried.Select(item => item.InstanceID));
     }
 

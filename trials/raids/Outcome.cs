@@ -1,0 +1,111 @@
+using System.Globalization;
+using Draskel.Accounts;
+using Draskel.Generation;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Raids;
+
+/// What a raid has brought to one of its characters. The dead bring home nothing but experience.
+public sealed record Outcome(
+    string Map, bool IsOut, int Coins, IReadOnlyList<string> Trinkets, IReadOnlyList<string> Things, bool HasKeyCard, int Xp, int Seconds)
+{
+    public const string Header = "map,end,coins,trinkets,things,keyCard,xp,seconds";
+
+    public bool HasFinds => HasKeyCard || Trinkets.Count + Things.Count > 0;
+
+    /// Names of items stand apart by spaces, and no name has one.
+    public string ToLine() => string.Join(',',
+        Map, IsOut ? "out" : "dead", Text(Coins), string.Join(' ', Trinkets), string.Join(' ', Things), HasKeyCard ? 1 : 0, Text(Xp),
+        Text(Seconds));
+
+    private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+}
+
+/// Follows what the characters of a raid do and take.
+public sealed class Outcomes(PlayData mode, LevelData levels)
+{
+    private readonly Dictionary<EntityHandle, float> _xp = [];
+    private readonly Dictionary<EntityHandle, int> _seconds = [];
+    private readonly HashSet<EntityHandle> _opened = [];
+
+    /// Whatever everybody came with.
+    private readonly HashSet<int> _brought = [];
+
+    public void Hear(Frame frame, EventBase raised)
+    {
+        switch (raised)
+        {
+            case EventOnGameStart:
+                foreach (var character in frame.Each<PlayerCharacter>())
+                    _brought.UnionWith(ItemsOf(frame, character).Select(item => item.InstanceID));
+                break;
+            case EventKilled death when frame.TryGet(death.character, out Enemy enemy):
+                Learn(death.killer, enemy.Config.Find(frame)?.xp ?? 0);
+                break;
+            case EventKilled death when frame.Has<PlayerCharacter>(death.character) && !death.HasActiveDefibrillator:
+                Learn(death.killer, XPType.KillPlayer);
+                _seconds[death.character] = frame.Global.TimeSpentInRaid.ToInt();
+                break;
+            case EventRecoverAlly help: Learn(help.Source, XPType.RevivePlayer); break;
+            case EventContainerOpened box when _opened.Add(box.container): Learn(NearestTo(frame, box.container), XPType.Container); break;
+            case EventPlayerCommittedExtraction left:
+                Learn(left.PlayerEntity, XPType.Extract);
+                _seconds[left.PlayerEntity] = frame.Global.TimeSpentInRaid.ToInt();
+                break;
+        }
+    }
+
+    public IEnumerable<Outcome> Tell(Frame frame)
+    {
+        foreach (var character in Characters(frame))
+        {
+            var isOut = frame.Ref<PlayerCharacter>(character).Extracted;
+            ItemConfig[] found =
+            [
+                .. ItemsOf(frame, character).Where(item => isOut && !_brought.Contains(item.InstanceID))
+                    .Select(item => item.Config.Find(frame)).OfType<ItemConfig>(),
+            ];
+            yield return new Outcome(
+                mode.id, isOut, isOut ? frame.Ref<PlayerLink>(character).Gold : 0,
+                [.. found.OfType<TrinketConfig>().Select(item => item.Name)],
+                [.. found.Where(item => item is not (TrinketConfig or CoinConfig or KeyCardConfig)).Select(item => item.Name)],
+                found.Any(item => item is KeyCardConfig), (int)_xp.GetValueOrDefault(character),
+                _seconds.GetValueOrDefault(character, frame.Global.TimeSpentInRaid.ToInt()));
+        }
+    }
+
+    private void Learn(EntityHandle character, XPType deed) =>
+        Learn(character, (mode.GetDataXP(deed) ?? levels.GetDataXP(deed))?.xp ?? 0);
+
+    private void Learn(EntityHandle character, float xp) => _xp[character] = _xp.GetValueOrDefault(character) + xp;
+
+    private static List<EntityHandle> Characters(Frame frame)
+    {
+        var all = new List<EntityHandle>();
+        foreach (var character in frame.Each<PlayerCharacter, PlayerLink>()) all.Add(character);
+        return all;
+    }
+
+    private static EntityHandle NearestTo(Frame frame, EntityHandle thing) => Characters(frame).MinBy(
+        character => FixedVector3.Distance(frame.Ref<Transform3D>(character).Position, frame.Ref<Transform3D>(thing).Position).Raw);
+
+    /// In the backpack and on the body.
+    private static List<InventoryItem> ItemsOf(Frame frame, EntityHandle character)
+    {
+        List<InventoryItem> items = [];
+        if (frame.TryGet(character, out Inventory bag)) items.AddRange(frame.Heap.List(bag.InventoryItems).Span);
+        Add<WeaponSlot>();
+        Add<ArmorSlot>();
+        Add<PassiveItemSlot_1>();
+        Add<PassiveItemSlot_2>();
+        Add<QuickActionItemSlot_1>();
+        Add<QuickActionItemSlot_2>();
+        return items;
+
+        void Add<T>() where T : unmanaged, IEquipmentSlot<T>
+        {
+            if (frame.Has<T>(character) && T.ItemOf(ref frame.Ref<T>(character)) is var item && !item.IsNull()) items.Add(item);
+        }
+    }
+}
