@@ -8,11 +8,13 @@ public sealed class Rulebook
         (Assets, Random, Complain) = (assets, random ?? new(), complain ?? (static _ => { }));
         Items = Only<ItemDatabase>();
         Balancing = Only<BalancingSettings>();
+        Catalogue = new(this, assets.All.OfType<ResourceData>().Single(data => data.resourceType == ResourceType.Scraps));
     }
 
     public AssetDatabase Assets { get; }
     public ItemDatabase Items { get; }
     public BalancingSettings Balancing { get; }
+    public ItemCatalogue Catalogue { get; }
     public ClientRandom Random { get; }
 
     /// Takes what designers or engineers have to hear of.

@@ -10,6 +10,9 @@ public sealed class Timers(TimeProvider clock)
 
     public UnreadRecords Unread { get; } = new();
 
+    /// As everybody here reads it.
+    public DateTimeOffset Now => clock.GetLocalNow();
+
     /// One that exists only gets the new duration. Without an id it gets one.
     public InternetTimer Create(TimeSpan duration, string? id = null)
     {

@@ -14,6 +14,12 @@ internal sealed class Settler : TimeProvider
         Reach(level);
         Progress.Story.Set(chapter);
         Skills = new(Rules, Progress, Timers);
+        Buildings = new(Rules, Progress);
+        Belongings = new(Rules, Gold.Add);
+        Shop = new(Rules, Progress.Wallet, Belongings, Timers, Buildings);
+        Passes = NewPasses();
+        Shop.Start();
+        Passes.Start();
     }
 
     public List<string> Complaints { get; } = [];
@@ -21,6 +27,10 @@ internal sealed class Settler : TimeProvider
     public Progress Progress { get; }
     public Timers Timers { get; }
     public SkillTrees Skills { get; private set; }
+    public Buildings Buildings { get; }
+    public Belongings Belongings { get; }
+    public Shop Shop { get; private set; }
+    public BattlePasses Passes { get; private set; }
     public Resource Gold => Progress.Wallet.gold;
     public SkillTreeLinear Track => Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!;
 
@@ -29,6 +39,9 @@ internal sealed class Settler : TimeProvider
     public override DateTimeOffset GetUtcNow() => Now;
 
     public void Reach(int level) => Progress.Levels.AddXPDirect(Progress.Levels.levelData.GetMaxXP(level - 2) - Progress.Levels.CurrentXP);
+
+    /// As the headquarters tell it, which they do anew whenever the player comes home.
+    public void Open(string building) => Buildings.SetStateBuilding(building, Building.State.Open);
 
     public void Wait(double seconds)
     {
@@ -39,12 +52,19 @@ internal sealed class Settler : TimeProvider
     /// Closes the game and opens it again, with whatever a save holds.
     public void Restart(double secondsAway = 0)
     {
+        var (shop, pass) = (Shop.ToSave().ToJsonString(), Passes.ToSave().ToJsonString());
         var (timers, trees) = (Timers.ToSave().ToJsonString(), Skills.All.Select(tree => tree.ToSave().ToJsonString()).ToArray());
         Now += TimeSpan.FromSeconds(secondsAway);
         Timers.FromSave(JsonNode.Parse(timers));
         Skills = new(Rules, Progress, Timers);
         foreach (var (template, saved) in Skills.Templates.Zip(trees)) Skills.Load(template, JsonNode.Parse(saved));
         Skills.SetTimerUpgrades();
+        Shop = new(Rules, Progress.Wallet, Belongings, Timers, Buildings);
+        Shop.FromSave(JsonNode.Parse(shop));
+        Shop.Start();
+        Passes = NewPasses();
+        Passes.FromSave(JsonNode.Parse(pass));
+        Passes.Start();
     }
 
     /// Buys the next step and waits until it counts.
@@ -63,4 +83,6 @@ internal sealed class Settler : TimeProvider
         tree.Open();
         tree.Close();
     }
+
+    private BattlePasses NewPasses() => new(Rules, new(Rules, Progress.Wallet, Progress.Levels, Belongings.Stash), Timers, Buildings);
 }

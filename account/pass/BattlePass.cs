@@ -1,0 +1,74 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+/// The pass that the player climbs, with what he has reached and collected.
+public sealed class BattlePass
+{
+    public enum StateBP { noStarted = 0, onGoing = 1, pause = 2, end = 3 }
+
+    internal BattlePass(BattlePassData data)
+    {
+        Data = data;
+        ListStep = [.. data.ListStep.Select(step => new StepBattlePass(this, step))];
+    }
+
+    public event Action? OnXpAdded;
+    public event Action? OnXpReset;
+
+    public BattlePassData Data { get; }
+    public string IDBattlePass => Data.Name;
+    public StateBP CurrentState { get; internal set; }
+    public IReadOnlyList<StepBattlePass> ListStep { get; }
+    public int XP_BattlePass { get; private set; }
+    public int MaxXP => ListStep[^1].XPNeeded;
+
+    /// How many steps are reached.
+    public int GetLevelBattlePass() => ListStep.TakeWhile(step => !step.IsLocked).Count();
+
+    /// Rewards that only wait to be taken.
+    public int GetAvailableRewardCount() => ListStep.Take(GetLevelBattlePass()).Sum(step => step.GetAvailableRewardCount());
+
+    /// Only while it runs: what comes before and after is lost.
+    public void AddXP(int xp)
+    {
+        if (CurrentState != StateBP.onGoing) return;
+        XP_BattlePass = Math.Min(XP_BattlePass + xp, MaxXP);
+        OnXpAdded?.Invoke();
+    }
+
+    public void ResetXP()
+    {
+        XP_BattlePass = 0;
+        OnXpReset?.Invoke();
+    }
+
+    public void Reset()
+    {
+        foreach (var reward in ListStep.SelectMany(step => step.Rewards)) reward.IsCollected = false;
+        ResetXP();
+    }
+
+    internal JsonObject ToSave() => new()
+    {
+        ["IDBattlePass"] = IDBattlePass, ["CurrentXP"] = XP_BattlePass,
+        ["ListStep"] = new JsonArray([.. ListStep.Select(step => new JsonObject
+        {
+            ["FreeReward"] = new JsonObject { ["IsCollected"] = step.FreeReward.IsCollected },
+            ["PremiumReward"] = new JsonObject { ["IsCollected"] = step.PremiumReward.IsCollected },
+        })]),
+    };
+
+    /// By place, whichever pass it was written for.
+    internal void FromSave(JsonObject saved)
+    {
+        XP_BattlePass = (int?)saved["CurrentXP"] ?? 0;
+        var steps = saved["ListStep"]!.AsArray();
+        if (steps.Count > ListStep.Count) throw new FormatException("it has more steps than the pass");
+        for (var i = 0; i < steps.Count; i++)
+        {
+            ListStep[i].FreeReward.IsCollected = (bool)steps[i]!["FreeReward"]!["IsCollected"]!;
+            ListStep[i].PremiumReward.IsCollected = (bool)steps[i]!["PremiumReward"]!["IsCollected"]!;
+        }
+    }
+}

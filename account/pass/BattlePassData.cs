@@ -1,0 +1,64 @@
+namespace Draskel.Accounts;
+
+/// A battle pass as designers write it. Saves and its countdown know it by the asset's name.
+[AssetFolder("battle-passes")]
+public sealed class BattlePassData : Asset, IChecked
+{
+    /// `Time`: so long from the moment when the mission board opens. `Date`: for everybody at once.
+    public enum TimeBattlePass { Time = 0, Date = 1 }
+
+    /// Midnight, by the player's own clock.
+    public struct Day
+    {
+        public int Year;
+        public int Month;
+        public int Date;
+
+        public readonly DateTime Time => new(Year, Month, Date, 0, 0, 0, DateTimeKind.Unspecified);
+    }
+
+    public struct Step
+    {
+        public int XPNeeded;
+        public Reward FreeReward;
+        public Reward PremiumReward;
+
+        /// The second reward is shown larger than others.
+        public bool BigPreview;
+    }
+
+    public required string Title { get; init; }
+    public TimeBattlePass TypeTime { get; init; }
+
+    /// Seconds.
+    public int TimerBattlePass { get; init; }
+    public required Day StartDate { get; init; }
+    public required Day EndDate { get; init; }
+
+    /// Each takes so much in all.
+    public required Step[] ListStep { get; init; }
+
+    /// The one that everybody begins with.
+    public bool IsStarter { get; init; }
+
+    public bool IsRunningAt(DateTime now) => StartDate.Time <= now && now <= EndDate.Time;
+
+    public void Check(CheckReport report)
+    {
+        if (ListStep.Length == 0) report.Problem(nameof(ListStep), "is empty. Write at least one.");
+        for (var i = 1; i < ListStep.Length; i++)
+        {
+            if (ListStep[i].XPNeeded <= ListStep[i - 1].XPNeeded) report.Problem(nameof(ListStep), $"[{i}] has to take more than the one before it.");
+        }
+
+        if (ListStep.Any(step => step.FreeReward.IsNull() || step.PremiumReward.IsNull()))
+            report.Problem(nameof(ListStep), "has an empty reward. Points of the pass itself aren't one.");
+        if (TypeTime == TimeBattlePass.Time && TimerBattlePass <= 0) report.Problem(nameof(TimerBattlePass), "is missing.");
+        if (EndDate.Time <= StartDate.Time) report.Problem(nameof(EndDate), "lies before the start.");
+        if (IsStarter && report.Assets.All.OfType<BattlePassData>().Count(pass => pass.IsStarter) > 1)
+            report.Problem(nameof(IsStarter), "is true for another one too.");
+        if (TypeTime == TimeBattlePass.Date && report.Assets.All.OfType<BattlePassData>().Any(other =>
+            other != this && other.TypeTime == TypeTime && StartDate.Time < other.EndDate.Time && other.StartDate.Time < EndDate.Time))
+            report.Problem(nameof(StartDate), "lies within another season.");
+    }
+}

@@ -1,0 +1,158 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+/// Which battle pass the player is on, and when it begins and ends. Another one only follows when the game is opened anew.
+public sealed class BattlePasses
+{
+    private readonly Rulebook _rules;
+    private readonly Rewards _rewards;
+    private readonly Timers _timers;
+    private readonly Buildings _buildings;
+    private readonly BattlePassData[] _all;
+
+    /// How far each pass has come that the player was ever on.
+    private readonly List<(string ID, BattlePass.StateBP State)> _progress = [];
+    private InternetTimer? _timer;
+
+    public BattlePasses(Rulebook rules, Rewards rewards, Timers timers, Buildings buildings)
+    {
+        (_rules, _rewards, _timers, _buildings) = (rules, rewards, timers, buildings);
+        _all = [.. rules.Assets.All.OfType<BattlePassData>().OrderBy(pass => pass.IsStarter).ThenBy(pass => pass.StartDate.Time)];
+        Current = new(Starter);
+        rewards.OnXPBattlePass += TryAddXP;
+        buildings.OnSetID += WaitForBoard;
+    }
+
+    public event Action<BattlePass>? OnSetCurrentBattlePass;
+    public event Action<RewardBP>? OnStaticCollectReward;
+
+    public BattlePass Current { get; private set; }
+
+    private BattlePassData Starter => _all[^1];
+    private DateTime Now => _timers.Now.DateTime;
+
+    public void TryAddXP(int amount) => Current.AddXP(amount);
+    public void TryResetXP() => Current.ResetXP();
+
+    public void ResetCurrentBattlePass()
+    {
+        Current.Reset();
+        OnSetCurrentBattlePass?.Invoke(Current);
+    }
+
+    /// Gives it out, once, when its step is reached.
+    public bool Collect(RewardBP reward)
+    {
+        if (!reward.CanCollect) return false;
+        reward.IsCollected = true;
+        _rewards.CollectReward(reward.Reward);
+        reward.Tell();
+        OnStaticCollectReward?.Invoke(reward);
+        return true;
+    }
+
+    /// Once timers and buildings are loaded. It waits for the mission board.
+    public void Start()
+    {
+        if (!_buildings.IsOpen(Buildings.BuildingMissionBoardID)) return;
+        if (Current.Data.TypeTime == BattlePassData.TimeBattlePass.Date)
+        {
+            Check();
+            return;
+        }
+
+        _timer = _timers.Find(Current.IDBattlePass);
+        if (_timer is { State: InternetTimer.StateTimer.end })
+        {
+            End();
+            return;
+        }
+
+        if (_timer == null)
+        {
+            _timer = _timers.Create(TimeSpan.FromSeconds(Current.Data.TimerBattlePass), Current.IDBattlePass);
+            _timer.StartTimer();
+        }
+
+        Set(BattlePass.StateBP.onGoing);
+        _timer.OnTimerEnd -= End;
+        _timer.OnTimerEnd += End;
+    }
+
+    /// In every frame: seasons come and go by the calendar.
+    public void Check()
+    {
+        if (Current is not { Data: { TypeTime: BattlePassData.TimeBattlePass.Date } data, CurrentState: var state }) return;
+        if (data.EndDate.Time < Now) End();
+        else if (state == BattlePass.StateBP.noStarted && data.IsRunningAt(Now) && _buildings.IsOpen(Buildings.BuildingMissionBoardID))
+            Set(BattlePass.StateBP.onGoing);
+    }
+
+    /// Below zero: it is over.
+    public TimeSpan GetTimeLeft() =>
+        _timer == null ? Current.Data.EndDate.Time - Now
+        : _timer.State == InternetTimer.StateTimer.onGoing ? _timer.RemainingTime
+        : TimeSpan.Zero;
+
+    public JsonObject ToSave()
+    {
+        var saved = Current.ToSave();
+        saved["DatasBattlePass"] = new JsonArray(
+            [.. _progress.Select(pass => new JsonObject { ["IDBattlePass"] = pass.ID, ["State"] = $"{pass.State}" })]);
+        return saved;
+    }
+
+    /// Fails on records that it can't read: then call it without any.
+    public void FromSave(JsonNode? saved)
+    {
+        _progress.Clear();
+        foreach (var record in saved?["DatasBattlePass"]?.AsArray() ?? [])
+            _progress.Add(((string)record!["IDBattlePass"]!, Enum.Parse<BattlePass.StateBP>((string)record["State"]!)));
+
+        var (data, goesOn) = Choose(hasSave: saved != null);
+        var pass = new BattlePass(data);
+        if (goesOn && saved != null) pass.FromSave(saved.AsObject());
+        if (_timer != null) _timer.OnTimerEnd -= End;
+        (Current, _timer) = (pass, null);
+        OnSetCurrentBattlePass?.Invoke(pass);
+    }
+
+    /// The one that runs, or the one after it. `GoesOn`: with what the player had reached.
+    private (BattlePassData Data, bool GoesOn) Choose(bool hasSave)
+    {
+        if (_progress.Find(pass => pass.State == BattlePass.StateBP.onGoing) is { ID: { } running })
+        {
+            if (Array.Find(_all, pass => pass.Name == running) is { } known) return (known, true);
+            _rules.Complain($"BattlePass not found (ID : {running})");
+        }
+
+        if (!_progress.Contains((Starter.Name, BattlePass.StateBP.end))) return (Starter, true);
+        var now = Now;
+        if (Array.Find(_all, pass => pass.TypeTime == BattlePassData.TimeBattlePass.Date && pass.IsRunningAt(now)) is { } season)
+        {
+            // Whoever sets his clock forth and back finds his season as he left it.
+            return (season, _progress.Exists(pass => pass.ID == season.Name));
+        }
+
+        if (hasSave && _all.Where(pass => pass.EndDate.Time < now).MaxBy(pass => pass.EndDate.Time) is { } last) return (last, true);
+        _rules.Complain("There is no season for today, and none before it: add some to content/battle-passes.");
+        return (_all[0], false);
+    }
+
+    private void End() => Set(BattlePass.StateBP.end);
+
+    private void Set(BattlePass.StateBP state)
+    {
+        if (Current.CurrentState == state) return;
+        Current.CurrentState = state;
+        var known = _progress.FindIndex(pass => pass.ID == Current.IDBattlePass);
+        if (known < 0) _progress.Add((Current.IDBattlePass, state));
+        else _progress[known] = (Current.IDBattlePass, state);
+    }
+
+    private void WaitForBoard(Buildings.BuildingSaveData building)
+    {
+        if (building is { id: Buildings.BuildingMissionBoardID, state: Building.State.Open } && Current.CurrentState == BattlePass.StateBP.noStarted) Start();
+    }
+}

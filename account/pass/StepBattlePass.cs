@@ -1,0 +1,43 @@
+namespace Draskel.Accounts;
+
+/// A step of the pass, with its two rewards.
+public sealed class StepBattlePass
+{
+    private readonly BattlePass _pass;
+
+    internal StepBattlePass(BattlePass pass, in BattlePassData.Step step)
+    {
+        (_pass, XPNeeded, BigPreview) = (pass, step.XPNeeded, step.BigPreview);
+        (FreeReward, PremiumReward) = (new(this, step.FreeReward), new(this, step.PremiumReward));
+    }
+
+    public int XPNeeded { get; }
+    public RewardBP FreeReward { get; }
+    public RewardBP PremiumReward { get; }
+
+    /// Whether the premium reward is shown larger than others.
+    public bool BigPreview { get; }
+    public RewardBP[] Rewards => [FreeReward, PremiumReward];
+    public bool IsLocked => _pass.XP_BattlePass < XPNeeded;
+
+    public int GetAvailableRewardCount() => Rewards.Count(reward => !reward.IsCollected);
+}
+
+/// A reward of a step.
+public sealed class RewardBP(StepBattlePass step, Reward reward)
+{
+    public event Action? OnCollectedReward;
+
+    public StepBattlePass LinkToStep => step;
+    public Reward Reward => reward;
+    public bool IsCollected { get; internal set; }
+
+    /// Its step is reached, and nobody has taken it.
+    public bool CanCollect => !IsCollected && !step.IsLocked;
+
+    /// For missions that ask for this one. `name`: what players call the item.
+    public string GetID(string? name) =>
+        reward.IsNull() ? "RewardBP_ERROR_" : $"RewardBP_{(reward.Type == TypeReward.Item ? name : $"{reward.Ressource}")}_{reward.Amount}";
+
+    internal void Tell() => OnCollectedReward?.Invoke();
+}

@@ -1,0 +1,31 @@
+namespace Draskel.Accounts;
+
+public enum TypeReward { Item = 0, Ressource = 1, XPPlayer = 2, XPBattlePass = 3 }
+
+/// One thing that a player receives for what he has done.
+public sealed class Reward : IChecked
+{
+    public TypeReward Type { get; init; }
+    public AssetRefItemConfig Item { get; init; }
+    public ResourceType Ressource { get; init; }
+
+    /// Of an item: its stack.
+    public int Amount { get; init; } = 1;
+
+    /// It gives nothing that could be shown.
+    public bool IsNull() => Type switch
+    {
+        TypeReward.Item => Item.Id == default,
+        TypeReward.Ressource or TypeReward.XPPlayer => Amount == 0,
+        _ => true,
+    };
+
+    public void Check(CheckReport report)
+    {
+        if (Type == TypeReward.Item && Item.Id == default) report.Problem(nameof(Item), "is missing.");
+        if (Type == TypeReward.Item && Amount != 1 && report.Assets.Find<ItemConfig>(Item.Id) is not CoinConfig)
+            report.Problem(nameof(Amount), "makes one stack of an item, which is used up at once. Write several rewards.");
+        if (Type == TypeReward.Ressource && Ressource is not (ResourceType.Gold or ResourceType.HardCurrency or ResourceType.Scraps))
+            report.Problem(nameof(Ressource), "isn't money.");
+    }
+}

@@ -1,0 +1,38 @@
+namespace Draskel.Accounts;
+
+/// Hands out rewards.
+public sealed class Rewards(Rulebook rules, Wallet wallet, Levels levels, Stash stash)
+{
+    /// For those who show it.
+    public event Action<Reward>? OnCollected;
+
+    /// For the battle pass.
+    public event Action<int>? OnXPBattlePass;
+
+    /// What finds no room in the stash waits there.
+    public void CollectReward(Reward reward)
+    {
+        switch (reward.Type)
+        {
+            case TypeReward.Item:
+                stash.AddInventoryItems([rules.Catalogue.GetInventoryItem(reward.Item.Id) with { StackSize = (ushort)reward.Amount }]);
+                break;
+            case TypeReward.Ressource:
+                wallet.GetResource(reward.Ressource)?.Add(reward.Amount);
+                break;
+            case TypeReward.XPPlayer:
+                levels.AddXPDirect(reward.Amount);
+                break;
+            case TypeReward.XPBattlePass:
+                OnXPBattlePass?.Invoke(reward.Amount);
+                break;
+        }
+
+        OnCollected?.Invoke(reward);
+    }
+
+    public void CollectRewards(IEnumerable<Reward> rewards)
+    {
+        foreach (var reward in rewards) CollectReward(reward);
+    }
+}

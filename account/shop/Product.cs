@@ -1,0 +1,41 @@
+namespace Draskel.Accounts;
+
+/// Something that can be had again and again: for nothing, for money, or for watching an advertisement.
+public abstract class Product : Asset, IChecked
+{
+    public enum PriceType { Free = 0, Resource = 1, Rewarded = 2 }
+
+    /// The picture in front of it, what it is called, and how much of it there is.
+    public string preview { get; init; } = "";
+    public required string displayName { get; init; }
+    public required int amount { get; init; }
+    public PriceType priceType { get; init; }
+    public Cost price { get; init; }
+
+    /// Seconds between two advertisements for it.
+    public int timeBeforeEnableMin { get; init; }
+
+    public virtual void Check(CheckReport report)
+    {
+        if (priceType == PriceType.Resource && price.Amount <= 0) report.Problem(nameof(price), "is missing. Write one, or make it free.");
+        if (priceType == PriceType.Rewarded && timeBeforeEnableMin <= 0)
+            report.Problem(nameof(timeBeforeEnableMin), "is missing: players could watch advertisements without end.");
+    }
+
+    internal abstract void OnPurchase(Wallet wallet);
+}
+
+/// Money for money.
+[AssetFolder("products")]
+public sealed class Product_Currency : Product
+{
+    public ResourceType resource { get; init; }
+
+    internal override void OnPurchase(Wallet wallet) => wallet.GetResource(resource)!.Add(amount);
+
+    public override void Check(CheckReport report)
+    {
+        base.Check(report);
+        if (resource is not (ResourceType.Gold or ResourceType.HardCurrency or ResourceType.Scraps)) report.Problem(nameof(resource), "isn't money.");
+    }
+}

@@ -1,0 +1,48 @@
+namespace Draskel.Accounts;
+
+/// Sells products. `showAd` shows an advertisement and calls back when it was seen to its end; false when there is none.
+public sealed class Products(Rulebook rules, Wallet wallet, Timers timers, Func<Action, bool> showAd)
+{
+    /// Not told of what was paid with an advertisement.
+    public event Action<Product>? OnPurchased;
+
+    public IReadOnlyList<Product> All { get; } = [.. rules.Assets.All.OfType<Product>().OrderBy(product => product.priceType != Product.PriceType.Rewarded)];
+
+    public Price PriceOf(Product product) => wallet.PriceOf(product.price);
+
+    public string GetPriceString(Product product) => product.priceType switch
+    {
+        Product.PriceType.Free => "Free",
+        Product.PriceType.Resource => $"{PriceOf(product)}",
+        _ => "<sprite name=\"ad\"> x 1",
+    };
+
+    /// Until its next advertisement.
+    public TimeSpan TimeBeforeEnable(Product product) =>
+        timers.Find(TimerOf(product)) is { State: InternetTimer.StateTimer.onGoing, RemainingTime: var left } && left > TimeSpan.Zero ? left : TimeSpan.Zero;
+
+    public bool TryPurchase(Product product)
+    {
+        switch (product.priceType)
+        {
+            case Product.PriceType.Resource when !wallet.Buy(PriceOf(product)):
+                return false;
+            case Product.PriceType.Rewarded:
+                return TimeBeforeEnable(product) == TimeSpan.Zero && showAd(() => Reward(product));
+        }
+
+        product.OnPurchase(wallet);
+        OnPurchased?.Invoke(product);
+        return true;
+    }
+
+    private static string TimerOf(Product product) => $"Product_{product.Name}";
+
+    /// A second advertisement may have begun before the first was over.
+    private void Reward(Product product)
+    {
+        if (TimeBeforeEnable(product) > TimeSpan.Zero) return;
+        timers.Create(TimeSpan.FromSeconds(product.timeBeforeEnableMin), TimerOf(product)).StartTimer();
+        product.OnPurchase(wallet);
+    }
+}

@@ -1,0 +1,38 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+public sealed partial class Shop
+{
+    public JsonArray ToSave() => new([.. Inventories.Select(shelf => new JsonObject
+    {
+        ["Categorie"] = $"{shelf.Categorie}",
+        ["ItemSlot"] = new JsonArray([.. shelf.ItemSlot.Select(slot => new JsonObject
+        {
+            ["Slot"] = slot.Slot, ["State"] = $"{slot.state}", ["Item"] = ItemRecord.Write(rules, slot.Item), ["isDiscount"] = slot.isDiscount,
+        })]),
+    })]);
+
+    /// Fails on a shelf that it doesn't know.
+    public void FromSave(JsonNode? saved)
+    {
+        foreach (var shelf in Inventories) shelf.ItemSlot.Clear();
+        foreach (var record in saved?.AsArray() ?? [])
+        {
+            var categorie = Enum.Parse<ShopCategorie>((string)record!["Categorie"]!);
+            var shelf = GetShopInventory(categorie) ?? throw new FormatException($"the shop has no shelf for {categorie}");
+            shelf.ItemSlot.AddRange(record["ItemSlot"]!.AsArray().Select(slot => Read(slot!)));
+        }
+    }
+
+    /// An item that this game doesn't know can't be sold.
+    private ItemSlotShop Read(JsonNode saved)
+    {
+        _ = ItemRecord.TryRead(rules, saved["Item"], out var item);
+        return new()
+        {
+            Slot = (int)saved["Slot"]!, Item = item, isDiscount = (bool)saved["isDiscount"]!,
+            state = item.IsNull() ? ItemSlotShop.StateSlot.SoldOut : Enum.Parse<ItemSlotShop.StateSlot>((string)saved["State"]!),
+        };
+    }
+}

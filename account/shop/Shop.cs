@@ -1,0 +1,116 @@
+namespace Draskel.Accounts;
+
+/// The shop of the headquarters. Its offers change all at once, but never while the player looks at them.
+public sealed partial class Shop(Rulebook rules, Wallet wallet, Belongings belongings, Timers timers, Buildings buildings)
+{
+    public const string TIMERSHOP_ID = "ShopRefresh_TimerID";
+
+    public enum ReasonCantBuy { NONE = 0, NoOffer = 1, NoSpace = 2, NoMoney = 3 }
+
+    private readonly ShopTable _shopTable = rules.Only<ShopTable>();
+
+    /// In the order in which they are filled, saved and searched.
+    public static IReadOnlyList<ShopCategorie> Shelves { get; } =
+        [ShopCategorie.Weapon, ShopCategorie.Armor, ShopCategorie.Items, ShopCategorie.Gear, ShopCategorie.DailyDeal];
+
+    /// What was bought, and whether it is worn now.
+    public event Action<InventoryItem, bool>? OnItemBuy;
+    public event Action? OnRefresh;
+
+    public IReadOnlyList<ShopInventory> Inventories { get; } = [.. Shelves.Select(categorie => new ShopInventory(categorie))];
+
+    /// Until the next offers. None before the shop is known.
+    public InternetTimer? Timer { get; private set; }
+
+    /// The player looks at the offers.
+    public bool ShopIsDisplay { get; private set; }
+
+    /// The shop's lesson is still to come.
+    public bool PlayTutoShop { get; set; } = true;
+
+    /// None for kinds that have no shelf.
+    public ShopInventory? GetShopInventory(ShopCategorie categorie) => Inventories.FirstOrDefault(shelf => shelf.Categorie == categorie);
+
+    public Price GetPriceShop(in InventoryItem item) => new(wallet.gold.resourceData, rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
+
+    /// Once save, timers and buildings are loaded. The first offers come when the shop opens, the next ones when their time is up.
+    public void Start()
+    {
+        buildings.OnSetID -= WaitForOpening;
+        Timer = timers.Find(TIMERSHOP_ID);
+        if (Timer == null)
+        {
+            Timer = timers.Create(TimeSpan.FromSeconds(_shopTable.RefreshTime), TIMERSHOP_ID);
+            if (buildings.IsOpen(Buildings.BuildingShopID)) RefreshShop();
+            else buildings.OnSetID += WaitForOpening;
+        }
+        else if (Timer.State != InternetTimer.StateTimer.onGoing)
+        {
+            RefreshShop();
+        }
+
+        Timer.OnTimerEnd -= RefreshShop;
+        Timer.OnTimerEnd += RefreshShop;
+    }
+
+    public void Open() => ShopIsDisplay = true;
+
+    /// What became old meanwhile goes now.
+    public void Close()
+    {
+        ShopIsDisplay = false;
+        TryRefreshShop();
+    }
+
+    public void TryRefreshShop()
+    {
+        if (Timer?.State != InternetTimer.StateTimer.onGoing) RefreshShop();
+    }
+
+    public void RefreshShop()
+    {
+        if (ShopIsDisplay) return;
+        foreach (var shelf in Inventories) RefreshShopCategorie(shelf.Categorie);
+        Timer?.SetDuration(TimeSpan.FromSeconds(_shopTable.RefreshTime));
+        Timer?.StartTimer();
+        OnRefresh?.Invoke();
+    }
+
+    public void RefreshShopCategorie(ShopCategorie categorie)
+    {
+        if (GetShopInventory(categorie) is not { ItemSlot: var slots }) return;
+        slots.Clear();
+        foreach (var item in _shopTable.GetItems(categorie, rules)) slots.Add(new() { Slot = slots.Count, Item = item with { InstanceID = ItemIds.Next() } });
+    }
+
+    public ReasonCantBuy CanBuy(InventoryItem item, Price price) =>
+        FindOffer(item) is not { state: ItemSlotShop.StateSlot.Available } ? ReasonCantBuy.NoOffer
+        : !belongings.Stash.CanAddItem(item) && !CanEquip(item) ? ReasonCantBuy.NoSpace
+        : !wallet.CanBuy(price) ? ReasonCantBuy.NoMoney
+        : ReasonCantBuy.NONE;
+
+    /// Pays and delivers, or neither.
+    public bool TryBuyItem(InventoryItem item, Price price)
+    {
+        if (CanBuy(item, price) != ReasonCantBuy.NONE || !wallet.Buy(price)) return false;
+        FindOffer(item)!.state = ItemSlotShop.StateSlot.SoldOut;
+        var equipped = CanEquip(item) && belongings.TryEquip(item);
+        if (!equipped) belongings.Stash.AddInventoryItems([item]);
+        OnItemBuy?.Invoke(item, equipped);
+        return true;
+    }
+
+    public ItemSlotShop? FindOffer(InventoryItem item) =>
+        Inventories.SelectMany(shelf => shelf.ItemSlot).FirstOrDefault(slot => slot.Item.InstanceID == item.InstanceID);
+
+    /// Nothing that is only worth money is worn.
+    private bool CanEquip(in InventoryItem item) =>
+        rules.ConfigOf(item) is { } config && LoadoutSlot.For(config.ItemType).Any() && belongings.CanEquipItem(item, out _);
+
+    private void WaitForOpening(Buildings.BuildingSaveData building)
+    {
+        if (building is not { id: Buildings.BuildingShopID, state: Building.State.Open }) return;
+        buildings.OnSetID -= WaitForOpening;
+        RefreshShop();
+    }
+}

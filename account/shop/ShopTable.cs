@@ -1,0 +1,95 @@
+namespace Draskel.Accounts;
+
+/// What the shop offers, and how often it gets new things.
+[AssetFolder("shop")]
+public sealed class ShopTable : Asset, IChecked
+{
+    /// What lies on a shelf, and how much of it.
+    public struct DataShopCategories
+    {
+        public ShopCategorie Categorie;
+        public ItemType[] listItems;
+        public int InitialSlotCount;
+    }
+
+    /// Something that is given away, in a stack of any size between two.
+    public struct FreeItemsStruct
+    {
+        public AssetRefItemConfig freeItemConfig;
+        public int Least;
+        public int Most;
+    }
+
+    private static readonly ItemType[] _freeTypes =
+        [ItemType.Weapon, ItemType.Armor, ItemType.Coin, ItemType.QuickActionItem, ItemType.Passive];
+
+    /// Seconds until everything is new.
+    public required int RefreshTime { get; init; }
+    public required DataShopCategories[] Categories { get; init; }
+
+    /// Where each of the daily deals comes from, in the order in which they are shown.
+    public required ShopCategorie[] DailyDeals { get; init; }
+
+    public required WeightedValue<Rarity>[] WeaponTiers { get; init; }
+    public required WeightedValue<Rarity>[] ArmorTiers { get; init; }
+    public required WeightedValue<Rarity>[] GearTiers { get; init; }
+    public required WeightedValue<Rarity>[] ItemTiers { get; init; }
+    public required WeightedValue<Rarity>[] GoodDealTiers { get; init; }
+    public FreeItemsStruct[] FreeItems { get; init; } = [];
+
+    public IReadOnlyList<WeightedValue<Rarity>> GetLootDropInfo(ShopCategorie categorie) => categorie switch
+    {
+        ShopCategorie.Weapon => WeaponTiers,
+        ShopCategorie.Armor => ArmorTiers,
+        ShopCategorie.Gear => GearTiers,
+        ShopCategorie.DailyDeal or ShopCategorie.FreeItem => GoodDealTiers,
+        _ => ItemTiers,
+    };
+
+    /// New offers for a shelf.
+    public IEnumerable<InventoryItem> GetItems(ShopCategorie categorie, Rulebook rules)
+    {
+        if (categorie == ShopCategorie.DailyDeal) return DailyDeals.SelectMany(from => GetItems(1, from, TypesOf(from), rules));
+        return GetItems(Categories.First(row => row.Categorie == categorie).InitialSlotCount, categorie, TypesOf(categorie), rules);
+    }
+
+    /// There may be fewer than asked for.
+    public InventoryItem[] GetItems(int amount, ShopCategorie categorie, ItemType[] listRewards, Rulebook rules)
+    {
+        var items = new List<InventoryItem>();
+        for (var i = 0; i < amount; i++)
+        {
+            if (!rules.Catalogue.HasRandomItemOfTypes(listRewards)) rules.Complain($"No reward type found: {listRewards.FirstOrDefault()}");
+            else if (categorie == ShopCategorie.FreeItem && FreeItems.Length > 0) items.Add(GetFreeItem(rules));
+            else items.Add(rules.Catalogue.GetRandomItemOfTypeWithoutFreeItems(listRewards, GetLootDropInfo(categorie).WeightedRandomValue(rules.Random), true));
+        }
+
+        return [.. items];
+    }
+
+    /// To whole fifties, a half to the even one: 74 coins are 50, and 75 are 100.
+    public static int RoundRangeForCoins(int coinValue) => (int)Math.Round(coinValue / 50m, MidpointRounding.ToEven) * 50;
+
+    public void Check(CheckReport report)
+    {
+        foreach (var shelf in Shop.Shelves.Where(shelf => shelf != ShopCategorie.DailyDeal))
+        {
+            if (Categories.Count(row => row.Categorie == shelf) != 1) report.Problem(nameof(Categories), $"needs one row for {shelf}.");
+        }
+
+        if (DailyDeals.Any(deal => deal != ShopCategorie.FreeItem && Categories.All(row => row.Categorie != deal)))
+            report.Problem(nameof(DailyDeals), $"can only come from {nameof(ShopCategorie.FreeItem)} and from shelves that have a row.");
+        if (RefreshTime < 60) report.Problem(nameof(RefreshTime), "is below a minute: offers would go while players look at them.");
+    }
+
+    private ItemType[] TypesOf(ShopCategorie categorie) =>
+        categorie == ShopCategorie.FreeItem ? _freeTypes : Categories.First(row => row.Categorie == categorie).listItems;
+
+    private InventoryItem GetFreeItem(Rulebook rules)
+    {
+        var gift = rules.Random.Pick(FreeItems);
+        var count = (int)rules.Random.Next((float)gift.Least, gift.Most);
+        if (count > 10) count = RoundRangeForCoins(count);
+        return rules.Assets.Find<ItemConfig>(gift.freeItemConfig.Id) is { } config ? ItemDatabase.Make(config, count) : default;
+    }
+}

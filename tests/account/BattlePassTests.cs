@@ -1,0 +1,100 @@
+namespace Draskel.Accounts.Tests;
+
+public class BattlePassTests
+{
+    private const int TwoWeeks = 1_209_600, Quarter = 7_900_000;
+
+    private readonly Settler _player = new();
+
+    private BattlePass Pass => _player.Passes.Current;
+
+    [Fact]
+    public void Points_count_from_the_day_on_which_the_mission_board_opens()
+    {
+        _player.Passes.TryAddXP(100);
+        _player.Open(Buildings.BuildingShopID);
+        Assert.Equal((0, BattlePass.StateBP.noStarted), (Pass.XP_BattlePass, Pass.CurrentState));
+
+        _player.Open(Buildings.BuildingMissionBoardID);
+        for (var i = 0; i < 3; i++) _player.Passes.TryAddXP(40);
+        Assert.Equal((120, 2), (Pass.XP_BattlePass, Pass.GetLevelBattlePass()));
+        Assert.Equal(TimeSpan.FromSeconds(TwoWeeks), _player.Passes.GetTimeLeft());
+
+        _player.Passes.TryAddXP(1_000_000);
+        Assert.Equal((2700, 10), (Pass.XP_BattlePass, Pass.GetLevelBattlePass()));
+    }
+
+    [Fact]
+    public void Rewards_are_given_once_and_only_for_steps_that_are_reached()
+    {
+        _player.Open(Buildings.BuildingMissionBoardID);
+        var told = 0;
+        _player.Passes.OnStaticCollectReward += _ => told++;
+
+        Assert.Equal(2, Pass.GetAvailableRewardCount());
+        Assert.True(_player.Passes.Collect(Pass.ListStep[0].FreeReward));
+        Assert.False(_player.Passes.Collect(Pass.ListStep[0].FreeReward));
+        Assert.False(_player.Passes.Collect(Pass.ListStep[1].FreeReward));
+
+        Assert.Equal((100, 1, 1), (_player.Gold.amount, told, Pass.GetAvailableRewardCount()));
+    }
+
+    [Fact]
+    public void A_restart_keeps_points_rewards_and_the_time_that_is_left()
+    {
+        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Passes.TryAddXP(300);
+        _player.Passes.Collect(Pass.ListStep[1].PremiumReward);
+
+        _player.Restart(secondsAway: 600);
+
+        Assert.Equal((300, BattlePass.StateBP.onGoing, 5), (Pass.XP_BattlePass, Pass.CurrentState, Pass.GetAvailableRewardCount()));
+        Assert.Equal(TimeSpan.FromSeconds(TwoWeeks - 600), _player.Passes.GetTimeLeft());
+        Assert.False(_player.Passes.Collect(Pass.ListStep[1].PremiumReward));
+    }
+
+    /// Also when the time ran out while the game was closed. The next pass comes with the next start.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_season_follows_the_first_pass_and_the_next_season_that_one(bool isPlaying)
+    {
+        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Passes.TryAddXP(300);
+        if (isPlaying) _player.Wait(TwoWeeks);
+        else _player.Restart(TwoWeeks);
+        _player.Wait(1);
+        Assert.Equal(("bp_starter", BattlePass.StateBP.end), (Pass.IDBattlePass, Pass.CurrentState));
+        Assert.True(_player.Passes.Collect(Pass.ListStep[1].FreeReward));
+
+        _player.Restart();
+        Assert.Equal(("season_2031_2", BattlePass.StateBP.onGoing, 0, 2), (Pass.IDBattlePass, Pass.CurrentState, Pass.XP_BattlePass, Pass.GetAvailableRewardCount()));
+
+        _player.Passes.TryAddXP(100);
+        _player.Restart(3600);
+        Assert.Equal(100, Pass.XP_BattlePass);
+
+        _player.Restart(Quarter);
+        Assert.Equal(BattlePass.StateBP.end, Pass.CurrentState);
+        _player.Restart();
+        Assert.Equal(("season_2031_3", 0), (Pass.IDBattlePass, Pass.XP_BattlePass));
+    }
+
+    /// Or the same rewards could be had again and again.
+    [Fact]
+    public void Setting_the_clock_forth_and_back_pays_nothing_twice()
+    {
+        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Wait(TwoWeeks + 1);
+        _player.Restart();
+        _player.Passes.Collect(Pass.ListStep[0].FreeReward);
+
+        _player.Wait(Quarter);
+        _player.Passes.Check();
+        Assert.Equal(BattlePass.StateBP.end, Pass.CurrentState);
+        _player.Restart(-Quarter);
+
+        Assert.Equal("season_2031_2", Pass.IDBattlePass);
+        Assert.False(_player.Passes.Collect(Pass.ListStep[0].FreeReward));
+    }
+}

@@ -1,0 +1,48 @@
+namespace Draskel.Accounts.Tests;
+
+public class ProductTests
+{
+    private readonly Settler _player = new();
+    private Action? _seen;
+    private bool _isOnline = true;
+
+    private Products Products => field ??= new(_player.Rules, _player.Progress.Wallet, _player.Timers, seen =>
+    {
+        if (_isOnline) _seen = seen;
+        return _isOnline;
+    });
+
+    private Product Find(string name) => Products.All.Single(product => product.Name == name);
+
+    [Fact]
+    public void Gems_buy_gold_as_long_as_there_are_enough()
+    {
+        _player.Progress.Wallet.hardCurrency.Set(19);
+
+        Assert.True(Products.TryPurchase(Find("gold_for_gems")));
+        Assert.False(Products.TryPurchase(Find("gold_for_gems")));
+
+        Assert.Equal((200, 9), (_player.Gold.amount, _player.Progress.Wallet.hardCurrency.amount));
+    }
+
+    /// Neither a second advertisement nor a restart brings the next gems sooner.
+    [Fact]
+    public void An_advertisement_pays_once_a_day()
+    {
+        var (gems, ad) = (_player.Progress.Wallet.hardCurrency, Find("gems_for_ad"));
+        _isOnline = false;
+        Assert.False(Products.TryPurchase(ad));
+
+        _isOnline = true;
+        Assert.True(Products.TryPurchase(ad));
+        Assert.Equal(0, gems.amount);
+        _seen!();
+        _seen();
+        Assert.Equal((2, TimeSpan.FromDays(1)), (gems.amount, Products.TimeBeforeEnable(ad)));
+
+        _player.Restart(secondsAway: 86_000);
+        Assert.False(Products.TryPurchase(ad));
+        _player.Wait(401);
+        Assert.True(Products.TryPurchase(ad));
+    }
+}

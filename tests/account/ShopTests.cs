@@ -1,0 +1,144 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts.Tests;
+
+public class ShopTests
+{
+    private readonly Settler _player = new(gold: 1000);
+
+    private IEnumerable<ItemSlotShop> Offers => _player.Shop.Inventories.SelectMany(shelf => shelf.ItemSlot);
+
+    private static int[] Ids(Shop shop) => [.. shop.Inventories.SelectMany(shelf => shelf.ItemSlot).Select(slot => slot.Item.InstanceID)];
+
+    private ItemSlotShop OfferOf(ItemType type, int gold) =>
+        Offers.First(slot => _player.Rules.ConfigOf(slot.Item)!.ItemType == type && _player.Shop.GetPriceShop(slot.Item).Amount == gold);
+
+    [Fact]
+    public void It_fills_once_when_it_opens_and_again_whenever_its_time_is_up()
+    {
+        var shop = _player.Shop;
+        Assert.Empty(Offers);
+
+        _player.Open(Buildings.BuildingShopID);
+        Assert.Equal([4, 4, 6, 4, 4], shop.Inventories.Select(shelf => shelf.ItemSlot.Count));
+        var first = Ids(shop);
+
+        _player.Open(Buildings.BuildingShopID);
+        _player.Wait(14399);
+        Assert.Equal(first, Ids(shop));
+
+        _player.Wait(2);
+        Assert.Empty(first.Intersect(Ids(shop)));
+    }
+
+    [Fact]
+    public void Nothing_changes_while_the_player_looks_at_it()
+    {
+        _player.Open(Buildings.BuildingShopID);
+        var shop = _player.Shop;
+        shop.Open();
+        var offers = Ids(shop);
+
+        _player.Wait(20_000);
+        Assert.Equal(offers, Ids(shop));
+
+        shop.Close();
+        Assert.Empty(offers.Intersect(Ids(shop)));
+        Assert.Equal(TimeSpan.FromHours(4), shop.Timer!.RemainingTime);
+    }
+
+    [Fact]
+    public void What_is_bought_is_paid_once_and_lies_in_the_stash()
+    {
+        _player.Open(Buildings.BuildingShopID);
+        var (shop, sold) = (_player.Shop, new List<(int, bool)>());
+        shop.OnItemBuy += (item, equipped) => sold.Add((item.InstanceID, equipped));
+        var offer = OfferOf(ItemType.QuickActionItem, 40);
+        var price = shop.GetPriceShop(offer.Item);
+        _player.Gold.Set(40);
+
+        Assert.True(shop.TryBuyItem(offer.Item, price));
+        Assert.False(shop.TryBuyItem(offer.Item, price));
+
+        Assert.Equal((0, ItemSlotShop.StateSlot.SoldOut, 1), (_player.Gold.amount, offer.state, _player.Belongings.Stash.Items.Count));
+        Assert.Equal([(offer.Item.InstanceID, false)], sold);
+    }
+
+    [Theory]
+    [InlineData(39, false, Shop.ReasonCantBuy.NoMoney)]
+    [InlineData(1000, true, Shop.ReasonCantBuy.NoSpace)]
+    [InlineData(0, true, Shop.ReasonCantBuy.NoSpace)]
+    public void A_refused_sale_changes_nothing(int gold, bool isFull, Shop.ReasonCantBuy reason)
+    {
+        _player.Open(Buildings.BuildingShopID);
+        var stash = _player.Belongings.Stash;
+        if (isFull) stash.AddInventoryItems(Enumerable.Range(0, 32).Select(_ => Home.Item("bandage")));
+        _player.Gold.Set(gold);
+        var (offer, had) = (OfferOf(ItemType.QuickActionItem, 40), stash.Items.Count);
+
+        Assert.Equal(reason, _player.Shop.CanBuy(offer.Item, _player.Shop.GetPriceShop(offer.Item)));
+        Assert.False(_player.Shop.TryBuyItem(offer.Item, _player.Shop.GetPriceShop(offer.Item)));
+
+        Assert.Equal((gold, had, ItemSlotShop.StateSlot.Available), (_player.Gold.amount, stash.Items.Count, offer.state));
+    }
+
+    /// Rolled often enough to see both gifts.
+    [Fact]
+    public void The_first_daily_deal_is_free_and_the_others_cost_what_they_do_elsewhere()
+    {
+        _player.Open(Buildings.BuildingShopID);
+        var shop = _player.Shop;
+        var gifts = new HashSet<(string, int)>();
+        for (var i = 0; i < 40; i++)
+        {
+            shop.RefreshShop();
+            var deals = shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot;
+            gifts.Add((_player.Rules.ConfigOf(deals[0].Item)!.ID, deals[0].Item.StackSize));
+            Assert.Equal(0, shop.GetPriceShop(deals[0].Item).Amount);
+            Assert.Equal([ItemType.Weapon, ItemType.Armor, ItemType.QuickActionItem], deals.Skip(1).Select(slot => _player.Rules.ConfigOf(slot.Item)!.ItemType));
+            Assert.DoesNotContain(Offers.Except([deals[0]]), slot => shop.GetPriceShop(slot.Item).Amount == 0);
+        }
+
+        Assert.Equal([("coin", 50), ("pistol_basic", 1)], gifts.Order());
+
+        _player.Gold.Set(0);
+        while (shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot[0].Item.StackSize == 1) shop.RefreshShop();
+        var gift = shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot[0].Item;
+        Assert.True(shop.TryBuyItem(gift, shop.GetPriceShop(gift)));
+        Assert.Equal(50, _player.Gold.amount);
+    }
+
+    [Theory]
+    [InlineData(74, 50)]
+    [InlineData(75, 100)]
+    [InlineData(125, 100)]
+    [InlineData(25, 0)]
+    public void Coins_are_given_in_whole_fifties(int drawn, int given) => Assert.Equal(given, ShopTable.RoundRangeForCoins(drawn));
+
+    [Fact]
+    public void Whoever_closes_the_game_finds_the_same_offers_and_what_he_has_bought()
+    {
+        _player.Open(Buildings.BuildingShopID);
+        var offer = OfferOf(ItemType.QuickActionItem, 40);
+        _player.Shop.TryBuyItem(offer.Item, _player.Shop.GetPriceShop(offer.Item));
+        var saved = _player.Shop.ToSave().ToJsonString();
+
+        _player.Restart(secondsAway: 60);
+        Assert.Equal(saved, _player.Shop.ToSave().ToJsonString());
+        Assert.Single(Offers, slot => slot.state == ItemSlotShop.StateSlot.SoldOut);
+
+        _player.Restart(secondsAway: 14400);
+        _player.Wait(1);
+        Assert.All(Offers, slot => Assert.Equal(ItemSlotShop.StateSlot.Available, slot.state));
+    }
+
+    [Fact]
+    public void An_offer_of_another_version_is_sold_out_and_an_unknown_shelf_is_refused()
+    {
+        _player.Shop.FromSave(JsonNode.Parse(
+            """[{"Categorie":"Gear","ItemSlot":[{"Slot":0,"State":"Available","Item":{"id":"wings","stackSize":1},"isDiscount":false}]}]"""));
+
+        Assert.Equal(ItemSlotShop.StateSlot.SoldOut, Assert.Single(Offers).state);
+        Assert.Throws<FormatException>(() => _player.Shop.FromSave(JsonNode.Parse("""[{"Categorie":"Outfit","ItemSlot":[]}]""")));
+    }
+}
