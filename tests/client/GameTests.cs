@@ -29,6 +29,15 @@ public sealed class GameTests : PlayedTest
         SaveManager.Instance!.Save();
     }
 
+    [Fact]
+    public void What_stands_on_the_map_of_the_very_first_raid_can_be_seen()
+    {
+        StartRaid("Intro");
+        Frame(2);
+        Assert.Equal(Q.FV.Count<Enemy>(), Scenes.FindAll<EnemyView>().Length);
+        Assert.NotEqual(0, Q.FV.Count<Enemy>());
+    }
+
     /// With keys and mouse, as a person would. Nobody can hurt him, so that only the way through the raid is tried.
     [Fact]
     public void A_player_fights_loots_calls_the_helicopter_and_brings_everything_home()

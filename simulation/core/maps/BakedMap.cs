@@ -116,7 +116,12 @@ internal sealed class BakedMap
         var place = new Transform3D_Prototype { Position = entity.at, Rotation = new(0, entity.yaw, 0) };
         ComponentPrototype[] own = [place, .. entity.set ?? []];
         var usual = assets.Find<EntityPrototype>(entity.prototype)?.Components ?? [];
-        return Entity($"entity {index}", [.. own, .. usual.Where(component => !own.Any(other => other.TypeIndex == component.TypeIndex))]);
+        return Entity($"entity {index}",
+            [.. own, .. usual.Where(component => !own.Any(other => other.TypeIndex == component.TypeIndex)).Select(Shown)]);
+
+        // It looks like its prototype: nothing is called like its place on the map.
+        ComponentPrototype Shown(ComponentPrototype component) =>
+            component is View_Prototype { Template.IsNone: true } ? new View_Prototype { Template = AssetGuid.Of(entity.prototype) } : component;
     }
 
     private EntityPrototype Entity(string name, params ComponentPrototype[] components) =>
