@@ -6,6 +6,9 @@ public sealed record Progress(Wallet Wallet, Levels Levels, Story Story);
 /// The chapter of the game's story that the player is in.
 public sealed class Story
 {
+    /// Everything has been told, and every building may open.
+    public const int LastChapter = 8;
+
     public event Action<int>? OnStoryIndexSet;
 
     public int Index { get; private set; }

@@ -10,5 +10,5 @@ public static class Economy
         new("Skills") { new SkillTreeManager() },
     ];
 
-    public static UiRect[] Screens() => [DynamicCurrencyDisplayer.Build()];
+    public static UiRect[] Screens() => [SkillTreeScreen.Build(), LevelUPScreen.Build(), DynamicCurrencyDisplayer.Build()];
 }

@@ -3,7 +3,7 @@ namespace Draskel.Client.Subjects;
 /// The place between raids.
 public static class Headquarters
 {
-    public static Node[] Managers() => [];
+    public static Node[] Managers() => [new("People") { new NPCManager() }, new("Buildings") { new BuildingsManager() }];
 
     public static UiRect[] Screens() =>
         [RaidSelectionScreen.Build(), PlayScreen.Build(), SettingsScreen.Build(), ChooseNameScreen.Build()];

@@ -20,6 +20,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
     /// Covers the screen while the player is moved through a door.
     public UiRect TransitionScreen { get; } = BuildWipe();
     public UiRect _highPing { get; } = BuildLatencyMark();
+    public UnlockFeatureUI UnlockFeatureUI { get; } = UnlockFeatureUI.Build().Get<UnlockFeatureUI>()!;
 
     public static Node Build()
     {

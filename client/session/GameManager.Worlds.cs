@@ -19,14 +19,11 @@ public sealed partial class GameManager
 
     /// The chosen raid's place among those records; -1 for others.
     public int currentWorldIndex { get; private set; } = -1;
-    public int StoryIndex { get; private set; }
+    public Story Story { get; } = new();
+    public int StoryIndex => Story.Index;
     public Notice<int> OnStoryIndexSet { get; } = new();
 
-    public void SetStoryIndex(int value)
-    {
-        StoryIndex = value;
-        OnStoryIndexSet.Raise(value);
-    }
+    public void SetStoryIndex(int value) => Story.Set(value);
 
     /// What has no record was never locked.
     public bool IsWorldLock(int index) => Find(index)?.isLock ?? false;

@@ -79,7 +79,11 @@ public sealed partial class GameManager : Manager<GameManager>
         PlayerView.OnPlayerViewCreated.Subscribe(this, Add);
         PlayerView.OnPlayerViewDestroyed.Subscribe(this, view => playerViews.Remove(view));
         SaveManager.Keep(this, "playDataInfo", PlayDataInfo.ToSave, PlayDataInfo.FromSave);
-        SaveManager.Keep(this, "IndexStory", () => StoryIndex, saved => StoryIndex = (int?)saved ?? StoryIndex);
+        Story.OnStoryIndexSet += OnStoryIndexSet.Raise;
+
+        // Whoever is told no story has missed nothing.
+        SaveManager.Keep(this, "IndexStory", () => StoryIndex,
+            saved => Story.Restore(AvoidFTUE ? Story.LastChapter : (int?)saved ?? StoryIndex));
         SaveManager.Keep(this, "lockWorld", WriteWorlds, ReadWorlds, () => unread.Count);
         MultiplayerManager.OnLobbyStarted.Subscribe(this, () => SetState(State.Lobby));
         MultiplayerManager.OnGameStarted.Subscribe(this, () => SetState(State.Game));

@@ -17,6 +17,12 @@ static class MapScenes
     static Node Build(MapDrawing map)
     {
         var scene = new Node { new Node("Ground") { new Landscape { Map = map.Name } } };
+        foreach (var point in map.points) scene.Add(At(point, new MapPoint()));
+        foreach (var point in map.cameras)
+        {
+            var camera = new VirtualCamera { AimAtTarget = false };
+            scene.Add(At(point, camera, new MapCamera { Camera = camera }));
+        }
         if (map.spawns.Length > 0)
         {
             var manager = new MapManager
@@ -27,5 +33,15 @@ static class MapScenes
         }
         if (map.biome == "lobby") scene.Add(new Node("Headquarters") { new Lobby() });
         return scene;
+    }
+
+    static Node At(MapDrawing.Point point, params Component[] parts)
+    {
+        var node = new Node(point.name)
+        {
+            LocalPosition = point.at.ToVector(), LocalEuler = new(point.pitch.ToFloat(), point.yaw.ToFloat(), 0),
+        };
+        foreach (var part in parts) node.Add(part);
+        return node;
     }
 }

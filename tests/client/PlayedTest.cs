@@ -25,8 +25,19 @@ public abstract class PlayedTest : ClientTest
     protected void StartRaid(string mode = "desert_FTUE")
     {
         if (!IsAtHome) StartAtHome();
+        LearnMoves();
         SocialManager.Instance!.SelectRaid(mode);
         SocialManager.Instance.SetReadyStatus(true);
         Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The raid");
+    }
+
+    /// With a dash and all slots there is more to see.
+    protected static void LearnMoves()
+    {
+        foreach (var upgrade in SkillTreeManager.Instance!.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades)
+        {
+            if (upgrade.UpgradeLink is SkillTreeUpgrade_DashUnlock or SkillTreeUpgrade_GearUnlock or SkillTreeUpgrade_QuickItemActionUnlock)
+                upgrade.UpgradeLink.SetLevelUpgrade(1);
+        }
     }
 }

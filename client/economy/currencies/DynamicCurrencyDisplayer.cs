@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// What the player owns, counted up and down in front of him.
 public sealed class DynamicCurrencyDisplayer : Graphic
 {
-    const float Gap = 24, Calm = 10, BesideButtons = -654, AtTheEdge = -348;
+    const float Gap = 24, Calm = 10, BesideButtons = -654, AtTheEdge = -372;
 
     sealed class Shown(Func<Resource> resource, int icon, Color color)
     {

@@ -61,6 +61,7 @@ public sealed class LevelManager : Manager<LevelManager>
         TrackingManager.OnContext.Subscribe(this, context => context["Player_Level"] = CurrentLevelDisplay);
         Levels.OnLevelUpPlayer += () =>
         {
+            UIManager.Instance?.ShowPopup<LevelUPScreen>();
             OnLevelUpPlayer.Raise();
             Tracking.AddUserProperty("HQ_XP_level", 1);
         };

@@ -1,8 +1,109 @@
 namespace Draskel.Client;
 
-/// What the player has learnt. Until there are trees to climb, everybody has what an average opponent has.
+/// What the player learns between raids. It keeps his trees in the save, and the character in the headquarters up to date.
 public sealed class SkillTreeManager : Manager<SkillTreeManager>
 {
-    public UpgradeStats UpgradeStats { get; init; } =
-        new() { DashAvailable = true, ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2 };
+    // What the running session has given the character already: a command adds its cells to those that are there.
+    int bag, pocket;
+    bool isTold;
+
+    /// A level has changed, in whatever tree.
+    public static Notice<SkillTreeUpgrade> OnApplyUpgradeStatic { get; } = new();
+
+    /// What can be learnt, or how far it is, may look different now.
+    public static Notice OnChanged { get; } = new();
+
+    /// None before the first frame.
+    public SkillTrees Skills { get; private set; } = null!;
+
+    /// What is being built has its timers again.
+    public bool IsInit { get; private set; }
+
+    /// What every session begins with.
+    public UpgradeStats UpgradeStats => Skills.Totals;
+
+    /// Pays the next step and begins it, in one save.
+    public bool TryUpgrade(TimedUpgrade upgrade, out TimedUpgrade.ReasonCantUpgrade reason)
+    {
+        if (!upgrade.CanUpgrade(out reason)) return false;
+        upgrade.StartNextStepUpgrade();
+        OnChanged.Raise();
+        SaveManager.Instance?.TrySave();
+        return true;
+    }
+
+    public void SendUpgradesToSimulation()
+    {
+        if (!Q.IsRunning) return;
+        var stats = UpgradeStats;
+        var (newBag, newPocket) = (Math.Max(0, stats.PackpackSlotModifier - bag), stats.PocketSlotUnlock == pocket ? 0 : stats.PocketSlotUnlock);
+        (bag, pocket) = (Math.Max(bag, stats.PackpackSlotModifier), stats.PocketSlotUnlock);
+        (stats.PackpackSlotModifier, stats.PocketSlotUnlock) = ((ushort)newBag, (ushort)newPocket);
+        MultiplayerManager.Send(new UpgradeStatsCommand { upgrades = stats });
+    }
+
+    /// Every manager that the trees look at is there now.
+    protected override void OnStarted()
+    {
+        Skills = new(GameAssets.Rules, new(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story), TimerManager.Instance!.Timers)
+        {
+            Character = static () => Q.IsRunning && Q.FP.Exists(Q.Me) ? (Q.FP, Q.Me) : null,
+        };
+        Skills.OnApplyUpgradeStatic += upgrade =>
+        {
+            EnlargeStash();
+            OnApplyUpgradeStatic.Raise(upgrade);
+            OnChanged.Raise();
+        };
+        Skills.OnSendUpgrades += SendUpgradesToSimulation;
+        Skills.OnStepDone += Track;
+        LevelManager.OnLevelUpPlayer.Subscribe(this, OnChanged.Raise);
+        GameManager.Instance.OnStoryIndexSet.Subscribe(this, _ => OnChanged.Raise());
+        ResourceManager.onAmountChanged.Subscribe(this, (money, _, _) =>
+        {
+            if (money.resourceData.resourceType == ResourceType.Gold) OnChanged.Raise();
+        });
+        for (var i = 0; i < Skills.Templates.Count; i++) Keep(i);
+    }
+
+    protected override void OnGameStarted(Game game) => (bag, pocket, isTold) = (UpgradeStats.PackpackSlotModifier, UpgradeStats.PocketSlotUnlock, true);
+
+    protected override void OnFrame()
+    {
+        if (IsInit || TimerManager.Instance is not { isInit: true }) return;
+        IsInit = true;
+        Skills.SetTimerUpgrades();
+        EnlargeStash();
+        OnChanged.Raise();
+
+        // The save came when somebody stood in the headquarters already.
+        if (isTold) SendUpgradesToSimulation();
+    }
+
+    void Keep(int place)
+    {
+        var tree = Skills.Templates[place];
+        SaveManager.Keep(this, $"{tree.GetType().Name}_{tree.Type}", () => Skills.All[place].ToSave(), saved =>
+        {
+            Skills.Load(tree, saved);
+            IsInit = false;
+        });
+    }
+
+    void EnlargeStash()
+    {
+        if (PlayerDataManager.Instance is not { Stash: var stash }) return;
+        foreach (var grid in stash.Inventories)
+            if (Skills.GetStashCells(grid.Type) is > 0 and var cells) stash.ResizeInventory(grid.Type, grid.BasicCountSlots() + cells);
+    }
+
+    void Track(TimedUpgrade done)
+    {
+        SaveManager.Instance?.TrySave();
+        if (done is not SkillTreeLinearUpgrade) return;
+        Tracking.TrackEvent("HQ_Skill_upgrade", new()
+        {
+            ["skill_index"] = Skills.GetIndexUpgrade(done.IDUpgrade), ["skill_id"] = done.IDUpgrade, ["skill_name"] = done.UpgradeLink.Name,
+        });
+    }
 }

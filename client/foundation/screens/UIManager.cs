@@ -23,6 +23,9 @@ public sealed class UIManager : Manager<UIManager>
 
     public IReadOnlyList<UIScreen> Screens => _screens;
 
+    /// Something new is shown to the player; the rest waits.
+    public bool AnimationIcone_ONGOING { get; set; }
+
     /// Buttons take no presses.
     public bool BlockRayCast { get; private set; }
 

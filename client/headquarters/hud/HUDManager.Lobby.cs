@@ -48,41 +48,18 @@ public sealed partial class HUDManager
         play.Clicked.Subscribe(play, () => TryDeploy());
         var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool, OtherKey = Key.Escape };
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
+        var skills = new SkillTreeButton();
         return new UiRect("Lobby HUD", At.Full())
         {
-            new Canvas { SortingOrder = Orders.Hud }, InLobbyHUD,
-            new UiRect("Level", At.TopLeft(230, -60, 400, 90)) { new Painted(PaintLevel) { HitTarget = false } },
+            new Canvas { SortingOrder = Orders.Hud }, InLobbyHUD, skills,
+            LevelDisplayer.Build(At.TopLeft(230, -60, 400, 90)),
+            Place.Build(0, "Loadout", "backpack", UIScreen.ScreenType.StashScreen),
+            Place.Build(1, "Shop", "coin", UIScreen.ScreenType.ShopScreen, building: BuildingsManager.BuildingShopID),
+            Place.Build(2, "Skills", "dasher_boots", UIScreen.ScreenType.SkillTreeScreen, skills.notifDot),
+            Place.Build(3, "Battle pass", "crown", UIScreen.ScreenType.BattlePassScreen, building: BuildingsManager.BuildingMissionBoardID),
             new UiRect("Settings", At.TopRight(-90, -56, 120, 82)) { settings },
             SelectedPlayDataDisplay.Build(),
-            PlaceButton("Loadout", "backpack", 0, static () => UIManager.Instance!.ShowPopup<PlayerStashScreen>()),
-            new UiRect("Play", At.BottomRight(-240, 110, 400, 130)) { play },
+            new UiRect("Play", At.BottomRight(-240, 110, 400, 130)) { play }, UnlockFeatureUI.Node,
         };
-    }
-
-    /// One below the other, on the left.
-    static UiRect PlaceButton(string name, string picture, int place, Action open)
-    {
-        var button = new JuicyButton { Style = ButtonStyle.Second, Clicked = { open } };
-        return new(name, At.Left(110, 189 - 136 * place, 150, 122))
-        {
-            button,
-            HudParts.Drawing((paint, area) =>
-            {
-                paint.Picture(picture, Rect.Around(new(area.Centre.X, area.Y + 38), 76));
-                paint.Text(Theme.Caption, name, new(area.Centre.X, area.Bottom - 28), Theme.Text, Align.Centre);
-            }),
-        };
-    }
-
-    static void PaintLevel(Painter paint, Rect area)
-    {
-        if (LevelManager.Instance is not { } level || SocialManager.Instance is not { } social) return;
-        var (within, whole) = (level.GetCurrentLevelXP(), level.GetCurrentLevelMaxXP());
-        paint.Glass(area, area.Height / 2);
-        LevelDisc.Draw(paint, new Vector2(area.X + 45, area.Centre.Y), level.CurrentLevelDisplay);
-        paint.Text(Theme.Label, social.Account.DisplayName, new Vector2(area.X + 96, area.Y + 30), Theme.Text);
-        var end = new Vector2(area.Right - 28, area.Y + 31);
-        paint.Text(Theme.Caption, $"{within:N0} / {whole:N0}", end, Theme.Muted.Lighter(.2f), Align.Right);
-        Bar.Draw(paint, new Rect(area.X + 94, area.Y + 54, 278, 16), within / (float)whole, Theme.Accent);
     }
 }

@@ -44,6 +44,9 @@ public sealed class SharedEndScreen : Component
         for (var paid = 0; paid < due.Length;)
         {
             yield return Wait.Frame;
+
+            // A new level has the screen for itself.
+            if (UIManager.Instance?.GetScreen<LevelUPScreen>() is { IsOpen: true }) continue;
             age = IsHurried ? EndOf(due.Length) : age + Clock.Delta;
             Count();
             for (; paid < due.Length && age >= EndOf(paid); paid++)
@@ -52,6 +55,7 @@ public sealed class SharedEndScreen : Component
                 due[paid].Xp = 0;
             }
         }
+        yield return Wait.Until(static () => UIManager.Instance?.GetScreen<LevelUPScreen>() is not { IsOpen: true });
         completed();
     }
 

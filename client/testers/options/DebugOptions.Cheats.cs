@@ -48,6 +48,9 @@ public sealed partial class DebugOptions
     [Category(CheatCategory), Sort(201)] public void SetLevelXP() => LevelManager.Instance!.SetLevelWithXP(playerXPToSet);
     [Category(CheatCategory), Sort(301)] public void AddElo() => SocialManager.Instance!.AddOrRemoveELO(eloToAddOrRemove);
 
+    [Category(CheatCategory)] public void UnlockAllSkilltree_Player() => SkillTreeManager.Instance!.Skills.UnlockAll_Player();
+    [Category(CheatCategory)] public void CleanAllSkilltree() => SkillTreeManager.Instance!.Skills.CleanAll();
+
     /// The session keeps them.
     [Category(CheatCategory)]
     public void TransferItemsFromBagToStash()

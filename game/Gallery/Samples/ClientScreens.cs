@@ -35,6 +35,50 @@ static class ClientScreens
     [Scene("look/maps")]
     static Node Raids() => Open(static () => UIManager.Instance!.ShowPopup<RaidSelectionScreen>());
 
+    /// The real headquarters of somebody who has come some way. It takes five seconds to get there.
+    [Scene("look/headquarters")]
+    static Node Headquarters() => ComeHome(1_221);
+
+    /// The shop is just being opened.
+    [Scene("look/headquarters-shop")]
+    static Node FirstBuilding() => ComeHome(99, static () => LevelManager.Instance!.AddXPDirect(1));
+
+    [Scene("look/level-up")]
+    static Node LevelUp() => Open(static () =>
+    {
+        Prosper(2);
+        LevelManager.Instance!.AddXPDirect(200);
+    });
+
+    /// The player has his dash, waits for more health, and looks at what comes next.
+    [Scene("look/skills")]
+    static Node Skills() => Open(static () =>
+    {
+        var (manager, screen) = (Prosper(2), UIManager.Instance!.GetScreen<SkillTreeScreen>()!);
+        var track = manager.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades;
+        track[0].UpgradeLink.SetLevelUpgrade(1);
+        manager.TryUpgrade(track[1], out _);
+        screen.Show();
+    });
+
+    [Scene("look/skill")]
+    static Node Skill() => Open(static () =>
+    {
+        var (manager, screen) = (Prosper(2), UIManager.Instance!.GetScreen<SkillTreeScreen>()!);
+        var track = manager.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades;
+        foreach (var upgrade in track[..2]) upgrade.UpgradeLink.SetLevelUpgrade(1);
+        screen.Show();
+        screen.Shown!.Run(LookAt(screen, track[2].IDUpgrade));
+    });
+
+    [Scene("look/skills-stash")]
+    static Node StashSkills() => Open(static () =>
+    {
+        var manager = Prosper(2);
+        manager.TryUpgrade(manager.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!.Categories[0].Upgrades[1], out _);
+        UIManager.Instance!.GetScreen<SkillTreeScreen>()!.Show(UpgradeTree.TypeSkillTree.StashPlayer);
+    });
+
     [Scene("look/matchmaking")]
     static Node Matchmaking() => Open(static () => UIManager.Instance!.ShowPopup<MatchmakingScreen>());
 
@@ -84,6 +128,43 @@ static class ClientScreens
     });
 
     static void Nothing() { }
+
+    static Node ComeHome(int xp, Action? then = null)
+    {
+        Files.Folder = Directory.CreateTempSubdirectory("draskel-screens-").FullName;
+        var save = new SaveObject
+        {
+            Save =
+            {
+                ["gold"] = new JsonObject { ["amount"] = 24_650 }, ["hardCurrency"] = new JsonObject { ["amount"] = 310 },
+                ["scraps"] = new JsonObject { ["amount"] = 1_284 }, ["CurrentXP"] = xp,
+            },
+        };
+        Files.Replace(GameSettings.Instance.SaveFileName, save.Write());
+        return new() { new Node { new Cue(() =>
+        {
+            Scenes.Load(GameScenes.Start);
+            if (then != null) Scenes.KeepAlive(new Node { new Cue(then, after: 5) });
+        }) } };
+    }
+
+    static IEnumerator<Wait> LookAt(SkillTreeScreen screen, string upgrade)
+    {
+        yield return Wait.Seconds(.7f);
+        screen.Shown!.GetUIUpgrade(upgrade)!.ClickOnUpgrade();
+    }
+
+    /// Somebody who has been out a few times.
+    static SkillTreeManager Prosper(int level)
+    {
+        var money = ResourceManager.Instance!;
+        money.gold.Set(24_650);
+        money.hardCurrency.Set(310);
+        money.scraps.Set(1_284);
+        var levels = LevelManager.Instance!.Levels;
+        levels.Restore(levels.levelData.GetMaxXP(level - 2));
+        return SkillTreeManager.Instance!;
+    }
 
     static Node Open(Action open) => Open(open, new Node
     {

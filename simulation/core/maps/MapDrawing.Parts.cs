@@ -59,6 +59,9 @@ public sealed partial class MapDrawing
 
         /// Of cameras, downward.
         public Fixed pitch;
+
+        /// Where somebody looks who stands there.
+        public Fixed yaw;
     }
 
     /// A thing that is drawn: its footprint, or a factor on its own size twice.

@@ -22,6 +22,12 @@ public sealed class EndScreenTests : HudTest
 
         Strike(Key.F);
         Assert.False(over.FinalButton.Active);
+
+        // A new level has the screen for itself, and experience waits for it.
+        var levelUp = Screen<LevelUPScreen>();
+        Until(() => levelUp.CanContinue, "The new level");
+        Assert.Equal((120, "Second gear slot", false), (Levels.CurrentXP, levelUp.Info, over.FinalButton.Active));
+        Strike(Key.Enter);
         Until(() => over.FinalButton.Active, "The last button");
         Assert.Equal((150, 0), (Levels.CurrentXP, Levels.GetXPBonus().Count));
 
@@ -41,7 +47,7 @@ public sealed class EndScreenTests : HudTest
         StartSafeRaid("desert");
         Carry("ring", "smg", "pills");
         Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
-        Earn(120, 30);
+        Earn(60, 30);
         PlayerDataManager.Instance!.CarryOut();
         var success = Screen<ExploreSuccessPopup>();
         success.Show();
@@ -51,7 +57,7 @@ public sealed class EndScreenTests : HudTest
 
         Strike(Key.F);
         Frame(5);
-        Assert.Equal((true, 150), (success.FinalButton.Active, Levels.CurrentXP));
+        Assert.Equal((true, 90), (success.FinalButton.Active, Levels.CurrentXP));
 
         success.Present([], 0, new(Kills: 4, DamageDealt: 99, 0, 0, Duration: (61 * 60) + 5.5f));
         Assert.Equal(("4", "99", "01:05"), (success._killText.Value, success._damagesText.Value, success._durationText.Value));

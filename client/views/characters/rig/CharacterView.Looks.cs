@@ -50,6 +50,7 @@ public sealed partial class CharacterView
 
     void Dress()
     {
+        if (figure != null) return;
         var look = Look;
         skeleton.Fit(SkinnedMeshRenderer.Mesh = Mesh.OfCharacter(look));
         HeadController.SetSkinTone(Look.SkinTones[look.SkinTone]);

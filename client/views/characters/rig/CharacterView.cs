@@ -20,19 +20,22 @@ public sealed partial class CharacterView : SessionCallbacks
     readonly AudioSource _footStepsAudioSource = new() { SpatialBlend = 1 }, _audioSource = new() { SpatialBlend = 1 };
     readonly ParticleEffect _dashParticles = new() { Look = EffectLooks.Dash, Loop = true, WorldSpace = true };
     readonly ParticleEffect _landEffect = new() { Look = EffectLooks.Landing, WorldSpace = true };
+    readonly string? figure;
     EntityView? _entityView;
     FixedVector3 _velocity;
     Busy busy;
 
-    CharacterView(Node rig)
+    CharacterView(Node rig, string? figure)
     {
-        var body = Mesh.OfCharacter(Look);
+        this.figure = figure;
+        var body = figure == null ? Mesh.OfCharacter(Look) : Mesh.OfFigure(figure);
         skeleton = new(rig, body);
         SkinnedMeshRenderer = new() { Mesh = body, Bones = skeleton.Bones };
         Animator = new() { Controller = InitialAnimatorController, Skeleton = skeleton };
         IKController = IKController.For(rig, skeleton);
         HeadController = HeadController.On(skeleton[Part.Head]);
         HeadController.SetSkinTone(Look.SkinTones[Look.SkinTone]);
+        HeadController.Enabled = figure == null;
         MaterialController = new() { _renderers = [SkinnedMeshRenderer] };
     }
 
@@ -113,11 +116,11 @@ public sealed partial class CharacterView : SessionCallbacks
 
     EntityHandle Entity => _entityView?.Entity ?? EntityHandle.None;
 
-    /// A figure on a node of its own, which is in no scene yet.
-    public static CharacterView Build(bool isViewOnly = false)
+    /// On a node of its own, which is in no scene yet. Figure: somebody who always looks the same, instead of a player's character.
+    public static CharacterView Build(bool isViewOnly = false, string? figure = null)
     {
         var rig = new Node("Rig") { new Node("Camera anchor") { LocalPosition = new(0, 1, 0) } };
-        var view = new CharacterView(rig) { IsViewOnly = isViewOnly };
+        var view = new CharacterView(rig, figure) { IsViewOnly = isViewOnly };
         Component[] parts =
         [
             view, view.SkinnedMeshRenderer, view.Animator, view.IKController, view.MaterialController,

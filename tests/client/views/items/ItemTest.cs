@@ -11,7 +11,8 @@ public abstract class ItemTest : PlayedTest
     protected ItemTest()
     {
         StartAtHome();
-        Frame(2);
+        LearnMoves();
+        Frame(5);
         Sounds.Asked.Subscribe(null, Note);
     }
 

@@ -1,0 +1,53 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// The player's level at home, and how far it is to the next.
+public sealed class LevelDisplayer : JuicyButton
+{
+    int level;
+    string _amountXP = "";
+
+    /// From 0 to 1.
+    public float sliderXP { get; private set; }
+    public string AmountText => _amountXP;
+
+    public static UiRect Build(At at)
+    {
+        var display = new LevelDisplayer();
+        return new("Level", at) { display, HudParts.Drawing(display.PaintLevel) };
+    }
+
+    public void UpdateAmount()
+    {
+        var levels = LevelManager.Instance!;
+        var (within, whole) = (levels.GetCurrentLevelXP(), levels.GetCurrentLevelMaxXP());
+        (level, sliderXP) = (levels.CurrentLevelDisplay, within / (float)Math.Max(1, whole));
+        _amountXP = $"{within:N0} / {whole:N0}";
+    }
+
+    protected override void OnCreated()
+    {
+        Clicked.Subscribe(this, static () => UIManager.Toast("Gain XP by playing raids"));
+        LevelManager.OnChangedXP.Subscribe(this, (_, _) => UpdateAmount());
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (level == 0 && LevelManager.Instance is { IsInit: true }) UpdateAmount();
+    }
+
+    void PaintLevel(Painter paint, Rect area)
+    {
+        if (level == 0) return;
+        paint.Glass(area, area.Height / 2);
+        LevelDisc.Draw(paint, new Vector2(area.X + 45, area.Centre.Y), level);
+        paint.Text(Theme.Label, SocialManager.Instance?.Account.DisplayName ?? "", new Vector2(area.X + 96, area.Y + 30), Theme.Text);
+        paint.Text(Theme.Caption, _amountXP, new Vector2(area.Right - 28, area.Y + 31), Theme.Muted.Lighter(.2f), Align.Right);
+        Bar.Draw(paint, new Rect(area.X + 94, area.Y + 54, 278, 16), sliderXP, Theme.Accent);
+    }
+}

@@ -1,0 +1,95 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// A new level: the old badge shakes until the new one pops out, and says what it opens.
+public sealed class LevelUPScreen : UIScreen
+{
+    const float PopSeconds = .25f, Beat = .2f, ShakeSeconds = 1, Shaken = 1.1f, ShrinkSeconds = .3f, Shrunk = .5f;
+    const float Swollen = 1.3f;
+
+    static readonly EffectLook stars = new Emitter
+    {
+        Burst = 60, Lifetime = 1.4f, Speed = 7, Drag = 2, Shape = ParticleShape.Star, Size = .26f, EndSize = .04f, Color = 0xFFC53D,
+    };
+
+    readonly Text _textInfoLevelUP = new() { Style = Theme.Label, HitTarget = false };
+    readonly ParticleEffect effectLevelUP = new() { Look = stars };
+    readonly JuicyButton _buttonNext = new() { Caption = "Continue", Style = Engine.Widgets.ButtonStyle.Next, OtherKey = Key.Escape };
+    readonly AudioSource _audioSource = new();
+    readonly Clip _onShownAudioClip = new("ui.open"), _onOldBadgeStartedShakingClip = new("ui.experience"), _onNewBadgePoppedClip = new("ui.level_up");
+    UiRect _oldBadge = null!, _newBadge = null!, _parentInfoLevelUP = null!, next = null!;
+    int level;
+
+    public override bool CanClose => true;
+
+    /// It stays until the player presses it.
+    public bool CanContinue => IsOpen && next.LocalScale.X > 0;
+    public string Info => _parentInfoLevelUP.LocalScale.X > 0 ? _textInfoLevelUP.Value : "";
+
+    public static UiRect Build()
+    {
+        var screen = new LevelUPScreen { _content = new("Content", At.Full()), _overlay = new(), AllowOverlayClose = false };
+        screen.Dress();
+        return Frame("Level up", screen);
+    }
+
+    public void ContinueXP() => Hide();
+
+    public override void OnShow() => Run(Celebrate());
+    public override void OnHide() { }
+
+    void Dress()
+    {
+        _buttonNext.Clicked.Subscribe(this, ContinueXP);
+        _oldBadge = Badge("Old badge", () => level - 1, Theme.Medal);
+        _newBadge = Badge("New badge", () => level, new(Theme.Accent.Lighter(.25f), Theme.Accent));
+        _newBadge.Add(new UiRect("Stars") { Layer = Layers.Interface, LocalScale = new(100), Components = { effectLevelUP } });
+        _parentInfoLevelUP = new UiRect("Opens", At.Middle(0, -150, 640, 88)) { new Plate(Ground.Glass) { Radius = 44 }, _textInfoLevelUP };
+        next = new UiRect("Next", At.Middle(0, -290, 400, 88)) { new UiRect("Button", At.Full()) { _buttonNext } };
+        _content.Add(_audioSource);
+        _content.Add(new UiRect("Title", At.Middle(0, 300, 900, 100)) { new Text { Value = "Level up!", Style = Theme.Hero, Color = Theme.Gold, HitTarget = false } });
+        foreach (var part in new[] { _oldBadge, _newBadge, _parentInfoLevelUP, next }) _content.Add(part);
+    }
+
+    protected override void OnEnabled()
+    {
+        (next.LocalScale, _parentInfoLevelUP.LocalScale, _newBadge.LocalScale) = (Vector3.Zero, Vector3.Zero, Vector3.Zero);
+        (_oldBadge.Active, _oldBadge.LocalScale) = (true, Vector3.One);
+    }
+
+    IEnumerator<Wait> Celebrate()
+    {
+        level = LevelManager.Instance!.CurrentLevelDisplay;
+        _audioSource.PlayOnce(_onShownAudioClip);
+        yield return Wait.Seconds(Beat);
+        _audioSource.PlayOnce(_onOldBadgeStartedShakingClip);
+        _oldBadge.Scale(Swollen, ShakeSeconds);
+        _oldBadge.ShakePosition(ShakeSeconds, new(15), vibrato: 30);
+        yield return Wait.Seconds(Shaken);
+        _audioSource.PlayOnce(_onNewBadgePoppedClip);
+        _oldBadge.Active = false;
+        _newBadge.Scale(1, ShrinkSeconds).Ease(Ease.OutBounce).From(new Vector3(Swollen)).OnComplete(effectLevelUP.Play);
+        yield return Wait.Seconds(Shrunk);
+        _textInfoLevelUP.Value = LevelManager.Instance!.GetUnlockInfoCurrentLevel();
+        if (_textInfoLevelUP.Value != "")
+        {
+            _parentInfoLevelUP.PopIn(PopSeconds);
+            yield return Wait.Seconds(Shrunk);
+        }
+        next.PopIn(PopSeconds);
+    }
+
+    static UiRect Badge(string name, Func<int> number, Ramp color) => new(name, At.Middle(0, 80, 240, 240))
+    {
+        HudParts.Drawing((paint, area) =>
+        {
+            paint.Blur(area.Moved(0, 10), 120, 40, color.Bottom.Fade(.5f));
+            paint.Disc(area.Centre, 116, color);
+            paint.Ring(area.Centre, 116, Theme.Gauge, new Ramp(Theme.Gold.Lighter(.6f), Theme.Gold));
+            paint.Text(Theme.Hero, $"{number()}", area.Centre - new Vector2(4, 0), Theme.Text, Align.Centre);
+        }),
+    };
+}

@@ -1,0 +1,85 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// A track: a bar grows behind its cards, and a sign tells which level the next ones wait for.
+public sealed class SkillTreeLinearUI : SkillPanel
+{
+    const float BarSeconds = .5f, SignHeight = 44, SignY = 212;
+    const int Step = (int)(SkillTreeUpgradeUI.Width + Spacing);
+
+    readonly Text _textLockInfo = HudParts.Label(Theme.Caption);
+    UiRect _lockInfoParent = null!;
+    float reached;
+
+    protected override UpgradeTree? Current => SkillTreeManager.Instance?.Skills.GetCurrentSkillTreeLinear(Type);
+
+    protected override UiRect Lay(UpgradeTree tree)
+    {
+        var cards = new UiRect("Cards", At.Full()) { new Row { Spacing = Spacing, PaddingLeft = PaddingLeft } };
+        foreach (var upgrade in tree.All) cards.Add(Card(upgrade).Dress());
+        _lockInfoParent = HudParts.Pill("Level", At.Left(0, SignY, 10, SignHeight), _textLockInfo, Corner.Middle, padding: 18).Inactive();
+        ProgressBar(Bought, null, instant: true);
+        return new UiRect("Track", At.Size(PaddingLeft + Cards.Count * Step, Height)) { HudParts.Drawing(PaintLine), cards, _lockInfoParent };
+    }
+
+    protected override void OnShown()
+    {
+        UpdateLockBar();
+        if (First is not { } next) return;
+        Run(SnapAction(next));
+
+        // What was built meanwhile is celebrated now.
+        if (reached != Bought * Step) Celebrate();
+    }
+
+    protected override void OnEnabled() => SkillTreeManager.OnApplyUpgradeStatic.Subscribe(this, UpgradeCompleted);
+    protected override void OnDisabled() => SkillTreeManager.OnApplyUpgradeStatic.Unsubscribe(UpgradeCompleted);
+
+    /// Cards before the first that isn't learnt.
+    int Bought => First is { } next ? Cards.ToList().IndexOf(next) : Cards.Count;
+
+    IEnumerator<Wait> SnapAction(SkillTreeUpgradeUI next)
+    {
+        yield return Wait.EndOfFrame;
+        Focus.SnapTo(next.Rectangle);
+    }
+
+    /// In the gap before the first card whose level the player hasn't reached.
+    void UpdateLockBar()
+    {
+        _lockInfoParent.Active = false;
+        for (var i = 0; i < Cards.Count; i++)
+        {
+            if (Cards[i].CurrentUpgrade.Requirements.OfType<Requirement_LevelPlayer>().FirstOrDefault() is not { } level || level.IsMet()) continue;
+            _lockInfoParent.Active = true;
+            _lockInfoParent.Anchored = new(PaddingLeft + i * Step - Spacing / 2, SignY);
+            _textLockInfo.Value = $"Reach <color=#FFBE00>Player Level {level.levelNeeded}</color>";
+            return;
+        }
+    }
+
+    void UpgradeCompleted(SkillTreeUpgrade upgrade) => Celebrate();
+
+    void Celebrate()
+    {
+        if (First is not { } next) return;
+        if (Bought > 0) Cards[Bought - 1].PlayCompletedEffect();
+        ProgressBar(Bought, next.CurrentUpgrade.IsUnlocked() ? next : null, instant: false);
+    }
+
+    void ProgressBar(int indexToGo, SkillTreeUpgradeUI? upgradeTarget, bool instant)
+    {
+        Tweens.Kill(this);
+        if (instant) reached = indexToGo * Step;
+        else Tweens.To(this, () => reached, width => reached = width, indexToGo * Step, BarSeconds).OnComplete(() => upgradeTarget?.Beckon());
+    }
+
+    void PaintLine(Painter paint, Rect area)
+    {
+        var line = new Rect(area.X, area.Centre.Y - 10, area.Width, 20);
+        paint.Fill(line, 0, Theme.Trough);
+        paint.Fill(line.Inset(0, 4, 0, 4) with { Width = reached }, 0, new Ramp(Theme.Own.Lighter(.28f), Theme.Own));
+    }
+}

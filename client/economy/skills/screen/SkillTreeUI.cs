@@ -1,0 +1,45 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// A tree: its categories side by side, each with its own cards.
+public sealed class SkillTreeUI : SkillPanel
+{
+    const float Gap = 40, BetweenCategories = 100, TitleY = 212;
+
+    protected override UpgradeTree? Current => SkillTreeManager.Instance?.Skills.GetCurrentSkillTree(Type);
+
+    protected override UiRect Lay(UpgradeTree tree)
+    {
+        var (all, x) = (new UiRect("Categories"), PaddingLeft);
+        foreach (var category in ((SkillTree)tree).Categories)
+        {
+            var width = category.Upgrades.Length * (SkillTreeUpgradeUI.Width + Gap) - Gap;
+            var row = new UiRect("Cards", At.Size(width, SkillTreeUpgradeUI.Height)) { new Row { Spacing = Gap } };
+            SkillTreeUpgradeUI[] cards = [.. category.Upgrades.Select(Card)];
+            foreach (var card in cards) row.Add(card.Dress());
+            all.Add(new UiRect(category.Name, At.Left(x + width / 2, 0, width, Height))
+            {
+                HudParts.Drawing((paint, area) => PaintCategory(paint, area, category, cards)), row,
+            });
+            x += width + BetweenCategories;
+        }
+        (all.AnchorMin, all.AnchorMax, all.SizeDelta) = (Corner.Middle, Corner.Middle, new(x, Height));
+        return all;
+    }
+
+    /// The link to a card is drawn as soon as it is open.
+    static void PaintCategory(Painter paint, Rect area, SkillTreeCategory category, SkillTreeUpgradeUI[] cards)
+    {
+        var isOpen = category.IsAvailable();
+        paint.Text(Theme.Title, category.Name, new(area.X + 6, area.Centre.Y - TitleY), isOpen ? Theme.Text : Theme.Muted);
+        if (!isOpen) paint.Text(Theme.Caption, category.Requirements[0].GetDescription(), new(area.Right - 6, area.Centre.Y - TitleY), Theme.Muted, Align.Right);
+        for (var i = 1; i < cards.Length; i++)
+        {
+            var link = new Rect(area.X + i * (SkillTreeUpgradeUI.Width + Gap) - Gap, area.Centre.Y - 6, Gap, 12);
+            paint.Fill(link, 0, cards[i].state == SkillTreeUpgradeUI.State.Locked ? Theme.Trough : Theme.Own);
+        }
+    }
+}

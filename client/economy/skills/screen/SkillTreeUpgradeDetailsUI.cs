@@ -1,0 +1,183 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// An upgrade up close: what its next step changes, costs and takes, and the button that begins it.
+public sealed class SkillTreeUpgradeDetailsUI : Component
+{
+    public const float Width = 520, Height = 700;
+    const float Gap = 40, Edge = 20, ShakeSeconds = .25f;
+
+    readonly JuicyButton _upgradeButton = new() { Style = ButtonStyle.Next };
+    readonly JuicyButton _timerButton = new() { Style = ButtonStyle.Second, Icon = Icon.Clock, Interactable = false };
+    readonly Text _title = Line(Theme.Title, Theme.Text), _description = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
+    readonly Text duration = Line(Theme.Body, Theme.Muted.Lighter(.2f));
+    UiRect panel = null!;
+    SkillTreeUpgradeUI? card;
+    string progress = "", now = "", next = "";
+    int secondsLeft, icon;
+    bool isLeft;
+
+    /// Whose details are open.
+    public TimedUpgrade? CurrentUpgrade => card?.CurrentUpgrade;
+    public JuicyButton UpgradeButton => _upgradeButton;
+
+    /// Over everything else of its screen: a press beside the panel closes it.
+    public UiRect Dress()
+    {
+        _upgradeButton.Clicked.Subscribe(this, TryUpgrade);
+        panel = new UiRect("Panel", At.Size(Width, Height))
+        {
+            HudParts.Drawing(PaintPanel), new Button { TakesRing = false },
+            new UiRect("Name", At.Top(0, -256, Width - 60, 56)) { _title },
+            new UiRect("What", At.Top(0, -340, Width - 96, 110)) { _description },
+            new UiRect("Duration", At.Top(0, -524, Width - 64, 36)) { duration },
+            new UiRect("Upgrade", At.Bottom(0, 86, Width - 64, 88)) { _upgradeButton },
+            new UiRect("Timer", At.Bottom(0, 86, Width - 64, 88)) { _timerButton },
+        };
+        return new UiRect("Details", At.Full())
+        {
+            new Canvas { OverrideSorting = true, SortingOrder = Orders.Lifted }, this,
+            new Button { OtherKey = Key.Escape, TakesRing = false, Clicked = { Hide } }, panel,
+        }.Inactive();
+    }
+
+    /// On the side of the card that faces the middle of the screen.
+    public void ShowBeside(SkillTreeUpgradeUI card)
+    {
+        var screen = ((UiRect)Node).Size;
+        var (at, size) = (((UiRect)Node).ToLocal(card.Rectangle.Position), card.Rectangle.Size);
+        isLeft = at.X < 0;
+        var x = at.X + (isLeft ? 1 : -1) * (size.X / 2 + Gap + Width / 2);
+        var room = (screen - new Vector2(Width, Height)) / 2 - new Vector2(Edge);
+        panel.Anchored = new(Math.Clamp(x, -room.X, room.X), Math.Clamp(at.Y, -room.Y, room.Y));
+        Show(card);
+    }
+
+    public void Show(SkillTreeUpgradeUI card)
+    {
+        HideDirectly();
+        this.card = card;
+        card.IsChosen = Node.Active = true;
+        UpdatePopUP();
+    }
+
+    public void Hide() => HideDirectly();
+
+    public void HideDirectly()
+    {
+        card?.IsChosen = false;
+        card = null;
+        Node.Active = false;
+    }
+
+    public void UpdatePopUP()
+    {
+        if (CurrentUpgrade is not { UpgradeLink: { } skill } upgrade) return;
+        if (skill.GetNextStep() is not { } step)
+        {
+            Hide();
+            return;
+        }
+        (_title.Value, _description.Value, icon) = (skill.Name, skill.Description, SkillIcons.Of(skill));
+        progress = $"{skill.CurrentLevel}/{skill.Steps.Length}";
+        (now, next) = skill.GetNextStepValue().Split(" > ") is [var before, var after] ? (before, after) : ("", skill.GetNextStepValue());
+        var wallet = ResourceManager.Instance!.Wallet;
+        Price[] prices = [.. step.Price.Select(wallet.PriceOf)];
+        var missing = prices.Where(price => !wallet.CanBuy(price)).Select(price => $"{price.Amount - wallet.GetResource(price.resourceData)!.amount:N0} {price.resourceData!.displayName.ToLowerInvariant()} more");
+        duration.Value = !upgrade.IsUnlocked() ? string.Join("\n", upgrade.Requirements.Where(static need => !need.IsMet()).Select(static need => need.GetDescription()))
+            : missing.Any() ? $"You need {string.Join(" and ", missing)}"
+            : step.TimeToBuild <= 0 ? "takes no time" : $"takes {Words(TimeSpan.FromSeconds(step.TimeToBuild))}";
+        duration.Color = missing.Any() || !upgrade.IsUnlocked() ? Theme.TooDear : Theme.Muted.Lighter(.2f);
+        _upgradeButton.Caption = prices.Length == 0 ? "Learn for free" : $"Upgrade for {string.Join(" ", prices)}";
+        _timerButton.Node.Active = upgrade.IsInProcess();
+        _upgradeButton.Node.Active = !upgrade.IsInProcess();
+        secondsLeft = -1;
+    }
+
+    public void TryUpgrade()
+    {
+        if (CurrentUpgrade is not { UpgradeLink: { } skill } upgrade) return;
+        var price = skill.GetNextStep()?.Price is [var first, ..] ? first.Amount : 0;
+        var about = new Dictionary<string, object> { ["skill"] = skill.Name, ["nb_gold"] = price };
+        if (SkillTreeManager.Instance!.TryUpgrade(upgrade, out var reason))
+        {
+            Tracking.TrackEvent("HQ_Skill_upgraded", about);
+            Sounds.Play("ui.buy");
+            return;
+        }
+        if (reason == TimedUpgrade.ReasonCantUpgrade.CantBuy) Tracking.TrackEvent("HQ_Skills_not_enough_gold", about);
+        Refuse(reason switch
+        {
+            TimedUpgrade.ReasonCantUpgrade.NotUnlocked => "Not unlocked",
+            TimedUpgrade.ReasonCantUpgrade.AlreadyInProcess => "Already an upgrade in process",
+            TimedUpgrade.ReasonCantUpgrade.CantBuy => "Not enough gold",
+            _ => "Fully upgrade",
+        });
+    }
+
+    protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, UpdatePopUP);
+
+    protected override void OnFrame()
+    {
+        if (CurrentUpgrade is not { timer: { } timer } upgrade || !upgrade.IsInProcess()) return;
+        var left = Math.Max(0, (int)timer.GetTimer().TotalSeconds);
+        if (left != secondsLeft) _timerButton.Caption = Extender.ToHMS(secondsLeft = left);
+    }
+
+    /// The button shakes its head, and says why.
+    void Refuse(string reason)
+    {
+        var button = _upgradeButton.Rectangle;
+        Tweens.Kill(button, complete: true);
+        button.ShakePosition(ShakeSeconds, new(5, 5, 0), vibrato: 50);
+        Sounds.Play("ui.refused");
+        if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(button.ToWorld(new(0, button.Size.Y, 0)), reason) is { } words)
+            words.Node.SetParent(button);
+    }
+
+    void PaintPanel(Painter paint, Rect area)
+    {
+        paint.HighShadow(area, Theme.Wide);
+        PaintArrow(paint, area);
+        paint.Fill(area, Theme.Wide, Theme.Details);
+        paint.Stroke(area, Theme.Wide, Theme.Edge, new Ramp(Theme.Accent.Fade(.8f), Theme.White.Fade(.08f)));
+
+        var disc = new Vector2(area.Centre.X, area.Y + 130);
+        paint.Blur(Rect.Around(disc, 150), 75, 50, Theme.Accent.Fade(.45f));
+        paint.Disc(disc, 80, new Ramp(Theme.Accent.Lighter(.25f), Theme.Accent));
+        paint.LitEdge(Rect.Around(disc, 160), 80, .5f, 0, Theme.Ring);
+        paint.Icon(icon, 72, disc, Theme.OnAccent);
+        PaintChange(paint, new(area.X + 32, area.Y + 410, area.Width - 64, 72));
+    }
+
+    void PaintChange(Painter paint, Rect area)
+    {
+        paint.Field(area);
+        paint.Text(Theme.Caption, progress, new(area.X + 24, area.Centre.Y), Theme.Muted.Lighter(.1f));
+        var pen = new Vector2(area.Right - 24, area.Centre.Y);
+        pen.X -= paint.Width(Theme.Label, next) + 20;
+        paint.Text(Theme.Label, next, new(area.Right - 24, pen.Y), Theme.Good.Lighter(.1f), Align.Right);
+        if (now.Length == 0) return;
+        paint.Icon(Icon.ChevronRight, Theme.SmallIcon, pen - new Vector2(10, 0), Theme.Muted);
+        paint.Text(Theme.Label, now, pen - new Vector2(34, 0), Theme.Muted.Lighter(.2f), Align.Right);
+    }
+
+    /// Points at the card.
+    void PaintArrow(Painter paint, Rect area)
+    {
+        if (card is not { } shown) return;
+        var y = area.Centre.Y - (((UiRect)Node).ToLocal(shown.Rectangle.Position).Y - panel.Anchored.Y);
+        paint.Pointer(new(isLeft ? area.X : area.Right, Math.Clamp(y, area.Y + 60, area.Bottom - 60)), 36, Theme.Details.Top);
+    }
+
+    static Text Line(TextStyle style, Color color) => new() { Style = style, Color = color, HitTarget = false };
+
+    static string Words(TimeSpan time) =>
+        time.TotalHours >= 1 ? Count((int)time.TotalHours, "hour") : time.TotalMinutes >= 1 ? Count((int)time.TotalMinutes, "minute") : Count((int)time.TotalSeconds, "second");
+
+    static string Count(int number, string word) => number == 1 ? $"1 {word}" : $"{number} {word}s";
+}

@@ -1,0 +1,148 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Sign = Draskel.Engine.Themes.Icon;
+
+namespace Draskel.Client;
+
+/// An upgrade on a card: what it gives, and what it still takes. A press opens its details.
+public sealed class SkillTreeUpgradeUI : JuicyButton
+{
+    public enum State { Locked = 0, Unlocked = 1, Completed = 2 }
+
+    public const float Width = 260, Height = 340;
+    const float PunchSeconds = .1f, Punch = 1.2f;
+
+    static readonly EffectLook done = new Emitter
+    {
+        Burst = 30, Lifetime = .8f, Speed = 5, Drag = 2.5f, Shape = ParticleShape.Star, Size = .2f, EndSize = .04f, Color = 0x2FD6B8,
+    };
+
+    readonly ParticleEffect _upgradeDoneEffect = new() { Look = done, WhenFinished = WhenDone.Deactivate };
+    readonly UiRect _tutoFinger = LessonHand.Build(At.Size(Width, Height));
+    int icon, stateIcon, secondsLeft;
+    float share;
+    Color light, stateColor;
+    string effect = "", stateText = "";
+
+    /// By all cards.
+    public static Notice<SkillTreeUpgradeUI> OnUpgradeClicked { get; } = new();
+
+    public required TimedUpgrade CurrentUpgrade { get; init; }
+    public State state { get; private set; }
+
+    /// Its details are open.
+    public bool IsChosen { get; set; }
+
+    bool IsRunning => CurrentUpgrade.IsInProcess();
+    SkillTreeUpgrade Skill => CurrentUpgrade.UpgradeLink;
+
+    public UiRect Dress() => new(Skill.Name, At.Size(Width, Height))
+    {
+        this, HudParts.Drawing(PaintCard), _tutoFinger,
+        new UiRect("Sparks") { Active = false, Layer = Layers.Interface, LocalScale = new(100), Components = { _upgradeDoneEffect } },
+    };
+
+    public void ClickOnUpgrade()
+    {
+        OnUpgradeClicked.Raise(this);
+        HideTutoFinger();
+    }
+
+    public void ShowTutoFinger() => _tutoFinger.Active = true;
+    public void HideTutoFinger() => _tutoFinger.Active = false;
+
+    public void PlayCompletedEffect()
+    {
+        _upgradeDoneEffect.Node.Active = true;
+        _upgradeDoneEffect.Play();
+    }
+
+    /// "You can have this one now."
+    public void Beckon()
+    {
+        Tweens.Kill(Rectangle, complete: true);
+        Tweens.Sequence().Append(Rectangle.Scale(Punch, PunchSeconds)).Append(Rectangle.Scale(1, PunchSeconds));
+    }
+
+    /// Only when something has changed: it is drawn far more often.
+    public void UpdateState()
+    {
+        var (level, steps) = (Skill.CurrentLevel, Skill.Steps.Length);
+        state = level >= steps ? State.Completed : level > 0 || CurrentUpgrade.IsUnlocked() ? State.Unlocked : State.Locked;
+        icon = SkillIcons.Of(Skill);
+        effect = CurrentUpgrade is CategoriesUpgrade ? $"{level}/{steps}" : Skill.GetNextStepValueSimple();
+        share = level / (float)steps;
+        var canUpgrade = CurrentUpgrade.CanUpgrade(out _);
+        light = state == State.Completed || IsRunning ? Theme.Own : canUpgrade ? Theme.Accent : Theme.Line.Lighter(.1f);
+        (stateIcon, stateColor, stateText) = IsRunning ? (Sign.Clock, Theme.Own, stateText)
+            : state == State.Completed ? (Sign.Check, Theme.Good, "Done")
+            : MissingLevel is { } needed ? (Sign.Lock, Theme.Muted, $"Level {needed}")
+            : Price is 0 ? (Sign.Gift, Theme.Good, "Free")
+            : (Sign.Coins, Theme.Gold, $"{Price:N0}");
+        if (IsRunning) UpdateTimer(anew: true);
+    }
+
+    protected override void OnCreated()
+    {
+        Clicked.Subscribe(this, ClickOnUpgrade);
+        SkillTreeManager.OnChanged.Subscribe(this, UpdateState);
+        HideTutoFinger();
+        UpdateState();
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (IsRunning) UpdateTimer(anew: false);
+    }
+
+    int? MissingLevel => CurrentUpgrade.Requirements.OfType<Requirement_LevelPlayer>().FirstOrDefault(static level => !level.IsMet())?.levelNeeded;
+    int Price => Skill.GetNextStep()?.Price is [var price, ..] ? price.Amount : 0;
+
+    void UpdateTimer(bool anew)
+    {
+        if (CurrentUpgrade.timer is not { } timer) return;
+        var (left, whole) = (Math.Max(0, timer.GetTimer().TotalSeconds), timer._durationTotal.TotalSeconds);
+        share = (Skill.CurrentLevel + (float)(1 - left / Math.Max(1, whole))) / Skill.Steps.Length;
+        if (!anew && secondsLeft == (int)left) return;
+        secondsLeft = (int)left;
+        stateText = Extender.ToHMS(secondsLeft);
+    }
+
+    void PaintCard(Painter paint, Rect area)
+    {
+        var (isLocked, pale) = (state == State.Locked, Theme.Muted.Lighter(.15f));
+        if (IsChosen) PaintedButton.FocusRing(paint, area, Theme.Wide, 1);
+        paint.HighShadow(area, Theme.Wide);
+        paint.Fill(area, Theme.Wide, new Ramp(Colors.Mix(Theme.Panel.Top, light, .18f), Theme.Panel.Bottom));
+        paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(light, light.Fade(.4f)));
+
+        var disc = new Vector2(area.Centre.X, area.Y + 96);
+        if (!isLocked) paint.Blur(Rect.Around(disc, 110), 55, 36, light.Fade(.45f));
+        paint.Disc(disc, 60, new Ramp(Theme.Raised.Lighter(.08f), Theme.Ink));
+        paint.Ring(disc, 60, Theme.Gauge, Theme.White.Fade(.08f));
+        paint.Arc(disc, 60, Theme.Gauge, share, Theme.Own);
+        paint.Icon(icon, Theme.LargeIcon, disc, isLocked ? Theme.Muted : Theme.Text);
+        paint.Text(Theme.Label, Skill.Name, disc + new Vector2(0, 98), isLocked ? pale : Theme.Text, Align.Centre);
+        paint.Text(Theme.Caption, effect, disc + new Vector2(0, 132), isLocked ? pale : light.Lighter(.3f), Align.Centre);
+        PaintState(paint, new(area.X + 20, area.Bottom - 76, area.Width - 40, 56), isLocked ? Theme.Muted.Lighter(.1f) : Theme.Text);
+    }
+
+    void PaintState(Painter paint, Rect area, Color color)
+    {
+        paint.Fill(area, Theme.Round, Theme.Ink.Fade(.6f));
+        var pen = area.Centre - new Vector2((paint.Width(Theme.Label, stateText) + 36) / 2, 0);
+        paint.Icon(stateIcon, Theme.SmallIcon, pen + new Vector2(12, 0), stateColor);
+        paint.Text(Theme.Label, stateText, pen + new Vector2(36, 0), color);
+    }
+}
+
+/// The signs that stand for skills. Designers name one of `Icon`'s.
+public static class SkillIcons
+{
+    static readonly Dictionary<string, int> all = typeof(Icon).GetFields().ToDictionary(field => field.Name, field => (int)field.GetRawConstantValue()!);
+
+    public static int Of(SkillTreeUpgrade skill) => all.GetValueOrDefault(skill.Icone, Icon.Skill);
+}

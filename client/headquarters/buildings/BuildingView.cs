@@ -1,0 +1,49 @@
+namespace Draskel.Client;
+
+/// What is seen and heard of a building's progress: a sign over the next one, and sparks when it opens.
+public sealed class BuildingView : Component
+{
+    static readonly EffectLook sparks = new Emitter
+    {
+        Burst = 60, Lifetime = 1.2f, Speed = 7, Spread = 60, Gravity = 6, Shape = ParticleShape.Star, Size = .28f, EndSize = .04f, Color = 0xFFC53D,
+    };
+
+    readonly Building building;
+    readonly BuildingSign sign;
+    readonly ParticleEffect _unlockParticles = new() { Look = sparks };
+    readonly AudioSource _audioSource = new() { SpatialBlend = 1 };
+
+    BuildingView(Building building)
+    {
+        this.building = building;
+        sign = new() { Name = building.Name, Note = $"Reach level {building.LevelUnlock()}" };
+    }
+
+    /// For the place where its sign hangs.
+    public static Node Build(Building building)
+    {
+        var view = new BuildingView(building);
+        return new(building.Name) { view, view._unlockParticles, view._audioSource, view.sign.Dress(0) };
+    }
+
+    protected override void OnCreated()
+    {
+        building.OnStateChange += Follow;
+        BuildingsManager.OnBuildingUnlocked.Subscribe(this, finished =>
+        {
+            if (finished.Id != building.Id) return;
+            _unlockParticles.Play();
+            _audioSource.PlayOnce(new("ui.level_up"));
+        });
+        BuildingsManager.OnStaticStateChange.Subscribe(this, (_, _, _) => Mark());
+        Follow(building.state);
+        Mark();
+    }
+
+    protected override void OnDestroyed() => building.OnStateChange -= Follow;
+
+    void Follow(Building.State state) => sign.Node.Active = state == Building.State.NextBuilding;
+
+    /// It hops where the builder is.
+    void Mark() => sign.State = BuildingsManager.Instance!.Buildings.GetPriorityBuilding() == building ? BuildingSign.Kind.Ready : BuildingSign.Kind.Locked;
+}

@@ -1,0 +1,158 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Client;
+
+/// The headquarters' buildings: it keeps them in the save, sends the builder on his way, and shows what the story points at.
+public sealed class BuildingsManager : Manager<BuildingsManager>
+{
+    public const string BuildingShopID = Buildings.BuildingShopID, BuildingMissionBoardID = Buildings.BuildingMissionBoardID;
+    const float PreviewDelay = .5f, NearEnough = 1;
+
+    // Seconds since the camera begins to turn to a building.
+    const float BlendSeconds = 1, Built = 1.5f, Back = 4, Over = 5.75f;
+
+    readonly Queue<Building> _buildingsToFocus = [];
+    bool hasSentBuilder;
+
+    /// A building's state, with the one before it: the same where it is only told anew.
+    public static Notice<Building, Building.State, Building.State> OnStaticStateChange { get; } = new();
+
+    /// The builder has finished one.
+    public static Notice<Building> OnBuildingUnlocked { get; } = new();
+    public static Notice<Buildings.BuildingSaveData> OnSetID { get; } = new();
+    public Notice<Building> OnFocusBuildingEnd { get; } = new();
+
+    /// None before the first frame.
+    public Buildings Buildings { get; private set; } = null!;
+
+    /// The save has been read.
+    public bool IsInit { get; private set; }
+    public bool HasBuildingToFocus => _buildingsToFocus.Count > 0;
+
+    public Buildings.BuildingSaveData? GetBuildingData(string id) => Buildings.GetBuildingData(id);
+    public bool IsNextBuilding(string id) => Buildings.IsNextBuilding(id);
+
+    public static Node? WaitingSpot(Building building) => MapPoint.Find($"{building.Id}_waiting");
+    public static Node? WorkingSpot(Building building) => MapPoint.Find($"{building.Id}_working");
+    public static FixedQuaternion Turned(Node spot) => FixedQuaternion.Euler(0, spot.LocalEuler.Y.ToFixed(), 0);
+
+    /// The camera shows it as soon as nothing else is open, one after the other.
+    public void FocusOnBuilding(Building buildingToFocus)
+    {
+        _buildingsToFocus.Enqueue(buildingToFocus);
+        if (_buildingsToFocus.Count == 1) Run(Focus());
+    }
+
+    /// To work in it, or to wait before it.
+    public static void AssignTenant(Building building, NPCView tenant, bool working)
+    {
+        if ((working ? WorkingSpot(building) : WaitingSpot(building)) is not { } spot) return;
+        MultiplayerManager.Send(new TeleportEntityCommand { entity = tenant.EntityView.Entity, position = spot.Position.ToFixed(), rotation = Turned(spot) });
+        tenant.SetState(working ? NPCManager.NPCState.working : NPCManager.NPCState.Waiting);
+    }
+
+    public void ManageBuilderNPC()
+    {
+        if (Buildings.GetPriorityBuilding() is not { } building || WaitingSpot(building) is not { } spot
+            || NPCManager.Instance?.GetNPCData(NPCRole.Builder) is not { } builder) return;
+        if (builder.view.OrNone() is { } view)
+        {
+            if (Vector3.Distance(view.Node.Position, spot.Position) < NearEnough) return;
+            MultiplayerManager.Send(new MoveNPCToPositionCommand { entity = view.EntityView.Entity, position = spot.Position.ToFixed() });
+            view.CharacterView.Animator.Play("Move");
+        }
+        else if (!hasSentBuilder)
+        {
+            // He is there only some ticks later, and one is enough.
+            hasSentBuilder = true;
+            Call(builder, spot);
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Leave);
+        GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, () =>
+        {
+            if (GameManager.Instance!.currentState == GameManager.State.Lobby) Run(Enter());
+        });
+        LevelManager.OnLevelUpPlayer.Subscribe(this, PreviewNextBuilding);
+        NPCManager.OnNPCSpawnedEvent.Subscribe(this, newcomer =>
+        {
+            if (Buildings.Here.FirstOrDefault(building => building.TenantType == newcomer.role && newcomer.role != NPCRole.None) is { } building)
+                AssignTenant(building, newcomer.view!, building.state == Building.State.Open);
+        });
+    }
+
+    /// What the requirements look at is there now.
+    protected override void OnStarted()
+    {
+        Buildings = new(GameAssets.Rules, new(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story));
+        Buildings.OnStaticStateChange += OnStaticStateChange.Raise;
+        Buildings.OnBuildingUnlocked += OnBuildingUnlocked.Raise;
+        Buildings.OnSetID += OnSetID.Raise;
+        GameManager.Instance.OnStoryIndexSet.Subscribe(this, _ => PreviewNextBuilding());
+        SaveManager.Keep(this, "building_data", Buildings.ToSave, Read, () => Buildings.Unread.Count);
+    }
+
+    void Read(JsonNode? saved)
+    {
+        Buildings.FromSave(saved);
+        IsInit = true;
+    }
+
+    /// The player may be there before the map is.
+    IEnumerator<Wait> Enter()
+    {
+        yield return Wait.Until(static () => Scenes.Find<Lobby>() != null);
+        hasSentBuilder = false;
+        Buildings.Enter();
+        foreach (var building in Buildings.Here)
+        {
+            MapPoint.Find(building.Id)?.Add(BuildingView.Build(building));
+            if (building.TenantType != NPCRole.None && NPCManager.Instance?.GetNPCData(building.TenantType) is { } tenant
+                && (building.state == Building.State.Open ? WorkingSpot(building) : WaitingSpot(building)) is { } spot) Call(tenant, spot);
+        }
+        CancelInvoke(PreviewNextBuilding);
+        Invoke(PreviewNextBuilding, PreviewDelay);
+    }
+
+    void Leave()
+    {
+        CancelInvoke(PreviewNextBuilding);
+        Buildings.Leave();
+        _buildingsToFocus.Clear();
+    }
+
+    void PreviewNextBuilding()
+    {
+        if (GameManager.Instance?.currentState != GameManager.State.Lobby) return;
+        Buildings.PreviewNextBuilding();
+        ManageBuilderNPC();
+    }
+
+    static void Call(NPCManager.NPCData person, Node spot) => MultiplayerManager.Send(new SpawnEntityCommand
+    {
+        entityPrototype = person.prototype, position = spot.Position.ToFixed(), rotation = Turned(spot),
+    });
+
+    IEnumerator<Wait> Focus()
+    {
+        while (_buildingsToFocus.TryPeek(out var building))
+        {
+            yield return Wait.Until(static () => UIManager.Instance?.IsUIOpen() != true && GameManager.Instance?.currentState == GameManager.State.Lobby);
+            if (CameraManager.Instance is { } cameras && MapCamera.Find(building.Id) is { } camera)
+            {
+                cameras.SetCameraPriorityTo(camera, null, BlendSeconds);
+                yield return Wait.Seconds(Built);
+                OnBuildingUnlocked.Raise(building);
+                yield return Wait.Seconds(Back - Built);
+                cameras.SetCameraPriorityTo(CameraManager.CameraType.Lobby, null, BlendSeconds);
+                yield return Wait.Seconds(Over - Back);
+            }
+            _buildingsToFocus.TryDequeue(out _);
+            OnFocusBuildingEnd.Raise(building);
+        }
+    }
+}

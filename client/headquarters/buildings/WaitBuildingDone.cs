@@ -1,0 +1,107 @@
+namespace Draskel.Client;
+
+/// A way that comes with its building. When that one opens, the way is shown to everybody once.
+public sealed class WaitBuildingDone : Component
+{
+    const float Shown = 2.5f, Grows = .5f, Large = 2, Stays = 2, Returns = 1;
+
+    bool _playAnimationOnEnable;
+
+    public required string idToBuild { get; init; }
+
+    /// Everything, the usable look and the locked one.
+    public required UiRect _parentObj { get; init; }
+    public required Node _activateObj { get; init; }
+    public required Node _lockObj { get; init; }
+    public required Text _textLevel { get; init; }
+
+    /// It shows already while its building is the next.
+    public bool _showIfNext { get; init; }
+
+    static BuildingsManager? Manager => BuildingsManager.Instance;
+
+    public void EnableIcone(bool enable)
+    {
+        var isNext = Manager?.Buildings?.IsNextBuilding(idToBuild) == true;
+        (_parentObj.Active, _activateObj.Active, _lockObj.Active) = (enable || isNext && _showIfNext, enable, !enable);
+        if (isNext && Manager!.Buildings.Here.FirstOrDefault(building => building.Id == idToBuild) is { } next)
+            _textLevel.Value = $"Unlocks at lvl. {next.LevelUnlock()}";
+    }
+
+    public void CheckIfCanDisplay() => EnableIcone(Manager?.Buildings.IsOpen(idToBuild) == true);
+
+    protected override void OnStarted()
+    {
+        CheckIfCanDisplay();
+        if (_activateObj.Active) return;
+        BuildingsManager.OnStaticStateChange.Subscribe(this, OnBuildingChanged);
+        BuildingsManager.OnBuildingUnlocked.Subscribe(this, OnBuildingDone);
+    }
+
+    protected override void OnEnabled()
+    {
+        if (_playAnimationOnEnable) Announce();
+    }
+
+    void OnBuildingChanged(Building building, Building.State before, Building.State now)
+    {
+        if (building.Id != idToBuild) return;
+        if (now == Building.State.Open && before != Building.State.NextBuilding)
+        {
+            EnableIcone(true);
+            StopListening();
+        }
+        else if (now == Building.State.NextBuilding) EnableIcone(false);
+    }
+
+    void OnBuildingDone(Building building)
+    {
+        if (building.Id != idToBuild) return;
+        StopListening();
+        if (Node.ActiveInTree) Announce();
+        else _playAnimationOnEnable = true;
+    }
+
+    void StopListening()
+    {
+        BuildingsManager.OnStaticStateChange.Unsubscribe(OnBuildingChanged);
+        BuildingsManager.OnBuildingUnlocked.Unsubscribe(OnBuildingDone);
+    }
+
+    void Announce()
+    {
+        _playAnimationOnEnable = false;
+        Run(PlayAnimationDiscovery());
+    }
+
+    IEnumerator<Wait> PlayAnimationDiscovery()
+    {
+        yield return Wait.Until(static () => UIManager.Instance is { AnimationIcone_ONGOING: false } screens && !screens.IsUIOpen()
+            && GameManager.Instance?.currentState == GameManager.State.Lobby);
+        var (screens, popup) = (UIManager.Instance!, HUDManager.Instance!.UnlockFeatureUI);
+        screens.AnimationIcone_ONGOING = true;
+        screens.BlockRaycast(true);
+
+        // It grows where the news is told, and then goes to where it will be found.
+        var (place, home) = (_parentObj.LocalPosition, _parentObj.Parent!);
+        var name = Manager?.Buildings.Here.FirstOrDefault(building => building.Id == idToBuild)?.Name ?? _parentObj.Name;
+        popup.ShowUnlockFeature(name, Shown);
+        EnableIcone(true);
+        _parentObj.SetParent(popup.Node, keepWorld: false);
+        _parentObj.LocalPosition = new(0, -260, 0);
+        Tweens.Sequence()
+            .Append(_parentObj.Scale(Large, Grows).Ease(Ease.OutBack))
+            .Interval(Stays)
+            .Callback(() => _parentObj.SetParent(home))
+            .Append(_parentObj.LocalMove(place, Returns))
+            .Insert(Grows + Stays, _parentObj.Scale(1, Returns))
+            .OnKill(() =>
+            {
+                // Also when a raid has begun meanwhile.
+                if (_parentObj.Parent != home) _parentObj.SetParent(home, keepWorld: false);
+                (_parentObj.LocalPosition, _parentObj.LocalScale) = (place, Vector3.One);
+                screens.AnimationIcone_ONGOING = false;
+                screens.BlockRaycast(false);
+            });
+    }
+}

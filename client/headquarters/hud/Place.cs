@@ -1,0 +1,59 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A way to one of the large screens. They stand one below the other on the left of the headquarters' HUD.
+sealed class Place : Component
+{
+    const float Width = 150, Height = 122, Step = 136, First = 189;
+
+    UIScreen.ScreenType screen;
+
+    /// Number: from the top. Building: it comes with that one.
+    public static UiRect Build(int number, string name, string picture, UIScreen.ScreenType screen, NotificationDotController? news = null, string? building = null)
+    {
+        var usable = new UiRect("Open", At.Full())
+        {
+            new JuicyButton { Style = ButtonStyle.Tool, Clicked = { () => UIManager.Instance!.GetScreen(screen)?.Show() } },
+            HudParts.Drawing((paint, area) => PaintPlace(paint, area, name, picture)),
+        };
+        var place = new UiRect(name, At.Left(110, First - number * Step, Width, Height)) { new Place { screen = screen }, usable };
+        if (news != null)
+        {
+            place.Add(new UiRect("News", At.TopRight(-8, -6, 40, 40)) { news });
+            news.Initialize();
+        }
+        if (building == null) return place;
+
+        var level = new Text { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
+        var locked = new UiRect("Locked", At.Full())
+        {
+            new JuicyButton { Style = ButtonStyle.Tool, Interactable = false },
+            new UiRect("Lock", At.Top(0, -32, 32, 32)) { new Image { Sprite = Sprite.Of(Icon.Lock), Color = Theme.Muted, HitTarget = false } },
+            new UiRect("Level", At.Full(8, 48, 8, 8)) { level },
+        };
+        place.Add(locked);
+
+        // It has to hear of its building while nothing of it shows.
+        return new UiRect($"{name} way", At.Full())
+        {
+            new WaitBuildingDone
+            {
+                idToBuild = building, _parentObj = place, _activateObj = usable, _lockObj = locked, _textLevel = level, _showIfNext = true,
+            },
+            place,
+        };
+    }
+
+    /// No way leads to a screen that isn't there.
+    protected override void OnStarted() => Node.Active = UIManager.Instance?.GetScreen(screen) != null;
+
+    static void PaintPlace(Painter paint, Rect area, string name, string picture)
+    {
+        paint.Picture(picture, new(area.X + 25, area.Y + 2, 100, 80));
+        paint.Text(Theme.Caption, name, new(area.Centre.X, area.Bottom - 26), Theme.Text, Align.Centre);
+    }
+}

@@ -1,0 +1,58 @@
+namespace Draskel.Client;
+
+/// Somebody of the headquarters, who waits or works.
+public sealed class NPCView : Component
+{
+    public required NPCRole Role { get; init; }
+    public required EntityView EntityView { get; init; }
+    public required CharacterView CharacterView { get; init; }
+
+    public NPCManager.NPCState CurrentState
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            OnStateChanged();
+        }
+    }
+
+    public void SetState(NPCManager.NPCState state) => CurrentState = state;
+
+    protected override void OnStarted() => SetState(NPCManager.NPCState.Waiting);
+
+    void OnStateChanged()
+    {
+        if (CurrentState == NPCManager.NPCState.Waiting)
+        {
+            CharacterView.Animator.Play("WaitingIdle");
+            CharacterView.Animator.Play("Free", 1);
+        }
+        else if (CurrentState == NPCManager.NPCState.working) CharacterView.Animator.Play("WorkingIdle", 1);
+    }
+}
+
+/// Which prototype looks like whom.
+static class Townspeople
+{
+    [Templates]
+    static IEnumerable<(string, Func<Node>)> All() =>
+    [
+        Row("npc_shopkeeper", NPCRole.Shopkeeper, "trader", "townMotion"),
+        Row("npc_builder", NPCRole.Builder, "builder", "builderMotion"),
+        Row("npc_mentor", NPCRole.Mentor, "commander", "mentorMotion"),
+    ];
+
+    static (string, Func<Node>) Row(string prototype, NPCRole role, string figure, string motion)
+    {
+        return (prototype, Build);
+
+        Node Build()
+        {
+            var (entity, body) = (new EntityView(), CharacterView.Build(figure: figure));
+            body.Animator.Controller = Controller.Of(motion);
+            return new(figure) { entity, new NPCView { Role = role, EntityView = entity, CharacterView = body }, body.Node };
+        }
+    }
+}

@@ -1,0 +1,15 @@
+namespace Draskel.Client;
+
+/// A place that the map's designer has named. Who stands there looks where it looks.
+public sealed class MapPoint : Component
+{
+    public static Node? Find(string name) => Array.Find(Scenes.FindAll<MapPoint>(), point => point.Node.Name == name)?.Node;
+}
+
+/// A view that the map's designer has named.
+public sealed class MapCamera : Component
+{
+    public required VirtualCamera Camera { get; init; }
+
+    public static VirtualCamera? Find(string name) => Array.Find(Scenes.FindAll<MapCamera>(), view => view.Node.Name == name)?.Camera;
+}

@@ -1,0 +1,70 @@
+namespace Draskel.Client.Tests;
+
+/// With keys alone, as somebody without a mouse.
+public sealed class SkillScreenTests : MenuTest
+{
+    static SkillTreeScreen Screen => Ui.GetScreen<SkillTreeScreen>()!;
+    static SkillTreeManager Manager => SkillTreeManager.Instance!;
+    static SkillTreeLinearUpgrade[] Track => Manager.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades;
+
+    [Fact]
+    public void Keys_alone_find_a_skill_buy_it_and_lead_out_again()
+    {
+        ResourceManager.Instance!.gold.Set(200);
+        Open<SkillTreeScreen>();
+        Frame(40);
+        Strike(Key.Down);
+        while (Screen.Details.CurrentUpgrade == null)
+        {
+            Strike(Key.Enter);
+            if (Screen.Details.CurrentUpgrade == null) Strike(Key.Down);
+        }
+        Assert.Equal("Dash", Screen.Details.CurrentUpgrade.UpgradeLink.Name);
+
+        // It is free, and done at once.
+        Strike(Key.Enter);
+        Assert.True(Manager.UpgradeStats.DashAvailable);
+        Assert.Null(Screen.Details.CurrentUpgrade);
+
+        Strike(Key.Right);
+        Strike(Key.Enter);
+        Strike(Key.Enter);
+        Assert.Equal((50, true), (ResourceManager.Instance.gold.amount, Track[1].IsInProcess()));
+
+        Strike(Key.Escape);
+        Assert.True(Screen.IsOpen);
+        Assert.Null(Screen.Details.CurrentUpgrade);
+        Strike(Key.Escape);
+        Assert.False(Screen.IsOpen);
+    }
+
+    [Theory]
+    [InlineData(0, 2, 0)]
+    [InlineData(1, 1, 1)]   // only gold is missing
+    public void A_refused_skill_costs_nothing(int learnt, int asked, int told)
+    {
+        for (var i = 0; i < learnt; i++) Track[i].UpgradeLink.SetLevelUpgrade(1);
+        Open<SkillTreeScreen>();
+        Frame(40);
+        Screen.Shown!.GetUIUpgrade(Track[asked].IDUpgrade)!.ClickOnUpgrade();
+        Frame(2);
+
+        Click(Screen.Details.UpgradeButton.Node);
+
+        Assert.False(Track[asked].IsInProcess());
+        Assert.Equal(told, Events("HQ_Skills_not_enough_gold").Length);
+    }
+
+    [Fact]
+    public void Each_skill_has_a_sign_and_each_tree_a_place_on_the_screen()
+    {
+        foreach (var tree in Manager.Skills.All)
+        {
+            if (tree is SkillTreeLinear) Screen.ShowLinear(tree.Type);
+            else Screen.Show(tree.Type);
+            Frame(2);
+            Assert.All(tree.All, upgrade => Assert.NotNull(Screen.Shown!.GetUIUpgrade(upgrade.IDUpgrade)));
+            Assert.All(tree.All, upgrade => Assert.NotEqual(Engine.Themes.Icon.Skull, SkillIcons.Of(upgrade.UpgradeLink)));
+        }
+    }
+}

@@ -1,0 +1,56 @@
+namespace Draskel.Client.Tests;
+
+/// What is learnt at home is there at once, in the next raid, and after a restart.
+public sealed class SkillTests : PlayedTest
+{
+    static SkillTrees Skills => SkillTreeManager.Instance!.Skills;
+    static SkillTreeLinear Track => Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!;
+
+    static (int Cells, int Rows, int Health, int Pocket) Character
+    {
+        get
+        {
+            var (bag, me) = (Q.FV.Ref<Inventory>(Q.Me), Q.FV.Ref<PlayerCharacter>(Q.Me));
+            return (bag.TotalSlots, bag.CurrentHeight, me.UpgradeStats_data.HealthModifier.ToInt(),
+                Q.FV.TryGet(me.PocketSlots, out Inventory pocket) ? pocket.TotalSlots : 0);
+        }
+    }
+
+    [Fact]
+    public void A_skill_changes_the_character_at_home_in_raids_and_after_a_restart()
+    {
+        StartAtHome();
+        var before = Character;
+        ResourceManager.Instance!.gold.Set(20_000);
+        LevelManager.Instance!.AddXPDirect(30_000);
+        for (var i = 0; i < 4; i++) Learn(Track.Upgrades[i]);
+        var pockets = Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!.Categories[1].Upgrades[0];
+        Learn(pockets);
+        Learn(pockets);
+
+        // Each new skill tells the character all of them.
+        Frame(10);
+        var after = (before.Cells + 4, before.Rows + 1, before.Health + 10, 2);
+        Assert.Equal(after, Character);
+
+        StartRaid();
+        Assert.Equal(after, Character);
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        Assert.Equal(after, Character);
+
+        SaveManager.Instance!.Save();
+        Engine.Engine.Reset();
+        StartAtHome();
+        Assert.Equal(after, Character);
+    }
+
+    void Learn(TimedUpgrade upgrade)
+    {
+        Assert.True(SkillTreeManager.Instance!.TryUpgrade(upgrade, out var reason), $"{upgrade.UpgradeLink.Name}: {reason}");
+        upgrade.timer!.EndTimer();
+        var tree = Skills.All.First(tree => tree.All.Contains(upgrade));
+        tree.Open();
+        tree.Close();
+    }
+}
