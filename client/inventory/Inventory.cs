@@ -9,5 +9,5 @@ public static class Inventory
         new("Hands") { new InventoryHandler() },
     ];
 
-    public static UiRect[] Screens() => [PlayerStashScreen.Build(), InventoryScreen.Build()];
+    public static UiRect[] Screens() => [PlayerStashScreen.Build(), LoadoutRetrievalScreen.Build(), InventoryScreen.Build()];
 }

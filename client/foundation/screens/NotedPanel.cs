@@ -11,16 +11,13 @@ public static class NotedPanel
     /// From the panel's top to its first row.
     public const float Top = 80;
 
-    public static UiRect Build(string title, string note, At at) => new(title, at)
+    public static UiRect Build(string title, string note, At at) =>
+        new(title, at) { new Painted((paint, area) => Draw(paint, area, title, note)) };
+
+    public static void Draw(Painter paint, Rect area, string title, string note)
     {
-        new Plate(),
-        new UiRect("Title", At.Full(20, 8, 24, at.SizeDelta.Y - 68))
-        {
-            HudParts.Drawing((paint, area) =>
-            {
-                Heading.Draw(paint, new(area.X, area.Centre.Y), title);
-                paint.Text(Theme.Label, note, new(area.Right, area.Centre.Y + 4), Theme.Muted.Lighter(.15f), Align.Right);
-            }),
-        },
-    };
+        paint.Panel(area);
+        Heading.Draw(paint, new(area.X + 20, area.Y + 38), title);
+        paint.Text(Theme.Label, note, new(area.Right - 24, area.Y + 42), Theme.Muted.Lighter(.15f), Align.Right);
+    }
 }

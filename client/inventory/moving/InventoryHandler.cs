@@ -138,6 +138,5 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         tile.Shake();
         Vibrations.Failure();
         OnInventoryItemViewMoveFail.Raise(tile);
-        OnInventoryItemViewPlaced.Raise(tile);
     }
 }

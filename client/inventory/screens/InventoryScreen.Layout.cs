@@ -8,7 +8,7 @@ namespace Draskel.Client;
 /// Backpack on the left, box on the right; between them what is worn, and over that the details.
 public sealed partial class InventoryScreen
 {
-    const float PanelWidth = 632, PanelHeight = 800, Aside = 580, Left = 16, Top = 80;
+    const float PanelWidth = 632, PanelHeight = 800, Aside = 580, Left = 16, Top = NotedPanel.Top;
     const float PocketTop = 576, SmallCell = 96, MiddleWidth = 416, WornHeight = 376, DetailsTop = 400;
 
     readonly InventoryView _inventoryView = new(), _pocketView = new(), _otherInventoryView = new() { BypassDiscovery = false };
@@ -94,15 +94,7 @@ public sealed partial class InventoryScreen
 
     static UiRect Panel(Func<string> title, Func<string> note) => new("Panel", At.Size(PanelWidth, PanelHeight))
     {
-        new Plate(),
-        new UiRect("Title", At.Top(0, -38, PanelWidth - 44, 60))
-        {
-            HudParts.Drawing((paint, area) =>
-            {
-                Heading.Draw(paint, new(area.X, area.Centre.Y), title());
-                paint.Text(Theme.Label, note(), new(area.Right, area.Centre.Y + 4), Theme.Muted.Lighter(.15f), Align.Right);
-            }),
-        },
+        new Painted((paint, area) => NotedPanel.Draw(paint, area, title(), note())),
     };
 
     /// Shows so many rows of a grid that may have more.

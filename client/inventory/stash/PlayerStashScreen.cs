@@ -12,9 +12,15 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
     readonly JuicyButton swap = new() { Caption = "Open backpack", Key = Key.B };
     readonly StashView stash = new();
-    UiRect loadout = null!, backpack = null!, character = null!;
+    readonly JuicyButton fill = new() { Caption = "Auto-equip", Lettering = Theme.Body };
+    UiRect leftPanel = null!, loadout = null!, backpack = null!, character = null!, noSpace = null!, back = null!;
 
     public override bool CanClose => true;
+
+    /// At home, or on the way there: nobody sorts his things in the middle of a raid.
+    static bool IsSafe => GameManager.Instance is { currentState: GameManager.State.Lobby }
+        || Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted;
+
     public StashView StashView => stash;
     public PlayerLoadoutView PlayerLoadoutView => loadout.InChildren<PlayerLoadoutView>(inactive: true)!;
 
@@ -23,11 +29,20 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         var screen = new PlayerStashScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.StashScreen, FillsWindow = true };
         var room = Room.Build("Stash", screen.Hide, light: new(0, 140));
         room.Add(screen.character = CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
-        room.Add(screen.BuildLoadout());
+        room.Add(screen.leftPanel = screen.BuildLoadout());
+        room.Add(screen.noSpace = StashViewNoSpace.Build(Room.Column(-Beside, Side)).Inactive());
         room.Add(new UiRect("Scrap", At.Bottom(0, 115, 300, 150)) { new SellButton() });
         room.Add(screen.stash.Dress(Room.Column(Beside, Side)));
+        screen.back = (UiRect)room.InChildren<JuicyButton>()!.Node;
         screen._content.Add(room);
         return Frame("Stash", screen);
+    }
+
+    /// First of all the player makes room for what has come.
+    public void ShowNoMoreSpace()
+    {
+        if (IsOpen) ShowLeft();
+        else Show();
     }
 
     public At PlaceDetails(InventoryItemView tile, Vector2 size)
@@ -38,12 +53,36 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         return At.Middle(MathF.CopySign(edge - gap - size.X / 2, place.X), y, size.X, size.Y);
     }
 
-    public override void OnShow() => Tracking.TrackEvent("HQ_Loadout_Opened");
+    public override void InitScreen()
+    {
+        PlayerDataManager.Instance!.Stash.OnNoMoreSpace += _ =>
+        {
+            if (IsSafe) ShowNoMoreSpace();
+        };
+        noSpace.Get<StashViewNoSpace>()!.OnEmpty.Subscribe(this, ShowLeft);
+    }
+
+    public override void OnShow()
+    {
+        ShowLeft();
+        Tracking.TrackEvent("HQ_Loadout_Opened");
+    }
 
     public override void OnHide() => InventoryHandler.Instance?.HideItemDetail();
 
-    /// The best that fits into each free slot.
-    public void AutoEquipEmptySlot() => Tracking.TrackEvent("SCREEN_Loadout_AutoEq_clicked");
+    /// The best that fits into each free slot. Gear and clothes are a matter of taste.
+    public void AutoEquipEmptySlot()
+    {
+        Tracking.TrackEvent("SCREEN_Loadout_AutoEq_clicked");
+        var belongings = PlayerDataManager.Instance!.Belongings;
+        foreach (var slot in LoadoutSlot.All)
+        {
+            if (slot.ItemType is ItemType.Passive or ItemType.Outfit || !belongings.Worn(slot.Slot).IsNull()) continue;
+            if (belongings.Stash.GetInventory(slot.ItemType) is not { InventoryItems.Count: > 0 } grid) continue;
+            var best = grid.InventoryItems.MaxBy(static item => ItemRecord.ConfigOf(item)!.Rarity);
+            if (belongings.TryEquip(best)) grid.RemoveItem(best);
+        }
+    }
 
     public void SwitchBetweenLoadoutAndBackpack()
     {
@@ -51,8 +90,15 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         swap.Caption = backpack.Active ? "Back to the loadout" : "Open backpack";
     }
 
+    void ShowLeft()
+    {
+        var hasLeft = PlayerDataManager.Instance!.Stash.Overflow.InventoryItems.Count > 0;
+        (noSpace.Active, leftPanel.Active, back.Active) = (hasLeft, !hasLeft, !hasLeft);
+    }
+
     UiRect BuildLoadout()
     {
+        fill.Clicked.Subscribe(this, AutoEquipEmptySlot);
         const float cell = Slot.Cell;
         swap.Clicked.Subscribe(this, SwitchBetweenLoadoutAndBackpack);
         loadout = new("Worn", At.Full())
@@ -71,6 +117,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         {
             new Plate(),
             new UiRect("Title", At.Top(0, -35, Side, 60)) { HudParts.Drawing((paint, area) => Heading.Draw(paint, new(area.X + 20, area.Centre.Y), "Loadout")) },
+            new UiRect("Auto-equip", At.TopRight(-104, -40, 176, 52)) { fill },
             loadout, backpack,
             new UiRect("Swap", At.Bottom(0, 52, 600, 72)) { swap },
         };

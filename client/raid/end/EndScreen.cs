@@ -13,6 +13,9 @@ public abstract class EndScreen : UIScreen
 
     static readonly Color night = Colors.Hex(0x151836), evening = Colors.Hex(0x1B1430);
 
+    /// What was carried, what it taught, and how the raid went.
+    protected readonly UiRect firstPage = new("Result", At.Full());
+
     readonly UiRect figures = new("Figures", At.Top(0, -182, 1400, 44)) { new Row { Spacing = 12, Align = .5f } };
     readonly Text skipHint = new() { Value = "Click to skip the counting", Style = Theme.Caption, HitTarget = false };
     readonly List<JuicyButton> buttons = [];
@@ -52,7 +55,7 @@ public abstract class EndScreen : UIScreen
             Log.Warn(warning);
             return false;
         }
-        (IsPresented, shownAt, FinalButton.Active) = (true, Clock.Time, false);
+        (IsPresented, shownAt, FinalButton.Active, firstPage.Active) = (true, Clock.Time, false, true);
         screenLevelUP.Init();
         LogTolvanhex.Game.Log($"[{Title}] - Register");
         return true;
@@ -64,10 +67,12 @@ public abstract class EndScreen : UIScreen
         skip.Clicked.Subscribe(this, Skip);
         _content.Add(skip);
         _content.Add(backdrop);
-        _content.Add(new UiRect("Headline", At.Full()) { HudParts.Drawing((paint, area) => PaintHeadline(paint, area, headline, color)) });
-        _content.Add(figures);
-        _content.Add(_screenLoot.Dress(At.Middle(-600, -26, 640, 660)));
-        _content.Add(screenLevelUP.Dress(At.Middle(600, -26, 640, 660)));
+        _content.Add(new UiRect("Shade", At.Full()) { HudParts.Drawing(PaintShade) });
+        _content.Add(firstPage);
+        firstPage.Add(new UiRect("Headline", At.Full()) { HudParts.Drawing((paint, area) => PaintHeadline(paint, area, headline, color)) });
+        firstPage.Add(figures);
+        firstPage.Add(_screenLoot.Dress(At.Middle(-600, -26, 640, 660)));
+        firstPage.Add(screenLevelUP.Dress(At.Middle(600, -26, 640, 660)));
         _content.Add(new UiRect("Skip", At.Bottom(0, 28, 600, 32)) { skipHint });
         FinalButton = AddButton("Continue", leave);
         AddFigure(_eloText, 0);
@@ -118,12 +123,16 @@ public abstract class EndScreen : UIScreen
         foreach (var button in buttons) button.Node.Parent!.Active = false;
     }
 
-    void Skip() => _screenLoot.IsHurried = screenLevelUP.IsHurried = skipHint.Enabled;
+    protected virtual void Skip() => _screenLoot.IsHurried = screenLevelUP.IsHurried = skipHint.Enabled;
 
-    void PaintHeadline(Painter paint, Rect area, string headline, Color color)
+    static void PaintShade(Painter paint, Rect area)
     {
         paint.Fill(area with { Height = 260 }, 0, new Ramp(night.Fade(.6f), night.Fade(0)));
         paint.Fill(new(area.X, area.Bottom - 280, area.Width, 280), 0, new Ramp(evening.Fade(0), evening.Fade(.8f)));
+    }
+
+    void PaintHeadline(Painter paint, Rect area, string headline, Color color)
+    {
         var centre = new Vector2(area.Centre.X, area.Y + 82);
         using var landed = paint.Scaled(centre, Easing.OutBack((Clock.Time - shownAt) / Motion.CallOut));
         paint.Text(Theme.Hero, headline, centre + new Vector2(0, 8), color.Darker(.75f), Align.Centre);

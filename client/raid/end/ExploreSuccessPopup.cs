@@ -6,6 +6,10 @@ namespace Draskel.Client;
 /// The helicopter has left with the player.
 public sealed class ExploreSuccessPopup : EndScreen
 {
+    readonly KeepPage keepPage = new();
+    UiRect keep = null!;
+    IReadOnlyList<InventoryItem> carried = [];
+
     public Text _killText { get; } = HudParts.Label(Theme.Label);
     public Text _damagesText { get; } = HudParts.Label(Theme.Label);
     public Text _durationText { get; } = HudParts.Label(Theme.Label);
@@ -19,6 +23,8 @@ public sealed class ExploreSuccessPopup : EndScreen
             _content = new("Content", At.Full()), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
         };
         var frame = screen.Dress("Extracted!", Theme.Own, Departure.Build(), screen.Continue);
+        screen._content.Add(screen.keep = screen.keepPage.Dress().Inactive());
+        screen.FinalButton.SetLast();
         screen.AddFigure(screen._durationText, Icon.Clock);
         screen.AddFigure(screen._damagesText, Icon.Crosshairs);
         screen.AddFigure(screen._killText, Icon.Skull);
@@ -33,8 +39,9 @@ public sealed class ExploreSuccessPopup : EndScreen
     }
 
     /// Fills both pages, and begins to count.
-    public void Present(IEnumerable<InventoryItem> items, int gold, PlayerStatisticsManager.PlayerStatistics raid)
+    public void Present(IReadOnlyList<InventoryItem> items, int gold, PlayerStatisticsManager.PlayerStatistics raid)
     {
+        (carried, keep.Active) = (items, false);
         var duration = TimeSpan.FromSeconds(raid.Duration);
         _eloText.Value = $"+{Mode.winScore}<sprite name=xp> ELO";
         (_killText.Value, _damagesText.Value) = ($"{raid.Kills}", $"{raid.DamageDealt}");
@@ -56,5 +63,30 @@ public sealed class ExploreSuccessPopup : EndScreen
         LevelManager.Instance!.CleanBonus();
     }
 
-    public void Continue() => GameManager.Instance!.ExtractLocalPlayer();
+    /// First to what he keeps, then home.
+    public void Continue()
+    {
+        if (keep.Active || !keepPage.Begin(carried, screenLevelUP.Sum(), () => Run(MakeRoom())))
+        {
+            GameManager.Instance!.ExtractLocalPlayer();
+            return;
+        }
+        (firstPage.Active, keep.Active) = (false, true);
+        BeginCounting();
+    }
+
+    protected override void Skip()
+    {
+        base.Skip();
+        keepPage.IsHurried = keep.Active;
+    }
+
+    /// What has found no place in the stash is asked about now, and home is only after that.
+    IEnumerator<Wait> MakeRoom()
+    {
+        PlayerDataManager.Instance?.Stash.TryMakeRoom();
+        yield return Wait.Frame;
+        yield return Wait.Until(static () => UIManager.Instance?.GetScreen(ScreenType.StashScreen) is not { IsOpen: true });
+        base.DisplayContinue();
+    }
 }

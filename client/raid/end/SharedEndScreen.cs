@@ -37,6 +37,17 @@ public sealed class SharedEndScreen : Component
         gauge.SetFillAmount(gauge.Before, playSound: false);
     }
 
+    /// All of it once more, at rest.
+    public XpPanel Sum()
+    {
+        var before = Math.Max(0, Within - gained);
+        return new()
+        {
+            Lines = [.. lines.Select(static line => new XpPanel.Line(line.Name, line.Icon, line.Xp, line.Times))],
+            Level = Level + 1, Before = before, After = Within, Whole = Whole, NextReward = Levels.GetUnlockInfoCurrentLevel(), Age = lines.Length,
+        };
+    }
+
     /// Pays each line when it is counted, and empties it: whoever leaves half-way isn't paid twice.
     public IEnumerator<Wait> XpBannerSequence(IReadOnlyList<XpBonus> bonuses, Action completed)
     {

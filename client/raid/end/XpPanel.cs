@@ -15,8 +15,9 @@ public sealed class XpPanel : Component
     public required Line[] Lines { get; init; }
     public required int Level { get; init; }
 
-    /// Within the level: what the player had before, and what it takes.
+    /// Within the level: what the player had before, what he has now, and what it takes.
     public required int Before { get; init; }
+    public required int After { get; init; }
     public required int Whole { get; init; }
     public required string NextReward { get; init; }
 
@@ -45,7 +46,7 @@ public sealed class XpPanel : Component
         var y = area.Bottom - 250;
         var width = paint.Text(Theme.Display, $"+{sum:N0}", new(area.X, y), Theme.Text);
         paint.Text(Theme.Label, "XP", new(area.X + 16 + width, y + 11), Theme.Muted.Lighter(.1f));
-        LevelBar.Draw(paint, new(area.X, area.Bottom - 188, area.Width, LevelBar.Height), Level, Before, Before + sum, Whole);
+        LevelBar.Draw(paint, new(area.X, area.Bottom - 188, area.Width, LevelBar.Height), Level, Before, Math.Min(Before + sum, After), Whole);
         PaintNext(paint, new(area.X, area.Bottom - 84, area.Width, 84));
     }
 

@@ -79,7 +79,19 @@ public sealed partial class AudioManager : Manager<AudioManager>
         UIManager.OnNotificationPopup.Subscribe(this, () => Play(NotificationPopupAudioClip));
         UIScreen.OnOpen.Subscribe(this, PlayOpening);
         UIScreen.OnClose.Subscribe(this, PlayClosing);
+        InventoryHandler.OnInventoryItemViewSelected.Subscribe(this, _ => Play(new("ui.grab")));
+        InventoryHandler.OnInventoryItemViewPlaced.Subscribe(this, tile => Play(DropOf(tile.Config)));
+        InventoryHandler.OnInventoryItemViewDrop.Subscribe(this, tile => Play(DropOf(tile.Config)));
+        InventoryHandler.OnInventoryItemViewMoveFail.Subscribe(this, _ => Play(ButtonClickFailedAudioClip));
     }
+
+    /// The larger, the lower.
+    static Clip DropOf(ItemConfig item) => new((item.SizeX * item.SizeY) switch
+    {
+        1 => "ui.drop.small",
+        < 4 => "ui.drop.medium",
+        _ => "ui.drop.large",
+    });
 
     void PlayOpening(UIScreen screen)
     {

@@ -1,3 +1,4 @@
+using Draskel.Accounts;
 using Draskel.Engine;
 using Draskel.Lockstep;
 using Draskel.Simulation;
@@ -18,6 +19,34 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         UIManager.Instance!.ShowPopup<PlayerStashScreen>();
         return [];
     });
+
+    /// More has come than the stash can hold.
+    [Scene("look/nospace")]
+    static Node Overflow() => Of(static () =>
+    {
+        for (var i = 0; i < 12; i++) Give("sniper", "shotgun");
+        Give("smg", "bandage");
+        return [];
+    });
+
+    [Scene("look/retrieval")]
+    static Node Lost() => Of(static () =>
+    {
+        Lose("Desert", ("arc_gun", EquipmentSlotType.Weapon), ("exo", EquipmentSlotType.Armor), ("cloak", EquipmentSlotType.Action1),
+            ("heal_kit", EquipmentSlotType.Action2), ("spawner", EquipmentSlotType.Passive1), ("defibrillator", EquipmentSlotType.Passive2));
+        Lose("Fallen city", ("launcher", EquipmentSlotType.Weapon), ("plate", EquipmentSlotType.Armor), ("turret_kit", EquipmentSlotType.Action1));
+        Lose("Rome", ("smg", EquipmentSlotType.Weapon), ("bandage", EquipmentSlotType.Action1));
+        UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();
+        return [];
+    });
+
+    static void Lose(string map, params ReadOnlySpan<(string Id, EquipmentSlotType Slot)> items)
+    {
+        var loadout = new LoadoutInfo();
+        foreach (var (id, slot) in items) loadout[slot] = ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+        LoadoutRetrievalManager.Instance!.Loadouts.Add(loadout, map, DateTime.Now);
+        LoadoutRetrievalManager.Instance.Loadouts.Lose();
+    }
 
     /// Beside a crate that is still being searched. The raid goes on around it.
     [Scene("look/bag")]

@@ -63,14 +63,26 @@ static class RaidDisplays
     });
 
     [Scene("look/success")]
-    static Node Extracted() => Open(static () =>
+    static Node Extracted() => Open(static () => Succeed());
+
+    /// The page after it.
+    [Scene("look/loot")]
+    static Node Kept() => Open(static () =>
+    {
+        var success = Succeed();
+        success.Invoke(() => success._screenLoot.IsHurried = success.screenLevelUP.IsHurried = true, .2f);
+        success.Invoke(success.Continue, .8f);
+    });
+
+    static ExploreSuccessPopup Succeed()
     {
         Earn();
         LevelManager.Instance!.AddXpBonus("Extract", XPType.Extract);
         var success = Screens.GetScreen<ExploreSuccessPopup>()!;
         success.Show();
         success.Invoke(() => success.Present(Loot(), 2840, new(Kills: 31, DamageDealt: 2412, 0, 0, Duration: 312)), .1f);
-    });
+        return success;
+    }
 
     [Scene("look/game-over")]
     static Node GameOver() => Open(static () =>

@@ -1,0 +1,158 @@
+using System.Globalization;
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using TypeCollect = Draskel.Accounts.LoadoutRetrieval.TypeCollect;
+
+namespace Draskel.Client;
+
+/// A loadout that was lost in a raid, and what it takes to get it back.
+public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isLastChance) : Component
+{
+    public const float Width = 600, Height = 944;
+    const float Cell = 92, Margin = 28;
+    const int Side = 6;
+
+    /// Where it was lost, from the top of its ground to the foot.
+    static readonly Dictionary<string, Ramp> grounds = new()
+    {
+        ["Desert"] = new(Colors.Hex(0xF0B45C), Colors.Hex(0xC9603C)), ["Fallen city"] = new(Colors.Hex(0xB9A4C8), Colors.Hex(0x6E5F8E)),
+        ["Rome"] = new(Colors.Hex(0xE8D8B0), Colors.Hex(0xA98F5F)), ["Building site"] = new(Colors.Hex(0xF3C75A), Colors.Hex(0x8F6A2E)),
+        ["Suburb"] = new(Colors.Hex(0xA8CF7C), Colors.Hex(0x557F4B)), ["Laboratory"] = new(Colors.Hex(0x8FD3E8), Colors.Hex(0x40709E)),
+    };
+
+    readonly ClientInventory worn = Filled(loadout.GetItems()), carried = Filled(loadout.LoadoutInfoSave.backpack);
+    readonly InventoryView view = new() { Cell = Cell, IsInteractable = false };
+    readonly JuicyButton price = new(), wornTab = new() { Caption = "Loadout" }, carriedTab = new() { Caption = "Backpack" };
+
+    static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
+
+    public TypeCollect typeCollect { get; private set; }
+
+    public UiRect Dress(At at)
+    {
+        var card = new UiRect(loadout.NameText, at)
+        {
+            this, new Painted(PaintGround),
+            new UiRect("Map", At.TopLeft(Margin + 36, -60, 72, 72)) { HudParts.Drawing(PaintMap) },
+            new UiRect("Words", At.Full(Margin + 92, 24, Margin, Height - 96)) { HudParts.Drawing(PaintWords) },
+            new UiRect("Items", At.TopLeft(Margin - Slot.Gap + Side * Cell / 2, -116 - Side * Cell / 2, Side * Cell, Side * Cell)) { view },
+            new UiRect("Worth", At.Full(Margin, 764, Margin, 132)) { HudParts.Drawing(PaintWorth) },
+            new UiRect("Price", At.Bottom(0, 68, Width - 2 * Margin, 88)) { price },
+        };
+
+        // Only of raids since the program began is it known what was carried.
+        if (carried.InventoryItems.Count == 0) return card;
+        card.Add(new UiRect("Loadout", At.TopLeft(Margin + 132, -720, 264, 64)) { wornTab });
+        card.Add(new UiRect("Backpack", At.TopRight(-Margin - 132, -720, 264, 64)) { carriedTab });
+        return card;
+    }
+
+    /// Gems, an advertisement, or nothing.
+    public void TryRetrieve()
+    {
+        if (typeCollect == TypeCollect.Reward) Monetization.TryShowRewardedAd("RetrivalCollect", Collect, Fail);
+        else Collect();
+    }
+
+    protected override void OnCreated()
+    {
+        price.Clicked.Subscribe(this, TryRetrieve);
+        wornTab.Clicked.Subscribe(this, () => Show(worn));
+        carriedTab.Clicked.Subscribe(this, () => Show(carried));
+        Show(worn);
+        SetStateButton();
+    }
+
+    static ClientInventory Filled(InventoryItem[] items)
+    {
+        var grid = new ClientInventory(GameAssets.Rules);
+        grid.InitClientInventory(ClientInventory.TypeInventory.All, new() { x = Side, y = Side });
+        foreach (var item in items) grid.TryAddItem(item with { IsRotated = false, InstanceID = ItemIds.Next() }, out _);
+        return grid;
+    }
+
+    void Collect()
+    {
+        if (!this.Alive()) return;
+        if (!Loadouts.TryRetrieve(loadout, static gems => ResourceManager.Instance!.hardCurrency.TryRemove(gems)))
+        {
+            Fail();
+            return;
+        }
+        SetStateButton();
+        price.Node.Punch(.1f, .25f, 4, 1);
+        Sounds.Play("ui.buy");
+        SaveManager.Instance?.TrySave();
+    }
+
+    void Fail()
+    {
+        if (!this.Alive()) return;
+        Log.Warn("Fail to collect retrival");
+        ((UiRect)price.Node).FailShake();
+    }
+
+    void Show(ClientInventory grid)
+    {
+        wornTab.Style = grid == worn ? ButtonStyle.Own : null;
+        carriedTab.Style = grid == carried ? ButtonStyle.Own : null;
+        view.SetInventory(grid);
+    }
+
+    void SetStateButton()
+    {
+        (typeCollect, var gems) = Loadouts.GetOffer(loadout);
+        (price.Caption, price.Icon, price.Interactable) = typeCollect switch
+        {
+            TypeCollect.Reward => ("Watch an ad", Icon.Film, true),
+            TypeCollect.HardCurrency => ($"Get back for {gems}", Icon.Gem, true),
+            TypeCollect.Free => ("Get back", 0, true),
+            _ => ("Collected", Icon.Check, false),
+        };
+        price.Style = isLastChance && typeCollect != TypeCollect.Collected ? ButtonStyle.Next : null;
+    }
+
+    void PaintGround(Painter paint, Rect area)
+    {
+        paint.Panel(area);
+        if (isLastChance) paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Accent, Theme.Accent.Fade(.25f)));
+    }
+
+    void PaintMap(Painter paint, Rect area)
+    {
+        paint.Fill(area, Theme.Round, grounds.GetValueOrDefault(loadout.NameMap, new(Theme.Second.Lighter(.2f), Theme.Second)));
+        paint.LitEdge(area, Theme.Round, .35f, .05f);
+        paint.Icon(Icon.Map, Theme.MediumIcon, area.Centre, Theme.OnAccent);
+    }
+
+    void PaintWords(Painter paint, Rect area)
+    {
+        paint.Text(Theme.Title, loadout.NameMap, new(area.X, area.Y + 20), Theme.Text);
+        paint.Text(Theme.Caption, Lost(loadout.TimeDate), new(area.X, area.Y + 58), Theme.Muted.Lighter(.1f));
+        if (!isLastChance) return;
+
+        const string words = "Last chance";
+        var width = paint.Width(Theme.Caption, words) + 60;
+        var tag = new Rect(area.Right - width, area.Y + 2, width, 40);
+        paint.Fill(tag, 20, new Ramp(Theme.DeepDanger, Theme.DeepDanger.Darker(.15f)));
+        paint.Icon(Icon.Clock, Theme.SmallIcon, new(tag.X + 24, tag.Centre.Y), Theme.White);
+        paint.Text(Theme.Caption, words, new(tag.X + 44, tag.Centre.Y), Theme.White);
+    }
+
+    void PaintWorth(Painter paint, Rect area)
+    {
+        paint.Text(Theme.Caption, "Worth in the shop", new(area.X, area.Centre.Y), Theme.Muted.Lighter(.1f));
+        var width = paint.Text(Theme.Label, $"{Loadouts.GetTotalPrice(loadout):N0}", new(area.Right, area.Centre.Y), Theme.Gold.Lighter(.2f), Align.Right);
+        paint.Icon(Icon.Coins, Theme.SmallIcon, new(area.Right - width - 22, area.Centre.Y), Theme.Gold);
+    }
+
+    /// As a player would say it.
+    static string Lost(string date)
+    {
+        if (!DateTime.TryParse(date, CultureInfo.InvariantCulture, out var time)) return date;
+        var days = (DateTime.Now.Date - time.Date).Days;
+        return (days switch { 0 => "Today", 1 => "Yesterday", _ => time.ToString("d MMMM", CultureInfo.InvariantCulture) }) + time.ToString(", HH:mm", CultureInfo.InvariantCulture);
+    }
+}

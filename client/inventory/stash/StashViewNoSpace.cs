@@ -1,0 +1,70 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// What found no room in the stash. It is moved there by hand, or goes for scraps.
+public sealed class StashViewNoSpace : Component
+{
+    const float WindowTop = 176, Foot = 136;
+
+    readonly InventoryView view = new() { lockDrop = true };
+    readonly JuicyButton scrapAll = new() { Icon = Icon.Tools };
+
+    /// Nothing waits any more.
+    public Notice OnEmpty { get; } = new();
+
+    static ClientInventory Overflow => PlayerDataManager.Instance!.Stash.Overflow;
+
+    public static UiRect Build(At at)
+    {
+        var panel = new StashViewNoSpace();
+        return new("No more space", at)
+        {
+            panel, new Plate(), HudParts.Drawing(PaintWords),
+            new UiRect("Window", At.Full(16, WindowTop, 16, Foot)) { new Scroll(), new ScrollBar(), new UiRect("Cells", At.Size(600, 600)) { panel.view } },
+            new UiRect("Scrap all", At.Bottom(0, 68, at.SizeDelta.X - 48, 88)) { panel.scrapAll },
+        };
+    }
+
+    /// All at once: whoever closes the game now is paid too.
+    public void SellItems()
+    {
+        var worth = Worth();
+        Overflow.RemoveAllInventory();
+        ResourceManager.Instance!.scraps.Add(worth);
+        Sounds.Play("ui.sell");
+    }
+
+    protected override void OnCreated()
+    {
+        scrapAll.Clicked.Subscribe(this, SellItems);
+        view.OnRepaint.Subscribe(this, _ => UpdatePrice());
+    }
+
+    protected override void OnEnabled()
+    {
+        view.SetInventory(Overflow);
+        UpdatePrice();
+    }
+
+    static int Worth() => Overflow.InventoryItems.Sum(static item => Upgrades.ScrapValueOf(item));
+
+    void UpdatePrice()
+    {
+        scrapAll.Caption = $"Scrap all for {Worth()}";
+        if (Overflow.InventoryItems.Count == 0) OnEmpty.Raise();
+    }
+
+    static void PaintWords(Painter paint, Rect area)
+    {
+        var (disc, x) = (new Vector2(area.X + 60, area.Y + 60), area.X + 112);
+        paint.Disc(disc, 36, new Ramp(Theme.Gold.Lighter(.25f), Theme.Gold));
+        paint.LitEdge(Rect.Around(disc, 72), 36, .5f, 0, Theme.Border);
+        paint.Icon(Icon.Warning, Theme.MediumIcon, disc - new Vector2(0, 2), Theme.OnAccent);
+        paint.Text(Theme.Title, "No more space", new(x, area.Y + 44), Theme.Text);
+        paint.Text(Theme.Caption, "Your stash is full", new(x, area.Y + 82), Theme.Muted.Lighter(.1f));
+        paint.Text(Theme.Body, "Drag these into free cells, or scrap them all.", new(area.X + 24, area.Y + 138), Theme.Text);
+    }
+}
