@@ -85,13 +85,20 @@ internal static class Declarations
     public static CommandDeclaration ReadCommand(GeneratorAttributeSyntaxContext context)
     {
         var type = (INamedTypeSymbol)context.TargetSymbol;
-        var number = context.Attributes[0].ConstructorArguments[0].Value as int? ?? 0;
+        var attribute = context.Attributes[0];
+        var arguments = attribute.ConstructorArguments;
+        var number = arguments.FirstOrDefault().Value as int? ?? 0;
         var problems = new List<Problem>();
         CheckPlace(type, problems);
+        if (arguments.Length < 2) problems.Add(new($"Say whose {type.Name} counts: [Command({number}, Sender.Anybody)].", type));
         if (number is < 1 or > ushort.MaxValue) problems.Add(new("Command numbers go from 1 to 65535.", type));
 
         var fields = FieldsOf(type, problems);
-        var members = $"public override int Number => {number};";
+        var members = $"""
+            public override int Number => {number};
+            public override Sender Sender => (Sender){arguments.ElementAtOrDefault(1).Value as int? ?? 0};
+            """;
+        if (attribute.Argument("BeforeRaid", false)) members += "\npublic override bool BeforeRaid => true;";
         if (!type.GetMembers("Serialize").OfType<IMethodSymbol>().Any(method => method.Parameters.Length == 1))
         {
             members += $$"""

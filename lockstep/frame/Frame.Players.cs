@@ -2,18 +2,29 @@ namespace Draskel.Lockstep;
 
 public sealed partial class Frame
 {
-    /// The commands of the tick that is being run, or was run last.
-    internal Command?[]? Commands { get; set; }
+    /// The commands of the tick that is being run, or was run last, without those that don't count.
+    private readonly Command?[] _commands;
 
     /// The command that a player has sent for this tick. Nobody's commands are none: systems ask for bots too.
     public Command? GetPlayerCommand(PlayerHandle player) =>
-        Commands != null && (uint)player.Slot < (uint)Commands.Length ? Commands[player.Slot] : null;
+        (uint)player.Slot < (uint)_commands.Length ? _commands[player.Slot] : null;
 
     public T? GetPlayerCommand<T>(PlayerHandle player) where T : Command => GetPlayerCommand(player) as T;
 
     /// What the player brought, as the last tick that carried it has it.
     public T? GetPlayerData<T>(PlayerHandle player) where T : PlayerData =>
         (uint)player.Slot < (uint)Context.Players.Length ? Context.Players[player.Slot] as T : null;
+
+    internal void Take(ReadOnlySpan<Command?> commands)
+    {
+        Array.Clear(_commands);
+        for (var slot = 0; slot < commands.Length; slot++)
+        {
+            if (commands[slot] is not { } command) continue;
+            if (Context.Game.Accepts(this, PlayerHandle.OfSlot(slot), command)) _commands[slot] = command;
+            else Context.Log.Warning($"{command.GetType().Name} of player {slot} doesn't count here: it is for {command.Sender}.");
+        }
+    }
 
     /// Somebody sits behind the slot in this tick.
     public bool IsPresent(int slot) => (State.PresentPlayers & (1 << slot)) != 0;

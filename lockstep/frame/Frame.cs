@@ -30,6 +30,7 @@ public sealed unsafe partial class Frame
     {
         Context = context;
         IsVerified = verified;
+        _commands = new Command?[context.PlayerCount];
         Colliders = new ColliderIndex(this);
 
         var types = context.Schema.ComponentCount;

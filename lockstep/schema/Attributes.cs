@@ -40,9 +40,13 @@ public sealed class EventAttribute(int id) : Attribute
 
 /// A wish of a player that travels to every peer. Its fields travel in the order in which they are declared.
 [AttributeUsage(AttributeTargets.Class)]
-public sealed class CommandAttribute(int number) : Attribute
+public sealed class CommandAttribute(int number, Sender sender) : Attribute
 {
     public int Number { get; } = number;
+    public Sender Sender { get; } = sender;
+
+    /// Part of what a raid is made of: refused once the raid is ready.
+    public bool BeforeRaid { get; set; }
 }
 
 /// A notice between systems: the interface's one method takes the frame first. Frames get a raise operation of the same name.

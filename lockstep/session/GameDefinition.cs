@@ -17,6 +17,9 @@ public abstract class GameDefinition
     /// What the game's agents can be told, for the machines in its data.
     public virtual AgentEvents AgentEvents => new();
 
+    /// Whether a player's command counts now. Asked once for each, before the tick's systems run; no system sees a refused one.
+    public virtual bool Accepts(Frame frame, PlayerHandle sender, Command command) => true;
+
     /// Stores a slot's input in the frame.
     public abstract void ApplyInput(Frame frame, int slot, PlayerInput input);
 }

@@ -23,8 +23,6 @@ public static class Simulator
         var context = frame.Context;
         frame.BeginTick();
         context.Log.Tick = frame.Number;
-        frame.Commands = data.Commands;
-
         var present = 0;
         for (var slot = 0; slot < context.PlayerCount; slot++)
         {
@@ -34,6 +32,7 @@ public static class Simulator
         }
 
         frame.State.PresentPlayers = present;
+        frame.Take(data.Commands);
         TakePlayers(frame, data);
 
         foreach (var system in context.Systems)

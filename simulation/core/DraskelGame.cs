@@ -16,6 +16,8 @@ public sealed class DraskelGame : GameDefinition
 
     public override PlayerData CreatePlayerData() => new RuntimePlayer();
 
+    public override bool Accepts(Frame frame, PlayerHandle sender, Command command) => SenderRules.Allow(frame, sender, command);
+
     public override void ApplyInput(Frame frame, int slot, PlayerInput input) =>
         frame.SetPlayerInput(PlayerHandle.OfSlot(slot), input.Unpack());
 }

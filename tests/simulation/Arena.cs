@@ -9,10 +9,11 @@ public sealed class Arena : IDisposable
 
     private readonly TestFrame _test;
 
-    public Arena(Action<RuntimeConfig>? configure = null, bool verified = true, SystemBase[]? systems = null, params Asset[] assets)
-        : this(Content(null, [.. assets, .. Field(), .. Basics()]), configure, verified, systems) { }
+    public Arena(
+        Action<RuntimeConfig>? configure = null, bool verified = true, SystemBase[]? systems = null, int slots = 4, params Asset[] assets)
+        : this(Content(null, [.. assets, .. Field(), .. Basics()]), configure, verified, systems, slots) { }
 
-    private Arena(AssetDatabase content, Action<RuntimeConfig>? configure, bool verified, SystemBase[]? systems)
+    private Arena(AssetDatabase content, Action<RuntimeConfig>? configure, bool verified, SystemBase[]? systems, int slots)
     {
         var config = new RuntimeConfig
         {
@@ -20,15 +21,15 @@ public sealed class Arena : IDisposable
             TeamSize = 2, GameModeCode = GameMode.Raid, SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30, SoloMode = true,
         };
         configure?.Invoke(config);
-        _test = new TestFrame(new DraskelGame(), config, content, systems, verified, slots: 4, log: (level, line) =>
+        _test = new TestFrame(new DraskelGame(), config, content, systems, verified, slots, log: (level, line) =>
         {
             if (level == LogLevel.Error) Errors.Add(line);
         });
     }
 
     /// The same field, with the game's own characters, enemies, items and rewards.
-    public static Arena WithDesignersData(Action<RuntimeConfig>? configure = null, bool verified = true) =>
-        new(Content(DesignersData.Value, Field()), configure, verified, null);
+    public static Arena WithDesignersData(Action<RuntimeConfig>? configure = null, bool verified = true, int slots = 4) =>
+        new(Content(DesignersData.Value, Field()), configure, verified, null, slots);
 
     /// What the simulation complained about.
     public List<string> Errors { get; } = [];

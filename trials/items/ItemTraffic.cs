@@ -35,6 +35,7 @@ public sealed class ItemTraffic : IDisposable
         var rifle = content.Find<WeaponConfig>("rifle");
         for (var i = 0; i < Players; i++) _players[i] = _floor.Join(rifle, new FixedVector3(i, 0, 0), "vest", Skills);
         Frame.Global.RaidTimer = 36000;
+        Frame.RuntimeConfig.IsLobby = true; // only there things come out of the stash
 
         ItemConfig[] items = [.. content.All.OfType<ItemConfig>().Where(IsForPlayers)];
         EntityHandle[] boxes = [.. Boxes.Select((name, place) => Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3(place * 2, 0, 5), 0))];

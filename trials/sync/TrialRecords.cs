@@ -61,6 +61,7 @@ public sealed class ScatterCommand : Command
     public int[] Coins = [];
 
     public override int Number => 3;
+    public override Sender Sender => Sender.Anybody;
 
     public override void Serialize(BitStream stream)
     {

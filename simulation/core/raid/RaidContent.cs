@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 // The commands that fill a raid: each applies itself to the map of the frame.
 
-public partial class SpawnMapCommand : IRaidContentCommand
+public partial class SpawnMapCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
     {
@@ -33,7 +33,7 @@ public partial class SpawnMapCommand : IRaidContentCommand
     }
 }
 
-public partial class SpawnLootCommand : IRaidContentCommand
+public partial class SpawnLootCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
     {
@@ -41,7 +41,7 @@ public partial class SpawnLootCommand : IRaidContentCommand
     }
 }
 
-public partial class SpawnSafeCommand : IRaidContentCommand
+public partial class SpawnSafeCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
     {
@@ -60,7 +60,7 @@ public partial class SpawnDropCommand : IRaidCommand
 }
 
 /// The enemies aren't there yet: each appears when somebody comes near its place.
-public partial class SpawnEnemiesCommand : IRaidContentCommand
+public partial class SpawnEnemiesCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
     {
@@ -83,7 +83,7 @@ public partial class SpawnEnemiesAtRuntimeCommand : IRaidCommand
     });
 }
 
-public partial class SpawnInteractableCommand : IRaidContentCommand
+public partial class SpawnInteractableCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
     {
@@ -99,7 +99,7 @@ public partial class SpawnPotGroupCommand : IRaidCommand
     }
 }
 
-public partial class SpawnPotGroupsCommand : IRaidContentCommand
+public partial class SpawnPotGroupsCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
     {
@@ -111,12 +111,13 @@ public partial class SpawnPotGroupsCommand : IRaidContentCommand
 }
 
 /// The last piece: everybody takes his place.
-public partial class ReadyRaidCommand : IRaidContentCommand
+public partial class ReadyRaidCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
     {
         frame.Global.IsFTUE = isFTUE;
         frame.FindAsset<MapConfig>(frame.Global.CurrentMapConfigRef.Id)?.PlacePlayersAndExits(frame);
+        frame.Global.IsRaidReady = true;
         frame.Global.RaidTimer = RaidDuration;
         frame.Global.TimeBeforeAutoStart = frame.RuntimeConfig.SecondsBeforeAutoStart;
     }

@@ -4,30 +4,36 @@ public sealed partial class RaidSystem
 {
     private static void Apply(Frame frame, PlayerHandle sender, Command command)
     {
-        // The raid's content comes from the leader alone.
-        if (command is IRaidContentCommand content)
-        {
-            if (sender == frame.Global.Leader) content.Apply(frame);
-            return;
-        }
-
         switch (command)
         {
             case IRaidCommand raid: raid.Apply(frame); break;
-            case ReadyToStartVerificationCommand: frame.Global.PlayersReadyToStart++; break;
-            case ReadyToStartCommand: frame.Global.PlayersReady++; break;
+            case ReadyToStartCommand: Mark(ref frame.Global.PlayersReady, sender); break;
+
+            // Nobody can confirm a raid that isn't there.
+            case ReadyToStartVerificationCommand when frame.Global.IsRaidReady: Mark(ref frame.Global.PlayersReadyToStart, sender); break;
             case KillAllEnemiesCommand kill: KillAllEnemies(frame, kill.killer); break;
             case SetFriendlyCommand friendly: frame.Global.Friendly = friendly.IsFriendly; break;
             case SetSprintBonusCommand bonus: frame.Global.SprintBonus = bonus.SprintBonus; break;
         }
     }
+
+    /// However often somebody says it, he counts once.
+    private static void Mark(ref short slots, PlayerHandle player) => slots |= (short)(1 << player.Slot);
+
+    /// All who are there. Whoever hasn't come yet is waited for before the raid is made, not now.
+    private static bool AreAll(Frame frame, short slots)
+    {
+        foreach (var player in frame.Heap.List(frame.Global.Players))
+        {
+            if ((slots & (1 << player.Slot)) == 0) return false;
+        }
+
+        return slots != 0;
+    }
 }
 
-/// A command that changes the running raid.
+/// A command that changes the running raid, or what it is made of.
 internal interface IRaidCommand
 {
     void Apply(Frame frame);
 }
-
-/// A part of the raid's content, as the leader's client has made it up.
-internal interface IRaidContentCommand : IRaidCommand;

@@ -51,15 +51,14 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         if (global.TimeBeforeAutoStart > 0) global.TimeBeforeAutoStart = Lower(frame, global.TimeBeforeAutoStart);
         if (!global.AskedForGenerationCommand) return;
 
-        var expected = frame.RuntimeConfig.PlayerCount;
         var isLate = global.TimeBeforeAutoStart < 0;
-        if (isLate || (global.PlayersReady != 0 && global.PlayersReady == expected))
+        if (isLate || AreAll(frame, global.PlayersReady))
         {
             global.PlayersReady = 0;
             frame.Events.OnGameReadyToStart();
         }
 
-        if (!isLate && (global.PlayersReadyToStart == 0 || global.PlayersReadyToStart != expected)) return;
+        if (!isLate && !AreAll(frame, global.PlayersReadyToStart)) return;
         global.Playing = true;
         global.GameStartFrame = frame.Number;
         frame.Events.OnGameStart();

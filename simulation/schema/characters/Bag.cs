@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
 /// The player looks into the backpack.
-[Command(14)]
+[Command(14, Sender.Anybody)]
 public partial class PlayerBagOpenedCommand
 {
     public EntityHandle Owner;
 }
 
-[Command(15)]
+[Command(15, Sender.Anybody)]
 public partial class PlayerBagClosedCommand
 {
     public EntityHandle Owner;

@@ -6,7 +6,7 @@ public enum BarkType
     AFFIRMATIVE, NEGATIVE, GROUP_UP, WHITE_FLAG, HELP, LOVE, DANGER, NEED_MORE_LOOT, NEED_HEALING, TAKE_THIS, LETS_DRASKEL,
 }
 
-[Command(50)]
+[Command(50, Sender.Anybody)]
 public partial class BarkCommand
 {
     public EntityHandle Source;

@@ -38,7 +38,7 @@ public partial struct PlayerCharacter
 }
 
 /// Keeps a character out of everybody's aim, for tests.
-[Command(16)]
+[Command(16, Sender.Alone)]
 public partial class CommandPlayerSetImmortal
 {
     public EntityHandle Owner;

@@ -33,7 +33,7 @@ public partial struct UpgradeStats
 }
 
 /// The skill tree changed while the headquarters are open.
-[Command(12)]
+[Command(12, Sender.Headquarters)]
 public partial class UpgradeStatsCommand
 {
     public UpgradeStats upgrades;

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct Pot;
 
-[Command(32)]
+[Command(32, Sender.Leader)]
 public partial class SpawnPotGroupCommand
 {
     public AssetRefMapAsset Map;
@@ -13,7 +13,7 @@ public partial class SpawnPotGroupCommand
 }
 
 /// All groups of a raid at once: `Amounts[i]` pots around `Positions[i]`.
-[Command(33)]
+[Command(33, Sender.Leader, BeforeRaid = true)]
 public partial class SpawnPotGroupsCommand
 {
     public AssetRefMapAsset Map;

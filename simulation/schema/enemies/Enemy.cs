@@ -71,7 +71,7 @@ public partial struct SleepingEnemy
 [AssetReference(typeof(EnemyConfig))] public partial struct AssetRefEnemyConfig;
 
 /// For tests.
-[Command(39)]
+[Command(39, Sender.Alone)]
 public partial class KillAllEnemiesCommand
 {
     public EntityHandle killer;

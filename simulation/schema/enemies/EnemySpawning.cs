@@ -26,14 +26,14 @@ public partial struct PatternEnemySpawner
 }
 
 /// Declared for its number: nobody sends it.
-[Command(22)]
+[Command(22, Sender.Leader)]
 public partial class CommandSpawnEnemy
 {
     public FixedVector3 posSpawn;
 }
 
 /// Part of a raid's content: enemies, and where they wait for players.
-[Command(24)]
+[Command(24, Sender.Leader, BeforeRaid = true)]
 public partial class SpawnEnemiesCommand
 {
     public AssetRefMapAsset Map;
@@ -41,13 +41,13 @@ public partial class SpawnEnemiesCommand
 }
 
 /// Enemies who are there at once.
-[Command(25)]
+[Command(25, Sender.Leader)]
 public partial class SpawnEnemiesAtRuntimeCommand
 {
     public SpawnData<AssetGuid>[] EnemySpawnData = [];
 }
 
-[Command(34)]
+[Command(34, Sender.Leader)]
 public partial class SpawnPatternCommand
 {
     public AssetRefEntityPrototype Pattern;
@@ -56,14 +56,14 @@ public partial class SpawnPatternCommand
 }
 
 /// Enemies who fall from the sky.
-[Command(35)]
+[Command(35, Sender.Leader)]
 public partial class SpawnDroppingEnemiesCommand
 {
     public AssetRefMapAsset Map;
     public SpawnData<AssetGuid>[] EnemySpawnData = [];
 }
 
-[Command(48)]
+[Command(48, Sender.Leader)]
 public partial class SpawnBossCommand
 {
     public FixedVector3 Position;

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// Onto the ground.
-[Command(6)]
+[Command(6, Sender.Anybody)]
 public partial class DropSlotInventoryItemCommand
 {
     public EntityHandle Owner;
@@ -9,7 +9,7 @@ public partial class DropSlotInventoryItemCommand
 }
 
 /// From a grid into a slot.
-[Command(7)]
+[Command(7, Sender.Anybody)]
 public partial class EquipInventoryItemCommand
 {
     public EntityHandle SourceInventory;
@@ -19,7 +19,7 @@ public partial class EquipInventoryItemCommand
 }
 
 /// From a slot into a grid.
-[Command(8)]
+[Command(8, Sender.Anybody)]
 public partial class UnequipInventoryItemCommand
 {
     public EntityHandle Owner;
@@ -31,7 +31,7 @@ public partial class UnequipInventoryItemCommand
 }
 
 /// From the stash into a slot.
-[Command(17)]
+[Command(17, Sender.Headquarters)]
 public partial class EquipNewInventoryItemCommand
 {
     public EntityHandle Owner;
@@ -40,7 +40,7 @@ public partial class EquipNewInventoryItemCommand
 }
 
 /// Gone for good: sold or scrapped while it was worn.
-[Command(54)]
+[Command(54, Sender.Anybody)]
 public partial class RemoveEquippedItemCommand
 {
     public EntityHandle Owner;

@@ -21,7 +21,7 @@ public partial struct Executable
 [AssetReference(typeof(ExecutionConfig))] public partial struct AssetRefExecutionConfig;
 
 /// Puts a character where the animation of its execution has left it.
-[Command(46)]
+[Command(46, Sender.Anybody)]
 public partial class ResyncEntityAnimatorTransform
 {
     public EntityHandle entity;

@@ -31,7 +31,7 @@ public enum ExtractionState
 }
 
 /// Calls the helicopter, or boards it once it is there.
-[Command(40)]
+[Command(40, Sender.Anybody)]
 public partial class TriggerExtractionCommand
 {
     public EntityHandle ExtractionEntity;

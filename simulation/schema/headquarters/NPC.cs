@@ -10,7 +10,7 @@ public partial struct NPC
     public FixedVector3 Destination;
 }
 
-[Command(44)]
+[Command(44, Sender.Headquarters)]
 public partial class MoveNPCToPositionCommand
 {
     public FixedVector3 position;

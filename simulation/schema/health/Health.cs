@@ -31,14 +31,14 @@ public partial struct Dodge
 }
 
 /// Begins the revive of an entity, dead or not. Practice targets stand up this way.
-[Command(21)]
+[Command(21, Sender.Anybody)]
 public partial class CommandRevive
 {
     public EntityHandle entityRef;
 }
 
 /// Kills a character outright.
-[Command(45)]
+[Command(45, Sender.Alone)]
 public partial class UnaliveCommand
 {
     public EntityHandle entity;

@@ -14,20 +14,20 @@ public partial struct Interactable
 
 [AssetReference(typeof(InteractableConfig))] public partial struct AssetRefInteractableConfig;
 
-[Command(9)]
+[Command(9, Sender.Anybody)]
 public partial class InteractCommand
 {
     public EntityHandle Interactable;
 }
 
-[Command(10)]
+[Command(10, Sender.Anybody)]
 public partial class StopInteractingCommand
 {
     public EntityHandle Interactable;
 }
 
 /// Part of a raid's content: things to use, and where they stand.
-[Command(31)]
+[Command(31, Sender.Leader, BeforeRaid = true)]
 public partial class SpawnInteractableCommand
 {
     public AssetRefMapAsset Map;

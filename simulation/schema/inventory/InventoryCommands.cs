@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 // What players do in their backpacks and pockets, and in the box that they are looking into. `InstanceID` names the item.
 
 /// To another place, or into another grid.
-[Command(4)]
+[Command(4, Sender.Anybody)]
 public partial class MoveInventoryItemCommand
 {
     public EntityHandle SourceInventory;
@@ -15,7 +15,7 @@ public partial class MoveInventoryItemCommand
 }
 
 /// Onto the ground.
-[Command(5)]
+[Command(5, Sender.Anybody)]
 public partial class DropInventoryItemCommand
 {
     public EntityHandle SourceInventory;
@@ -23,7 +23,7 @@ public partial class DropInventoryItemCommand
 }
 
 /// Out of the raid: sold, scrapped, or into the player's own stash and purse.
-[Command(18)]
+[Command(18, Sender.Anybody)]
 public partial class RemoveInventoryItemCommand
 {
     public EntityHandle Owner;   // of the grid
@@ -31,7 +31,7 @@ public partial class RemoveInventoryItemCommand
 }
 
 /// From the stash into a grid.
-[Command(19)]
+[Command(19, Sender.Headquarters)]
 public partial class AddNewInventoryItemCommand
 {
     public EntityHandle Owner;   // of the grid
@@ -41,7 +41,7 @@ public partial class AddNewInventoryItemCommand
 }
 
 /// From the stash onto the ground.
-[Command(20)]
+[Command(20, Sender.Headquarters)]
 public partial class DropNewInventoryItemCommand
 {
     public EntityHandle Owner;

@@ -37,7 +37,7 @@ public enum ItemType
 
 public enum Rarity { Common, Uncommon, Rare, Epic, Legendary }
 
-[Command(11)]
+[Command(11, Sender.Headquarters)]
 public partial class UpgradeInventoryItemCommand
 {
     public EntityHandle Owner;

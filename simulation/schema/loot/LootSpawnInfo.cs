@@ -13,7 +13,7 @@ public sealed class LootSpawnInfo
 }
 
 /// Part of a raid's content.
-[Command(26)]
+[Command(26, Sender.Leader, BeforeRaid = true)]
 public partial class SpawnLootCommand
 {
     public AssetRefMapAsset Map;
@@ -21,7 +21,7 @@ public partial class SpawnLootCommand
 }
 
 /// Part of a raid's content: the one safe of the map.
-[Command(27)]
+[Command(27, Sender.Leader, BeforeRaid = true)]
 public partial class SpawnSafeCommand
 {
     public AssetRefMapAsset Map;
@@ -29,7 +29,7 @@ public partial class SpawnSafeCommand
 }
 
 /// A supply drop while the raid goes on.
-[Command(28)]
+[Command(28, Sender.Leader)]
 public partial class SpawnDropCommand
 {
     public AssetRefMapAsset Map;

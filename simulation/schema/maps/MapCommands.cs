@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// A piece of an asset that a client made for this session, packed.
-[Command(3)]
+[Command(3, Sender.Leader, BeforeRaid = true)]
 public partial class InjectAssetCommand
 {
     public string Path = "";
@@ -11,14 +11,14 @@ public partial class InjectAssetCommand
 }
 
 /// Opens or shuts a part of the map.
-[Command(41)]
+[Command(41, Sender.Leader)]
 public partial class SetStaticColliderStateCommand
 {
     public int ColliderIndex;
     public bool Status;
 }
 
-[Command(42)]
+[Command(42, Sender.Alone)]
 public partial class SpawnEntityCommand
 {
     public FixedVector3 position;
@@ -26,7 +26,7 @@ public partial class SpawnEntityCommand
     public AssetRefEntityPrototype entityPrototype;
 }
 
-[Command(43)]
+[Command(43, Sender.Alone)]
 public partial class TeleportEntityCommand
 {
     public FixedVector3 position;

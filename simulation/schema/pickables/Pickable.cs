@@ -23,7 +23,7 @@ public partial struct PickableMagnet
 [AssetReference(typeof(PickableConfig))] public partial struct AssetRefPickableConfig;
 
 /// The player's answer to an item that was met on the ground.
-[Command(30)]
+[Command(30, Sender.Anybody)]
 public partial class PickableItemEncounteredActionResultCommand
 {
     public EntityHandle Owner;
@@ -32,14 +32,14 @@ public partial class PickableItemEncounteredActionResultCommand
     public bool Equip;
 }
 
-[Command(51)]
+[Command(51, Sender.Anybody)]
 public partial class TryPickUpAndEquipCommand
 {
     public EntityHandle pickableEntity;
     public EntityHandle playerEntity;
 }
 
-[Command(52)]
+[Command(52, Sender.Anybody)]
 public partial class TryPickUpAndLootCommand
 {
     public EntityHandle pickableEntity;

@@ -4,8 +4,8 @@ namespace Draskel.Simulation;
 [Globals]
 public partial struct _globals_
 {
-    public short PlayersReady;          // have loaded the map
-    public short PlayersReadyToStart;   // have confirmed it
+    public short PlayersReady;          // a bit for each slot that has loaded the map
+    public short PlayersReadyToStart;   // a bit for each that has confirmed it
     public ushort enemyTableIndex;
     public ushort lootTableIndex;
     public int DropIndex;               // turns the next item that falls another way than the last
@@ -17,9 +17,11 @@ public partial struct _globals_
     public Bool32 AskedForGenerationCommand;
     public Bool32 Friendly;             // players don't hurt each other
     public Bool32 IsFTUE;               // somebody's very first raid
+    public Bool32 IsRaidReady;          // all of its content is there, and everybody stands where he begins
     public Bool32 Playing;
     public Bool32 SpawnedBots;
     public HeapList<EnemySpawningData> EnemySpawnQueue;
+    public HeapList<QString128> PlacedUsers; // who has had a character in the running raid: nobody gets a second one
     public HeapList<PlayerHandle> Players;
     public HeapList<Team> Teams;
     public HeapList<int> gameModeIndexes;

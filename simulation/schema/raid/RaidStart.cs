@@ -7,7 +7,7 @@ namespace Draskel.Simulation;
 [Event(160)] public partial class EventRequestGenerationCommandRequired { public PlayerHandle Leader; }
 
 /// The first part of a raid's content.
-[Command(23)]
+[Command(23, Sender.Leader, BeforeRaid = true)]
 public partial class SpawnMapCommand
 {
     public AssetRefMapAsset Map;
@@ -25,7 +25,7 @@ public partial class SpawnMapCommand
 [Event(162)] public partial class EventMapDataReceived;
 
 /// The last part of a raid's content.
-[Command(36)]
+[Command(36, Sender.Leader, BeforeRaid = true)]
 public partial class ReadyRaidCommand
 {
     public int RaidDuration;   // seconds
@@ -37,13 +37,13 @@ public partial class ReadyRaidCommand
 [Event(4)] public partial class EventPlayerReadyToStartRaid { public EntityHandle Player; }
 
 /// The player's client has loaded the map.
-[Command(37)]
+[Command(37, Sender.Anybody)]
 public partial class ReadyToStartCommand;
 
 /// All clients have loaded the map, or the time is up. They are asked to confirm.
 [Event(7)] public partial class EventOnGameReadyToStart;
 
-[Command(38)]
+[Command(38, Sender.Anybody)]
 public partial class ReadyToStartVerificationCommand;
 
 /// The raid begins. Raised again for each bot that comes later.

@@ -7,7 +7,7 @@ namespace Draskel.Simulation;
 [Event(158)] public partial class EventRaidTimerExpired;
 
 /// Stops the raid's clock, or lets it go on.
-[Command(29)]
+[Command(29, Sender.Alone)]
 public partial class SetPauseStatusCommand
 {
     public bool IsPaused;

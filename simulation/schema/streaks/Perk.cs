@@ -5,7 +5,7 @@ public enum TierPerk { Tier1, Tier2, Tier3, Tier4, Tier5, Tier6 }
 [AssetReference(typeof(PerkConfig))] public partial struct AssetRefPerkConfig;
 
 /// The player chose one of the perks on offer.
-[Command(53)]
+[Command(53, Sender.Anybody)]
 public partial class CollectPerkScoreStreakCommand
 {
     public EntityHandle playerEntity;

@@ -102,7 +102,7 @@ public interface ISignalOnRain
     void OnRain(Frame frame, Seeding seeding, ref int litres);
 }
 
-[Command(3)]
+[Command(3, Sender.Anybody)]
 public partial class PlantCommand
 {
     public Crop Crop;

@@ -28,8 +28,9 @@ public sealed class SchemaMistakeTests
         "32 bits wide")]
     [InlineData("[Component]\npublic struct A { public int Size; } // <-", "partial")]
     [InlineData("[Event(4)] public partial class EventA;\n[Event(4)]\npublic partial class EventB; // <-", "share event number 4")]
-    [InlineData("[Command(4)] public partial class A;\n[Command(4)]\npublic partial class B; // <-", "share command number 4")]
-    [InlineData("[Command(4)] public partial class A {\n public Exception? Why; // <-\n }", "Exception")]
+    [InlineData("[Command(4, Sender.Leader)] public partial class A;\n[Command(4, Sender.Leader)]\npublic partial class B; // <-", "share command number 4")]
+    [InlineData("[Command(4, Sender.Leader)] public partial class A {\n public Exception? Why; // <-\n }", "Exception")]
+    [InlineData("[Command(4)]\npublic partial class A; // <-", "Say whose A counts")]
     [InlineData("[Event(4)]\npublic partial class Fallen; // <-", "Rename Fallen to EventFallen")]
     [InlineData("[Signal]\npublic interface ISignalOnA { int OnA(Frame frame); } // <-", "needs exactly one method")]
     [InlineData("[Globals] public partial struct A { public int Size; }\n[Globals]\npublic partial struct B { public int Size; } // <-",

@@ -148,6 +148,7 @@ public sealed class MovingTests
     public void Somebody_of_the_headquarters_walks_where_he_is_sent_and_says_so_once(int z, bool arrives)
     {
         using var stage = new Stage("dog", "dog -9 0");
+        stage.Frame.RuntimeConfig.IsLobby = true;
         foreach (var walker in stage.All<Dog>()) stage.Frame.Set(walker, default(NPC));
         Assert.Equal("NPCSpawned NPCSpawned", stage.Events);
 

@@ -2,19 +2,18 @@ using Draskel.Lockstep;
 
 namespace Draskel.Simulation.Tests;
 
-/// The small things that a client may ask for. Ann plays in slot 0.
+/// The small things that a client may ask for. Ann plays alone, so testers' options work too.
 public sealed class CommandTests : IDisposable
 {
-    private readonly Arena _raid = new Arena(config => config.PlayerCount = 2).Join("ann").Join("bob").Play(slots: 2);
+    private readonly Arena _raid = new Arena(slots: 1).Join("ann").Play();
 
     private EntityHandle Ann => _raid.Character("ann");
-    private EntityHandle Bob => _raid.Character("bob");
 
     [Fact]
     public void A_pause_halts_the_clock_and_the_legs()
     {
         var (time, place) = (_raid.Global.RaidTimer, _raid.PositionOf(Ann));
-        _raid.Hold(0, new Input { MoveDirection = new(0, 1) }).Send(1, new SetPauseStatusCommand { IsPaused = true }).Step(30);
+        _raid.Hold(0, new Input { MoveDirection = new(0, 1) }).Send(0, new SetPauseStatusCommand { IsPaused = true }).Step(30);
         Assert.Equal((time, place), (_raid.Global.RaidTimer, _raid.PositionOf(Ann)));
 
         _raid.Send(0, new SetPauseStatusCommand { IsPaused = false }).Step(60);
@@ -44,18 +43,18 @@ public sealed class CommandTests : IDisposable
         _raid.Send(0, new TeleportEntityCommand { entity = puppet, position = new(5, 0, 5), rotation = turned }).Step();
         Assert.Equal(new FixedVector3(5, 0, 5), _raid.PositionOf(puppet));
 
-        _raid.Send(0, new UnaliveCommand { entity = puppet }).Send(1, new UnaliveCommand { entity = Bob }).Step();
-        Assert.Equal(Bob, Assert.Single(_raid.Raised<EventKilled>()).character);
+        Assert.Empty(_raid.Send(0, new UnaliveCommand { entity = puppet }).Step().Raised<EventKilled>());
+        Assert.Equal(Ann, Assert.Single(_raid.Send(0, new UnaliveCommand { entity = Ann }).Step().Raised<EventKilled>()).character);
 
         _raid.Frame.Destroy(puppet);
-        _raid.Send(0, new TeleportEntityCommand { entity = puppet }).Send(1, new CommandRevive { entityRef = Bob }).Step();
-        Assert.Equal(Bob, Assert.Single(_raid.Raised<EventRevived>()).character);
+        _raid.Send(0, new TeleportEntityCommand { entity = puppet }).Step().Send(0, new CommandRevive { entityRef = Ann }).Step();
+        Assert.Equal(Ann, Assert.Single(_raid.Raised<EventRevived>()).character);
     }
 
     [Fact]
     public void Modifiers_are_switched_on()
     {
-        _raid.Send(0, new SetFriendlyCommand { IsFriendly = true }).Send(1, new SetSprintBonusCommand { SprintBonus = 1 }).Step();
+        _raid.Send(0, new SetFriendlyCommand { IsFriendly = true }).Step().Send(0, new SetSprintBonusCommand { SprintBonus = 1 }).Step();
         _raid.Hold(0, new Input { MoveDirection = new(0, 1) }).Step(60);
         Assert.Equal((true, 9), ((bool)_raid.Global.Friendly, _raid.PositionOf(Ann).Z.RoundToInt()));
     }
@@ -63,27 +62,34 @@ public sealed class CommandTests : IDisposable
     [Fact]
     public void Players_speak_for_their_own_characters_alone()
     {
-        Assert.Equal(BarkType.HELP, Both<EventPlayerBarked>(new BarkCommand { Source = Ann, Type = BarkType.HELP }).BarkType);
-        Assert.Equal(Ann, Both<EventPlayerBagOpened>(new PlayerBagOpenedCommand { Owner = Ann }).Character);
-        Assert.Equal(Ann, Both<EventPlayerBagClosed>(new PlayerBagClosedCommand { Owner = Ann }).Character);
+        using var shared = new Arena(config => config.PlayerCount = 2).Join("ann").Join("bob").Play(slots: 2);
+        var ann = shared.Character("ann");
+        Assert.Equal(BarkType.HELP, Both<EventPlayerBarked>(new BarkCommand { Source = ann, Type = BarkType.HELP }).BarkType);
+        Assert.Equal(ann, Both<EventPlayerBagOpened>(new PlayerBagOpenedCommand { Owner = ann }).Character);
+        Assert.Equal(ann, Both<EventPlayerBagClosed>(new PlayerBagClosedCommand { Owner = ann }).Character);
 
-        var immortal = new CommandPlayerSetImmortal { Owner = Ann, Immortal = true };
-        Assert.True(_raid.Step(180).Send(1, immortal).Step().Frame.Ref<Target>(Ann).IsActive);
-        Assert.False(_raid.Send(0, immortal).Step().Frame.Ref<Target>(Ann).IsActive);
+        T Both<T>(Command command) where T : EventBase => Assert.Single(shared.Send(0, command).Send(1, command).Step().Raised<T>());
+    }
 
-        T Both<T>(Command command) where T : EventBase => Assert.Single(_raid.Send(0, command).Send(1, command).Step().Raised<T>());
+    [Fact]
+    public void Testers_make_themselves_immortal()
+    {
+        _raid.Step(180).Send(0, new CommandPlayerSetImmortal { Owner = Ann, Immortal = true }).Step();
+        Assert.False(_raid.Frame.Ref<Target>(Ann).IsActive);
     }
 
     [Fact]
     public void New_looks_and_skills_are_told()
     {
-        _raid.Send(0, new UpgradeStatsCommand { upgrades = new() { HealthModifier = 20, PackpackSlotModifier = 5 } });
-        _raid.Send(1, new UpdatePlayerCosmeticsCommand { gender = true, skinToneIndex = 1, hairColorIndex = 2, hairStyleIndex = 3 }).Step();
+        var command = new UpdatePlayerCosmeticsCommand { gender = true, skinToneIndex = 1, hairColorIndex = 2, hairStyleIndex = 3 };
+        _raid.Send(0, command).Step();
 
         var looks = Assert.Single(_raid.Raised<EventCosmeticsChanged>());
         Assert.Equal(
-            (Bob, true, false, 1, 2, 3),
+            (Ann, true, false, 1, 2, 3),
             (looks.Character, (bool)looks.Gender, (bool)looks.HideHelmet, looks.SkinToneIndex, looks.HairColorIndex, looks.HairStyleIndex));
+
+        _raid.Send(0, new UpgradeStatsCommand { upgrades = new() { HealthModifier = 20, PackpackSlotModifier = 5 } }).Step();
         Assert.Equal(120, Assert.Single(_raid.Raised<EventUpdateMaxHealth>()).maxHealth);
         var backpack = _raid.Frame.Ref<Inventory>(Ann);
         Assert.Equal((5, 17), (backpack.CurrentHeight, backpack.TotalSlots));

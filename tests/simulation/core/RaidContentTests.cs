@@ -2,10 +2,10 @@ using Draskel.Lockstep;
 
 namespace Draskel.Simulation.Tests;
 
-/// What the leader's client puts into a raid, before and after its start. Ann leads.
+/// What a client puts into a raid, before and after its start. Ann plays alone, so she may do it at any time.
 public sealed class RaidContentTests : IDisposable
 {
-    private readonly Arena _raid = Arena.WithDesignersData(config => config.PlayerCount = 2);
+    private readonly Arena _raid = Arena.WithDesignersData(slots: 1);
 
     public RaidContentTests()
     {
@@ -13,7 +13,7 @@ public sealed class RaidContentTests : IDisposable
         map.PotGoldRange = new(5, 6);
         map.lootTable = [new() { Value = Arena.Item("smg"), Weight = 0 }, new() { Value = Arena.Item("ring"), Weight = 999 },
             new() { Value = Arena.Item("statue"), Weight = 1 }];
-        _raid.Join("ann").Join("bob").Play(slots: 2, map);
+        _raid.Join("ann").Play(map: map);
     }
 
     private Frame Frame => _raid.Frame;
@@ -23,10 +23,8 @@ public sealed class RaidContentTests : IDisposable
     {
         LootSpawnInfo shared = new() { Position = new(3, 0, 4), Items = [Arena.Item("nothing"), Arena.Item("rifle", ItemType.Weapon)] };
         LootSpawnInfo single = new() { LootPointType = LootPointType.Crate, IsSolo = true };
-        var command = new SpawnLootCommand { LootSpawnInfo = [shared, single] };
-        Assert.Empty(_raid.Send(1, command).Step().All<Container>());
-
-        var boxes = _raid.Send(0, command).Step().Raised<EventContainerSpawned>().Select(told => told.container).ToArray();
+        _raid.Send(0, new SpawnLootCommand { LootSpawnInfo = [shared, single] }).Step();
+        var boxes = _raid.Raised<EventContainerSpawned>().Select(told => told.container).ToArray();
         Assert.Equal([false, true], boxes.Select(box => (bool)Frame.Ref<Container>(box).isSolo));
         Assert.Equal(shared.Position, _raid.PositionOf(boxes[0]));
         var rifle = Assert.Single(_raid.ItemsOf(boxes[0]));
@@ -35,9 +33,9 @@ public sealed class RaidContentTests : IDisposable
     }
 
     [Fact]
-    public void Anybody_may_call_supplies_and_say_why()
+    public void Supplies_say_why_they_come()
     {
-        _raid.Send(1, new SpawnDropCommand { DropLootSpawnInfo = new() { LootPointType = LootPointType.Drop }, context = "Supplies" });
+        _raid.Send(0, new SpawnDropCommand { DropLootSpawnInfo = new() { LootPointType = LootPointType.Drop }, context = "Supplies" });
         var drop = Assert.Single(_raid.Step().Raised<EventContainerSpawned>());
         Assert.Equal((LootPointType.Drop, "Supplies"), (drop.type, drop.Context.ToString()));
     }
@@ -57,13 +55,13 @@ public sealed class RaidContentTests : IDisposable
     [Fact]
     public void Enemies_who_drop_in_are_there_at_once()
     {
-        _raid.Send(1, new SpawnDroppingEnemiesCommand { EnemySpawnData = [At("nobody"), At("enemy_zombie", new(1, 0, 0), new(5, 0, 0))] });
+        _raid.Send(0, new SpawnDroppingEnemiesCommand { EnemySpawnData = [At("nobody"), At("enemy_zombie", new(1, 0, 0), new(5, 0, 0))] });
         Assert.Equal(
             [new(1, 0, 0), new(5, 0, 0)], _raid.Step().Raised<EventOnPatternSpawned>().Select(told => _raid.PositionOf(told.enemy)));
         Assert.Single(_raid.Errors);
 
-        _raid.Send(1, new KillAllEnemiesCommand { killer = _raid.Character("bob") }).Step();
-        Assert.Equal(2, _raid.Raised<EventKilled>().Count(told => told.killer == _raid.Character("bob")));
+        _raid.Send(0, new KillAllEnemiesCommand { killer = _raid.Character("ann") }).Step();
+        Assert.Equal(2, _raid.Raised<EventKilled>().Count(told => told.killer == _raid.Character("ann")));
     }
 
     [Fact]
@@ -93,7 +91,7 @@ public sealed class RaidContentTests : IDisposable
     [Fact]
     public void A_boss_carries_gold_and_the_best_of_the_raids_table()
     {
-        _raid.Send(1, new SpawnBossCommand { BossPrototype = AssetGuid.Of("boss_brute"), LootItems = 2, GoldAmount = 25 }).Step();
+        _raid.Send(0, new SpawnBossCommand { BossPrototype = AssetGuid.Of("boss_brute"), LootItems = 2, GoldAmount = 25 }).Step();
         var carried = _raid.ItemsOf(Assert.Single(_raid.All<Enemy>()))[^3..];
         Assert.Equal(
             [("statue", 1), ("statue", 1), ("coin", 25)], carried.Select(item => (item.Config.Find(Frame)!.Name, (int)item.StackSize)));
@@ -103,8 +101,8 @@ public sealed class RaidContentTests : IDisposable
     [Fact]
     public void No_amount_stops_the_others_machines()
     {
-        _raid.Send(1, new SpawnPotGroupCommand { Amount = int.MaxValue }).Step();
-        _raid.Send(1, new SpawnBossCommand { BossPrototype = AssetGuid.Of("boss_brute"), LootItems = 1_000_000 }).Step();
+        _raid.Send(0, new SpawnPotGroupCommand { Amount = int.MaxValue }).Step();
+        _raid.Send(0, new SpawnBossCommand { BossPrototype = AssetGuid.Of("boss_brute"), LootItems = 1_000_000 }).Step();
         Assert.InRange(_raid.Global.InventoryItemIndex, 100, 2000);
     }
 

@@ -68,7 +68,7 @@ public sealed class BackpackTests
     [Fact]
     public void Other_players_things_are_out_of_reach_and_ids_are_never_shared()
     {
-        using var yard = new Yard();
+        using var yard = new Yard().AtHome();
         var ring = yard.Put(yard.Bob, "ring");
         yard.Send(new DropInventoryItemCommand { SourceInventory = yard.Bob, InstanceID = ring.InstanceID });
         yard.Send(new MoveInventoryItemCommand { SourceInventory = yard.Bob, TargetInventory = yard.Ann, InstanceID = ring.InstanceID });
@@ -94,7 +94,7 @@ public sealed class BackpackTests
     [InlineData("enemy", false)]
     public void Orders_reach_the_own_grids_and_the_open_box(string name, bool isReached)
     {
-        using var yard = new Yard();
+        using var yard = new Yard().AtHome();
         var grid = name switch
         {
             "backpack" => yard.Ann,

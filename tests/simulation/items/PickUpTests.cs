@@ -46,14 +46,14 @@ public sealed class PickUpTests
     public void Coins_go_to_the_purse_and_fade_when_nobody_wants_them()
     {
         using var yard = new Yard();
-        yard.Send(new DropNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = yard.Item("coin", 58) });
+        yard.Drop(yard.Ann, "coin", 58);
         Assert.Equal(58, yard.Fallen("coin"));
         Assert.All(yard.Pickables(), coin => Assert.True(yard.Frame.Ref<Pickable>(coin).InventoryItem.StackSize is 1 or 5 or 25 or 50));
         yard.Wait(1);
         Assert.Equal((58, 0), (yard.Frame.Ref<PlayerLink>(yard.Ann).Gold, yard.Fallen("coin")));
 
         yard.Frame.Place(yard.Ann, new FixedVector3(20, 0, 0), FixedQuaternion.Identity);
-        yard.Send(new DropNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = yard.Item("coin", 5) });
+        yard.Drop(yard.Ann, "coin", 5);
         yard.Frame.Place(yard.Ann, new FixedVector3(-20, 0, 0), FixedQuaternion.Identity);
         yard.Wait(25);
         Assert.Equal(5, yard.Fallen("coin"));
@@ -234,7 +234,7 @@ public sealed class PickUpTests
     /// Ann drops something and walks over it.
     private static void Touch(Yard yard, string item)
     {
-        yard.Send(new DropNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = yard.Item(item) }).Wait(1);
+        yard.Drop(yard.Ann, item).Wait(1);
         yard.Frame.Place(yard.Ann, new FixedVector3(-10, 0, 0), FixedQuaternion.Identity);
         yard.Wait(Fixed.Ratio(1, 10));
         yard.Frame.Place(yard.Ann, yard.Frame.Ref<Transform3D>(yard.Pickables()[^1]).Position, FixedQuaternion.Identity);

@@ -94,7 +94,7 @@ public sealed class SlotTests
 
     private static Yard Wearing(string item, EquipmentSlotType slot)
     {
-        var yard = new Yard();
+        var yard = new Yard().AtHome();
         yard.Send(new RemoveEquippedItemCommand { Owner = yard.Ann, SlotType = slot });
         return yard.Send(new EquipNewInventoryItemCommand { Owner = yard.Ann, SlotType = slot, InventoryItem = yard.Item(item) });
     }

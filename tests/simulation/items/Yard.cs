@@ -23,6 +23,13 @@ internal sealed class Yard : IDisposable
         _floor.Step(60);
     }
 
+    /// Where the things of the stash can be had.
+    public Yard AtHome()
+    {
+        Frame.RuntimeConfig.IsLobby = true;
+        return this;
+    }
+
     public Frame Frame => _floor.Frame;
     public EntityHandle Ann { get; }
     public EntityHandle Bob { get; }
@@ -102,6 +109,13 @@ internal sealed class Yard : IDisposable
     public string[] In(EntityHandle grid) => [.. ItemsIn(grid).Select(item => NameOf(item))];
 
     public string[] OnTheGround() => [.. Fallen().Select(item => NameOf(item))];
+
+    /// As if it had lain in a backpack.
+    public Yard Drop(EntityHandle dropper, string name, int amount = 1)
+    {
+        InventorySystem.Drop(Frame, dropper, Item(name, amount));
+        return this;
+    }
 
     /// Units of an item on the ground.
     public int Fallen(string name) => Fallen().Where(item => NameOf(item) == name).Sum(item => item.StackSize);

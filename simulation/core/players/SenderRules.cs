@@ -1,0 +1,24 @@
+namespace Draskel.Simulation;
+
+/// Who may send what, and until when. Each command names its rule beside its number, and only here they are asked.
+public static class SenderRules
+{
+    extension(Frame frame)
+    {
+        /// No second player can come: whatever this one does, he does it to himself.
+        public bool IsForOne => frame.PlayerCount == 1;
+    }
+
+    internal static bool Allow(Frame frame, PlayerHandle player, Command command)
+    {
+        if (frame.IsForOne) return true;
+        if (command.BeforeRaid && frame.Global.IsRaidReady) return false;
+        return command.Sender switch
+        {
+            Sender.Anybody => true,
+            Sender.Leader => player == frame.Global.Leader,
+            Sender.Headquarters => frame.RuntimeConfig.IsLobby,
+            _ => false,
+        };
+    }
+}
