@@ -199,7 +199,8 @@ public sealed class Arena : IDisposable
         new TrinketConfig { Name = "painting", ItemType = ItemType.Trinket, SizeX = 2, SizeY = 1 },
         Prototype("player", Character()),
         Prototype("bot", Character()),
-        Prototype("extraction", new Transform3D_Prototype(), new Extraction_Prototype { DelayBeforeReady = 1, DelayBeforeLeaving = 2 }),
+        Prototype("extraction", new Transform3D_Prototype(), new Extraction_Prototype { DelayBeforeReady = 1, DelayBeforeLeaving = 2 },
+            new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 3 } }),
         Prototype("box", new Transform3D_Prototype(), new Container_Prototype(), new Inventory_Prototype { InitWidth = 4, InitHeight = 3 }),
     ];
 

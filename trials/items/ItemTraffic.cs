@@ -24,7 +24,6 @@ public sealed class ItemTraffic : IDisposable
     private readonly Command?[] _sent = new Command?[Players];
     private readonly List<Action> _toEnter = [];
     private readonly Dictionary<EntityHandle, (int Tick, InventoryItem Coins)> _coins = [];
-    private readonly HashSet<EntityHandle> _answered = [];
     private readonly SortedDictionary<string, int> _counts = new(StringComparer.Ordinal);
 
     public ItemTraffic(AssetDatabase content, int seed)
@@ -142,22 +141,12 @@ public sealed class ItemTraffic : IDisposable
             case UnequipInventoryItemCommand { TargetInventory.IsNone: true } away when away.Owner == sender && (uint)away.SlotType < 8:
                 Books.Enter("taken out", Worn(sender, away.SlotType), -1);
                 break;
-            case PickableItemEncounteredActionResultCommand { Equip: true } take when take.Owner == sender:
-                if (!Frame.TryGet(take.Pickable, out Pickable pickable)) break;
-                _toEnter.Add(() =>
-                {
-                    // Two players may answer for the same thing.
-                    if (!Frame.Exists(take.Pickable) && !WasPickedUp(take.Pickable) && _answered.Add(take.Pickable))
-                        Books.Enter("taken out", pickable.InventoryItem, -1);
-                });
-                break;
         }
     }
 
     /// Backpack, pocket, and the box that he has open.
     private bool IsOpenTo(EntityHandle player, EntityHandle grid) =>
-        grid == player || grid == Frame.Ref<PlayerCharacter>(player).PocketSlots
-        || (Frame.TryGet(grid, out Interactable use) && use.User == player && Frame.Ref<Container>(grid).openingTimer <= 0);
+        grid == player || grid == Frame.Ref<PlayerCharacter>(player).PocketSlots || Frame.IsLookingInto(player, grid);
 
     /// Nobody carries riches that no raid has: whoever dies drops them coin by coin.
     private void Spend(ref PlayerLink purse)

@@ -24,6 +24,11 @@ public sealed class PlayerSystem : EntitySystem<PlayerCharacter>, IAdded<PlayerC
         if (!character.IsTryingToUseWeapon && frame.Has<HFSMAgent>(entity)) character.PostAimingTimer += frame.DeltaTime;
     }
 
+    /// Every client tells where an animation has ended, also those of others. A bot's is the leader's business.
+    private static bool SpeaksFor(Frame frame, EntityHandle sender, EntityHandle character) =>
+        character == sender
+        || (frame.TryGet(character, out PlayerLink link) && link.Player.IsNone && frame.Ref<PlayerLink>(sender).IsLeader(frame));
+
     /// Players act on their own characters alone.
     private static void Apply(Frame frame, EntityHandle entity, Command command)
     {
@@ -46,9 +51,8 @@ public sealed class PlayerSystem : EntitySystem<PlayerCharacter>, IAdded<PlayerC
                 character.UpgradeStats_data = stats.upgrades;
                 character.ApplyUpgradeSkillTree(frame, entity);
                 break;
-            case ResyncEntityAnimatorTransform resync when frame.Has<Transform3D>(resync.entity):
-                // Sent by every client for whoever ends an execution, bots included.
-                frame.Ref<Transform3D>(resync.entity).Position = resync.position;
+            case ResyncEntityAnimatorTransform resync when SpeaksFor(frame, entity, resync.entity):
+                ExecutionSystem.StepBack(frame, resync.entity, resync.position);
                 break;
             case CommandPlayerSetImmortal immortal when immortal.Owner == entity && frame.Has<Target>(entity):
                 frame.Ref<Target>(entity).IsActive = !immortal.Immortal;

@@ -4,4 +4,16 @@ public static class Death
 {
     /// False for what has no health, and for what is gone.
     public static bool IsDead(this Frame frame, EntityHandle entity) => frame.Has<Health>(entity) && frame.Ref<Health>(entity).IsDead;
+
+    /// Lies on the ground and bleeds, or is getting up.
+    public static bool IsDown(this Frame frame, EntityHandle entity) =>
+        frame.Has<LastStand>(entity) && frame.Ref<LastStand>(entity).IsActive;
+
+    /// Has left by the way out. What happens in the raid is no longer his business.
+    public static bool IsAboard(this Frame frame, EntityHandle entity) =>
+        frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).Extracted;
+
+    /// On his feet and in the raid.
+    public static bool CanAct(this Frame frame, EntityHandle character) =>
+        !frame.IsDead(character) && !frame.IsDown(character) && !frame.IsAboard(character);
 }

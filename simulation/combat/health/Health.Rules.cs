@@ -2,6 +2,9 @@ namespace Draskel.Simulation;
 
 public partial struct Health
 {
+    /// The dead have no health: others tell the living by it.
+    internal void Die() => (IsDead, CurrentValue) = (true, 0);
+
     /// The base value, what the skills add, and the points of worn armour.
     public readonly int GetMaxHealth(Frame frame, EntityHandle entity)
     {

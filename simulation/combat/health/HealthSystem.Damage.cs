@@ -4,6 +4,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
 {
     public void OnDamage(Frame frame, DamageInfo hit)
     {
+        if (frame.IsAboard(hit.Target)) return;
         var damage = hit.Value;
         if (!hit.IsDirectDamage) damage = SharpenByVulnerability(frame, ref hit);
         if (IsSpared(frame, hit, out var isBetweenPlayers)) return;

@@ -9,16 +9,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         if (frame.Has<PhysicsCollider3D>(character) && frame.Has<Health>(character) && !frame.Ref<Health>(character).KeepColliderOnDeath)
             frame.Ref<PhysicsCollider3D>(character).Enabled = false;
 
-        if (frame.Has<DamageOverTime>(character))
-        {
-            ref var effects = ref frame.Ref<DamageOverTime>(character);
-            effects.FireDot = default;
-            frame.Events.DamageOverTimeEnded(Element.FIRE, character);
-            effects.ElectricityDot = default;
-            frame.Events.DamageOverTimeEnded(Element.ELECTRICITY, character);
-            EndPoison(frame, character, ref effects);
-        }
-
+        EndEffects(frame, character);
         if (frame.Has<Health>(character)) PushOthersAway(frame, character, frame.Ref<Health>(character).OnDeathKnockBackForce);
     }
 
@@ -29,7 +20,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         if (!frame.Has<LastStand>(target) || frame.Ref<LastStand>(target).CurrentCharges < 1 || !HasLivingMate(frame, target))
         {
             if (frame.Has<PlayerCharacter>(target)) frame.Events.KilledPlayer(target, hit.Source);
-            health.IsDead = true;
+            health.Die();
             frame.Events.Killed(target, hit.Source, Revival.IsAtHand(frame, target));
             frame.Signals.OnKilled(target, hit.Source);
             return;
@@ -39,7 +30,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         var isProtected = frame.Number - health.LastDamageTakenFrame <= stand.InvulnerabilityFramesOnGettingDown && !hit.IsDirectDamage;
         if (stand.IsActive && !isProtected)
         {
-            health.IsDead = true;
+            health.Die();
             frame.Events.Killed(target, hit.Source, Revival.IsAtHand(frame, target));
             frame.Events.KilledPlayer(target, hit.Source);
             frame.Signals.OnKilled(target, hit.Source);
@@ -71,13 +62,14 @@ public sealed partial class HealthSystem : ISignalOnKilled
         EndPoison(frame, character, ref effects);
     }
 
+    /// One who stands or is getting up.
     private static bool HasLivingMate(Frame frame, EntityHandle character)
     {
         if (!frame.Has<PlayerCharacter>(character) || !frame.TryGetPlayerTeam(character, out var team)) return false;
         foreach (var other in frame.Each<PlayerCharacter, PlayerLink>())
         {
-            if (other == character || frame.Ref<PlayerLink>(other).TeamID != team || frame.Ref<PlayerCharacter>(other).Extracted) continue;
-            if (!frame.Has<Health>(other) || frame.Ref<Health>(other).CurrentValue != 0) return true;
+            if (other == character || frame.Ref<PlayerLink>(other).TeamID != team || frame.IsAboard(other)) continue;
+            if (!frame.Has<Health>(other) || frame.Ref<Health>(other).CurrentValue >= 1) return true;
         }
 
         return false;

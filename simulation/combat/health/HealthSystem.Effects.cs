@@ -14,7 +14,7 @@ public sealed partial class HealthSystem :
     public void OnDamageOverTime(Frame frame, DamageOverTimeInfo effect)
     {
         var target = effect.Target;
-        if (!frame.Has<Health>(target) || frame.Ref<Health>(target).IsDead || !frame.Has<DamageOverTime>(target)) return;
+        if (!frame.Has<Health>(target) || frame.Ref<Health>(target).IsDead || !frame.Has<DamageOverTime>(target) || frame.IsAboard(target)) return;
 
         ref var effects = ref frame.Ref<DamageOverTime>(target);
         switch (effect.Element)
@@ -98,6 +98,17 @@ public sealed partial class HealthSystem :
         }
 
         if (poisons.Count == 0) frame.Events.DamageOverTimeEnded(Element.POISON, entity);
+    }
+
+    internal static void EndEffects(Frame frame, EntityHandle entity)
+    {
+        if (!frame.Has<DamageOverTime>(entity)) return;
+        ref var effects = ref frame.Ref<DamageOverTime>(entity);
+        effects.FireDot = default;
+        frame.Events.DamageOverTimeEnded(Element.FIRE, entity);
+        effects.ElectricityDot = default;
+        frame.Events.DamageOverTimeEnded(Element.ELECTRICITY, entity);
+        EndPoison(frame, entity, ref effects);
     }
 
     private static void EndPoison(Frame frame, EntityHandle entity, ref DamageOverTime effects)

@@ -7,7 +7,7 @@ public sealed partial class HealthSystem : ISignalOnHeal, IAdded<HealingOverTime
         if (!frame.Has<Health>(heal.Target)) return;
         ref var health = ref frame.Ref<Health>(heal.Target);
         var max = health.GetMaxHealth(frame, heal.Target);
-        if (health.IsDead || health.CurrentValue >= max) return;
+        if (health.CurrentValue < 1 || health.CurrentValue >= max) return; // the downed need a mate, not a bandage
 
         health.CurrentValue = Math.Clamp(health.CurrentValue + heal.Value, 0, max);
         frame.Events.Healed(heal);

@@ -13,6 +13,9 @@ public sealed partial class HealthSystem : ISignalOnRecoveredFromRevive
         {
             if (frame.GetPlayerCommand<CommandRevive>(frame.Ref<PlayerLink>(player).Player) is not { } command) continue;
             var revived = command.entityRef;
+
+            // Targets to learn on stand up wherever they are; testers who play alone revive anybody.
+            if (!frame.IsForOne && !IsPracticeTarget(frame, revived)) continue;
             frame.Events.ReviveStarted(revived);
             frame.Signals.OnReviveStarted(revived);
             if (!frame.Has<Health>(revived)) continue;
@@ -22,6 +25,10 @@ public sealed partial class HealthSystem : ISignalOnRecoveredFromRevive
             health.ReviveTimer = health.ReviveDuration;
         }
     }
+
+    /// It can be aimed at, but neither thinks nor aims itself.
+    private static bool IsPracticeTarget(Frame frame, EntityHandle entity) =>
+        frame.Has<Target>(entity) && !frame.Has<PlayerCharacter>(entity) && !frame.Has<HFSMAgent>(entity) && !frame.Has<TargetProvider>(entity);
 
     /// The dead stand up first, and can be hit again a little later.
     private static void Revive(Frame frame, EntityHandle entity, ref Health health)

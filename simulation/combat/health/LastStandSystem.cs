@@ -34,7 +34,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         if (stand.DeathCountDown <= 0 || !IsAnybodyAbleToHelp(frame, entity, team))
         {
             var killer = frame.Ref<PlayerCharacter>(entity).LastDamageSource;
-            health.IsDead = true;
+            health.Die();
             frame.Events.Killed(entity, killer, Revival.IsAtHand(frame, entity));
             frame.Signals.OnKilled(entity, killer);
             if (!frame.Exists(entity)) return;
@@ -116,12 +116,12 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         if (frame.Has<Interactable>(downed)) frame.Ref<Interactable>(downed).User = default;
     }
 
-    /// A mate on his feet. One who has left the raid counts for as long as his character is there.
+    /// A mate on his feet. One whose player is gone counts for as long as his character is there.
     private static bool IsAnybodyAbleToHelp(Frame frame, EntityHandle downed, int team)
     {
         foreach (var other in frame.Each<PlayerLink, Health, Stun, KnockDown>())
         {
-            if (other != downed && frame.Ref<PlayerLink>(other).TeamID == team && frame.Has<PlayerCharacter>(other)
+            if (other != downed && frame.Ref<PlayerLink>(other).TeamID == team && frame.Has<PlayerCharacter>(other) && !frame.IsAboard(other)
                 && frame.Ref<Health>(other).CurrentValue >= 1 && !frame.Ref<Stun>(other).IsActive && !frame.Ref<KnockDown>(other).IsActive)
                 return true;
         }
@@ -129,10 +129,9 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         return false;
     }
 
-    /// Who aims, falls or moves helps nobody.
+    /// Who aims, falls, moves or leaves helps nobody.
     private static bool IsBusy(Frame frame, EntityHandle helper) =>
-        frame.Ref<PlayerCharacter>(helper).IsAiming
-        || (frame.Has<LastStand>(helper) && frame.Ref<LastStand>(helper).IsActive)
+        frame.Ref<PlayerCharacter>(helper).IsAiming || !frame.CanAct(helper)
         || (frame.Has<CharacterController3D>(helper) && frame.Ref<CharacterController3D>(helper).Velocity != default)
         || (frame.Has<NavMeshSteeringAgent>(helper) && frame.Ref<NavMeshSteeringAgent>(helper).Velocity != default);
 }

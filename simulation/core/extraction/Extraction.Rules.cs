@@ -20,6 +20,10 @@ public partial struct Extraction
     public readonly void RemovePlayer(Frame frame, EntityHandle character) =>
         frame.Heap.Dictionary(PlayerTimeSpentInExtractionZonePairs).Remove(character);
 
+    /// The character stands in the zone.
+    public readonly bool Holds(Frame frame, EntityHandle character) =>
+        frame.Heap.Dictionary(PlayerTimeSpentInExtractionZonePairs).ContainsKey(character);
+
     /// Every change of the zone's state goes through here.
     public void SetState(Frame frame, EntityHandle entity, ExtractionState state)
     {

@@ -15,7 +15,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
             var link = frame.Ref<PlayerLink>(player);
             if (link.TeamID == zone.TeamID
                 && frame.GetPlayerCommand<TriggerExtractionCommand>(link.Player) is { } command
-                && command.ExtractionEntity == entity)
+                && command.ExtractionEntity == entity && frame.CanAct(player) && zone.Holds(frame, player))
             {
                 Answer(frame, entity, ref zone, player);
             }
@@ -90,7 +90,15 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
         frame.Events.PlayerCommittedExtraction(entity, character, zone);
         frame.Heap.List(zone.ExtractedPlayers).Add(character);
         frame.Ref<PlayerCharacter>(character).Extracted = true;
+        Relieve(frame, character);
         if (!IsAnybodyLeft(frame, zone.TeamID)) Close(frame, entity, ref zone, timedOut: false);
+    }
+
+    /// Nothing that began in the raid goes on aboard.
+    private static void Relieve(Frame frame, EntityHandle character)
+    {
+        HealthSystem.EndEffects(frame, character);
+        if (frame.Has<LastStand>(character)) frame.Ref<LastStand>(character).IsActive = false;
     }
 
     private static void Close(Frame frame, EntityHandle entity, ref Extraction zone, bool timedOut)

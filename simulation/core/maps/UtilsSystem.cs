@@ -11,13 +11,20 @@ public sealed class UtilsSystem : FreeSystem
         {
             switch (frame.GetPlayerCommand(frame.Ref<PlayerLink>(player).Player))
             {
-                case SetStaticColliderStateCommand command: frame.Physics.SetStaticEnabled(command.ColliderIndex, command.Status); break;
+                case SetStaticColliderStateCommand command: SwitchWall(frame, command.ColliderIndex, command.Status); break;
                 case TeleportEntityCommand command: frame.Place(command.entity, command.position, command.rotation); break;
                 case SpawnEntityCommand command: frame.SpawnAt(command.entityPrototype.Id, command.position, command.rotation); break;
                 case SetPauseStatusCommand command: frame.DeltaTime = command.IsPaused ? 0 : frame.Global.DefaultDeltaTime; break;
                 case UnaliveCommand command: Kill(frame, command.entity); break;
             }
         }
+    }
+
+    /// Nobody takes the ground from under others' feet.
+    private static void SwitchWall(Frame frame, int index, bool isOn)
+    {
+        if (frame.MapAsset is not { } map || (uint)index >= (uint)map.StaticColliders.Length) return;
+        if (map.StaticColliders[index].Layer == Layers.Walls) frame.Physics.SetStaticEnabled(index, isOn);
     }
 
     private static void Kill(Frame frame, EntityHandle character)

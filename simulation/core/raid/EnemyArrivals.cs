@@ -3,8 +3,12 @@ namespace Draskel.Simulation;
 /// Enemies that come at once, wherever players stand.
 internal static class EnemyArrivals
 {
+    /// More than any wave has. A frame that is full of enemies has no room for a single bullet.
+    private const int Most = 100;
+
     public static void Spawn(Frame frame, SpawnData<AssetGuid>[] data, Action<Frame, EntityHandle> spawned)
     {
+        var left = Most;
         foreach (var kind in data)
         {
             if (frame.FindAsset<EntityPrototype>(kind.Data) == null)
@@ -14,7 +18,10 @@ internal static class EnemyArrivals
             }
 
             foreach (var position in kind.Positions)
+            {
+                if (left-- <= 0) return;
                 spawned(frame, Enemy.Spawn(frame, new AssetRefEntityPrototype(kind.Data), position, []));
+            }
         }
     }
 }

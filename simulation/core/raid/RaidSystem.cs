@@ -76,7 +76,8 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         foreach (var entity in frame.Each<PlayerCharacter, Health>())
         {
             if (frame.Ref<PlayerCharacter>(entity).Extracted) continue;
-            var all = frame.Ref<Health>(entity).CurrentValue;
+            // The downed have nothing left to lose but their lives.
+            var all = Math.Max(frame.Ref<Health>(entity).CurrentValue, 1);
             frame.Signals.OnDamage(new DamageInfo { Target = entity, Value = all, IsDirectDamage = true });
         }
 

@@ -7,6 +7,8 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
 {
     public override void Update(Frame frame, EntityHandle entity, ref ArmorSlot slot)
     {
+        // Its clocks count ticks, which go on while the raid is paused.
+        if (frame.DeltaTime == 0) return;
         if (slot.ArmorInventoryItem.Config.Find(frame) is not ArmorConfig config) return;
 
         ref var armor = ref slot.ArmorInventoryItem.Data.Armor;
@@ -37,9 +39,9 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
     public void OnDamage(Frame frame, DamageInfo damageInfo) =>
         Trigger(frame, damageInfo.Target, EffectItemConfig.EffectTriggerType.ON_DAMAGED);
 
-    public void OnArmorEquipped(Frame frame, EntityHandle owner, ref Armor armor) => AddHealth(frame, owner, armor, 1);
+    public void OnArmorEquipped(Frame frame, EntityHandle owner, ref Armor armor) => AddHealth(frame, owner, PointsOf(frame, armor));
 
-    public void OnArmorUnequipped(Frame frame, EntityHandle owner, ref Armor armor) => AddHealth(frame, owner, armor, -1);
+    public void OnArmorUnequipped(Frame frame, EntityHandle owner, ref Armor armor) => AddHealth(frame, owner, -PointsOf(frame, armor));
 
     public void OnInventoryItemRemovedFromSlot(Frame frame, EntityHandle owner, InventoryItem inventoryItem, EquipmentSlotType slot) =>
         TakeOff(frame, owner, inventoryItem);
@@ -50,13 +52,13 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
         if (slot == EquipmentSlotType.Armor) TakeOff(frame, source, inventoryItem);
     }
 
-    /// What lies in the backpack protects nobody.
+    /// What the new level adds. What lies in the backpack protects nobody.
     public void ItemUpgradedSignal(Frame frame, EntityHandle owner, InventoryItem inventoryItem)
     {
-        if (inventoryItem.Config.Find(frame) is not ArmorConfig config || !frame.Has<Health>(owner)) return;
-        if (!frame.TryGet(owner, out ArmorSlot slot) || slot.ArmorInventoryItem.InstanceID != inventoryItem.InstanceID) return;
+        if (inventoryItem.Config.Find(frame) is not ArmorConfig config || !frame.TryGet(owner, out ArmorSlot slot)) return;
         var level = inventoryItem.Data.Armor.Level;
-        frame.Ref<Health>(owner).CurrentValue += config.GetArmorAtLevel(level) - config.GetArmorAtLevel(level - 1);
+        if (slot.ArmorInventoryItem.InstanceID == inventoryItem.InstanceID)
+            AddHealth(frame, owner, config.GetArmorAtLevel(level) - config.GetArmorAtLevel(level - 1));
     }
 
     private static void Trigger(Frame frame, EntityHandle wearer, EffectItemConfig.EffectTriggerType trigger, bool needsCooldown = true)
@@ -83,13 +85,17 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
     private static void TakeOff(Frame frame, EntityHandle owner, InventoryItem item)
     {
         if (item.Data.Kind != ItemData.ARMOR || item.Config.Find(frame) is not ArmorConfig) return;
-        AddHealth(frame, owner, item.Data.Armor, -1);
+        AddHealth(frame, owner, -PointsOf(frame, item.Data.Armor));
         frame.Events.ArmorUnequipped(owner, item.Data.Armor);
     }
 
-    private static void AddHealth(Frame frame, EntityHandle owner, in Armor armor, int sign)
+    private static int PointsOf(Frame frame, in Armor armor) => armor.Config.Find(frame)?.GetArmor(armor) ?? 0;
+
+    /// Who lies on the ground has no health, whatever he wears.
+    private static void AddHealth(Frame frame, EntityHandle owner, int points)
     {
-        if (armor.Config.Find(frame) is { } config && frame.Has<Health>(owner))
-            frame.Ref<Health>(owner).CurrentValue += sign * config.GetArmor(armor);
+        if (!frame.Has<Health>(owner) || frame.IsDead(owner)) return;
+        if (frame.TryGet(owner, out LastStand stand) && stand.IsActive && !stand.IsGettingUp) return;
+        frame.Ref<Health>(owner).CurrentValue += points;
     }
 }

@@ -10,6 +10,17 @@ public partial struct ArmorSlot : IEquipmentSlot<ArmorSlot>
     public static ref EntityHandle OwnerOf(ref ArmorSlot slot) => ref slot.Owner;
     public static ref InventoryItem ItemOf(ref ArmorSlot slot) => ref slot.ArmorInventoryItem;
 
+    /// Armour brings its points of health along and takes them away again. Nobody takes off what he lives by.
+    public static string? WhyKept(Frame frame, EntityHandle owner, in InventoryItem next)
+    {
+        if (!frame.Has<Health>(owner) || frame.Ref<Health>(owner).CurrentValue < 1) return null;
+        var left = frame.Ref<Health>(owner).CurrentValue - PointsOf(frame, frame.Ref<ArmorSlot>(owner).ArmorInventoryItem) + PointsOf(frame, next);
+        return left < 1 ? "Too hurt to take armor off" : null;
+    }
+
+    private static int PointsOf(Frame frame, in InventoryItem item) =>
+        item.Config.Find(frame) is ArmorConfig armor ? armor.GetArmor(item.Data.Armor) : 0;
+
     public static void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item)
     {
         if (item.Config.Find(frame) is not ArmorConfig config) return;

@@ -17,6 +17,9 @@ public interface IEquipmentSlot<TSelf> : IComponent<TSelf> where TSelf : unmanag
     /// Whoever hears of the drop still finds the item in the slot.
     static virtual bool IsWornWhileDropped => false;
 
+    /// Whether the wearer may take the old item off and put `next` on, which may be none. If not, it says why.
+    static virtual string? WhyKept(Frame frame, EntityHandle owner, in InventoryItem next) => null;
+
     static abstract ref EntityHandle OwnerOf(ref TSelf slot);
 
     static abstract ref InventoryItem ItemOf(ref TSelf slot);

@@ -50,7 +50,7 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
         var item = frame.Ref<Inventory>(source).GetItem(frame, instanceID);
         if (item.IsNull() || !frame.Has<TSlot>(owner)) return;
 
-        var fits = item.Config.Find(frame) is TConfig && frame.Ref<TSlot>(owner).TryEquip(frame, item, source);
+        var fits = item.Config.Find(frame) is TConfig && MayChange(frame, owner, item) && frame.Ref<TSlot>(owner).TryEquip(frame, item, source);
         if (fits) frame.Events.InventoryItemEquipped(frame.Ref<Inventory>(source), instanceID, SlotType);
         else frame.Events.InventoryItemEquippedFailed(frame.Ref<Inventory>(source), instanceID, SlotType);
     }
@@ -75,16 +75,36 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
 
     public override void Unequip(Frame frame, EntityHandle owner, EntityHandle target, int x, int y)
     {
-        if (!ItemOf(frame, owner).IsNull()) frame.Ref<TSlot>(owner).TryUnequip(frame, target, x, y);
+        if (ItemOf(frame, owner).IsNull()) return;
+        if (MayChange(frame, owner)) frame.Ref<TSlot>(owner).TryUnequip(frame, target, x, y);
+        else TellKept(frame, owner, target, x, y);
     }
 
     public override void Drop(Frame frame, EntityHandle owner)
     {
-        if (frame.Has<TSlot>(owner)) frame.Ref<TSlot>(owner).Drop(frame);
+        if (!frame.Has<TSlot>(owner)) return;
+        if (MayChange(frame, owner)) frame.Ref<TSlot>(owner).Drop(frame);
+        else TellKept(frame, owner, owner, TSlot.Position, TSlot.Position);
     }
 
     public override void Remove(Frame frame, EntityHandle owner)
     {
-        if (frame.Has<TSlot>(owner)) frame.Ref<TSlot>(owner).Remove(frame);
+        if (!frame.Has<TSlot>(owner)) return;
+        if (MayChange(frame, owner)) frame.Ref<TSlot>(owner).Remove(frame);
+        else TellKept(frame, owner, owner, TSlot.Position, TSlot.Position);
+    }
+
+    /// The player hears why not.
+    private static bool MayChange(Frame frame, EntityHandle owner, in InventoryItem next = default)
+    {
+        if (TSlot.WhyKept(frame, owner, next) is not { } reason) return true;
+        if (frame.TryGet(owner, out Transform3D here)) frame.Events.CantInteract(reason, here.Position);
+        return false;
+    }
+
+    private static void TellKept(Frame frame, EntityHandle owner, EntityHandle target, int x, int y)
+    {
+        if (frame.TryGet(frame.Has<Inventory>(target) ? target : owner, out Inventory grid))
+            frame.Events.InventoryItemUnequippedToInventoryFailed(grid, (ushort)x, (ushort)y, TSlot.SlotType);
     }
 }

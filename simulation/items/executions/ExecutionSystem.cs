@@ -3,6 +3,8 @@ namespace Draskel.Simulation;
 /// Finishes the downed off: pulls the aggressor into place, lets the blow kill and sets him free again.
 public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISignalOnExecutionStarted, IRemoved<Executable>
 {
+    private const int LongestStep = 2;
+
     private static readonly Fixed SecondsToGetInPlace = Fixed.Ratio(375, 1000);
 
     public void OnExecutionStarted(Frame frame, EntityHandle aggressor, EntityHandle victim, ExecutionConfig executionConfig)
@@ -50,9 +52,22 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
         execution.ExecutionElapsedTime += frame.DeltaTime;
     }
 
+    /// The blow has carried the aggressor a little away from his place.
+    internal static void StepBack(Frame frame, EntityHandle aggressor, FixedVector3 position)
+    {
+        if (!frame.Has<Transform3D>(aggressor) || !frame.TryGet(aggressor, out PlayerCharacter character) || !character.IsExecuting) return;
+        ref var place = ref frame.Ref<Transform3D>(aggressor).Position;
+        var waist = new FixedVector3(0, Fixed.Half, 0);
+        if (IsStep(position.X - place.X) && IsStep(position.Y - place.Y) && IsStep(position.Z - place.Z)
+            && !frame.Physics.LineCast(place + waist, position + waist, Layers.Sight, QueryOptions.Solid, out _)) place = position;
+    }
+
+    /// Not by a distance: the square of a faked one may overflow.
+    private static bool IsStep(Fixed way) => way >= -LongestStep && way <= LongestStep;
+
     private static void Kill(Frame frame, EntityHandle victim, EntityHandle aggressor)
     {
-        frame.Ref<Health>(victim).IsDead = true;
+        frame.Ref<Health>(victim).Die();
         frame.Events.Killed(victim, aggressor, Revival.IsAtHand(frame, victim));
         frame.Signals.OnKilled(victim, aggressor);
     }

@@ -10,8 +10,6 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
     {
         if (!frame.IsVerified) return;
 
-        // One use a tick, the first player's. Those who stop must all be heard, or a box stays locked for the rest of the raid.
-        var isTaken = false;
         foreach (var actor in frame.Each<PlayerLink>())
         {
             switch (frame.GetPlayerCommand(frame.Ref<PlayerLink>(actor).Player))
@@ -19,9 +17,8 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
                 case StopInteractingCommand stop when frame.TryGet(stop.Interactable, out Interactable used) && used.User == actor:
                     frame.Ref<Interactable>(stop.Interactable).Stop(frame);
                     break;
-                case InteractCommand use when !isTaken:
-                    isTaken = true;
-                    if (frame.Has<Interactable>(use.Interactable)) Use(frame, actor, use.Interactable);
+                case InteractCommand use when frame.Has<Interactable>(use.Interactable) && frame.CanUse(actor, use.Interactable):
+                    Use(frame, actor, use.Interactable);
                     break;
             }
         }
@@ -62,8 +59,7 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         ref var interactable = ref frame.Ref<Interactable>(entity);
         if (interactable.Config.Find(frame) is not { } config) return;
 
-        // Who has left the raid uses nothing any more.
-        if (!config.CanBeUsedByMultipleActorsAtOnce && frame.Exists(interactable.User))
+        if (!config.CanBeUsedByMultipleActorsAtOnce && IsInUse(frame, entity, interactable))
         {
             var place = frame.TryGet(actor, out Transform3D here) ? here.Position : default;
             frame.Events.CantInteract("Already in use by another player", place);
@@ -77,6 +73,11 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         container.alreadyOpen = true;
         frame.Events.ContainerOpened(entity);
     }
+
+    /// Who has left the raid uses nothing any more, and who has gone away from a box doesn't keep it from others.
+    private static bool IsInUse(Frame frame, EntityHandle entity, in Interactable interactable) =>
+        frame.Exists(interactable.User)
+        && (!frame.Has<Container>(entity) || interactable.IsInteractionOccurring || frame.IsLookingInto(interactable.User, entity));
 
     private static bool Concerns(Frame frame, TriggerContact contact) =>
         frame.IsVerified && frame.Global.Playing && frame.Has<Interactable>(contact.Entity) && frame.Has<PlayerCharacter>(contact.Other);

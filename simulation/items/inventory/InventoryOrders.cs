@@ -33,7 +33,7 @@ internal static class InventoryOrders
                 OfSlot(equip.SlotType)?.EquipNew(frame, sender, brought);
                 break;
             case PickableItemEncounteredActionResultCommand result when result.Owner == sender:
-                TakePickable(frame, sender, result);
+                TakePickable(frame, sender, result.Pickable, result.Equip);
                 break;
             case AddNewInventoryItemCommand add when MayUse(frame, sender, add.Owner):
                 AddNew(frame, sender, add.Owner, ItemIds.Admit(frame, add.InventoryItem));
@@ -55,8 +55,7 @@ internal static class InventoryOrders
     {
         if (!frame.Has<Inventory>(inventory)) return false;
         if (inventory == sender || (frame.TryGet(sender, out PlayerCharacter own) && own.PocketSlots == inventory)) return true;
-        return !frame.Has<Enemy>(inventory) && frame.TryGet(inventory, out Container box) && box.openingTimer <= 0
-            && frame.TryGet(inventory, out Interactable use) && use.User == sender;
+        return !frame.Has<Enemy>(inventory) && frame.IsLookingInto(sender, inventory);
     }
 
     private static bool TryFind(Frame frame, EntityHandle inventory, int instanceID, out InventoryItem item)
@@ -88,21 +87,20 @@ internal static class InventoryOrders
         if (!frame.Ref<Inventory>(target).AddWhole(frame, ref item)) InventorySystem.Drop(frame, sender, item);
     }
 
-    private static void TakePickable(Frame frame, EntityHandle sender, PickableItemEncounteredActionResultCommand result)
+    /// What lies there counts, not what the client says about it.
+    private static void TakePickable(Frame frame, EntityHandle sender, EntityHandle entity, bool isWorn)
     {
-        if (!frame.Has<Inventory>(sender) || !frame.TryGet(result.Pickable, out Pickable pickable)) return;
-        if (!PickableSystem.TurnTo(frame, result.Pickable, sender)) return;
-        if (result.Equip)
+        if (!frame.Has<Inventory>(sender) || !frame.Has<Pickable>(entity) || !PickableSystem.TurnTo(frame, entity, sender)) return;
+        ref var pickable = ref frame.Ref<Pickable>(entity);
+        if (isWorn)
         {
-            // The client brings the item itself, as a new one.
-            frame.Destroy(result.Pickable);
+            pickable.Config.Find(frame)?.TryPickUpAndEquip(frame, entity, ref pickable);
             return;
         }
 
-        // What lies there counts, not what the client says about it.
         var item = pickable.InventoryItem;
-        if (frame.Ref<Inventory>(sender).AddWhole(frame, ref item)) frame.Destroy(result.Pickable);
-        else frame.Ref<Pickable>(result.Pickable).InventoryItem.StackSize = item.StackSize;
+        if (frame.Ref<Inventory>(sender).AddWhole(frame, ref item)) frame.Destroy(entity);
+        else pickable.InventoryItem.StackSize = item.StackSize;
     }
 
     private static void Upgrade(Frame frame, EntityHandle owner, int instanceID)

@@ -48,6 +48,12 @@ public abstract class PickableConfig : Asset
     {
         var toucher = pickable.TargetCharacter;
         if (!frame.Has<T>(toucher)) return;
+        if (T.WhyKept(frame, toucher, pickable.InventoryItem) is { } reason)
+        {
+            frame.Events.PickablePickUpAttemptFailed(entity, toucher, pickable, reason);
+            return;
+        }
+
         frame.Ref<T>(toucher).Drop(frame);
         frame.Ref<T>(toucher).TryEquip(frame, pickable.InventoryItem, EntityHandle.None);
         TellPickedUp(frame, entity, pickable, isWorn: true);

@@ -10,6 +10,7 @@ public sealed class ExtractionTests
         using var raid = new Arena(config => config.PlayerCount = 2);
         raid.Join("ann").Step().Join("bob", player => player.Teammates.Add("ann")).Play(slots: 2);
         var zone = Zone(raid);
+        Enter(raid, "ann", "bob");
 
         raid.Send(0, new TriggerExtractionCommand { ExtractionEntity = zone }).Step();
         Assert.Single(raid.Raised<EventExtractionTriggered>());
@@ -31,6 +32,7 @@ public sealed class ExtractionTests
     {
         using var raid = new Arena();
         raid.Join("ann").Play();
+        Enter(raid, "ann");
         raid.Send(0, new TriggerExtractionCommand { ExtractionEntity = Zone(raid) }).Step(60 + 119);
         Assert.Equal(ExtractionState.READY, raid.Frame.Ref<Extraction>(Zone(raid)).State);
         raid.Step();
@@ -73,9 +75,16 @@ public sealed class ExtractionTests
     {
         using var raid = new Arena(config => config.PlayerCount = 2);
         raid.Join("ann").Join("bob").Play(slots: 2);
+        Enter(raid, "ann", "bob");
         var command = new TriggerExtractionCommand { ExtractionEntity = Zone(raid) };
         raid.Send(0, command).Step(61).Strike(raid.Character("ann")).Send(0, command).Send(1, command).Step();
         Assert.Equal(raid.Character("bob"), Assert.Single(raid.Raised<EventPlayerCommittedExtraction>()).PlayerEntity);
+    }
+
+    private static void Enter(Arena raid, params string[] names)
+    {
+        foreach (var name in names) raid.Place(raid.Character(name), -20, 10);
+        raid.Step();
     }
 
     private static EntityHandle Zone(Arena raid) => raid.All<Extraction>()[0];

@@ -63,6 +63,8 @@ public sealed class RewardTests
     {
         using var raid = Scoring("streak_perk", 1);
         var bob = raid.Character("bob");
+        Choose(raid, "perk_orbs_3"); // too early
+        Collect(raid, 1);
         Choose(raid, "perk_orbs_3");
         Choose(raid, "no such perk");
 
@@ -76,9 +78,11 @@ public sealed class RewardTests
     [Fact]
     public void Dog_and_drone_are_of_their_owners_team()
     {
-        using var raid = Scoring("streak_perk", 1);
+        using var raid = Scoring("streak_perk", 1, 2);
+        Collect(raid, 2);
         Choose(raid, "perk_dog");
         Choose(raid, "perk_drone");
+        Choose(raid, "perk_drone"); // a third one wasn't earned
 
         var dog = raid.Frame.Ref<Dog>(Assert.Single(raid.All<Dog>()));
         var drone = raid.Frame.Ref<Drone>(Assert.Single(raid.All<Drone>()));

@@ -50,7 +50,7 @@ public sealed class DeviceTests
         yard.Wait(4);
         Assert.InRange(yard.HealthOf(yard.Ann), 1, 99);
 
-        yard.Send(new InteractCommand { Interactable = turret });
+        yard.Move(yard.Ann, 0, -2).Send(new InteractCommand { Interactable = turret });
         var before = yard.HealthOf(yard.Ann);
         yard.Wait(6);
         Assert.Equal(before, yard.HealthOf(yard.Ann), 5.0); // shots may have been on their way
@@ -106,17 +106,17 @@ public sealed class DeviceTests
     public void A_box_for_one_throws_its_things_out_and_others_are_opened_one_by_one()
     {
         using var yard = new Yard();
-        var (solo, crate, safe) = (yard.Place("box_solo", 30, 0), yard.Place("box_crate", 40, 0), yard.Place("box_safe", 50, 0));
+        var (solo, crate, safe) = (yard.Place("box_solo", 30, 0), yard.Place("box_crate", 40, 0), yard.Place("box_safe", 42, 2));
         foreach (var item in new[] { "ring", "rifle", "ring" }) yard.Put(solo, item);
-        yard.Send(new InteractCommand { Interactable = solo }).Wait(1);
+        yard.Move(yard.Ann, 30, Fixed.Ratio(-5, 2)).Send(new InteractCommand { Interactable = solo }).Wait(1);
         Assert.Empty(yard.In(solo));
         Assert.Equal(["ring", "rifle", "ring"], yard.OnTheGround());
 
-        yard.Send(new InteractCommand { Interactable = crate });
+        yard.Move(yard.Ann, 40, -2).Move(yard.Bob, 40, 2).Send(new InteractCommand { Interactable = crate });
         Assert.Equal(yard.Ann, Assert.Single(yard.Raised<EventInventoryOpened>()).owner);
         yard.Send(1, new InteractCommand { Interactable = crate });
         Assert.Equal("Already in use by another player", Assert.Single(yard.Raised<EventCantInteract>()).reason);
-        yard.Leave(0); // and takes the lock with him
+        yard.Move(yard.Ann, 40, -5); // and takes the lock with her
         yard.Send(1, new InteractCommand { Interactable = crate });
         Assert.Single(yard.Raised<EventInventoryOpened>());
 
@@ -128,7 +128,7 @@ public sealed class DeviceTests
     }
 
     [Fact]
-    public void One_use_is_taken_in_a_tick_but_all_who_stop_are_heard()
+    public void All_who_begin_and_stop_in_one_tick_are_heard()
     {
         using var raid = new Arena(assets: [new ItemContainerInteractableConfig { Name = "use", IsManual = true }]);
         raid.Join("ann").Join("bob").Step();
@@ -136,9 +136,8 @@ public sealed class DeviceTests
         foreach (var box in boxes) raid.Frame.Set(box, new Interactable { Config = AssetGuid.Of("use") });
 
         raid.Send(0, new InteractCommand { Interactable = boxes[0] }).Send(1, new InteractCommand { Interactable = boxes[1] }).Step();
-        Assert.Equal(raid.Character("ann"), Assert.Single(raid.Raised<EventInventoryOpened>()).owner);
+        Assert.Equal([raid.Character("ann"), raid.Character("bob")], raid.Raised<EventInventoryOpened>().Select(opened => opened.owner));
 
-        raid.Send(1, new InteractCommand { Interactable = boxes[1] }).Step();
         for (var slot = 0; slot < 2; slot++) raid.Send(slot, new StopInteractingCommand { Interactable = boxes[slot] });
         Assert.Equal([raid.Character("ann"), raid.Character("bob")], raid.Step().Raised<EventInteractionEnded>().Select(end => end.Actor));
     }

@@ -48,6 +48,12 @@ internal sealed class Yard : IDisposable
         return mate;
     }
 
+    public Yard Move(EntityHandle character, Fixed x, Fixed z)
+    {
+        Frame.Place(character, new FixedVector3(x, 0, z), FixedQuaternion.Identity);
+        return this;
+    }
+
     public EntityHandle Place(string prototype, Fixed x, Fixed z) => Frame.SpawnAt(AssetGuid.Of(prototype), new FixedVector3(x, 0, z), 0);
 
     /// A crate between the two, and one of them looks into it.

@@ -1,0 +1,24 @@
+namespace Draskel.Simulation;
+
+/// How near a character has to be to what it uses.
+public static class Reach
+{
+    /// From middle to middle. Clients offer things from somewhat nearer, as they see the raid a little later.
+    private static readonly Fixed Arm = 3;
+
+    /// Whoever looks into a box may step back a little.
+    private static readonly Fixed Leeway = 1;
+
+    public static bool CanUse(this Frame frame, EntityHandle character, EntityHandle thing) =>
+        frame.CanAct(character) && IsWithin(frame, character, thing, Arm);
+
+    /// Has the open box before him. Who went away without closing it doesn't.
+    public static bool IsLookingInto(this Frame frame, EntityHandle character, EntityHandle box) =>
+        frame.TryGet(box, out Container container) && container.openingTimer <= 0
+        && frame.TryGet(box, out Interactable use) && use.User == character
+        && frame.CanAct(character) && IsWithin(frame, character, box, Arm + Leeway);
+
+    private static bool IsWithin(Frame frame, EntityHandle character, EntityHandle thing, Fixed distance) =>
+        frame.TryGet(character, out Transform3D here) && frame.TryGet(thing, out Transform3D there)
+        && Targeting.IsWithin(here.Position, there.Position, distance);
+}
