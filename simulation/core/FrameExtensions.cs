@@ -55,10 +55,7 @@ public static class FrameExtensions
     {
         team = 0;
         var responsible = frame.ResponsibleFor(entity);
-        int id;
-        if (frame.TryGet(responsible, out AutomaticTurret turret)) id = turret.TeamID;
-        else if (frame.TryGet(responsible, out PlayerLink link)) id = link.TeamID;
-        else return false;
+        if (!frame.TryGetSide(responsible, out var id) && !frame.Has<AutomaticTurret>(responsible)) return false;
 
         var teams = frame.Heap.List(frame.Global.Teams);
         for (var i = 0; i < teams.Count; i++)

@@ -55,6 +55,6 @@ internal static class Squad
         frame.Has<PlayerLink>(character) ? Nearest.Find<PlayerLink>(frame, character, reach, IsExecutable) : EntityHandle.None;
 
     private static bool IsExecutable(Frame frame, EntityHandle other, EntityHandle character) =>
-        IsDown(frame, other) && frame.Has<Executable>(other) && !frame.Ref<Executable>(other).IsBeingExecuted
+        !frame.Global.Friendly && IsDown(frame, other) && frame.Has<Executable>(other) && !frame.Ref<Executable>(other).IsBeingExecuted
         && frame.Ref<PlayerLink>(other).TeamID != frame.Ref<PlayerLink>(character).TeamID && frame.AreOnSameGround(other, character);
 }

@@ -20,19 +20,13 @@ internal readonly struct SearcherSides
     {
         _searcher = searcher;
         _isAtPeace = frame.Global.Friendly && frame.Has<PlayerCharacter>(searcher);
-        _side = frame.TryGet(searcher, out PlayerLink link) ? link.TeamID
-            : frame.TryGet(searcher, out Drone drone) ? drone.TeamID
-            : frame.TryGet(searcher, out Dog dog) ? dog.TeamID
-            : None;
-
+        _side = !frame.Has<AutomaticTurret>(searcher) && frame.TryGetSide(searcher, out var side) ? side : None;
         var fighter = frame.Has<Projectile>(searcher) ? frame.Ref<Projectile>(searcher).Emitter : searcher;
-        _spared = frame.TryGetPlayerTeam(fighter, out var team) ? team
-            : frame.TryGet(searcher, out AutomaticTurret turret) ? turret.TeamID
-            : None;
+        _spared = frame.TryGetSide(fighter, out var team) ? team : None;
     }
 
     public bool IsSpared(Frame frame, EntityHandle other) =>
-        frame.TryGet(other, out PlayerLink link) && (link.TeamID == _spared || _isAtPeace);
+        (_spared != None && frame.IsOfTeam(other, _spared)) || (_isAtPeace && frame.Has<PlayerLink>(other));
 
     /// Characters of other teams, and whatever is after the searcher or his team.
     public bool IsHostile(Frame frame, EntityHandle other)

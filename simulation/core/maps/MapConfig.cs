@@ -139,6 +139,7 @@ public class MapConfig : Asset
     {
         if (frame.Has<Transform3D>(player)) frame.Ref<Transform3D>(player).Position = position.XOZ;
         if (frame.Has<CharacterController3D>(player)) frame.Ref<CharacterController3D>(player).Velocity.Y = 0;
+        OneLife.Begin(frame, player);
         frame.Events.PlayerReadyToStartRaid(player);
         if (!frame.Has<Target>(player)) return;
 

@@ -26,11 +26,12 @@ internal static class LateArrival
         return EntityHandle.None;
     }
 
+    /// One whose helicopter has gone is none.
     private static bool HasExit(Frame frame, int team)
     {
         foreach (var exit in frame.Each<Extraction>())
         {
-            if (frame.Ref<Extraction>(exit).TeamID == team) return true;
+            if (frame.Ref<Extraction>(exit).TeamID == team && frame.Ref<Extraction>(exit).State != ExtractionState.CLOSED) return true;
         }
 
         return false;

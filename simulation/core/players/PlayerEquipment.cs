@@ -7,8 +7,6 @@ internal static class PlayerEquipment
     {
         Wear<WeaponSlot>(frame, character, data.weapon);
         Wear<ArmorSlot>(frame, character, data.armor);
-        if (data.armor.Config.Find(frame) is ArmorConfig armor && frame.Has<Health>(character))
-            frame.Ref<Health>(character).CurrentValue += armor.GetArmor(data.armor.Data.Armor);
         Wear<PassiveItemSlot_1>(frame, character, data.passive_1);
         Wear<PassiveItemSlot_2>(frame, character, data.passive_2);
         Wear<QuickActionItemSlot_1>(frame, character, data.quickAction_1);
@@ -20,8 +18,9 @@ internal static class PlayerEquipment
         if (frame.Has<Inventory>(character)) FillBackpack(frame, character, data.backpack);
     }
 
-    private static void Wear<T>(Frame frame, EntityHandle character, InventoryItem item) where T : unmanaged, IEquipmentSlot<T>
+    private static void Wear<T>(Frame frame, EntityHandle character, InventoryItem brought) where T : unmanaged, IEquipmentSlot<T>
     {
+        var item = Luggage.Admit(frame, brought);
         if (item.IsNull() || !frame.Has<T>(character)) return;
         item.InstanceID = frame.NextItemId();
         frame.Ref<T>(character).Set(frame, ref item, sendEvent: false);
@@ -30,7 +29,7 @@ internal static class PlayerEquipment
     private static void TakeLooksAndSkills(Frame frame, EntityHandle character, RuntimePlayer data)
     {
         ref var player = ref frame.Ref<PlayerCharacter>(character);
-        player.UpgradeStats_data = data.statsUpgrade;
+        player.UpgradeStats_data = Luggage.Admit(frame, data.statsUpgrade);
         player.ApplyUpgradeSkillTree(frame, character);
         player.Gender = data.Gender;
         player.HideHelmet = data.HideHelmet;
@@ -43,7 +42,8 @@ internal static class PlayerEquipment
     {
         foreach (var brought in backpack)
         {
-            var item = brought;
+            var item = Luggage.Admit(frame, brought);
+            if (item.IsNull()) continue;
             item.InstanceID = frame.NextItemId();
 
             // How an item lay doesn't travel, so it may have to be turned back, or to lie elsewhere.

@@ -8,6 +8,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
     public override void OnInit(Frame frame)
     {
         ref var global = ref frame.Global;
+        global.PlacedUsers = frame.Heap.Allocate<QString128>();
         global.listSpawns = frame.Heap.Allocate<FixedVector3>();
         global.listExits = frame.Heap.Allocate<FixedVector3>();
         global.listKeyEnemyDestroy = frame.Heap.Allocate<EntityHandle>();
@@ -19,28 +20,31 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         foreach (var player in frame.Each<PlayerLink, Transform3D>()) BringBack(frame, player);
 
         ref var global = ref frame.Global;
-        if (global.SpawnedBots || global.TimeBeforeAutoGeneration > 0) return;
+        if (global.SpawnedBots || global.TimeBeforeAutoGeneration >= 0) return;
         if (frame.RuntimeConfig.SoloMode) global.SpawnedBots = true;
         else SpawnBots(frame);
     }
 
+    /// A player has come, or is back on a line that was lost. Then his character is still there, with all that it carries.
     public void OnPlayerDataSet(Frame frame, PlayerHandle player)
     {
-        if (frame.GetPlayerData(player) is not { } data) return;
+        if (frame.GetPlayerData(player) is not { } data || HasCharacter(frame, player)) return;
+        var id = Luggage.IdOf(frame, player, data);
+        if (frame.HasPlayed(id)) return; // he may watch
 
         var link = new PlayerLink
         {
-            Player = player,
-            Username = QString64.Cut(data.Username, frame.Context.Log),
-            UserID = QString128.Cut(string.IsNullOrEmpty(data.UserID) ? $"Player_{player.Slot}" : data.UserID, frame.Context.Log),
+            Player = player, UserID = id, Username = QString64.Cut(data.Username, frame.Context.Log),
             listPerks = frame.Heap.Allocate<AssetGuid>(),
         };
-        var character = SpawnPlayer(frame, link, data.CharacterPrototype);
+        var character = Luggage.IsPlayable(frame, data.CharacterPrototype)
+            ? SpawnPlayer(frame, link, data.CharacterPrototype)
+            : EntityHandle.None;
         if (character.IsNone) return;
 
         var linked = frame.Count<PlayerLink>();
         if (linked == 1) frame.Global.TimeBeforeAutoGeneration = frame.RuntimeConfig.SecondsBeforeAutoGeneration;
-        if (!frame.RuntimeConfig.IsLobby && linked >= frame.RuntimeConfig.PlayerCount) AskForRaid(frame);
+        if (!frame.RuntimeConfig.IsLobby && IsComplete(frame, linked)) AskForRaid(frame);
 
         if (frame.Has<Transform3D>(character))
         {
@@ -56,7 +60,9 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
     {
         if (frame.RuntimeConfig.GameMode != GameMode.Deathmatch) return;
 
-        var prototype = link.Player.IsNone ? BotPrototype(frame) : frame.GetPlayerData(link.Player)!.CharacterPrototype;
+        var prototype = BotPrototype(frame);
+        if (frame.GetPlayerData(link.Player) is { } data && Luggage.IsPlayable(frame, data.CharacterPrototype))
+            prototype = data.CharacterPrototype;
         var character = SpawnPlayer(frame, link, prototype);
         foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.RespawnPlayerToFreestSpawn(frame, character);
     }
@@ -70,6 +76,20 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         frame.Set(entity, link);
         frame.Signals.OnPlayerSpawned(entity);
         return entity;
+    }
+
+    /// Nobody knows how many friends will come into a room: they are waited for.
+    private static bool IsComplete(Frame frame, int players) =>
+        frame.RuntimeConfig.PlayerCount > 0 && players >= frame.RuntimeConfig.PlayerCount;
+
+    private static bool HasCharacter(Frame frame, PlayerHandle player)
+    {
+        foreach (var entity in frame.Each<PlayerLink>())
+        {
+            if (frame.Ref<PlayerLink>(entity).Player == player) return true;
+        }
+
+        return false;
     }
 
     /// Asks the leader's client for the raid's content, once.

@@ -3,6 +3,9 @@ namespace Draskel.Simulation;
 /// Who fights for whom. Enemies fight for no team.
 public static class Allegiance
 {
+    /// Turrets of the map shoot at everybody.
+    private const int Nobody = -1;
+
     /// The team of a player's or bot's character.
     public static bool TryGetPlayerTeam(this Frame frame, EntityHandle entity, out int team)
     {
@@ -11,13 +14,20 @@ public static class Allegiance
         return has;
     }
 
-    /// Characters and turrets of a team, which the weapons of that team spare.
-    public static bool IsOfTeam(this Frame frame, EntityHandle entity, int team) =>
-        (frame.Has<PlayerLink>(entity) && frame.Ref<PlayerLink>(entity).TeamID == team)
-        || (frame.Has<AutomaticTurret>(entity) && frame.Ref<AutomaticTurret>(entity).TeamID == team);
+    /// The team that something fights for: a character, or a turret, drone or dog that serves one.
+    public static bool TryGetSide(this Frame frame, EntityHandle entity, out int team)
+    {
+        team = frame.TryGet(entity, out PlayerLink link) ? link.TeamID
+            : frame.TryGet(entity, out AutomaticTurret turret) ? turret.TeamID
+            : frame.TryGet(entity, out Drone drone) ? drone.TeamID
+            : frame.TryGet(entity, out Dog dog) ? dog.TeamID
+            : Nobody;
+        return team != Nobody;
+    }
 
-    /// Whether what an entity does to others spares this one: characters and drones spare their team.
+    public static bool IsOfTeam(this Frame frame, EntityHandle entity, int team) => frame.TryGetSide(entity, out var own) && own == team;
+
+    /// Whether what an entity does to others spares this one: a team and all that serves it spare each other.
     public static bool Spares(this Frame frame, EntityHandle attacker, EntityHandle other) =>
-        (frame.TryGetPlayerTeam(attacker, out var team) && frame.IsOfTeam(other, team))
-        || (frame.Has<Drone>(attacker) && frame.IsOfTeam(other, frame.Ref<Drone>(attacker).TeamID));
+        frame.TryGetSide(attacker, out var team) && frame.IsOfTeam(other, team);
 }

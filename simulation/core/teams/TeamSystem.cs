@@ -42,20 +42,33 @@ public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
 
         for (var team = 0; team < teams.Count; team++)
         {
-            if (IsOpenTo(teams[team], link, mates, seats) && FreeSeat(teams[team], seats) is var seat and >= 0) return (team, seat);
+            if (IsOpenTo(frame, teams[team], link, mates, seats) && FreeSeat(teams[team], seats) is var seat and >= 0) return (team, seat);
         }
 
         return (-1, 0);
     }
 
     /// Bots take any seat. A squad's members go where one of theirs is, others where no squad has reserved the seats.
-    private static bool IsOpenTo(in Team team, in PlayerLink link, IReadOnlyList<string> mates, int seats)
+    private static bool IsOpenTo(Frame frame, in Team team, in PlayerLink link, IReadOnlyList<string> mates, int seats)
     {
         if (link.Player.IsNone) return true;
         if (mates.Count == 0) return team.SeatsReserved < TeamMembers.Seats;
         for (var seat = 0; seat < seats; seat++)
         {
-            if (team.Members[seat].ByteCount > 0 && mates.Contains(team.Members[seat].ToString())) return true;
+            if (team.Members[seat].ByteCount == 0 || !mates.Contains(team.Members[seat].ToString())) continue;
+            if (team.SeatsReserved < TeamMembers.Seats || IsAwaited(frame, team.Members[seat], link.UserID)) return true;
+        }
+
+        return false;
+    }
+
+    /// Anybody can say that he belongs to a squad. Its members have to know of him.
+    private static bool IsAwaited(Frame frame, in QString128 member, in QString128 mate)
+    {
+        for (var slot = 0; slot < frame.PlayerCount; slot++)
+        {
+            if (frame.GetPlayerData(PlayerHandle.OfSlot(slot)) is { } data && member == (data.UserID ?? ""))
+                return data.Teammates.Contains(mate.ToString());
         }
 
         return false;

@@ -53,7 +53,7 @@ public sealed class PlayerInteractableConfig : InteractableConfig
             frame.Events.StartedAssistingCharacterInLastStand(actor, entity);
             frame.Signals.OnStartedAssistingCharacterInLastStand(actor, entity);
         }
-        else if (frame.Has<PlayerCharacter>(entity))
+        else if (frame.Has<PlayerCharacter>(entity) && !frame.Global.Friendly)
         {
             Execute(frame, actor, entity);
         }

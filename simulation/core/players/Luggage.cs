@@ -1,0 +1,79 @@
+namespace Draskel.Simulation;
+
+/// What a player's client says that he is and has. It may say anything, so nothing comes in that the game doesn't have.
+internal static class Luggage
+{
+    /// A body that a person can steer: no bot, no boss.
+    public static bool IsPlayable(Frame frame, AssetRefEntityPrototype body) =>
+        frame.FindAsset<EntityPrototype>(body.Id)?.Components is { } parts
+        && parts.Any(part => part is PlayerCharacter_Prototype) && parts.Any(part => part is CustomCharacterController3D_Prototype)
+        && !parts.Any(part => part is HFSMAgent_Prototype);
+
+    /// The id, unless somebody else goes by it already.
+    public static QString128 IdOf(Frame frame, PlayerHandle player, RuntimePlayer data)
+    {
+        QString128 own = $"Player_{player.Slot}";
+        if (string.IsNullOrEmpty(data.UserID)) return own;
+        var id = QString128.Cut(data.UserID, frame.Context.Log);
+        foreach (var other in frame.Each<PlayerLink>())
+        {
+            if (frame.Ref<PlayerLink>(other).UserID == id && frame.Ref<PlayerLink>(other).Player != player) return own;
+        }
+
+        return id;
+    }
+
+    /// No guns of turrets and bosses, no level that can't be reached, no stack that can't be made.
+    public static InventoryItem Admit(Frame frame, InventoryItem item)
+    {
+        if (item.Config.Find(frame) is not { } config || (config is WeaponConfig && !config.IsDroppable && !config.isFree)) return default;
+        item.StackSize = (ushort)Math.Clamp((int)item.StackSize, 1, Math.Max(1, (int)config.MaxStackSize));
+        if (frame.GameplaySettings is not { HighestItemLevel: var highest }) return item;
+        if (item.Data.Kind == ItemData.WEAPON) item.Data.Weapon.Level = Math.Min(item.Data.Weapon.Level, highest);
+        else if (item.Data.Kind == ItemData.ARMOR) item.Data.Armor.Level = Math.Min(item.Data.Armor.Level, highest);
+        return item;
+    }
+
+    public static UpgradeStats Admit(Frame frame, in UpgradeStats skills) =>
+        frame.GameplaySettings is { } settings ? skills.AtMost(settings.MostSkills) : skills;
+}
+
+public partial struct UpgradeStats
+{
+    /// Each skill within its limit, to both sides. A limit of 0 is none.
+    public readonly UpgradeStats AtMost(in UpgradeStats most)
+    {
+        var skills = this;
+        Limit(ref skills.GearSlotUnlock, most.GearSlotUnlock);
+        Limit(ref skills.GoldPerEnemyModifier, most.GoldPerEnemyModifier);
+        Limit(ref skills.PackpackSlotModifier, most.PackpackSlotModifier);
+        Limit(ref skills.PocketSlotUnlock, most.PocketSlotUnlock);
+        Limit(ref skills.QuickItemSlotUnlock, most.QuickItemSlotUnlock);
+        Limit(ref skills.BulletSpreadModifier, most.BulletSpreadModifier);
+        Limit(ref skills.CrawlSpeedModifier, most.CrawlSpeedModifier);
+        Limit(ref skills.DashCooldownModifier, most.DashCooldownModifier);
+        Limit(ref skills.DiscoverItemsModifier, most.DiscoverItemsModifier);
+        Limit(ref skills.DodgeChanceModifier, most.DodgeChanceModifier);
+        Limit(ref skills.GoldStackModifier, most.GoldStackModifier);
+        Limit(ref skills.HealthModifier, most.HealthModifier);
+        Limit(ref skills.HpGainWhenReviveModifier, most.HpGainWhenReviveModifier);
+        Limit(ref skills.ReloadSpeedModifier, most.ReloadSpeedModifier);
+        Limit(ref skills.ReviveCooldownModifier, most.ReviveCooldownModifier);
+        Limit(ref skills.SpeedHealingModifier, most.SpeedHealingModifier);
+        Limit(ref skills.SpeedModifier, most.SpeedModifier);
+        Limit(ref skills.TrinketConversionModifier, most.TrinketConversionModifier);
+        Limit(ref skills.WeaponDamageModifier, most.WeaponDamageModifier);
+        Limit(ref skills.WeaponMovementPenalityModifier, most.WeaponMovementPenalityModifier);
+        return skills;
+    }
+
+    private static void Limit(ref ushort skill, ushort most)
+    {
+        if (most != 0) skill = Math.Min(skill, most);
+    }
+
+    private static void Limit(ref Fixed skill, Fixed most)
+    {
+        if (most != 0) skill = Fixed.Clamp(skill, -most, most);
+    }
+}
