@@ -5,11 +5,11 @@ using Draskel.Simulation;
 namespace Draskel.Trials.Wire;
 
 /// Commands and start data with something in every field, whatever fields they have.
-public sealed class Samples(int seed)
+public class Samples(int seed)
 {
     private static readonly ItemType[] ItemTypes = Enum.GetValues<ItemType>();
 
-    private readonly Random _random = new(seed);
+    protected readonly Random _random = new(seed);
 
     public Command Command(int number) => (Command)Fill(GameSchema.Commands.Create(number)!);
 
@@ -24,7 +24,7 @@ public sealed class Samples(int seed)
         return target;
     }
 
-    private object Make(Type type)
+    protected virtual object Make(Type type)
     {
         if (type == typeof(InventoryItem)) return Item();
         if (type == typeof(string)) return "Zoë " + _random.Next();

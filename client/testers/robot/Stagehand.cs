@@ -67,7 +67,15 @@ public sealed class Stagehand
         Q.FV.Signals.OnDamage(new DamageInfo { Target = victim, Source = by ?? Q.Me, Value = damage });
 
     public void Kill(EntityHandle victim, EntityHandle? by = null) => Hurt(victim, Q.FV.Ref<Health>(victim).CurrentValue, by);
-    public void Use(EntityHandle thing) => MultiplayerManager.Send(new InteractCommand { Interactable = thing });
+
+    /// The raid wants the player to stand at what he uses, in its next tick.
+    public void Use(EntityHandle thing)
+    {
+        const int arm = 2;
+        var (here, there) = (Q.FV.Ref<Transform3D>(Q.Me).Position, Q.FV.Ref<Transform3D>(thing).Position);
+        if (FixedVector3.Distance(here, there) > arm) Q.FV.Place(Q.Me, there - FixedVector3.Forward * arm, FixedQuaternion.Identity);
+        MultiplayerManager.Send(new InteractCommand { Interactable = thing });
+    }
 
     /// Calls the helicopter, or boards it.
     public void UseExit(EntityHandle exit) => MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });

@@ -129,8 +129,12 @@ static class WorldViews
         }
         yield return Wait.Seconds(.2f);
         yield return Show("opening");
+        foreach (var drop in drops)
+        {
+            stage.Use(drop);
+            yield return Wait.Seconds(.04f);
+        }
         stage.Walk(-3.3f, .3f);
-        foreach (var drop in drops) stage.Use(drop);
         yield return Wait.Seconds(.9f);
         yield return Show("drop bursts");
         stage.Walk(0, 0);
@@ -142,6 +146,8 @@ static class WorldViews
         yield return Show("opened");
         foreach (var box in shared)
         {
+            stage.Use(box);
+            yield return Wait.Seconds(.1f);
             stage.Take(box);
             yield return Wait.Seconds(.4f);
         }
@@ -163,6 +169,7 @@ static class WorldViews
         yield return Wait.Seconds(.35f);
         yield return Show("barrel bursts");
         stage.Use(turret);
+        yield return Wait.Seconds(.04f);
         stage.Walk(2.2f, 0);
         yield return Wait.Seconds(.33f);
         yield return Show("mine beeps");

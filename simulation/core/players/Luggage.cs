@@ -3,11 +3,14 @@ namespace Draskel.Simulation;
 /// What a player's client says that he is and has. It may say anything, so nothing comes in that the game doesn't have.
 internal static class Luggage
 {
-    /// A body that a person can steer: no bot, no boss.
-    public static bool IsPlayable(Frame frame, AssetRefEntityPrototype body) =>
-        frame.FindAsset<EntityPrototype>(body.Id)?.Components is { } parts
-        && parts.Any(part => part is PlayerCharacter_Prototype) && parts.Any(part => part is CustomCharacterController3D_Prototype)
-        && !parts.Any(part => part is HFSMAgent_Prototype);
+    /// A body that a person can steer: no bot, no boss. Who plays alone may be what he likes.
+    public static bool IsPlayable(Frame frame, AssetRefEntityPrototype body)
+    {
+        if (frame.IsForOne) return true;
+        return frame.FindAsset<EntityPrototype>(body.Id)?.Components is { } parts
+            && parts.Any(part => part is PlayerCharacter_Prototype) && parts.Any(part => part is CustomCharacterController3D_Prototype)
+            && !parts.Any(part => part is HFSMAgent_Prototype);
+    }
 
     /// The id, unless somebody else goes by it already.
     public static QString128 IdOf(Frame frame, PlayerHandle player, RuntimePlayer data)

@@ -15,6 +15,9 @@ public abstract class InteractableConfig : Asset
     public Fixed InteractionAnticipationDuration { get; init; }
     public Fixed InteractionDuration { get; init; }
 
+    /// Whether there is anything to do for this character now.
+    public virtual bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) => true;
+
     public virtual void InteractionAnticipation(Frame frame, EntityHandle actor, EntityHandle entity) { }
 
     public abstract void Interact(Frame frame, EntityHandle actor, EntityHandle entity);

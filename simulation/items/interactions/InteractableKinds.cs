@@ -41,6 +41,8 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
 [AssetFolder("interactables/characters")]
 public sealed class PlayerInteractableConfig : InteractableConfig
 {
+    public override bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) => frame.IsDown(entity);
+
     public override void Interact(Frame frame, EntityHandle actor, EntityHandle entity)
     {
         if (!frame.TryGet(actor, out PlayerLink link) || !frame.Has<LastStand>(entity) || !frame.Has<Health>(entity)) return;

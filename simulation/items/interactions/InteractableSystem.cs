@@ -57,7 +57,7 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
     private static void Use(Frame frame, EntityHandle actor, EntityHandle entity)
     {
         ref var interactable = ref frame.Ref<Interactable>(entity);
-        if (interactable.Config.Find(frame) is not { } config) return;
+        if (interactable.Config.Find(frame) is not { } config || !config.IsOfUse(frame, actor, entity)) return;
 
         if (!config.CanBeUsedByMultipleActorsAtOnce && IsInUse(frame, entity, interactable))
         {

@@ -10,7 +10,7 @@ public static class Reach
     private static readonly Fixed Leeway = 1;
 
     public static bool CanUse(this Frame frame, EntityHandle character, EntityHandle thing) =>
-        frame.CanAct(character) && IsWithin(frame, character, thing, Arm);
+        character != thing && frame.CanAct(character) && IsWithin(frame, character, thing, Arm);
 
     /// Has the open box before him. Who went away without closing it doesn't.
     public static bool IsLookingInto(this Frame frame, EntityHandle character, EntityHandle box) =>

@@ -45,6 +45,31 @@ public sealed class LastStandTests
         Assert.True(fight.Frame.Ref<Health>(ann).IsDead);
     }
 
+    /// Only who stands could help: when the second of a team falls, both die.
+    [Theory]
+    [InlineData("lies there with a little health", true)]
+    [InlineData("is aboard", true)]
+    [InlineData("is getting up", false)]
+    public void The_last_of_a_team_doesnt_wait_for_help_that_cant_come(string mate, bool dies)
+    {
+        using var fight = new Fight();
+        var (ann, bob) = (fight.Step(100).Fighter(1), fight.Fighter(1, x: 1));
+        if (mate == "is aboard")
+        {
+            fight.Frame.Ref<PlayerCharacter>(ann).Extracted = true;
+        }
+        else
+        {
+            fight.Hit(fight.Foe(), ann, 200);
+            fight.Frame.Signals.OnHeal(new HealingInfo { Target = ann, Value = 5 });
+            if (mate == "is getting up") (fight.Frame.Ref<LastStand>(ann).IsGettingUp, fight.Frame.Ref<Health>(ann).CurrentValue) = (true, 20);
+        }
+
+        fight.Hit(fight.Foe(), bob, 200);
+        Assert.Equal(dies, fight.Frame.IsDead(bob));
+        if (mate != "is aboard") Assert.Equal((dies, dies ? 0 : 20), (fight.Step(2).Frame.IsDead(ann), fight.HealthOf(ann)));
+    }
+
     [Theory]
     [InlineData(10, false, true)]    // without health nobody stands: down again
     [InlineData(100, true, false)]   // and no corpse gets up

@@ -28,6 +28,30 @@ public sealed class TargetingTests
         Assert.Equal(isHostile ? dog : who == "ann's mate" ? default : ann, found);
     }
 
+    [Theory]
+    [InlineData("turret")]
+    [InlineData("drone")]
+    [InlineData("dog")]
+    public void What_serves_the_own_team_is_spared(string what)
+    {
+        using var fight = new Fight();
+        var (bob, foe, own) = (fight.Fighter(1), fight.Foe(z: 8), fight.Foe(z: 4));
+        fight.Frame.Ref<PhysicsCollider3D>(own).Layer = Layers.Deployables;
+        if (what == "turret") fight.Frame.Set(own, new AutomaticTurret { TeamID = 1 });
+        else if (what == "drone") fight.Frame.Set(own, new Drone { TeamID = 1 });
+        else fight.Frame.Set(own, new Dog { TeamID = 1 });
+
+        Assert.Equal(foe, Find());
+        if (what == "turret") fight.Frame.Ref<AutomaticTurret>(own).TeamID = 2; // somebody has hacked it
+        else if (what == "drone") fight.Frame.Ref<Drone>(own).TeamID = 2;
+        else fight.Frame.Ref<Dog>(own).TeamID = 2;
+        Assert.Equal(own, Find());
+
+        EntityHandle Find() => fight.Step().Frame.Ref<TargetProvider>(bob).GetTarget(
+            fight.Frame, bob, FixedVector3.Up, FixedVector3.Forward, 10, 22, Layers.PlayerHits, Layers.Sight,
+            ignoreLineOfSight: false, onlyConsiderHostileTargets: false);
+    }
+
     [Fact]
     public void Every_change_of_how_somebody_is_hidden_is_told()
     {

@@ -81,6 +81,46 @@ public sealed class ExtractionTests
         Assert.Equal(raid.Character("bob"), Assert.Single(raid.Raised<EventPlayerCommittedExtraction>()).PlayerEntity);
     }
 
+    /// Bob stays behind, so the helicopter waits and ann could be helped up.
+    [Theory]
+    [InlineData("burns")]
+    [InlineData("is poisoned")]
+    [InlineData("is shot at")]
+    public void Who_is_aboard_is_safe(string what)
+    {
+        using var raid = Arena.WithDesignersData(config => config.PlayerCount = 2);
+        raid.Join("ann", player => player.backpack.Add(Arena.Item("ring"))).Join("bob").Play(slots: 2).Step(180);
+        var (frame, ann, zone) = (raid.Frame, raid.Character("ann"), Zone(raid));
+        Enter(raid, "ann");
+        frame.Ref<Extraction>(zone).SetState(frame, zone, ExtractionState.READY);
+        frame.Ref<Health>(ann).CurrentValue = 3;
+
+        var element = what switch { "burns" => Element.FIRE, "is poisoned" => Element.POISON, _ => Element.NEUTRAL };
+        frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
+        {
+            Target = ann, Element = element, ValuePerSecond = 5, Duration = 3, StartFrame = frame.Number,
+        });
+        raid.Send(0, new TriggerExtractionCommand { ExtractionEntity = zone }).Step();
+        if (what == "is shot at") raid.Strike(ann, raid.Character("bob")).Strike(ann);
+        raid.Step(31 * 60);
+        Assert.Equal((true, false, 3), (frame.IsAboard(ann), frame.IsDead(ann), frame.Ref<Health>(ann).CurrentValue));
+        Assert.Single(raid.ItemsOf(ann));
+    }
+
+    [Fact]
+    public void Only_who_stands_in_the_zone_calls_and_boards()
+    {
+        using var raid = Arena.WithDesignersData(config => config.PlayerCount = 2);
+        raid.Join("ann").Join("bob").Play(slots: 2);
+        var (zone, command) = (Zone(raid), new TriggerExtractionCommand { ExtractionEntity = Zone(raid) });
+        Assert.Equal(ExtractionState.WAITING, raid.Send(0, command).Step().Frame.Ref<Extraction>(zone).State);
+
+        Enter(raid, "ann", "bob");
+        raid.Frame.Ref<Extraction>(zone).SetState(raid.Frame, zone, ExtractionState.READY);
+        raid.Strike(raid.Character("ann")).Send(0, command).Send(1, command).Step();
+        Assert.Equal(raid.Character("bob"), Assert.Single(raid.Raised<EventPlayerCommittedExtraction>()).PlayerEntity);
+    }
+
     private static void Enter(Arena raid, params string[] names)
     {
         foreach (var name in names) raid.Place(raid.Character(name), -20, 10);

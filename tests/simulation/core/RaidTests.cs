@@ -186,6 +186,12 @@ public sealed class RaidTests
         raid.Join("cleo", player => player.Teammates.Add("dax")).Step();
         Assert.True(Distance(raid, "ann", "cleo") > 30);
         Assert.Equal(2, raid.Frame.Count<Extraction>());
+
+        // Cleo's helicopter has gone with her: her mate needs another one.
+        var exit = raid.All<Extraction>()[1];
+        raid.Frame.Ref<Extraction>(exit).SetState(raid.Frame, exit, ExtractionState.CLOSED);
+        raid.Join("dax", player => player.Teammates.Add("cleo")).Step();
+        Assert.Equal((raid.TeamOf(raid.Character("cleo")), 3), (raid.TeamOf(raid.Character("dax")), raid.Frame.Count<Extraction>()));
     }
 
     [Fact]

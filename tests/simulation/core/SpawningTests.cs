@@ -48,6 +48,71 @@ public sealed class SpawningTests
         Assert.All(links, link => Assert.Contains(link.Username.ToString(), (string[])["Ada", "Ben"]));
     }
 
+    /// Nobody knows how many friends will come into a room, so bots take no seat before the time is up.
+    [Theory]
+    [InlineData(120, 0)]
+    [InlineData(14 * 60, 0)]
+    public void A_room_for_friends_waits_for_them(int ticks, int bobsTeam)
+    {
+        using var raid = new Arena(config => (config.PlayerCount, config.MaxBots, config.SoloMode) = (-1, 9, false));
+        raid.Step(60).Join("ann").Step(ticks).Join("bob", player => player.Teammates.Add("ann")).Step();
+        Assert.Equal((0, bobsTeam, 2), (raid.TeamOf(raid.Character("ann")), raid.TeamOf(raid.Character("bob")), raid.All<PlayerLink>().Length));
+
+        raid.TicksUntil<EventRequestGenerationCommandRequired>();
+        Assert.Equal(8, raid.Step().All<PlayerLink>().Length);
+        raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 60 }).Step();
+        foreach (var command in new Command[] { new ReadyToStartCommand(), new ReadyToStartVerificationCommand() })
+            raid.Send(0, command).Send(1, command).Step(2);
+        Assert.True(raid.Global.Playing);
+    }
+
+    /// Ann's line is lost, or she leaves and comes again.
+    [Theory]
+    [InlineData("lost the line", true, 40)]
+    [InlineData("lost the line and died", true, 0)]
+    [InlineData("left", false, 0)]
+    [InlineData("left before the raid was made", true, 100)]
+    public void Nobody_lives_twice(string what, bool hasCharacter, int health)
+    {
+        using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (2, 1));
+        raid.Join("ann", player => player.weapon = Arena.Item("sniper")).Join("bob").Step();
+        if (what == "left before the raid was made") raid.Leave(0).Step(2).Join(0, "ann").Step();
+        else raid.Play(slots: 2);
+
+        var before = raid.Character("ann");
+        if (what == "lost the line") raid.Frame.Ref<Health>(before).CurrentValue = 40;
+        if (what == "lost the line and died") raid.Strike(before);
+        if (what == "left") raid.Leave(0).Step(2);
+        raid.Join(0, "ann", player => player.weapon = Arena.Item("smg")).Step();
+        Assert.Equal(hasCharacter, !raid.Character("ann").IsNone);
+        Assert.Equal(hasCharacter ? 2 : 1, raid.All<PlayerLink>().Length);
+        if (hasCharacter) Assert.Equal((before, health), (raid.Character("ann"), raid.Frame.Ref<Health>(before).CurrentValue));
+    }
+
+    [Fact]
+    public void No_client_makes_its_player_stronger_than_the_game_allows()
+    {
+        using var raid = Arena.WithDesignersData(config => config.PlayerCount = 3);
+        raid.Join("ann", player => player.Teammates.Add("bob")).Join("bob", player => player.Teammates.Add("ann")).Step();
+        raid.Join("bob", player =>
+        {
+            player.Teammates.Add("ann");
+            player.statsUpgrade = new() { HealthModifier = 30_000, SpeedModifier = 500, PackpackSlotModifier = 60_000 };
+            player.weapon = Arena.Item("rail_sniper", ItemType.Weapon);
+            player.weapon.Data.Weapon = new() { Level = 60_000, Config = AssetGuid.Of("rail_sniper") };
+            player.backpack.AddRange([Arena.Item("turret_gun", ItemType.Weapon), Arena.Item("ring") with { StackSize = 900 }]);
+        }).Step();
+
+        var mal = raid.All<PlayerLink>()[^1];
+        Assert.Equal(("Player_2", 1), (raid.Frame.Ref<PlayerLink>(mal).UserID.ToString(), raid.TeamOf(mal)));
+        Assert.Equal(150, raid.Frame.Ref<Health>(mal).CurrentValue);
+        Assert.Equal(5, raid.Frame.Ref<WeaponSlot>(mal).WeaponInventoryItem.Data.Weapon.Level);
+        Assert.Equal((AssetGuid.Of("ring"), 1), (Assert.Single(raid.ItemsOf(mal)).Config.Id, raid.ItemsOf(mal)[0].StackSize));
+
+        raid.Join("dax", player => player.CharacterPrototype = AssetGuid.Of("boss_juggernaut")).Step();
+        Assert.True(raid.Character("dax").IsNone);
+    }
+
     [Fact]
     public void Bots_are_dressed_at_the_start_as_their_kind_allows()
     {

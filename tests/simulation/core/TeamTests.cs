@@ -8,6 +8,7 @@ public sealed class TeamTests
     [InlineData(2, "ann bob+ann cleo", "0 0 1")]          // the squad's second seat is reserved
     [InlineData(2, "ann cleo bob+ann", "0 0 1")]          // but not for a player who announced nobody
     [InlineData(2, "ann+bob cleo bob+ann", "0 1 0")]
+    [InlineData(2, "ann+bob mal+ann bob+ann", "0 1 0")]   // nor for one whom she doesn't know
     [InlineData(1, "ann bob+ann cleo", "0 1 2")]
     public void Squads_stay_together(int size, string players, string teams)
     {
@@ -65,6 +66,8 @@ public sealed class TeamTests
     [InlineData("a mine that bob stepped on", 1)]
     [InlineData("a mine near bob", 1)]
     [InlineData("bob's turret", 1)]
+    [InlineData("bob's drone", 1)]
+    [InlineData("bob's dog", 1)]
     [InlineData("a turret of no known team", 0)]
     [InlineData("a barrel that nobody shot", -1)]
     public void A_kill_counts_for_whoever_is_behind_it(string killer, int team)
@@ -80,6 +83,8 @@ public sealed class TeamTests
             "a barrel that nobody shot" => NearAnn(default(ExplosiveBarrel)),
             "bob's mine" => NearAnn(new Mine { Emitter = bob, Triggerer = raid.Character("ann") }),
             "a mine that bob stepped on" => NearAnn(new Mine { Triggerer = bob }),
+            "bob's drone" => NearAnn(new Drone { TeamID = 1 }),
+            "bob's dog" => NearAnn(new Dog { TeamID = 1 }),
             "a mine near bob" => frame.SpawnAt(AssetGuid.Of("mine"), new(5, 0, 0), 0),
             _ => NearAnn(new AutomaticTurret { TeamID = killer == "bob's turret" ? 1 : -1 }),
         };

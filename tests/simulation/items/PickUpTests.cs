@@ -193,6 +193,21 @@ public sealed class PickUpTests
     }
 
     [Fact]
+    public void Nobody_is_finished_off_in_a_cease_fire()
+    {
+        using var yard = new Yard(distance: 2);
+        yard.JoinMateOf(yard.Bob);
+        yard.Frame.Ref<LastStand>(yard.Bob).Refill();
+        yard.Hit(yard.Ann, yard.Bob, 200);
+        yard.Frame.Global.Friendly = true;
+        yard.Send(new InteractCommand { Interactable = yard.Bob });
+        Assert.Empty(yard.Raised<EventExecutionStarted>());
+        yard.Frame.Global.Friendly = false;
+        yard.Send(new InteractCommand { Interactable = yard.Bob });
+        Assert.Single(yard.Raised<EventExecutionStarted>());
+    }
+
+    [Fact]
     public void Who_comes_second_to_an_execution_leaves_it_to_the_first()
     {
         using var yard = new Yard(distance: 2);

@@ -52,6 +52,88 @@ public sealed class WearTests
         Assert.True(yard.Frame.Ref<Stun>(yard.Bob).IsActive);
     }
 
+    /// Ann wears an exoskeleton of 60 points and wants it off.
+    [Theory]
+    [InlineData("exchanged", 40, "exo", 40)]        // for a vest of 20
+    [InlineData("exchanged", 41, "vest", 1)]
+    [InlineData("packed", 60, "exo", 60)]
+    [InlineData("packed", 61, "", 1)]
+    [InlineData("dropped", 60, "exo", 60)]
+    [InlineData("taken home", 60, "exo", 60)]
+    [InlineData("exchanged on the way", 40, "exo", 40)]
+    [InlineData("exchanged on the way", 41, "vest", 1)]
+    public void Nobody_takes_off_the_armour_that_he_lives_by(string how, int health, string worn, int left)
+    {
+        using var yard = new Yard();
+        yard.Wear<ArmorSlot>(yard.Ann, "exo");
+        var vest = yard.Put(yard.Ann, "vest");
+        yard.Health(yard.Ann).CurrentValue = health;
+        if (how == "exchanged on the way")
+        {
+            yard.Drop(yard.Ann, "vest").Wait(1);
+            yard.Frame.Ref<Pickable>(yard.Pickables()[0]).TargetCharacter = yard.Ann;
+        }
+
+        yard.Send(how switch
+        {
+            "exchanged" => new EquipInventoryItemCommand
+            {
+                Owner = yard.Ann, SourceInventory = yard.Ann, InstanceID = vest.InstanceID, SlotType = EquipmentSlotType.Armor,
+            },
+            "packed" => new UnequipInventoryItemCommand
+            {
+                Owner = yard.Ann, TargetInventory = yard.Ann, X = 2, SlotType = EquipmentSlotType.Armor,
+            },
+            "dropped" => new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Armor },
+            "taken home" => new RemoveEquippedItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Armor },
+            _ => new TryPickUpAndEquipCommand { playerEntity = yard.Ann, pickableEntity = yard.Pickables()[0] },
+        });
+        Assert.Equal((worn, left), (yard.NameOf(yard.Worn<ArmorSlot>(yard.Ann)), yard.HealthOf(yard.Ann)));
+
+        var reasons = yard.Raised<EventCantInteract>().Select(told => told.reason)
+            .Concat(yard.Raised<EventPickablePickUpAttemptFailed>().Select(told => told.reason));
+        Assert.Equal(worn == "exo" ? ["Too hurt to take armor off"] : [], reasons);
+    }
+
+    [Fact]
+    public void Who_lies_on_the_ground_gains_nothing_from_armour_and_medicine()
+    {
+        using var yard = new Yard();
+        yard.JoinMateOf(yard.Ann);
+        yard.Frame.Ref<LastStand>(yard.Ann).Refill();
+        yard.Wear<ArmorSlot>(yard.Ann, "regen_suit");
+        yard.Hit(yard.Bob, yard.Ann, 1000);
+        yard.Wait(3);
+        yard.Wear<ArmorSlot>(yard.Ann, "plate");
+        yard.Frame.Signals.OnHeal(new HealingInfo { Target = yard.Ann, Value = 50 });
+        Assert.Equal((true, 0), ((bool)yard.Frame.Ref<LastStand>(yard.Ann).IsActive, yard.HealthOf(yard.Ann)));
+    }
+
+    [Fact]
+    public void A_suit_rests_while_the_raid_is_paused()
+    {
+        using var yard = new Yard();
+        yard.Wear<ArmorSlot>(yard.Ann, "regen_suit");
+        yard.Health(yard.Ann).CurrentValue = 40;
+        yard.Wait(2).Frame.DeltaTime = 0;
+        var before = yard.HealthOf(yard.Ann);
+        Assert.Equal(before, yard.Wait(60).HealthOf(yard.Ann));
+    }
+
+    /// At level 1 a plate of 50 points has 55.
+    [Theory]
+    [InlineData(true, 155)]
+    [InlineData(false, 100)]
+    public void Better_armour_adds_what_is_new_if_it_is_worn(bool isWorn, int health)
+    {
+        using var yard = new Yard().AtHome();
+        var plate = yard.Item("plate");
+        if (isWorn) yard.Frame.Ref<ArmorSlot>(yard.Ann).TryEquip(yard.Frame, plate, EntityHandle.None);
+        else yard.Frame.Ref<Inventory>(yard.Ann).AddWhole(yard.Frame, ref plate);
+        yard.Send(new UpgradeInventoryItemCommand { Owner = yard.Ann, InstanceID = plate.InstanceID });
+        Assert.Equal(health, yard.HealthOf(yard.Ann));
+    }
+
     [Theory]
     [InlineData("", 100)]
     [InlineData("runner", 108)]

@@ -53,8 +53,7 @@ public sealed class RaidForSeveral : ITrialRaid
             game.Context.Events.Published = Answer;
             game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer
             {
-                // Some walk by hand, some think for themselves.
-                CharacterPrototype = AssetGuid.Of(_random.Next(2) == 0 ? "player" : "bot_medium"),
+                CharacterPrototype = AssetGuid.Of("player"),
                 UserID = $"user_{seed}", Username = $"Player {seed}",
                 weapon = new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1, InstanceID = -1 },
                 statsUpgrade = new UpgradeStats

@@ -45,6 +45,7 @@ public sealed class DeviceViewTests : StagedTest
         var station = Put("station", 0, 1.3f);
         Assert.Equal("Use Healing Station", Offer);
         Stage.Use(station);
+        Seconds(.1f);
         foreach (var z in (float[])[-4, 0])
         {
             Stage.Walk(0, z);

@@ -1,0 +1,64 @@
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Cheating;
+
+/// Lets a player send whatever a client can send, and steps each tick twice: with his order and without it. He is alone, far away and
+/// poor, so the two frames must be equal, but for his own looks and for his word that he is ready.
+public sealed class CheatTrial(AssetDatabase content, int seed)
+{
+    private static readonly string[] OwnLooks = ["Gender", "HideHelmet", "SkinToneIndex", "HairColorIndex", "HairStyleIndex"];
+    private static readonly int[] Commands = [.. GameSchema.Commands.Numbers.Order()];
+
+    private readonly Random _random = new(seed);
+
+    public int Sent { get; private set; }
+
+    /// Of orders that changed something, by phase, order and what they changed. The first one of each kind.
+    public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
+    public int Harmful { get; private set; }
+
+    /// So many orders, in as many raids as they take.
+    public void Run(int orders)
+    {
+        for (var raid = 0; Sent < orders; raid++)
+        {
+            using var cheated = new CheatedRaid(content, unchecked(seed + raid));
+            Play(cheated, orders);
+        }
+    }
+
+    private void Play(CheatedRaid raid, int orders)
+    {
+        var (malice, frame) = (new Malice(raid.Frame, _random.Next()), raid.Frame);
+        while (Sent < orders && raid.Prepare())
+        {
+            byte[] before = [.. frame.Bytes];
+            var isThere = !raid.Character(CheatedRaid.Mal).IsNone;
+            raid.Step();
+            if (!isThere) continue;
+
+            byte[] honest = [.. frame.Bytes];
+            frame.CopyFrom(before);
+            var command = _random.Next(8) == 0 ? null : malice.Command(Commands[_random.Next(Commands.Length)]);
+            raid.Step(command, command == null ? malice.Player() : null);
+            Sent++;
+            Judge(raid, honest, command?.GetType().Name ?? "player's data");
+            frame.CopyFrom(honest);
+        }
+    }
+
+    private void Judge(CheatedRaid raid, byte[] honest, string order)
+    {
+        if (raid.Frame.Bytes.SequenceEqual(honest)) return;
+        var mal = raid.Character(CheatedRaid.Mal);
+        string[] changes = [.. FrameText.Differences(raid.Frame, honest).Where(line => !IsHisOwn(line, mal))];
+        if (changes.Length == 0) return;
+        Harmful++;
+        Harm.TryAdd($"{raid.Phase}: {order}", string.Join("\n    ", changes.Take(5)));
+    }
+
+    private static bool IsHisOwn(string line, EntityHandle mal) =>
+        (line.Contains($"PlayerCharacter #{mal.Index} ", StringComparison.Ordinal) && OwnLooks.Any(line.Contains))
+        || line.Contains("Globals   PlayersReady", StringComparison.Ordinal);
+}

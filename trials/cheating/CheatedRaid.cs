@@ -1,0 +1,167 @@
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Cheating;
+
+/// A raid from its first player to the end of its time, with things worth stealing and people worth hurting. Mal takes part: he doesn't
+/// lead, has nothing, and stands far from everything. Ann and bob are a squad, and ann leads.
+public sealed class CheatedRaid : IDisposable
+{
+    public const int Mal = 2;
+
+    private const int Players = 3;
+    private static readonly FixedVector3 FarCorner = new(80, 0, 80);
+    private static readonly MapAsset Ground = MakeGround();
+
+    private readonly TestFrame _test;
+    private readonly IEnumerator<string> _course;
+    private readonly Command?[] _commands = new Command?[Players + 1];
+    private readonly PlayerData?[] _data = new PlayerData?[Players + 1];
+
+    public CheatedRaid(AssetDatabase content, int seed)
+    {
+        var assets = new AssetDatabase(content);
+        assets.Add(Ground);
+        foreach (var mesh in Ground.NavMeshes) assets.Add(mesh);
+        _test = new TestFrame(new DraskelGame(), new RuntimeConfig
+        {
+            Seed = seed, Map = Ground.Id, GameplaySettings = AssetGuid.Of("gameplay"), TeamSize = 2, PlayerCount = -1, MaxBots = 5,
+            SecondsBeforeAutoGeneration = 3, SecondsBeforeAutoStart = 5, GameModeCode = GameMode.Raid, ScoreModeCode = ScoreMode.Kill,
+            KillStreakConfigs = [new() { Score = 1, Action = AssetGuid.Of("streak_perk") }],
+        }, assets, slots: Players + 1);
+        _course = Course().GetEnumerator();
+    }
+
+    public Frame Frame => _test.Frame;
+
+    /// What is going on.
+    public string Phase => _course.Current;
+
+    public EntityHandle Character(int slot)
+    {
+        foreach (var entity in Frame.Each<PlayerLink>())
+        {
+            if (Frame.Ref<PlayerLink>(entity).Player.Slot == slot) return entity;
+        }
+
+        return EntityHandle.None;
+    }
+
+    /// What the others do in the next tick. False after the last one.
+    public bool Prepare()
+    {
+        if (!_course.MoveNext()) return false;
+        _test.Next.Commands.CopyTo(_commands, 0);
+        _test.Next.Players.CopyTo(_data, 0);
+        return true;
+    }
+
+    /// Runs the tick that was prepared, with something from mal in place of what he would honestly send.
+    public void Step(Command? command = null, PlayerData? data = null)
+    {
+        _commands.CopyTo(_test.Next.Commands, 0);
+        _data.CopyTo(_test.Next.Players, 0);
+        if (command != null) _test.With(Mal, command);
+        if (data != null) _test.With(Mal, data);
+        _test.Step();
+    }
+
+    public void Dispose() => _test.Dispose();
+
+    /// The names of the phases, one for each tick.
+    private IEnumerable<string> Course()
+    {
+        for (var slot = 0; slot < Players; slot++) Join(slot);
+        while (!Frame.Global.AskedForGenerationCommand) yield return "waiting for friends";
+
+        foreach (var command in Content())
+        {
+            _test.With(0, command);
+            yield return "the leader makes the raid";
+        }
+
+        for (var tick = 0; tick < 60; tick++) yield return "everybody loads the map";
+        foreach (var command in (Command[])[new ReadyToStartCommand(), new ReadyToStartVerificationCommand()])
+        {
+            for (var slot = 0; slot < Players; slot++) _test.With(slot, command);
+            yield return "everybody is ready";
+            yield return "everybody is ready";
+        }
+
+        Frame.Place(Character(Mal), FarCorner, FixedQuaternion.Identity);
+        SetScene();
+        for (var tick = 0; tick < 300; tick++) yield return "the raid";
+
+        Frame.Signals.OnDamage(new DamageInfo { Target = Character(Mal), Value = 1000, IsDirectDamage = true });
+        for (var tick = 0; tick < 120; tick++) yield return "mal is dead";
+
+        Frame.Global.RaidTimer = 1;
+        for (var tick = 0; tick < 420; tick++) yield return "time is up";
+    }
+
+    private void Join(int slot) => _test.With(slot, new RuntimePlayer
+    {
+        UserID = $"{slot}", Username = $"{slot}", CharacterPrototype = AssetGuid.Of("player"),
+        Teammates = slot == Mal ? [] : [$"{1 - slot}"],
+        weapon = slot == Mal ? default : new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1 },
+        backpack = slot == Mal ? [] : [new InventoryItem { Config = AssetGuid.Of("crown"), StackSize = 1 }],
+        statsUpgrade = new UpgradeStats { DashAvailable = true, ArmorSlotUnlock = true, QuickItemSlotUnlock = 2, PocketSlotUnlock = 3 },
+    });
+
+    private static IEnumerable<Command> Content()
+    {
+        yield return new SpawnMapCommand
+        {
+            Map = Ground.Id, SpawnPoints = [new(-20, 0, 0), new(0, 0, -20), new(0, 0, 20), new(20, 0, 0)],
+            ExitPoints = [new(-20, 0, 10), new(20, 0, 10)], PotGoldRange = new(5, 6),
+        };
+        yield return new SpawnLootCommand
+        {
+            LootSpawnInfo =
+            [
+                new() { Position = new(-18, 0, 2), Items = [new() { Config = AssetGuid.Of("sniper"), StackSize = 1 }] },
+                new() { Position = new(4, 0, 4), IsSolo = true, Items = [new() { Config = AssetGuid.Of("ring"), StackSize = 1 }] },
+            ],
+        };
+        yield return new SpawnInteractableCommand
+        {
+            InteractableData =
+            [
+                new() { Data = AssetGuid.Of("station"), Positions = [new(-16, 0, 0)] },
+                new() { Data = AssetGuid.Of("map_turret"), Positions = [new(8, 0, 8)] },
+            ],
+        };
+        yield return new SpawnPotGroupsCommand { Positions = [new(5, 0, -5)], Amounts = [3] };
+        yield return new ReadyRaidCommand { RaidDuration = 600 };
+    }
+
+    /// Ann looks into a box, bob lies on the ground, their helicopter is there, and a boss carries something.
+    private void SetScene()
+    {
+        var (ann, bob) = (Character(0), Character(1));
+        foreach (var box in Frame.Each<Container, Interactable>())
+        {
+            Frame.Ref<Interactable>(box).User = ann;
+            break;
+        }
+
+        foreach (var exit in Frame.Each<Extraction>()) Frame.Ref<Extraction>(exit).SetState(Frame, exit, ExtractionState.READY);
+        var boss = Frame.SpawnAt(AssetGuid.Of("boss_brute"), new(15, 0, -15), 0);
+        var crown = new InventoryItem { Config = AssetGuid.Of("crown"), StackSize = 1, InstanceID = Frame.NextItemId() };
+        Frame.Ref<Inventory>(boss).AddWhole(Frame, ref crown);
+        InventorySystem.Drop(Frame, ann, new() { Config = AssetGuid.Of("vest"), StackSize = 1, InstanceID = Frame.NextItemId() });
+        Frame.Signals.OnDamage(new DamageInfo { Target = bob, Value = 1000, IsDirectDamage = true });
+    }
+
+    private static MapAsset MakeGround()
+    {
+        var baker = new NavMeshBaker();
+        baker.AddGround(Outline.Box(default, new FixedVector2(100, 100), 0));
+        return new MapAsset
+        {
+            Name = "cheated", NavMeshes = [baker.Bake("cheated/Navmesh")],
+            StaticColliders = [new() { Layer = Layers.Floor, Position = new(0, -1, 0), Extents = new(100, 1, 100) }],
+            Entities = [new EntityPrototype { Name = "cheated/map", Components = [new GameMap_Prototype { MapConfig = AssetGuid.Of("explore") }] }],
+        };
+    }
+}
