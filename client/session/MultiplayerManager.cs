@@ -128,7 +128,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     {
         // The last raid's bots would come along.
         (Config.Map, Config.MapToLoad, Config.IsLobby, Config.MaxBots) = (map.Id, map, isLobby, 0);
-        (Config.Seed, Config.PlayerCount, Config.TeamSize, Config.Difficulty) = (NewSeed(), -1, 1, Difficulty.VERY_EASY);
+        (Config.Seed, Config.PlayerCount, Config.TeamSize, Config.Difficulty) = (NewSeed(), isLobby ? -1 : 1, 1, Difficulty.VERY_EASY);
         SessionRunner.StartLocal(Arguments(name));
         OnLobbyStarted.Raise();
     }

@@ -61,5 +61,5 @@ public sealed partial class DebugOptions
         PlayerDataManager.Instance!.Stash.AddInventoryItems(items);
     }
 
-    public void Revive() => Send(new CommandRevive { entityRef = Q.Me });
+    [Alone] public void Revive() => Send(new CommandRevive { entityRef = Q.Me });
 }

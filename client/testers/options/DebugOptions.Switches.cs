@@ -41,8 +41,8 @@ public sealed partial class DebugOptions
     [Category(DebugCategory)] public AnnoucementFeedUI.TypeFeedInfo FeedType { get => feedType; set => feedType = value; }
 
     [Category(DebugCategory)] public void ToggleProfiler() => Profiler.Toggle();
-    [Category(DebugCategory)] public void SpawnRandomPattern() => AtPlayer(place => RaidManager.Instance!.SpawnRandomPattern(place));
-    [Category(DebugCategory)] public void SpawnDrop() => AtPlayer(place => RaidManager.Instance!.SpawnDrop(place));
+    [Category(DebugCategory), Alone] public void SpawnRandomPattern() => AtPlayer(place => RaidManager.Instance!.SpawnRandomPattern(place));
+    [Category(DebugCategory), Alone] public void SpawnDrop() => AtPlayer(place => RaidManager.Instance!.SpawnDrop(place));
     [Category(DebugCategory)] public void Disconnect() => MultiplayerManager.Instance!.OnDisconnectClick();
     [Category(DebugCategory)] public void OpenBackpack() => UIManager.Instance!.ShowPopup<InventoryScreen>();
     [Category(DebugCategory)] public void ShowDummyNotification() => UIManager.Notify(null, "Test", "Test", () => Log.Info("OnTap"));

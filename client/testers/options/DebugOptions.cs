@@ -1,4 +1,5 @@
 using System.ComponentModel;
+using System.Reflection;
 
 namespace Draskel.Client;
 
@@ -33,9 +34,19 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         public double Max => max;
     }
 
+    /// Counts only where nobody else can join. Elsewhere it is grey.
+    [AttributeUsage(AttributeTargets.Property | AttributeTargets.Method)]
+    public sealed class AloneAttribute : Attribute;
+
     public event PropertyChangedEventHandler? PropertyChanged;
 
     public static DebugOptions Current { get; } = new();
+
+    /// Cheats and called enemies are for those who play alone, and so is whatever says so.
+    public static bool IsOnOffer(MemberInfo member) =>
+        !Q.IsRunning || Q.FP.IsForOne
+        || (member.GetCustomAttribute<AloneAttribute>() == null
+            && member.GetCustomAttribute<CategoryAttribute>()?.Category is not (CheatCategory or SpawnCategory));
 
     public void OnPropertyChanged(string propertyName) => PropertyChanged?.Invoke(this, new(propertyName));
 

@@ -31,6 +31,13 @@ public sealed class RelayedRaidTests : PlayedTest
         Assert.NotSame(Q.FP, Q.FV);
         Assert.True(Q.FV.Count<Container>() > 0);
 
+        // Nobody cheats where others could join.
+        DebugPanel.Show();
+        Assert.Equal(
+            [false, true], ((string[])["Unalive", "ToggleProfiler"]).Select(name => Scenes.FindAll<Button>(inactive: true)
+                .Single(button => button.Node.Name == name).Interactable));
+        DebugPanel.Hide();
+
         relay.Dispose();
         UntilTheRelay(() => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
         Assert.Equal(["room", "raid", "gone"], story);

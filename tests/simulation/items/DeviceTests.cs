@@ -67,7 +67,7 @@ public sealed class DeviceTests
         using var yard = new Yard(distance: 8);
         var turret = yard.Place("map_turret", 20, 0);
         yard.Wait(2);
-        yard.Send(new InteractCommand { Interactable = turret }).Wait(1);
+        yard.Move(yard.Ann, 20, -2).Send(new InteractCommand { Interactable = turret }).Wait(1);
         Assert.False(yard.Frame.Ref<AutomaticTurret>(turret).IsDeployed);
 
         if (breaksOff == "breaks off") yard.Send(new StopInteractingCommand { Interactable = turret });

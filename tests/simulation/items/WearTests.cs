@@ -27,7 +27,7 @@ public sealed class WearTests
     [InlineData(false, 100)] // it only lies in the backpack
     public void Better_armour_gives_what_it_has_more_to_whoever_wears_it(bool isWorn, int health)
     {
-        using var yard = new Yard();
+        using var yard = new Yard().AtHome();
         var plate = isWorn ? default : yard.Put(yard.Ann, "plate");
         if (isWorn) yard.Wear<ArmorSlot>(yard.Ann, "plate");
         var instance = isWorn ? yard.Worn<ArmorSlot>(yard.Ann).InstanceID : plate.InstanceID;
@@ -71,7 +71,8 @@ public sealed class WearTests
         if (how == "exchanged on the way")
         {
             yard.Drop(yard.Ann, "vest").Wait(1);
-            yard.Frame.Ref<Pickable>(yard.Pickables()[0]).TargetCharacter = yard.Ann;
+            var place = yard.Frame.Ref<Transform3D>(yard.Pickables()[0]).Position;
+            yard.Move(yard.Ann, place.X, place.Z).Wait(Fixed.Ratio(1, 30));
         }
 
         yard.Send(how switch
@@ -118,20 +119,6 @@ public sealed class WearTests
         yard.Wait(2).Frame.DeltaTime = 0;
         var before = yard.HealthOf(yard.Ann);
         Assert.Equal(before, yard.Wait(60).HealthOf(yard.Ann));
-    }
-
-    /// At level 1 a plate of 50 points has 55.
-    [Theory]
-    [InlineData(true, 155)]
-    [InlineData(false, 100)]
-    public void Better_armour_adds_what_is_new_if_it_is_worn(bool isWorn, int health)
-    {
-        using var yard = new Yard().AtHome();
-        var plate = yard.Item("plate");
-        if (isWorn) yard.Frame.Ref<ArmorSlot>(yard.Ann).TryEquip(yard.Frame, plate, EntityHandle.None);
-        else yard.Frame.Ref<Inventory>(yard.Ann).AddWhole(yard.Frame, ref plate);
-        yard.Send(new UpgradeInventoryItemCommand { Owner = yard.Ann, InstanceID = plate.InstanceID });
-        Assert.Equal(health, yard.HealthOf(yard.Ann));
     }
 
     [Theory]

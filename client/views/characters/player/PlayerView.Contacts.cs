@@ -22,7 +22,7 @@ public sealed partial class PlayerView
         if (IsDead(other) || !Q.FP.TryGet(other, out LastStand theirs) || !theirs.IsActive) return;
         if (theirs.IsGettingUp || !theirs.AssistingEntity.IsNone) return;
         if (Q.FP.TryGet(other, out PlayerLink link) && link.TeamID == own.TeamID) offers.ShowAssistButton(other);
-        else offers.ShowExecuteButton(other);
+        else if (!Q.FP.Global.Friendly) offers.ShowExecuteButton(other);
 
         static bool IsDead(EntityHandle character) => Q.FP.TryGet(character, out Health health) && health.IsDead;
     }

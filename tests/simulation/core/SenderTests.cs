@@ -1,0 +1,58 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Simulation.Tests;
+
+/// Whose commands count, and until when. Ann leads; bob came second.
+public sealed class SenderTests
+{
+    private static readonly Dictionary<string, Command> Commands = new()
+    {
+        ["bark"] = new BarkCommand(), ["raid content"] = new SpawnLootCommand(), ["map"] = new InjectAssetCommand(),
+        ["last of the content"] = new ReadyRaidCommand(), ["boss"] = new SpawnBossCommand(), ["cease-fire"] = new SetFriendlyCommand(),
+        ["skills"] = new UpgradeStatsCommand(), ["pause"] = new SetPauseStatusCommand(), ["death"] = new UnaliveCommand(),
+    };
+
+    [Theory]
+    [InlineData("bark", "bob", "in a raid", true)]
+    [InlineData("raid content", "ann", "before a raid", true)]
+    [InlineData("raid content", "bob", "before a raid", false)]
+    [InlineData("raid content", "ann", "in a raid", false)]
+    [InlineData("map", "ann", "before a raid", true)]
+    [InlineData("map", "ann", "in a raid", false)]
+    [InlineData("last of the content", "ann", "in a raid", false)]
+    [InlineData("boss", "ann", "in a raid", true)]
+    [InlineData("boss", "bob", "in a raid", false)]
+    [InlineData("cease-fire", "bob", "in a raid", false)]
+    [InlineData("skills", "ann", "in a raid", false)]
+    [InlineData("skills", "bob", "at home", true)]
+    [InlineData("pause", "ann", "in a raid", false)]
+    [InlineData("death", "ann", "at home", false)]
+    [InlineData("death", "ann", "alone", true)]
+    [InlineData("raid content", "ann", "alone", true)]
+    public void A_command_counts_from_its_own_sender(string command, string sender, string where, bool counts)
+    {
+        using var raid = new Arena(config => (config.PlayerCount, config.IsLobby) = (2, where == "at home"), slots: where == "alone" ? 1 : 4);
+        raid.Join("ann");
+        if (where != "alone") raid.Join("bob");
+        if (where is "in a raid" or "alone") raid.Play(slots: where == "alone" ? 1 : 2);
+        else raid.Step();
+        Assert.Equal(counts, raid.Frame.Context.Game.Accepts(raid.Frame, PlayerHandle.OfSlot(sender == "ann" ? 0 : 1), Commands[command]));
+    }
+
+    [Fact]
+    public void Whoever_says_twice_that_he_is_ready_counts_once()
+    {
+        using var raid = new Arena(config => config.PlayerCount = 2).Join("ann").Join("bob").Step();
+        foreach (var command in new Command[] { new ReadyToStartCommand(), new ReadyToStartVerificationCommand() })
+            raid.Send(1, command).Step().Send(1, command).Step(2);
+        Assert.Equal((false, 0), ((bool)raid.Global.Playing, raid.Global.GameStartFrame));
+    }
+
+    [Fact]
+    public void The_ground_stays_where_it_is()
+    {
+        using var raid = new Arena().Join("ann").Play();
+        raid.Send(0, new SetStaticColliderStateCommand { ColliderIndex = 0, Status = false }).Step(60);
+        Assert.Equal(0, raid.PositionOf(raid.Character("ann")).Y.RoundToInt());
+    }
+}
