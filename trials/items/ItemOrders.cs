@@ -43,9 +43,8 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
             < 84 => Answer(owner, AnyPickable(sender)),
             < 89 => new TryPickUpAndLootCommand { pickableEntity = AnyPickable(sender), playerEntity = owner },
             < 93 => new TryPickUpAndEquipCommand { pickableEntity = AnyPickable(sender), playerEntity = owner },
-            < 96 => new InteractCommand { Interactable = One(boxes) },
-            < 98 => new StopInteractingCommand { Interactable = One(boxes) },
-            _ => new CommandRevive { entityRef = sender },
+            < 97 => new InteractCommand { Interactable = One(boxes) },
+            _ => new StopInteractingCommand { Interactable = One(boxes) },
         };
     }
 

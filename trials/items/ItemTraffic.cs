@@ -74,6 +74,7 @@ public sealed class ItemTraffic : IDisposable
 
         WatchCoins();
         foreach (var player in _players) Spend(ref Frame.Ref<PlayerLink>(player));
+        Revive(_players[_random.Next(Players)]);
         Count();
         if (Books.FindFault(Frame) is not { } fault) return null;
         return $"Tick {Frame.Number}: {fault}, after {string.Join(", ", _sent.Select(order => order?.GetType().Name ?? "nothing"))}.";
@@ -147,6 +148,13 @@ public sealed class ItemTraffic : IDisposable
     /// Backpack, pocket, and the box that he has open.
     private bool IsOpenTo(EntityHandle player, EntityHandle grid) =>
         grid == player || grid == Frame.Ref<PlayerCharacter>(player).PocketSlots || Frame.IsLookingInto(player, grid);
+
+    /// The dead would take no part any more.
+    private void Revive(EntityHandle player)
+    {
+        ref var health = ref Frame.Ref<Health>(player);
+        if (health.IsDead && !health.IsReviving) (health.IsReviving, health.ReviveTimer) = (true, health.ReviveDuration);
+    }
 
     /// Nobody carries riches that no raid has: whoever dies drops them coin by coin.
     private void Spend(ref PlayerLink purse)
