@@ -13,6 +13,9 @@ public sealed partial class GameManager : Manager<GameManager>
     public static Notice OnLocalPlayerViewCreatedEvent { get; } = new();
     public static Notice OnScoreReachForExtract { get; } = new();
 
+    /// The raid had begun before the player came, for the first time or again.
+    public static Notice OnRunningRaidEntered { get; } = new();
+
     public State currentState { get; private set; }
     public PlayDataInfo PlayDataInfo { get; init; } = new();
 
@@ -121,7 +124,13 @@ public sealed partial class GameManager : Manager<GameManager>
 
     void SayReady()
     {
-        if (currentState == State.Game && Q.IsRunning) MultiplayerManager.Send(new ReadyToStartCommand());
+        if (currentState != State.Game || !Q.IsRunning) return;
+        MultiplayerManager.Send(new ReadyToStartCommand());
+        if (!Q.FV.Global.Playing) return;
+
+        // Its start, which lifts the cover, was told before.
+        UIManager.Instance?.HideLoading();
+        OnRunningRaidEntered.Raise();
     }
 
     IEnumerator<Wait> Arrive()

@@ -12,6 +12,9 @@ public sealed partial class MultiplayerManager : IRoomListener
     const int RoomSize = 9;
     const string OwnRegion = "local";
 
+    /// The same for every room: it lets the player back into one that he has left.
+    readonly Guid key = Guid.NewGuid();
+
     string roomID = "";
     int ping = -1;
     Relay? ownRelay;
@@ -54,7 +57,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
         var settings = (RelayAddress ?? AtThisMachine()) with { FixedRegion = region, AppVersion = Device.Version + suffix };
         Client?.Disconnect();
-        (roomID, Client) = (room, new RoomClient());
+        (roomID, Client) = (room, new RoomClient { Key = key });
         Client.AddListener(this);
         if (Client.Connect(settings, SocialManager.Instance!.Account.Id)) Log.Info($"Connecting to room '{room}' with {settings}");
         else Log.Error($"Failed to connect with app settings: '{settings}'");

@@ -132,7 +132,12 @@ public sealed partial class CameraManager : Manager<CameraManager>
 
         // The headquarters may open before this has started.
         GameManager.OnStateChange.Subscribe(this, FollowState);
-        GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, KeepInPicture);
+        GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, () =>
+        {
+            // Not by its entity: the last session's character may have had the same, and leaves only now.
+            KeepInPicture(GameManager.Instance!.LocalView!.Node.Get<PlayerView>()!);
+        });
+        GameManager.OnRunningRaidEntered.Subscribe(this, Watch);
     }
 
     protected override void OnStarted()
@@ -143,10 +148,8 @@ public sealed partial class CameraManager : Manager<CameraManager>
 
     protected override void OnDisabled() => GameManager.OnStateChange.Unsubscribe(FollowState);
 
-    void KeepInPicture()
+    void KeepInPicture(PlayerView view)
     {
-        // Not by its entity: the last session's character may have had the same, and leaves only now.
-        var view = GameManager.Instance!.LocalView!.Node.Get<PlayerView>()!;
         CameraRig.Subject = view.Node;
         ClearTargetGroup();
         AddMemberToTargetGroup(view.AimOffset.Node, weight: 1, radius: 1, seconds: 2);

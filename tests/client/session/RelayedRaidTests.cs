@@ -70,6 +70,23 @@ public sealed class RelayedRaidTests : PlayedTest
         Assert.Equal(GameManager.Instance!.PlayData.numberOfContainers + 1, Q.FV.Count<Container>());
     }
 
+    [Fact]
+    public void Who_leaves_a_raid_and_comes_back_may_only_watch()
+    {
+        StartAtHome();
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        stranger = new(new RuntimeConfig()) { IsReady = true };
+        UntilTheRelay(() => HasBegun);
+
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        UntilTheRelay(() => IsAtHome);
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsPlaying && !UIManager.Instance!.LoadingScreen.Active && Q.FV.Count<CharacterController3D>() == 1);
+        UntilTheRelay(() => CameraRig.Subject.Alive());
+        Assert.True(Q.Me.IsNone);
+    }
+
     public override void Dispose()
     {
         MultiplayerManager.RelayAddress = null;
@@ -107,9 +124,13 @@ public sealed class RelayedRaidTests : PlayedTest
 
         public NetworkedSession? Raid { get; private set; }
 
+        /// Says so again and again, whatever is going on.
+        public bool IsReady { get; init; }
+
         public void Play()
         {
             client.Service();
+            if (IsReady && Clock.Frame % 30 == 0) Raid?.Game?.Send(Clock.Frame % 60 == 0 ? new ReadyToStartCommand() : new ReadyToStartVerificationCommand());
             Raid?.Update(TimeSpan.FromSeconds(Clock.Delta));
         }
 
