@@ -78,10 +78,10 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
         }
     }
 
-    /// Also the way of bots. Nobody boards twice, and nobody dead.
+    /// Also the way of bots. Nobody boards twice, and nobody who is dead or lies on the ground.
     internal static void Board(Frame frame, EntityHandle entity, ref Extraction zone, EntityHandle character)
     {
-        if (!IsInRaid(frame, character) || frame.IsDead(character)) return;
+        if (!frame.Has<PlayerCharacter>(character) || !frame.CanAct(character)) return;
 
         zone.RemovePlayer(frame, character);
         frame.Remove<PhysicsCollider3D>(character);
@@ -90,15 +90,8 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
         frame.Events.PlayerCommittedExtraction(entity, character, zone);
         frame.Heap.List(zone.ExtractedPlayers).Add(character);
         frame.Ref<PlayerCharacter>(character).Extracted = true;
-        Relieve(frame, character);
-        if (!IsAnybodyLeft(frame, zone.TeamID)) Close(frame, entity, ref zone, timedOut: false);
-    }
-
-    /// Nothing that began in the raid goes on aboard.
-    private static void Relieve(Frame frame, EntityHandle character)
-    {
         HealthSystem.EndEffects(frame, character);
-        if (frame.Has<LastStand>(character)) frame.Ref<LastStand>(character).IsActive = false;
+        if (!IsAnybodyLeft(frame, zone.TeamID)) Close(frame, entity, ref zone, timedOut: false);
     }
 
     private static void Close(Frame frame, EntityHandle entity, ref Extraction zone, bool timedOut)

@@ -192,19 +192,21 @@ public sealed class PickUpTests
         Assert.Equal(["sniper"], yard.In(yard.Ann));
     }
 
-    [Fact]
-    public void Nobody_is_finished_off_in_a_cease_fire()
+    [Theory]
+    [InlineData("stands beside him", true)]
+    [InlineData("stands four units away", false)]
+    [InlineData("is dead", false)]
+    [InlineData("has promised not to hurt anybody", false)]
+    public void Only_a_foe_beside_him_finishes_somebody_off(string ann, bool does)
     {
-        using var yard = new Yard(distance: 2);
+        using var yard = new Yard(distance: ann == "stands four units away" ? 4 : 2);
         yard.JoinMateOf(yard.Bob);
         yard.Frame.Ref<LastStand>(yard.Bob).Refill();
         yard.Hit(yard.Ann, yard.Bob, 200);
-        yard.Frame.Global.Friendly = true;
+        yard.Frame.Global.Friendly = ann == "has promised not to hurt anybody";
+        if (ann == "is dead") yard.Hit(EntityHandle.None, yard.Ann, 1000);
         yard.Send(new InteractCommand { Interactable = yard.Bob });
-        Assert.Empty(yard.Raised<EventExecutionStarted>());
-        yard.Frame.Global.Friendly = false;
-        yard.Send(new InteractCommand { Interactable = yard.Bob });
-        Assert.Single(yard.Raised<EventExecutionStarted>());
+        Assert.Equal(does, yard.Raised<EventExecutionStarted>().Any());
     }
 
     [Fact]
