@@ -82,9 +82,10 @@ public sealed class RelayedRaidTests : PlayedTest
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         UntilTheRelay(() => IsAtHome);
         Join(players: 2);
-        UntilTheRelay(() => Q.IsPlaying && !UIManager.Instance!.LoadingScreen.Active && Q.FV.Count<CharacterController3D>() == 1);
-        UntilTheRelay(() => CameraRig.Subject.Alive());
-        Assert.True(Q.Me.IsNone);
+
+        // On the way there the raid may be told from its beginning, with the old character.
+        UntilTheRelay(() => Q.IsPlaying && Q.Me.IsNone && CameraRig.Subject.Alive() && !UIManager.Instance!.LoadingScreen.Active);
+        Assert.Equal(1, Q.FV.Count<CharacterController3D>());
     }
 
     public override void Dispose()
