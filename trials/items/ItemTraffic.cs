@@ -140,7 +140,10 @@ public sealed class ItemTraffic : IDisposable
                 });
                 break;
             case UnequipInventoryItemCommand { TargetInventory.IsNone: true } away when away.Owner == sender && (uint)away.SlotType < 8:
-                Books.Enter("taken out", Worn(sender, away.SlotType), -1);
+                var worn = Worn(sender, away.SlotType);
+
+                // Who is badly hurt keeps his armour.
+                _toEnter.Add(() => Books.Enter("taken out", Worn(sender, away.SlotType).IsNull() ? worn : default, -1));
                 break;
         }
     }
