@@ -47,9 +47,11 @@ public sealed class TargetingTests
         else fight.Frame.Ref<Dog>(own).TeamID = 2;
         Assert.Equal(own, Find());
 
-        EntityHandle Find() => fight.Step().Frame.Ref<TargetProvider>(bob).GetTarget(
-            fight.Frame, bob, FixedVector3.Up, FixedVector3.Forward, 10, 22, Layers.PlayerHits, Layers.Sight,
-            ignoreLineOfSight: false, onlyConsiderHostileTargets: false);
+        EntityHandle Find() => fight.Step().Frame.Ref<TargetProvider>(bob).GetTarget(fight.Frame, bob, new()
+        {
+            Origin = FixedVector3.Up, Direction = FixedVector3.Forward, Distance = 10, ToleranceAngle = 22,
+            Targets = Layers.PlayerHits, VisualObstacles = Layers.Sight,
+        });
     }
 
     [Fact]
