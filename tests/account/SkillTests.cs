@@ -26,6 +26,9 @@ public class SkillTests
                 totals.BulletSpreadModifier, totals.DiscoverItemsModifier, totals.ReviveCooldownModifier, totals.HpGainWhenReviveModifier,
             }.Select(value => value.ToInt()));
         Assert.True(totals.DashAvailable);
+
+        // A raid lets nobody bring more than that.
+        Assert.Equal(totals, totals.AtMost(player.Rules.Assets.Find<GameplaySettings>("gameplay")!.MostSkills));
         Assert.Equal(24, player.Skills.GetStashCells(ClientInventory.TypeInventory.Armor));
 
         player.Skills.CleanAll();

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct UpgradeStats
 {
-    /// Each skill within its limit, to both sides. A limit of 0 is none.
+    /// Each skill within its limit, to both sides.
     public readonly UpgradeStats AtMost(in UpgradeStats most)
     {
         var skills = this;
@@ -29,13 +29,7 @@ public partial struct UpgradeStats
         return skills;
     }
 
-    private static void Limit(ref ushort skill, ushort most)
-    {
-        if (most != 0) skill = Math.Min(skill, most);
-    }
+    private static void Limit(ref ushort skill, ushort most) => skill = Math.Min(skill, most);
 
-    private static void Limit(ref Fixed skill, Fixed most)
-    {
-        if (most != 0) skill = Fixed.Clamp(skill, -most, most);
-    }
+    private static void Limit(ref Fixed skill, Fixed most) => skill = Fixed.Clamp(skill, -most, most);
 }

@@ -38,5 +38,5 @@ internal static class Luggage
     }
 
     public static UpgradeStats Admit(Frame frame, in UpgradeStats skills) =>
-        frame.GameplaySettings is { } settings ? skills.AtMost(settings.MostSkills) : skills;
+        frame.GameplaySettings is { MostSkills: var most } && !most.Equals(default(UpgradeStats)) ? skills.AtMost(most) : skills;
 }

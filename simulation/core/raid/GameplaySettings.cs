@@ -38,7 +38,7 @@ public sealed class GameplaySettings : Asset
     public AssetRefEntityPrototype ExtractPrototype { get; init; }
     public AssetRefEntityPrototype ExtractPrototypeFTUE { get; init; }
 
-    /// The most that skill trees and the workshop can give. Players who claim more get this. 0 sets no limit.
+    /// The most that skill trees and the workshop can give. Players who claim more get this. Without any skill there is no limit.
     public UpgradeStats MostSkills { get; init; }
     public ushort HighestItemLevel { get; init; } = 5;
 

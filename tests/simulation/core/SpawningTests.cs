@@ -105,7 +105,7 @@ public sealed class SpawningTests
 
         var mal = raid.All<PlayerLink>()[^1];
         Assert.Equal(("Player_2", 1), (raid.Frame.Ref<PlayerLink>(mal).UserID.ToString(), raid.TeamOf(mal)));
-        Assert.Equal(150, raid.Frame.Ref<Health>(mal).CurrentValue);
+        Assert.Equal(110, raid.Frame.Ref<Health>(mal).CurrentValue);
         Assert.Equal(5, raid.Frame.Ref<WeaponSlot>(mal).WeaponInventoryItem.Data.Weapon.Level);
         Assert.Equal((AssetGuid.Of("ring"), 1), (Assert.Single(raid.ItemsOf(mal)).Config.Id, raid.ItemsOf(mal)[0].StackSize));
 
