@@ -8,22 +8,21 @@ public sealed partial class Belongings
     /// Told to the session.
     public event Action<Command>? Sent;
 
-    /// Takes items out of the player's own grids, puts others in where they say, and tells the session its part, all in one step.
-    /// False, and nothing has changed, while the session is still busy with something that this could collide with.
-    public bool Carry(
-        IEnumerable<(ClientInventory Grid, InventoryItem Item)> taken, IEnumerable<(ClientInventory Grid, InventoryItem Item)> put,
-        params IReadOnlyList<Command> commands)
+    /// Does what was decided, in one step. False, and nothing has changed, if it was refused, or while the session is still busy
+    /// with something that it could collide with.
+    public bool Carry(ItemMove move)
     {
-        if (_game == null && commands.Count > 0) return false;
-        Order[] orders = [.. commands.Select(command => new Order(command, _game!.Context.Game.Commands.Encode(command)))];
-        if (orders.Any(order => order.Crosses && _underWay.Any(order.MeetsWith))) return false;
+        if (move.IsRefused || (_game == null && move.Commands.Count > 0)) return false;
+        Order[] orders = [.. move.Commands.Select(command => new Order(command, _game!.Context.Game.Commands.Encode(command)))];
+        if (orders.Any(order => order.IsDelicate && _underWay.Any(order.MeetsWith))) return false;
 
-        foreach (var (grid, item) in taken) grid.RemoveItem(item);
-        foreach (var (grid, item) in put)
+        foreach (var (grid, item) in move.Out) grid.RemoveItem(item);
+        foreach (var (grid, item) in move.In)
         {
             if (!grid.TryAddItemAtPosition(item, new() { x = item.X, y = item.Y })) Stash.Keep([item]);
         }
 
+        if (move.Gold > 0) _earn(move.Gold);
         foreach (var order in orders)
         {
             _underWay.Add(order);
@@ -64,12 +63,30 @@ public sealed partial class Belongings
     public bool TryEquip(InventoryItem item)
     {
         if (!CanEquipItem(item, out var slot)) return false;
-        item.Type = _rules.ConfigOf(item)!.ItemType;
-        return Carry([], [], new EquipNewInventoryItemCommand { Owner = Character, SlotType = slot, InventoryItem = item });
+        return Carry(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
+    }
+
+    /// Fills free slots with the best that lies at home, the first among equals. Answers what was put on.
+    public IReadOnlyList<InventoryItem> EquipBest(params IEnumerable<EquipmentSlotType> slots)
+    {
+        var found = new List<InventoryItem>();
+        foreach (var slot in slots)
+        {
+            var type = LoadoutSlot.All.First(place => place.Slot == slot).ItemType;
+            if (Stash.GetInventory(type) is not { InventoryItems.Count: > 0 } grid) continue;
+            var best = grid.InventoryItems.MaxBy(item => _rules.ConfigOf(item)!.Rarity);
+            if (!CanEquipItem(best, out var free) || free != slot) continue;
+            if (Carry(new(MoveKind.Equipped) { Out = [(grid, best)], Commands = [EquipNew(best, slot)] })) found.Add(best);
+        }
+
+        return found;
     }
 
     /// The session was replaced by somebody else's: nobody knows what it has done of all this.
     public void ForgetOrders() => _underWay.Clear();
+
+    private EquipNewInventoryItemCommand EquipNew(InventoryItem item, EquipmentSlotType slot) =>
+        new() { Owner = Character, SlotType = slot, InventoryItem = item with { Type = _rules.ConfigOf(item)!.ItemType } };
 
     private void Tell(Command command)
     {

@@ -9,14 +9,15 @@ public sealed partial class Belongings
 
     public int UnreadCount => LoadoutInfo.Unread.Count + _unread.Count;
 
-    /// A raid ends with the program. Alone, nobody is cheated if the player then still has what he wore;
+    /// A raid that runs ends with the program. Alone, nobody is cheated if the player then still has what he wore;
     /// where others play, he has left them.
-    private bool KeepsGear => !_isAtStake || _isDecided || _isAlone;
+    private bool IsPlayingAlone => IsInSession && _isAtStake && _isAlone;
+    private bool IsPlayingWithOthers => IsInSession && _isAtStake && !_isAlone;
 
     public JsonObject SaveLoadout()
     {
         var loadout = IsInSession ? Look().Loadout : LoadoutInfo;
-        return (KeepsGear ? loadout : OutfitOf(loadout)).ToSave(_rules);
+        return (IsPlayingWithOthers ? OutfitOf(loadout) : loadout).ToSave(_rules);
     }
 
     /// Also what lies about at home. A raid keeps it.
@@ -27,7 +28,7 @@ public sealed partial class Belongings
         return _unread.WriteAll(items.Select(item => ItemRecord.Write(_rules, item)));
     }
 
-    public JsonArray SaveLostLoadouts() => LostLoadouts.ToSave(withRunning: !KeepsGear);
+    public JsonArray SaveLostLoadouts() => LostLoadouts.ToSave(withRunning: !IsPlayingAlone);
 
     public void ReadLoadout(JsonNode? saved)
     {

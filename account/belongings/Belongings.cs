@@ -5,6 +5,7 @@ namespace Draskel.Accounts;
 public sealed partial class Belongings
 {
     private readonly Rulebook _rules;
+    private readonly Action<int> _earn;
     private Game? _game;
     private Stay _stay;
     private bool _isAlone;
@@ -14,7 +15,7 @@ public sealed partial class Belongings
 
     public Belongings(Rulebook rules, Action<int> earn)
     {
-        (_rules, Stash) = (rules, new(rules, earn));
+        (_rules, _earn, Stash) = (rules, earn, new(rules, earn));
         LostLoadouts = new(rules, Stash);
     }
 
@@ -61,10 +62,9 @@ public sealed partial class Belongings
         (_game, _stay, _isAlone) = (game, stay, isAlone);
         (_hasArrived, _isAtStake, _isDecided) = (false, false, false);
         Stash.SanitizeInstanceIDs();
-
-        // Nobody goes into a raid with empty hands.
-        if (stay == Stay.Raid && LoadoutInfo.weapon.IsNull() && _rules.Assets.Find<ItemConfig>(_rules.Items.BasicWeaponConfig.Id) is { } basic)
-            LoadoutInfo[EquipmentSlotType.Weapon] = ItemDatabase.Make(basic) with { InstanceID = ItemIds.Next() };
+        if (stay != Stay.Raid) return;
+        if (Character.IsNone) LostLoadouts.Lose();
+        else Return();
     }
 
     /// After every tick that is true.
@@ -82,9 +82,16 @@ public sealed partial class Belongings
         Capture();
         _isAtStake = true;
         LostLoadouts.Add(LoadoutInfo, map, now);
+
+        // Nobody fights with empty hands.
+        if (Worn(EquipmentSlotType.Weapon).IsNull() && _rules.Assets.Find<ItemConfig>(_rules.Items.BasicWeaponConfig.Id) is { } basic)
+            TryEquip(ItemDatabase.Make(basic) with { InstanceID = ItemIds.Next() });
     }
 
-    /// The helicopter has left with the player: whatever happens now, his things are at home. Answers what he carried.
+    /// Nobody waits for the player in the raid that he has lost his line to.
+    public void GiveUp() => LostLoadouts.Lose();
+
+    /// The helicopter has left with the player: whatever happens now, his things and his gold are at home. Answers what he carried.
     /// What finds no place waits in the stash, untold: the end of the raid is to be shown first.
     public IReadOnlyList<InventoryItem> Extract()
     {
@@ -93,13 +100,14 @@ public sealed partial class Belongings
         InventoryItem[] carried = [.. loadout.backpack, .. loose];
         GiveUp(Character);
         if (Frame.TryGet(Character, out PlayerCharacter player)) GiveUp(player.PocketSlots);
+        if (Frame.TryGet(Character, out PlayerLink link)) _earn(link.Gold);
         loadout.backpack = [];
         (LoadoutInfo, _isDecided) = (loadout, true);
         LostLoadouts.TryRemoveLast();
 
         // How worn they are stays behind.
         for (var i = 0; i < carried.Length; i++) carried[i] = carried[i] with { X = 0, Y = 0, IsRotated = false, Data = default };
-        Stash.Wait(Stash.AddInventoryItemsReturn(carried));
+        Stash.KeepQuietly(carried);
         return carried;
     }
 
@@ -111,10 +119,11 @@ public sealed partial class Belongings
         LostLoadouts.Lose();
     }
 
-    /// The session ends. Its frames can still be read.
-    public void Leave()
+    /// The session ends. Its frames can still be read. `mayReturn`: a raid goes on without the player, and keeps his place for a while.
+    public void Leave(bool mayReturn = false)
     {
         if (_game == null) return;
+        if (mayReturn && IsInSession && _isAtStake) (LoadoutInfo, _isDecided) = (OutfitOf(Look().Loadout), true);
         Lose();
         if (IsInSession)
         {
@@ -141,6 +150,14 @@ public sealed partial class Belongings
 
     private static LoadoutInfo OutfitOf(LoadoutInfo loadout) =>
         new() { [EquipmentSlotType.Outfit] = loadout.outfit, Unread = loadout.Unread };
+
+    /// Back in a raid that has gone on. What he put on at home in the meantime stays there.
+    private void Return()
+    {
+        Stash.Keep([.. LoadoutInfo.Gear, .. LoadoutInfo.backpack]);
+        (_hasArrived, _isAtStake) = (true, Frame.Global.Playing);
+        Capture();
+    }
 
     /// What has found no room in the session goes back.
     private void Arrive()

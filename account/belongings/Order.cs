@@ -12,9 +12,9 @@ internal readonly record struct Order(Command Command, byte[] Sent)
         _ => default,
     };
 
-    /// Brings something into the session or takes something out of it.
-    public bool Crosses => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or RemoveInventoryItemCommand
-        or AddNewInventoryItemCommand or DropNewInventoryItemCommand;
+    /// Brings something into the session, takes something out of it, or was paid for: it must find everything as the player saw it.
+    public bool IsDelicate => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or RemoveInventoryItemCommand
+        or AddNewInventoryItemCommand or DropNewInventoryItemCommand or UpgradeInventoryItemCommand;
 
     public bool MeetsWith(Order other) => Subject == default || other.Subject == default || Subject == other.Subject;
 
@@ -32,6 +32,14 @@ internal readonly record struct Order(Command Command, byte[] Sent)
             case RemoveInventoryItemCommand remove:
                 loadout.backpack = [.. loadout.backpack.Where(item => item.InstanceID != remove.InstanceID)];
                 loose.RemoveAll(item => item.InstanceID == remove.InstanceID);
+                break;
+            case UpgradeInventoryItemCommand upgrade:
+                foreach (var slot in LoadoutSlot.All)
+                {
+                    if (loadout[slot.Slot].InstanceID == upgrade.InstanceID) loadout[slot.Slot] = loadout[slot.Slot].Improved();
+                }
+
+                loadout.backpack = [.. loadout.backpack.Select(item => item.InstanceID == upgrade.InstanceID ? item.Improved() : item)];
                 break;
             case AddNewInventoryItemCommand add:
                 loose.Add(add.InventoryItem);

@@ -41,6 +41,13 @@ public sealed class ItemCatalogue(Rulebook rules, ResourceData scraps)
         return new Price(scraps, (rules.Balancing.scrapSaleBuybackPercent * amount).ToInt());
     }
 
+    /// None for what can't be improved, or not any further.
+    public Price? GetUpgradePrice(in InventoryItem item) =>
+        rules.ConfigOf(item) is { } config && ItemLevels.LevelOf(item, config) is { } level
+            && rules.Balancing.GetWeaponUpgradeLevelDataAtLevel(config.Rarity, level) is { } next
+            ? new Price(scraps, next.ScrapCost)
+            : null;
+
     private InventoryItem PickOf(ItemType[] types, Rarity rarity, bool downgrade, bool withFreeItems)
     {
         if (rules.Items.GetRandomItemOfType(types, rarity, downgrade, rules.Random, withFreeItems) is { } config)

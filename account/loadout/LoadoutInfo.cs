@@ -51,6 +51,15 @@ public sealed class LoadoutInfo
         foreach (ref var item in backpack.AsSpan()) Renew(ref item);
     }
 
+    /// Into the next session.
+    public void Dress(RuntimePlayer player)
+    {
+        (player.weapon, player.armor, player.outfit) = (weapon, armor, outfit);
+        (player.passive_1, player.passive_2) = (passiveItem_1, passiveItem_2);
+        (player.quickAction_1, player.quickAction_2) = (quickActionItem_1, quickActionItem_2);
+        player.backpack = [.. backpack];
+    }
+
     /// The backpack has no place in it.
     public JsonObject ToSave(Rulebook rules)
     {

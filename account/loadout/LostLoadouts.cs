@@ -7,10 +7,13 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
 {
     private readonly List<LoadoutRetrieval> _loadouts = [];
 
-    /// That of the raid that runs.
+    /// That of the raid that runs, or in which the player's place is still kept.
     private LoadoutRetrieval? _atStake;
 
     public UnreadRecords Unread { get; } = new();
+
+    /// A raid may still give one back.
+    public bool IsWaiting => _atStake != null;
 
     /// Those that can be bought back, and those that were.
     public IEnumerable<LoadoutRetrieval> All => _loadouts.Where(loadout => loadout != _atStake);
@@ -69,14 +72,24 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     }
 
     /// Without the running raid's when the player would still have everything after a start of the program.
-    public JsonArray ToSave(bool withRunning) => Unread.WriteAll((withRunning ? _loadouts : All).Select(loadout => loadout.Save(rules)));
+    public JsonArray ToSave(bool withRunning) => Unread.WriteAll((withRunning ? _loadouts : All).Select(loadout =>
+    {
+        var saved = loadout.Save(rules);
+        if (loadout == _atStake) saved["IsRunning"] = true;
+        return saved;
+    }));
 
     public void FromSave(JsonNode? saved)
     {
         _loadouts.Clear();
         _atStake = null;
         Unread.Clear();
-        _loadouts.AddRange(Unread.ReadAll(saved, record => LoadoutRetrieval.Load(rules, record)));
+        _loadouts.AddRange(Unread.ReadAll(saved, record =>
+        {
+            var loadout = LoadoutRetrieval.Load(rules, record);
+            if ((bool?)record["IsRunning"] == true) _atStake = loadout;
+            return loadout;
+        }));
     }
 
     private LoadoutRetrieval? GetCollectedLoadoutOrFirst() =>

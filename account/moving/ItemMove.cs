@@ -11,6 +11,7 @@ public enum MoveKind
     Unequipped,
     Dropped,
     Scrapped,
+    Upgraded,
 }
 
 /// What a player's wish comes to: changes of his own grids, which happen at once, and commands for the session.

@@ -116,6 +116,19 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
             : new(MoveKind.Dropped) { Commands = [new DropSlotInventoryItemCommand { Owner = player, SlotType = slot }] };
     }
 
+    /// By one level, where it is. Whoever asks for it pays what it costs.
+    public ItemMove Upgrade(InventoryItem item, ItemPlace from)
+    {
+        if (from.Grid is not { } grid)
+        {
+            // In boxes and pockets the session wouldn't find it.
+            return from.Owner != player ? _refused
+                : new(MoveKind.Upgraded) { Commands = [new UpgradeInventoryItemCommand { Owner = player, InstanceID = item.InstanceID }] };
+        }
+
+        return new(MoveKind.Upgraded) { Out = [(grid, item)], In = [(grid, item.Improved())] };
+    }
+
     /// Out of the world. Whoever asks for it pays what it is worth.
     public ItemMove Scrap(InventoryItem item, ItemPlace from)
     {

@@ -73,20 +73,8 @@ public sealed partial class Stash
     /// As both above, but nothing is ever gone: all that finds no place waits in `Overflow`.
     public void Keep(IEnumerable<InventoryItem> items) => Tell(Wait(Route(items)));
 
-    /// Lets items wait in `Overflow`, untold.
-    public IReadOnlyList<InventoryItem> Wait(IReadOnlyList<InventoryItem> items)
-    {
-        foreach (var item in items)
-        {
-            if (Overflow.TryAddItem(item, out _)) continue;
-            var config = _rules.ConfigOf(item)!;
-            Overflow.Resize(Overflow.CountSlot + (Overflow.CurrentSize.x * Math.Max(config.SizeX, config.SizeY)));
-            if (!Overflow.TryAddItem(item, out _) && !Overflow.TryAddItem(item with { IsRotated = !item.IsRotated }, out _))
-                _rules.Complain($"{config.ID} is too large for every grid");
-        }
-
-        return items;
-    }
+    /// The same, but nobody is told before `TryMakeRoom`.
+    public void KeepQuietly(IEnumerable<InventoryItem> items) => Wait(Route(items));
 
     /// Tries once more to find places for what waits, and tells of the rest.
     public void TryMakeRoom()
@@ -174,7 +162,21 @@ public sealed partial class Stash
         return left;
     }
 
-    private void Tell(IReadOnlyList<InventoryItem> left)
+    private List<InventoryItem> Wait(List<InventoryItem> items)
+    {
+        foreach (var item in items)
+        {
+            if (Overflow.TryAddItem(item, out _)) continue;
+            var config = _rules.ConfigOf(item)!;
+            Overflow.Resize(Overflow.CountSlot + (Overflow.CurrentSize.x * Math.Max(config.SizeX, config.SizeY)));
+            if (!Overflow.TryAddItem(item, out _) && !Overflow.TryAddItem(item with { IsRotated = !item.IsRotated }, out _))
+                _rules.Complain($"{config.ID} is too large for every grid");
+        }
+
+        return items;
+    }
+
+    private void Tell(List<InventoryItem> left)
     {
         if (left.Count > 0) OnNoMoreSpace?.Invoke(left);
     }

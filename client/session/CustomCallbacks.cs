@@ -16,16 +16,16 @@ public sealed class CustomCallbacks : SessionCallbacks
     RuntimePlayer Describe()
     {
         var (social, player) = (SocialManager.Instance!, PlayerDataManager.Instance!);
-        var (wears, looks) = (player.LoadoutInfo, player.CosmeticInfo);
-        return new()
+        var looks = player.CosmeticInfo;
+        var described = new RuntimePlayer
         {
             CharacterPrototype = CharacterPrototype, Username = social.Account.DisplayName, UserID = social.Account.Id,
             Gender = looks.gender, HideHelmet = looks.hideHelmet,
             SkinToneIndex = looks.skinToneIndex, HairColorIndex = looks.hairColorIndex, HairStyleIndex = looks.hairStyleIndex,
-            weapon = wears.weapon, armor = wears.armor, passive_1 = wears.passiveItem_1, passive_2 = wears.passiveItem_2,
-            quickAction_1 = wears.quickActionItem_1, quickAction_2 = wears.quickActionItem_2, outfit = wears.outfit,
-            backpack = [.. wears.backpack], statsUpgrade = SkillTreeManager.Instance!.UpgradeStats,
+            statsUpgrade = SkillTreeManager.Instance!.UpgradeStats,
             Teammates = [.. social.SquadMembers.Where(member => member.Id != social.Account.Id).Select(member => member.Id)],
         };
+        player.LoadoutInfo.Dress(described);
+        return described;
     }
 }

@@ -6,6 +6,8 @@ internal static class Home
     private static readonly Lazy<AssetDatabase> Content = new(() =>
         GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly).Assets);
 
+    public static AssetDatabase Assets => Content.Value;
+
     public static Rulebook Rules(List<string>? complaints = null) =>
         new(Content.Value, new ClientRandom(1), complaints == null ? null : complaints.Add);
 

@@ -37,4 +37,45 @@ public class LoadoutTests
             return read;
         }
     }
+
+    [Theory]
+    [InlineData("bandage runner", LoadoutRetrieval.TypeCollect.Reward, 0)]       // 140 gold
+    [InlineData("rifle vest bandage", LoadoutRetrieval.TypeCollect.HardCurrency, 3)]   // 310 gold
+    [InlineData("arc_gun", LoadoutRetrieval.TypeCollect.HardCurrency, 45)]
+    public void A_lost_loadout_costs_an_advertisement_or_gems(string gear, LoadoutRetrieval.TypeCollect type, int gems)
+    {
+        var lost = Lost();
+        lost.Add(Wearing(gear), "Desert", default);
+        lost.Lose();
+        Assert.Equal((type, gems), lost.GetOffer(lost.All.Single()));
+        Assert.Equal(gems == 0, lost.TryRetrieve(lost.All.Single(), _ => false));
+    }
+
+    [Fact]
+    public void A_fourth_lost_loadout_takes_the_place_of_the_oldest()
+    {
+        var lost = Lost();
+        foreach (var map in new[] { "first", "second", "third", "won", "fourth" })
+        {
+            lost.Add(Wearing("rifle"), map, default);
+            if (map == "won") lost.TryRemoveLast();
+            else lost.Lose();
+        }
+
+        // The one that was won had made room already.
+        Assert.Equal(["second 0", "third 1", "fourth 2"], lost.All.Select(loadout => $"{loadout.NameMap} {loadout.Index}"));
+        Assert.True(lost.IsFirst(lost.All.First()));
+        Assert.True(lost.TryRetrieve(lost.All.First(), _ => true));
+        Assert.False(lost.TryRetrieve(lost.All.First(), _ => true));
+        Assert.True(lost.IsFirst(lost.All.ElementAt(1)));
+    }
+
+    private static LostLoadouts Lost() => new(Home.Rules(), new(Home.Rules(), static _ => { }));
+
+    private static LoadoutInfo Wearing(string gear)
+    {
+        var loadout = new LoadoutInfo();
+        foreach (var item in gear.Split(' ').Select(name => Home.Item(name))) loadout[LoadoutSlot.For(item.Type).First().Slot] = item;
+        return loadout;
+    }
 }

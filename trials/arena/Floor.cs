@@ -8,7 +8,7 @@ public sealed class Floor : IDisposable
 {
     public const int TicksPerSecond = 60;
 
-    private static readonly MapAsset Ground = new()
+    internal static readonly MapAsset Ground = new()
     {
         Name = "empty_floor",
         StaticColliders =

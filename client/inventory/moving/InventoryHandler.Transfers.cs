@@ -50,10 +50,9 @@ public sealed partial class InventoryHandler
 
     static void Upgrade(InventoryItemView tile, int cost)
     {
-        if (!ResourceManager.Instance!.scraps.TryRemove(cost)) return;
+        if (!PlayerDataManager.Instance!.Belongings.Carry(Rules.Upgrade(tile.InventoryItem, PlaceOf(tile)))) return;
+        ResourceManager.Instance!.scraps.TryRemove(cost);
         Tracking.TrackEvent("HQ_Loadout_item_upgraded", new() { ["item_name"] = tile.ItemView!.Name, ["nb_scraps"] = cost });
-        if (tile.InventoryView?.ClientInventory is { } grid) grid.Replace(Upgrades.Raised(tile.InventoryItem));
-        else MultiplayerManager.Send(new UpgradeInventoryItemCommand { Owner = Q.Me, InstanceID = tile.InventoryItem.InstanceID });
         Sounds.Play("ui.level_up");
     }
 

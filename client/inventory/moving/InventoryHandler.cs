@@ -95,12 +95,11 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         }
 
         // The session is busy with the same things. It won't take long.
-        if (!PlayerDataManager.Instance!.Belongings.Carry(move.Out, move.In, move.Commands))
+        if (!PlayerDataManager.Instance!.Belongings.Carry(move))
         {
             tile.Return();
             return false;
         }
-        if (move.Gold > 0) ResourceManager.Instance!.gold.Add(move.Gold);
         tile.ReturnLater();
         switch (move.Kind)
         {

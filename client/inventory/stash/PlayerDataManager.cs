@@ -92,7 +92,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     protected override void OnSimulated(Game game) => Belongings.Step();
     protected override void OnResynced(Game game) => Belongings.ForgetOrders();
-    protected override void OnGameDestroyed(Game game) => Belongings.Leave();
+    protected override void OnGameDestroyed(Game game) => Belongings.Leave(MultiplayerManager.Instance is { CanReturn: true });
 
     static IEnumerable<InventoryItem> StarterItems =>
         Content.Asset<StartContent>("start").StarterItems.Select(static name => ItemRecord.Make(GameAssets.Find<ItemConfig>(name)));

@@ -150,7 +150,6 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         var (player, gold) = (PlayerDataManager.Instance!, verified.TryGet(Q.Me, out PlayerLink link) ? link.Gold : 0);
         player.PlayedFTUE = true;
         player.CarryOut();
-        ResourceManager.Instance!.gold.Add(gold);
         if (player.CarriedOut.Any(IsKeyCard)) GameManager.Instance!.TryUnlockNextWorld();
         if (Mode.gameMode == GameMode.Raid)
         {

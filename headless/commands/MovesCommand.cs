@@ -1,0 +1,36 @@
+using System.ComponentModel;
+using Draskel.Accounts;
+using Draskel.Generation;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using Draskel.Trials.Moves;
+using Spectre.Console.Cli;
+
+namespace Draskel.Headless.Commands;
+
+[Description("Lets a player move his things at home and in raids, kills his program now and then, and counts everything after each move.")]
+internal sealed class MovesCommand : Command<MovesCommand.Settings>
+{
+    public sealed class Settings : CommandSettings
+    {
+        [CommandOption("--count <N>")]
+        public int Count { get; init; } = 100_000;
+
+        [CommandOption("--seed <N>")]
+        [Description("The same seed gives the same moves.")]
+        public int Seed { get; init; } = 1;
+    }
+
+    public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
+    {
+        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
+        using var trial = new MoveTrial(content.Assets, settings.Seed);
+        string? fault = null;
+        while (fault == null && trial.Moves < settings.Count) fault = trial.Move();
+
+        Console.WriteLine(string.Join(", ", trial.Counts.Select(count => $"{count.Key} {count.Value}")));
+        if (fault != null) Console.WriteLine(fault);
+        Console.WriteLine($"{trial.Moves} moves, {trial.Restarts} restarts, {trial.Lost} lost, {trial.Doubled} doubled");
+        return fault == null ? 0 : 1;
+    }
+}

@@ -1,0 +1,102 @@
+using Draskel.Accounts;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Moves;
+
+// Out and back. What each way home costs is worked out here once more, from what lies in the raid.
+public sealed partial class MoveTrial
+{
+    private static readonly string[] _boxes = ["box_crate", "box_small", "box_solo", "box_safe"];
+
+    private Stay _stay;
+    private bool _isAlone;
+    private string _raid = "";
+    private EntityHandle[] _raidBoxes = [];
+
+    /// Decided: the raid is over for him, and only its end is still shown.
+    private enum Stay { Home, Raid, Decided }
+
+    private void GoHome()
+    {
+        _account.Enter(Belongings.Stay.Home, _seed++);
+        _stay = Stay.Home;
+    }
+
+    private void GoIntoRaid()
+    {
+        _isAlone = _random.Next(2) == 0;
+        _account.Enter(Belongings.Stay.Raid, _seed++, _isAlone);
+        _raidBoxes = [.. _boxes.Select((name, place) => _account.Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3((place * 2) - 3, 0, 2), 0))];
+        foreach (var box in _raidBoxes) Fill(box);
+
+        var worn = Places.WornBy(_account);
+        var gear = worn.Where(item => !item.IsNull() && item.Type != ItemType.Outfit).ToArray();
+        _raid = $"{_seed}";
+        if (worn[(int)EquipmentSlotType.Weapon].IsNull()) _books.Enter(New(_content.Find<ItemConfig>("pistol_basic")!));
+        if (gear.Length > 0 || Places.In(_account.Frame, _account.Character).Any()) _books.Lost[_raid] = gear;
+        _account.Belongings.Begin(_raid, default);
+        _stay = Stay.Raid;
+    }
+
+    private void Fill(EntityHandle box)
+    {
+        _account.Frame.Ref<Container>(box).openingTimer = 0;
+        for (var i = 0; i < 5; i++)
+        {
+            var config = One(_items);
+            if (config.ItemType == ItemType.Outfit) continue;
+            var item = InventoryItem.FromConfig(config, config.ItemType, _account.Frame.NextItemId(), _random.Next(1, config.MaxStackSize + 1));
+            _books.Enter(item);
+            if (!_account.Frame.Ref<Inventory>(box).AddWhole(_account.Frame, ref item)) _books.Enter(item, -1);
+        }
+    }
+
+    /// Everything that he carries is worth something at home, but what he has improved in the raid is worn again.
+    private void Extract()
+    {
+        var (frame, me) = (_account.Frame, _account.Character);
+        InventoryItem[] carried = [.. Places.In(frame, me), .. Places.In(frame, _account.Pocket)];
+        Keep(_books, Places.WornBy(_account));
+        _books.Enter("gold", frame.Ref<PlayerLink>(me).Gold);
+        foreach (var item in carried) Bring(item with { Data = default });
+
+        _books.Lost.Remove(_raid);
+        _account.Belongings.Extract();
+        _stay = Stay.Decided;
+        Save();
+    }
+
+    /// Home, where some things are only worth money.
+    private void Bring(InventoryItem item)
+    {
+        switch (_account.Rules.ConfigOf(item))
+        {
+            case CoinConfig: _books.Enter("gold", item.StackSize); break;
+            case TrinketConfig trinket: _books.Enter("gold", trinket.ResourceAmount); break;
+            default: _books.Enter(item); break;
+        }
+    }
+
+    /// By death, or by leaving.
+    private void Lose(Action how)
+    {
+        Keep(_books, [Places.WornBy(_account)[(int)EquipmentSlotType.Outfit]]);
+        how();
+    }
+
+    private string Die()
+    {
+        if (Revival.IsAtHand(_account.Frame, _account.Character)) return "got up again";
+        for (var tick = 0; !_account.Frame.Ref<Health>(_account.Character).IsDead; tick++)
+        {
+            if (tick == 600) return "couldn't die";
+            if (tick % 60 == 0) _account.Send(new UnaliveCommand { entity = _account.Character });
+            _account.Step();
+        }
+
+        Lose(_account.Belongings.Lose);
+        _stay = Stay.Decided;
+        return "died";
+    }
+}

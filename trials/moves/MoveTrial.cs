@@ -1,0 +1,131 @@
+using Draskel.Accounts;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Moves;
+
+/// A player who never stops moving his things, at home and in raids, while his program is killed now and then.
+/// After each move everything is counted.
+public sealed partial class MoveTrial : IDisposable
+{
+    private const int MovesBetweenRestarts = 200;
+
+    private readonly AssetDatabase _content;
+    private readonly Random _random;
+    private readonly ItemConfig[] _items;
+    private readonly SortedDictionary<string, int> _counts = new(StringComparer.Ordinal);
+    private PlayedAccount _account;
+    private MoveBooks _books;
+
+    /// As it was when the program saved last.
+    private string _save = "";
+    private MoveBooks _saved;
+    private int _nextRestart;
+    private int _seed;
+
+    public MoveTrial(AssetDatabase content, int seed)
+    {
+        (_content, _random, _seed) = (content, new Random(seed), seed);
+        _items = [.. content.All.OfType<ItemConfig>().Where(IsForPlayers).OrderBy(item => item.Name, StringComparer.Ordinal)];
+        _account = new(content) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 1, QuickItemSlotUnlock = 1 } };
+        _books = _saved = new(_account.Rules);
+        foreach (var item in _items)
+        {
+            if (item.ItemType is not (ItemType.Coin or ItemType.Trinket)) Receive(New(item));
+        }
+
+        Earn(_account.Wallet.gold, "gold", 5000);
+        Earn(_account.Wallet.scraps, "scraps", 500);
+        Earn(_account.Wallet.hardCurrency, "gems", 500);
+        GoHome();
+        Save();
+        _nextRestart = _random.Next(1, MovesBetweenRestarts);
+    }
+
+    public int Moves { get; private set; }
+    public int Restarts { get; private set; }
+    public int Lost => _books.LostUnits;
+    public int Doubled => _books.DoubledUnits;
+
+    /// How often each thing was done.
+    public IReadOnlyDictionary<string, int> Counts => _counts;
+
+    /// One move, and whatever it has led to. What went wrong, or null.
+    public string? Move()
+    {
+        var name = _stay == Stay.Home ? MoveAtHome() : MoveInRaid();
+        Moves++;
+        _counts[name] = _counts.GetValueOrDefault(name) + 1;
+
+        // Mostly the next one comes before the session has answered.
+        _account.Step(_random.Next(4));
+        if (_random.Next(40) == 0) Save();
+        if (Check(name) is { } fault) return fault;
+        if (Moves % MovesBetweenRestarts == 0) _nextRestart = Moves + _random.Next(1, MovesBetweenRestarts);
+        if (Moves != _nextRestart) return null;
+        Restart();
+        return Check($"{name}, and a restart");
+    }
+
+    public void Dispose() => _account.Dispose();
+
+    private static bool IsForPlayers(ItemConfig item) =>
+        item.ItemType is not (ItemType.Drone or ItemType.Heal or ItemType.Resource) && (item.IsDroppable || item is not WeaponConfig);
+
+    private static InventoryItem New(ItemConfig config) =>
+        InventoryItem.FromConfig(config, config.ItemType, Accounts.ItemIds.Next(), 1);
+
+    private string? Check(string name)
+    {
+        var there = new Places(_account.Rules);
+        there.AddStash(_account.Belongings.Stash);
+        if (_stay == Stay.Decided) there.Add(_account.Belongings.LoadoutInfo.Items);
+        else there.AddSession(_account);
+        return _books.FindFault(_account, there) is { } fault ? $"Move {Moves}, {name}: {fault}." : null;
+    }
+
+    private void Receive(InventoryItem item)
+    {
+        Bring(item);
+        _account.Belongings.Stash.Keep([item]);
+    }
+
+    private void Earn(Resource resource, string name, int amount)
+    {
+        _books.Enter(name, amount);
+        resource.Add(amount);
+    }
+
+    private void Save()
+    {
+        (_save, _saved) = (_account.Save(), _books.Copy());
+        if (_stay != Stay.Raid) return;
+
+        // A program that ends leaves the others, and he has lost what he wore. Alone he keeps it, and has nothing to buy back.
+        var worn = Places.WornBy(_account);
+        if (_isAlone) _saved.Lost.Remove(_raid);
+        Keep(_saved, _isAlone ? worn : [worn[(int)EquipmentSlotType.Outfit]]);
+    }
+
+    /// The stash and these are all that is left.
+    private void Keep(MoveBooks books, IEnumerable<InventoryItem> items)
+    {
+        var left = new Places(_account.Rules);
+        left.AddStash(_account.Belongings.Stash);
+        left.Add(items);
+        books.Keep(left);
+    }
+
+    private void Restart()
+    {
+        Restarts++;
+        var skills = _account.Skills;
+        _account.Dispose();
+        _account = new(_content) { Skills = skills };
+        _account.Load(_save);
+        _books = _saved.Copy();
+        GoHome();
+    }
+
+    private T One<T>(IReadOnlyList<T> all) => all[_random.Next(all.Count)];
+}

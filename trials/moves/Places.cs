@@ -1,0 +1,81 @@
+using Draskel.Accounts;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Moves;
+
+/// Everything that is somewhere: how many of each kind, and how far they were improved. It looks for itself and asks no rule.
+public sealed class Places(Rulebook rules)
+{
+    private readonly Dictionary<int, int> _ids = [];
+
+    public SortedDictionary<string, int> Units { get; } = new(StringComparer.Ordinal);
+
+    /// What can't be, whatever the numbers are.
+    public string? Fault { get; private set; }
+
+    /// What the player wears, as soon as everything under way has arrived.
+    public static InventoryItem[] WornBy(PlayedAccount account)
+    {
+        var worn = new InventoryItem[(int)EquipmentSlotType.All];
+        for (var slot = 0; slot < worn.Length; slot++) worn[slot] = EquipmentSlots.ItemOf(account.Frame, account.Character, (EquipmentSlotType)slot);
+        foreach (var order in account.UnderWay)
+        {
+            if (order is RemoveEquippedItemCommand remove) worn[(int)remove.SlotType] = default;
+            else if (order is EquipNewInventoryItemCommand equip) worn[(int)equip.SlotType] = equip.InventoryItem;
+        }
+
+        return worn;
+    }
+
+    public static IEnumerable<InventoryItem> In(Frame frame, EntityHandle owner) =>
+        frame.TryGet(owner, out Inventory grid) ? frame.Heap.List(grid.InventoryItems).Span.ToArray() : [];
+
+    public void Add(in InventoryItem item, int sign = 1)
+    {
+        if (rules.ConfigOf(item) is not { } config) return;
+        Add(config.ID, item.StackSize * sign);
+        var level = config is WeaponConfig ? item.Data.Weapon.Level : config is ArmorConfig ? item.Data.Armor.Level : 0;
+        Add("levels", level * sign);
+        _ids[item.InstanceID] = _ids.GetValueOrDefault(item.InstanceID) + sign;
+        if (_ids[item.InstanceID] > 1) Fault ??= $"two items have the number {item.InstanceID}; one is {config.ID}";
+    }
+
+    public void Add(IEnumerable<InventoryItem> items)
+    {
+        foreach (var item in items) Add(item);
+    }
+
+    public void Add(string kind, int units) => Units[kind] = Units.GetValueOrDefault(kind) + units;
+
+    public void AddStash(Stash stash)
+    {
+        foreach (var grid in stash.Inventories.Append(stash.Overflow))
+        {
+            Add(grid.InventoryItems);
+            using var cells = grid.CreateInventoryItemGrid();
+            if (cells.CountTaken() != grid.InventoryItems.Sum(item => rules.ConfigOf(item)!.SizeX * rules.ConfigOf(item)!.SizeY))
+                Fault ??= $"items lie upon each other among {grid.Type}";
+        }
+    }
+
+    /// All that the session holds, and what is on its way there. What is on its way out has arrived already.
+    public void AddSession(PlayedAccount account)
+    {
+        var frame = account.Frame;
+
+        // First, or a number that is on its way out would seem to be there twice.
+        foreach (var order in account.UnderWay)
+        {
+            if (order is RemoveInventoryItemCommand remove && frame.TryGet(remove.Owner, out Inventory grid)) Add(grid.GetItem(frame, remove.InstanceID), -1);
+            else if (order is AddNewInventoryItemCommand add) Add(add.InventoryItem);
+            else if (order is DropNewInventoryItemCommand drop) Add(drop.InventoryItem);
+            else if (order is UpgradeInventoryItemCommand) Add("levels", 1);
+        }
+
+        foreach (var entity in frame.Each<Inventory>()) Add(In(frame, entity));
+        foreach (var entity in frame.Each<Pickable>()) Add(frame.Ref<Pickable>(entity).InventoryItem);
+        Add(WornBy(account));
+        Add("coin", frame.Ref<PlayerLink>(account.Character).Gold);
+    }
+}

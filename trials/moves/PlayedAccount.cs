@@ -1,0 +1,134 @@
+using System.Text.Json.Nodes;
+using Draskel.Accounts;
+using Draskel.Generation;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using Draskel.Trials.Arena;
+
+namespace Draskel.Trials.Moves;
+
+/// A client without screens, as far as things and money are concerned: it lives at home, goes into raids, saves, and can be killed at any moment.
+public sealed class PlayedAccount : ISessionCallbacks, IDisposable
+{
+    private readonly AssetDatabase _assets;
+    private readonly Queue<Command> _underWay = [];
+    private LocalSession? _session;
+    private bool _isKilled;
+    private Belongings.Stay _stay;
+    private bool _isAlone;
+
+    public PlayedAccount(AssetDatabase content)
+    {
+        _assets = new(content);
+        _assets.Add(Floor.Ground);
+        Rules = new(content, new(1), problem => Complaints.Add(problem));
+        Wallet = new(content);
+        Belongings = new(Rules, Wallet.gold.Add);
+        Shop = new(Rules, Wallet, Belongings, new(TimeProvider.System), new(Rules, new(Wallet, new(Rules.Only<LevelData>(), Rules.Random), new())));
+        Belongings.Sent += _underWay.Enqueue;
+    }
+
+    public Rulebook Rules { get; }
+    public Wallet Wallet { get; }
+    public Shop Shop { get; }
+    public Belongings Belongings { get; }
+    public List<string> Complaints { get; } = [];
+    public UpgradeStats Skills { get; set; }
+
+    /// What the session hasn't done yet, in its order.
+    public IReadOnlyCollection<Command> UnderWay => _underWay;
+
+    public bool IsAtHome => _stay == Belongings.Stay.Home;
+    public Frame Frame => _session!.Game!.Verified;
+    public EntityHandle Character { get; private set; }
+    public EntityHandle Pocket => Frame.TryGet(Character, out PlayerCharacter me) ? me.PocketSlots : EntityHandle.None;
+
+    public void Enter(Belongings.Stay stay, int seed, bool isAlone = true)
+    {
+        End();
+        (_stay, _isAlone) = (stay, isAlone);
+        _session = new(new()
+        {
+            Game = new DraskelGame(), Assets = _assets, Callbacks = this,
+            Config = new RuntimeConfig
+            {
+                Seed = seed, Map = Floor.Ground.Id, GameplaySettings = AssetGuid.Of("gameplay"), TeamSize = 1, PlayerCount = 1,
+                SoloMode = true, GameModeCode = GameMode.Raid, IsLobby = stay == Belongings.Stay.Home,
+            },
+        });
+        while (Character.IsNone) Step();
+    }
+
+    public void Step(int ticks = 1) => _session!.Step(ticks);
+
+    /// The raid goes on, and his character stands there.
+    public void LoseLine() => Belongings.Leave(mayReturn: true);
+
+    public void ComeBack() => Belongings.Enter(_session!.Game!, _stay, _isAlone);
+
+    /// Everything else that players ask for.
+    public void Send(Command command)
+    {
+        _session!.Game!.Send(command);
+        _underWay.Enqueue(command);
+    }
+
+    /// Ends the session as the game does.
+    public void End()
+    {
+        _session?.Shutdown();
+        _session?.ReleaseFrames();
+        _session = null;
+        _underWay.Clear();
+        Character = EntityHandle.None;
+    }
+
+    /// In the order of the client's managers.
+    public string Save() => new JsonObject
+    {
+        ["gold"] = Wallet.gold.ToSave(), ["hardCurrency"] = Wallet.hardCurrency.ToSave(), ["scraps"] = Wallet.scraps.ToSave(),
+        ["Loadout"] = Belongings.SaveLoadout(), ["LoadoutBackpack"] = Belongings.SaveBackpack(), ["Stash"] = Belongings.Stash.ToSave(),
+        ["LoadoutSave"] = Belongings.SaveLostLoadouts(),
+    }.ToJsonString();
+
+    public void Load(string save)
+    {
+        var saved = JsonNode.Parse(save)!;
+        Wallet.gold.FromSave(saved["gold"]!.AsObject());
+        Wallet.hardCurrency.FromSave(saved["hardCurrency"]!.AsObject());
+        Wallet.scraps.FromSave(saved["scraps"]!.AsObject());
+        Belongings.ReadLoadout(saved["Loadout"]);
+        Belongings.ReadBackpack(saved["LoadoutBackpack"]);
+        Belongings.Stash.FromSave(saved["Stash"]!);
+        Belongings.LostLoadouts.FromSave(saved["LoadoutSave"]);
+    }
+
+    /// The program is gone, and nobody was told before.
+    public void Dispose()
+    {
+        _isKilled = true;
+        End();
+    }
+
+    void ISessionCallbacks.OnGameStarted(Game game)
+    {
+        Belongings.Enter(game, _stay, _isAlone);
+        var player = new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "0", Username = "0", statsUpgrade = Skills };
+        Belongings.LoadoutInfo.Dress(player);
+        game.SetPlayerData(0, player);
+    }
+
+    PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => default(Input).Pack();
+
+    void ISessionCallbacks.OnSimulated(Game game)
+    {
+        _underWay.TryDequeue(out _);
+        Belongings.Step();
+        foreach (var entity in game.Verified.Each<PlayerLink>()) Character = entity;
+    }
+
+    void ISessionCallbacks.OnGameDestroyed(Game game)
+    {
+        if (!_isKilled) Belongings.Leave();
+    }
+}
