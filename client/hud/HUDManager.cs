@@ -43,10 +43,10 @@ public sealed partial class HUDManager : Manager<HUDManager>
     {
         base.OnCreated();
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Show(raid: true));
-        SimulationEvents.Subscribe<EventKilled>(this, killed => SetAlive(killed.character, false));
-        SimulationEvents.Subscribe<EventRecoveredFromRevive>(this, revived => SetAlive(revived.character, true));
+        SimulationEvents.SubscribeTrue<EventKilled>(this, killed => SetAlive(killed.character, false));
+        SimulationEvents.SubscribeTrue<EventRecoveredFromRevive>(this, revived => SetAlive(revived.character, true));
         SimulationEvents.Subscribe<EventRaidTimerExpired>(this, _ => LogTolvanhex.Game.Log("Raid timer expired"));
-        SimulationEvents.Subscribe<EventOnDeathmatchFinished>(this, finished => Q.Game.WhenVerified(finished.Tick, EndDeathmatch));
+        SimulationEvents.SubscribeTrue<EventOnDeathmatchFinished>(this, _ => EndDeathmatch(Q.FV));
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Leave);
         MultiplayerManager.OnGoodInternetConnection.Subscribe(this, () => _highPing.Active = false);
         MultiplayerManager.OnBadInternetConnection.Subscribe(this, () =>

@@ -1,6 +1,9 @@
 namespace Draskel.Engine;
 
 /// What happened in the raid, told once a frame. Subscriptions outlive sessions.
+///
+/// Most of it is a guess at first: good for sparks and sounds, which nobody takes back. What stays (a count, a reward, a word about somebody's
+/// death) listens with `SubscribeTrue`. What is a state is no matter for events: views read it from the frame.
 /// Events are used again: copy their fields before a routine or tween captures them.
 public static class SimulationEvents
 {
@@ -8,7 +11,11 @@ public static class SimulationEvents
 
     /// Lower orders hear first.
     public static void Subscribe<TEvent>(object owner, Action<TEvent> handler, int order = 0) where TEvent : class =>
-        Of<TEvent>().Notice.Subscribe(owner, handler, order);
+        Of<TEvent>().Shown.Subscribe(owner, handler, order);
+
+    /// Hears each event once, as soon as all peers agree that it has happened.
+    public static void SubscribeTrue<TEvent>(object owner, Action<TEvent> handler, int order = 0) where TEvent : class =>
+        Of<TEvent>().True.Subscribe(owner, handler, order);
 
     public static void Unsubscribe<TEvent>(object owner) where TEvent : class => Of<TEvent>().UnsubscribeAll(owner);
 
@@ -17,10 +24,22 @@ public static class SimulationEvents
         foreach (var channel in channels.Values) channel.UnsubscribeAll(owner);
     }
 
-    /// The session calls it for everything that has happened; previews and tests may too.
+    /// For previews and tests: it has truly happened.
     public static void Raise(object happened)
     {
-        if (channels.TryGetValue(happened.GetType(), out var channel)) channel.Raise(happened);
+        Show(happened);
+        Prove(happened);
+    }
+
+    /// As a guess. For tests too: alone, it never comes true.
+    public static void Show(object happened)
+    {
+        if (channels.TryGetValue(happened.GetType(), out var channel)) channel.Show(happened);
+    }
+
+    internal static void Prove(object happened)
+    {
+        if (channels.TryGetValue(happened.GetType(), out var channel)) channel.Prove(happened);
     }
 
     internal static void Reset() => channels.Clear();
@@ -35,15 +54,22 @@ public static class SimulationEvents
 
     abstract class Channel
     {
-        public abstract void Raise(object happened);
+        public abstract void Show(object happened);
+        public abstract void Prove(object happened);
         public abstract void UnsubscribeAll(object owner);
     }
 
     sealed class Channel<TEvent> : Channel where TEvent : class
     {
-        public readonly Notice<TEvent> Notice = new();
+        public readonly Notice<TEvent> Shown = new(), True = new();
 
-        public override void Raise(object happened) => Notice.Raise((TEvent)happened);
-        public override void UnsubscribeAll(object owner) => Notice.UnsubscribeAll(owner);
+        public override void Show(object happened) => Shown.Raise((TEvent)happened);
+        public override void Prove(object happened) => True.Raise((TEvent)happened);
+
+        public override void UnsubscribeAll(object owner)
+        {
+            Shown.UnsubscribeAll(owner);
+            True.UnsubscribeAll(owner);
+        }
     }
 }

@@ -58,7 +58,8 @@ public static class Sessions
         {
             Game = game;
             game.Context.Log.Written = Write;
-            game.Context.Events.Published = SimulationEvents.Raise;
+            game.Context.Events.Published = SimulationEvents.Show;
+            game.Context.Events.Proven = SimulationEvents.Prove;
             EntityViews.Show();
         }
 

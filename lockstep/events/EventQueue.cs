@@ -14,6 +14,9 @@ public sealed class EventQueue(SessionContext context)
     /// Takes every event that is delivered. The object is used again afterwards.
     public Action<EventBase>? Published { get; set; }
 
+    /// Takes every event that has truly happened, once, after `Published`: also those that were told as a guess before.
+    public Action<EventBase>? Proven { get; set; }
+
     /// The tick turned out to have raised an event that was told while it was a guess.
     public Action<int, int>? Confirmed { get; set; }
 
@@ -45,7 +48,9 @@ public sealed class EventQueue(SessionContext context)
         for (var i = 0; i < _pending.Count; i++)
         {
             var next = _pending[i];
-            if (IsNew(next, next.Tick <= verifiedTick)) Publish(next, game);
+            var isTrue = next.Tick <= verifiedTick;
+            if (IsNew(next, isTrue)) Publish(Published, next, game);
+            if (isTrue) Publish(Proven, next, game);
             next.Pool?.Push(next);
         }
 
@@ -85,12 +90,12 @@ public sealed class EventQueue(SessionContext context)
         return true;
     }
 
-    private void Publish(EventBase raised, Game game)
+    private void Publish(Action<EventBase>? listener, EventBase raised, Game game)
     {
         raised.Game = game;
         try
         {
-            Published?.Invoke(raised);
+            listener?.Invoke(raised);
         }
         catch (Exception error)
         {

@@ -15,8 +15,8 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     GameStatistics all;
     float raidStartTime;
 
-    // A guess that is corrected tells its event again.
-    bool hasStarted, hasEnded;
+    /// Who has died for good, or is out, stays in the raid as a watcher.
+    bool hasEnded;
 
     public PlayerStatistics LocalPlayersCurrentRaidStatistics => raid;
     public GameStatistics LocalPlayersGameStatistics => all;
@@ -28,18 +28,15 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     {
         base.OnCreated();
         SaveManager.Keep(this, "GameStatistics", Write, Read);
-        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Begin());
-        SimulationEvents.Subscribe<EventDamaged>(this, NoteDamage);
-        SimulationEvents.Subscribe<EventKilled>(this, NoteDeath);
-        SimulationEvents.Subscribe<EventPlayerCommittedExtraction>(this, NoteExtraction);
+        SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Begin());
+        SimulationEvents.SubscribeTrue<EventDamaged>(this, NoteDamage);
+        SimulationEvents.SubscribeTrue<EventKilled>(this, NoteDeath);
+        SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, NoteExtraction);
     }
-
-    protected override void OnGameStarted(Game game) => (hasStarted, hasEnded) = (false, false);
 
     void Begin()
     {
-        if (hasStarted) return;
-        (hasStarted, raid, raidStartTime) = (true, default, Clock.Time);
+        (hasEnded, raid, raidStartTime) = (false, default, Clock.Time);
         if (Counts) all.RaidStarted++;
     }
 

@@ -46,25 +46,21 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
             if (!Q.IsRunning || pause && Q.FP.RuntimeConfig.PlayerCount != 1) return;
             MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = pause });
         });
-        SimulationEvents.Subscribe<EventRequestGenerationCommandRequired>(this, request =>
-        {
-            // A guess may ask too early, before all characters are there that the content is made for.
-            var leader = request.Leader;
-            Q.Game.WhenVerified(request.Tick, _ => Generate(leader));
-        });
+        // A guess may ask too early, before all characters are there that the content is made for.
+        SimulationEvents.SubscribeTrue<EventRequestGenerationCommandRequired>(this, request => Generate(request.Leader));
         SimulationEvents.Subscribe<EventLeaderChanged>(this, TakeOver);
-        SimulationEvents.Subscribe<EventOnGameStart>(this, start => Q.Game.WhenVerified(start.Tick, Begin));
+        SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Begin(Q.FV));
         SimulationEvents.Subscribe<EventContainerStartOpening>(this, AttackContainer);
         SimulationEvents.Subscribe<EventExtractionTriggered>(this, AttackExtraction);
-        SimulationEvents.Subscribe<EventOnTeamScoreReached>(this, reached =>
+        SimulationEvents.SubscribeTrue<EventOnTeamScoreReached>(this, reached =>
         {
             if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) RaidReport.GoalCompleted();
         });
-        SimulationEvents.Subscribe<EventPlayerCommittedExtraction>(this, left =>
+        SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left =>
         {
-            if (Q.IsMe(left.PlayerEntity)) Q.Game.WhenVerified(left.Tick, Succeed);
+            if (Q.IsMe(left.PlayerEntity)) Succeed(Q.FV);
         });
-        SimulationEvents.Subscribe<EventKilled>(this, OnKilled);
+        SimulationEvents.SubscribeTrue<EventKilled>(this, OnKilled);
         SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, OnPickedUp);
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Rest);
         LogTolvanhex.Game.Log("[Raid Manager] - Register");
@@ -164,12 +160,8 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 
     void OnKilled(EventKilled killed)
     {
-        if (!Q.IsMe(killed.character) || killed.HasActiveDefibrillator) return;
-        var (isByPlayer, gold) = (Q.FP.Has<PlayerLink>(killed.killer), LastGold);
-        Q.Game.WhenVerified(killed.Tick, verified =>
-        {
-            if (!hasEnded && verified.TryGet(Q.Me, out Health health) && health.IsDead) Fail(isByPlayer, gold);
-        });
+        if (hasEnded || !Q.IsMe(killed.character) || killed.HasActiveDefibrillator) return;
+        Fail(isByPlayer: Q.FP.Has<PlayerLink>(killed.killer), LastGold);
     }
 
     /// Enemies cost no rating.

@@ -36,13 +36,13 @@ public sealed partial class AudioManager
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => PlayRaid());
 
         // A guess may be wrong, and the raid's music wouldn't come back.
-        SimulationEvents.Subscribe<EventPlayerCommittedExtraction>(this, left =>
+        SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left =>
         {
-            if (Q.IsMe(left.PlayerEntity)) Q.Game.WhenVerified(left.Tick, PlayIfExtracted);
+            if (Q.IsMe(left.PlayerEntity)) PlayIfExtracted(Q.FV);
         });
-        SimulationEvents.Subscribe<EventKilled>(this, killed =>
+        SimulationEvents.SubscribeTrue<EventKilled>(this, killed =>
         {
-            if (Q.IsMe(killed.character) && !killed.HasActiveDefibrillator) Q.Game.WhenVerified(killed.Tick, PlayIfDead);
+            if (Q.IsMe(killed.character) && !killed.HasActiveDefibrillator) PlayIfDead(Q.FV);
         });
     }
 

@@ -10,5 +10,9 @@ public abstract class RaidObjectView : SessionCallbacks
     protected void Hear<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler, int order = 0) where TEvent : class =>
         EntityView.Hear(this, about, handler, order);
 
+    /// Only what has truly happened, and once.
+    protected void HearTrue<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler) where TEvent : class =>
+        EntityView.HearTrue(this, about, handler);
+
     protected override void OnDestroyed() => SimulationEvents.UnsubscribeAll(this);
 }

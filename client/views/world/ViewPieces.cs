@@ -13,6 +13,13 @@ public static class ViewPieces
         if (about(happened) == view.Entity && !view.Entity.IsNone) handler(happened);
     }, order);
 
+    /// Only what has truly happened, and once.
+    public static void HearTrue<TEvent>(this EntityView view, Component owner, Func<TEvent, EntityHandle> about, Action<TEvent> handler)
+        where TEvent : class => SimulationEvents.SubscribeTrue<TEvent>(owner, happened =>
+    {
+        if (about(happened) == view.Entity && !view.Entity.IsNone) handler(happened);
+    });
+
     /// Gives a component a node of its own below this one.
     public static T Hang<T>(this Node parent, T component, Vector3 at = default, float size = 1) where T : Component
     {

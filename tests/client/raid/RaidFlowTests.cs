@@ -101,7 +101,11 @@ public sealed class RaidFlowTests : PlayedTest
 
         Q.FP.Ref<Health>(Q.Me).IsDead = isTrue;
         for (var i = 0; i < 2; i++)
-            SimulationEvents.Raise(new EventKilled { character = Q.Me, killer = killer, HasActiveDefibrillator = hasDefibrillator });
+        {
+            var killed = new EventKilled { character = Q.Me, killer = killer, HasActiveDefibrillator = hasDefibrillator };
+            if (isTrue) SimulationEvents.Raise(killed);
+            else SimulationEvents.Show(killed);
+        }
 
         Assert.Equal(after, Rating);
         Assert.Equal(isTrue && !hasDefibrillator ? 1 : 0, Reports("Raid_Failed").Length);

@@ -9,6 +9,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
     private readonly Queue<byte[]> _arriving = new();
     private readonly NetworkedSession _session;
     private readonly List<(int Tick, int Rows)> _harvests = [];
+    private readonly List<(int Tick, int Rows)> _trueHarvests = [];
     private readonly List<string> _settled = [];
     private readonly List<(int Tick, int Have, int Missing, int Newest)> _sent = [];
     private PlayerInput[] _confirmed = [PlayerInput.Nobody, PlayerInput.Nobody];
@@ -23,6 +24,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         _session.Update(Tick);
         var events = _session.Game!.Context.Events;
         events.Published = raised => _harvests.Add((raised.Tick, ((EventHarvested)raised).Seeding.Rows));
+        events.Proven = raised => _trueHarvests.Add((raised.Tick, ((EventHarvested)raised).Seeding.Rows));
         events.Confirmed = (tick, _) => _settled.Add($"{tick} true");
         events.Canceled = (tick, _) => _settled.Add($"{tick} wrong");
     }
@@ -66,6 +68,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         Run(1);
         Assert.Equal([(3, 6), (4, 6), (5, 6)], _harvests[4..]);
         Assert.Equal(["1 true", "2 true", "3 wrong"], _settled);
+        Assert.Equal([(1, 3), (2, 3), (3, 6)], _trueHarvests);
     }
 
     /// The drawing lets the error fade, or everybody would twitch on a bad line.

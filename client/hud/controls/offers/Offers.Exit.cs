@@ -17,13 +17,9 @@ public sealed partial class Offers
         });
 
         // It may open, be called by a mate, land or leave while the player stands in it.
-        SimulationEvents.Subscribe<EventExtractionChangedState>(this, changed =>
+        SimulationEvents.SubscribeTrue<EventExtractionChangedState>(this, changed =>
         {
-            var exit = changed.ExtractionEntity;
-            Q.Game.WhenVerified(changed.Tick, _ =>
-            {
-                if (IsInside(exit) && !TryOfferExit() && OffersExit) ShowWhatRemains();
-            });
+            if (IsInside(changed.ExtractionEntity) && !TryOfferExit() && OffersExit) ShowWhatRemains();
         });
         SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, up =>
         {

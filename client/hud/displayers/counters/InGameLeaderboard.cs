@@ -27,21 +27,21 @@ public sealed class InGameLeaderboard : Component
 
     protected override void OnCreated()
     {
-        SimulationEvents.Subscribe<EventOnGameStart>(this, start =>
+        SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ =>
         {
             (shown, Node.Active) = ([], Q.FV.RuntimeConfig.GameModeCode != GameMode.None);
-            Refresh(start);
+            Refresh();
         });
-        SimulationEvents.Subscribe<EventGoldPickup>(this, Refresh);
-        SimulationEvents.Subscribe<EventKilled>(this, killed =>
+        SimulationEvents.SubscribeTrue<EventGoldPickup>(this, _ => Refresh());
+        SimulationEvents.SubscribeTrue<EventKilled>(this, killed =>
         {
-            if (Q.FP.Has<PlayerLink>(killed.character) || !RaidCounter.IsGoldMode) Refresh(killed);
+            if (Q.FP.Has<PlayerLink>(killed.character) || !RaidCounter.IsGoldMode) Refresh();
         });
     }
 
-    /// The board reads what all agree on, and that lags behind the event.
-    void Refresh(EventBase cause) => Q.Game.WhenVerified(cause.Tick, verified =>
+    void Refresh()
     {
+        var verified = Q.FV;
         var byKills = verified.RuntimeConfig.GameModeCode == GameMode.Deathmatch;
         if (!byKills && !RaidCounter.IsGoldMode || !Q.TryGetAllPlayers(out var players)) return;
         icon = byKills ? Icon.Skull : Icon.Coins;
@@ -50,7 +50,7 @@ public sealed class InGameLeaderboard : Component
             var isMe = Q.IsMe(link.Character);
             return new Standing(isMe ? $"{link.Username} (You)" : $"{link.Username}", byKills ? link.Kills : link.Gold, isMe);
         }));
-    });
+    }
 
     void Paint(Painter paint, Rect area)
     {

@@ -15,7 +15,7 @@ public sealed partial class PlayerView
     {
         own.Hear<EventExecutionStarted>(static e => e.Aggressor, e => Execute(e.ExecutionConfig));
         own.Hear<EventExecutionStarted>(static e => e.Victim, e => BeExecuted(e.ExecutionConfig));
-        own.HearVerified<EventExecutionEnded>(static e => e.Victim, Survive);
+        own.HearTrue<EventExecutionEnded>(static e => e.Victim, _ => Survive(Q.FV));
     }
 
     void Execute(ExecutionConfig config)
@@ -61,7 +61,7 @@ public sealed partial class PlayerView
         CharacterView.SetBusy(CharacterView.Busy.Executing, false);
         CharacterView.StandUp();
         CharacterView.Animator.CrossFade("Crawl", 0);
-        MarkIfDown(verified);
+        MarkIfDown();
     }
 
     void Strike(ExecutionConfig.ImpactAnimationEvent impact)

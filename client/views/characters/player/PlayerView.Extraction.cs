@@ -8,6 +8,7 @@ public sealed partial class PlayerView
 {
     const float SecondsOfLanding = 2.5f, SecondsToClimb = 2.5f, SecondsToHang = 3;
 
+    /// Its view stays for the flight, also when the raid's state comes anew.
     bool hasBoarded;
 
     /// Whoever the caller is.
@@ -21,11 +22,7 @@ public sealed partial class PlayerView
     {
         own.Hear<EventPlayerEnterDoor>(static e => e.Source, _ => PassDoor());
         own.Hear<EventExtractionTriggered>(static e => e.PlayerEntity, _ => Call());
-        own.Hear<EventPlayerCommittedExtraction>(static e => e.PlayerEntity, e =>
-        {
-            var exit = e.ExtractionEntity;
-            own.WhenVerified(e, verified => Board(verified, exit));
-        });
+        own.HearTrue<EventPlayerCommittedExtraction>(static e => e.PlayerEntity, e => Board(e.ExtractionEntity));
         SimulationEvents.Subscribe<EventRaidTimerExpired>(this, static _ => OnExtractAvailable.Raise());
         if (!CharacterView.IsViewOnly) SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Run(EnterRaid()));
     }
@@ -77,9 +74,8 @@ public sealed partial class PlayerView
         }, 4.375f);
     }
 
-    void Board(Frame verified, EntityHandle exit)
+    void Board(EntityHandle exit)
     {
-        if (hasBoarded || !verified.TryGet(Entity, out PlayerCharacter character) || !character.Extracted) return;
         hasBoarded = true;
         signs.Active = false;
         var zone = EntityViews.Find(exit)?.Node.Get<ExtractView>();

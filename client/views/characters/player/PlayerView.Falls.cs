@@ -16,33 +16,28 @@ public sealed partial class PlayerView
 
     void HearFalls(OwnEvents own)
     {
-        own.Hear<EventKilled>(static e => e.character, e =>
-        {
-            bool isFinal = !e.HasActiveDefibrillator;
-            own.WhenVerified(e, verified => Die(verified, isFinal));
-        });
+        own.HearTrue<EventKilled>(static e => e.character, e => Die(isFinal: !e.HasActiveDefibrillator));
         own.Hear<EventInventoryBeforeKill>(static e => e.Source, e => Lose(own, e));
-        own.HearVerified<EventReviveStarted>(static e => e.character, _ => _reviveBuildUpEffect.Play());
-        own.HearVerified<EventRevived>(static e => e.character, _ => WakeUp());
-        own.HearVerified<EventRecoveredFromRevive>(static e => e.character, _ =>
+        own.HearTrue<EventReviveStarted>(static e => e.character, _ => _reviveBuildUpEffect.Play());
+        own.HearTrue<EventRevived>(static e => e.character, _ => WakeUp());
+        own.HearTrue<EventRecoveredFromRevive>(static e => e.character, _ =>
         {
             ShowForwardPointer();
             HandOverControls(true);
         });
-        own.HearVerified<EventLastStandStarted>(static e => e.Source, GoDown);
-        own.HearVerified<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => HideMarkers());
-        own.HearVerified<EventStoppedRecoveringFromLastStand>(static e => e.Source, MarkIfDown);
-        own.HearVerified<EventRecoveredFromLastStand>(static e => e.Source, _ =>
+        own.HearTrue<EventLastStandStarted>(static e => e.Source, _ => GoDown());
+        own.HearTrue<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => HideMarkers());
+        own.HearTrue<EventStoppedRecoveringFromLastStand>(static e => e.Source, _ => MarkIfDown());
+        own.HearTrue<EventRecoveredFromLastStand>(static e => e.Source, _ =>
         {
             HideMarkers();
             if (IsLocal) Tracking.TrackEvent("Raid_Player_Revived");
         });
     }
 
-    void GoDown(Frame verified)
+    void GoDown()
     {
-        if (!verified.TryGet(Entity, out LastStand stand) || !stand.IsActive) return;
-        MarkIfDown(verified);
+        MarkIfDown();
         if (IsLocal)
         {
             Offers.Instance?.HideContextualActionButton();
@@ -51,8 +46,9 @@ public sealed partial class PlayerView
         else if (IsMate) Announce(TypeFeedInfo.AllyDown, " is down!", Entity);
     }
 
-    void MarkIfDown(Frame verified)
+    void MarkIfDown()
     {
+        var verified = Q.FV;
         if (IsLocal || !verified.Has<PlayerLink>(Q.Me) || !verified.TryGet(Entity, out LastStand stand) || !stand.IsActive) return;
         if (verified.TryGet(Entity, out Health health) && health.IsDead) return;
         (IsMate ? _assistFeedback : _executeFeedback).Active = true;
@@ -67,9 +63,9 @@ public sealed partial class PlayerView
         Offers.Instance?.HideContextualActionButton(Entity);
     }
 
-    void Die(Frame verified, bool isFinal)
+    void Die(bool isFinal)
     {
-        if (securityDeath || !verified.TryGet(Entity, out Health health) || !health.IsDead) return;
+        if (securityDeath) return;
         if (IsMate) Announce(TypeFeedInfo.AllyDie, " has been killed");
         if (GameManager.Instance?.PlayDataInfo.currentPlayData is { gameMode: not (GameMode.Raid or GameMode.FTUE) }) return;
 
@@ -78,7 +74,7 @@ public sealed partial class PlayerView
         EndStun();
         CharacterView.HeadController.Enabled = ForwardPointer.Active = ring.Enabled = false;
         CharacterView.HeadController.CloseEyes();
-        TellKiller(verified.TryGet(Entity, out PlayerCharacter character) ? character.LastDamageSource : EntityHandle.None);
+        TellKiller(Q.FV.TryGet(Entity, out PlayerCharacter character) ? character.LastDamageSource : EntityHandle.None);
         if (!IsLocal) return;
 
         HandOverControls(false);

@@ -5,10 +5,7 @@ public sealed partial class PlayerView
 {
     const float Jolt = .125f, HardestHit = 100;
 
-    const int SameKillTicks = 120;
-
     ParticleEffect? _stunEffect;
-    (EntityHandle Victim, int Tick) lastKill;
 
     public static Notice OnRecoveryAlly { get; } = new();
 
@@ -24,12 +21,8 @@ public sealed partial class PlayerView
         own.Hear<EventRecoveredFromStun>(static e => e.Source, _ => EndStun());
 
         // Experience is never taken back.
-        own.HearVerified<EventRecoverAlly>(static e => e.Source, _ => RewardHelp());
-        own.Hear<EventKilledPlayer>(static e => e.killer, e =>
-        {
-            var victim = e.character;
-            own.WhenVerified(e, verified => RewardKill(verified, victim));
-        });
+        own.HearTrue<EventRecoverAlly>(static e => e.Source, _ => RewardHelp());
+        own.HearTrue<EventKilledPlayer>(static e => e.killer, _ => RewardKill());
     }
 
     void OnDamaged(EventDamaged damaged)
@@ -79,12 +72,8 @@ public sealed partial class PlayerView
         OnRecoveryAlly.Raise();
     }
 
-    /// A kill that was guessed too early is told twice, and pays once.
-    void RewardKill(Frame verified, EntityHandle victim)
+    void RewardKill()
     {
-        if (!IsLocal || verified.TryGet(victim, out Health health) && !health.IsDead) return;
-        if (lastKill.Victim == victim && verified.Number - lastKill.Tick < SameKillTicks) return;
-        lastKill = (victim, verified.Number);
-        LevelManager.Instance?.AddXpBonus("playerKill", XPType.KillPlayer, playFeedback: true);
+        if (IsLocal) LevelManager.Instance?.AddXpBonus("playerKill", XPType.KillPlayer, playFeedback: true);
     }
 }

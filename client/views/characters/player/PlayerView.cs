@@ -75,7 +75,7 @@ public sealed partial class PlayerView : SessionCallbacks
     protected override void OnResynced(Game game)
     {
         DisplayEquipment(game.Predicted);
-        MarkIfDown(game.Verified);
+        MarkIfDown();
         if (game.Verified.TryGet(Entity, out Health health) && health.IsDead) ring.Enabled = false;
         if (!hasBoarded && game.Verified.TryGet(Entity, out PlayerCharacter character) && character.Extracted) Node.Active = false;
     }

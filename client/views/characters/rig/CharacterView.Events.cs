@@ -82,13 +82,13 @@ public sealed partial class CharacterView
         own.Hear<EventRecoveredFromKnockDown>(static e => e.Source, _ => SetBusy(Busy.KnockedDown, false));
         own.Hear<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => Animator.Set("horizontalVelocityMagnitude", 0));
 
-        // Nothing would tell that a fall was only guessed. What ends one waits too, or it might overtake it.
-        own.HearVerified<EventLastStandStarted>(static e => e.Source, GoDown);
-        own.HearVerified<EventRecoveredFromLastStand>(static e => e.Source, Rise);
-        own.HearVerified<EventGotUpAfterLastStand>(static e => e.Source, _ => SetBusy(Busy.Down, false));
-        own.HearVerified<EventKilled>(static e => e.character, Die);
-        own.HearVerified<EventReviveStarted>(static e => e.character, _ => ComeBack());
-        own.HearVerified<EventRecoveredFromRevive>(static e => e.character, _ =>
+        // Nothing would take back a fall that was only guessed. What ends one waits too, or it might overtake it.
+        own.HearTrue<EventLastStandStarted>(static e => e.Source, _ => GoDown(Q.FV));
+        own.HearTrue<EventRecoveredFromLastStand>(static e => e.Source, _ => Rise(Q.FV));
+        own.HearTrue<EventGotUpAfterLastStand>(static e => e.Source, _ => SetBusy(Busy.Down, false));
+        own.HearTrue<EventKilled>(static e => e.character, _ => Die(Q.FV));
+        own.HearTrue<EventReviveStarted>(static e => e.character, _ => ComeBack());
+        own.HearTrue<EventRecoveredFromRevive>(static e => e.character, _ =>
         {
             SetBusy(~Busy.None, false);
             TakeWeapon();

@@ -6,12 +6,9 @@ public readonly struct OwnEvents(Component listener, EntityView view)
     public void Hear<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler) where TEvent : class =>
         view.Hear(listener, about, handler);
 
-    /// When its tick is true. The event may have been a wrong guess: the frame tells.
-    public void HearVerified<TEvent>(Func<TEvent, EntityHandle> about, Action<Frame> handler) where TEvent : EventBase
-    {
-        var self = this;
-        Hear(about, happened => self.WhenVerified(happened, handler));
-    }
+    /// For what can't be taken back.
+    public void HearTrue<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler) where TEvent : class =>
+        view.HearTrue(listener, about, handler);
 
     /// The step must not read the event, which is used again by then.
     public void WhenVerified(EventBase happened, Action<Frame> step)

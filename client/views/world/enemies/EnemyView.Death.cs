@@ -58,13 +58,9 @@ public partial class EnemyView
     }
 
     /// A view that has died never comes back: after a wrong guess its enemy would fight on unseen.
-    void DieIfTrue(EventKilled killed)
+    void Die(EventKilled killed)
     {
-        var killer = killed.killer;
-        new OwnEvents(this, EntityView).WhenVerified(killed, verified =>
-        {
-            if (!IsDead && (!verified.TryGet(Entity, out Health health) || health.IsDead)) OnKilled(killer);
-        });
+        if (!IsDead) OnKilled(killed.killer);
     }
 
     void CountKill()

@@ -32,7 +32,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     protected override void OnCreated()
     {
         Hear<EventDamaged>(static e => e.damageInfo.Target, OnDamaged);
-        Hear<EventKilled>(static e => e.character, DieIfTrue);
+        HearTrue<EventKilled>(static e => e.character, Die);
         Hear<EventWeaponEquipped>(static e => e.owner, _ => _weaponView?.Node.Active = true);
         Hear<EventWeaponAnticipation>(static e => e.Source, OnWeaponAnticipation);
         Hear<EventWeaponAction>(static e => e.Source, OnWeaponAction);

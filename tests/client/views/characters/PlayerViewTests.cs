@@ -140,8 +140,8 @@ public sealed class PlayerViewTests : SquadTest
         StrikeDown(foe, Q.Me);
         var paid = Xp("playerKill");
 
-        SimulationEvents.Raise(new EventKilled { character = foe, killer = Q.Me });
-        SimulationEvents.Raise(new EventKilledPlayer { character = foe, killer = Q.Me });
+        SimulationEvents.Show(new EventKilled { character = foe, killer = Q.Me });
+        SimulationEvents.Show(new EventKilledPlayer { character = foe, killer = Q.Me });
         Assert.True(paid > 0);
         Assert.Equal((paid, 1, "Collapsed"), (Xp("playerKill"), kills, StateOf(foe)));
         Assert.Single(HUDManager.Instance!.AnnouncementDisplayer.KillFeedUI.Entries);
@@ -172,10 +172,10 @@ public sealed class PlayerViewTests : SquadTest
     public void Falls_and_boardings_that_were_only_guessed_leave_no_trace()
     {
         LandWithSquad();
-        SimulationEvents.Raise(new EventLastStandStarted { Source = Q.Me });
-        SimulationEvents.Raise(new EventKilled { character = Q.Me });
-        SimulationEvents.Raise(new EventInventoryBeforeKill { Source = Q.Me });
-        SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        SimulationEvents.Show(new EventLastStandStarted { Source = Q.Me });
+        SimulationEvents.Show(new EventKilled { character = Q.Me });
+        SimulationEvents.Show(new EventInventoryBeforeKill { Source = Q.Me });
+        SimulationEvents.Show(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
         Pass(4);
         Assert.Equal(("Locomotion", CameraType.Main, false), (StateOf(Q.Me), Camera, UIManager.Instance!.UIOpen));
         Assert.True(IsArmed(Rig));

@@ -64,7 +64,7 @@ public sealed class EnemyViewTests : StagedTest
     public void A_kill_that_was_only_guessed_neither_counts_nor_hides_the_enemy()
     {
         var enemy = Put("enemy_fodder", 0, 30);
-        SimulationEvents.Raise(new EventKilled { character = enemy, killer = Q.Me });
+        SimulationEvents.Show(new EventKilled { character = enemy, killer = Q.Me });
         Seconds(5);
         Assert.False(EntityViews.Find(enemy)?.Node.Get<EnemyView>()!.IsDead ?? true);
         Assert.Equal(0, GameManager.Instance!.numberOfEnnemiesKilled);
@@ -83,7 +83,7 @@ public sealed class EnemyViewTests : StagedTest
         Frame(2);
 
         // A guess that came true on another tick is told again.
-        SimulationEvents.Raise(new EventKilled { character = fodder, killer = Q.Me });
+        SimulationEvents.Show(new EventKilled { character = fodder, killer = Q.Me });
         Assert.Equal((2, 2, 3 + 1), (told, GameManager.Instance!.numberOfEnnemiesKilled, Xp("KillEnemy")));
 
         var victim = Put("enemy_zombie", 5, 0);
