@@ -9,6 +9,7 @@ const string usage = """
     --relay HOST[:PORT]  plays private rooms through that relay instead of one at this machine
     --advise RAID        writes what a player should press next in that raid: tools/drive.sh plays by it
     walkthrough FOLDER   plays a raid by itself, and saves a picture of each of its moments
+    errand FOLDER        loots, sorts, sells, loses and buys back with the mouse, and saves its moments; "errand FOLDER touch" with fingers
     moments NAME FOLDER  plays a scene of "look" that runs in a raid, such as "enemies", and saves a picture of each of its moments
     look                 lists everything that is drawn and heard; "look NAME" opens one of them alone
 
@@ -18,6 +19,7 @@ switch (args)
 {
     case ["look", .. var words]: return Browser.Run(words);
     case ["walkthrough", var folder, .. var mode]: return Walkthrough.Run(folder, mode.FirstOrDefault("desert_FTUE"));
+    case ["errand", var folder, .. var hand]: return Errands.Run(folder, byTouch: hand is ["touch"]);
     case ["moments", var name, var folder]: return Moments.Run(name, folder);
     case [] or ["--seconds" or "--advise" or "--picture" or "--profile" or "--invite" or "--relay", ..]: return PlayedGame.Run(args);
     default:

@@ -6,8 +6,9 @@ public static class Inventory
     public static Node[] Managers() =>
     [
         new("Player") { new PlayerDataManager() }, new("Lost loadouts") { new LoadoutRetrievalManager() },
-        new("Hands") { new InventoryHandler() },
+        new("Hands") { new InventoryHandler() }, new("Looks") { new PlayerCosmeticManager() },
     ];
 
-    public static UiRect[] Screens() => [PlayerStashScreen.Build(), LoadoutRetrievalScreen.Build(), InventoryScreen.Build()];
+    public static UiRect[] Screens() =>
+        [PlayerStashScreen.Build(), PlayerCustomizationScreen.Build(), LoadoutRetrievalScreen.Build(), InventoryScreen.Build()];
 }

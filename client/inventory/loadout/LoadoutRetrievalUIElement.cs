@@ -28,6 +28,9 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
     static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
 
+    /// As players know the raid.
+    string Place { get; } = GameAssets.All.Find<PlayData>(loadout.NameMap)?.Title ?? loadout.NameMap;
+
     public TypeCollect typeCollect { get; private set; }
 
     public UiRect Dress(At at)
@@ -122,14 +125,14 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
     void PaintMap(Painter paint, Rect area)
     {
-        paint.Fill(area, Theme.Round, grounds.GetValueOrDefault(loadout.NameMap, new(Theme.Second.Lighter(.2f), Theme.Second)));
+        paint.Fill(area, Theme.Round, grounds.GetValueOrDefault(Place, new(Theme.Second.Lighter(.2f), Theme.Second)));
         paint.LitEdge(area, Theme.Round, .35f, .05f);
         paint.Icon(Icon.Map, Theme.MediumIcon, area.Centre, Theme.OnAccent);
     }
 
     void PaintWords(Painter paint, Rect area)
     {
-        paint.Text(Theme.Title, loadout.NameMap, new(area.X, area.Y + 20), Theme.Text);
+        paint.Text(Theme.Title, Place, new(area.X, area.Y + 20), Theme.Text);
         paint.Text(Theme.Caption, Lost(loadout.TimeDate), new(area.X, area.Y + 58), Theme.Muted.Lighter(.1f));
         if (!isLastChance) return;
 

@@ -17,13 +17,9 @@ public sealed class CharacterPreview : Component, IPointer
     });
 
     readonly RawImage picture = new();
-    readonly Node turntable = new("Turntable") { LocalEuler = new(0, 166, 0) };
-    Node? stage;
-    PlayerView? double_;
-    float finger;
-
-    /// How far it has stepped aside, in canvas units, for something beside it.
-    public float Aside { get; set; }
+    Node? stage, turntable;
+    PlayerView? figure;
+    float finger, angle = 166;
 
     public static UiRect Build(At at)
     {
@@ -35,8 +31,9 @@ public sealed class CharacterPreview : Component, IPointer
 
     public void Drag(PointerEvent e)
     {
-        turntable.LocalEuler -= new Vector3(0, (e.Position.X - finger) / Device.Window.X * DegreesPerScreen, 0);
+        angle -= (e.Position.X - finger) / Device.Window.X * DegreesPerScreen;
         finger = e.Position.X;
+        turntable?.LocalEuler = new(0, angle, 0);
     }
 
     public void Up(PointerEvent? e) { }
@@ -50,13 +47,13 @@ public sealed class CharacterPreview : Component, IPointer
 
         // Far below every map, where no other camera looks.
         stage = new("Stage") { LocalPosition = new(100, -1000, 0) };
-        stage.Add(turntable);
+        stage.Add(turntable = new("Turntable") { LocalEuler = new(0, angle, 0) });
         stage.Add(new Node("Disc") { new Renderer { Mesh = disc } });
         var camera = new Camera { FieldOfView = 19.5f, Mask = 1 << StageLayer, Target = target };
         stage.Add(new Node("Camera") { LocalPosition = new(0, 1.9f, -9), LocalEuler = new(6, 0, 0), Components = { camera } });
         Scenes.Add(stage);
-        double_ = PlayerView.BuildPreview().Get<PlayerView>()!;
-        turntable.Add(double_.Node);
+        figure = PlayerView.BuildPreview().Get<PlayerView>()!;
+        turntable.Add(figure.Node);
         Dress();
         stage.SetLayer(StageLayer, withChildren: true);
     }
@@ -73,9 +70,9 @@ public sealed class CharacterPreview : Component, IPointer
     void Dress()
     {
         if (!Q.IsRunning || GameManager.Instance?.GetPlayerView(Q.Me) is not { } original) return;
-        double_!.SetCosmetics(original.GetCosmetics());
-        double_.DisplayEquippedWeapon(ViewIn(EquipmentSlotType.Weapon) as WeaponView);
-        double_.DisplayEquippedOutfit(ViewIn(EquipmentSlotType.Outfit) as OutfitView);
+        figure!.SetCosmetics(original.GetCosmetics());
+        figure.DisplayEquippedWeapon(ViewIn(EquipmentSlotType.Weapon) as WeaponView);
+        figure.DisplayEquippedOutfit(ViewIn(EquipmentSlotType.Outfit) as OutfitView);
 
         static ItemView? ViewIn(EquipmentSlotType slot) => ItemManager.GetItem(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot).Config.Id);
     }

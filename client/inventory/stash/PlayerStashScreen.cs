@@ -29,6 +29,8 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         var screen = new PlayerStashScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.StashScreen, FillsWindow = true };
         var room = Room.Build("Stash", screen.Hide, light: new(0, 140));
         room.Add(screen.character = CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
+        var looks = new JuicyButton { Icon = Icon.Outfit, Style = ButtonStyle.Tool, Clicked = { screen.DisplayLooks } };
+        room.Add(new UiRect("Looks", At.Middle(256, 378, 72, 64)) { looks });
         room.Add(screen.leftPanel = screen.BuildLoadout());
         room.Add(screen.noSpace = StashViewNoSpace.Build(Room.Column(-Beside, Side)).Inactive());
         room.Add(new UiRect("Scrap", At.Bottom(0, 115, 300, 150)) { new SellButton() });
@@ -82,6 +84,13 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
             var best = grid.InventoryItems.MaxBy(static item => ItemRecord.ConfigOf(item)!.Rarity);
             if (belongings.TryEquip(best)) grid.RemoveItem(best);
         }
+    }
+
+    public void DisplayLooks()
+    {
+        var looks = UIManager.Instance!.GetScreen<PlayerCustomizationScreen>()!;
+        looks.SetScreenToDisplayWhenHide(this);
+        looks.Show();
     }
 
     public void SwitchBetweenLoadoutAndBackpack()

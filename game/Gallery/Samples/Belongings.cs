@@ -20,6 +20,14 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [];
     });
 
+    [Scene("look/customise")]
+    static Node Looks() => Of(static () =>
+    {
+        for (var i = 2; i <= 8; i++) Give($"outfit_{i}");
+        UIManager.Instance!.ShowPopup<PlayerCustomizationScreen>();
+        return [];
+    });
+
     /// More has come than the stash can hold.
     [Scene("look/nospace")]
     static Node Overflow() => Of(static () =>

@@ -1,0 +1,69 @@
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// All clothes that the player has, each on somebody, with the worn ones marked.
+public sealed class OutfitList : Component
+{
+    const float Width = 296, Height = 408, PictureHeight = 316, StepX = 304, StepY = 424;
+
+    readonly UiRect cards = new("Cards", At.Size(600, 0));
+    string[] shown = [];
+
+    static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
+
+    public UiRect Dress(At at) => new("Outfits", at)
+    {
+        this, new Painted(static (paint, area) => NotedPanel.Draw(paint, area, "Outfits", "")),
+        new UiRect("Window", At.Full(16, 84, 16, 12)) { new Scroll(), new ScrollBar(), cards },
+    };
+
+    /// What was worn goes where the new ones lay.
+    public static void Wear(InventoryItem outfit)
+    {
+        var rules = new MovingRules(GameAssets.Rules, Q.FP, Q.Me, SkillTreeManager.Instance!.UpgradeStats);
+        var move = rules.Equip(outfit, ItemPlace.In(Belongings.Stash.OutfitInventory, outfit.X, outfit.Y), EquipmentSlotType.Outfit);
+        if (!move.IsRefused && Belongings.Carry(move.Out, move.In, move.Commands)) Sounds.Play("ui.drop.medium");
+    }
+
+    protected override void OnDisabled() => shown = [];
+
+    protected override void OnFrame()
+    {
+        if (!Q.IsRunning) return;
+        var worn = EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Outfit);
+        InventoryItem[] all = [.. Belongings.Stash.OutfitInventory.InventoryItems, worn];
+
+        // Always in the same order, whichever is worn.
+        var sorted = all.Where(static item => !item.IsNull()).DistinctBy(static item => item.Config).OrderBy(static item => ItemRecord.ConfigOf(item)!.ID).ToArray();
+        string[] now = [.. sorted.Select(item => $"{item.InstanceID}{item.InstanceID == worn.InstanceID}")];
+        if (now.SequenceEqual(shown)) return;
+        shown = now;
+        cards.DestroyChildren();
+        cards.SizeDelta = new(600, (sorted.Length + 1) / 2 * StepY);
+        for (var i = 0; i < sorted.Length; i++) cards.Add(Card(sorted[i], sorted[i].InstanceID == worn.InstanceID, i));
+    }
+
+    static UiRect Card(InventoryItem outfit, bool isWorn, int place)
+    {
+        var config = ItemRecord.ConfigOf(outfit)!;
+        var wear = new JuicyButton { Caption = "Wear", Clicked = { () => Wear(outfit) } };
+        var card = new UiRect(config.ID, At.TopLeft(place % 2 * StepX + Width / 2, -(place / 2) * StepY - Height / 2, Width, Height))
+        {
+            new UiRect("Picture", At.Top(0, -PictureHeight / 2, Width, PictureHeight))
+            {
+                new ItemTile { Look = Looks.Of(outfit, config), Chosen = isWorn, TakesRing = false },
+                new UiRect("Name", At.TopLeft(66, -46, 104, 64))
+                {
+                    new Text { Value = ItemManager.GetItem(config.ID)!.Name, Style = Theme.Caption, Align = Corner.TopLeft, HitTarget = false },
+                },
+            },
+        };
+        card.Add(new UiRect("Wear", At.Bottom(0, 42, Width - 8, 60))
+        {
+            isWorn ? new Text { Value = "Worn", Color = Theme.Own, HitTarget = false } : wear,
+        });
+        return card;
+    }
+}

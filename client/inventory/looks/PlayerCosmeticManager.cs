@@ -1,0 +1,85 @@
+using Draskel.Engine.Figures;
+
+namespace Draskel.Client;
+
+/// What the player wants to look like. The character at home follows it, and from there the save and the next raid.
+public sealed class PlayerCosmeticManager : Manager<PlayerCosmeticManager>
+{
+    public static Notice OnPlayerCustomized { get; } = new();
+
+    /// True is a woman.
+    public bool CurrentlySelectedGender { get; private set; }
+    public int CurrentlySelectedSkinToneIndex { get; private set; }
+    public int CurrentlySelectedHairColorIndex { get; private set; }
+    public int CurrentlySelectedHairStyleIndex { get; private set; }
+
+    /// True hides the helmet.
+    public bool CurrentlySelectedHelmetVisibility { get; private set; }
+
+    public void SetGender(bool value)
+    {
+        CurrentlySelectedGender = value;
+        SendUpdateCommand();
+    }
+
+    public void SetSkinTone(int index)
+    {
+        CurrentlySelectedSkinToneIndex = index;
+        SendUpdateCommand();
+    }
+
+    public void SetHairColor(int index)
+    {
+        CurrentlySelectedHairColorIndex = index;
+        SendUpdateCommand();
+    }
+
+    public void SetHairStyle(int index)
+    {
+        CurrentlySelectedHairStyleIndex = index;
+        SendUpdateCommand();
+    }
+
+    public void SetHelmetVisibility()
+    {
+        CurrentlySelectedHelmetVisibility = !CurrentlySelectedHelmetVisibility;
+        SendUpdateCommand();
+    }
+
+    public void IncrementSkinToneIndex() => SetSkinTone(Next(CurrentlySelectedSkinToneIndex, Look.SkinTones.Length));
+    public void DecrementSkinToneIndex() => SetSkinTone(Previous(CurrentlySelectedSkinToneIndex, Look.SkinTones.Length));
+    public void IncrementHairColorIndex() => SetHairColor(Next(CurrentlySelectedHairColorIndex, Look.HairColors.Length));
+    public void DecrementHairColorIndex() => SetHairColor(Previous(CurrentlySelectedHairColorIndex, Look.HairColors.Length));
+    public void IncrementHairStyleIndex() => SetHairStyle(Next(CurrentlySelectedHairStyleIndex, Look.Heads));
+    public void DecrementHairStyleIndex() => SetHairStyle(Previous(CurrentlySelectedHairStyleIndex, Look.Heads));
+
+    public void SendUpdateCommand()
+    {
+        OnPlayerCustomized.Raise();
+        MultiplayerManager.Send(new UpdatePlayerCosmeticsCommand
+        {
+            gender = CurrentlySelectedGender, hideHelmet = CurrentlySelectedHelmetVisibility, skinToneIndex = CurrentlySelectedSkinToneIndex,
+            hairColorIndex = CurrentlySelectedHairColorIndex, hairStyleIndex = CurrentlySelectedHairStyleIndex,
+        });
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SaveManager.OnLoad.Subscribe(this, _ => Take());
+    }
+
+    /// The save may have been read before.
+    protected override void OnStarted() => Take();
+
+    void Take()
+    {
+        if (PlayerDataManager.Instance is not { CosmeticInfo: var saved }) return;
+        (CurrentlySelectedGender, CurrentlySelectedHelmetVisibility) = (saved.gender, saved.hideHelmet);
+        (CurrentlySelectedSkinToneIndex, CurrentlySelectedHairColorIndex) = (saved.skinToneIndex, saved.hairColorIndex);
+        CurrentlySelectedHairStyleIndex = saved.hairStyleIndex;
+    }
+
+    static int Next(int index, int count) => index + 1 >= count ? 0 : index + 1;
+    static int Previous(int index, int count) => index - 1 < 0 ? count - 1 : index - 1;
+}

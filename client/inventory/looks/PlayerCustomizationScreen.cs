@@ -1,0 +1,46 @@
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// The person on the left, the clothes on the right, and what they come to in the middle.
+public sealed class PlayerCustomizationScreen : UIScreen
+{
+    const float Side = 632, Beside = 624;
+
+    readonly JuicyButton done = new() { Caption = "Done", Style = ButtonStyle.Next };
+
+    /// In the first lesson a name is chosen after the looks.
+    bool _isTutorial;
+
+    public override bool CanClose => true;
+
+    public static UiRect Build()
+    {
+        var screen = new PlayerCustomizationScreen { _content = new("Content", At.Full()), FillsWindow = true };
+        var room = Room.Build("Character", screen.Hide, light: new(0, 140));
+        room.Add(CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
+        room.Add(new PlayerCharacterCustomizationDisplayer().Dress(Room.Column(-Beside, Side)));
+        room.Add(new OutfitList().Dress(Room.Column(Beside, Side)));
+        room.Add(new UiRect("Done", At.Bottom(0, 92, 400, 88)) { screen.done });
+        screen.done.Clicked.Subscribe(screen, screen.OnValidateOutfit);
+        screen._content.Add(room);
+        return Frame("Character", screen);
+    }
+
+    public void ShowTutorial()
+    {
+        _isTutorial = true;
+        Show();
+    }
+
+    public override void OnShow() => Tracking.TrackEvent("SCREEN_Outfit_Displayed");
+    public override void OnHide() { }
+
+    void OnValidateOutfit()
+    {
+        var isFirst = _isTutorial;
+        _isTutorial = false;
+        Hide();
+        if (isFirst) UIManager.Instance!.ShowPopup<ChooseNameScreen>();
+    }
+}

@@ -1,0 +1,239 @@
+namespace Draskel.Client;
+
+/// A player's evening with his things: he loots a box, sorts and scraps at home, loses what he wears in the next raid, and buys it back.
+/// Raids are emptied for it, so that nothing else happens. All that concerns his things he does with mouse or fingers.
+public sealed class Errand
+{
+    const float Rest = .35f, LongRest = 1.2f;
+
+    readonly WindowInput hands;
+    readonly bool byTouch;
+    readonly IEnumerator<float> steps;
+    float until, since;
+
+    public Errand(WindowInput hands, bool byTouch = false) => (this.hands, this.byTouch, steps) = (hands, byTouch, Play().GetEnumerator());
+
+    /// In a word. What is new is worth a picture.
+    public string Doing
+    {
+        get;
+        private set
+        {
+            if (value != field) since = Clock.Time;
+            field = value;
+        }
+    } = "";
+
+    public float SecondsAtIt => Clock.Time - since;
+    public bool IsOver { get; private set; }
+
+    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me);
+    static UIManager Ui => UIManager.Instance!;
+
+    /// Before each frame.
+    public void Step()
+    {
+        if (Clock.Time < until || IsOver) return;
+        if (steps.MoveNext()) until = Clock.Time + steps.Current;
+        else IsOver = true;
+    }
+
+    IEnumerable<float> Play() =>
+        new Func<IEnumerable<float>>[] { SetOut, Loot, GetOut, Sort, SetOut, Die, BuyBack }.SelectMany(static part => part());
+
+    IEnumerable<float> SetOut()
+    {
+        foreach (var wait in Until(static () => IsAtHome && !Ui.IsCovered)) yield return wait;
+        Doing = "at home";
+        yield return LongRest;
+        Robot.Choose(Stagehand.Mode);
+        SocialManager.Instance!.SetReadyStatus(true);
+        foreach (var wait in Until(static () => Q.IsPlaying && Q.FP.Exists(Q.Me))) yield return wait;
+        Doing = "";
+        yield return 5;
+    }
+
+    IEnumerable<float> Loot()
+    {
+        var stage = new Stagehand();
+        yield return LongRest;
+        stage.Use(stage.Put("box_crate", 0, 1.2f, "burst_rifle", "statue", "bandage", "ring"));
+        foreach (var wait in Until(static () => Tile("bandage") is { IsDiscovered: false })) yield return wait;
+        Doing = "searching a box";
+        foreach (var wait in Until(static () => Tile("ring") is { IsDiscovered: true })) yield return wait;
+        var bag = Ui.GetScreen<InventoryScreen>()!.GetInventoryViews()[0];
+        foreach (var wait in Drag("burst_rifle", bag, 0, 0, turned: false)) yield return wait;
+        foreach (var wait in Drag("statue", bag, 0, 1, turned: true)) yield return wait;
+        foreach (var wait in Drag("ring", bag, 3, 0, turned: false)) yield return wait;
+        Doing = "looted";
+        yield return LongRest;
+        Ui.HideAll();
+    }
+
+    IEnumerable<float> GetOut()
+    {
+        var stage = new Stagehand();
+        var exit = stage.Exit;
+        var way = Q.FV.Ref<Transform3D>(exit).Position.ToVector() - stage.Middle;
+        stage.Walk(way.X, way.Z);
+        stage.Open(exit);
+        yield return LongRest;
+        stage.UseExit(exit);
+        foreach (var wait in Until(() => Q.FV.Ref<Extraction>(exit).State == ExtractionState.READY)) yield return wait;
+        yield return LongRest;
+        stage.UseExit(exit);
+        foreach (var page in new[] { "extracted", "yours to keep" })
+        {
+            foreach (var wait in Until(static () => Shown("Continue") != null)) yield return wait;
+            Doing = page;
+            yield return LongRest;
+            foreach (var wait in Press("Continue")) yield return wait;
+        }
+        foreach (var wait in Until(static () => IsAtHome && !Ui.IsCovered)) yield return wait;
+        Doing = "";
+        yield return 3;
+    }
+
+    IEnumerable<float> Sort()
+    {
+        Ui.ShowPopup<PlayerStashScreen>();
+        yield return LongRest;
+        Doing = "the stash";
+        yield return LongRest;
+        var stash = Ui.GetScreen<PlayerStashScreen>()!;
+        foreach (var wait in Drag("burst_rifle", stash.StashView.ViewOf(ItemType.Weapon)!, 1, 3, turned: false)) yield return wait;
+        Doing = "sorted";
+        yield return LongRest;
+        foreach (var wait in Drag("burst_rifle", stash.PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!)) yield return wait;
+        Doing = "a new weapon";
+        yield return LongRest;
+        foreach (var wait in Drag("smg", Scenes.Find<SellButton>()!)) yield return wait;
+        Doing = "scrapped";
+        yield return LongRest;
+        Ui.HideAll();
+    }
+
+    IEnumerable<float> Die()
+    {
+        var stage = new Stagehand();
+        yield return LongRest;
+        for (var blow = 0; blow < 20 && Shown("Next") == null; blow++)
+        {
+            MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
+            yield return LongRest;
+        }
+        Doing = "fallen";
+        yield return LongRest;
+        foreach (var wait in Press("Next")) yield return wait;
+        foreach (var wait in Until(static () => Shown("Continue") != null)) yield return wait;
+        foreach (var wait in Press("Continue")) yield return wait;
+        foreach (var wait in Until(static () => IsAtHome && !Ui.IsCovered)) yield return wait;
+        Doing = "";
+        yield return 3;
+    }
+
+    IEnumerable<float> BuyBack()
+    {
+        ResourceManager.Instance!.hardCurrency.Add(500);
+        Doing = "home with empty hands";
+        yield return LongRest;
+        Ui.ShowPopup<LoadoutRetrievalScreen>();
+        yield return LongRest;
+        Doing = "what was lost";
+        yield return LongRest;
+        var price = Scenes.FindAll<JuicyButton>().First(static button => button.Caption.StartsWith("Get back for", StringComparison.Ordinal));
+        foreach (var wait in Click(At(price))) yield return wait;
+        Doing = "bought back";
+        yield return LongRest;
+        Ui.HideAll();
+        yield return LongRest;
+        Ui.ShowPopup<PlayerStashScreen>();
+        yield return LongRest;
+        Doing = "all there again";
+        yield return LongRest;
+    }
+
+    static IEnumerable<float> Until(Func<bool> condition)
+    {
+        while (!condition()) yield return 0;
+    }
+
+    IEnumerable<float> Drag(string item, InventoryView grid, int x, int y, bool turned)
+    {
+        var (config, corner) = (Tile(item)!.Config, ((UiRect)grid.Node).Corners()[1]);
+        var size = turned ? new Vector2(config.SizeY, config.SizeX) : new Vector2(config.SizeX, config.SizeY);
+        var middle = (new Vector2(x, y) + size / 2) * grid.Cell / 100;
+        return Drag(item, UiCamera.ToScreen(corner + new Vector3(middle.X, -middle.Y, 0)), turned);
+    }
+
+    IEnumerable<float> Drag(string item, Component onto) => Drag(item, At(onto), turned: false);
+
+    IEnumerable<float> Drag(string item, Vector2 to, bool turned)
+    {
+        var from = At(Tile(item)!);
+        Point(from);
+        yield return Rest;
+        Hold(from, true);
+        yield return Rest;
+        for (var step = 1; step <= 8; step++)
+        {
+            Hold(Vector2.Lerp(from, to, step / 8f), true);
+            yield return .05f;
+        }
+        if (turned)
+        {
+            Turn(true);
+            yield return Rest;
+            Turn(false);
+        }
+        Doing = $"dragging {ItemManager.GetItem(item)!.Name.ToLowerInvariant()}";
+        yield return LongRest;
+        Hold(to, false);
+        yield return LongRest;
+    }
+
+    IEnumerable<float> Press(string caption) => Click(At(Shown(caption)!));
+
+    IEnumerable<float> Click(Vector2 at)
+    {
+        Point(at);
+        yield return Rest;
+        Hold(at, true);
+        yield return .1f;
+        Hold(at, false);
+        yield return Rest;
+    }
+
+    void Point(Vector2 at)
+    {
+        if (!byTouch) hands.Mouse = at;
+    }
+
+    void Hold(Vector2 at, bool isDown)
+    {
+        Point(at);
+        if (!byTouch) hands.LeftButton = isDown;
+        else
+        {
+            hands.Touches.RemoveAll(static touch => touch.Index == 0);
+            if (isDown) hands.Touches.Insert(0, new(0, at));
+        }
+    }
+
+    /// With Q, or with a second finger.
+    void Turn(bool isDown)
+    {
+        if (byTouch && isDown) hands.Touches.Add(new(1, new(40, 40)));
+        else if (byTouch) hands.Touches.RemoveAll(static touch => touch.Index == 1);
+        else if (isDown) hands.Keys.Add(Key.Q);
+        else hands.Keys.Remove(Key.Q);
+    }
+
+    static Vector2 At(Component thing) => UiCamera.ToScreen(((UiRect)thing.Node).ToWorld(default));
+
+    /// One in a grid comes before what is worn.
+    static InventoryItemView? Tile(string id) => Scenes.FindAll<InventoryItemView>().Where(tile => tile.Config.ID == id)
+        .OrderBy(static tile => tile.InventoryView == null).FirstOrDefault();
+
+    static JuicyButton? Shown(string caption) => Array.Find(Scenes.FindAll<JuicyButton>(), button => button.Caption == caption);
+}

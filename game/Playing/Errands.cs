@@ -1,0 +1,39 @@
+using Draskel.Engine;
+using Draskel.Engine.Display;
+using Draskel.Simulation;
+
+namespace Draskel.Client.Playing;
+
+/// Plays an evening with a player's things without a window, by mouse or by touch, and saves a picture of each of its moments.
+static class Errands
+{
+    const float Step = 1f / 60;
+    const int LongestRun = 60 * 60 * 10, PictureFrames = 3;
+
+    public static int Run(string folder, bool byTouch)
+    {
+        Directory.CreateDirectory(folder);
+        Files.Folder = Directory.CreateTempSubdirectory("draskel-errand-").FullName;
+        Prefs.Set("helped_extract", 1);
+
+        using var still = new Still(1280, 720);
+        var (errand, seen, screen) = (new Errand(still.Input, byTouch), new List<string>(), Picture.Screen);
+        Scenes.Load(GameScenes.Start);
+        for (var frame = 0; frame < LongestRun && !errand.IsOver; frame++)
+        {
+            Scenes.AwaitLoading();
+            errand.Step();
+
+            // A little later: what flies has landed then.
+            var isNew = errand.Doing.Length > 0 && !seen.Contains(errand.Doing) && errand.SecondsAtIt > .6f;
+            Picture.Screen = isNew ? screen : null;
+            for (var i = 0; i < (isNew ? PictureFrames : 1); i++) still.Frame(Step);
+            if (!isNew) continue;
+            seen.Add(errand.Doing);
+            Walkthrough.Save(still, Path.Combine(folder, $"{seen.Count:00} {errand.Doing}.png"));
+        }
+        var owned = PlayerDataManager.Instance!.Stash.Items.Select(static item => ItemRecord.ConfigOf(item)!.ID);
+        Console.WriteLine($"{seen.Count} moments{(errand.IsOver ? "" : ", and no end")}. At home: {string.Join(", ", owned)}");
+        return errand.IsOver ? 0 : 1;
+    }
+}

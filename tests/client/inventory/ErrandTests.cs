@@ -1,0 +1,26 @@
+namespace Draskel.Client.Tests;
+
+/// Everything that a player does with his things, in one evening.
+public sealed class ErrandTests : InventoryTest
+{
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_rifle_out_of_a_box_is_kept_worn_lost_and_bought_back(bool byTouch)
+    {
+        Prefs.Set("helped_extract", 1);
+        StartAtHome();
+        var (errand, seen) = (new Errand(Input, byTouch), new List<string>());
+        for (var i = 0; i < 64 * 300 && !errand.IsOver; i++)
+        {
+            errand.Step();
+            Frame();
+            if (errand.Doing != "" && !seen.Contains(errand.Doing)) seen.Add(errand.Doing);
+        }
+        Assert.True(errand.IsOver, $"It stopped after {string.Join(", ", seen)}.");
+        Assert.Contains("burst_rifle", NamesIn(Stash.WeaponInventory));
+        Assert.DoesNotContain("smg", NamesIn(Stash.WeaponInventory));
+        Assert.True(ResourceManager.Instance!.scraps.amount > 0);
+        Assert.True(ResourceManager.Instance.gold.amount >= 260);
+    }
+}
