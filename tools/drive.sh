@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
 # Plays a raid in the real window on a virtual screen, with keys and mouse from xdotool, and saves a picture of each of its moments.
 # The game only says what a player would do next; all that it hears comes through the screen.
+# The raid "errand" is an evening with the player's things: looting, sorting, selling, losing all and buying it back.
 #   tools/drive.sh FOLDER [RAID] [SECONDS]
 set -u
 folder=$(realpath -m "${1:?Name a folder for the pictures.}") raid=${2:-desert_FTUE} seconds=${3:-900}

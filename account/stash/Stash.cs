@@ -15,6 +15,15 @@ public sealed partial class Stash
         (WeaponInventory, ArmorInventory, ActionItemInventory) = (new(rules), new(rules), new(rules));
         (PassiveItemInventory, OutfitInventory, UtilityInventory, Overflow) = (new(rules), new(rules), new(rules), new(rules));
         Initialize();
+
+        // Whatever the player takes out he has seen.
+        foreach (var grid in Inventories)
+        {
+            grid.OnItemRemoved += item =>
+            {
+                if (newItems.Exists(mark => IsSame(mark, item))) RemoveNewItems(item);
+            };
+        }
     }
 
     /// Things have come that find no place, and wait in `Overflow` now.
@@ -119,12 +128,14 @@ public sealed partial class Stash
     {
         foreach (var item in items.ToArray())
         {
-            var place = newItems.FindIndex(mark => mark.X == item.X && mark.Y == item.Y && mark.Config == item.Config);
+            var place = newItems.FindIndex(mark => IsSame(mark, item));
             if (place >= 0) newItems.RemoveAt(place);
         }
 
         OnNewItemsUpdated?.Invoke();
     }
+
+    private static bool IsSame(in InventoryItem mark, in InventoryItem item) => mark.X == item.X && mark.Y == item.Y && mark.Config == item.Config;
 
     private ClientInventory? GridFor(ItemType type) => type switch
     {

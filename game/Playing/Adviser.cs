@@ -10,10 +10,14 @@ sealed class Adviser
     /// What pops up or counts up gets this long before it is called a moment.
     const float SecondsToSettle = .4f, SecondsOfEnd = 3;
 
+    /// In the place of a raid: an evening with the player's things.
+    const string ErrandName = "errand";
+
     readonly string raid;
     readonly TextWriter advice;
     readonly WindowInput wanted = new();
     readonly Robot robot;
+    readonly Errand? errand;
     readonly HashSet<Key> held = [];
     readonly Dictionary<string, float> seenFor = [];
     Vector2 mouse;
@@ -22,11 +26,23 @@ sealed class Adviser
     public Adviser(string raid, TextWriter advice)
     {
         (this.raid, this.advice, robot) = (raid, advice, new(wanted));
+        if (raid == ErrandName) errand = new(wanted);
         Prefs.Set("helped_extract", 1);
     }
 
     public void Step()
     {
+        if (errand != null)
+        {
+            wanted.Window = Device.Window;
+            errand.Step();
+            Watch(errand.Doing, SecondsToSettle);
+            if (errand.IsOver) advice.WriteLine("out");
+            TellKeys();
+            TellMouse();
+            return;
+        }
+
         Robot.Choose(raid);
         wanted.Window = Device.Window;
         robot.Step();

@@ -15,7 +15,7 @@ public interface IDetailScreen
 public sealed class ItemDetailView : Component
 {
     public const float Width = 416;
-    const float Left = 24, FirstRow = 132, LineHeight = 30, ButtonHeight = 64, ButtonGap = 12, Foot = 22;
+    const float Left = 24, FirstRow = 132, ButtonHeight = 64, ButtonGap = 12, Foot = 22;
 
     readonly Group fade = new() { Alpha = 0 };
 
@@ -46,7 +46,7 @@ public sealed class ItemDetailView : Component
         var (worn, view) = (WornInstead(), Tile.ItemView!);
         var stats = ItemStats.Of(Item, worn);
         var words = stats.Length < 3 || buttons.Length == 0 ? view.Description : "";
-        var wordsHeight = words == "" ? 0 : Measure.Size(Theme.Caption, words, Width - 2 * Left).Y + 16;
+        var wordsHeight = words == "" ? 0 : Measure.Size(Theme.Caption, words, Width - 2 * Left).Y + 24;
         var rows = (buttons.Length + 1) / 2;
         var height = FirstRow + stats.Length * Comparison.Height + wordsHeight + rows * (ButtonHeight + ButtonGap) + Foot;
 
@@ -69,8 +69,8 @@ public sealed class ItemDetailView : Component
                 HudParts.Drawing((paint, area) => Comparison.Draw(paint, area, stat)),
             });
         }
-        var wordsTop = FirstRow + stats.Length * Comparison.Height;
-        if (words != "") panel.Add(new UiRect("Description", At.Full(Left, wordsTop, Left, height - wordsTop - wordsHeight))
+        var wordsTop = FirstRow + stats.Length * Comparison.Height + (stats.Length > 0 ? 8 : 0);
+        if (words != "") panel.Add(new UiRect("Description", At.Full(Left, wordsTop, Left, height - wordsTop - wordsHeight + 8))
         {
             new Text { Value = words, Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.TopLeft, HitTarget = false },
         });

@@ -14,6 +14,9 @@ public sealed class InventoryItemView : ItemTile
 
     Tween? gliding, turning;
 
+    // For what the session says.
+    bool isWaiting;
+
     public InventoryItem InventoryItem { get; private set; }
     public ItemConfig Config { get; private set; } = null!;
     public ItemView? ItemView => ItemManager.GetItem(Config.ID);
@@ -65,12 +68,16 @@ public sealed class InventoryItemView : ItemTile
     /// To where its item lies, turned as it lies there.
     public void Return()
     {
-        CancelInvoke(Return);
+        StopWaiting();
         Holder?.Restore(this);
     }
 
     /// The same, unless the session moves it meanwhile: whatever it was asked for may be passed over.
-    internal void ReturnLater() => Invoke(Return, LongestAnswer);
+    internal void ReturnLater()
+    {
+        isWaiting = true;
+        Invoke(Return, LongestAnswer);
+    }
 
     /// "No", as soon as it is back.
     internal void Shake() => Invoke(() => Rectangle.FailShake(), Motion.Hover);
@@ -109,12 +116,18 @@ public sealed class InventoryItemView : ItemTile
     {
         Rectangle.SizeDelta = size;
         if (Held) return;
-        CancelInvoke(Return);
+        StopWaiting();
         var place = new Vector2(middle.X, -middle.Y);
         gliding?.Kill();
         if (instantly) Rectangle.Anchored = place;
         else if (Rectangle.Anchored != place) gliding = Rectangle.Anchored(place, Glide).Ease(Ease.OutExpo);
         Turn(animated: !instantly);
+    }
+
+    void StopWaiting()
+    {
+        if (isWaiting) CancelInvoke(Return);
+        isWaiting = false;
     }
 
     void Turn(bool animated)

@@ -70,7 +70,8 @@ public sealed class CharacterPreview : Component, IPointer
     void Dress()
     {
         if (!Q.IsRunning || GameManager.Instance?.GetPlayerView(Q.Me) is not { } original) return;
-        figure!.SetCosmetics(original.GetCosmetics());
+        var look = original.CharacterView;
+        figure!.CharacterView.SetLooks(look.Gender, look.SkinToneIndex, look.HairColorIndex, look.HairStyleIndex, look.HideHelmet);
         figure.DisplayEquippedWeapon(ViewIn(EquipmentSlotType.Weapon) as WeaponView);
         figure.DisplayEquippedOutfit(ViewIn(EquipmentSlotType.Outfit) as OutfitView);
 

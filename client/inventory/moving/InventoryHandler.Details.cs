@@ -10,6 +10,9 @@ public sealed partial class InventoryHandler
     Vector2 cursor;
     float restsFor;
 
+    /// None while nothing is looked at.
+    public ItemDetailView? Details => details.OrNone();
+
     public void ShowItemDetail(InventoryItemView tile)
     {
         HideItemDetail();

@@ -15,6 +15,8 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     readonly JuicyButton fill = new() { Caption = "Auto-equip", Lettering = Theme.Body };
     UiRect leftPanel = null!, loadout = null!, backpack = null!, character = null!, noSpace = null!, back = null!;
 
+    float aside;
+
     public override bool CanClose => true;
 
     /// At home, or on the way there: nobody sorts his things in the middle of a raid.
@@ -132,8 +134,21 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         };
     }
 
+    /// The character makes room for what is said about an item.
+    void StepAside()
+    {
+        const float step = 146;
+        var details = InventoryHandler.Instance?.Details;
+        var place = details == null ? 0 : -MathF.CopySign(step, ((UiRect)details.Node).Anchored.X);
+        if (place == aside) return;
+        aside = place;
+        Tweens.Kill(character);
+        character.Anchored(new(place, 0), Motion.Panel).Ease(Ease.OutCubic);
+    }
+
     protected override void OnFrame()
     {
+        StepAside();
         if (Q.IsRunning && backpack.InChildren<InventoryView>(inactive: true) is { } view && !view.Shows(Q.Me)) view.SetInventory(Q.Me);
     }
 

@@ -80,4 +80,48 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Empty(Stash.WeaponInventory.InventoryItems);
         Assert.InRange(ResourceManager.Instance.scraps.amount - before, 1, worth);
     }
+
+    [Fact]
+    public void New_things_are_marked_until_the_player_takes_hold_of_them()
+    {
+        OpenStash("smg", "pistol", "vest");
+        Assert.True(Tile("smg").IsNew);
+        Drag(Tile("smg"), At(Tile("smg")) - new Vector2(0, 3 * cell.X));
+        Assert.Equal((false, true), (Tile("smg").IsNew, Tile("pistol").IsNew));
+        Assert.Equal(["pistol", "vest"], Stash.newItems.Select(item => ItemRecord.ConfigOf(item)!.ID));
+
+        // What was on show is known when the next tab opens.
+        Screen<PlayerStashScreen>().StashView.OpenInventory(EquipmentSlotType.Armor);
+        Frame(2);
+        Assert.Equal(["vest"], Stash.newItems.Select(item => ItemRecord.ConfigOf(item)!.ID));
+    }
+
+    [Fact]
+    public void Keys_alone_find_a_thing_and_put_it_on()
+    {
+        OpenStash("shotgun");
+        for (var i = 0; i < 40 && Keys.Ringed != Tile("shotgun"); i++) Strike(Key.Tab);
+        Assert.Equal(Tile("shotgun"), Keys.Ringed);
+        Strike(Key.Enter);
+        Frame(20);
+        Strike(Key.E);
+        Frame(60);
+        Assert.Equal("shotgun", Worn(EquipmentSlotType.Weapon));
+    }
+
+    [Fact]
+    public void An_open_stash_leaves_no_garbage_while_nothing_happens()
+    {
+        OpenStash("smg", "shotgun", "vest", "grenade");
+        Frame(120);
+        var bytes = new long[31];
+        for (var i = 0; i < bytes.Length; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            Frame();
+            bytes[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+        Array.Sort(bytes);
+        Assert.Equal(0, bytes[15]);
+    }
 }
