@@ -24,7 +24,7 @@ public sealed class OutfitList : Component
     {
         var rules = new MovingRules(GameAssets.Rules, Q.FP, Q.Me, SkillTreeManager.Instance!.UpgradeStats);
         var move = rules.Equip(outfit, ItemPlace.In(Belongings.Stash.OutfitInventory, outfit.X, outfit.Y), EquipmentSlotType.Outfit);
-        if (!move.IsRefused && Belongings.Carry(move.Out, move.In, move.Commands)) Sounds.Play("ui.drop.medium");
+        if (Belongings.Carry(move)) Sounds.Play("ui.drop.medium");
     }
 
     protected override void OnDisabled() => shown = [];

@@ -78,14 +78,8 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     public void AutoEquipEmptySlot()
     {
         Tracking.TrackEvent("SCREEN_Loadout_AutoEq_clicked");
-        var belongings = PlayerDataManager.Instance!.Belongings;
-        foreach (var slot in LoadoutSlot.All)
-        {
-            if (slot.ItemType is ItemType.Passive or ItemType.Outfit || !belongings.Worn(slot.Slot).IsNull()) continue;
-            if (belongings.Stash.GetInventory(slot.ItemType) is not { InventoryItems.Count: > 0 } grid) continue;
-            var best = grid.InventoryItems.MaxBy(static item => ItemRecord.ConfigOf(item)!.Rarity);
-            if (belongings.TryEquip(best)) grid.RemoveItem(best);
-        }
+        PlayerDataManager.Instance!.Belongings.EquipBest(
+            EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1, EquipmentSlotType.Action2);
     }
 
     public void DisplayLooks()
