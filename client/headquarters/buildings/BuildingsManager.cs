@@ -89,7 +89,12 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
     protected override void OnStarted()
     {
         Buildings = new(GameAssets.Rules, new(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story));
-        Buildings.OnStaticStateChange += OnStaticStateChange.Raise;
+        Buildings.OnStaticStateChange += (building, before, now) =>
+        {
+            if (before != now && now == Building.State.Open && NPCManager.Instance?.GetNPCData(building.TenantType)?.view.OrNone() is { } tenant)
+                AssignTenant(building, tenant, working: true);
+            OnStaticStateChange.Raise(building, before, now);
+        };
         Buildings.OnBuildingUnlocked += OnBuildingUnlocked.Raise;
         Buildings.OnSetID += OnSetID.Raise;
         GameManager.Instance.OnStoryIndexSet.Subscribe(this, _ => PreviewNextBuilding());

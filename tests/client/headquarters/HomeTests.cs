@@ -1,0 +1,76 @@
+using System.Numerics;
+
+namespace Draskel.Client.Tests;
+
+/// Who and what stands at home, and how it grows.
+public sealed class HomeTests : PlayedTest
+{
+    static Buildings Buildings => BuildingsManager.Instance!.Buildings;
+
+    static NPCView? Person(NPCRole role) => NPCManager.Instance!.GetNPCData(role)!.view.OrNone();
+
+    [Fact]
+    public void The_shop_opens_with_the_second_level_and_its_keeper_and_the_builder_go_to_work()
+    {
+        StartAtHome();
+        Until(() => Person(NPCRole.Shopkeeper) != null && Buildings.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
+        Assert.Null(Person(NPCRole.Builder));
+        Assert.Equal(NPCManager.NPCState.working, Person(NPCRole.Mentor)!.CurrentState);
+        Assert.Equal(NPCManager.NPCState.Waiting, Person(NPCRole.Shopkeeper)!.CurrentState);
+        var opened = new List<string>();
+        BuildingsManager.OnBuildingUnlocked.Subscribe(null, building => opened.Add(building.Id));
+
+        LevelManager.Instance!.AddXPDirect(100);
+        Assert.Equal([BuildingsManager.BuildingShopID], opened);
+        Until(() => Person(NPCRole.Builder) != null, "The builder");
+        Frame(10);
+        Assert.Equal(NPCManager.NPCState.working, Person(NPCRole.Shopkeeper)!.CurrentState);
+        AssertAt("HQ_Shop_working", NPCRole.Shopkeeper);
+        AssertAt("HQ_MissionBoard_waiting", NPCRole.Builder);
+
+        // At home again everybody is where he belongs, once.
+        StartRaid();
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome && Person(NPCRole.Builder) != null, "The way home");
+        Frame(60);
+        Assert.True(Buildings.IsOpen(BuildingsManager.BuildingShopID));
+        Assert.Equal(3, Q.FV.Count<NPC>());
+    }
+
+    [Fact]
+    public void The_builder_walks_to_his_next_building_and_looks_at_it()
+    {
+        StartAtHome();
+        LevelManager.Instance!.AddXPDirect(100);
+        Until(() => Person(NPCRole.Builder) != null, "The builder");
+        var builder = Person(NPCRole.Builder)!.EntityView.Entity;
+        MultiplayerManager.Send(new TeleportEntityCommand { entity = builder, position = new(8, 0, 1), rotation = FixedQuaternion.Euler(0, 200, 0) });
+        Frame(10);
+
+        BuildingsManager.Instance!.ManageBuilderNPC();
+        Frame(30);
+        Assert.Equal("Move", Person(NPCRole.Builder)!.CharacterView.Animator.StateOf());
+        Until(() => Person(NPCRole.Builder)!.CharacterView.Animator.StateOf() == "WaitingIdle", "His arrival");
+        Frame(30);
+        var spot = MapPoint.Find("HQ_MissionBoard_waiting")!;
+        Assert.True(Vector3.Distance(spot.Forward, Person(NPCRole.Builder)!.Node.Forward) < .1f);
+        Assert.True(Vector3.Distance(spot.Position, Person(NPCRole.Builder)!.Node.Position) < 1.1f);
+    }
+
+    [Fact]
+    public void Buildings_are_shown_one_after_the_other_and_one_without_a_camera_holds_nobody_up()
+    {
+        StartAtHome();
+        Until(() => Buildings.Here.Count > 0, "The buildings");
+        var seen = new List<string>();
+        BuildingsManager.Instance!.OnFocusBuildingEnd.Subscribe(null, building => seen.Add(building.Id));
+
+        foreach (var building in Buildings.Here) BuildingsManager.Instance.FocusOnBuilding(building);
+        Until(() => !BuildingsManager.Instance.HasBuildingToFocus, "The last one");
+
+        Assert.Equal(["HQ_Command", "HQ_MissionBoard", "HQ_Shop"], seen);
+    }
+
+    static void AssertAt(string point, NPCRole role) =>
+        Assert.Equal(MapPoint.Find(point)!.Position, Q.FV.Ref<Transform3D>(Person(role)!.EntityView.Entity).Position.ToVector());
+}

@@ -1,0 +1,39 @@
+namespace Draskel.Client.Tests;
+
+public sealed class LooksTests : PlayedTest
+{
+    static PlayerCosmeticManager Looks => PlayerCosmeticManager.Instance!;
+
+    [Fact]
+    public void A_new_look_is_worn_at_once_and_after_a_restart_and_lists_have_no_end()
+    {
+        StartAtHome();
+        var told = 0;
+        PlayerCosmeticManager.OnPlayerCustomized.Subscribe(null, () => told++);
+
+        Looks.SetGender(true);
+        Looks.DecrementHairStyleIndex();     // from the first to the last
+        Looks.SetSkinTone(3);
+        Looks.IncrementSkinToneIndex();      // and back
+        Looks.IncrementHairColorIndex();
+        Looks.SetHelmetVisibility();
+        Assert.Equal(6, told);
+        Frame(10);
+        Assert.Equal((true, 6, 0, 1, true), Worn);
+
+        SaveManager.Instance!.Save();
+        Engine.Engine.Reset();
+        StartAtHome();
+        Assert.Equal((true, 6, 0, 1, true), Worn);
+        Assert.Equal((6, true), (Looks.CurrentlySelectedHairStyleIndex, Looks.CurrentlySelectedHelmetVisibility));
+    }
+
+    static (bool, int, int, int, bool) Worn
+    {
+        get
+        {
+            var me = Q.FV.Ref<PlayerCharacter>(Q.Me);
+            return (me.Gender, me.HairStyleIndex, me.SkinToneIndex, me.HairColorIndex, me.HideHelmet);
+        }
+    }
+}
