@@ -8,14 +8,17 @@ public sealed class BackgroundOverlay : Component
     readonly Button button = new() { OtherKey = Key.Escape, TakesRing = false };
     readonly Plate dim = new(Ground.Dim);
 
+    /// Off: what lies behind stays as bright as it is.
+    public bool Darkens { get; init; } = true;
+
     public UiRect Build() => new("Ground", At.Full()) { dim, button, this };
 
     /// At once where one screen gives way to another, or the world would flash up between them.
     public void Show(bool fades)
     {
         Tweens.Kill(dim);
-        dim.Color = Color.White.WithOpacity(fades ? 0 : 1);
-        if (fades) dim.Fade(1, Motion.Hover);
+        dim.Color = Color.White.WithOpacity(fades || !Darkens ? 0 : 1);
+        if (fades && Darkens) dim.Fade(1, Motion.Hover);
     }
 
     public void Hide()

@@ -11,14 +11,15 @@ public static class BuildingPanel
     /// Something that must be there first. Note: how far it is.
     public readonly record struct Need(string Text, string Note, bool IsMet);
 
-    public const float Width = 560, Height = 696;
-    const float Room = Width - 2 * Panels.Margin, NeedHeight = 64, NeedStep = 72;
+    const float Width = 560, Top = 112, Margin = 20;
+    const float Room = Width - 2 * Panels.Margin, NeedsTop = 332, NeedHeight = 64, NeedStep = 72;
 
     /// Face: the speaker's picture, such as "face/jess".
-    public static UiRect Build(At at, string name, string face, string speaker, string words, Need[] needs, JuicyButton build, Action close)
+    public static UiRect Build(string name, string face, string speaker, string words, Need[] needs, Action close)
     {
-        var panel = Panels.Titled(name, Width, Height, close);
-        panel.Place(at);
+        var height = NeedsTop + needs.Length * NeedStep + Margin;
+        var panel = Panels.Titled(name, Width, height, close);
+        panel.Place(At.TopRight(-Margin - Width / 2, -Top - height / 2, Width, height));
         panel.Add(Speech(face, speaker, words));
         panel.Add(new UiRect("Needed", At.Top(0, -310, Room, 32))
         {
@@ -27,12 +28,11 @@ public static class BuildingPanel
         for (var i = 0; i < needs.Length; i++)
         {
             var need = needs[i];
-            panel.Add(new UiRect("Need", At.Top(0, -364 - i * NeedStep, Room, NeedHeight))
+            panel.Add(new UiRect("Need", At.Top(0, -NeedsTop - NeedHeight / 2 - i * NeedStep, Room, NeedHeight))
             {
                 HudParts.Drawing((paint, area) => PaintNeed(paint, area, need)),
             });
         }
-        panel.Add(new UiRect("Build", At.Bottom(0, 72, Room, 88)) { build });
         return panel;
     }
 

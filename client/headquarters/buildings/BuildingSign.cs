@@ -25,11 +25,13 @@ public sealed class BuildingSign : Component
     /// The second line: "Level 5".
     public string Note { get; set; } = "";
 
-    /// For a node where the building stands. Height: over the ground, in units.
-    public UiRect Dress(float height)
+    /// For a node where it hangs.
+    public UiRect Dress(Action press)
     {
-        var sign = HudParts.Above(Name, height, new(Width, Height));
+        var sign = HudParts.Above(Name, 0, new(Width, Height));
+        sign.Get<Canvas>()!.TakesHits = true;
         sign.Add(this);
+        sign.Add(new JuicyButton { Clicked = { press } });
         sign.Add(HudParts.Drawing(Paint));
         return sign;
     }

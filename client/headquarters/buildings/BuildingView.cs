@@ -23,7 +23,7 @@ public sealed class BuildingView : Component
     public static Node Build(Building building)
     {
         var view = new BuildingView(building);
-        return new(building.Name) { view, view._unlockParticles, view._audioSource, view.sign.Dress(0) };
+        return new(building.Name) { view, view._unlockParticles, view._audioSource, view.sign.Dress(() => BuildingPurchaseScreen.Show(building)) };
     }
 
     protected override void OnCreated()

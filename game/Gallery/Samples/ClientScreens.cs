@@ -39,9 +39,14 @@ static class ClientScreens
     [Scene("look/headquarters")]
     static Node Headquarters() => ComeHome(1_221);
 
-    /// The shop is just being opened.
-    [Scene("look/headquarters-shop")]
-    static Node FirstBuilding() => ComeHome(99, static () => LevelManager.Instance!.AddXPDirect(1));
+    /// The builder is at work, and somebody asks what he builds.
+    [Scene("look/buildings")]
+    static Node NextBuilding() => ComeHome(120, static () =>
+    {
+        var manager = BuildingsManager.Instance!;
+        CameraManager.Instance!.SetCameraPriorityTo(MapCamera.Find(BuildingsManager.BuildingMissionBoardID)!, null, 0);
+        BuildingPurchaseScreen.Show(manager.Buildings.GetPriorityBuilding()!);
+    });
 
     [Scene("look/level-up")]
     static Node LevelUp() => Open(static () =>

@@ -71,6 +71,26 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(["HQ_Command", "HQ_MissionBoard", "HQ_Shop"], seen);
     }
 
+    [Fact]
+    public void A_sign_tells_what_its_building_still_needs()
+    {
+        StartAtHome();
+        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
+        CameraManager.Instance!.SetCameraPriorityTo(MapCamera.Find(BuildingsManager.BuildingShopID)!, null, 0);
+
+        // Until the splash screen has gone.
+        Frame(120);
+
+        var place = CameraRig.Game!.ToViewport(MapPoint.Find(BuildingsManager.BuildingShopID)!.Position);
+        (Input.Mouse, Input.LeftButton) = (new Vector2(place.X, place.Y) * Device.Window, true);
+        Frame();
+        Input.LeftButton = false;
+        Frame(20);
+
+        Assert.True(UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.IsOpen);
+        Assert.Contains(Buildings.Here.Single(building => building.Id == BuildingsManager.BuildingShopID).description, Scenes.FindAll<Text>().Select(text => text.Value));
+    }
+
     static void AssertAt(string point, NPCRole role) =>
         Assert.Equal(MapPoint.Find(point)!.Position, Q.FV.Ref<Transform3D>(Person(role)!.EntityView.Entity).Position.ToVector());
 }

@@ -1,0 +1,47 @@
+namespace Draskel.Client;
+
+/// What a building is for, and what it still takes. It opens by itself, so there is nothing to buy.
+public sealed class BuildingPurchaseScreen : UIScreen
+{
+    UiRect? panel;
+    Building building = null!;
+    Action? onClose;
+
+    public override bool CanClose => true;
+
+    public static UiRect Build()
+    {
+        var screen = new BuildingPurchaseScreen { _content = new("Content", At.Full()), _overlay = new() { Darkens = false } };
+        return Frame("Building", screen);
+    }
+
+    public static void Show(Building building, Action? onClose = null)
+    {
+        if (UIManager.Instance?.GetScreen<BuildingPurchaseScreen>() is not { } screen) return;
+        screen.Setup(building, onClose);
+        screen.Show();
+    }
+
+    public void Setup(Building building, Action? onClose)
+    {
+        (this.building, this.onClose) = (building, onClose);
+        panel?.Destroy();
+        _content.Add(panel = BuildingPanel.Build(building.Name, "face/jess", "Jess", building.description, Needs(), Leave));
+    }
+
+    public override void OnShow() { }
+    public override void OnHide() { }
+
+    void Leave()
+    {
+        onClose?.Invoke();
+        Hide();
+    }
+
+    /// The story isn't told ahead.
+    BuildingPanel.Need[] Needs() =>
+    [
+        .. building.UnlockRequirements.Where(static need => need is not Requirement_ProgressStory).Select(static need =>
+            new BuildingPanel.Need(need.GetDescription(), need.IsMet() ? "Done" : $"Level {LevelManager.Instance!.CurrentLevelDisplay}", need.IsMet())),
+    ];
+}
