@@ -1,20 +1,8 @@
-using System.Diagnostics;
-using Draskel.Online;
-
 namespace Draskel.Client.Tests;
 
 /// The whole client in a room of a true relay at this machine.
-public sealed class RelayedRaidTests : PlayedTest
+public sealed class RelayedRaidTests : RelayedTest
 {
-    const string Room = "room";
-
-    readonly Relay relay = Relay.Start(0, isPublic: false);
-    Stranger? stranger;
-
-    public RelayedRaidTests() => MultiplayerManager.RelayAddress = RelaySettings.Parse($"127.0.0.1:{relay.Port}");
-
-    static bool HasBegun => Q.IsRunning && Q.FV.Global.Playing && Q.FV.Exists(Q.Me);
-
     [Theory]
     [InlineData("Try Again")]
     [InlineData("CANCEL")]
@@ -38,7 +26,7 @@ public sealed class RelayedRaidTests : PlayedTest
                 .Single(button => button.Node.Name == name).Interactable));
         DebugPanel.Hide();
 
-        relay.Dispose();
+        EndRelay();
         UntilTheRelay(() => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
         Assert.Equal(["room", "raid", "gone"], story);
 
@@ -55,17 +43,17 @@ public sealed class RelayedRaidTests : PlayedTest
     public void Who_inherits_the_lead_before_the_raid_is_filled_fills_it()
     {
         StartAtHome();
-        stranger = new(new RuntimeConfig
+        Stranger = new(new RuntimeConfig
         {
             GameplaySettings = AssetGuid.Of("gameplay"), Map = AssetGuid.Of("transit"), PlayerCount = 2, TeamSize = 2,
             GameModeCode = GameMode.Raid, SecondsBeforeAutoGeneration = 600, SecondsBeforeAutoStart = 1,
         });
-        UntilTheRelay(() => stranger.Raid?.Game?.Verified.Number > 0);
+        UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && Q.FV.Global.AskedForGenerationCommand);
         Assert.False(Q.IsLeader());
 
-        stranger.Raid!.Shutdown();
+        Stranger.Raid!.Shutdown();
         UntilTheRelay(() => HasBegun);
         Assert.Equal(GameManager.Instance!.PlayData.numberOfContainers + 1, Q.FV.Count<Container>());
     }
@@ -76,7 +64,7 @@ public sealed class RelayedRaidTests : PlayedTest
         StartAtHome();
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        stranger = new(new RuntimeConfig()) { IsReady = true };
+        Stranger = new(new RuntimeConfig()) { IsReady = true };
         UntilTheRelay(() => HasBegun);
 
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
@@ -86,70 +74,5 @@ public sealed class RelayedRaidTests : PlayedTest
         // On the way there the raid may be told from its beginning, with the old character.
         UntilTheRelay(() => Q.IsPlaying && Q.Me.IsNone && CameraRig.Subject.Alive() && !UIManager.Instance!.LoadingScreen.Active);
         Assert.Equal(1, Q.FV.Count<CharacterController3D>());
-    }
-
-    public override void Dispose()
-    {
-        MultiplayerManager.RelayAddress = null;
-        stranger?.Leave();
-        relay.Dispose();
-        base.Dispose();
-    }
-
-    static void Join(int players) =>
-        MultiplayerManager.Instance!.ConnectToSessionGame(Room, "", players, MultiplayerManager.SessionMode.Networked);
-
-    /// A relay goes by the true clock. The limit is only there so that a failure ends.
-    void UntilTheRelay(Func<bool> happened)
-    {
-        for (var clock = Stopwatch.StartNew(); !happened(); Thread.Yield())
-        {
-            if (clock.Elapsed > TimeSpan.FromMinutes(2)) Assert.Fail($"It never happened. {string.Join('\n', Faults())}");
-            stranger?.Play();
-            Frame();
-        }
-    }
-
-    /// Somebody who opens the room, and never does what is asked of a leader.
-    sealed class Stranger : IRoomListener, ISessionCallbacks
-    {
-        readonly RoomClient client = new();
-        readonly RuntimeConfig config;
-
-        public Stranger(RuntimeConfig config)
-        {
-            this.config = config;
-            client.AddListener(this);
-            Assert.True(client.Connect(MultiplayerManager.RelayAddress! with { AppVersion = Device.Version }, "stranger"));
-        }
-
-        public NetworkedSession? Raid { get; private set; }
-
-        /// Says so again and again, whatever is going on.
-        public bool IsReady { get; init; }
-
-        public void Play()
-        {
-            client.Service();
-            if (IsReady && Clock.Frame % 30 == 0) Raid?.Game?.Send(Clock.Frame % 60 == 0 ? new ReadyToStartCommand() : new ReadyToStartVerificationCommand());
-            Raid?.Update(TimeSpan.FromSeconds(Clock.Delta));
-        }
-
-        public void Leave()
-        {
-            Raid?.Shutdown();
-            Raid?.ReleaseFrames();
-            client.Disconnect();
-        }
-
-        void IRoomListener.OnConnectedToMaster(string region) => client.JoinOrCreate(new(Room, 9));
-
-        void IRoomListener.OnJoinedRoom() =>
-            Raid = new(new() { Game = new DraskelGame(), Config = config, Assets = GameAssets.All, Callbacks = this }, client);
-
-        void ISessionCallbacks.OnGameStarted(Game game) =>
-            game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "stranger" });
-
-        PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => default;
     }
 }

@@ -1,0 +1,107 @@
+using System.Net;
+using System.Net.Sockets;
+using Draskel.Online;
+
+namespace Draskel.Client.Tests;
+
+/// The way back into a raid that goes on without the player.
+public sealed class ReturnTests : RelayedTest
+{
+    readonly Cable cable;
+
+    public ReturnTests() => cable = new(Port);
+
+    [Theory]
+    [InlineData("line", 5)]
+    [InlineData("game", 31)]   // Others' frames bring him back: he didn't see the start again.
+    public void Who_loses_his_line_or_his_game_gets_back_to_his_character(string lost, int secondsPlayed)
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MultiplayerManager.RelayAddress = RelaySettings.Parse($"127.0.0.1:{cable.Port}");
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        MultiplayerManager.RelayAddress = RelaySettings.Parse($"127.0.0.1:{Port}");
+        Stranger = new(new RuntimeConfig()) { IsReady = true };
+        UntilTheRelay(() => HasBegun && Q.FV.Number > secondsPlayed * 60);
+        var (me, gold) = (Q.Me, ResourceManager.Instance!.gold.amount);
+
+        cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
+        if (lost == "game")
+        {
+            InitializationManager.Instance!.ReloadGame();
+            UntilTheRelay(() => !Asks("Back to your raid"));
+            UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
+        }
+
+        cable.IsOut = false;
+        Press("Back to your raid");
+        UntilTheRelay(() => HasBegun && !UIManager.Instance!.LoadingScreen.Active);
+        Assert.Equal((me, gold), (Q.Me, ResourceManager.Instance!.gold.amount));
+        Assert.Equal((2, 1f), (Q.FV.Count<PlayerLink>(), HUDManager.Instance!.InRaidHUD.Alpha));
+    }
+
+    static bool Asks(string answer) =>
+        UIManager.Instance.OrNone()?.GetScreen<DialogScreen>() is { IsOpen: true } && Scenes.FindAll<Button>().Any(button => button.Caption == answer);
+
+    static void Press(string answer) => Scenes.FindAll<Button>().Single(button => button.Caption == answer).Clicked.Raise();
+
+    public override void Dispose()
+    {
+        cable.Dispose();
+        base.Dispose();
+    }
+
+    /// Between the client and the relay. It can be pulled out.
+    sealed class Cable : IDisposable
+    {
+        readonly UdpClient near = new(new IPEndPoint(IPAddress.Loopback, 0));
+        readonly Dictionary<IPEndPoint, UdpClient> far = [];
+        readonly int relay;
+
+        public Cable(int relay)
+        {
+            this.relay = relay;
+            _ = Carry(near, (from, packet) => Beyond(from).Send(packet, new IPEndPoint(IPAddress.Loopback, this.relay)));
+        }
+
+        public int Port => ((IPEndPoint)near.Client.LocalEndPoint!).Port;
+        public volatile bool IsOut;
+
+        public void Dispose()
+        {
+            near.Dispose();
+            foreach (var socket in far.Values) socket.Dispose();
+        }
+
+        /// Each client has an address of its own there, too.
+        UdpClient Beyond(IPEndPoint client)
+        {
+            if (far.TryGetValue(client, out var known)) return known;
+            var socket = far[client] = new(new IPEndPoint(IPAddress.Loopback, 0));
+            _ = Carry(socket, (_, packet) => near.Send(packet, client));
+            return socket;
+        }
+
+        async Task Carry(UdpClient from, Action<IPEndPoint, byte[]> pass)
+        {
+            while (true)
+            {
+                try
+                {
+                    var packet = await from.ReceiveAsync().ConfigureAwait(false);
+                    if (!IsOut) pass(packet.RemoteEndPoint, packet.Buffer);
+                }
+                catch (SocketException)
+                {
+                    // Somebody has closed his end.
+                }
+                catch (ObjectDisposedException)
+                {
+                    return;
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,52 @@
+using Draskel.Online;
+
+namespace Draskel.Client.Tests;
+
+/// Somebody who opens the room, and never does what is asked of a leader.
+public sealed class Stranger : IRoomListener, ISessionCallbacks
+{
+    const int TicksBetweenWords = 30;
+
+    readonly RoomClient client = new();
+    readonly RuntimeConfig config;
+    Command? saidLast;
+    int saidAt;
+
+    public Stranger(RuntimeConfig config)
+    {
+        this.config = config;
+        client.AddListener(this);
+        Assert.True(client.Connect(MultiplayerManager.RelayAddress! with { AppVersion = Device.Version }, "stranger"));
+    }
+
+    public NetworkedSession? Raid { get; private set; }
+
+    /// Says so again and again, whatever is going on.
+    public bool IsReady { get; init; }
+
+    public void Play()
+    {
+        client.Service();
+        Raid?.Update(TimeSpan.FromSeconds(Clock.Delta));
+        if (!IsReady || Raid?.Game is not { } game || game.Verified.Number < saidAt + TicksBetweenWords) return;
+        saidAt = game.Verified.Number;
+        game.Send(saidLast = saidLast is ReadyToStartCommand ? new ReadyToStartVerificationCommand() : new ReadyToStartCommand());
+    }
+
+    public void Leave()
+    {
+        Raid?.Shutdown();
+        Raid?.ReleaseFrames();
+        client.Disconnect();
+    }
+
+    void IRoomListener.OnConnectedToMaster(string region) => client.JoinOrCreate(new(RelayedTest.Room, 9));
+
+    void IRoomListener.OnJoinedRoom() =>
+        Raid = new(new() { Game = new DraskelGame(), Config = config, Assets = GameAssets.All, Callbacks = this }, client);
+
+    void ISessionCallbacks.OnGameStarted(Game game) =>
+        game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "stranger" });
+
+    PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => default;
+}
