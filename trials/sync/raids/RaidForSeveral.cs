@@ -96,9 +96,6 @@ public sealed class RaidForSeveral : ITrialRaid
         {
             int[] numbers = [.. raid.Game.Commands.Numbers];
             var command = _samples.Command(numbers[_random.Next(numbers.Length)]);
-            if (command is SetPauseStatusCommand or InjectAssetCommand or SpawnMapCommand or ReadyRaidCommand or KillAllEnemiesCommand)
-                return;
-
             var living = new List<EntityHandle>();
             foreach (var entity in game.Predicted.Each()) living.Add(entity);
             foreach (var field in command.GetType().GetFields().Where(field => field.FieldType == typeof(EntityHandle)))
