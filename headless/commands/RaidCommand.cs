@@ -87,6 +87,7 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         using var outcomes = settings.Table == null ? null : File.CreateText(settings.Table);
         outcomes?.WriteLine(Outcome.Header);
         var loot = new Table().Border(TableBorder.Simple).AddColumn("carried out").AddColumns(Enum.GetNames<Rarity>()).AddColumn("gold");
+        var all = new List<PlayedRaid>();
         foreach (var mode in modes)
         {
             var raids = new List<PlayedRaid>();
@@ -103,11 +104,15 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
                 raids.Add(played);
             }
 
-            var totals = new RaidTotals(mode.id, raids);
-            Console.WriteLine(settings.Json ? totals.ToJson() : totals);
+            Tell(new RaidTotals(mode.id, raids));
+            all.AddRange(raids);
         }
+
+        if (modes.Length > 1) Tell(new RaidTotals("all", all));
 
         if (!settings.Json) AnsiConsole.Write(loot);
         return 0;
+
+        void Tell(RaidTotals totals) => Console.WriteLine(settings.Json ? totals.ToJson() : totals);
     }
 }

@@ -13,6 +13,9 @@ public sealed class AgentWatch
     private const int SecondsOnTheSpot = 20;
     private const int SecondsAwakeAlone = 30;
 
+    /// A helicopter still takes along who boards while the clock shows zero.
+    private const int SecondsOfGrace = 4;
+
     /// Units that count as having moved.
     private static readonly Fixed Step = 2;
     private static readonly Fixed Stroll = Fixed.Half;
@@ -69,7 +72,7 @@ public sealed class AgentWatch
             trace.AloneSince = frame.Number;
 
         if (frame.Global.RaidTimer > 0 || !HasWayOut(frame, entity)) trace.InTimeSince = frame.Number;
-        Complain(trace.InTimeSince, 1, "missed the end");
+        Complain(trace.InTimeSince, SecondsOfGrace, "missed the end");
         Complain(trace.StateSince, SecondsInOneState, "stays in one state");
         Complain(trace.PlaceSince, SecondsOnTheSpot, "wants to move and doesn't");
         Complain(trace.AloneSince, SecondsAwakeAlone, "is busy with nobody near");

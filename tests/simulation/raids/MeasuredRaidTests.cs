@@ -1,0 +1,49 @@
+using Draskel.Accounts;
+using Draskel.Generation;
+using Draskel.Trials.Raids;
+
+namespace Draskel.Simulation.Tests;
+
+/// Raids that bots play for `headless -- raid`.
+public sealed class MeasuredRaidTests
+{
+    private static readonly AssetDatabase Content =
+        GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(LevelData).Assembly).Assets;
+
+    private static readonly PlayData Mode = Content.Find<PlayData>("mode_apo")!;
+
+    /// All of them read the same designers' data, which must not remember anything.
+    [Fact]
+    public void A_raid_repeats_also_beside_others()
+    {
+        var seed = Enumerable.Range(1, 100).First(HasInfestation);
+        var alone = Play(seed);
+        var beside = new PlayedRaid[3];
+        Parallel.For(0, beside.Length, place => beside[place] = Play(seed));
+        Assert.All(beside, raid => Assert.Equal(alone.Checksum, raid.Checksum));
+        Assert.NotEqual(alone.Checksum, Play(seed + 1).Checksum);
+    }
+
+    [Fact]
+    public void The_books_of_a_raid_agree_with_each_other()
+    {
+        var raid = Play(seed: 1, minutes: PlayedRaid.LongestMinutes);
+        var (fallen, escaped) = (raid.Casualties.FelledBy, raid.Outcomes.Where(outcome => outcome.IsOut).ToArray());
+        Assert.Equal((8, 8), (raid.Outcomes.Count, raid.Extracted + raid.Dead));
+        Assert.Equal(raid.Extracted, escaped.Length);
+        Assert.Equal(raid.Dead, raid.Casualties.SecondsLived.Count);
+        Assert.InRange(fallen.Enemies + fallen.Players + fallen.World, raid.Dead, raid.Dead + raid.Revived + 8);
+        Assert.All(raid.Outcomes.Except(escaped), dead => Assert.Equal((0, false), (dead.Coins, dead.HasFinds)));
+        Assert.Equal(0, new RaidTotals(Mode.id, [raid]).ToJson().Count(letter => letter == '\n'));
+    }
+
+    private static bool HasInfestation(int seed)
+    {
+        var generator = new RaidGenerator(
+            Content, Content.All.OfType<ItemDatabase>().Single(), Content.All.OfType<BalancingSettings>().Single(), new ClientRandom(seed));
+        return Content.Find<GameModifier>(Mode.gameModifiers[generator.GenerateRaid(Mode).gameModifierIndex].Value.Id)
+            is GameModifier_Infestation;
+    }
+
+    private static PlayedRaid Play(int seed, int minutes = 2) => PlayedRaid.Play(Content, Mode, seed, bots: 7, minutes, recorder: null);
+}
