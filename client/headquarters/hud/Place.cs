@@ -20,13 +20,17 @@ sealed class Place : Component
             new JuicyButton { Style = ButtonStyle.Tool, Clicked = { () => UIManager.Instance!.GetScreen(screen)?.Show() } },
             HudParts.Drawing((paint, area) => PaintPlace(paint, area, name, picture)),
         };
-        var place = new UiRect(name, At.Left(110, First - number * Step, Width, Height)) { new Place { screen = screen }, usable };
+        var place = new UiRect(name, At.Left(110, First - number * Step, Width, Height)) { usable };
         if (news != null)
         {
             place.Add(new UiRect("News", At.TopRight(-8, -6, 40, 40)) { news });
             news.Initialize();
         }
-        if (building == null) return place;
+        if (building == null)
+        {
+            place.Add(new Place { screen = screen });
+            return place;
+        }
 
         var level = new Text { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
         var locked = new UiRect("Locked", At.Full())
@@ -40,6 +44,7 @@ sealed class Place : Component
         // It has to hear of its building while nothing of it shows.
         return new UiRect($"{name} way", At.Full())
         {
+            new Place { screen = screen },
             new WaitBuildingDone
             {
                 idToBuild = building, _parentObj = place, _activateObj = usable, _lockObj = locked, _textLevel = level, _showIfNext = true,

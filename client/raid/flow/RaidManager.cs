@@ -143,6 +143,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         hasEnded = true;
         MultiplayerManager.Instance?.ForgetPlace();
         LevelManager.Instance!.AddXpBonus("Extract", XPType.Extract);
+        HelpBeginner();
         var (player, gold) = (PlayerDataManager.Instance!, verified.TryGet(Q.Me, out PlayerLink link) ? link.Gold : 0);
         player.PlayedFTUE = true;
         player.CarryOut();
@@ -164,10 +165,17 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         Fail(isByPlayer: Q.FP.Has<PlayerLink>(killed.killer), LastGold);
     }
 
+    /// The headquarters open with the second level, so the first raid from there always brings it.
+    static void HelpBeginner()
+    {
+        if (LevelManager.Instance is { CurrentLevel: 0 } levels && Mode.id != "Intro") levels.AddXpBonus_LevelUP_2();
+    }
+
     /// Enemies cost no rating.
     void Fail(bool isByPlayer, int gold)
     {
         hasEnded = true;
+        HelpBeginner();
         MultiplayerManager.Instance?.ForgetPlace();
         Rest();
         RaidReport.Failed(gold);
