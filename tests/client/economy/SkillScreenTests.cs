@@ -56,6 +56,27 @@ public sealed class SkillScreenTests : MenuTest
     }
 
     [Fact]
+    public void Scrolling_through_the_skills_makes_no_garbage()
+    {
+        var screen = Open<SkillTreeScreen>();
+        Frame(60);
+        var list = screen.Shown!.Node.Get<Scroll>()!;
+        var way = 0f;
+        Move();
+
+        Assert.Equal(0, Garbage.Of(Move));
+
+        void Move()
+        {
+            for (var i = 0; i < 40; i++)
+            {
+                list.Normalized = new(way = (way + .01f) % 1, 1);
+                Frame();
+            }
+        }
+    }
+
+    [Fact]
     public void Each_skill_has_a_sign_and_each_tree_a_place_on_the_screen()
     {
         foreach (var tree in Manager.Skills.All)
