@@ -89,9 +89,20 @@ public sealed class Errand
             yield return LongRest;
             foreach (var wait in Press("Continue")) yield return wait;
         }
-        foreach (var wait in Until(static () => IsAtHome && !Ui.IsCovered)) yield return wait;
+        foreach (var wait in GoHome()) yield return wait;
         Doing = "";
         yield return 3;
+    }
+
+    /// Through whatever pages are left: a new level has one of its own.
+    IEnumerable<float> GoHome()
+    {
+        while (!IsAtHome || Ui.IsCovered)
+        {
+            if (Shown("Continue") != null)
+                foreach (var wait in Press("Continue")) yield return wait;
+            yield return Rest;
+        }
     }
 
     IEnumerable<float> Sort()
@@ -126,8 +137,7 @@ public sealed class Errand
         yield return LongRest;
         foreach (var wait in Press("Next")) yield return wait;
         foreach (var wait in Until(static () => Shown("Continue") != null)) yield return wait;
-        foreach (var wait in Press("Continue")) yield return wait;
-        foreach (var wait in Until(static () => IsAtHome && !Ui.IsCovered)) yield return wait;
+        foreach (var wait in GoHome()) yield return wait;
         Doing = "";
         yield return 3;
     }
@@ -235,5 +245,7 @@ public sealed class Errand
     static InventoryItemView? Tile(string id) => Scenes.FindAll<InventoryItemView>().Where(tile => tile.Config.ID == id)
         .OrderBy(static tile => tile.InventoryView == null).FirstOrDefault();
 
-    static JuicyButton? Shown(string caption) => Array.Find(Scenes.FindAll<JuicyButton>(), button => button.Caption == caption);
+    /// One that a finger would press.
+    static JuicyButton? Shown(string caption) => Array.Find(Scenes.FindAll<JuicyButton>(),
+        button => button.Caption == caption && UiHits.Front(At(button)) == button.Node);
 }
