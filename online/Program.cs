@@ -2,12 +2,15 @@ using System.Runtime.InteropServices;
 using Draskel.Online;
 
 // The relay as a program of its own: --port N, and --region CODE=ADDRESS:PORT for each region, this one first.
+// With --server HOST, players who have logged in there find it, and nobody else gets in.
 var port = RelaySettings.DefaultPort;
 var regions = new List<Region>();
+Uri? server = null;
 for (var i = 0; i < args.Length; i += 2)
 {
     var value = i + 1 < args.Length ? args[i + 1] : "";
     if (args[i] == "--port" && int.TryParse(value, out port) && port is > 0 and < 65536) continue;
+    if (args[i] == "--server" && (server = BackendSettings.ParseAddress(value)) != null) continue;
     if (args[i] == "--region" && value.Split('=', ':') is [var code, var address, var at] && ushort.TryParse(at, out var regionPort))
     {
         regions.Add(new Region(code, address, regionPort));
@@ -15,14 +18,23 @@ for (var i = 0; i < args.Length; i += 2)
     }
 
     Console.Error.WriteLine($"Can't read \"{args[i]} {value}\".");
-    Console.Error.WriteLine("Usage: --port N [--region CODE=ADDRESS:PORT ...], this relay's own region first.");
+    Console.Error.WriteLine("Usage: --port N [--region CODE=ADDRESS:PORT ...] [--server HOST], this relay's own region first.");
+    return 2;
+}
+
+var key = Environment.GetEnvironmentVariable("DRASKEL_RELAY_KEY") ?? "";
+if (server != null && (key == "" || regions.Count == 0))
+{
+    Console.Error.WriteLine("With --server, this relay needs a --region and the server's key in the environment variable DRASKEL_RELAY_KEY.");
     return 2;
 }
 
 try
 {
-    using var relay = Relay.Start(port, isPublic: true, [.. regions]);
+    using var office = server == null ? null : new RelayOffice(server, key);
+    using var relay = office == null ? Relay.Start(port, isPublic: true, [.. regions]) : Relay.Start(port, isPublic: true, office.MayEnter, [.. regions]);
     relay.Log = Console.Error.WriteLine;
+    _ = office?.Announce(relay, regions[0]);
     using var ended = new ManualResetEventSlim();
     using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
     using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);

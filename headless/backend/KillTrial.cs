@@ -8,13 +8,17 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
 {
     public readonly record struct Result(int Confirmed, int Missing, TimeSpan SlowestSquad);
 
+    private static readonly TimeSpan LongEnough = TimeSpan.FromSeconds(30);
+
     private readonly Random _random = new(seed);
+    private volatile bool _isKilling;
 
     public async Task<Result> Run(int kills)
     {
         var players = Enumerable.Range(0, clients).Select(i => new TrialPlayer(servers.Address, $"trial {seed} player {i}", i)).ToArray();
         await Parallel.ForEachAsync(players, async (player, _) => await player.Enter());
         var pairs = players.Chunk(2).Where(pair => pair.Length == 2).Select(pair => new TrialPair(pair[0], pair[1])).ToArray();
+        await Task.WhenAll(pairs.Select(pair => pair.CountMissing()));
         var (missing, slowest) = (0, TimeSpan.Zero);
         for (var kill = 1; kill <= kills; kill++)
         {
@@ -23,17 +27,21 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
             await Task.Delay(_random.Next(50, 500));
 
             var lost = players.Sum(player => player.TimesLost);
+            _isKilling = true;
+            await servers.KillOne(_random);
             var clock = Stopwatch.StartNew();
-            servers.KillOne(_random);
             await stop.CancelAsync();
             await changes;
-            while (players.Sum(player => player.TimesLost) == lost) await Task.Delay(1);
-            while (!pairs.All(pair => !pair.AreTogether || pair.SeeEachOther)) await Task.Delay(5);
-            if (clock.Elapsed > slowest) slowest = clock.Elapsed;
+            _isKilling = false;
+            // Perhaps nobody's line ended there.
+            while (players.Sum(player => player.TimesLost) == lost && clock.Elapsed.TotalSeconds < 1) await Task.Delay(1);
+            while (!pairs.All(pair => !pair.AreTogether || pair.SeeEachOther) && clock.Elapsed < LongEnough) await Task.Delay(5);
+            var back = clock.Elapsed;
+            if (back > slowest) slowest = back;
 
             missing += (await Task.WhenAll([.. players.Select(player => player.CountMissing()), .. pairs.Select(pair => pair.CountMissing())])).Sum();
             Console.WriteLine($"kill {kill}: {players.Sum(player => player.Confirmed) + pairs.Sum(pair => pair.Confirmed)} changes, {missing} missing, "
-                + $"{pairs.Count(pair => pair.AreTogether)} squads back after {clock.Elapsed.TotalSeconds:n1} s");
+                + $"{pairs.Count(pair => pair.AreTogether)} squads back after {back.TotalSeconds:n1} s");
         }
 
         foreach (var player in players) player.Dispose();
@@ -57,14 +65,14 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
         return Task.WhenAll(loops);
     }
 
-    /// Until the server dies under it.
-    private static async Task Repeat(Random random, Func<Random, Task> change, CancellationToken stop)
+    /// Until a server dies under it. With several hosts, the others may have to refuse what concerns the dead one.
+    private async Task Repeat(Random random, Func<Random, Task> change, CancellationToken stop)
     {
         await Task.Yield();
         try
         {
             while (!stop.IsCancellationRequested) await change(random);
         }
-        catch (BackendUnreachable) { }
+        catch (Exception error) when (error is BackendUnreachable || (error is BackendError && _isKilling)) { }
     }
 }

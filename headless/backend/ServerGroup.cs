@@ -18,10 +18,11 @@ internal sealed class ServerGroup : IDisposable
 
     public Uri Address => _entrance?.Address ?? _hosts[0].Address;
 
-    /// One of them, and starts it again at once.
-    public void KillOne(Random random)
+    /// One of them, and starts it again at once. The others must be well by then.
+    public async Task KillOne(Random random)
     {
         var host = _hosts[random.Next(_hosts.Length)];
+        foreach (var other in _hosts.Where(other => other != host)) await other.Answer();
         host.Kill();
         _ = Task.Run(() => host.Start());
     }

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Net.Sockets;
+using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
@@ -15,8 +16,7 @@ internal sealed class ServerProcess(int port, int relayPort, string database) : 
     /// Ends when players can knock. The server ends by itself if nobody does.
     public void Start(int cores = 0)
     {
-        var program = Path.Combine(AppContext.BaseDirectory, "server", OperatingSystem.IsWindows() ? "DraskelServer.exe" : "DraskelServer");
-        _process = Process.Start(new ProcessStartInfo(program, ["--port", $"{port}", "--relay", $"{relayPort}", "--database", database, "--quit", "10"])
+        _process = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside, ["--port", $"{port}", "--relay", $"{relayPort}", "--database", database, "--quit", "10"])
         {
             RedirectStandardOutput = true,
         })!;
@@ -26,6 +26,16 @@ internal sealed class ServerProcess(int port, int relayPort, string database) : 
         for (var clock = Stopwatch.StartNew(); !IsOpen(); Thread.Sleep(5))
         {
             if (_process.HasExited || clock.Elapsed > Patience) throw new IOException($"The server didn't start at port {port}.");
+        }
+    }
+
+    /// Ends when somebody could log in.
+    public async Task Answer()
+    {
+        for (; ; await Task.Delay(100))
+        {
+            using var line = new RawLine(Address);
+            if (await line.Ask("Login", new { DeviceId = $"watcher of {port}", Create = true, Game = "draskel", Protocol = 1 })) return;
         }
     }
 

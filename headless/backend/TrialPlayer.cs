@@ -5,6 +5,9 @@ namespace Draskel.Headless.Backend;
 /// One of many players, who knows what the server has confirmed to him.
 internal sealed class TrialPlayer(Uri address, string deviceId, int number) : IDisposable
 {
+    /// Earlier trials may have left names behind.
+    private static readonly string Run = Guid.NewGuid().ToString("n")[..6];
+
     private readonly HashSet<string> _mates = [];
     private string _name = "";
     private long _score;
@@ -39,6 +42,7 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
         });
         var session = await Client.Login(deviceId);
         await Socket.Open(session, true, TimeSpan.FromSeconds(30), "en");
+        await CountMissing();
         await Rename();
         await FoundSquad();
     }
@@ -51,7 +55,7 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
 
     public async Task Rename()
     {
-        _askedName = $"T{number}N{_names++}";
+        _askedName = $"{Run} {number} {_names++}";
         await Client.ChangeNames(_askedName.ToUpperInvariant(), _askedName);
         (_name, _askedName) = (_askedName, null);
         Confirmed++;

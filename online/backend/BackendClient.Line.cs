@@ -55,6 +55,13 @@ public sealed partial class BackendClient
         return waiting.Answer;
     }
 
+    /// Without a login, for somebody who isn't a player.
+    internal Task Connect()
+    {
+        _socket.IsPatient = true;
+        return TakeUpAgain();
+    }
+
     private async Task<ServerLine> Enter(bool create)
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
@@ -65,7 +72,7 @@ public sealed partial class BackendClient
             _ = Listen(line);
             try
             {
-                Session = await Ask(new Login(_deviceId, create, Wire.Game, Wire.Protocol), line).ConfigureAwait(false);
+                if (_deviceId != "") Session = await Ask(new Login(_deviceId, create, Wire.Game, Wire.Protocol), line).ConfigureAwait(false);
                 return line;
             }
             catch (BackendError error) when (error.Protocol < Wire.Protocol && _settings.Program != "" && !patience.IsCancellationRequested)

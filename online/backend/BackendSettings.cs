@@ -5,6 +5,10 @@ public sealed record BackendSettings
 {
     public const int DefaultPort = 47810;
 
+    /// Where builds put it.
+    public static string ProgramBeside { get; } =
+        Path.Combine(AppContext.BaseDirectory, "server", OperatingSystem.IsWindows() ? "DraskelServer.exe" : "DraskelServer");
+
     public Uri Address { get; init; } = new($"ws://127.0.0.1:{DefaultPort}");
 
     /// Brings answers and news to the caller's thread, one after the other. Without it they arrive on any thread.
@@ -22,11 +26,11 @@ public sealed record BackendSettings
     /// Longer ones close the line.
     public int LargestMessage { get; init; } = 262144;
 
-    /// Reads "host", "host:port" or "ws://host:port". None for anything else. Without "ws://" nobody can listen in on the way.
+    /// Reads "host" or "host:port". None for anything else. Only with "ws://" before it others can listen in on the way.
     public static Uri? ParseAddress(string server)
     {
-        var text = server.Contains("://") ? server : $"wss://{server}";
-        return Uri.TryCreate(text, UriKind.Absolute, out var uri) && uri is { Scheme: "ws" or "wss", DnsSafeHost.Length: > 0, PathAndQuery: "/" }
-            ? new UriBuilder(uri) { Port = uri.IsDefaultPort ? DefaultPort : uri.Port }.Uri : null;
+        var (scheme, host) = server.StartsWith("ws://") ? ("ws", server[5..]) : ("wss", server);
+        return Uri.TryCreate($"server://{host}", UriKind.Absolute, out var uri) && uri is { DnsSafeHost.Length: > 0, PathAndQuery: "/" or "", UserInfo: "" }
+            ? new UriBuilder(scheme, uri.Host, uri.Port > 0 ? uri.Port : DefaultPort).Uri : null;
     }
 }

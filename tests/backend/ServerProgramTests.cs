@@ -17,7 +17,7 @@ public sealed class ServerProgramTests : IDisposable
         _settings = new()
         {
             Address = new($"ws://127.0.0.1:{((IPEndPoint)free.LocalEndPoint!).Port}"),
-            Program = Path.Combine(AppContext.BaseDirectory, "server", OperatingSystem.IsWindows() ? "DraskelServer.exe" : "DraskelServer"),
+            Program = BackendSettings.ProgramBeside,
             ProgramOptions = ["--database", Path.Combine(_folder, "players.db"), "--relay", "0", "--quit", "1"],
         };
     }

@@ -90,4 +90,20 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(429, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, 5, "20")));
         Assert.Equal(Enumerable.Range(0, 20).Select(i => $"{ben.Name} says 5 {i}"), await anna.HearAll());
     }
+
+    [Fact]
+    public async Task Two_who_talk_at_once_hear_each_other_in_order()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Join(anna);
+        for (var round = 0; round < 25; round++)
+        {
+            var words = Enumerable.Range(round * 20, 20).ToArray();
+            await Task.WhenAll(words.SelectMany(word => new[] { anna, ben }.Select(player => player.Socket.SendPartyData(anna.Squad.Id, 5, $"{word}"))));
+            Assert.Equal(words.Select(word => $"{ben.Name} says 5 {word}"), await anna.HearAll());
+            Assert.Equal(words.Select(word => $"{anna.Name} says 5 {word}"), await ben.HearAll());
+            hosts.Clock.Advance(TimeSpan.FromSeconds(1));
+        }
+    }
 }

@@ -22,7 +22,8 @@ public sealed class TwoHosts : IAsyncLifetime
     private InProcessTestCluster _hosts = null!;
     private int _players;
 
-    public FakeTimeProvider Clock { get; } = new(DateTimeOffset.UtcNow);
+    /// Whoever waits for less than a millisecond looks at it again and again: then it must go on a little.
+    public FakeTimeProvider Clock { get; } = new(DateTimeOffset.UtcNow) { AutoAdvanceAmount = TimeSpan.FromMicroseconds(1) };
     public IGrainFactory Grains => _hosts.Client;
 
     public async ValueTask InitializeAsync()

@@ -1,0 +1,69 @@
+namespace Draskel.Backend.Tests;
+
+/// Relays that run on their own. They move the clock.
+public class RelayOfficeTests(TwoHosts hosts)
+{
+    private sealed class Visitor : IRoomListener, IDisposable
+    {
+        private readonly RoomClient _client = new(hasThread: false);
+        private readonly string _room;
+        private string? _answer;
+
+        public Visitor(Region relay, TestPlayer player, string token, string room)
+        {
+            (_room, _client.Token) = (room, token);
+            _client.AddListener(this);
+            _client.Connect(new() { Address = relay.Address, Port = relay.Port }, player.Id);
+        }
+
+        public async Task<string> Answer()
+        {
+            for (var i = 0; i < 1000 && _answer == null; i++)
+            {
+                _client.Service();
+                await Task.Delay(5);
+            }
+            return _answer ?? "no answer";
+        }
+
+        public void Dispose() => _client.Disconnect();
+
+        void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(new(_room, 9));
+        void IRoomListener.OnJoinedRoom() => _answer = "inside";
+        void IRoomListener.OnJoinRoomFailed(string? message) => _answer = message;
+        void IRoomListener.OnDisconnected(DisconnectCause cause) => _answer ??= cause.ToString();
+    }
+
+    [Fact]
+    public async Task Players_find_their_room_wherever_it_is()
+    {
+        using var office = new RelayOffice(hosts.Address(0), "the relays' secret");
+        using var impostor = new RelayOffice(hosts.Address(1), "a guess");
+        using var first = Relay.Start(0, isPublic: false, office.MayEnter, new Region("eu", "127.0.0.1", 0));
+        using var second = Relay.Start(0, isPublic: false, office.MayEnter, new Region("eu", "127.0.0.1", 0));
+        foreach (var relay in new[] { first, second }) _ = office.Announce(relay, new("eu", "127.0.0.1", relay.Port));
+        _ = impostor.Announce(first, new("us", "127.0.0.1", 1));
+
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var stranger = await hosts.Enter();
+        await ben.Join(anna);
+        var asked = anna.Client.FindRelay(anna.Id, "eu");
+        // As fast as real time, in which relays speak up: the directory listens to them before it answers.
+        for (; !asked.IsCompleted; await Task.Delay(100)) hosts.Clock.Advance(TimeSpan.FromSeconds(0.1));
+        var place = await asked;
+        Assert.Equal(["eu"], (await anna.Client.ListRegions()).Select(region => region.Code));
+        Assert.Equal(place, await ben.Client.FindRelay(anna.Id, "eu"));
+        Assert.NotEqual(place, await ben.Client.FindRelay("private_1", "eu"));    // the emptier one
+        Assert.Equal(404, await Answer.Of(ben.Client.FindRelay(ben.Id, "us")));
+
+        using var inside = new Visitor(place, anna, anna.Client.Session!.Token, anna.Id);
+        Assert.Equal("inside", await inside.Answer());
+        using var mate = new Visitor(place, ben, ben.Client.Session!.Token, anna.Id);
+        Assert.Equal("inside", await mate.Answer());
+        using var outsider = new Visitor(place, stranger, stranger.Client.Session!.Token, anna.Id);
+        Assert.Equal("You may not enter this room.", await outsider.Answer());
+        using var thief = new Visitor(place, stranger, anna.Client.Session!.Token, anna.Id);
+        Assert.Equal("You may not enter this room.", await thief.Answer());
+    }
+}
