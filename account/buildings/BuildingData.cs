@@ -19,9 +19,9 @@ public sealed class BuildingData : Asset, IChecked
 
     public void Check(CheckReport report)
     {
-        if (unlockRequirements.Length > 0 && !unlockRequirements.Any(requirement => requirement is Requirement_LevelPlayer { levelNeeded: >= 0 }))
-            report.Problem(nameof(unlockRequirements), "have no Requirement_LevelPlayer, which its sign tells players. Add one, with level 1 if need be.");
-        if (unlockRequirements.Any(requirement => requirement is UpgradeRequirement))
-            report.Problem(nameof(unlockRequirements), "can't ask for upgrades: those are asked in skill trees only.");
+        if (unlockRequirements.Length > 0 && !unlockRequirements.Any(need => need is Requirement_LevelPlayer { levelNeeded: >= 0 }))
+            report.Problem(nameof(unlockRequirements), "need a Requirement_LevelPlayer for the sign. Add one, with level 1 if need be.");
+        if (unlockRequirements.Any(need => need is UpgradeRequirement))
+            report.Problem(nameof(unlockRequirements), "can't ask for upgrades: only skill trees know them.");
     }
 }

@@ -37,7 +37,8 @@ public sealed class Buildings(Rulebook rules, Progress player)
     public void Enter()
     {
         Leave();
-        _here = [.. rules.Assets.All.OfType<BuildingData>().OrderBy(data => data.Name, StringComparer.Ordinal).Select(data => new Building(data, player, this))];
+        var all = rules.Assets.All.OfType<BuildingData>().OrderBy(data => data.Name, StringComparer.Ordinal);
+        _here = [.. all.Select(data => new Building(data, player, this))];
         foreach (var building in _here) building.Init();
     }
 
@@ -60,9 +61,9 @@ public sealed class Buildings(Rulebook rules, Progress player)
     {
         foreach (var building in _here.Where(building => building.state == Building.State.NextBuilding && !building.CanUnlock()))
             building.SetStatus(Building.State.Closed);
-        Building[] waiting = [.. _here.Where(building => building.state != Building.State.Open && building.StoryIndexUnlock() > 0 && !building.CanUnlock())];
-        foreach (var building in waiting.Where(building => building.StoryIndexUnlock() == waiting.Min(other => other.StoryIndexUnlock())).ToArray())
-            building.SetStatus(Building.State.NextBuilding);
+        Building[] waiting = [.. _here.Where(building => building.StoryIndexUnlock() > 0 && !building.CanUnlock() && !IsOpen(building.Id))];
+        foreach (var next in waiting.Where(building => building.StoryIndexUnlock() == waiting.Min(other => other.StoryIndexUnlock())))
+            next.SetStatus(Building.State.NextBuilding);
     }
 
     /// Where the builder works: at what opens first. He leaves those alone that somebody else works in.

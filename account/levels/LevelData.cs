@@ -53,6 +53,7 @@ public sealed class LevelData : Asset, IChecked
             if (xpLevels[i].xp <= GetMaxXP(i - 1)) report.Problem(nameof(xpLevels), $"[{i}] has to take more xp than the one before it.");
         }
 
-        if (GetMaxXP(xpLevels.Length) <= xpLevels[^1].xp) report.Problem(nameof(multiplicatorEnd), "has to be above 1, or the levels after the list never end.");
+        if (GetMaxXP(xpLevels.Length) <= xpLevels[^1].xp)
+            report.Problem(nameof(multiplicatorEnd), "has to be above 1, or the levels after the list never end.");
     }
 }

@@ -1,6 +1,7 @@
 namespace Draskel.Accounts;
 
-/// Something that has to be so before a skill or a building opens. Designers' own stay as they are: each owner asks a copy `For` the player.
+/// Something that has to be so before a skill or a building opens.
+/// Designers' own stay as they are: each owner asks a copy `For` the player.
 public abstract class Requirement
 {
     private Progress? _player;

@@ -66,7 +66,8 @@ public abstract class UpgradeRequirement : Requirement
     /// Below zero: all of them.
     public int levelNeeded { get; init; } = 1;
 
-    public override string GetDescription() => _watched == null ? "No link to SkillTree found" : $"{_watched.UpgradeLink.Name} level {_level}";
+    public override string GetDescription() =>
+        _watched == null ? "No link to SkillTree found" : $"{_watched.UpgradeLink.Name} level {_level}";
 
     internal sealed override void Init(TimedUpgrade owner, UpgradeTree tree)
     {

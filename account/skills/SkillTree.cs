@@ -17,19 +17,8 @@ public sealed class SkillTree : UpgradeTree
         return row.ElementAtOrDefault(Array.IndexOf(row, upgrade) - 1);
     }
 
-    public override JsonObject ToSave() => new() { ["Categories"] = new JsonArray([.. _categories.Select(category => category.ToSave())]) };
-
-    public override void Check(CheckReport report)
-    {
-        base.Check(report);
-        foreach (var category in _categories)
-        {
-            if (!Guid.TryParseExact(category.IDCategory, "D", out _) || _categories.Count(other => other.IDCategory == category.IDCategory) > 1)
-                report.Problem(category.Name, "needs a GUID of its own as its IDCategory.");
-            if (category.Requirements.Any(requirement => requirement is not Requirement_LevelPlayer))
-                report.Problem(category.Name, "can only ask for a player's level (Requirement_LevelPlayer).");
-        }
-    }
+    public override JsonObject ToSave() =>
+        new() { ["Categories"] = new JsonArray([.. _categories.Select(category => category.ToSave())]) };
 
     public override SkillTree For(SkillTrees skills, JsonNode? saved)
     {
@@ -44,7 +33,7 @@ public sealed class SkillTree : UpgradeTree
     }
 }
 
-public sealed class SkillTreeCategory
+public sealed class SkillTreeCategory : IChecked
 {
     private Requirement[] _requirements = [];
     private CategoriesUpgrade[] _upgrades = [];
@@ -58,6 +47,15 @@ public sealed class SkillTreeCategory
     public required CategoriesUpgrade[] Upgrades { get => _upgrades; init => _upgrades = value; }
 
     public bool IsAvailable() => Array.TrueForAll(_requirements, requirement => requirement.IsMet());
+
+    public void Check(CheckReport report)
+    {
+        var sharing = ((SkillTree)report.Asset).Categories.Count(other => other.IDCategory == IDCategory);
+        if (sharing > 1 || !Guid.TryParseExact(IDCategory, "D", out _))
+            report.Problem(nameof(IDCategory), $"has to be one of its own, by which saves know it for good. {Guid.NewGuid()} is free.");
+        if (Requirements.Any(requirement => requirement is not Requirement_LevelPlayer))
+            report.Problem(nameof(Requirements), "can only ask for a player's level (Requirement_LevelPlayer).");
+    }
 
     internal JsonObject ToSave() =>
         new() { ["IDCategory"] = IDCategory, ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };

@@ -11,21 +11,17 @@ public sealed class SkillTreeLinear : UpgradeTree
     public required SkillTreeLinearUpgrade[] Upgrades { get => _upgrades; init => _upgrades = value; }
     public override IEnumerable<TimedUpgrade> All => _upgrades;
 
-    public override TimedUpgrade? GetPreviousUpgrade(TimedUpgrade upgrade) => _upgrades.ElementAtOrDefault(Array.IndexOf(_upgrades, upgrade) - 1);
-    public override JsonObject ToSave() => new() { ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
+    public override TimedUpgrade? GetPreviousUpgrade(TimedUpgrade upgrade) =>
+        _upgrades.ElementAtOrDefault(Array.IndexOf(_upgrades, upgrade) - 1);
 
-    public override void Check(CheckReport report)
-    {
-        base.Check(report);
-        if (_upgrades.Any(upgrade => upgrade.Requirements.Any(requirement => requirement is Requirement_Upgrade)))
-            report.Problem(nameof(Upgrades), "can't use Requirement_Upgrade: a track has an order. Use Requirement_PreviousUpgrade.");
-    }
+    public override JsonObject ToSave() => new() { ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
 
     /// Places count here, not ids: levels stay where they are when an upgrade gets another one's place.
     public override SkillTreeLinear For(SkillTrees skills, JsonNode? saved)
     {
         var (copy, records) = (Copy<SkillTreeLinear>(), saved?["Upgrades"]?.AsArray());
-        copy._upgrades = [.. _upgrades.Select((upgrade, i) => (SkillTreeLinearUpgrade)upgrade.For(skills, copy, records?.ElementAtOrDefault(i)))];
+        copy._upgrades =
+            [.. _upgrades.Select((upgrade, i) => (SkillTreeLinearUpgrade)upgrade.For(skills, copy, records?.ElementAtOrDefault(i)))];
         foreach (var upgrade in copy._upgrades) upgrade.Link();
         return copy;
     }

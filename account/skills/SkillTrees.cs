@@ -63,7 +63,8 @@ public sealed class SkillTrees
                 : [($"{tree.Type}", [.. tree.All])];
             foreach (var (name, upgrades) in rows)
             {
-                if (Array.FindIndex(upgrades, upgrade => upgrade.IDUpgrade == idUpgrade) is >= 0 and var place) return $"{name}_{place + 1}";
+                var place = Array.FindIndex(upgrades, upgrade => upgrade.IDUpgrade == idUpgrade);
+                if (place >= 0) return $"{name}_{place + 1}";
             }
         }
 

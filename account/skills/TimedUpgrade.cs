@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 namespace Draskel.Accounts;
 
 /// An upgrade in its tree: what it takes, and the step that is being built.
-public abstract class TimedUpgrade
+public abstract class TimedUpgrade : IChecked
 {
     /// A built step waits until the player looks at its tree, and only then counts.
     public enum StateUpgrade { None = 0, TimerOn = 1, TimerFinish = 2, Done = 3 }
@@ -42,9 +42,12 @@ public abstract class TimedUpgrade
     public bool CanUpgrade(out ReasonCantUpgrade reason)
     {
         var wallet = _skills.Player.Wallet;
+
+        // A built step that nobody has looked at yet would be paid again.
+        var isBusy = stateUpgrade == StateUpgrade.TimerFinish || _tree.HasUpgradeInProcess();
         reason = _skills.DebugMode ? ReasonCantUpgrade.NONE
             : !IsUnlocked() ? ReasonCantUpgrade.NotUnlocked
-            : _tree.HasUpgradeInProcess() ? ReasonCantUpgrade.AlreadyInProcess
+            : isBusy ? ReasonCantUpgrade.AlreadyInProcess
             : _upgradeLink.GetNextStep() is not { } step ? ReasonCantUpgrade.FullyUpgrade
             : !Array.TrueForAll(step.Price, cost => wallet.CanBuy(wallet.PriceOf(cost))) ? ReasonCantUpgrade.CantBuy
             : ReasonCantUpgrade.NONE;
@@ -76,6 +79,22 @@ public abstract class TimedUpgrade
         }
 
         if (stateUpgrade == StateUpgrade.TimerFinish) UpgradeIfUIOpen();
+    }
+
+    public void Check(CheckReport report)
+    {
+        var (tree, all) = ((UpgradeTree)report.Asset, report.Assets.All.OfType<UpgradeTree>().SelectMany(other => other.All));
+        if (!Guid.TryParseExact(IDUpgrade, "D", out _) || all.Count(other => other.IDUpgrade == IDUpgrade) > 1)
+            report.Problem(nameof(IDUpgrade), $"has to be one of its own, by which saves know it for good. {Guid.NewGuid()} is free.");
+        if (UpgradeLink.Steps.Length == 0) report.Problem(nameof(UpgradeLink), "has no steps. Write at least one.");
+
+        // Each is tested alone, so together they could be more than the player has.
+        if (UpgradeLink.Steps.Any(step => step.Price.DistinctBy(cost => cost.Currency).Count() < step.Price.Length))
+            report.Problem(nameof(UpgradeLink), "names a currency twice in one price. Add them up.");
+        foreach (var other in Requirements.OfType<Requirement_Upgrade>().Where(other => tree.Find(other.UpgradeToCheck_ID) == null))
+            report.Problem(nameof(Requirements), $"name {other.UpgradeToCheck_ID}, which isn't in this tree.");
+        if (tree is SkillTreeLinear && Requirements.Any(requirement => requirement is Requirement_Upgrade))
+            report.Problem(nameof(Requirements), "can't hold a Requirement_Upgrade in a track. Use Requirement_PreviousUpgrade.");
     }
 
     internal JsonObject ToSave() => new()

@@ -25,8 +25,11 @@ public class BuildingTests
     {
         var player = new Settler(chapter: 7);
         var (home, told) = Arrive(player);
-        Assert.Equal(["HQ_Command Closed > Closed", "HQ_Command Closed > Open", "HQ_MissionBoard Closed > Closed", "HQ_Shop Closed > Closed",
-            "HQ_Shop Closed > NextBuilding"], told);
+        Assert.Equal(
+        [
+            "HQ_Command Closed > Closed", "HQ_Command Closed > Open", "HQ_MissionBoard Closed > Closed", "HQ_Shop Closed > Closed",
+            "HQ_Shop Closed > NextBuilding",
+        ], told);
         told.Clear();
 
         player.Reach(2);

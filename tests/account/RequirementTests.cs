@@ -25,10 +25,12 @@ public class RequirementTests
     public void All_are_told_in_words_with_a_sign_for_each()
     {
         var player = new Settler(gold: 40, level: 3).Progress;
-        Requirement[] requirements =
-            [new Requirement_LevelPlayer { levelNeeded = 2 }.For(player), new Requirement_Price { price = new() { Amount = 100 } }.For(player)];
+        var price = new Requirement_Price { price = new() { Amount = 100 } };
+        Requirement[] requirements = [new Requirement_LevelPlayer { levelNeeded = 2 }, price];
 
-        Assert.Equal("Reach level 2 <sprite name=\"check\">\n<sprite name=\"gold\"> 40/100 <sprite name=\"cross\">\n", requirements.GetDescription());
+        Assert.Equal(
+            "Reach level 2 <sprite name=\"check\">\n<sprite name=\"gold\"> 40/100 <sprite name=\"cross\">\n",
+            requirements.Select(requirement => requirement.For(player)).GetDescription());
     }
 
     [Fact]
@@ -70,6 +72,7 @@ public class RequirementTests
     {
         var player = new Settler();
         string first = $"{Guid.NewGuid()}", second = $"{Guid.NewGuid()}";
+        var asked = new Requirement_Upgrade { UpgradeToCheck_ID = first, levelNeeded = needed };
         SkillTreeUpgrade skill = new SkillTreeUpgrade_Health { Name = "Health", Steps = [new(), new(), new()] };
         var tree = new SkillTree
         {
@@ -80,7 +83,7 @@ public class RequirementTests
                     IDCategory = "", Name = "Body",
                     Upgrades =
                     [
-                        new() { IDUpgrade = second, UpgradeLink = skill, Requirements = [new Requirement_Upgrade { UpgradeToCheck_ID = first, levelNeeded = needed }] },
+                        new() { IDUpgrade = second, UpgradeLink = skill, Requirements = [asked] },
                         new() { IDUpgrade = first, UpgradeLink = skill },
                     ],
                 },

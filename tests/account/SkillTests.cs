@@ -18,12 +18,13 @@ public class SkillTests
         }
 
         var totals = player.Skills.Totals;
-        Assert.Equal((2, 2, 8, 3), (totals.GearSlotUnlock, totals.QuickItemSlotUnlock, totals.PackpackSlotModifier, totals.PocketSlotUnlock));
+        Assert.Equal((2, 2), (totals.GearSlotUnlock, totals.QuickItemSlotUnlock));
+        Assert.Equal((8, 3), (totals.PackpackSlotModifier, totals.PocketSlotUnlock));
         Assert.Equal([10, 5, 10, -15, 5, 10, -50, -20, 20],
             new[]
             {
-                totals.HealthModifier, totals.SpeedModifier, totals.WeaponDamageModifier, totals.DashCooldownModifier, totals.DodgeChanceModifier,
-                totals.BulletSpreadModifier, totals.DiscoverItemsModifier, totals.ReviveCooldownModifier, totals.HpGainWhenReviveModifier,
+                totals.HealthModifier, totals.SpeedModifier, totals.WeaponDamageModifier, totals.DashCooldownModifier,
+                totals.DodgeChanceModifier, totals.BulletSpreadModifier, totals.DiscoverItemsModifier, totals.ReviveCooldownModifier, totals.HpGainWhenReviveModifier,
             }.Select(value => value.ToInt()));
         Assert.True(totals.DashAvailable);
 
@@ -43,7 +44,8 @@ public class SkillTests
     [InlineData(1, 0, 1, 150, TimedUpgrade.ReasonCantUpgrade.FullyUpgrade)]
     [InlineData(2, 2, 1, 300, TimedUpgrade.ReasonCantUpgrade.NotUnlocked)]    // level 2 first
     [InlineData(2, 2, 2, 300, TimedUpgrade.ReasonCantUpgrade.NONE)]
-    public void A_skill_can_be_bought_when_nothing_is_missing(int learnt, int place, int level, int gold, TimedUpgrade.ReasonCantUpgrade answer)
+    public void A_skill_can_be_bought_when_nothing_is_missing(
+        int learnt, int place, int level, int gold, TimedUpgrade.ReasonCantUpgrade answer)
     {
         var player = new Settler(level: level);
         for (var i = 0; i < learnt; i++) player.Learn(player.Track.Upgrades[i]);
@@ -58,7 +60,8 @@ public class SkillTests
     public void Only_one_step_of_a_tree_is_built_at_a_time_and_other_trees_have_their_own()
     {
         var player = new Settler(gold: 5000);
-        var (storage, scouting) = (player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!, player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.Shop)!);
+        var storage = player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!;
+        var scouting = player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.Shop)!;
         storage.Categories[0].Upgrades[0].StartNextStepUpgrade();
 
         Assert.False(storage.Categories[1].Upgrades[0].CanUpgrade(out var reason));
@@ -125,6 +128,48 @@ public class SkillTests
         Assert.Equal(["Dash 1 Done", "dash: true", "Player_1"], told);
     }
 
+    /// The game may be killed at any moment, and comes back with whatever was saved then.
+    [Fact]
+    public void Whatever_moment_a_save_catches_what_was_paid_is_learnt_or_being_built()
+    {
+        var (player, chance, saves) = (new Settler(level: 20), new ClientRandom(7), 0);
+        var (skills, upgrades) = (player.Skills, player.Skills.All.SelectMany(tree => tree.All).ToArray());
+        var gold = upgrades.Sum(upgrade => upgrade.UpgradeLink.Steps.Sum(step => step.Price.Sum(cost => cost.Amount)));
+        player.Gold.Set(gold);
+        player.Gold.onResourceChanged += (_, _) => Save();
+        skills.OnApplyUpgradeStatic += _ => Save();
+        skills.OnSendUpgrades += Save;
+        skills.OnStepDone += _ => Save();
+        foreach (var upgrade in upgrades) upgrade.UpgradeLink.OnStartUpgrade += Save;
+
+        for (var i = 0; i < 2000 && player.Gold.amount > 0; i++)
+        {
+            var upgrade = chance.Pick(upgrades);
+            if (upgrade.CanUpgrade(out _)) upgrade.StartNextStepUpgrade();
+            if (chance.Next() < .5f) player.Wait(chance.Next(0, 20_000));
+            if (chance.Next() < .5f) player.Look(upgrade);
+            Save();
+        }
+
+        Assert.Equal(0, player.Gold.amount);
+        Assert.True(saves > 300, $"{saves} saves");
+
+        void Save()
+        {
+            saves++;
+            var worth = skills.All.SelectMany(tree => Records(tree.ToSave()).Zip(tree.All)).Sum(pair =>
+            {
+                var building = (int)pair.First["StateUpgrade"]! is 1 or 2 ? 1 : 0;
+                var steps = pair.Second.UpgradeLink.Steps.Take((int)pair.First["UpgradeLevel"]! + building);
+                return steps.Sum(step => step.Price.Sum(cost => cost.Amount));
+            });
+            Assert.Equal(gold - player.Gold.amount, worth);
+        }
+
+        static IEnumerable<JsonNode> Records(JsonNode tree) =>
+            (tree["Categories"]?.AsArray() ?? [tree.DeepClone()]).SelectMany(row => row!["Upgrades"]!.AsArray()).Select(record => record!);
+    }
+
     [Fact]
     public void Saved_levels_stay_with_their_upgrade_in_trees_and_with_their_place_in_tracks()
     {
@@ -177,7 +222,8 @@ public class SkillTests
     [InlineData(UpgradeTree.TypeSkillTree.StashPlayer, 1, 0, "0 slots > 1 slots", "1 slots > 2 slots")]
     [InlineData(UpgradeTree.TypeSkillTree.Shop, 0, 0, "1s > 0.85s", "0.85s > 0.7s")]
     [InlineData(UpgradeTree.TypeSkillTree.Shop, 0, 2, "0hp > 10hp", "10hp > 20hp")]
-    public void Later_steps_count_from_where_the_player_is(UpgradeTree.TypeSkillTree tree, int category, int place, string first, string second)
+    public void Later_steps_count_from_where_the_player_is(
+        UpgradeTree.TypeSkillTree tree, int category, int place, string first, string second)
     {
         var player = new Settler();
         var upgrade = player.Skills.GetCurrentSkillTree(tree)!.Categories[category].Upgrades[place];

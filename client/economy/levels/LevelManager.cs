@@ -38,8 +38,9 @@ public sealed class LevelManager : Manager<LevelManager>
     public void AddXpBonus(XpBonus bonus, bool playFeedback = false)
     {
         Levels.AddXpBonus(bonus);
-        if (playFeedback && GameManager.Instance?.LocalView.OrNone() is { } player)
-            DamageNumbersDisplayer.Instance?.XPGainNumberPrefab.Spawn(player.Node.Position + new Vector3(0, NumberHeight, 0), (int)bonus.Xp);
+        if (!playFeedback || GameManager.Instance?.LocalView.OrNone() is not { } player) return;
+        var over = player.Node.Position + new Vector3(0, NumberHeight, 0);
+        DamageNumbersDisplayer.Instance?.XPGainNumberPrefab.Spawn(over, (int)bonus.Xp);
     }
 
     /// What the raid that is played pays for it, or `xp`.

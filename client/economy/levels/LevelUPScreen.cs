@@ -19,7 +19,8 @@ public sealed class LevelUPScreen : UIScreen
     readonly ParticleEffect effectLevelUP = new() { Look = stars };
     readonly JuicyButton _buttonNext = new() { Caption = "Continue", Style = Engine.Widgets.ButtonStyle.Next, OtherKey = Key.Escape };
     readonly AudioSource _audioSource = new();
-    readonly Clip _onShownAudioClip = new("ui.open"), _onOldBadgeStartedShakingClip = new("ui.experience"), _onNewBadgePoppedClip = new("ui.level_up");
+    readonly Clip _onShownAudioClip = new("ui.open"), _onNewBadgePoppedClip = new("ui.level_up");
+    readonly Clip _onOldBadgeStartedShakingClip = new("ui.experience");
     UiRect _oldBadge = null!, _newBadge = null!, _parentInfoLevelUP = null!, next = null!;
     int level;
 
@@ -50,7 +51,10 @@ public sealed class LevelUPScreen : UIScreen
         _parentInfoLevelUP = new UiRect("Opens", At.Middle(0, -150, 640, 88)) { new Plate(Ground.Glass) { Radius = 44 }, _textInfoLevelUP };
         next = new UiRect("Next", At.Middle(0, -290, 400, 88)) { new UiRect("Button", At.Full()) { _buttonNext } };
         _content.Add(_audioSource);
-        _content.Add(new UiRect("Title", At.Middle(0, 300, 900, 100)) { new Text { Value = "Level up!", Style = Theme.Hero, Color = Theme.Gold, HitTarget = false } });
+        _content.Add(new UiRect("Title", At.Middle(0, 300, 900, 100))
+        {
+            new Text { Value = "Level up!", Style = Theme.Hero, Color = Theme.Gold, HitTarget = false },
+        });
         foreach (var part in new[] { _oldBadge, _newBadge, _parentInfoLevelUP, next }) _content.Add(part);
     }
 

@@ -36,16 +36,18 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
     {
         if (!Q.IsRunning) return;
         var stats = UpgradeStats;
-        var (newBag, newPocket) = (Math.Max(0, stats.PackpackSlotModifier - bag), stats.PocketSlotUnlock == pocket ? 0 : stats.PocketSlotUnlock);
-        (bag, pocket) = (Math.Max(bag, stats.PackpackSlotModifier), stats.PocketSlotUnlock);
-        (stats.PackpackSlotModifier, stats.PocketSlotUnlock) = ((ushort)newBag, (ushort)newPocket);
+        var (cells, pockets) = (stats.PackpackSlotModifier, stats.PocketSlotUnlock);
+        stats.PackpackSlotModifier = (ushort)Math.Max(0, cells - bag);
+        if (pockets == pocket) stats.PocketSlotUnlock = 0;
+        (bag, pocket) = (Math.Max(bag, cells), pockets);
         MultiplayerManager.Send(new UpgradeStatsCommand { upgrades = stats });
     }
 
     /// Every manager that the trees look at is there now.
     protected override void OnStarted()
     {
-        Skills = new(GameAssets.Rules, new(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story), TimerManager.Instance!.Timers)
+        var player = new Progress(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story);
+        Skills = new(GameAssets.Rules, player, TimerManager.Instance!.Timers)
         {
             Character = static () => Q.IsRunning && Q.FP.Exists(Q.Me) ? (Q.FP, Q.Me) : null,
         };
@@ -66,7 +68,8 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         for (var i = 0; i < Skills.Templates.Count; i++) Keep(i);
     }
 
-    protected override void OnGameStarted(Game game) => (bag, pocket, isTold) = (UpgradeStats.PackpackSlotModifier, UpgradeStats.PocketSlotUnlock, true);
+    protected override void OnGameStarted(Game game) =>
+        (bag, pocket, isTold) = (UpgradeStats.PackpackSlotModifier, UpgradeStats.PocketSlotUnlock, true);
 
     protected override void OnFrame()
     {
@@ -103,7 +106,8 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         if (done is not SkillTreeLinearUpgrade) return;
         Tracking.TrackEvent("HQ_Skill_upgrade", new()
         {
-            ["skill_index"] = Skills.GetIndexUpgrade(done.IDUpgrade), ["skill_id"] = done.IDUpgrade, ["skill_name"] = done.UpgradeLink.Name,
+            ["skill_index"] = Skills.GetIndexUpgrade(done.IDUpgrade), ["skill_id"] = done.IDUpgrade,
+            ["skill_name"] = done.UpgradeLink.Name,
         });
     }
 }

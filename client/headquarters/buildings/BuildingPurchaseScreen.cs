@@ -39,9 +39,13 @@ public sealed class BuildingPurchaseScreen : UIScreen
     }
 
     /// The story isn't told ahead.
-    BuildingPanel.Need[] Needs() =>
-    [
-        .. building.UnlockRequirements.Where(static need => need is not Requirement_ProgressStory).Select(static need =>
-            new BuildingPanel.Need(need.GetDescription(), need.IsMet() ? "Done" : $"Level {LevelManager.Instance!.CurrentLevelDisplay}", need.IsMet())),
-    ];
+    BuildingPanel.Need[] Needs()
+    {
+        var level = $"Level {LevelManager.Instance!.CurrentLevelDisplay}";
+        return
+        [
+            .. building.UnlockRequirements.Where(static need => need is not Requirement_ProgressStory)
+                .Select(need => new BuildingPanel.Need(need.GetDescription(), need.IsMet() ? "Done" : level, need.IsMet())),
+        ];
+    }
 }

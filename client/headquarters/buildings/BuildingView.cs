@@ -5,7 +5,8 @@ public sealed class BuildingView : Component
 {
     static readonly EffectLook sparks = new Emitter
     {
-        Burst = 60, Lifetime = 1.2f, Speed = 7, Spread = 60, Gravity = 6, Shape = ParticleShape.Star, Size = .28f, EndSize = .04f, Color = 0xFFC53D,
+        Burst = 60, Lifetime = 1.2f, Speed = 7, Spread = 60, Gravity = 6,
+        Shape = ParticleShape.Star, Size = .28f, EndSize = .04f, Color = 0xFFC53D,
     };
 
     readonly Building building;
@@ -23,7 +24,8 @@ public sealed class BuildingView : Component
     public static Node Build(Building building)
     {
         var view = new BuildingView(building);
-        return new(building.Name) { view, view._unlockParticles, view._audioSource, view.sign.Dress(() => BuildingPurchaseScreen.Show(building)) };
+        var sign = view.sign.Dress(() => BuildingPurchaseScreen.Show(building));
+        return new(building.Name) { view, view._unlockParticles, view._audioSource, sign };
     }
 
     protected override void OnCreated()
@@ -45,5 +47,7 @@ public sealed class BuildingView : Component
     void Follow(Building.State state) => sign.Node.Active = state == Building.State.NextBuilding;
 
     /// It hops where the builder is.
-    void Mark() => sign.State = BuildingsManager.Instance!.Buildings.GetPriorityBuilding() == building ? BuildingSign.Kind.Ready : BuildingSign.Kind.Locked;
+    void Mark() => sign.State = BuildingsManager.Instance!.Buildings.GetPriorityBuilding() == building
+        ? BuildingSign.Kind.Ready
+        : BuildingSign.Kind.Locked;
 }

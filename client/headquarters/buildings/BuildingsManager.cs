@@ -47,7 +47,10 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
     public static void AssignTenant(Building building, NPCView tenant, bool working)
     {
         if ((working ? WorkingSpot(building) : WaitingSpot(building)) is not { } spot) return;
-        MultiplayerManager.Send(new TeleportEntityCommand { entity = tenant.EntityView.Entity, position = spot.Position.ToFixed(), rotation = Turned(spot) });
+        MultiplayerManager.Send(new TeleportEntityCommand
+        {
+            entity = tenant.EntityView.Entity, position = spot.Position.ToFixed(), rotation = Turned(spot),
+        });
         tenant.SetState(working ? NPCManager.NPCState.working : NPCManager.NPCState.Waiting);
     }
 
@@ -80,7 +83,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         LevelManager.OnLevelUpPlayer.Subscribe(this, PreviewNextBuilding);
         NPCManager.OnNPCSpawnedEvent.Subscribe(this, newcomer =>
         {
-            if (Buildings.Here.FirstOrDefault(building => building.TenantType == newcomer.role && newcomer.role != NPCRole.None) is { } building)
+            if (Buildings.Here.FirstOrDefault(building => building.TenantType == newcomer.role) is { } building)
                 AssignTenant(building, newcomer.view!, building.state == Building.State.Open);
         });
     }
@@ -88,10 +91,11 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
     /// What the requirements look at is there now.
     protected override void OnStarted()
     {
-        Buildings = new(GameAssets.Rules, new(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story));
+        var player = new Progress(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story);
+        Buildings = new(GameAssets.Rules, player);
         Buildings.OnStaticStateChange += (building, before, now) =>
         {
-            if (before != now && now == Building.State.Open && NPCManager.Instance?.GetNPCData(building.TenantType)?.view.OrNone() is { } tenant)
+            if (before != now && now == Building.State.Open && TenantOf(building)?.view.OrNone() is { } tenant)
                 AssignTenant(building, tenant, working: true);
             OnStaticStateChange.Raise(building, before, now);
         };
@@ -116,8 +120,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         foreach (var building in Buildings.Here)
         {
             MapPoint.Find(building.Id)?.Add(BuildingView.Build(building));
-            if (building.TenantType != NPCRole.None && NPCManager.Instance?.GetNPCData(building.TenantType) is { } tenant
-                && (building.state == Building.State.Open ? WorkingSpot(building) : WaitingSpot(building)) is { } spot) Call(tenant, spot);
+            if (TenantOf(building) is { } tenant && WaitingSpot(building) is { } spot) Call(tenant, spot);
         }
         CancelInvoke(PreviewNextBuilding);
         Invoke(PreviewNextBuilding, PreviewDelay);
@@ -125,6 +128,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
 
     void Leave()
     {
+        StopAll();
         CancelInvoke(PreviewNextBuilding);
         Buildings.Leave();
         _buildingsToFocus.Clear();
@@ -137,6 +141,8 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         ManageBuilderNPC();
     }
 
+    static NPCManager.NPCData? TenantOf(Building building) => NPCManager.Instance?.GetNPCData(building.TenantType);
+
     static void Call(NPCManager.NPCData person, Node spot) => MultiplayerManager.Send(new SpawnEntityCommand
     {
         entityPrototype = person.prototype, position = spot.Position.ToFixed(), rotation = Turned(spot),
@@ -146,7 +152,8 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
     {
         while (_buildingsToFocus.TryPeek(out var building))
         {
-            yield return Wait.Until(static () => UIManager.Instance?.IsUIOpen() != true && GameManager.Instance?.currentState == GameManager.State.Lobby);
+            yield return Wait.Until(static () =>
+                UIManager.Instance?.IsUIOpen() != true && GameManager.Instance?.currentState == GameManager.State.Lobby);
             if (CameraManager.Instance is { } cameras && MapCamera.Find(building.Id) is { } camera)
             {
                 cameras.SetCameraPriorityTo(camera, null, BlendSeconds);

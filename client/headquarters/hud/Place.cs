@@ -13,7 +13,9 @@ sealed class Place : Component
     UIScreen.ScreenType screen;
 
     /// Number: from the top. Building: it comes with that one.
-    public static UiRect Build(int number, string name, string picture, UIScreen.ScreenType screen, NotificationDotController? news = null, string? building = null)
+    public static UiRect Build(
+        int number, string name, string picture, UIScreen.ScreenType screen,
+        NotificationDotController? news = null, string? building = null)
     {
         var usable = new UiRect("Open", At.Full())
         {
@@ -36,7 +38,10 @@ sealed class Place : Component
         var locked = new UiRect("Locked", At.Full())
         {
             new JuicyButton { Style = ButtonStyle.Tool, Interactable = false },
-            new UiRect("Lock", At.Top(0, -32, 32, 32)) { new Image { Sprite = Sprite.Of(Icon.Lock), Color = Theme.Muted, HitTarget = false } },
+            new UiRect("Lock", At.Top(0, -32, 32, 32))
+            {
+                new Image { Sprite = Sprite.Of(Icon.Lock), Color = Theme.Muted, HitTarget = false },
+            },
             new UiRect("Level", At.Full(8, 48, 8, 8)) { level },
         };
         place.Add(locked);

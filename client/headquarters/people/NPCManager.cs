@@ -44,8 +44,11 @@ public sealed class NPCManager : Manager<NPCManager>
         if (ViewOf(entity) is not { } view) return;
         view.CharacterView.Animator.Play("WaitingIdle");
         if (view.Role != NPCRole.Builder || BuildingsManager.Instance?.Buildings.GetPriorityBuilding() is not { } building) return;
-        if (BuildingsManager.WaitingSpot(building) is { } spot)
-            Q.Game.Send(new TeleportEntityCommand { entity = entity, position = view.Node.Position.ToFixed(), rotation = BuildingsManager.Turned(spot) });
+        if (BuildingsManager.WaitingSpot(building) is not { } spot) return;
+        Q.Game.Send(new TeleportEntityCommand
+        {
+            entity = entity, position = view.Node.Position.ToFixed(), rotation = BuildingsManager.Turned(spot),
+        });
     }
 
     static NPCView? ViewOf(EntityHandle entity) => EntityViews.Find(entity)?.Node.Get<NPCView>();

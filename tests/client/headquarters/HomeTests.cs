@@ -44,7 +44,10 @@ public sealed class HomeTests : PlayedTest
         LevelManager.Instance!.AddXPDirect(100);
         Until(() => Person(NPCRole.Builder) != null, "The builder");
         var builder = Person(NPCRole.Builder)!.EntityView.Entity;
-        MultiplayerManager.Send(new TeleportEntityCommand { entity = builder, position = new(8, 0, 1), rotation = FixedQuaternion.Euler(0, 200, 0) });
+        MultiplayerManager.Send(new TeleportEntityCommand
+        {
+            entity = builder, position = new(8, 0, 1), rotation = FixedQuaternion.Euler(0, 200, 0),
+        });
         Frame(10);
 
         BuildingsManager.Instance!.ManageBuilderNPC();
@@ -88,7 +91,8 @@ public sealed class HomeTests : PlayedTest
         Frame(20);
 
         Assert.True(UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.IsOpen);
-        Assert.Contains(Buildings.Here.Single(building => building.Id == BuildingsManager.BuildingShopID).description, Scenes.FindAll<Text>().Select(text => text.Value));
+        var shop = Buildings.Here.Single(building => building.Id == BuildingsManager.BuildingShopID);
+        Assert.Contains(shop.description, Scenes.FindAll<Text>().Select(text => text.Value));
     }
 
     static void AssertAt(string point, NPCRole role) =>

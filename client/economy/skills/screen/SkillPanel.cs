@@ -27,7 +27,8 @@ public abstract class SkillPanel : Component
     public UiRect Dress()
     {
         Focus = new() { scrollRect = List };
-        return new UiRect($"{Type}", new(new(0, .5f), new(1, .5f), new(0, 30), new(0, Height))) { this, List, Focus, new UiRect("Nothing yet") }.Inactive();
+        var place = new At(Corner.Left, Corner.Right, new(0, 30), new(0, Height));
+        return new UiRect($"{Type}", place) { this, List, Focus, new UiRect("Nothing yet") }.Inactive();
     }
 
     /// None for an id that no card has.

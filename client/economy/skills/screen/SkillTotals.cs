@@ -24,7 +24,7 @@ public sealed class SkillTotals : Graphic
         found.Add((Icon.Box, $"{Cells + totals.PackpackSlotModifier} cells"));
         found.Add((Icon.Bolt, $"{totals.GearSlotUnlock} gear"));
         found.Add((Icon.Bomb, totals.QuickItemSlotUnlock == 1 ? "1 quick item" : $"{totals.QuickItemSlotUnlock} quick items"));
-        if (totals.PocketSlotUnlock > 0) found.Add((Icon.Lock, totals.PocketSlotUnlock == 1 ? "1 pocket" : $"{totals.PocketSlotUnlock} pockets"));
+        if (totals.PocketSlotUnlock is > 0 and var pockets) found.Add((Icon.Lock, pockets == 1 ? "1 pocket" : $"{pockets} pockets"));
         bonuses = [.. found];
     }
 

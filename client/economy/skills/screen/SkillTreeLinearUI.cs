@@ -19,9 +19,13 @@ public sealed class SkillTreeLinearUI : SkillPanel
     {
         var cards = new UiRect("Cards", At.Full()) { new Row { Spacing = Spacing, PaddingLeft = PaddingLeft } };
         foreach (var upgrade in tree.All) cards.Add(Card(upgrade).Dress());
-        _lockInfoParent = HudParts.Pill("Level", At.Left(0, SignY, 10, SignHeight), _textLockInfo, Corner.Middle, padding: 18).Inactive();
+        var sign = At.Left(0, SignY, 10, SignHeight);
+        _lockInfoParent = HudParts.Pill("Level", sign, _textLockInfo, Corner.Middle, padding: 18).Inactive();
         ProgressBar(Bought, null, instant: true);
-        return new UiRect("Track", At.Size(PaddingLeft + Cards.Count * Step, Height)) { HudParts.Drawing(PaintLine), cards, _lockInfoParent };
+        return new UiRect("Track", At.Size(PaddingLeft + Cards.Count * Step, Height))
+        {
+            HudParts.Drawing(PaintLine), cards, _lockInfoParent,
+        };
     }
 
     protected override void OnShown()
@@ -52,10 +56,10 @@ public sealed class SkillTreeLinearUI : SkillPanel
         _lockInfoParent.Active = false;
         for (var i = 0; i < Cards.Count; i++)
         {
-            if (Cards[i].CurrentUpgrade.Requirements.OfType<Requirement_LevelPlayer>().FirstOrDefault() is not { } level || level.IsMet()) continue;
+            if (Cards[i].MissingLevel is not { } level) continue;
             _lockInfoParent.Active = true;
             _lockInfoParent.Anchored = new(PaddingLeft + i * Step - Spacing / 2, SignY);
-            _textLockInfo.Value = $"Reach <color=#FFBE00>Player Level {level.levelNeeded}</color>";
+            _textLockInfo.Value = $"Reach <color=#FFBE00>Player Level {level}</color>";
             return;
         }
     }
@@ -72,8 +76,13 @@ public sealed class SkillTreeLinearUI : SkillPanel
     void ProgressBar(int indexToGo, SkillTreeUpgradeUI? upgradeTarget, bool instant)
     {
         Tweens.Kill(this);
-        if (instant) reached = indexToGo * Step;
-        else Tweens.To(this, () => reached, width => reached = width, indexToGo * Step, BarSeconds).OnComplete(() => upgradeTarget?.Beckon());
+        if (instant)
+        {
+            reached = indexToGo * Step;
+            return;
+        }
+        Tweens.To(this, () => reached, width => reached = width, indexToGo * Step, BarSeconds)
+            .OnComplete(() => upgradeTarget?.Beckon());
     }
 
     void PaintLine(Painter paint, Rect area)

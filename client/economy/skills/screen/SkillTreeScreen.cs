@@ -9,7 +9,10 @@ public sealed class SkillTreeScreen : UIScreen
     const float TabWidth = 120, TabHeight = 64;
 
     static readonly (UpgradeTree.TypeSkillTree Type, int Icon)[] tabs =
-        [(UpgradeTree.TypeSkillTree.Player, Icon.Person), (UpgradeTree.TypeSkillTree.StashPlayer, Icon.Box), (UpgradeTree.TypeSkillTree.Shop, Icon.Shop)];
+    [
+        (UpgradeTree.TypeSkillTree.Player, Icon.Person), (UpgradeTree.TypeSkillTree.StashPlayer, Icon.Box),
+        (UpgradeTree.TypeSkillTree.Shop, Icon.Shop),
+    ];
 
     readonly SkillTreeUpgradeDetailsUI details = new();
     readonly List<TabControllerButton> buttons = [];
@@ -26,7 +29,10 @@ public sealed class SkillTreeScreen : UIScreen
 
     public static UiRect Build()
     {
-        var screen = new SkillTreeScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.SkillTreeScreen, FillsWindow = true };
+        var screen = new SkillTreeScreen
+        {
+            _content = new("Content", At.Full()), TypeScreen = ScreenType.SkillTreeScreen, FillsWindow = true,
+        };
         var room = Room.Build("Skills", screen.Hide, light: new(-300, 120));
         screen.SkillTreeLinearUIs = [new() { Type = UpgradeTree.TypeSkillTree.Player, _detailsUI = screen.details }];
         screen.SkillTreeUIs =
@@ -100,7 +106,8 @@ public sealed class SkillTreeScreen : UIScreen
         dots.Add(dot);
         return new($"{type}", At.TopLeft(76 + (place + .5f) * TabWidth, -190 - TabHeight / 2, TabWidth - 8, TabHeight))
         {
-            button, new UiRect("New", At.TopRight(-6, -4, 36, 32)) { new Canvas { OverrideSorting = true, SortingOrder = Orders.Lifted }, dot },
+            button,
+            new UiRect("New", At.TopRight(-6, -4, 36, 32)) { new Canvas { OverrideSorting = true, SortingOrder = Orders.Lifted }, dot },
         };
     }
 
@@ -121,6 +128,9 @@ public sealed class SkillTreeScreen : UIScreen
     {
         if (SkillTreeManager.Instance is not { Skills: { } skills }) return;
         for (var i = 0; i < tabs.Length; i++)
-            dots[i].notificationCount = skills.All.Any(tree => tree.Type == tabs[i].Type && tree.All.Any(static upgrade => upgrade.CanUpgrade(out _))) ? 1 : 0;
+        {
+            var tree = skills.All.First(tree => tree.Type == tabs[i].Type);
+            dots[i].notificationCount = tree.All.Any(static upgrade => upgrade.CanUpgrade(out _)) ? 1 : 0;
+        }
     }
 }

@@ -33,9 +33,9 @@ public sealed class SkillTreeUI : SkillPanel
     /// The link to a card is drawn as soon as it is open.
     static void PaintCategory(Painter paint, Rect area, SkillTreeCategory category, SkillTreeUpgradeUI[] cards)
     {
-        var isOpen = category.IsAvailable();
-        paint.Text(Theme.Title, category.Name, new(area.X + 6, area.Centre.Y - TitleY), isOpen ? Theme.Text : Theme.Muted);
-        if (!isOpen) paint.Text(Theme.Caption, category.Requirements[0].GetDescription(), new(area.Right - 6, area.Centre.Y - TitleY), Theme.Muted, Align.Right);
+        var (isOpen, y) = (category.IsAvailable(), area.Centre.Y - TitleY);
+        paint.Text(Theme.Title, category.Name, new(area.X + 6, y), isOpen ? Theme.Text : Theme.Muted);
+        if (!isOpen) paint.Text(Theme.Caption, category.Requirements[0].GetDescription(), new(area.Right - 6, y), Theme.Muted, Align.Right);
         for (var i = 1; i < cards.Length; i++)
         {
             var link = new Rect(area.X + i * (SkillTreeUpgradeUI.Width + Gap) - Gap, area.Centre.Y - 6, Gap, 12);

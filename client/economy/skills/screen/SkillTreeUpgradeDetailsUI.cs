@@ -13,8 +13,10 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
 
     readonly JuicyButton _upgradeButton = new() { Style = ButtonStyle.Next };
     readonly JuicyButton _timerButton = new() { Style = ButtonStyle.Second, Icon = Icon.Clock, Interactable = false };
-    readonly Text _title = Line(Theme.Title, Theme.Text), _description = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
-    readonly Text duration = Line(Theme.Body, Theme.Muted.Lighter(.2f));
+    readonly Text _title = Line(Theme.Title, Theme.Text), _description = Line(Theme.Body, Theme.Muted.Lighter(.2f));
+
+    /// How long it takes, or what is missing.
+    readonly Text note = Line(Theme.Body, Theme.Text);
     UiRect panel = null!;
     SkillTreeUpgradeUI? card;
     string progress = "", now = "", next = "";
@@ -34,7 +36,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
             HudParts.Drawing(PaintPanel), new Button { TakesRing = false },
             new UiRect("Name", At.Top(0, -256, Width - 60, 56)) { _title },
             new UiRect("What", At.Top(0, -340, Width - 96, 110)) { _description },
-            new UiRect("Duration", At.Top(0, -524, Width - 64, 36)) { duration },
+            new UiRect("Duration", At.Top(0, -524, Width - 64, 36)) { note },
             new UiRect("Upgrade", At.Bottom(0, 86, Width - 64, 88)) { _upgradeButton },
             new UiRect("Timer", At.Bottom(0, 86, Width - 64, 88)) { _timerButton },
         };
@@ -85,14 +87,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         (_title.Value, _description.Value, icon) = (skill.Name, skill.Description, SkillIcons.Of(skill));
         progress = $"{skill.CurrentLevel}/{skill.Steps.Length}";
         (now, next) = skill.GetNextStepValue().Split(" > ") is [var before, var after] ? (before, after) : ("", skill.GetNextStepValue());
-        var wallet = ResourceManager.Instance!.Wallet;
-        Price[] prices = [.. step.Price.Select(wallet.PriceOf)];
-        var missing = prices.Where(price => !wallet.CanBuy(price)).Select(price => $"{price.Amount - wallet.GetResource(price.resourceData)!.amount:N0} {price.resourceData!.displayName.ToLowerInvariant()} more");
-        duration.Value = !upgrade.IsUnlocked() ? string.Join("\n", upgrade.Requirements.Where(static need => !need.IsMet()).Select(static need => need.GetDescription()))
-            : missing.Any() ? $"You need {string.Join(" and ", missing)}"
-            : step.TimeToBuild <= 0 ? "takes no time" : $"takes {Words(TimeSpan.FromSeconds(step.TimeToBuild))}";
-        duration.Color = missing.Any() || !upgrade.IsUnlocked() ? Theme.TooDear : Theme.Muted.Lighter(.2f);
-        _upgradeButton.Caption = prices.Length == 0 ? "Learn for free" : $"Upgrade for {string.Join(" ", prices)}";
+        DescribeStep(upgrade, step);
         _timerButton.Node.Active = upgrade.IsInProcess();
         _upgradeButton.Node.Active = !upgrade.IsInProcess();
         secondsLeft = -1;
@@ -126,6 +121,21 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         if (CurrentUpgrade is not { timer: { } timer } upgrade || !upgrade.IsInProcess()) return;
         var left = Math.Max(0, (int)timer.GetTimer().TotalSeconds);
         if (left != secondsLeft) _timerButton.Caption = Extender.ToHMS(secondsLeft = left);
+    }
+
+    void DescribeStep(TimedUpgrade upgrade, SkillTreeUpgradeStep step)
+    {
+        var wallet = ResourceManager.Instance!.Wallet;
+        Price[] prices = [.. step.Price.Select(wallet.PriceOf)];
+        string[] missing = !upgrade.IsUnlocked()
+            ? [.. upgrade.Requirements.Where(static need => !need.IsMet()).Select(static need => need.GetDescription())]
+            : [.. prices.Where(price => !wallet.CanBuy(price)).Select(Lacking)];
+        var time = step.TimeToBuild <= 0 ? "takes no time" : $"takes {Words(TimeSpan.FromSeconds(step.TimeToBuild))}";
+        (note.Value, note.Color) = missing.Length > 0 ? (string.Join("\n", missing), Theme.TooDear) : (time, Theme.Muted.Lighter(.2f));
+        _upgradeButton.Caption = prices.Length == 0 ? "Learn for free" : $"Upgrade for {string.Join(" ", prices)}";
+
+        string Lacking(Price price) =>
+            $"{price.Amount - wallet.GetResource(price.resourceData)!.amount:N0} {price.resourceData!.displayName} more";
     }
 
     /// The button shakes its head, and says why.
@@ -176,8 +186,9 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
 
     static Text Line(TextStyle style, Color color) => new() { Style = style, Color = color, HitTarget = false };
 
-    static string Words(TimeSpan time) =>
-        time.TotalHours >= 1 ? Count((int)time.TotalHours, "hour") : time.TotalMinutes >= 1 ? Count((int)time.TotalMinutes, "minute") : Count((int)time.TotalSeconds, "second");
+    static string Words(TimeSpan time) => time.TotalHours >= 1 ? Count((int)time.TotalHours, "hour")
+        : time.TotalMinutes >= 1 ? Count((int)time.TotalMinutes, "minute")
+        : Count((int)time.TotalSeconds, "second");
 
     static string Count(int number, string word) => number == 1 ? $"1 {word}" : $"{number} {word}s";
 }

@@ -35,6 +35,10 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     /// Its details are open.
     public bool IsChosen { get; set; }
 
+    /// None when it waits for no level.
+    public int? MissingLevel => CurrentUpgrade.Requirements.OfType<Requirement_LevelPlayer>()
+        .FirstOrDefault(static level => !level.IsMet())?.levelNeeded;
+
     bool IsRunning => CurrentUpgrade.IsInProcess();
     SkillTreeUpgrade Skill => CurrentUpgrade.UpgradeLink;
 
@@ -98,7 +102,6 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         if (IsRunning) UpdateTimer(anew: false);
     }
 
-    int? MissingLevel => CurrentUpgrade.Requirements.OfType<Requirement_LevelPlayer>().FirstOrDefault(static level => !level.IsMet())?.levelNeeded;
     int Price => Skill.GetNextStep()?.Price is [var price, ..] ? price.Amount : 0;
 
     void UpdateTimer(bool anew)
@@ -142,7 +145,8 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
 /// The signs that stand for skills. Designers name one of `Icon`'s.
 public static class SkillIcons
 {
-    static readonly Dictionary<string, int> all = typeof(Icon).GetFields().ToDictionary(field => field.Name, field => (int)field.GetRawConstantValue()!);
+    static readonly Dictionary<string, int> all =
+        typeof(Icon).GetFields().ToDictionary(field => field.Name, field => (int)field.GetRawConstantValue()!);
 
     public static int Of(SkillTreeUpgrade skill) => all.GetValueOrDefault(skill.Icone, Icon.Skill);
 }
