@@ -8,20 +8,19 @@ public sealed class BattlePasses
     private readonly Rulebook _rules;
     private readonly Rewards _rewards;
     private readonly Timers _timers;
-    private readonly Buildings _buildings;
     private readonly BattlePassData[] _all;
 
     /// How far each pass has come that the player was ever on.
     private readonly List<(string ID, BattlePass.StateBP State)> _progress = [];
+    private Buildings? _buildings;
     private InternetTimer? _timer;
 
-    public BattlePasses(Rulebook rules, Rewards rewards, Timers timers, Buildings buildings)
+    public BattlePasses(Rulebook rules, Rewards rewards, Timers timers)
     {
-        (_rules, _rewards, _timers, _buildings) = (rules, rewards, timers, buildings);
+        (_rules, _rewards, _timers) = (rules, rewards, timers);
         _all = [.. rules.Assets.All.OfType<BattlePassData>().OrderBy(pass => pass.IsStarter).ThenBy(pass => pass.StartDate.Time)];
         Current = new(Starter);
         rewards.OnXPBattlePass += TryAddXP;
-        buildings.OnSetID += WaitForBoard;
     }
 
     public event Action<BattlePass>? OnSetCurrentBattlePass;
@@ -31,6 +30,7 @@ public sealed class BattlePasses
 
     private BattlePassData Starter => _all[^1];
     private DateTime Now => _timers.Now.DateTime;
+    private bool IsBoardOpen => _buildings?.IsOpen(Buildings.BuildingMissionBoardID) == true;
 
     public void TryAddXP(int amount) => Current.AddXP(amount);
     public void TryResetXP() => Current.ResetXP();
@@ -53,31 +53,12 @@ public sealed class BattlePasses
     }
 
     /// Once timers and buildings are loaded. It waits for the mission board.
-    public void Start()
+    public void Start(Buildings buildings)
     {
-        if (!_buildings.IsOpen(Buildings.BuildingMissionBoardID)) return;
-        if (Current.Data.TypeTime == BattlePassData.TimeBattlePass.Date)
-        {
-            Check();
-            return;
-        }
-
-        _timer = _timers.Find(Current.IDBattlePass);
-        if (_timer is { State: InternetTimer.StateTimer.end })
-        {
-            End();
-            return;
-        }
-
-        if (_timer == null)
-        {
-            _timer = _timers.Create(TimeSpan.FromSeconds(Current.Data.TimerBattlePass), Current.IDBattlePass);
-            _timer.StartTimer();
-        }
-
-        Set(BattlePass.StateBP.onGoing);
-        _timer.OnTimerEnd -= End;
-        _timer.OnTimerEnd += End;
+        _buildings?.OnSetID -= WaitForBoard;
+        _buildings = buildings;
+        buildings.OnSetID += WaitForBoard;
+        Begin();
     }
 
     /// In every frame: seasons come and go by the calendar.
@@ -85,7 +66,7 @@ public sealed class BattlePasses
     {
         if (Current is not { Data: { TypeTime: BattlePassData.TimeBattlePass.Date } data, CurrentState: var state }) return;
         if (data.EndDate.Time < Now) End();
-        else if (state == BattlePass.StateBP.noStarted && data.IsRunningAt(Now) && _buildings.IsOpen(Buildings.BuildingMissionBoardID))
+        else if (state == BattlePass.StateBP.noStarted && data.IsRunningAt(Now) && IsBoardOpen)
             Set(BattlePass.StateBP.onGoing);
     }
 
@@ -140,6 +121,33 @@ public sealed class BattlePasses
         return (_all[0], false);
     }
 
+    private void Begin()
+    {
+        if (!IsBoardOpen) return;
+        if (Current.Data.TypeTime == BattlePassData.TimeBattlePass.Date)
+        {
+            Check();
+            return;
+        }
+
+        _timer = _timers.Find(Current.IDBattlePass);
+        if (_timer is { State: InternetTimer.StateTimer.end })
+        {
+            End();
+            return;
+        }
+
+        if (_timer == null)
+        {
+            _timer = _timers.Create(TimeSpan.FromSeconds(Current.Data.TimerBattlePass), Current.IDBattlePass);
+            _timer.StartTimer();
+        }
+
+        Set(BattlePass.StateBP.onGoing);
+        _timer.OnTimerEnd -= End;
+        _timer.OnTimerEnd += End;
+    }
+
     private void End() => Set(BattlePass.StateBP.end);
 
     private void Set(BattlePass.StateBP state)
@@ -153,6 +161,6 @@ public sealed class BattlePasses
 
     private void WaitForBoard(Buildings.BuildingSaveData building)
     {
-        if (building is { id: Buildings.BuildingMissionBoardID, state: Building.State.Open } && Current.CurrentState == BattlePass.StateBP.noStarted) Start();
+        if (building is { id: Buildings.BuildingMissionBoardID, state: Building.State.Open } && Current.CurrentState == BattlePass.StateBP.noStarted) Begin();
     }
 }

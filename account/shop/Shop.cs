@@ -1,13 +1,14 @@
 namespace Draskel.Accounts;
 
 /// The shop of the headquarters. Its offers change all at once, but never while the player looks at them.
-public sealed partial class Shop(Rulebook rules, Wallet wallet, Belongings belongings, Timers timers, Buildings buildings)
+public sealed partial class Shop(Rulebook rules, Wallet wallet, Belongings belongings, Timers timers)
 {
     public const string TIMERSHOP_ID = "ShopRefresh_TimerID";
 
     public enum ReasonCantBuy { NONE = 0, NoOffer = 1, NoSpace = 2, NoMoney = 3 }
 
     private readonly ShopTable _shopTable = rules.Only<ShopTable>();
+    private Buildings? _buildings;
 
     /// In the order in which they are filled, saved and searched.
     public static IReadOnlyList<ShopCategorie> Shelves { get; } =
@@ -34,9 +35,10 @@ public sealed partial class Shop(Rulebook rules, Wallet wallet, Belongings belon
     public Price GetPriceShop(in InventoryItem item) => new(wallet.gold.resourceData, rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
 
     /// Once save, timers and buildings are loaded. The first offers come when the shop opens, the next ones when their time is up.
-    public void Start()
+    public void Start(Buildings buildings)
     {
-        buildings.OnSetID -= WaitForOpening;
+        _buildings?.OnSetID -= WaitForOpening;
+        _buildings = buildings;
         Timer = timers.Find(TIMERSHOP_ID);
         if (Timer == null)
         {
@@ -110,7 +112,7 @@ public sealed partial class Shop(Rulebook rules, Wallet wallet, Belongings belon
     private void WaitForOpening(Buildings.BuildingSaveData building)
     {
         if (building is not { id: Buildings.BuildingShopID, state: Building.State.Open }) return;
-        buildings.OnSetID -= WaitForOpening;
+        _buildings!.OnSetID -= WaitForOpening;
         RefreshShop();
     }
 }

@@ -8,7 +8,8 @@ public static class Economy
         new("Currencies") { new ResourceManager(), new RaidEntry() },
         new("Level") { new LevelManager(), new KillXp() },
         new("Skills") { new SkillTreeManager() },
+        new("Shop") { new ShopManager() },
     ];
 
-    public static UiRect[] Screens() => [SkillTreeScreen.Build(), LevelUPScreen.Build(), DynamicCurrencyDisplayer.Build()];
+    public static UiRect[] Screens() => [SkillTreeScreen.Build(), ShopUI.Build(), LevelUPScreen.Build(), DynamicCurrencyDisplayer.Build()];
 }

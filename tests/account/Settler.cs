@@ -16,10 +16,10 @@ internal sealed class Settler : TimeProvider
         Skills = new(Rules, Progress, Timers);
         Buildings = new(Rules, Progress);
         Belongings = new(Rules, Gold.Add);
-        Shop = new(Rules, Progress.Wallet, Belongings, Timers, Buildings);
+        Shop = new(Rules, Progress.Wallet, Belongings, Timers);
         Passes = NewPasses();
-        Shop.Start();
-        Passes.Start();
+        Shop.Start(Buildings);
+        Passes.Start(Buildings);
     }
 
     public List<string> Complaints { get; } = [];
@@ -59,12 +59,12 @@ internal sealed class Settler : TimeProvider
         Skills = new(Rules, Progress, Timers);
         foreach (var (template, saved) in Skills.Templates.Zip(trees)) Skills.Load(template, JsonNode.Parse(saved));
         Skills.SetTimerUpgrades();
-        Shop = new(Rules, Progress.Wallet, Belongings, Timers, Buildings);
+        Shop = new(Rules, Progress.Wallet, Belongings, Timers);
         Shop.FromSave(JsonNode.Parse(shop));
-        Shop.Start();
+        Shop.Start(Buildings);
         Passes = NewPasses();
         Passes.FromSave(JsonNode.Parse(pass));
-        Passes.Start();
+        Passes.Start(Buildings);
     }
 
     /// Buys the next step and waits until it counts.
@@ -84,5 +84,5 @@ internal sealed class Settler : TimeProvider
         tree.Close();
     }
 
-    private BattlePasses NewPasses() => new(Rules, new(Rules, Progress.Wallet, Progress.Levels, Belongings.Stash), Timers, Buildings);
+    private BattlePasses NewPasses() => new(Rules, new(Rules, Progress.Wallet, Progress.Levels, Belongings.Stash), Timers);
 }

@@ -24,7 +24,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         Rules = new(content, new(1), problem => Complaints.Add(problem));
         Wallet = new(content);
         Belongings = new(Rules, Wallet.gold.Add);
-        Shop = new(Rules, Wallet, Belongings, new(TimeProvider.System), new(Rules, new(Wallet, new(Rules.Only<LevelData>(), Rules.Random), new())));
+        Shop = new(Rules, Wallet, Belongings, new(TimeProvider.System));
         Belongings.Sent += _underWay.Enqueue;
     }
 

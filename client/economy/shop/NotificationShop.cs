@@ -1,4 +1,13 @@
 namespace Draskel.Client;
 
-/// Marks the shop's badge among the others.
-public sealed class NotificationShop : Component;
+/// Marks the way to the shop while there is something new.
+public sealed class NotificationShop : Component
+{
+    public NotificationDotController notification { get; } = new() { showCount = false };
+
+    protected override void OnCreated()
+    {
+        ShopManager.OnRefresh.Subscribe(this, () => notification.notificationCount = 1);
+        ShopManager.OnItemBuy.Subscribe(this, (_, _) => notification.notificationCount = 0);
+    }
+}

@@ -48,13 +48,13 @@ public sealed partial class HUDManager
         play.Clicked.Subscribe(play, () => TryDeploy());
         var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool, OtherKey = Key.Escape };
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
-        var skills = new SkillTreeButton();
+        var (skills, shop) = (new SkillTreeButton(), new NotificationShop());
         return new UiRect("Lobby HUD", At.Full())
         {
-            new Canvas { SortingOrder = Orders.Hud }, InLobbyHUD, skills,
+            new Canvas { SortingOrder = Orders.Hud }, InLobbyHUD, skills, shop,
             LevelDisplayer.Build(At.TopLeft(230, -60, 400, 90)),
             Place.Build(0, "Loadout", "backpack", UIScreen.ScreenType.StashScreen),
-            Place.Build(1, "Shop", "coin", UIScreen.ScreenType.ShopScreen, building: BuildingsManager.BuildingShopID),
+            Place.Build(1, "Shop", "coin", UIScreen.ScreenType.ShopScreen, shop.notification, BuildingsManager.BuildingShopID),
             Place.Build(2, "Skills", "dasher_boots", UIScreen.ScreenType.SkillTreeScreen, skills.notifDot),
             Place.Build(3, "Battle pass", "crown", UIScreen.ScreenType.BattlePassScreen, building: BuildingsManager.BuildingMissionBoardID),
             new UiRect("Settings", At.TopRight(-90, -56, 120, 82)) { settings },

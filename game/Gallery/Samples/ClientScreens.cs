@@ -84,6 +84,18 @@ static class ClientScreens
         UIManager.Instance!.GetScreen<SkillTreeScreen>()!.Show(UpgradeTree.TypeSkillTree.StashPlayer);
     });
 
+    [Scene("look/shop")]
+    static Node Shop() => Open(static () => GoShopping());
+
+    /// Somebody has bought the first three deals, and looks what else there is.
+    [Scene("look/exchange")]
+    static Node Exchange() => Open(static () =>
+    {
+        var (screen, manager) = (GoShopping(), ShopManager.Instance!);
+        foreach (var deal in manager.Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot.Take(3)) manager.TryBuyItem(deal.Item, out _);
+        screen.Run(ToTheEnd(screen));
+    });
+
     [Scene("look/matchmaking")]
     static Node Matchmaking() => Open(static () => UIManager.Instance!.ShowPopup<MatchmakingScreen>());
 
@@ -157,6 +169,21 @@ static class ClientScreens
     {
         yield return Wait.Seconds(.7f);
         screen.Shown!.GetUIUpgrade(upgrade)!.ClickOnUpgrade();
+    }
+
+    static ShopUI GoShopping()
+    {
+        Prosper(2);
+        ShopManager.Instance!.Shop.RefreshShop();
+        var screen = UIManager.Instance!.GetScreen<ShopUI>()!;
+        screen.Show();
+        return screen;
+    }
+
+    static IEnumerator<Wait> ToTheEnd(UIScreen screen)
+    {
+        yield return Wait.EndOfFrame;
+        screen.Node.InChildren<Scroll>()!.Normalized = new(1, 0);
     }
 
     /// Somebody who has been out a few times.

@@ -1,0 +1,53 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A shelf of the shop, with its offers in two rows.
+public sealed class CategorieShopUI : Component
+{
+    const float Step = Card.Width + 8, RowStep = Card.Height + 8, Top = 84, Side = 16;
+
+    readonly List<SlotItemShopUI> slots = [];
+    readonly UiRect cards = new("Cards", At.Full(Side, Top, Side - 8, 0)) { new Grid { CellSize = new(Card.Width, Card.Height), Spacing = new(8) } };
+
+    public required ShopCategorie categorieType { get; init; }
+    public IReadOnlyList<SlotItemShopUI> Slots => slots;
+
+    public SlotItemShopUI? GetFreeItem() => slots.Find(static slot => slot.Categorie == ShopCategorie.FreeItem);
+
+    /// With a place for every offer that there may be.
+    public UiRect Dress(string title, IReadOnlyList<ShopCategorie> offers)
+    {
+        foreach (var from in offers)
+        {
+            var slot = new SlotItemShopUI { Categorie = from };
+            slots.Add(slot);
+            cards.Add(slot.Dress());
+        }
+
+        var isFirst = categorieType == ShopCategorie.DailyDeal;
+        return new UiRect(title, At.Size(WidthOf(offers.Count), Room.Height))
+        {
+            this, HudParts.Drawing((paint, area) =>
+            {
+                paint.Panel(area);
+                if (isFirst) paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Accent.Fade(.9f), Theme.Accent.Fade(.15f)));
+                Heading.Draw(paint, new(area.X + 20, area.Y + 35), title);
+            }),
+            cards,
+        };
+    }
+
+    public void SetInventory(IReadOnlyList<ItemSlotShop> offers)
+    {
+        for (var i = 0; i < slots.Count; i++)
+        {
+            slots[i].Node.Active = i < offers.Count;
+            if (i < offers.Count) slots[i].SetItem(offers[i]);
+        }
+    }
+
+    static float WidthOf(int offers) => Side + (offers + 1) / 2 * Step + 8;
+}

@@ -1,0 +1,81 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// One kind of money for another, or for an advertisement.
+public sealed class ProductView : Component
+{
+    const float Width = 560, Height = 240;
+
+    readonly JuicyButton buy = new();
+    readonly Text nameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
+    int secondsLeft = -1;
+
+    public required Product product { get; init; }
+
+    public static UiRect BuildShelf(float height)
+    {
+        var shelf = new UiRect("Exchange", At.Size(Width + 32, height))
+        {
+            HudParts.Drawing(static (paint, area) =>
+            {
+                paint.Panel(area);
+                Heading.Draw(paint, new(area.X + 20, area.Y + 35), "Exchange");
+            }),
+        };
+        var products = GameAssets.All.All.OfType<Product>().OrderBy(static product => product.priceType != Product.PriceType.Rewarded).ToArray();
+        for (var i = 0; i < products.Length; i++)
+            shelf.Add(new ProductView { product = products[i] }.Dress(At.Top(0, -84 - Height / 2 - i * (Height + 16), Width, Height)));
+        return shelf;
+    }
+
+    protected override void OnCreated() => buy.Clicked.Subscribe(this, TryPurchase);
+    protected override void OnStarted() => buy.Caption = ShopManager.Instance!.Products.GetPriceString(product);
+
+    protected override void OnFrame()
+    {
+        var left = (int)Math.Ceiling(ShopManager.Instance!.Products.TimeBeforeEnable(product).TotalSeconds);
+        if (left == secondsLeft) return;
+        secondsLeft = left;
+        nameText.Value = left > 0 ? $"Next ad in {Extender.ToHMS(left)}" : product.displayName;
+    }
+
+    UiRect Dress(At at) => new(product.Name, at)
+    {
+        this, HudParts.Drawing(PaintCard),
+        new UiRect("Name", At.TopLeft(388, -54, 320, 50)) { nameText },
+        new UiRect("Buy", At.BottomLeft(388, 60, 320, 72)) { buy },
+    };
+
+    void TryPurchase()
+    {
+        if (ShopManager.Instance!.TryPurchase(product))
+        {
+            if (product.priceType != Product.PriceType.Rewarded) Sounds.Play("ui.buy");
+            return;
+        }
+
+        ((UiRect)Node).FailShake();
+        Sounds.Play("ui.refused");
+    }
+
+    void PaintCard(Painter paint, Rect area)
+    {
+        var (icon, color) = (product as Product_Currency)?.resource switch
+        {
+            ResourceType.HardCurrency => (Icon.Gem, Theme.Gems),
+            ResourceType.Scraps => (Icon.Tools, Theme.Scraps),
+            _ => (Icon.Coins, Theme.Gold),
+        };
+        paint.Field(area);
+        paint.Stroke(area, Theme.Round, Theme.Edge, color.Fade(.4f));
+        var disc = new Vector2(area.X + 116, area.Centre.Y);
+        paint.Blur(Rect.Around(disc, 130), 65, 40, color.Fade(.3f));
+        paint.Disc(disc, 76, color.Fade(.16f));
+        paint.Icon(icon, 84, disc, color);
+        paint.Text(Theme.Title, $"x{product.amount}", new(area.X + 228, area.Y + 108), color.Lighter(.2f));
+    }
+}

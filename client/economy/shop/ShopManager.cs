@@ -1,0 +1,89 @@
+namespace Draskel.Client;
+
+/// Keeps the shop in the save, and tells who shows it what was sold.
+public sealed class ShopManager : Manager<ShopManager>
+{
+    bool hasBegun;
+
+    /// What was bought, and whether it is worn now.
+    public static Notice<InventoryItem, bool> OnItemBuy { get; } = new();
+    public static Notice OnRefresh { get; } = new();
+
+    /// Of all products: what was paid with money.
+    public static Notice<Product> OnPurchased { get; } = new();
+
+    /// None before the first frame.
+    public Shop Shop { get; private set; } = null!;
+    public Products Products { get; private set; } = null!;
+
+    /// Paid and delivered in one save, or neither.
+    public bool TryBuyItem(InventoryItem item, out Shop.ReasonCantBuy reason)
+    {
+        var price = Shop.GetPriceShop(item);
+        reason = Shop.CanBuy(item, price);
+        if (Shop.TryBuyItem(item, price))
+        {
+            SaveManager.Instance?.TrySave();
+            return true;
+        }
+
+        if (Shop.FindOffer(item) == null) Log.Error("Item not found in any shop inventory");
+        if (reason == Shop.ReasonCantBuy.NoMoney)
+            Tracking.TrackEvent("HQ_Shop_item_not_enough_gold", new() { ["item_name"] = NameOf(item), ["item_price"] = price.Amount });
+        return false;
+    }
+
+    public bool TryPurchase(Product product)
+    {
+        if (!Products.TryPurchase(product)) return false;
+        SaveManager.Instance?.TrySave();
+        return true;
+    }
+
+    /// Everybody whom the shop deals with is there now.
+    protected override void OnStarted()
+    {
+        var (rules, wallet, timers) = (GameAssets.Rules, ResourceManager.Instance!.Wallet, TimerManager.Instance!.Timers);
+        Shop = new(rules, wallet, PlayerDataManager.Instance!.Belongings, timers);
+        Products = new(rules, wallet, timers, static seen => Monetization.TryShowRewardedAd("rewarded_product", () =>
+        {
+            seen();
+            SaveManager.Instance?.TrySave();
+        }, null));
+        Shop.OnItemBuy += Sold;
+        Shop.OnRefresh += OnRefresh.Raise;
+        Products.OnPurchased += product =>
+        {
+            Tracking.TrackEvent("Product_Purchased", new() { ["product_id"] = product.Name });
+            OnPurchased.Raise(product);
+        };
+        SaveManager.Keep(this, "Shop", Shop.ToSave, saved =>
+        {
+            Shop.FromSave(saved);
+            hasBegun = false;
+        });
+        SaveManager.Keep(this, "ShopTutorial", () => Shop.PlayTutoShop ? 1 : 0, saved =>
+            Shop.PlayTutoShop = saved == null ? Prefs.Get("ShopTutorial", 0) == 0 : (int)saved == 1);
+    }
+
+    protected override void OnFrame()
+    {
+        if (hasBegun || TimerManager.Instance is not { isInit: true } || BuildingsManager.Instance is not { IsInit: true } headquarters) return;
+        hasBegun = true;
+        Shop.Start(headquarters.Buildings);
+    }
+
+    static string NameOf(in InventoryItem item) => ItemManager.GetItem(item.Config.Id)?.Name ?? "";
+
+    void Sold(InventoryItem item, bool equipped)
+    {
+        var (config, price) = (GameAssets.Rules.ConfigOf(item)!, Shop.GetPriceShop(item).Amount);
+        OnItemBuy.Raise(item, equipped);
+        Tracking.TrackEvent("HQ_Shop_Item_Purchased", new()
+        {
+            ["item_name"] = NameOf(item), ["item_price"] = price, ["item_rarity"] = $"{config.Rarity}",
+            ["item_category"] = $"{Shop.Inventories.First(shelf => shelf.ItemSlot.Exists(slot => slot.Item.InstanceID == item.InstanceID)).Categorie}",
+        });
+        if (price == 0) Tracking.TrackEvent("HQ_Shop_free_item_got", new() { ["Gold_amount"] = config.MaxStackSize });
+    }
+}

@@ -1,0 +1,130 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// The shop's shelves side by side. What lies there stays as long as the player looks at it.
+public sealed class ShopUI : UIScreen
+{
+    const float Gap = 16;
+
+    static readonly (ShopCategorie Type, string Title)[] shelves =
+    [
+        (ShopCategorie.DailyDeal, "Daily deals"), (ShopCategorie.Weapon, "Weapons"), (ShopCategorie.Armor, "Armor"),
+        (ShopCategorie.Items, "Quick items"), (ShopCategorie.Gear, "Gear"),
+    ];
+
+    readonly List<CategorieShopUI> listUIShop = [];
+    readonly Scroll list = new() { Horizontal = true, Vertical = false };
+    readonly UiRect ways = new("Ways", At.TopLeft(400, -56, 200, 64));
+    string _timerText = "";
+    int secondsLeft = -1;
+
+    public override bool CanClose => true;
+
+    public static UiRect Build()
+    {
+        var screen = new ShopUI { _content = new("Content", At.Full()), TypeScreen = ScreenType.ShopScreen, FillsWindow = true };
+        var room = Room.Build("Shop", screen.Hide, light: new(-300, 120));
+        room.Add(screen.BuildList());
+        screen.ways.Add(Way(-54, Icon.Skill, screen.ShowSkilltree));
+        screen.ways.Add(Way(38, Icon.Box, screen.ShowStash));
+        room.Add(screen.ways);
+        screen._content.Add(room);
+        return Frame("Shop", screen);
+    }
+
+    public CategorieShopUI? GetCategorieUI(ShopCategorie categorie) => listUIShop.Find(shelf => shelf.categorieType == categorie);
+
+    /// Lessons lead to the offers, and to nothing else.
+    public void HideForTuto(bool hide) => ways.Active = !hide;
+
+    public override void Show()
+    {
+        ShopManager.Instance!.Shop.Open();
+        foreach (var shelf in listUIShop) shelf.SetInventory(ShopManager.Instance.Shop.GetShopInventory(shelf.categorieType)!.ItemSlot);
+        ShowTime();
+        base.Show();
+    }
+
+    public override void OnShow()
+    {
+        var from = UIManager.Instance!.GetScreen<PlayerStashScreen>() is { IsOpen: true } ? "prep" : "HQ";
+        Tracking.TrackEvent("HQ_Shop_Opened", new() { ["context"] = from });
+    }
+
+    public override void OnHide() => ShopManager.Instance?.Shop.Close();
+
+    /// What can be learnt about dealing. It leads back here.
+    public void ShowSkilltree()
+    {
+        OverrideDisplayPreviousScreen = false;
+        var skills = UIManager.Instance!.GetScreen<SkillTreeScreen>()!;
+        skills.SetScreenToDisplayWhenHide(this);
+        skills.Show(UpgradeTree.TypeSkillTree.Shop);
+    }
+
+    public void ShowStash()
+    {
+        if (ScreenToDisplayWhenHide != null)
+        {
+            HideInstantly();
+            return;
+        }
+
+        var stash = UIManager.Instance!.GetScreen<PlayerStashScreen>()!;
+        stash.SetScreenToDisplayWhenHide(this);
+        stash.Show();
+    }
+
+    protected override void OnFrame() => ShowTime();
+
+    static UiRect Way(float x, int icon, Action go) => new("Way", At.Middle(x, 0, 80, 64))
+    {
+        new JuicyButton { Icon = icon, Style = Engine.Widgets.ButtonStyle.Tool, Clicked = { go } },
+    };
+
+    UiRect BuildList()
+    {
+        var (table, width) = (GameAssets.Only<ShopTable>(), Room.Margin);
+        var row = new UiRect("Shelves", At.Full()) { new Row { Spacing = Gap, PaddingLeft = (int)Room.Margin } };
+        foreach (var (type, title) in shelves)
+        {
+            var shelf = new CategorieShopUI { categorieType = type };
+            listUIShop.Add(shelf);
+            Add(shelf.Dress(title, type == ShopCategorie.DailyDeal ? table.DailyDeals : [.. Enumerable.Repeat(type, table.Categories.First(row => row.Categorie == type).InitialSlotCount)]));
+        }
+
+        listUIShop[0].Node.Add(new UiRect("Time", At.TopRight(-181, -40, 330, 44)) { HudParts.Drawing(PaintTime) });
+        Add(ProductView.BuildShelf(Room.Height));
+        var content = new UiRect("Content", At.Size(width, Room.Height)) { row };
+        return new("List", new(new(0, 1), new(1, 1), new(0, -Room.Top - Room.Height / 2), new(0, Room.Height))) { list, content };
+
+        void Add(UiRect panel)
+        {
+            row.Add(panel);
+            width += panel.SizeDelta.X + Gap;
+        }
+    }
+
+    /// New words once a second.
+    void ShowTime()
+    {
+        if (ShopManager.Instance?.Shop.Timer is not { } timer) return;
+        var left = timer.State == InternetTimer.StateTimer.onGoing ? Math.Max(0, (int)timer.RemainingTime.TotalSeconds) : 0;
+        if (left == secondsLeft) return;
+        secondsLeft = left;
+        var time = Extender.ToHMS(TimeSpan.FromSeconds(left));
+        _timerText = left > 0 ? $"New deals in {time}" : "Last Chance";
+        foreach (var shelf in listUIShop)
+            foreach (var slot in shelf.Slots) slot.ShowReturn(left > 0 ? $"Back in {time}" : "Back in a moment");
+    }
+
+    void PaintTime(Painter paint, Rect area)
+    {
+        paint.Fill(area, area.Height / 2, Theme.Ink.Fade(.7f));
+        paint.Icon(Icon.Clock, Theme.SmallIcon, new(area.X + 26, area.Centre.Y), Theme.Accent.Lighter(.15f));
+        paint.Text(Theme.Caption, _timerText, new(area.Right - 18, area.Centre.Y), Theme.Text, Align.Right);
+    }
+}

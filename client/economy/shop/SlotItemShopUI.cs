@@ -1,0 +1,112 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Shapes;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// An offer on its shelf, with the button that buys it.
+public sealed class SlotItemShopUI : Component
+{
+    const float TakeSeconds = .25f, SoldAfter = 1.5f, SashSeconds = .5f;
+
+    static readonly EffectLook bought = new Emitter
+    {
+        Burst = 24, Lifetime = .8f, Speed = 5, Drag = 2.5f, Shape = ParticleShape.Star, Size = .2f, EndSize = .04f, Color = Palette.Gold,
+    };
+
+    readonly ParticleEffect _particleSystemBuy = new() { Look = bought, WhenFinished = WhenDone.Deactivate };
+    readonly OfferCard card = new();
+    readonly JuicyButton buy = new() { OverrideSounds = false };
+    ItemSlotShop? slot;
+    Price price;
+
+    /// Where a daily deal comes from.
+    public required ShopCategorie Categorie { get; init; }
+
+    /// For lessons.
+    public JuicyButton BuyButton => buy;
+    public ItemSlotShop? Slot => slot;
+
+    public UiRect Dress() => new("Offer", At.Size(Card.Width, Card.Height))
+    {
+        this, card, new UiRect("Buy", At.Top(0, -374, Card.Width - 40, 60)) { buy },
+        new UiRect("Sparks") { Active = false, Layer = Layers.Interface, LocalScale = new(100), Components = { _particleSystemBuy } },
+    };
+
+    public void SetItem(ItemSlotShop offer)
+    {
+        CancelInvoke(SellOut);
+        Tweens.Kill(card);
+        slot = offer;
+        price = ShopManager.Instance!.Shop.GetPriceShop(offer.Item);
+        if (GameAssets.Rules.ConfigOf(offer.Item) is { } config)
+            card.Offer = new(ItemManager.GetItem(config.ID)!.Name, Looks.Of(offer.Item, config));
+        (card.Shown, card.SashScale, card.IsSold) = (1, 1, offer.state != ItemSlotShop.StateSlot.Available);
+        buy.Node.Active = !card.IsSold;
+        ShowPrice();
+    }
+
+    /// "Back in 03h12m47s."
+    public void ShowReturn(string text) => card.Returns = text;
+
+    protected override void OnCreated()
+    {
+        buy.Clicked.Subscribe(this, Buy);
+        ShopManager.OnItemBuy.Subscribe(this, CheckItemBuy);
+        ResourceManager.onAmountChanged.Subscribe(this, (_, _, _) => ShowPrice());
+    }
+
+    protected override void OnDisabled()
+    {
+        _particleSystemBuy.Node.Active = false;
+        if (slot != null && slot.state != ItemSlotShop.StateSlot.Available) SetItem(slot);
+    }
+
+    void ShowPrice()
+    {
+        if (slot == null) return;
+        var isFree = price.Amount == 0;
+        buy.Caption = isFree ? "FREE" : $"{price.Amount:N0}";
+        buy.Icon = isFree ? 0 : Icon.Coins;
+        buy.Style = isFree ? ButtonStyle.Next : ResourceManager.Instance!.CanBuy(price) ? ButtonStyle.Price : ButtonStyle.TooDear;
+    }
+
+    void Buy()
+    {
+        // The second tap of a hasty finger.
+        if (slot!.state != ItemSlotShop.StateSlot.Available) return;
+        if (ShopManager.Instance!.TryBuyItem(slot.Item, out var reason)) return;
+        buy.scaled.FailShake();
+        Sounds.Play("ui.refused");
+        var missing = price.Amount - (ResourceManager.Instance!.Wallet.GetResource(price.resourceData)?.amount ?? 0);
+        UIManager.Toast(reason == Shop.ReasonCantBuy.NoSpace ? "Not enough space!" : $"Not enough money: {missing:N0} <sprite name=gold> more");
+    }
+
+    void CheckItemBuy(InventoryItem item, bool equipped)
+    {
+        if (slot?.Item.InstanceID != item.InstanceID || !Node.Active) return;
+        buy.Node.Active = false;
+        Sounds.Play("ui.buy");
+        Tweens.To(card, () => card.Shown, share => card.Shown = share, 0, TakeSeconds).Ease(Ease.InBack).OnComplete(() => Celebrate(equipped));
+    }
+
+    void Celebrate(bool equipped)
+    {
+        _particleSystemBuy.Node.Active = true;
+        _particleSystemBuy.Play();
+        if (DamageNumbersDisplayer.Instance is { } words)
+        {
+            var word = equipped ? words.EQUIPED_UI : Categorie == ShopCategorie.FreeItem ? words.FREEITEM_UI : words.ADDTOSTASH_UI;
+            word.Spawn(Node.Position).Node.SetParent(Node);
+        }
+
+        Invoke(SellOut, SoldAfter);
+    }
+
+    void SellOut()
+    {
+        (card.IsSold, card.SashScale) = (true, 2);
+        Tweens.To(card, () => card.SashScale, scale => card.SashScale = scale, 1, SashSeconds).Ease(Ease.OutBounce);
+    }
+}

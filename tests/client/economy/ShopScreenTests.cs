@@ -1,0 +1,64 @@
+namespace Draskel.Client.Tests;
+
+/// With keys alone, as somebody without a mouse.
+public sealed class ShopScreenTests : MenuTest
+{
+    static ShopUI Screen => Ui.GetScreen<ShopUI>()!;
+    static Shop Shop => ShopManager.Instance!.Shop;
+    static int Gold => ResourceManager.Instance!.gold.amount;
+    static ItemSlotShop[] Deals => [.. Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot];
+
+    public ShopScreenTests()
+    {
+        ResourceManager.Instance!.gold.Set(5000);
+        do Shop.RefreshShop();
+        while (Deals[0].Item.StackSize == 1);
+        Open<ShopUI>();
+    }
+
+    [Fact]
+    public void Keys_alone_take_the_gift_buy_from_another_shelf_and_lead_out_again()
+    {
+        Strike(Key.F);
+        Assert.Equal((5050, ItemSlotShop.StateSlot.SoldOut), (Gold, Deals[0].state));
+
+        Strike(Key.Right);
+        for (var i = 0; i < 3; i++) Strike(Key.Right);
+        var before = Gold;
+        Strike(Key.Enter);
+        Assert.True(Gold < before);
+
+        Strike(Key.Escape);
+        Assert.False(Screen.IsOpen);
+        Assert.Equal(2, Events("HQ_Shop_Item_Purchased").Length);
+        Assert.Single(Events("HQ_Shop_free_item_got"));
+    }
+
+    [Fact]
+    public void A_bought_offer_is_sold_out_and_saved_with_its_price()
+    {
+        var offer = Screen.GetCategorieUI(ShopCategorie.Weapon)!.Slots[1];
+        var price = Shop.GetPriceShop(offer.Slot!.Item).Amount;
+        offer.BuyButton.Clicked.Raise();
+        offer.BuyButton.Clicked.Raise();
+        Frame(150);
+
+        Assert.Equal(5000 - price, Gold);
+        Assert.True(offer.Node.Get<OfferCard>()!.IsSold);
+        var saved = SaveManager.SaveObject.Save;
+        Assert.Equal(Gold, (int)saved["gold"]!["amount"]!);
+        Assert.Contains("SoldOut", saved["Shop"]!.ToJsonString());
+    }
+
+    [Fact]
+    public void Whoever_has_too_little_is_told_how_much_is_missing()
+    {
+        var offer = Screen.GetCategorieUI(ShopCategorie.Weapon)!.Slots[0];
+        ResourceManager.Instance!.gold.Set(Shop.GetPriceShop(offer.Slot!.Item).Amount - 20);
+        offer.BuyButton.Clicked.Raise();
+        Frame(2);
+
+        Assert.Equal(ItemSlotShop.StateSlot.Available, offer.Slot.state);
+        Assert.Single(Events("HQ_Shop_item_not_enough_gold"));
+    }
+}
