@@ -9,7 +9,8 @@ public static class Economy
         new("Level") { new LevelManager(), new KillXp() },
         new("Skills") { new SkillTreeManager() },
         new("Shop") { new ShopManager() },
+        new("Rewards") { new RewardManager(), new BattlePassManager() },
     ];
 
-    public static UiRect[] Screens() => [SkillTreeScreen.Build(), ShopUI.Build(), LevelUPScreen.Build(), DynamicCurrencyDisplayer.Build()];
+    public static UiRect[] Screens() => [SkillTreeScreen.Build(), ShopUI.Build(), BattlePassScreen.Build(), LevelUPScreen.Build(), DynamicCurrencyDisplayer.Build()];
 }

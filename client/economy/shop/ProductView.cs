@@ -64,12 +64,7 @@ public sealed class ProductView : Component
 
     void PaintCard(Painter paint, Rect area)
     {
-        var (icon, color) = (product as Product_Currency)?.resource switch
-        {
-            ResourceType.HardCurrency => (Icon.Gem, Theme.Gems),
-            ResourceType.Scraps => (Icon.Tools, Theme.Scraps),
-            _ => (Icon.Coins, Theme.Gold),
-        };
+        var (icon, color) = CurrencyLook.Of((product as Product_Currency)?.resource ?? default);
         paint.Field(area);
         paint.Stroke(area, Theme.Round, Theme.Edge, color.Fade(.4f));
         var disc = new Vector2(area.X + 116, area.Centre.Y);

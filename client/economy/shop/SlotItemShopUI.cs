@@ -57,11 +57,7 @@ public sealed class SlotItemShopUI : Component
         ResourceManager.onAmountChanged.Subscribe(this, (_, _, _) => ShowPrice());
     }
 
-    protected override void OnDisabled()
-    {
-        _particleSystemBuy.Node.Active = false;
-        if (slot != null && slot.state != ItemSlotShop.StateSlot.Available) SetItem(slot);
-    }
+    protected override void OnDisabled() => _particleSystemBuy.Node.Active = false;
 
     void ShowPrice()
     {

@@ -48,15 +48,15 @@ public sealed partial class HUDManager
         play.Clicked.Subscribe(play, () => TryDeploy());
         var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool, OtherKey = Key.Escape };
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
-        var (skills, shop) = (new SkillTreeButton(), new NotificationShop());
+        var (skills, shop, pass) = (new SkillTreeButton(), new NotificationShop(), new BattlePassButton());
         return new UiRect("Lobby HUD", At.Full())
         {
-            new Canvas { SortingOrder = Orders.Hud }, InLobbyHUD, skills, shop,
+            new Canvas { SortingOrder = Orders.Hud }, InLobbyHUD, skills, shop, pass,
             LevelDisplayer.Build(At.TopLeft(230, -60, 400, 90)),
             Place.Build(0, "Loadout", "backpack", UIScreen.ScreenType.StashScreen),
             Place.Build(1, "Shop", "coin", UIScreen.ScreenType.ShopScreen, shop.notification, BuildingsManager.BuildingShopID),
             Place.Build(2, "Skills", "dasher_boots", UIScreen.ScreenType.SkillTreeScreen, skills.notifDot),
-            Place.Build(3, "Battle pass", "crown", UIScreen.ScreenType.BattlePassScreen, building: BuildingsManager.BuildingMissionBoardID),
+            Place.Build(3, "Battle pass", "crown", UIScreen.ScreenType.BattlePassScreen, pass.notifDot, BuildingsManager.BuildingMissionBoardID),
             new UiRect("Settings", At.TopRight(-90, -56, 120, 82)) { settings },
             LostLoadoutCard.Build(At.BottomLeft(200, 100, 340, 120)),
             SelectedPlayDataDisplay.Build(),

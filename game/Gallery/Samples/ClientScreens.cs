@@ -96,6 +96,18 @@ static class ClientScreens
         screen.Run(ToTheEnd(screen));
     });
 
+    /// Four steps are reached, and two free rewards taken.
+    [Scene("look/battle-pass")]
+    static Node BattlePass() => Open(static () =>
+    {
+        Prosper(3);
+        var (passes, screen) = (BattlePassManager.Instance!.Passes, UIManager.Instance!.GetScreen<BattlePassScreen>()!);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
+        passes.TryAddXP(520);
+        foreach (var step in passes.Current.ListStep.Take(2)) passes.Collect(step.FreeReward);
+        screen.Show();
+    });
+
     [Scene("look/matchmaking")]
     static Node Matchmaking() => Open(static () => UIManager.Instance!.ShowPopup<MatchmakingScreen>());
 

@@ -1,0 +1,15 @@
+namespace Draskel.Client;
+
+/// Says at home how many rewards wait.
+public sealed class BattlePassButton : Component
+{
+    public NotificationDotController notifDot { get; } = new();
+
+    protected override void OnCreated() => BattlePassManager.OnChanged.Subscribe(this, Count);
+    protected override void OnStarted() => Count();
+
+    void Count()
+    {
+        if (BattlePassManager.Instance is { Passes: { } passes }) notifDot.notificationCount = passes.Current.GetAvailableRewardCount();
+    }
+}

@@ -1,0 +1,69 @@
+namespace Draskel.Client;
+
+/// Keeps the battle pass in the save, and tells who shows it how far the player has come.
+public sealed class BattlePassManager : Manager<BattlePassManager>
+{
+    bool hasBegun;
+
+    /// Points, rewards, or another pass: whoever shows them looks again.
+    public static Notice OnChanged { get; } = new();
+    public static Notice<BattlePass> OnSetCurrentBattlePass { get; } = new();
+    public static Notice<RewardBP> OnStaticCollectReward { get; } = new();
+
+    /// None before the first frame.
+    public BattlePasses Passes { get; private set; } = null!;
+    public BattlePass Current => Passes.Current;
+
+    /// The pass's lesson is over.
+    public bool BattlePassTutorialDone { get; set; }
+
+    public void TryAddXP(int amount) => Passes.TryAddXP(amount);
+    public void TryResetXP() => Passes.TryResetXP();
+    public void ResetCurrentBattlePass() => Passes.ResetCurrentBattlePass();
+
+    /// Taken and given in one save. It is shown at `from`.
+    public bool TryCollect(RewardBP reward, UiRect from)
+    {
+        if (!reward.CanCollect) return false;
+        RewardManager.Instance!.RewardParent = from;
+        Passes.Collect(reward);
+        SaveManager.Instance?.TrySave();
+        return true;
+    }
+
+    protected override void OnStarted()
+    {
+        Passes = new(GameAssets.Rules, RewardManager.Instance!.Rewards, TimerManager.Instance!.Timers);
+        Passes.OnStaticCollectReward += reward =>
+        {
+            OnStaticCollectReward.Raise(reward);
+            OnChanged.Raise();
+        };
+        Passes.OnSetCurrentBattlePass += Follow;
+        Follow(Current);
+        SaveManager.Keep(this, "BattlePass", Passes.ToSave, saved =>
+        {
+            Passes.FromSave(saved);
+            hasBegun = false;
+        });
+        SaveManager.Keep(this, "BattlePassTutorialDone", () => BattlePassTutorialDone, saved => BattlePassTutorialDone = (bool?)saved ?? false);
+    }
+
+    protected override void OnFrame()
+    {
+        Passes.Check();
+        if (hasBegun || TimerManager.Instance is not { isInit: true } || BuildingsManager.Instance is not { IsInit: true } headquarters) return;
+        hasBegun = true;
+        Passes.Start(headquarters.Buildings);
+    }
+
+    void Follow(BattlePass pass)
+    {
+        pass.OnXpAdded -= OnChanged.Raise;
+        pass.OnXpReset -= OnChanged.Raise;
+        pass.OnXpAdded += OnChanged.Raise;
+        pass.OnXpReset += OnChanged.Raise;
+        OnSetCurrentBattlePass.Raise(pass);
+        OnChanged.Raise();
+    }
+}

@@ -1,0 +1,80 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A reward above or below the track. It can be taken as soon as its step is reached.
+public sealed class BattlePassRewardUI : Component
+{
+    public const float Height = 276;
+    const float Size = 212, Large = 232;
+
+    readonly CollectButton _buttonCollect = new() { Caption = "Collect", Style = ButtonStyle.Next };
+    readonly UiRect _imageReward = new("Reward", At.Size(Size, Size));
+    RewardBP reward = null!;
+    ItemLook look;
+    CurrencyLook? money;
+    string name = "";
+
+    /// Larger than the others.
+    public required bool IsBig { get; init; }
+    public JuicyButton ButtonCollect => _buttonCollect;
+    public RewardBP Reward => reward;
+
+    public UiRect Dress(At at) => new("Reward", at)
+    {
+        this, HudParts.Drawing(PaintReward), new UiRect("Middle", At.Top(0, -Size / 2, Size, Size)) { _imageReward },
+        new UiRect("Collect", At.Bottom(0, 32, Size - 8, 56)) { _buttonCollect },
+    };
+
+    public void InitReward(RewardBP shown)
+    {
+        reward = shown;
+        var (given, item) = (shown.Reward, GameAssets.All.Find<ItemConfig>(shown.Reward.Item.Id));
+        money = given.Type == TypeReward.Ressource && given.Ressource != ResourceType.Gold ? CurrencyLook.Of(given.Ressource) : null;
+        look = item != null ? Looks.Of(ItemDatabase.Make(item), item) : new("coin", RarityOf(given), given.Amount);
+        name = item != null ? ItemManager.GetItem(item.ID)!.Name : given.Ressource == ResourceType.HardCurrency ? "Gems" : $"{given.Ressource}";
+        SetState();
+    }
+
+    /// Of all that wait, the keys take the first.
+    public void SetState(bool isFirst = false) => (_buttonCollect.Node.Active, _buttonCollect.IsFirst) = (reward.CanCollect, isFirst);
+
+    protected override void OnCreated() => _buttonCollect.Clicked.Subscribe(this, () =>
+    {
+        if (BattlePassManager.Instance!.TryCollect(reward, _imageReward)) Sounds.Play("ui.sell");
+    });
+
+    /// Money has no rarity of its own.
+    static RarityLook RarityOf(Reward reward) =>
+        reward.Ressource == ResourceType.HardCurrency || reward.Amount >= 600 ? RarityLook.Rare : reward.Amount >= 300 ? RarityLook.Uncommon : RarityLook.Common;
+
+    void PaintReward(Painter paint, Rect area)
+    {
+        var size = IsBig ? Large : Size;
+        var cell = Rect.Around(new(area.Centre.X, area.Y + Size - size / 2), size, size);
+        if (reward.CanCollect) paint.Blur(area, Theme.Wide, 26, Theme.Accent.Fade(.5f + .3f * MathF.Sin(4 * Clock.Time)));
+        using (paint.Faded(reward.IsCollected ? .45f : 1))
+        {
+            if (money is { } sign) Tile.DrawSign(paint, cell, sign.Icon, sign.Color, look);
+            else Tile.Draw(paint, cell, look);
+        }
+
+        if (reward.IsCollected)
+        {
+            paint.Disc(cell.Centre, 36, Theme.Ink.Fade(.9f));
+            paint.Ring(cell.Centre, 36, Theme.Border, Theme.Good);
+            paint.Icon(Icon.Check, 40, cell.Centre, Theme.Good);
+        }
+
+        if (!reward.CanCollect) paint.Text(Theme.Caption, name, new(area.Centre.X, area.Bottom - 34), Theme.Muted.Lighter(.2f), Align.Centre);
+    }
+
+    sealed class CollectButton : JuicyButton
+    {
+        public bool IsFirst { get; set; }
+        protected override bool IsNext => IsFirst;
+    }
+}

@@ -1,0 +1,132 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// The battle pass, with all that can be won and what waits already.
+public sealed class BattlePassScreen : UIScreen
+{
+    const float Top = 262, Left = 400, BandHeight = 334, FreeBand = 438;
+
+    readonly BattlePassProgressStepUI _progressStepUI = new();
+    readonly Scroll list = new() { Horizontal = true, Vertical = false };
+    readonly UiRect _parentBattlePassUI;
+    BattlePassUI? _battlePassUI;
+    BattlePass? shown;
+    string _textTimerBP = "";
+    int secondsLeft = -1;
+
+    BattlePassScreen() => _parentBattlePassUI = new("Track", At.Full(Left - BattlePassUI.Edge, 0, 0, 0)) { list, new UiRect("Nothing yet") };
+
+    public override bool CanClose => true;
+    public BattlePassUI? Track => _battlePassUI;
+    public BattlePassProgressStepUI Progress => _progressStepUI;
+
+    static BattlePassManager Manager => BattlePassManager.Instance!;
+
+    public static UiRect Build()
+    {
+        var screen = new BattlePassScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.BattlePassScreen, FillsWindow = true };
+        var room = Room.Build("Battle pass", screen.Hide, light: new(0, 240));
+        room.Add(new UiRect("Season", Across(130, 100, Room.Margin)) { HudParts.Drawing(screen.PaintSeason), screen.BuildProgress() });
+        room.Add(new UiRect("Rewards", Across(Top, BattlePassUI.Height))
+        {
+            HudParts.Drawing(PaintBands), screen._parentBattlePassUI,
+            Side("Premium", Icon.Crown, Theme.Gold, "One more reward at <b>every step</b>.", 167),
+            Side("Free", Icon.Gift, Theme.Own, "Missions pay the points.", 605),
+        });
+        screen._content.Add(room);
+        return Frame("Battle pass", screen);
+    }
+
+    public override void Show()
+    {
+        Bind();
+        UpdateProgress(animated: false);
+        base.Show();
+    }
+
+    /// The first reward that waits comes into view.
+    public override void OnShow()
+    {
+        if (_battlePassUI?.SelectFirstAvailableRewardTuto() is { } first) list.ScrollTo((UiRect)first.Node);
+    }
+
+    public override void OnHide() { }
+
+    protected override void OnCreated() => BattlePassManager.OnChanged.Subscribe(this, () =>
+    {
+        if (!IsOpen) return;
+        Bind();
+        _battlePassUI!.UpdateBattlePassUI();
+        UpdateProgress(animated: true);
+    });
+
+    protected override void OnFrame() => ShowTime();
+
+    UiRect BuildProgress() => new("Progress", At.Full(280, 0, 340, 0)) { _progressStepUI };
+
+    /// After a load there is another one.
+    void Bind()
+    {
+        if (shown == Manager.Current) return;
+        shown = Manager.Current;
+        _battlePassUI = new(shown);
+        _parentBattlePassUI.DestroyChildren();
+        _parentBattlePassUI.Add(_battlePassUI.Dress());
+    }
+
+    void UpdateProgress(bool animated)
+    {
+        var (step, gained, span, end) = _battlePassUI!.NextStep();
+        _progressStepUI.UpdateProgress(step, gained, span, end, animated);
+        ShowTime();
+    }
+
+    /// New words once a second.
+    void ShowTime()
+    {
+        var left = Math.Max(0, (int)Manager.Passes.GetTimeLeft().TotalSeconds);
+        if (left == secondsLeft) return;
+        secondsLeft = left;
+        _textTimerBP = left > 0 ? Extender.ToDHMS(left) : "Last Chance";
+    }
+
+    static At Across(float top, float height, float gap = 0) => new(new(0, 1), new(1, 1), new(0, -top - height / 2), new(-2 * gap, height));
+
+    static void PaintBands(Painter paint, Rect area)
+    {
+        Band(area.Y, Theme.Gold);
+        Band(area.Y + FreeBand, Theme.Own);
+
+        void Band(float y, Color color) => paint.Fill(new(area.X, y, area.Width, BandHeight), 0, new Ramp(color.Fade(.10f), color.Fade(.03f)));
+    }
+
+    static UiRect Side(string title, int icon, Color color, string words, float middle) => new(title, At.TopLeft(190, -middle, 340, 288))
+    {
+        HudParts.Drawing((paint, area) =>
+        {
+            paint.HighShadow(area, Theme.Wide);
+            paint.Fill(area, Theme.Wide, new Ramp(Colors.Mix(Theme.Panel.Top, color, .2f), Theme.Panel.Bottom));
+            paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(color.Fade(.9f), color.Fade(.3f)));
+            paint.Icon(icon, Theme.LargeIcon, new(area.X + 52, area.Y + 52), color);
+            paint.Text(Theme.Title, title, new(area.X + 92, area.Y + 52), Theme.Text);
+        }),
+        new UiRect("Words", At.Full(28, 96, 20, 20))
+        {
+            new Text { Value = words, Style = Theme.Caption, Color = Theme.Text.Fade(.85f), Align = Corner.TopLeft, HitTarget = false },
+        },
+    };
+
+    void PaintSeason(Painter paint, Rect area)
+    {
+        if (shown == null) return;
+        paint.Panel(area);
+        Heading.Draw(paint, new(area.X + 24, area.Centre.Y), shown.Data.Title);
+        var width = paint.Width(Theme.Label, _textTimerBP);
+        paint.Text(Theme.Label, _textTimerBP, new(area.Right - 24, area.Centre.Y), Theme.Muted.Lighter(.2f), Align.Right);
+        paint.Icon(Icon.Clock, Theme.SmallIcon, new(area.Right - 48 - width, area.Centre.Y), Theme.Muted);
+    }
+}

@@ -1,0 +1,80 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// The track of a pass: its steps from left to right, premium rewards above them, free ones below.
+public sealed class BattlePassUI : Component
+{
+    public const float StepWidth = 240, Height = 772;
+
+    /// Before the first step, for the glow around its rewards.
+    public const float Edge = 30;
+
+    /// From its top: the middle of the line, and of both rows.
+    const float Line = 386, Premium = 167, Free = 605;
+
+    readonly BattlePassRewardUI[] rewards;
+    readonly BattlePass pass;
+
+    public BattlePassUI(BattlePass pass)
+    {
+        this.pass = pass;
+        rewards = [.. pass.ListStep.SelectMany(static step => new[] { new BattlePassRewardUI { IsBig = false }, new BattlePassRewardUI { IsBig = step.BigPreview } })];
+    }
+
+    /// Free and premium of each step, in turn.
+    public IReadOnlyList<BattlePassRewardUI> Rewards => rewards;
+
+    /// The first that waits, for lessons.
+    public BattlePassRewardUI? SelectFirstAvailableRewardTuto() => Array.Find(rewards, static reward => reward.Reward.CanCollect);
+
+    public UiRect Dress()
+    {
+        var track = new UiRect("Track", At.Size(Edge + pass.ListStep.Count * StepWidth + 20, Height)) { this, HudParts.Drawing(PaintLine) };
+        for (var i = 0; i < rewards.Length; i++)
+        {
+            var step = pass.ListStep[i / 2];
+            var x = Edge + (i / 2 + .5f) * StepWidth;
+            track.Add(rewards[i].Dress(At.TopLeft(x, i % 2 == 0 ? -Free : -Premium, StepWidth - 20, BattlePassRewardUI.Height)));
+            rewards[i].InitReward(i % 2 == 0 ? step.FreeReward : step.PremiumReward);
+        }
+
+        UpdateBattlePassUI();
+        return track;
+    }
+
+    public void UpdateBattlePassUI()
+    {
+        var first = SelectFirstAvailableRewardTuto();
+        foreach (var reward in rewards) reward.SetState(isFirst: reward == first);
+    }
+
+    /// The step that comes next, and how far it is there. At the end there is none.
+    public (int Step, int Gained, int Span, bool End) NextStep()
+    {
+        var reached = pass.GetLevelBattlePass();
+        if (reached >= pass.ListStep.Count) return (reached, 1, 1, true);
+        var from = reached == 0 ? 0 : pass.ListStep[reached - 1].XPNeeded;
+        return (reached, pass.XP_BattlePass - from, pass.ListStep[reached].XPNeeded - from, false);
+    }
+
+    void PaintLine(Painter paint, Rect area)
+    {
+        var (reached, gained, span, end) = NextStep();
+        var line = new Rect(area.X + Edge, area.Y + Line - 12, area.Width - Edge, 24);
+        paint.Fill(line, 0, Theme.Trough);
+        var length = end ? line.Width : MathF.Max(0, (reached - .5f + gained / (float)span) * StepWidth);
+        paint.Fill(line.Inset(0, 4, 0, 4) with { Width = length }, 0, new Ramp(Theme.Accent.Lighter(.28f), Theme.Accent));
+        for (var i = 0; i < pass.ListStep.Count; i++)
+        {
+            var disc = new Vector2(line.X + (i + .5f) * StepWidth, line.Centre.Y);
+            paint.Blur(Rect.Around(disc + new Vector2(0, 4), 60), 30, 10, Theme.Shade.Fade(.5f));
+            paint.Disc(disc, 30, i < reached ? new Ramp(Theme.Accent.Lighter(.25f), Theme.Accent) : new Ramp(Theme.Line, Theme.Raised));
+            paint.LitEdge(Rect.Around(disc, 60), 30, .5f, .05f);
+            paint.Text(Theme.Label, $"{i + 1}", disc, i < reached ? Theme.OnAccent : Theme.Text, Align.Centre);
+        }
+    }
+}

@@ -1,0 +1,50 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// Hands out rewards, and lets players see where they come from.
+public sealed class RewardManager : Manager<RewardManager>
+{
+    const int MostIcons = 20, Way = 150;
+    const float IconSize = 56, FlySeconds = .25f;
+
+    /// None before the first frame.
+    public Rewards Rewards { get; private set; } = null!;
+
+    /// Where the next reward is shown, and only that one.
+    public UiRect? RewardParent { get; set; }
+
+    public void CollectReward(Reward reward) => Rewards.CollectReward(reward);
+    public void CollectRewards(IEnumerable<Reward> rewards) => Rewards.CollectRewards(rewards);
+
+    /// So many icons jump out of its origin, and vanish.
+    public static void ResourceGainEffectUI(ResourceType resource, int amount, UiRect origin)
+    {
+        var look = CurrencyLook.Of(resource);
+        for (var i = Math.Clamp(amount, 1, MostIcons); i > 0; i--)
+        {
+            var icon = new UiRect("Gain", At.Size(IconSize, IconSize)) { new Image { Sprite = Sprite.Of(look.Icon), Color = look.Color, HitTarget = false } };
+            origin.Add(icon);
+            var place = new Vector2(Engine.ClientRandom.Next(-Way, Way), Engine.ClientRandom.Next(-Way, Way));
+            Tweens.Sequence().Append(icon.Anchored(place, FlySeconds)).Interval(Engine.ClientRandom.Next(.1f, .5f))
+                .Append(icon.Scale(0, FlySeconds).Ease(Ease.InBack)).OnComplete(icon.Destroy);
+        }
+    }
+
+    protected override void OnStarted()
+    {
+        Rewards = new(GameAssets.Rules, ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, PlayerDataManager.Instance!.Stash);
+        Rewards.OnCollected += Show;
+    }
+
+    void Show(Reward reward)
+    {
+        if (RewardParent.OrNone() is { } place)
+        {
+            if (reward.Type == TypeReward.Item) DamageNumbersDisplayer.Instance?.ADDTOSTASH_UI.Spawn(place.Position).Node.SetParent(place);
+            if (reward.Type == TypeReward.Ressource) ResourceGainEffectUI(reward.Ressource, reward.Amount, place);
+        }
+
+        RewardParent = null;
+    }
+}

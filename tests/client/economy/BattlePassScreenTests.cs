@@ -1,0 +1,46 @@
+namespace Draskel.Client.Tests;
+
+/// With keys alone, as somebody without a mouse.
+public sealed class BattlePassScreenTests : MenuTest
+{
+    static BattlePassScreen Screen => Ui.GetScreen<BattlePassScreen>()!;
+    static BattlePassManager Manager => BattlePassManager.Instance!;
+
+    public BattlePassScreenTests() =>
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
+
+    [Fact]
+    public void Keys_alone_collect_all_that_waits_and_save_it()
+    {
+        Manager.TryAddXP(120);
+        Open<BattlePassScreen>();
+        for (var i = 0; i < 6; i++) Strike(Key.F);
+
+        Assert.Equal(0, Manager.Current.GetAvailableRewardCount());
+        Assert.Equal((400, 5), (ResourceManager.Instance!.gold.amount, ResourceManager.Instance.hardCurrency.amount));
+        Assert.Equal(400, (int)SaveManager.SaveObject.Save["gold"]!["amount"]!);
+        Assert.True((bool)SaveManager.SaveObject.Save["BattlePass"]!["ListStep"]![1]!["PremiumReward"]!["IsCollected"]!);
+
+        Strike(Key.Escape);
+        Assert.False(Screen.IsOpen);
+    }
+
+    /// The old step fills up before the new one begins.
+    [Fact]
+    public void Points_that_come_while_the_player_looks_count_up()
+    {
+        Manager.TryAddXP(120);
+        Open<BattlePassScreen>();
+        Assert.Equal("20 / 150", Screen.Progress.Progress);
+
+        Manager.TryAddXP(180);
+        Frame(10);
+        Assert.EndsWith("/ 150", Screen.Progress.Progress);
+        Frame(40);
+        Assert.Equal("50 / 200", Screen.Progress.Progress);
+
+        Manager.TryAddXP(10_000);
+        Frame(60);
+        Assert.Equal("MAX", Screen.Progress.Progress);
+    }
+}
