@@ -19,6 +19,15 @@ public sealed record Outcome(
         Map, IsOut ? "out" : "dead", Text(Coins), string.Join(' ', Trinkets), string.Join(' ', Things), HasKeyCard ? 1 : 0, Text(Xp),
         Text(Seconds));
 
+    public static Outcome FromLine(string line)
+    {
+        var parts = line.Split(',');
+        return new(parts[0], parts[1] == "out", Number(2), Names(3), Names(4), parts[5] == "1", Number(6), Number(7));
+
+        int Number(int place) => int.Parse(parts[place], CultureInfo.InvariantCulture);
+        string[] Names(int place) => parts[place].Split(' ', StringSplitOptions.RemoveEmptyEntries);
+    }
+
     private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 }
 

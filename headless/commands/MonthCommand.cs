@@ -1,0 +1,66 @@
+using System.ComponentModel;
+using System.Text.Json;
+using Draskel.Accounts;
+using Draskel.Generation;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using Draskel.Trials.Month;
+using Spectre.Console;
+using Spectre.Console.Cli;
+
+namespace Draskel.Headless.Commands;
+
+[Description("Lets somebody play for thirty days, and tells what he could afford.")]
+internal sealed class MonthCommand : Command<MonthCommand.Settings>
+{
+    private const int Days = 30;
+
+    public sealed class Settings : CommandSettings
+    {
+        [CommandOption("--seed <N>")]
+        [Description("The same seed gives the same month.")]
+        public int Seed { get; init; } = 1;
+
+        [CommandOption("--months <N>")]
+        [Description("So many players, each with the next seed. Only their last lines are told.")]
+        public int Months { get; init; } = 1;
+
+        [CommandOption("--raids-a-day <N>")]
+        public int RaidsADay { get; init; } = 6;
+
+        [CommandOption("--skill <SHARE>")]
+        [Description("The share of raids that he gets out of.")]
+        public double Skill { get; init; } = .5;
+
+        [CommandOption("--table <FILE>")]
+        [Description("Results of raids, as 'raid --mode all --raids 50 --table FILE' writes them.")]
+        public string Table { get; init; } = Path.Combine(AppContext.BaseDirectory, "month", "raids.csv");
+
+        public override ValidationResult Validate() =>
+            Skill is < 0 or > 1 ? ValidationResult.Error("--skill goes from 0 to 1.")
+            : RaidsADay < 0 || Months <= 0 ? ValidationResult.Error("--raids-a-day has to be 0 or more, and --months 1 or more.")
+            : !File.Exists(Table) ? ValidationResult.Error($"There is no {Table}. Write it with: raid --mode all --raids 50 --table {Table}")
+            : ValidationResult.Success();
+    }
+
+    public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
+    {
+        var assets = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(LevelData).Assembly).Assets;
+        var start = JsonSerializer.Deserialize<StartContent>(File.ReadAllText(Path.Combine(GameContent.Folder, "client", "start.json")), JsonSerializerOptions.Web)!;
+        var raids = RaidBook.Read(settings.Table);
+        for (var seed = settings.Seed; seed < settings.Seed + settings.Months; seed++)
+        {
+            var month = new Month(assets, start, raids, seed, settings.RaidsADay, settings.Skill);
+            for (var day = 1; day <= Days; day++)
+            {
+                var line = month.PlayDay();
+                if (settings.Months == 1) Console.WriteLine(line);
+            }
+
+            foreach (var complaint in month.Complaints.Distinct()) Console.Error.WriteLine(complaint);
+            Console.WriteLine(month.ToJson(Days));
+        }
+
+        return 0;
+    }
+}

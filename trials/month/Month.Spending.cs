@@ -1,0 +1,120 @@
+using Draskel.Accounts;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Month;
+
+// At home: what is given is taken, what was learnt counts, and the rest of the gold goes where it helps most.
+public sealed partial class Month
+{
+    /// He always keeps what the next raids cost.
+    private int ToSpend => _home.Wallet.gold.amount - 3 * Map.cost;
+
+    private void Visit()
+    {
+        _home.Buildings.Enter();
+        foreach (var tree in _home.Skills.All)
+        {
+            tree.Open();
+            tree.Close();
+        }
+
+        EnlargeStash();
+        MakeRoom();
+        TakeGifts();
+        var isShopOpen = _home.Buildings.IsOpen(Buildings.BuildingShopID);
+        if (isShopOpen) Supply(ItemType.Weapon);
+        Learn();
+        if (!isShopOpen) return;
+        foreach (var type in new[] { ItemType.Armor, ItemType.QuickActionItem, ItemType.Passive }) Supply(type);
+        Treat();
+    }
+
+    private void EnlargeStash()
+    {
+        foreach (var grid in _home.Stash.Inventories)
+            if (_home.Skills.GetStashCells(grid.Type) is > 0 and var cells) _home.Stash.ResizeInventory(grid.Type, grid.BasicCountSlots() + cells);
+    }
+
+    /// What found no room is sold, and so is the cheapest where it grows tight.
+    private void MakeRoom()
+    {
+        foreach (var item in _home.Stash.Overflow.InventoryItems.ToArray()) Scrap(_home.Stash.Overflow, item);
+        foreach (var grid in _home.Stash.Inventories.Where(grid => grid.Type != ClientInventory.TypeInventory.Outfit))
+            while (grid.InventoryItems.Count > 8) Scrap(grid, grid.InventoryItems.MinBy(ValueOf));
+    }
+
+    private void Scrap(ClientInventory grid, InventoryItem item)
+    {
+        grid.RemoveItem(item);
+        _home.Wallet.scraps.Add(_home.Rules.Catalogue.GetScrapPrice(item).Amount);
+    }
+
+    private void TakeGifts()
+    {
+        _source = "pass";
+        foreach (var reward in _home.Passes.Current.ListStep.SelectMany(step => step.Rewards)) _home.Passes.Collect(reward);
+        _source = "free";
+        if (_home.Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot is [{ state: ItemSlotShop.StateSlot.Available } gift, ..]) Buy(gift);
+        foreach (var product in _home.Products.All) _home.Products.TryPurchase(product);
+        _source = null;
+    }
+
+    /// One step in each tree at a time; the cheapest first.
+    private void Learn()
+    {
+        var upgrades = _home.Skills.All.SelectMany(tree => tree.All).OrderBy(upgrade => upgrade.UpgradeLink.GetNextStep()?.Price.Sum(cost => cost.Amount) ?? 0);
+        foreach (var upgrade in upgrades.ToArray())
+        {
+            if (!upgrade.CanUpgrade(out _)) continue;
+            var (gold, price) = (_home.Wallet.gold.amount, upgrade.UpgradeLink.GetNextStep()!.Price.Sum(cost => cost.Amount));
+            if (price > 0 && price > ToSpend) continue;
+            upgrade.StartNextStepUpgrade();
+            if (_home.Wallet.gold.amount != gold - price || !(upgrade.IsInProcess() || price == 0)) _unpaid++;
+            _couldBuy = true;
+            _bought.Add(upgrade.UpgradeLink.Name);
+        }
+    }
+
+    /// There is always something to put on after a death.
+    private void Supply(ItemType type)
+    {
+        var owned = _home.Stash.GetInventory(type)!.InventoryItems.Count;
+        foreach (var offer in Offers(type).OrderBy(offer => ValueOf(offer.Item)))
+        {
+            _couldBuy |= owned == 0 && ValueOf(offer.Item) <= ToSpend;
+            if (owned > 0 || ValueOf(offer.Item) > ToSpend / (type == ItemType.Weapon ? 1 : 8)) return;
+            Buy(offer);
+            owned++;
+        }
+    }
+
+    /// Something as good as the best that he has, if he hardly notices its price.
+    private void Treat()
+    {
+        foreach (var offer in Offers(ItemType.Weapon).Concat(Offers(ItemType.Armor)).Concat(Offers(ItemType.Passive)).ToArray())
+        {
+            var type = _home.Rules.ConfigOf(offer.Item)!.ItemType;
+            var best = _home.Stash.GetInventory(type)!.InventoryItems.Select(ValueOf).DefaultIfEmpty().Max();
+            if (ValueOf(offer.Item) < best || ValueOf(offer.Item) > ToSpend) continue;
+            _couldBuy = true;
+            if (4 * ValueOf(offer.Item) <= ToSpend) Buy(offer);
+        }
+    }
+
+    private IEnumerable<ItemSlotShop> Offers(ItemType type) => _home.Shop.Inventories.SelectMany(shelf => shelf.ItemSlot)
+        .Where(offer => offer.state == ItemSlotShop.StateSlot.Available && _home.Rules.ConfigOf(offer.Item)!.ItemType == type);
+
+    private int ValueOf(InventoryItem item) => _home.Rules.Balancing.GetPriceShop(_home.Rules.ConfigOf(item));
+
+    private void Buy(ItemSlotShop offer)
+    {
+        var (config, gold, things) = (_home.Rules.ConfigOf(offer.Item)!, _home.Wallet.gold.amount, _home.Stash.Items.Count);
+        if (!_home.Shop.TryBuyItem(offer.Item, _home.Shop.GetPriceShop(offer.Item))) return;
+        var isMoney = config is CoinConfig;
+        if (_home.Wallet.gold.amount != gold - ValueOf(offer.Item) + (isMoney ? offer.Item.StackSize : 0)) _unpaid++;
+        if (_home.Stash.Items.Count != things + (isMoney ? 0 : 1)) _lost++;
+        if (isMoney) return;
+        _couldBuy |= ValueOf(offer.Item) > 0;
+        _bought.Add(config.ID);
+    }
+}

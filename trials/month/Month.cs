@@ -1,0 +1,173 @@
+using System.Text.Json;
+using Draskel.Accounts;
+using Draskel.Generation;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using Draskel.Trials.Raids;
+
+namespace Draskel.Trials.Month;
+
+/// A sensible player who comes back every evening. Raids are drawn from those that were really played, and everything between
+/// them goes by the rules of the game.
+public sealed partial class Month
+{
+    private static readonly TimeSpan _betweenRaids = TimeSpan.FromMinutes(3);
+
+    private readonly AssetDatabase _assets;
+    private readonly RaidBook _raids;
+    private readonly Household _home;
+    private readonly PlayData[] _maps;
+    private readonly Dictionary<string, int> _goldFrom = new() { ["raids"] = 0, ["missions"] = 0, ["pass"] = 0, ["free"] = 0 };
+    private readonly List<int> _mapsOpenedOnDay = [];
+    private readonly List<string> _bought = [];
+    private readonly double _skill;
+    private readonly int _raidsADay;
+    private string? _source;
+    private int _day, _daysWithNothingToBuy, _daysWithoutWeapon, _unpaid, _lost;
+    private bool _couldBuy;
+
+    public Month(AssetDatabase assets, StartContent start, RaidBook raids, int seed, int raidsADay, double skill)
+    {
+        (_assets, _raids, _raidsADay, _skill, _home) = (assets, raids, raidsADay, skill, new(assets, seed));
+        _maps = [.. start.Raids.Select(name => assets.Find<PlayData>(name)!)];
+        _home.Stash.AddInventoryItems(start.StarterItems.Select(name => ItemDatabase.Make(assets.Find<ItemConfig>(name)!)));
+        _home.Wallet.gold.Moved += (_, asked, _) =>
+        {
+            if (asked > 0 && _source != null) _goldFrom[_source] += asked;
+        };
+        Seed = seed;
+    }
+
+    public int Seed { get; }
+    public IReadOnlyList<string> Complaints => _home.Complaints;
+    public int DaysWithNothingToBuy => _daysWithNothingToBuy;
+    public IReadOnlyList<int> MapsOpenedOnDay => _mapsOpenedOnDay;
+    public IReadOnlyDictionary<string, int> GoldFrom => _goldFrom;
+
+    /// Of the gold that all upgrades cost: what is still to be spent.
+    public double UpgradesLeft
+    {
+        get
+        {
+            var upgrades = _home.Skills.All.SelectMany(tree => tree.All).Select(upgrade => upgrade.UpgradeLink).ToArray();
+            return GoldOf(upgrades, upgrade => upgrade.CurrentLevel) / (double)GoldOf(upgrades, _ => 0);
+
+            static int GoldOf(IEnumerable<SkillTreeUpgrade> upgrades, Func<SkillTreeUpgrade, int> done) =>
+                upgrades.Sum(upgrade => upgrade.Steps.Skip(done(upgrade)).Sum(step => step.Price.Sum(cost => cost.Amount)));
+        }
+    }
+
+    /// What happened on a day, in one line.
+    public string PlayDay()
+    {
+        _day++;
+        (_couldBuy, var hadWeapon) = (false, _raidsADay == 0);
+        _bought.Clear();
+        Visit();
+        if (_raidsADay == 0) OnlyCollect();
+        for (var i = 0; i < _raidsADay; i++)
+        {
+            hadWeapon |= PlayRaid();
+            _home.Wait(_betweenRaids);
+            Visit();
+        }
+
+        if (!_couldBuy) _daysWithNothingToBuy++;
+        if (!hadWeapon) _daysWithoutWeapon++;
+        var line = $"day {_day,2}  level {_home.Progress.Levels.CurrentLevelDisplay,2}  {_home.Wallet.gold.amount,6} gold  {Map.id,-8}{string.Join(", ", _bought)}";
+        Sleep();
+        return line;
+    }
+
+    public string ToJson(int days) => JsonSerializer.Serialize(new
+    {
+        Seed, Days = days, Level = _home.Progress.Levels.CurrentLevelDisplay, DaysWithNothingToBuy, MapsOpenedOnDay,
+        GoldLeft = _home.Wallet.gold.amount, UpgradesLeft = Math.Round(UpgradesLeft, 2), DaysWithoutWeapon = _daysWithoutWeapon,
+        Unpaid = _unpaid, Lost = _lost, GoldFrom,
+    }, JsonSerializerOptions.Web);
+
+    /// He has seen his first raid, and comes for what is given away, as often as there is something.
+    private void OnlyCollect()
+    {
+        if (_day == 1) Learn(0);
+        for (var i = 0; i < 5; i++)
+        {
+            Visit();
+            _home.Wait(TimeSpan.FromSeconds(_home.Rules.Only<ShopTable>().RefreshTime + 1));
+        }
+    }
+
+    /// The last one that is open: there the next key card lies.
+    private PlayData Map => _maps[_mapsOpenedOnDay.Count];
+
+    /// Whoever sleeps closes the game. Everything has to be there again.
+    private void Sleep()
+    {
+        var before = Owned();
+        _home.Restart();
+        if (!before.SequenceEqual(Owned())) _lost++;
+        var evening = _home.Timers.Now.Date.AddDays(1).AddHours(18);
+        _home.Wait(evening - _home.Timers.Now.DateTime);
+    }
+
+    private string[] Owned() =>
+        [.. _home.Stash.Items.Select(item => _home.Rules.ConfigOf(item)!.ID).Order(), .. _home.Wallet.resources.Select(resource => $"{resource.amount}")];
+
+    /// False when there was nothing to shoot with but what everybody is given.
+    private bool PlayRaid()
+    {
+        var (map, random) = (Map, _home.Rules.Random);
+        if (!_home.Wallet.gold.TryRemove(map.cost)) map = _maps[0];
+        var loadout = Dress();
+        var hadWeapon = !loadout.weapon.IsNull();
+        var lost = _home.Belongings.LostLoadouts;
+        lost.Add(loadout, map.Name, _home.Timers.Now.DateTime);
+
+        var outcome = _raids.Draw(map.id, isOut: random.Next() < _skill, random);
+        _home.Wait(TimeSpan.FromSeconds(outcome.Seconds));
+        _source = "raids";
+        if (outcome.IsOut) ComeHome(outcome, loadout);
+        else lost.Lose();
+        _source = null;
+        Learn(outcome.Xp);
+        return hadWeapon;
+    }
+
+    private void ComeHome(Outcome outcome, LoadoutInfo loadout)
+    {
+        _home.Belongings.LostLoadouts.TryRemoveLast();
+        _home.Wallet.gold.Add(outcome.Coins);
+        _home.Stash.AddInventoryItems(loadout.Items.Concat(outcome.Trinkets.Concat(outcome.Things).Select(name => ItemDatabase.Make(_assets.Find<ItemConfig>(name)!))));
+        if (outcome.HasKeyCard && _mapsOpenedOnDay.Count < _maps.Length - 1 && outcome.Map == Map.id) _mapsOpenedOnDay.Add(_day);
+    }
+
+    /// The first raid ends with the second level, and the story with it.
+    private void Learn(int xp)
+    {
+        var levels = _home.Progress.Levels;
+        levels.AddXpBonus(new("Raid", "Raid") { Xp = xp });
+        if (_home.Progress.Story.Index == 0)
+        {
+            levels.AddXpBonus_LevelUP_2();
+            _home.Progress.Story.Set(Story.LastChapter);
+        }
+
+        levels.AddXPDirect(levels.GetTotalXpBonus());
+        levels.CleanBonus();
+    }
+
+    /// The best of each kind, as far as there are slots for it.
+    private LoadoutInfo Dress()
+    {
+        var loadout = new LoadoutInfo();
+        foreach (var slot in LoadoutSlot.All.Where(slot => slot.CanBeLost && EquipmentSlots.IsUnlocked(_home.Skills.Totals, slot.Slot)))
+        {
+            if (_home.Stash.GetInventory(slot.ItemType) is not { InventoryItems.Count: > 0 } grid) continue;
+            var best = grid.InventoryItems.MaxBy(item => _home.Rules.Balancing.GetPriceShop(_home.Rules.ConfigOf(item)));
+            grid.RemoveItem(best);
+            loadout[slot.Slot] = best;
+        }
+
+        return loadout;
+    }
+}
