@@ -24,7 +24,12 @@ public sealed class BattlePass
     public int MaxXP => ListStep[^1].XPNeeded;
 
     /// How many steps are reached.
-    public int GetLevelBattlePass() => ListStep.TakeWhile(step => !step.IsLocked).Count();
+    public int GetLevelBattlePass()
+    {
+        var level = 0;
+        while (level < ListStep.Count && !ListStep[level].IsLocked) level++;
+        return level;
+    }
 
     /// Rewards that only wait to be taken.
     public int GetAvailableRewardCount() => ListStep.Take(GetLevelBattlePass()).Sum(step => step.GetAvailableRewardCount());

@@ -15,6 +15,9 @@ public abstract class Product : Asset, IChecked
     /// Seconds between two advertisements for it.
     public int timeBeforeEnableMin { get; init; }
 
+    /// Of the time until its next advertisement.
+    internal string TimerId => field ??= $"Product_{Name}";
+
     public virtual void Check(CheckReport report)
     {
         if (priceType == PriceType.Resource && price.Amount <= 0) report.Problem(nameof(price), "is missing. Write one, or make it free.");

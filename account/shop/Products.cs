@@ -19,7 +19,7 @@ public sealed class Products(Rulebook rules, Wallet wallet, Timers timers, Func<
 
     /// Until its next advertisement.
     public TimeSpan TimeBeforeEnable(Product product) =>
-        timers.Find(TimerOf(product)) is { State: InternetTimer.StateTimer.onGoing, RemainingTime: var left } && left > TimeSpan.Zero ? left : TimeSpan.Zero;
+        timers.Find(product.TimerId) is { State: InternetTimer.StateTimer.onGoing, RemainingTime: var left } && left > TimeSpan.Zero ? left : TimeSpan.Zero;
 
     public bool TryPurchase(Product product)
     {
@@ -36,13 +36,11 @@ public sealed class Products(Rulebook rules, Wallet wallet, Timers timers, Func<
         return true;
     }
 
-    private static string TimerOf(Product product) => $"Product_{product.Name}";
-
     /// A second advertisement may have begun before the first was over.
     private void Reward(Product product)
     {
         if (TimeBeforeEnable(product) > TimeSpan.Zero) return;
-        timers.Create(TimeSpan.FromSeconds(product.timeBeforeEnableMin), TimerOf(product)).StartTimer();
+        timers.Create(TimeSpan.FromSeconds(product.timeBeforeEnableMin), product.TimerId).StartTimer();
         product.OnPurchase(wallet);
     }
 }

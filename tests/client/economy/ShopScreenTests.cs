@@ -61,4 +61,16 @@ public sealed class ShopScreenTests : MenuTest
         Assert.Equal(ItemSlotShop.StateSlot.Available, offer.Slot.state);
         Assert.Single(Events("HQ_Shop_item_not_enough_gold"));
     }
+
+    [Fact]
+    public void Scrolling_leaves_no_garbage()
+    {
+        var list = Screen.Node.InChildren<Scroll>()!;
+        Frame(70);
+        for (var i = 0; i < 20; i++)
+        {
+            list.Normalized = new(i / 20f, 0);
+            Assert.Equal(0, Garbage.Of(() => Frame()));
+        }
+    }
 }
