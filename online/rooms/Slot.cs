@@ -5,7 +5,7 @@ namespace Draskel.Online;
 /// A player's place in a raid. It belongs to one user until the raid ends, there or not.
 public sealed class Slot(int index, string userId)
 {
-    // A leader fills his raid with some dozens of commands and 50 kB. Hands alone never come near the rest.
+    // A leader fills his raid with a dozen commands and 20 kB, and may bring a map. Hands alone never come near the rest.
     private readonly Allowance _commands = new(most: 600, perSecond: 30);
     private readonly Allowance _bytes = new(most: 512 << 10, perSecond: 8 << 10);
 
