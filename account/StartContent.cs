@@ -3,7 +3,10 @@ namespace Draskel.Accounts;
 /// What designers let the game begin with.
 public sealed class StartContent
 {
-    /// What new players own: worn as far as there are slots for it.
+    /// What new players wear.
+    public required string Outfit { get; init; }
+
+    /// What new players find in their stash, beside every outfit.
     public required string[] StarterItems { get; init; }
 
     /// Which raids players may choose, in the order in which they are shown and open up. Saves keep their places, so only add at the end.

@@ -13,6 +13,9 @@ public sealed partial class Belongings
     private bool _isAtStake;
     private bool _isDecided;
 
+    /// Nobody goes into a raid with empty hands.
+    private bool _hasFreeWeapon;
+
     public Belongings(Rulebook rules, Action<int> earn)
     {
         (_rules, _earn, Stash) = (rules, earn, new(rules, earn));
@@ -42,6 +45,8 @@ public sealed partial class Belongings
 
     private Frame Frame => _game!.Verified;
 
+    private InventoryItem FreeWeapon => _rules.Catalogue.GetInventoryItem(_rules.Items.BasicWeaponConfig.Id) with { InstanceID = ItemIds.Next() };
+
     /// None before he has come, and when he is gone.
     private EntityHandle Character
     {
@@ -60,11 +65,18 @@ public sealed partial class Belongings
     public void Enter(Game game, Stay stay, bool isAlone = true)
     {
         (_game, _stay, _isAlone) = (game, stay, isAlone);
-        (_hasArrived, _isAtStake, _isDecided) = (false, false, false);
+        (_hasArrived, _isAtStake, _isDecided, _hasFreeWeapon) = (false, false, false, false);
         Stash.SanitizeInstanceIDs();
         if (stay != Stay.Raid) return;
-        if (Character.IsNone) LostLoadouts.Lose();
-        else Return();
+        if (!Character.IsNone)
+        {
+            Return();
+            return;
+        }
+
+        LostLoadouts.Lose();
+        _hasFreeWeapon = LoadoutInfo.weapon.IsNull();
+        if (_hasFreeWeapon) LoadoutInfo[EquipmentSlotType.Weapon] = FreeWeapon;
     }
 
     /// After every tick that is true.
@@ -79,13 +91,10 @@ public sealed partial class Belongings
     public void Begin(string? map, DateTime now)
     {
         if (!IsInSession || _stay != Stay.Raid || _isAtStake) return;
-        Capture();
         _isAtStake = true;
-        LostLoadouts.Add(LoadoutInfo, map, now);
-
-        // Nobody fights with empty hands.
-        if (Worn(EquipmentSlotType.Weapon).IsNull() && _rules.Assets.Find<ItemConfig>(_rules.Items.BasicWeaponConfig.Id) is { } basic)
-            TryEquip(ItemDatabase.Make(basic) with { InstanceID = ItemIds.Next() });
+        var taken = Look().Loadout;
+        if (_hasFreeWeapon) taken[EquipmentSlotType.Weapon] = default;
+        LostLoadouts.Add(taken, map, now);
     }
 
     /// Nobody waits for the player in the raid that he has lost his line to.
@@ -127,7 +136,9 @@ public sealed partial class Belongings
         Lose();
         if (IsInSession)
         {
+            // A raid that hasn't begun gives everything back, and takes back what it gave.
             (LoadoutInfo, var loose) = Look();
+            if (_hasFreeWeapon && LoadoutInfo.weapon.Config.Id == _rules.Items.BasicWeaponConfig.Id) LoadoutInfo[EquipmentSlotType.Weapon] = default;
             Stash.Keep(loose);
         }
 

@@ -101,10 +101,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     public void DisconnectAndReturnToLobby()
     {
-        var player = PlayerDataManager.Instance!;
         Disconnect();
-        player.Prepare();
-        player.UpdateLoadoutInfo();
+        PlayerDataManager.Instance!.UpdateLoadoutInfo();
         StartLobby();
         PlayerControlsManager.Instance?.ResetControls();
     }

@@ -16,9 +16,8 @@ public sealed class Beginning : Component
         var (game, player, sessions) = (GameManager.Instance!, PlayerDataManager.Instance!, MultiplayerManager.Instance!);
         if (game.AvoidFTUE || !game.ShouldPlayFTUERaid || player.PlayedFTUE || sessions.CanReturn)
         {
-            // What he wears in a raid that goes on comes home with him. Nothing else may lie in its place until then.
             if (sessions.CanReturn) Run(OfferReturn());
-            else player.Prepare();
+            if (game.AvoidFTUE) player.DressNewcomer();
             SocialManager.Instance!.SelectRaid(game.PlayDataInfo.lastWorldSelect_ID);
             sessions.StartLobby();
             return;

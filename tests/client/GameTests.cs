@@ -24,9 +24,10 @@ public sealed class GameTests : PlayedTest
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsAtHome, "The way home");
 
-        // What was lost comes from the stash, or is the weapon that everybody has.
-        Assert.False(new LoadoutInfo(Q.Me, Q.FP).weapon.IsNull());
-        SaveManager.Instance!.Save();
+        // He has lost it, but nobody has to fight with his fists.
+        Assert.True(new LoadoutInfo(Q.Me, Q.FP).weapon.IsNull());
+        StartRaid();
+        Assert.Equal("pistol_basic", ItemRecord.ConfigOf(new LoadoutInfo(Q.Me, Q.FP).weapon)!.ID);
     }
 
     [Fact]

@@ -26,14 +26,27 @@ public sealed partial class MoveTrial
     private void GoIntoRaid()
     {
         _isAlone = _random.Next(2) == 0;
+        var hadWeapon = !Places.WornBy(_account)[(int)EquipmentSlotType.Weapon].IsNull();
         _account.Enter(Belongings.Stay.Raid, _seed++, _isAlone);
+        if (_random.Next(8) == 0)
+        {
+            // Nobody else has come.
+            GoHome();
+            return;
+        }
+
         _raidBoxes = [.. _boxes.Select((name, place) => _account.Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3((place * 2) - 3, 0, 2), 0))];
         foreach (var box in _raidBoxes) Fill(box);
 
-        var worn = Places.WornBy(_account);
-        var gear = worn.Where(item => !item.IsNull() && item.Type != ItemType.Outfit).ToArray();
+        var gear = Places.WornBy(_account).Where(item => !item.IsNull() && item.Type != ItemType.Outfit).ToArray();
+        if (!hadWeapon)
+        {
+            // Everybody gets one, and nobody gets it back.
+            _books.Enter(New(_content.Find<ItemConfig>("pistol_basic")!));
+            gear = [.. gear.Where(item => item.Type != ItemType.Weapon)];
+        }
+
         _raid = $"{_seed}";
-        if (worn[(int)EquipmentSlotType.Weapon].IsNull()) _books.Enter(New(_content.Find<ItemConfig>("pistol_basic")!));
         if (gear.Length > 0 || Places.In(_account.Frame, _account.Character).Any()) _books.Lost[_raid] = gear;
         _account.Belongings.Begin(_raid, default);
         _stay = Stay.Raid;

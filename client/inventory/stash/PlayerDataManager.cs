@@ -6,6 +6,7 @@ namespace Draskel.Client;
 public sealed class PlayerDataManager : Manager<PlayerDataManager>
 {
     readonly Dictionary<ItemType, bool> openedTabs = [];
+    bool isNewcomer;
 
     public static Notice OnNewItemsUpdated { get; } = new();
 
@@ -46,9 +47,11 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         openedTabs[itemType] = true;
     }
 
-    /// Fills what is empty from the stash, the best first. Between two sessions.
-    public void Prepare()
+    /// Who has only just begun, and gets no lesson about it, wears the best that he has.
+    public void DressNewcomer()
     {
+        if (!isNewcomer) return;
+        isNewcomer = false;
         foreach (var slot in LoadoutSlot.All)
         {
             if (!LoadoutInfo[slot.Slot].IsNull() || Stash.GetInventory(slot.ItemType) is not { InventoryItems.Count: > 0 } grid) continue;
@@ -94,9 +97,6 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     protected override void OnResynced(Game game) => Belongings.ForgetOrders();
     protected override void OnGameDestroyed(Game game) => Belongings.Leave(MultiplayerManager.Instance is { CanReturn: true });
 
-    static IEnumerable<InventoryItem> StarterItems =>
-        Content.Asset<StartContent>("start").StarterItems.Select(static name => ItemRecord.Make(GameAssets.Find<ItemConfig>(name)));
-
     JsonObject WriteLooks()
     {
         UpdateCosmeticInfo();
@@ -111,9 +111,18 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     void ReadStash(JsonNode? saved)
     {
+        if (saved != null)
+        {
+            Stash.FromSave(saved);
+            return;
+        }
+
+        var (start, items) = (Content.Asset<StartContent>("start"), GameAssets.Rules.Catalogue);
+        isNewcomer = true;
         Stash.Initialize();
-        if (saved != null) Stash.FromSave(saved);
-        else Stash.AddInventoryItems(StarterItems);
+        Stash.AddInventoryItems(items.GetItemsOfType(ItemType.Outfit).Select(static outfit => ItemDatabase.Make(outfit)));
+        Stash.AddInventoryItems(start.StarterItems.Select(items.GetInventoryItem));
+        if (LoadoutInfo.outfit.IsNull()) LoadoutInfo[EquipmentSlotType.Outfit] = items.GetInventoryItem(start.Outfit);
     }
 
     JsonArray WriteTabs() =>

@@ -44,6 +44,7 @@ public sealed partial class DebugOptions
     [Category(DebugCategory), Alone] public void SpawnRandomPattern() => AtPlayer(place => RaidManager.Instance!.SpawnRandomPattern(place));
     [Category(DebugCategory), Alone] public void SpawnDrop() => AtPlayer(place => RaidManager.Instance!.SpawnDrop(place));
     [Category(DebugCategory)] public void Disconnect() => MultiplayerManager.Instance!.OnDisconnectClick();
+    [Category(DebugCategory)] public void OpenRetrievalLoadout() => UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();
     [Category(DebugCategory)] public void OpenBackpack() => UIManager.Instance!.ShowPopup<InventoryScreen>();
     [Category(DebugCategory)] public void ShowDummyNotification() => UIManager.Notify(null, "Test", "Test", () => Log.Info("OnTap"));
     [Category(DebugCategory)] public void EmergencyClose() => Scenes.FindAll<UIScreen>().ForEach(screen => screen.Hide());

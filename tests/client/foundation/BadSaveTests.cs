@@ -72,7 +72,7 @@ public sealed class BadSaveTests : PlayedTest
     {
         StartWith(save => save["Loadout"]!["armor"]!["id"] = "shell");
         Assert.Single(told);
-        Assert.Equal("vest", ItemRecord.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.armor)!.ID);
+        Assert.True(PlayerDataManager.Instance!.LoadoutInfo.armor.IsNull());
         Assert.Equal("shell", (string?)Saved()["Loadout"]!["unread"]![0]!["id"]);
     }
 

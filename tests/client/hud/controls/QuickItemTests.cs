@@ -30,7 +30,7 @@ public sealed class QuickItemTests : SteeredTest
         Frame(128);
         Assert.Equal(["pills", "pills"], used);
         Assert.False(First.Stick.Node.Active);
-        Assert.Equal("grenade", Controls.Slot_2.Item?.ID);
+        Assert.Equal("bandage", Controls.Slot_2.Item?.ID);
     }
 
     [Fact]

@@ -1,0 +1,32 @@
+namespace Draskel.Client;
+
+/// Puts things into the backpack of the entity on whose view it stands, as soon as that has one.
+public sealed class InventoryInjector : Component
+{
+    public sealed record ItemWithQuantity(AssetRefItemConfig ItemConfig, int Quantity = 1);
+
+    public bool _autoInject { get; init; } = true;
+    public List<ItemWithQuantity> _items { get; init; } = [];
+
+    /// Equal things share a stack if they can. What finds no room isn't added.
+    public void InjectItems(IEnumerable<ItemWithQuantity> items)
+    {
+        foreach (var (config, quantity) in items)
+            MultiplayerManager.Send(new AddNewInventoryItemCommand
+            {
+                Owner = Node.Get<EntityView>()!.Entity,
+                InventoryItem = ItemRecord.Make(GameAssets.All.Find<ItemConfig>(config.Id)!, Math.Max(quantity, 1)),
+            });
+    }
+
+    protected override void OnStarted()
+    {
+        if (_autoInject) Run(InjectWhenBound());
+    }
+
+    IEnumerator<Wait> InjectWhenBound()
+    {
+        yield return Wait.Until(() => Node.Get<EntityView>() is { Entity.IsNone: false });
+        InjectItems(_items);
+    }
+}
