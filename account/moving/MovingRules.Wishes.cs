@@ -16,12 +16,14 @@ public sealed partial class MovingRules
         if (from.Slot is { } worn)
         {
             if (target.Item is { } covered) return Unequip(worn, covered);
-            return target.Cell is not { } free ? _refused : IsOnlyWeapon(worn) ? _refused with { Reason = NeedsWeapon } : Unequip(worn, free);
+            if (target.Cell is not { } cell) return _refused;
+            var isFree = cell.Grid?.GetItem(cell.Cell).IsNull() ?? true;
+            return IsOnlyWeapon(worn) && isFree ? _refused with { Reason = NeedsWeapon } : Unequip(worn, cell);
         }
 
-        if (target.Cell is not { } cell) return _refused;
-        var isHome = cell.IsSameGrid(from) && cell.X == item.X && cell.Y == item.Y;
-        return isHome && !isTurned ? _none : Move(item, from, cell, isTurned);
+        if (target.Cell is not { } goal) return _refused;
+        var isHome = goal.IsSameGrid(from) && goal.X == item.X && goal.Y == item.Y;
+        return isHome && !isTurned ? _none : Move(item, from, goal, isTurned);
     }
 
     /// To where it most likely belongs: from a grid into a slot, or else into another grid; from a slot into a grid.

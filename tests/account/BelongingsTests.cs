@@ -61,6 +61,27 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal("vest", AtHome);
     }
 
+    /// Three rows of four cells, and some things only fit lying on their sides.
+    [Fact]
+    public void A_full_backpack_goes_along_as_it_was_packed()
+    {
+        Live();
+        foreach (var (name, x, y) in new[] { ("heal_kit", 0, 0), ("heal_kit", 2, 0), ("sniper", 0, 1), ("machete", 0, 2), ("ring", 3, 2) })
+        {
+            var item = Home.Item(name, turned: name is "heal_kit" or "machete");
+            Assert.True(_player.Frame.Ref<Inventory>(_player.Character).TryAddItemAtPosition(_player.Frame, ref item, x, y));
+        }
+
+        var packed = Packed();
+        _player.Enter(Belongings.Stay.Raid, 1);
+        Assert.Equal(packed, Packed());
+        Restart(_player.Save());
+        Assert.Equal(packed, Packed());
+
+        string Packed() => string.Join(' ', new LoadoutInfo(_player.Character, _player.Frame).backpack
+            .Select(item => $"{Home.Rules().ConfigOf(item)!.ID}{item.X}{item.Y}{(item.IsRotated ? "turned" : "")}").Order());
+    }
+
     /// What somebody has after a raid that he went into with a rifle and an outfit, and in which he found a plate.
     [Theory]
     [InlineData("got out", "outfit_1 rifle", "plate", 0)]

@@ -1,0 +1,95 @@
+using Draskel.Trials.Moves;
+
+namespace Draskel.Accounts.Tests;
+
+/// At home he wears a rifle, a vest and a bandage. In the stash lie an smg, a plate, pills and a runner, and in his backpack a grenade.
+public sealed class MovingTests : IDisposable
+{
+    private readonly PlayedAccount _player = new(Home.Assets) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 1, QuickItemSlotUnlock = 2 } };
+
+    public MovingTests()
+    {
+        Stash.Keep(new[] { "rifle", "vest", "bandage" }.Select(name => Home.Item(name)));
+        _player.Enter(Belongings.Stay.Home, 0);
+        _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1);
+        _player.Step(3);
+        Stash.Keep(new[] { "smg", "plate", "pills", "runner" }.Select(name => Home.Item(name)));
+        var grenade = Home.Item("grenade");
+        Assert.True(_player.Frame.Ref<Inventory>(_player.Character).AddWhole(_player.Frame, ref grenade));
+    }
+
+    private Stash Stash => _player.Belongings.Stash;
+
+    public void Dispose() => _player.Dispose();
+
+    /// `onto`: a slot, an item, "stash" or "backpack" for a free cell there, or nothing at all.
+    [Theory]
+    [InlineData("smg", "Weapon", "Equipped RemoveEquipped EquipNew")]
+    [InlineData("smg", "Armor", "Refused")]
+    [InlineData("smg", "smg", "None")]
+    [InlineData("smg", "backpack", "Moved AddNew")]
+    [InlineData("smg", "", "Dropped DropNew")]
+    [InlineData("pills", "Action2", "Equipped EquipNew")]
+    [InlineData("pills", "bandage", "Equipped RemoveEquipped EquipNew")]
+    [InlineData("runner", "Passive2", "Refused")]                               // not learnt yet
+    [InlineData("rifle", "stash", "Refused: You must have a weapon equipped")]
+    [InlineData("rifle", "smg", "Equipped RemoveEquipped EquipNew")]
+    [InlineData("rifle", "corner of smg", "Equipped RemoveEquipped EquipNew")]
+    [InlineData("vest", "stash", "Unequipped RemoveEquipped")]
+    [InlineData("vest", "smg", "Refused")]                                     // another grid's kind
+    [InlineData("vest", "backpack", "Unequipped Unequip")]
+    [InlineData("vest", "", "Refused")]                                        // the headquarters stay tidy
+    [InlineData("grenade", "backpack", "Moved Move")]
+    [InlineData("grenade", "stash", "Moved Remove")]
+    [InlineData("grenade", "Action1", "Equipped Equip")]
+    [InlineData("grenade", "", "Dropped Drop")]
+    public void Letting_go_of_a_thing(string thing, string onto, string means)
+    {
+        var (item, from) = Find(thing);
+        var target = onto switch
+        {
+            "" => default,
+            "backpack" => new ItemTarget(null, ItemPlace.In(_player.Character, 0, 1), null),
+            "stash" => new ItemTarget(null, GridOf(item).At(0, 5), null),
+            "corner of smg" => new ItemTarget(null, Find("smg").From, null),
+            _ when Enum.TryParse<EquipmentSlotType>(onto, out var slot) => new ItemTarget(slot, null, null),
+            _ when Find(onto).From is { Slot: { } slot } => new ItemTarget(slot, null, null),
+            _ => new ItemTarget(null, Find(onto).From, Find(onto).From),
+        };
+        Assert.Equal(means, Describe(Rules.Release(item, from, target, isTurned: false, canDrop: true)));
+    }
+
+    /// What a double click does beside the open stash.
+    [Theory]
+    [InlineData("smg", "Equipped RemoveEquipped EquipNew")]
+    [InlineData("pills", "Equipped RemoveEquipped EquipNew")]                   // the first slot of its kind, filled or not
+    [InlineData("runner", "Equipped EquipNew")]
+    [InlineData("vest", "Unequipped RemoveEquipped")]
+    [InlineData("rifle", "Refused: You must have a weapon equipped")]
+    public void Sending_a_thing_to_where_it_belongs(string thing, string means)
+    {
+        var (item, from) = Find(thing);
+        Assert.Equal(means, Describe(Rules.Transfer(item, from, LoadoutSlot.All.Select(slot => slot.Slot), [GridOf(item), ItemPlace.In(_player.Character)])));
+    }
+
+    private MovingRules Rules => new(Home.Rules(), _player.Frame, _player.Character, _player.Skills);
+
+    private static string Describe(ItemMove move) =>
+        string.Join(' ', [$"{move.Kind}{(move.Reason == "" ? "" : $": {move.Reason}")}", .. move.Commands.Select(command => command.GetType().Name.Replace("InventoryItemCommand", "").Replace("ItemCommand", ""))]);
+
+    private ItemPlace GridOf(InventoryItem item) => ItemPlace.In(Stash.GetInventory(item.Type)!) with { Accepts = [item.Type] };
+
+    private (InventoryItem Item, ItemPlace From) Find(string name)
+    {
+        foreach (var slot in LoadoutSlot.All)
+        {
+            if (EquipmentSlots.ItemOf(_player.Frame, _player.Character, slot.Slot) is var worn && IsIt(worn)) return (worn, ItemPlace.Worn(_player.Character, slot.Slot));
+        }
+
+        if (Stash.Items.FirstOrDefault(IsIt) is { StackSize: > 0 } owned) return (owned, GridOf(owned).At(owned.X, owned.Y));
+        var carried = Places.In(_player.Frame, _player.Character).First(IsIt);
+        return (carried, ItemPlace.In(_player.Character, carried.X, carried.Y));
+
+        bool IsIt(InventoryItem item) => Home.Rules().ConfigOf(item)?.ID == name;
+    }
+}
