@@ -23,7 +23,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     readonly UiRect _tutoFinger = LessonHand.Build(At.Size(Width, Height));
     int icon, stateIcon, secondsLeft;
     float share;
-    Color light, stateColor;
+    Color light, effectColor, stateColor, priceColor;
     string effect = "", stateText = "";
 
     /// By all cards.
@@ -78,8 +78,12 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         icon = SkillIcons.Of(Skill);
         effect = CurrentUpgrade is CategoriesUpgrade ? $"{level}/{steps}" : Skill.GetNextStepValueSimple();
         share = level / (float)steps;
-        var canUpgrade = CurrentUpgrade.CanUpgrade(out _);
+        var canUpgrade = CurrentUpgrade.CanUpgrade(out var reason);
         light = state == State.Completed || IsRunning ? Theme.Own : canUpgrade ? Theme.Accent : Theme.Line.Lighter(.1f);
+        effectColor = light == Theme.Own || canUpgrade ? light.Lighter(.3f) : Theme.Muted.Lighter(.15f);
+        priceColor = reason == TimedUpgrade.ReasonCantUpgrade.CantBuy ? Theme.TooDear
+            : state == State.Locked ? Theme.Muted.Lighter(.1f)
+            : Theme.Text;
         (stateIcon, stateColor, stateText) = IsRunning ? (Sign.Clock, Theme.Own, stateText)
             : state == State.Completed ? (Sign.Check, Theme.Good, "Done")
             : MissingLevel is { } needed ? (Sign.Lock, Theme.Muted, $"Level {needed}")
@@ -116,7 +120,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
 
     void PaintCard(Painter paint, Rect area)
     {
-        var (isLocked, pale) = (state == State.Locked, Theme.Muted.Lighter(.15f));
+        var isLocked = state == State.Locked;
         if (IsChosen) PaintedButton.FocusRing(paint, area, Theme.Wide, 1);
         paint.HighShadow(area, Theme.Wide);
         paint.Fill(area, Theme.Wide, new Ramp(Colors.Mix(Theme.Panel.Top, light, .18f), Theme.Panel.Bottom));
@@ -128,17 +132,17 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         paint.Ring(disc, 60, Theme.Gauge, Theme.White.Fade(.08f));
         paint.Arc(disc, 60, Theme.Gauge, share, Theme.Own);
         paint.Icon(icon, Theme.LargeIcon, disc, isLocked ? Theme.Muted : Theme.Text);
-        paint.Text(Theme.Label, Skill.Name, disc + new Vector2(0, 98), isLocked ? pale : Theme.Text, Align.Centre);
-        paint.Text(Theme.Caption, effect, disc + new Vector2(0, 132), isLocked ? pale : light.Lighter(.3f), Align.Centre);
-        PaintState(paint, new(area.X + 20, area.Bottom - 76, area.Width - 40, 56), isLocked ? Theme.Muted.Lighter(.1f) : Theme.Text);
+        paint.Text(Theme.Label, Skill.Name, disc + new Vector2(0, 98), isLocked ? Theme.Muted.Lighter(.15f) : Theme.Text, Align.Centre);
+        paint.Text(Theme.Caption, effect, disc + new Vector2(0, 132), effectColor, Align.Centre);
+        PaintState(paint, new(area.X + 20, area.Bottom - 76, area.Width - 40, 56));
     }
 
-    void PaintState(Painter paint, Rect area, Color color)
+    void PaintState(Painter paint, Rect area)
     {
         paint.Fill(area, Theme.Round, Theme.Ink.Fade(.6f));
         var pen = area.Centre - new Vector2((paint.Width(Theme.Label, stateText) + 36) / 2, 0);
         paint.Icon(stateIcon, Theme.SmallIcon, pen + new Vector2(12, 0), stateColor);
-        paint.Text(Theme.Label, stateText, pen + new Vector2(36, 0), color);
+        paint.Text(Theme.Label, stateText, pen + new Vector2(36, 0), priceColor);
     }
 }
 
