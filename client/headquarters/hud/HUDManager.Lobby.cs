@@ -58,7 +58,7 @@ public sealed partial class HUDManager
             Place.Build(2, "Skills", "dasher_boots", UIScreen.ScreenType.SkillTreeScreen, skills.notifDot),
             Place.Build(3, "Battle pass", "crown", UIScreen.ScreenType.BattlePassScreen, pass.notifDot, BuildingsManager.BuildingMissionBoardID),
             new UiRect("Settings", At.TopRight(-90, -56, 120, 82)) { settings },
-            LostLoadoutCard.Build(At.BottomLeft(200, 100, 340, 120)),
+            LostLoadoutCard.Build(At.BottomLeft(200, 100, 340, 120)), InfoWarningStash.Build(At.Bottom(0, 64, 900, 56)),
             SelectedPlayDataDisplay.Build(),
             new UiRect("Play", At.BottomRight(-240, 110, 400, 130)) { play }, UnlockFeatureUI.Node,
         };

@@ -47,9 +47,19 @@ static class ItemStats
             ("Duration", pills.HealingDuration.ToFloat(), "s"),
             ("Heal Amount", (pills.HealingDuration * pills.TickRate * pills.HealthPercentRegenPerTick).ToFloat(), "%"),
         ],
+        QuickActionItemThrowableConfig throwable when DamageOf(throwable) is { } damage => [("Damage", damage, "")],
         QuickActionItemHealingBandageConfig bandage => [("Heal Amount", bandage.HealthPercentRegenValue.ToFloat(), "%")],
         _ => [],
     };
+
+    /// Of the blast that it leaves, or of itself. None for smoke and devices.
+    static int? DamageOf(QuickActionItemThrowableConfig throwable)
+    {
+        var thrown = GameAssets.All.Find<EntityPrototype>(throwable.ProjectilePrefab.Id);
+        var flight = thrown?.Find<Projectile_Prototype>() is { } shot ? GameAssets.All.Find<ProjectileConfig>(shot.Config.Id) : null;
+        var blast = flight == null ? null : GameAssets.All.Find<EntityPrototype>(flight.SubEntityPrefab.Id);
+        return (blast?.Find<DamageArea_Prototype>() ?? thrown?.Find<DamageArea_Prototype>())?.Damage;
+    }
 
     /// Of all items, as they are found: bars are shares of it.
     static float Best(string name)

@@ -17,6 +17,9 @@ public sealed class InventoryItemView : ItemTile
     // For what the session says.
     bool isWaiting;
 
+    /// Its item has reached another level.
+    public static Notice<InventoryItemView> OnItemUpgradedStatic { get; } = new();
+
     public InventoryItem InventoryItem { get; private set; }
     public ItemConfig Config { get; private set; } = null!;
     public ItemView? ItemView => ItemManager.GetItem(Config.ID);
@@ -46,8 +49,10 @@ public sealed class InventoryItemView : ItemTile
 
     public void SetItem(in InventoryItem item)
     {
+        var (before, level) = (InventoryItem, Look.Level);
         (InventoryItem, Config) = (item, ItemRecord.ConfigOf(item)!);
         Look = Looks.Of(item, Config) with { IsNew = IsNew };
+        if (before.InstanceID == item.InstanceID && Look.Level > level) OnItemUpgradedStatic.Raise(this);
     }
 
     public void SetDiscoveryProgress(float progress)

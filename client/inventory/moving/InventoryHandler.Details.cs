@@ -76,7 +76,6 @@ public sealed partial class InventoryHandler
                 return;
             }
             Upgrade(tile, cost);
-            ShowItemDetail(tile);
         });
         return button;
     }

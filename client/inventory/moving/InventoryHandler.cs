@@ -72,6 +72,12 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         Fingers.Tapped.Subscribe(this, Tap);
         Fingers.Lifted.Subscribe(this, Lift);
         HearSession();
+
+        // Its values are others now.
+        InventoryItemView.OnItemUpgradedStatic.Subscribe(this, tile =>
+        {
+            if (Details is { IsPeek: false } open && open.Tile == tile) ShowItemDetail(tile);
+        });
     }
 
     static ItemPlace PlaceOf(InventoryItemView tile) => tile.Holder switch

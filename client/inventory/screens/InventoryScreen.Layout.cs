@@ -13,7 +13,7 @@ public sealed partial class InventoryScreen
 
     readonly InventoryView _inventoryView = new(), _pocketView = new(), _otherInventoryView = new() { BypassDiscovery = false };
     readonly InventoryView _noSpaceLeftInventoryView = new();
-    UiRect bag = null!, worn = null!, box = null!, left = null!, pocket = null!, bagWindow = null!;
+    UiRect bag = null!, worn = null!, box = null!, left = null!, pocket = null!, _exitButton = null!;
     string boxName = "";
 
     public JuicyButton TakeAllButton { get; } = new() { Caption = "Take all", Style = ButtonStyle.Next };
@@ -27,7 +27,9 @@ public sealed partial class InventoryScreen
         };
         foreach (var panel in new[] { screen.BuildBag(), screen.BuildWorn(), screen.BuildBox(), screen.BuildLeft() }) screen._content.Add(panel);
         var close = new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool, OtherKey = Key.Tab, Clicked = { screen.Hide } };
-        screen._content.Add(new UiRect("Close", At.TopRight(-100, -92, 72, 64)) { close });
+        screen._content.Add(screen._exitButton = new UiRect("Close", At.TopRight(-100, -92, 72, 64)) { close });
+        screen._fingerTuto_DoubleTap.Add(new Canvas { OverrideSorting = true, SortingOrder = Orders.Badges, TakesHits = false });
+        screen._content.Add(screen._fingerTuto_DoubleTap);
         return Frame("Inventory", screen);
     }
 
@@ -36,7 +38,7 @@ public sealed partial class InventoryScreen
     UiRect BuildBag()
     {
         bag = Panel(static () => "Backpack", NoteOfBag);
-        bag.Add(bagWindow = Window("Cells", 3, _inventoryView));
+        bag.Add(Window("Cells", 3, _inventoryView));
         bag.Add(pocket = new UiRect("Pocket", At.TopLeft(Left + 2 * Slot.Cell, -PocketTop + 20 - Slot.Cell / 2 - 20, 4 * Slot.Cell, Slot.Cell))
         {
             new UiRect("Name", At.TopLeft(154, 20, 300, 32))

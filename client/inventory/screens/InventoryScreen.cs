@@ -50,6 +50,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     {
         Arrange();
         if (!Q.IsRunning) return;
+        BeginLesson();
         reach = DistanceToBox + Leeway;
         MultiplayerManager.Send(new PlayerBagOpenedCommand { Owner = Q.Me });
     }
@@ -58,6 +59,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     public override void OnHide()
     {
         InventoryHandler.Instance?.HideItemDetail();
+        (_exitButton.Active, _fingerTuto_DoubleTap.Active) = (true, false);
         MultiplayerManager.Send(new StopInteractingCommand { Interactable = _otherInventory });
         foreach (var item in _noSpaceLeftInventory?.InventoryItems ?? [])
             MultiplayerManager.Send(new DropNewInventoryItemCommand { Owner = Q.Me, InventoryItem = item });

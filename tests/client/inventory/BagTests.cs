@@ -59,6 +59,37 @@ public sealed class BagTests : InventoryTest
     }
 
     [Fact]
+    public void What_comes_into_the_bag_needs_the_hands_that_hold_something()
+    {
+        OpenBox("ring");
+        Until(() => Tile("ring").IsDiscovered, "The search");
+        Hold(At(Tile("ring")), At(Bag.GetInventoryViews()[0]));
+        var item = ItemRecord.Make(GameAssets.Find<ItemConfig>("bandage"));
+        MultiplayerManager.Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = item });
+        Frame(60);
+        Assert.Null(InventoryHandler.Instance!.SelectedInventoryItemView);
+        Assert.Equal(["bandage", "ring"], Carried.Order());
+    }
+
+    [Fact]
+    public void The_lessons_hand_goes_from_thing_to_thing_and_then_lets_the_player_close_the_box()
+    {
+        OpenBox("ring", "pills");
+        Bag.WaitInitInventory();
+        var hand = Named("Lesson hand");
+        foreach (var thing in new[] { "ring", "pills" })
+        {
+            Until(() => hand.Active && Vector2.Distance(At(Tile(thing)), UiCamera.ToScreen(hand.Position)) < 1, "The hand");
+            Assert.False(Named("Close").Active);
+            Click(At(Tile(thing)), times: 2);
+        }
+        Frame(60);
+        Assert.False(hand.Active);
+
+        Node Named(string name) => Bag._content.Children.Single(child => child.Name == name);
+    }
+
+    [Fact]
     public void Who_is_hurt_has_his_hands_free_again()
     {
         OpenBox("ring");

@@ -96,6 +96,72 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal(["vest"], Stash.newItems.Select(item => ItemRecord.ConfigOf(item)!.ID));
     }
 
+    /// Nothing is sold here, so all must be somewhere after each of them.
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void However_wildly_things_are_dragged_and_clicked_none_is_lost_or_doubled(int seed)
+    {
+        OpenStash("smg", "pistol", "sniper", "launcher", "vest", "plate", "exo", "grenade", "bandage", "heal_kit", "turret_kit", "runner", "scouter");
+        var (random, screen) = (new Random(seed), Screen<PlayerStashScreen>());
+        var (owned, moves) = (Owned(), 0);
+        InventoryHandler.OnInventoryItemViewPlaced.Subscribe(this, _ => moves++);
+        for (var i = 0; i < 120; i++)
+        {
+            if (random.Next(6) == 0) screen.SwitchBetweenLoadoutAndBackpack();
+            if (random.Next(3) == 0) screen.StashView.TabController.SelectTab(random.Next(5));
+            Frame(random.Next(4));
+            var places = Scenes.FindAll<ItemHolderView>();
+            var (from, to) = (places[random.Next(places.Length)], places[random.Next(places.Length)]);
+            if (from.InventoryItemViews is { Count: > 0 } tiles && random.Next(4) == 0) Click(At(tiles[random.Next(tiles.Count)]), random.Next(1, 4));
+            else if (from.InventoryItemViews.Count > 0)
+            {
+                Hold(At(from.InventoryItemViews[random.Next(from.InventoryItemViews.Count)]), Within(to));
+                Input.RightButton = random.Next(2) == 0;
+                Frame(random.Next(3));
+                (Input.LeftButton, Input.RightButton) = (false, false);
+                Frame(random.Next(1, 12));
+            }
+            if (i % 10 == 9) Frame(40);
+            if (i % 10 == 9) Assert.Equal(owned, Owned());
+        }
+
+        Assert.True(moves > 10, $"Only {moves} things moved.");
+
+        Vector2 Within(ItemHolderView place)
+        {
+            var corners = ((UiRect)place.Node).Corners();
+            var (from, to) = (UiCamera.ToScreen(corners[0]), UiCamera.ToScreen(corners[2]));
+            return Vector2.Lerp(from, to, .5f) + (to - from) * new Vector2(random.NextSingle() - .5f, random.NextSingle() - .5f) * .9f;
+        }
+
+        static string Owned()
+        {
+            var here = new LoadoutInfo(Q.Me, Q.FP);
+            var worn = LoadoutSlot.All.Select(slot => here[slot.Slot]).Where(static item => !item.IsNull());
+            return string.Join(' ', Stash.Items.Concat(worn).Concat(here.backpack).Select(static item => ItemRecord.ConfigOf(item)!.ID).Order());
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Upgrades_are_paid_in_scraps_at_home_and_on_the_body(bool isWorn)
+    {
+        OpenStash("shotgun");
+        if (isWorn) Drag(Tile("shotgun"), At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!));
+        var scraps = ResourceManager.Instance!.scraps;
+        var cost = GameAssets.Rules.Catalogue.GetUpgradePrice(Tile("shotgun").InventoryItem)!.Value.Amount;
+        scraps.Set(cost);
+        for (var i = 0; i < 2; i++)
+        {
+            Click(At(Tile("shotgun")));
+            Click(At(Scenes.FindAll<JuicyButton>().Single(static button => button.Caption.StartsWith("Upgrade", StringComparison.Ordinal))));
+        }
+        Assert.Equal((0, 1), (scraps.amount, Tile("shotgun").Look.Level));
+        Assert.Equal(1, Tile("shotgun").InventoryItem.Data.Weapon.Level);
+    }
+
     [Fact]
     public void Keys_alone_find_a_thing_and_put_it_on()
     {

@@ -1,0 +1,44 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// Tells the player at home what he should put on before a raid.
+public sealed class InfoWarningStash : Component
+{
+    readonly Text _infoText = HudParts.Label(Theme.Body);
+    UiRect _infoWarning = null!;
+
+    public static UiRect Build(At at)
+    {
+        var warning = new InfoWarningStash();
+        warning._infoWarning = HudParts.Pill("Words", At.Size(at.SizeDelta.X, at.SizeDelta.Y), warning._infoText, Corner.Middle, padding: 28);
+        return new("Equip warning", at) { warning, warning._infoWarning.Inactive() };
+    }
+
+    /// Things are put on and taken off by many; asking now and then is enough.
+    protected override void OnStarted() => Invoke(CheckSlot, 0, every: .5f);
+
+    void CheckSlot()
+    {
+        if (!Q.IsRunning || GameManager.Instance is not { currentState: GameManager.State.Lobby } || !Q.FP.Exists(Q.Me)) return;
+        var (words, isUrgent) = Find();
+        if (words == _infoText.Value && _infoWarning.Active == (words != "")) return;
+        (_infoText.Value, _infoText.Color) = (words, isUrgent ? Theme.Danger.Lighter(.3f) : Theme.Text);
+        if (words != "") _infoWarning.PopIn();
+        else _infoWarning.Active = false;
+    }
+
+    static (string Words, bool IsUrgent) Find()
+    {
+        var (stash, skills) = (PlayerDataManager.Instance!.Stash, SkillTreeManager.Instance!.UpgradeStats);
+        if (IsFree(EquipmentSlotType.Weapon))
+            return (stash.WeaponInventory.InventoryItems.Count == 0 ? "Go to Shop to get a weapon" : "Equip a weapon to be able to start the Raid", true);
+        if (stash.ArmorInventory.InventoryItems.Count > 0 && IsFree(EquipmentSlotType.Armor))
+            return ("You have Armors in your stash but no equipped", false);
+        return stash.ActionItemInventory.InventoryItems.Count > 0 && (IsFree(EquipmentSlotType.Action1) || IsFree(EquipmentSlotType.Action2))
+            ? ("You have Action items in your stash but no equipped", false) : ("", false);
+
+        bool IsFree(EquipmentSlotType slot) => EquipmentSlots.IsUnlocked(skills, slot) && EquipmentSlots.ItemOf(Q.FP, Q.Me, slot).IsNull();
+    }
+}
