@@ -48,6 +48,7 @@ public sealed class EquipmentSlotView(EquipmentSlotType slotType) : ItemHolderVi
 
     protected override void Paint(Painter paint, Rect area)
     {
-        Slot.Draw(paint, area, IsLocked ? Engine.Themes.Icon.Lock : InventoryItemView == null ? Icon : 0);
+        if (IsLocked) Slot.DrawLocked(paint, area, "Skills");
+        else Slot.Draw(paint, area, InventoryItemView == null ? Icon : 0);
     }
 }
