@@ -41,5 +41,5 @@ public sealed class LoadoutRetrievalScreen : UIScreen
         _parentNoRetieval.Active = lost.Length == 0;
     }
 
-    public override void OnHide() => InventoryHandler.Instance?.HideItemDetail();
+    public override void OnHide() => InventoryHandler.Instance?.PutDown();
 }

@@ -30,6 +30,13 @@ public sealed partial class InventoryHandler
         details = null;
     }
 
+    /// For a screen that closes: nothing on it is held or looked at any more.
+    public void PutDown()
+    {
+        if (SelectedInventoryItemView is { } tile) PutBack(tile);
+        HideItemDetail();
+    }
+
     /// Under the mouse or the ring of the keys, after a moment of rest.
     void Peek()
     {
@@ -37,7 +44,7 @@ public sealed partial class InventoryHandler
         var hasMoved = Fingers.Cursor != cursor;
         cursor = Fingers.Cursor;
         restsFor = hasMoved || SelectedInventoryItemView != null ? 0 : restsFor + Clock.Delta;
-        if (_blockContextMenu || Fingers.IsTouch || !CanInteractWithInventory || details is { IsPeek: false }) return;
+        if (_blockContextMenu || Fingers.IsTouch || !CanInteractWithInventory || Details is { IsPeek: false }) return;
 
         var before = restsFor - Clock.Delta;
         var isDue = Keys.Ringed != null || before < Tooltip.Rest && restsFor >= Tooltip.Rest;
@@ -50,6 +57,7 @@ public sealed partial class InventoryHandler
 
     IEnumerable<JuicyButton> Buttons(InventoryItemView tile)
     {
+        if (!tile.IsMovable) yield break;
         var isAtHome = GameManager.Instance is { currentState: GameManager.State.Lobby };
         if (tile.EquipmentSlotView != null)
             yield return Button("Unequip", null, () => TryAutoTransfer(tile));

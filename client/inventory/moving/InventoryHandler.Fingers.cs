@@ -13,6 +13,9 @@ public sealed partial class InventoryHandler
 
     readonly Footprint footprint = new();
 
+    // They stand still while something is held over them.
+    readonly List<Scroll> lockedLists = [];
+
     /// The player has touched a slot: whoever shows the things that fit there may do so.
     public static Notice<EquipmentSlotType> OnSlotPressed { get; } = new();
 
@@ -23,11 +26,13 @@ public sealed partial class InventoryHandler
     Node? _rotationBlock;
     Vector3 grip;
 
+    bool IsListening => CanInteractWithInventory && Q.IsRunning;
+
     static bool Grabs(Finger finger) => finger.Index is 0 or Finger.LeftButton;
 
     void Follow(Finger finger)
     {
-        if (!CanInteractWithInventory) return;
+        if (!IsListening) return;
         if (Grabs(finger))
         {
             if (finger.WentDown) Press(finger.Position);
@@ -35,7 +40,7 @@ public sealed partial class InventoryHandler
         }
 
         if (SelectedInventoryItemView is not { Held: true } tile) return;
-        var turns = Keys.Down(Key.Q) && Grabs(finger) || finger.WentDown && finger.Index is 1 or Finger.RightButton && finger.WentDown;
+        var turns = Grabs(finger) ? Keys.Down(Key.Q) : finger is { WentDown: true, Index: 1 or Finger.RightButton };
         if (turns && tile.CanRotate())
         {
             tile.Rotate(animated: true);
@@ -69,7 +74,7 @@ public sealed partial class InventoryHandler
         grip = tile.Rectangle.ToLocal(UiCamera.ToWorld(pixel, 0));
         tile.Held = true;
         tile.Node.Add(lifted = new Canvas { OverrideSorting = true, SortingOrder = Orders.HeldTile, TakesHits = false, Clipped = false });
-        LockLists(true);
+        LockLists();
         Block(tile);
         Vibrations.Selection();
     }
@@ -103,7 +108,7 @@ public sealed partial class InventoryHandler
     /// Only read, or the first tap would be lost when the second one comes.
     void Tap(Finger finger)
     {
-        if (!CanInteractWithInventory || !Grabs(finger) || finger.TapCount != 1 || SelectedInventoryItemView is not { } tile) return;
+        if (!IsListening || !Grabs(finger) || finger.TapCount != 1 || SelectedInventoryItemView is not { } tile) return;
         if (finger.DistanceFromStart < CONTEXT_MENU_OPEN_THRESHOLD && tile.CanContextMenu()) ShowItemDetail(tile);
     }
 
@@ -116,7 +121,7 @@ public sealed partial class InventoryHandler
 
     void Lift(Finger finger)
     {
-        if (!CanInteractWithInventory || !Grabs(finger) || SelectedInventoryItemView is not { } tile) return;
+        if (!IsListening || !Grabs(finger) || SelectedInventoryItemView is not { } tile) return;
         var wasHeld = tile.Held;
         var under = wasHeld ? TargetUnder(tile, finger.Position) : default;
         LetGo(tile);
@@ -133,14 +138,21 @@ public sealed partial class InventoryHandler
 
     void LetGo(InventoryItemView tile)
     {
-        ahead.Scrapper?.OverSellButton(null);
-        (tile.Held, tile.IsForbidden, ahead) = (false, false, default);
+        (tile.Held, tile.IsForbidden) = (false, false);
         if (lifted.Alive()) tile.Node.Remove(lifted!);
         lifted = null;
-        footprint.Hide();
         SelectedInventoryItemView = null;
         OnInventoryItemViewUnSelected.Raise(tile);
-        LockLists(false);
+        FreeHands();
+    }
+
+    void FreeHands()
+    {
+        ahead.Scrapper.OrNone()?.OverSellButton(null);
+        ahead = default;
+        footprint.Hide();
+        foreach (var list in lockedLists) list.Vertical = true;
+        lockedLists.Clear();
     }
 
     /// While it is held, a finger that turns it must press nothing behind it.
@@ -155,20 +167,26 @@ public sealed partial class InventoryHandler
     }
 
     /// A frame late: the key that has put a tile back must not close the screen too.
+    /// What was held may also have gone by itself, with its screen or into other hands.
     protected override void OnFrame()
     {
         if (SelectedInventoryItemView == null && _rotationBlock != null)
         {
+            FreeHands();
             _rotationBlock.Destroy();
             _rotationBlock = null;
         }
         Peek();
     }
 
-    void LockLists(bool locked)
+    void LockLists()
     {
         foreach (var view in _inventoryViews)
-            if (view.Node.InParents<Scroll>() is { } list) list.Vertical = !locked;
+        {
+            if (view.Node.InParents<Scroll>() is not { Vertical: true } list) continue;
+            list.Vertical = false;
+            lockedLists.Add(list);
+        }
     }
 
     static void ScrollAtEdges(InventoryItemView tile, Vector2 pixel)

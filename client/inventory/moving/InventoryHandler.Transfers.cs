@@ -9,19 +9,22 @@ public sealed partial class InventoryHandler
     IEnumerable<EquipmentSlotType> ShownSlots =>
         _equipmentSlots.Where(static slot => slot.Node.InParents<PlayerLoadoutView>() is not { IsForComparison: true }).Select(static slot => slot.SlotType);
 
+    /// Those that are more than pictures.
+    IEnumerable<InventoryView> OpenGrids => _inventoryViews.Where(static view => view.IsInteractable);
+
     public void TakeAll(InventoryView view) => Run(TakeAll([.. view.InventoryItemViews]));
 
     /// To where it most likely belongs.
     public bool TryAutoTransfer(InventoryItemView tile)
     {
-        if (tile.Holder == null) return false;
+        if (tile.Holder == null || !Q.IsRunning) return false;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
         if (!tile.IsDiscovered)
         {
             Refuse(tile);
             return false;
         }
-        return Carry(tile, Rules.Transfer(tile.InventoryItem, PlaceOf(tile), ShownSlots, [.. _inventoryViews.Select(static view => PlaceIn(view))]));
+        return Carry(tile, Rules.Transfer(tile.InventoryItem, PlaceOf(tile), ShownSlots, [.. OpenGrids.Select(static view => PlaceIn(view))]));
     }
 
     /// Into the slot that takes it. What is worn there goes where the item was.
@@ -35,7 +38,7 @@ public sealed partial class InventoryHandler
     }
 
     IEnumerable<ItemPlace> OtherGrids(InventoryItemView tile) =>
-        _inventoryViews.Where(view => view != tile.Holder).Select(static view => PlaceIn(view));
+        OpenGrids.Where(view => view != tile.Holder).Select(static view => PlaceIn(view));
 
     void SendAway(InventoryItemView tile)
     {

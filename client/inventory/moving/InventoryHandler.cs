@@ -93,6 +93,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
     /// Does what was decided, and says how it went.
     bool Carry(InventoryItemView tile, ItemMove move)
     {
+        if (!tile.IsMovable) return false;
         if (move.IsRefused)
         {
             if (move.Reason != "") UIManager.Toast(move.Reason);

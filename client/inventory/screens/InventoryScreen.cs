@@ -58,7 +58,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     /// Others may use the box now.
     public override void OnHide()
     {
-        InventoryHandler.Instance?.HideItemDetail();
+        InventoryHandler.Instance?.PutDown();
         (_exitButton.Active, _fingerTuto_DoubleTap.Active) = (true, false);
         MultiplayerManager.Send(new StopInteractingCommand { Interactable = _otherInventory });
         foreach (var item in _noSpaceLeftInventory?.InventoryItems ?? [])

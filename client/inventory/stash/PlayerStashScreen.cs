@@ -72,7 +72,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         Tracking.TrackEvent("HQ_Loadout_Opened");
     }
 
-    public override void OnHide() => InventoryHandler.Instance?.HideItemDetail();
+    public override void OnHide() => InventoryHandler.Instance?.PutDown();
 
     /// The best that fits into each free slot. Gear and clothes are a matter of taste.
     public void AutoEquipEmptySlot()

@@ -93,9 +93,16 @@ public sealed class BagTests : InventoryTest
     public void Who_is_hurt_has_his_hands_free_again()
     {
         OpenBox("ring");
+        Until(() => Tile("ring").IsDiscovered, "The search");
+        var list = Tile("ring").Node.InParents<Scroll>()!;
+        Hold(At(Tile("ring")), At(Bag.GetInventoryViews()[0]));
+        Assert.False(list.Vertical);
         SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 1 } });
-        Frame(5);
-        Assert.False(Bag.IsOpen);
+        Frame(30);
+        LetGo();
+        Assert.Equal((false, true), (Bag.IsOpen, list.Vertical));
+        Assert.Null(InventoryHandler.Instance!.SelectedInventoryItemView);
+        Assert.Empty(Carried);
     }
 
     void OpenBox(params string[] items)

@@ -81,6 +81,32 @@ public sealed class StashScreenTests : InventoryTest
         Assert.InRange(ResourceManager.Instance.scraps.amount - before, 1, worth);
     }
 
+    /// They are pictures of what is gone: only who buys it back has it.
+    [Fact]
+    public void Lost_things_can_be_looked_at_but_neither_taken_nor_scrapped()
+    {
+        OpenStash();
+        var loadouts = LoadoutRetrievalManager.Instance!.Loadouts;
+        loadouts.Add(new() { [EquipmentSlotType.Weapon] = ItemRecord.Make(GameAssets.Find<ItemConfig>("smg")) }, "Desert", DateTime.Now);
+        loadouts.Lose();
+        Screen<LoadoutRetrievalScreen>().Show();
+        Frame(30);
+        var weapon = Worn(EquipmentSlotType.Weapon);
+
+        Click(At(Tile("smg")));
+        var details = InventoryHandler.Instance!.Details!;
+        Assert.Equal("smg", details.Tile.Config.ID);
+        Assert.Empty(details.Node.AllInChildren<JuicyButton>());
+
+        Click(At(Tile("smg")), times: 2);
+        Input.Keys.Add(Key.Shift);
+        Click(At(Tile("smg")));
+        Input.Keys.Clear();
+        Drag(Tile("smg"), At(Tile("smg")) + new Vector2(100, 0));
+        Assert.Equal(weapon, Worn(EquipmentSlotType.Weapon));
+        Assert.All(Stash.Inventories, grid => Assert.Empty(grid.InventoryItems));
+    }
+
     [Fact]
     public void New_things_are_marked_until_the_player_takes_hold_of_them()
     {
