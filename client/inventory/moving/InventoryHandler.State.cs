@@ -14,5 +14,5 @@ public sealed partial class InventoryHandler
     }.ToJsonString();
 
     static JsonNode Written(ItemHolderView view) =>
-        new JsonArray([.. view.InventoryItemViews.Select(static tile => ItemRecord.Write(tile.InventoryItem))]);
+        new JsonArray([.. view.InventoryItemViews.Select(static tile => Accounts.ItemRecord.Write(GameAssets.Rules, tile.InventoryItem))]);
 }
