@@ -118,7 +118,7 @@ public sealed class Errand
         foreach (var wait in Drag("burst_rifle", stash.PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!)) yield return wait;
         Doing = "a new weapon";
         yield return LongRest;
-        foreach (var wait in Drag("smg", Scenes.Find<SellButton>()!)) yield return wait;
+        foreach (var wait in Drag("pistol_basic", Scenes.Find<SellButton>()!)) yield return wait;
         Doing = "scrapped";
         yield return LongRest;
         Ui.HideAll();

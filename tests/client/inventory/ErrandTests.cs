@@ -19,7 +19,7 @@ public sealed class ErrandTests : InventoryTest
         }
         Assert.True(errand.IsOver, $"It stopped after {string.Join(", ", seen)}.");
         Assert.Contains("burst_rifle", NamesIn(Stash.WeaponInventory));
-        Assert.DoesNotContain("smg", NamesIn(Stash.WeaponInventory));
+        Assert.Equal(3, NamesIn(Stash.WeaponInventory).Count(static name => name == "pistol_basic"));
         Assert.True(ResourceManager.Instance!.scraps.amount > 0);
         Assert.True(ResourceManager.Instance.gold.amount >= 260);
     }
