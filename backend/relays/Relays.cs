@@ -10,7 +10,7 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
     /// Until a new room's first player has come.
     private static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(60);
 
-    private readonly Dictionary<Place, (int Rooms, DateTimeOffset Until)> _relays = [];
+    private readonly Dictionary<Place, DateTimeOffset> _relays = [];
     private readonly Dictionary<string, (Place Relay, DateTimeOffset Until)> _rooms = [];
     private Task _listening = Task.CompletedTask;
 
@@ -24,7 +24,7 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
     public Task Announce(Place relay, string[] rooms)
     {
         var now = clock.GetUtcNow();
-        _relays[relay] = (rooms.Length, now + Silence);
+        _relays[relay] = now + Silence;
         foreach (var room in rooms) _rooms[room] = (relay, now + Silence);
         foreach (var (room, (_, until)) in _rooms)
         {
@@ -36,7 +36,7 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
     public async Task<Place[]> List()
     {
         if (_relays.Count == 0) await _listening;
-        return [.. Alive().Select(relay => relay.Key).DistinctBy(relay => relay.Region).OrderBy(relay => relay.Region, StringComparer.Ordinal)];
+        return [.. Alive().DistinctBy(relay => relay.Region).OrderBy(relay => relay.Region, StringComparer.Ordinal)];
     }
 
     public async Task<Place?> Find(string room, string region)
@@ -44,13 +44,14 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
         if (!_rooms.ContainsKey(room)) await _listening;
         var now = clock.GetUtcNow();
         if (_rooms.TryGetValue(room, out var known) && known.Until > now) return known.Relay;
-        var nearest = Alive().Where(relay => region == "" || relay.Key.Region == region).ToArray();
+        var nearest = Alive().Where(relay => region == "" || relay.Region == region).ToArray();
         if (nearest.Length == 0) return null;
-        var (best, (rooms, until)) = nearest.MinBy(relay => relay.Value.Rooms);
-        _relays[best] = (rooms + 1, until);
-        _rooms[room] = (best, now + TimeToCome);
+
+        // With the rooms to which nobody has come yet: their relays don't know of them.
+        var best = nearest.MinBy(relay => _rooms.Values.Count(other => other.Relay == relay && other.Until > now));
+        _rooms[room] = (best!, now + TimeToCome);
         return best;
     }
 
-    private IEnumerable<KeyValuePair<Place, (int Rooms, DateTimeOffset Until)>> Alive() => _relays.Where(relay => relay.Value.Until > clock.GetUtcNow());
+    private IEnumerable<Place> Alive() => _relays.Where(relay => relay.Value > clock.GetUtcNow()).Select(relay => relay.Key);
 }
