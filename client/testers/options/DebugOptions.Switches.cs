@@ -46,7 +46,6 @@ public sealed partial class DebugOptions
     [Category(DebugCategory)] public void Disconnect() => MultiplayerManager.Instance!.OnDisconnectClick();
     [Category(DebugCategory)] public void OpenRetrievalLoadout() => UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();
     [Category(DebugCategory)] public void OpenBackpack() => UIManager.Instance!.ShowPopup<InventoryScreen>();
-    [Category(DebugCategory)] public void OpenRetrievalLoadout() => UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();
     [Category(DebugCategory)] public void CopyInventories() => InventoryHandler.Instance!.CopyState();
     [Category(DebugCategory)] public void ShowDummyNotification() => UIManager.Notify(null, "Test", "Test", () => Log.Info("OnTap"));
     [Category(DebugCategory)] public void EmergencyClose() => Scenes.FindAll<UIScreen>().ForEach(screen => screen.Hide());
