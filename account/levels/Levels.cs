@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Draskel.Accounts;
 
 /// The player's experience, and the level that it makes.
@@ -75,4 +77,24 @@ public sealed class Levels(LevelData data, ClientRandom random)
 
     public int GetTotalXpBonus() => _xpBonus.Sum(line => (int)line.Xp);
     public void CleanBonus() => _xpBonus.Clear();
+
+    /// For whoever closed the game before the end of his raid had paid him.
+    public void PayBonuses()
+    {
+        var due = GetTotalXpBonus();
+        CleanBonus();
+        if (due > 0) AddXPDirect(due);
+    }
+
+    public JsonArray SaveBonuses() => new([.. _xpBonus.Where(line => line.Xp >= 1).Select(line => new JsonObject
+    {
+        ["ID"] = line.IDBonus, ["Description"] = line.Description, ["Xp"] = (int)line.Xp, ["Times"] = line.Times,
+    })]);
+
+    public void RestoreBonuses(JsonNode? saved)
+    {
+        CleanBonus();
+        foreach (var line in saved?.AsArray() ?? [])
+            _xpBonus.Add(new((string)line!["ID"]!, (string)line["Description"]!) { Xp = (int)line["Xp"]!, Times = (int)line["Times"]! });
+    }
 }

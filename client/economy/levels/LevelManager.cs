@@ -74,8 +74,20 @@ public sealed class LevelManager : Manager<LevelManager>
             Tracking.AddUserProperty("HQ_XP_current", xp);
         };
 
-        // What is still to be counted on the end screen is earned: whoever closes the game there has it too.
-        SaveManager.Keep(this, "CurrentXP", () => CurrentXP + GetTotalXpBonus(), Read);
+        SaveManager.Keep(this, "CurrentXP", () => CurrentXP, Read);
+        SaveManager.Keep(this, "XpBonus", Levels.SaveBonuses, Levels.RestoreBonuses);
+        SaveManager.OnLoadComplete.Subscribe(this, _ =>
+        {
+            if (GetXPBonus().Count > 0) Run(PayRest());
+        });
+    }
+
+    /// Whoever closed the game on his end screen sees at home what it would have brought him.
+    IEnumerator<Wait> PayRest()
+    {
+        yield return Wait.Until(static () => GameManager.Instance is { currentState: GameManager.State.Lobby } game && game.LocalView.Alive()
+            && UIManager.Instance is { IsCovered: false });
+        Levels.PayBonuses();
     }
 
     void Read(JsonNode? saved)

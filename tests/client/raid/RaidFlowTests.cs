@@ -62,7 +62,11 @@ public sealed class RaidFlowTests : PlayedTest
         Until(() => IsAtHome, "The way home");
         Assert.Equal((things + 3, true, 20), (PlayerDataManager.Instance!.Stash.Items.Count, Gold > gold + 70, Rating));
         Assert.False(GameManager.Instance!.IsWorldLock("apo"));
-        Assert.True(LevelManager.Instance!.CurrentXP + LevelManager.Instance.GetTotalXpBonus() >= 500);
+
+        // Nobody has counted it yet, unless he begins anew.
+        var levels = LevelManager.Instance!;
+        if (hasContinued) Assert.True(levels.GetTotalXpBonus() >= 500);
+        else Until(() => levels.CurrentXP >= 500 && levels.GetTotalXpBonus() == 0, "What the end screen would have paid");
     }
 
     [Fact]
