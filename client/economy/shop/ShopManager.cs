@@ -51,7 +51,11 @@ public sealed class ShopManager : Manager<ShopManager>
             SaveManager.Instance?.TrySave();
         }, null));
         Shop.OnItemBuy += Sold;
-        Shop.OnRefresh += OnRefresh.Raise;
+        Shop.OnRefresh += () =>
+        {
+            Prepare();
+            OnRefresh.Raise();
+        };
         Products.OnPurchased += product =>
         {
             Tracking.TrackEvent("Product_Purchased", new() { ["product_id"] = product.Name });
@@ -71,7 +75,10 @@ public sealed class ShopManager : Manager<ShopManager>
         if (hasBegun || TimerManager.Instance is not { isInit: true } || BuildingsManager.Instance is not { IsInit: true } headquarters) return;
         hasBegun = true;
         Shop.Start(headquarters.Buildings);
+        Prepare();
     }
+
+    static void Prepare() => UIManager.Instance?.GetScreen<ShopUI>()?.Bind();
 
     static string NameOf(in InventoryItem item) => ItemManager.GetItem(item.Config.Id)?.Name ?? "";
 

@@ -40,10 +40,16 @@ public sealed class ShopUI : UIScreen
     /// Lessons lead to the offers, and to nothing else.
     public void HideForTuto(bool hide) => ways.Active = !hide;
 
+    /// Also ahead: items that nobody has seen yet take a moment.
+    public void Bind()
+    {
+        foreach (var shelf in listUIShop) shelf.SetInventory(ShopManager.Instance!.Shop.GetShopInventory(shelf.categorieType)!.ItemSlot);
+    }
+
     public override void Show()
     {
         ShopManager.Instance!.Shop.Open();
-        foreach (var shelf in listUIShop) shelf.SetInventory(ShopManager.Instance.Shop.GetShopInventory(shelf.categorieType)!.ItemSlot);
+        Bind();
         ShowTime();
         base.Show();
     }
