@@ -42,7 +42,7 @@ sealed class Place : Component
             {
                 new Image { Sprite = Sprite.Of(Icon.Lock), Color = Theme.Muted, HitTarget = false },
             },
-            new UiRect("Level", At.Full(8, 48, 8, 8)) { level },
+            new UiRect("Level", At.Full(16, 48, 16, 8)) { level },
         };
         place.Add(locked);
 

@@ -22,7 +22,8 @@ public sealed class UnlockFeatureUI : Component
         };
         return new UiRect("Unlocked", At.Top(0, -240, 900, 104))
         {
-            Active = false, Components = { banner }, Children = { ribbon, new UiRect("Words", At.Full()) { banner._unlockText } },
+            Active = false, Components = { new Canvas { OverrideSorting = true, SortingOrder = Orders.Banners }, banner },
+            Children = { ribbon, new UiRect("Words", At.Full()) { banner._unlockText } },
         };
     }
 
