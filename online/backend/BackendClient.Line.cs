@@ -23,13 +23,26 @@ public sealed partial class BackendClient
 
     private ServerLine? _line;
     private bool _isLost;
+
+    /// A line that ends now has done its work.
     private volatile bool _isLeaving;
+
     private long _last;
 
     /// With a line, it is this client itself that asks: while it greets the server, all other requests wait.
     internal Task Do(ClientRequest request, ServerLine? line = null, TimeSpan? patience = null) => Send<bool>(request, line, patience ?? Timeout);
 
     internal Task<T> Ask<T>(ClientRequest<T> request, ServerLine? line = null) => Send<T>(request, line, Timeout);
+
+    /// The last words, after which nobody comes back.
+    internal Task End(ClientRequest farewell)
+    {
+        lock (_gate)
+        {
+            _isLeaving = true;
+            return _line == null ? Task.CompletedTask : Do(farewell);
+        }
+    }
 
     /// Tells the caller something, unless he has dropped this client.
     internal void Post(Action news) => _settings.Post(() =>
@@ -128,7 +141,7 @@ public sealed partial class BackendClient
     {
         var (clock, pause) = (Stopwatch.StartNew(), FirstPause);
         _socket.Lose();
-        while (!_end.IsCancellationRequested)
+        while (!_isLeaving && !_end.IsCancellationRequested)
         {
             try
             {

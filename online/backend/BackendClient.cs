@@ -26,7 +26,8 @@ public sealed partial class BackendClient : IBackendClient
     public Task<Session> Login(string deviceId, bool create = true)
     {
         _deviceId = deviceId;
-        if (Open.TryRemove((_settings.Address, deviceId), out var old) && old != this) old.Dispose();
+        if (!Open.TryRemove((_settings.Address, deviceId), out var old) || old == this) old = null;
+        old?.FallSilent();
         Open[(_settings.Address, deviceId)] = this;
         var answer = new TaskCompletionSource<Session>();
         _ = Begin();
@@ -44,6 +45,11 @@ public sealed partial class BackendClient : IBackendClient
             {
                 Post(() => answer.TrySetException(error));
             }
+            finally
+            {
+                // Not before: to others, the player was there all the time.
+                old?.Dispose();
+            }
         }
     }
 
@@ -60,18 +66,27 @@ public sealed partial class BackendClient : IBackendClient
 
     public async Task Logout()
     {
-        if (Session == null) return;
-        _isLeaving = true;
-        await Do(new Logout());
-        Dispose();
+        try
+        {
+            await End(new Logout());
+        }
+        finally
+        {
+            Dispose();
+        }
     }
 
     public void Dispose()
     {
+        FallSilent();
+        lock (_gate) _line?.Close();
+    }
+
+    private void FallSilent()
+    {
         if (_end.IsCancellationRequested) return;
         _end.Cancel();
         Open.TryRemove(new((_settings.Address, _deviceId), this));
-        lock (_gate) _line?.Close();
         FailAll(_ => true, new OperationCanceledException());
     }
 

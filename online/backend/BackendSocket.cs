@@ -79,7 +79,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     {
         if (_opening == null) return;
         (_opening, IsConnected) = (null, false);
-        await client.Do(new Close());
+        await client.End(new Close());
     }
 
     internal void Hear(JsonElement message)

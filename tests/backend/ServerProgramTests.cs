@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
+using System.Net.WebSockets;
 
 namespace Draskel.Backend.Tests;
 
@@ -18,7 +19,7 @@ public sealed class ServerProgramTests : IDisposable
         {
             Address = new($"ws://127.0.0.1:{((IPEndPoint)free.LocalEndPoint!).Port}"),
             Program = BackendSettings.ProgramBeside,
-            ProgramOptions = ["--database", Path.Combine(_folder, "players.db"), "--relay", "0", "--quit", "1"],
+            ProgramOptions = ["--database", Path.Combine(_folder, "players.db"), "--relay", "0", "--quit", "5"],
         };
     }
 
@@ -56,12 +57,24 @@ public sealed class ServerProgramTests : IDisposable
         anna.Dispose();
         ben.Dispose();
         using var last = Servers().Single();
-        Assert.True(last.WaitForExit(TimeSpan.FromSeconds(20)), "The server stays although nobody plays.");
+        Assert.True(last.WaitForExit(TimeSpan.FromSeconds(30)), "The server stays although nobody plays.");
 
         void Tell(IReadOnlyList<Presence>? members)
         {
             if (members?.Any(member => member.UserId == sessions[1].UserId) == true) together.TrySetResult();
         }
+    }
+
+    [Fact]
+    public async Task An_older_one_makes_room_for_a_newer_games()
+    {
+        using (var old = new BackendClient(_settings)) await old.Login("device of Anna");
+        using var server = Servers().Single();
+        using var newer = new ClientWebSocket();
+        await newer.ConnectAsync(_settings.Address, CancellationToken.None);
+        var greeting = """{"n":1,"op":"Login","a":{"DeviceId":"device of Ben","Create":true,"Game":"draskel","Protocol":99}}"""u8.ToArray();
+        await newer.SendAsync(greeting, WebSocketMessageType.Text, true, CancellationToken.None);
+        Assert.True(server.WaitForExit(TimeSpan.FromSeconds(20)));
     }
 
     public void Dispose()

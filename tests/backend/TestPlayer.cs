@@ -34,10 +34,15 @@ public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
         return await _heard.Reader.ReadAsync(patience.Token);
     }
 
-    /// What has come so far. An answer comes after all news that were made before it.
+    /// All that the server has made so far: an answer comes after the news before it.
     public async Task<string[]> HearAll()
     {
         await Client.ReadAccount();
+        return HeardSoFar();
+    }
+
+    public string[] HeardSoFar()
+    {
         var all = new List<string>();
         while (_heard.Reader.TryRead(out var news)) all.Add(news);
         return [.. all];

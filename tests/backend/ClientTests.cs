@@ -1,0 +1,50 @@
+using System.Net.WebSockets;
+using System.Text;
+
+namespace Draskel.Backend.Tests;
+
+/// What a game hears of its own line.
+public class ClientTests(TwoHosts hosts)
+{
+    [Fact]
+    public async Task A_reload_leaves_nothing_behind()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await anna.Befriend(ben);
+        await ben.Socket.Follow(anna.Id);
+        var asked = Enumerable.Range(0, 50).Select(_ => anna.Client.ReadAccount()).ToArray();
+        await using var again = await hosts.Enter(of: anna);
+        await Assert.ThrowsAnyAsync<OperationCanceledException>(() => Task.WhenAll(asked));
+        await again.Client.AddFriends([], [ben.Name]);
+        Assert.Equal(anna.Id, again.Id);
+        Assert.Empty(anna.HeardSoFar());
+        Assert.DoesNotContain(await ben.HearAll(), news => news.Contains("leaves"));    // she was there all the time
+    }
+
+    [Fact]
+    public async Task Who_logs_in_elsewhere_ends_the_first_game()
+    {
+        await using var anna = await hosts.Enter();
+        using var elsewhere = new ClientWebSocket();
+        await elsewhere.ConnectAsync(hosts.Address(0), CancellationToken.None);
+        var greeting = $$$"""{"n":1,"op":"Login","a":{"DeviceId":"{{{anna.DeviceId}}}","Create":true,"Game":"draskel","Protocol":1}}""";
+        await elsewhere.SendAsync(Encoding.UTF8.GetBytes(greeting), WebSocketMessageType.Text, true, CancellationToken.None);
+        Assert.Equal("error: You have logged in somewhere else.", await anna.Hear());
+        await Assert.ThrowsAsync<BackendUnreachable>(anna.Client.ReadAccount);
+    }
+
+    [Fact]
+    public async Task Who_closes_his_game_is_gone_and_hears_nothing_of_it()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await anna.Befriend(ben);
+        await ben.Socket.Follow(anna.Id);
+        await ben.Join(anna);
+        await anna.Socket.Close();
+        Assert.Equal([$"squad: {anna.Name} leaves", $"{ben.Name} leads", $"{anna.Name} leaves"], await ben.HearAll());
+        await anna.Client.Logout();
+        Assert.Empty(anna.HeardSoFar());
+    }
+}
