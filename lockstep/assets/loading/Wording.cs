@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// Helps with names that nobody knows.
-internal static class Wording
+public static class Wording
 {
     /// ` Did you mean "rifle"?`, or what there is when it's little, or nothing.
     public static string Suggest(string wrong, IEnumerable<string> known)

@@ -1,0 +1,27 @@
+namespace Draskel.Accounts;
+
+/// The steps of the first lessons, as their missions go on from one to the next. Content calls it "Ftue".
+public interface IFtueCalls
+{
+    void SetIndexStory(int index);
+    void FirstStepTutoLoadout();
+    void StartFirstRaid();
+    void QuitLoadout();
+    void StartDisplayTutoOnWeapon();
+    void EndTutoShop();
+    void ShowTutoOnUpgrade([SkillId] string id);
+    void HideTutoOnUpgrade([SkillId] string id);
+    void TryStartMissionOpenBattlepass();
+    void TryStartTutoCollectFirstRewardBP();
+    void SetCurrentPlayData(PlayData data);
+
+    // How far new players come.
+    void TrackEvent(string eventKey);
+    void FinishIntroTrackEvent();
+    void TrackEventReadyToPlayDesert1();
+    void AddTimeSpentEndDesert1();
+    void SetTrackingEventDropDesert2();
+    void FinishDesert2TrackEvent();
+    void StartRaidApoTrackEvent();
+    void EndRaidApoTrackEvent();
+}

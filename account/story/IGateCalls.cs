@@ -1,0 +1,8 @@
+namespace Draskel.Accounts;
+
+/// All gates of the map on which the player is. Content calls them "Gates".
+public interface IGateCalls
+{
+    /// True: nobody gets through.
+    void ActivateCollider(bool activate);
+}

@@ -1,0 +1,72 @@
+namespace Draskel.Accounts;
+
+/// What the story can do with the player's screen, controls and things. Content calls it "Tutorial".
+public interface ITutorialCalls
+{
+    void SetIndexStory(int index);
+
+    // Saving. Nothing is written until it is allowed again.
+    void ForceSave();
+    void AllowedSave(bool CanSave);
+
+    // Where the camera looks.
+    void FocusBuilding(BuildingData b);
+    void FocusPlayer();
+
+    // The sticks and buttons.
+    void DisplayTutoMove();
+    void HideTutoMove();
+    void DisplayMoveJoystick();
+    void DisplayTutoAim();
+    void HideTutoAim();
+    void DisplayControl(bool display);
+    void DisplayTutoInteract(bool display);
+    void EnableInteractButton();
+    void DisplayTutoOnEquipInteract();
+    void DisplayTutoOnLootInteract();
+
+    // What lies over the raid.
+    void ShowTipTuto(string tip);
+    void HideTipTuto();
+    void DisplayTimerRaid(bool display);
+    void DisplayInfoRaid(bool display);
+    void DisplayGoalRaid(bool display);
+    void DisplayCompass(bool display);
+    void DisplayInfoCorner(bool display);
+    void SetDisplayKillStreak(bool display);
+    void DisplayArrowScoreStreak(bool display);
+    void FirstDisplayScoreStreak(float timeTransition);
+    void FocusScoreStreak(float timeTransition);
+
+    // The bag in a raid.
+    void DisplayTakeALl(bool display);
+    void AllowOnlyDoubleTapAllInventories(bool allow);
+    void DisplayTutoDoubleTap();
+    void BlockOverLayerHideInventory(bool block);
+
+    // Home.
+    void ShowTutoOnUpgrade([SkillId] string id);
+    void HideTutoOnUpgrade([SkillId] string id);
+    void DisplayCustomization();
+    void DisplayCancelRaid(bool display);
+
+    /// By the number of the headquarters' button.
+    void FocusButton(int typeButton);
+
+    // Raids.
+    void SetSoloRaid(bool solo);
+    void SetRaid([RaidId] string id);
+
+    // What the player has.
+    void CleanMission();
+    void CleanXpBonus();
+    void GiveResourceGold(int amount);
+    void AutoEquipeClick12();
+    void UpdateLoadoutInfoEvent();
+
+    /// By the item's place in the story's list.
+    void Set_itemForDropPod(int index);
+    void SpawnSuplyDrop([MapPoint] string at);
+
+    void SetFinishIntroUserProp();
+}

@@ -1,0 +1,122 @@
+using System.Globalization;
+using System.Reflection;
+
+namespace Draskel.Accounts;
+
+/// Something that designers let happen at some moment: "Tutorial.SetIndexStory 2", or with "@1 " in front a second later.
+/// Events in content are lists of these texts. Whoever has such a list checks it with `Check`.
+public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Arguments)
+{
+    private static readonly OrderedDictionary<string, Type> Targets = new()
+    {
+        ["Tutorial"] = typeof(ITutorialCalls), ["Ftue"] = typeof(IFtueCalls), ["Gates"] = typeof(IGateCalls),
+    };
+
+    /// Each call that can't be made is a problem of that field.
+    public static void Check(CheckReport report, string field, string[] calls)
+    {
+        foreach (var call in calls)
+        {
+            if (!TryRead(call, report.Assets, out _, out var problem)) report.Problem(field, $"has \"{call}\": {problem}");
+        }
+    }
+
+    /// For calls that were checked when the content was read.
+    public static StoryCall Read(string text, AssetDatabase assets) =>
+        TryRead(text, assets, out var call, out var problem) ? call! : throw new FormatException($"\"{text}\": {problem}");
+
+    public static bool TryRead(string text, AssetDatabase assets, out StoryCall? call, out string problem)
+    {
+        call = null;
+        var (delay, rest) = (0f, text);
+        if (text.StartsWith('@') && (!TryCut(text[1..], ' ', out var seconds, out rest) || !TryNumber(seconds, out delay)))
+            return Refuse("after @ come seconds and a blank, as in \"@0.5 Tutorial.ForceSave\".", out problem);
+
+        TryCut(rest, ' ', out var name, out var argument);
+        if (!TryCut(name, '.', out var target, out var operation) || !Targets.TryGetValue(target, out var type))
+            return Refuse($"it has to begin with {string.Join(" or ", Targets.Keys.Select(known => $"\"{known}.\""))}.", out problem);
+        if (type.GetMethod(operation) is not { } method)
+            return Refuse($"{target} has no {operation}.{Wording.Suggest(operation, type.GetMethods().Select(known => known.Name))}", out problem);
+
+        if (method.GetParameters() is not [var parameter])
+        {
+            call = new(delay, method, []);
+            return argument.Length == 0 ? Accept(out problem) : Refuse($"{operation} takes nothing. Leave \"{argument}\" out.", out problem);
+        }
+
+        if (ReadArgument(argument, parameter, assets, out problem) is not { } value) return false;
+        call = new(delay, method, [value]);
+        return true;
+    }
+
+    private static object? ReadArgument(string text, ParameterInfo parameter, AssetDatabase assets, out string problem)
+    {
+        problem = "";
+        object? value = parameter.ParameterType switch
+        {
+            var type when type == typeof(int) => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : null,
+            var type when type == typeof(float) => TryNumber(text, out var number) ? number : null,
+            var type when type == typeof(bool) => bool.TryParse(text, out var isOn) ? isOn : null,
+            var type when type.IsAssignableTo(typeof(Asset)) => assets.Find<Asset>(text) is { } asset && type.IsInstanceOfType(asset) ? asset : null,
+            _ => text.Length > 0 ? text : null,
+        };
+        if (value == null) problem = $"{parameter.Name} has to be {Describe(parameter.ParameterType)}.";
+        if (value is not string name || parameter.GetCustomAttribute<KnownNameAttribute>() is not { } names) return value;
+
+        var known = names.All(assets).ToArray();
+        if (known.Contains(name)) return name;
+        problem = $"there is no {parameter.Name} \"{name}\".{Wording.Suggest(name, known)}";
+        return null;
+    }
+
+    private static string Describe(Type type) => type == typeof(int) ? "a whole number"
+        : type == typeof(float) ? "a number"
+        : type == typeof(bool) ? "true or false"
+        : type == typeof(string) ? "a text"
+        : $"the name of {type.Name}";
+
+    private static bool TryNumber(string text, out float number) =>
+        float.TryParse(text, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out number);
+
+    private static bool TryCut(string text, char at, out string before, out string after)
+    {
+        var cut = text.IndexOf(at);
+        (before, after) = cut < 0 ? (text, "") : (text[..cut], text[(cut + 1)..]);
+        return cut >= 0;
+    }
+
+    private static bool Refuse(string reason, out string problem)
+    {
+        problem = reason;
+        return false;
+    }
+
+    private static bool Accept(out string problem) => !Refuse("", out problem);
+}
+
+/// A text that has to name one of the things that there are.
+[AttributeUsage(AttributeTargets.Parameter)]
+public abstract class KnownNameAttribute : Attribute
+{
+    public abstract IEnumerable<string> All(AssetDatabase assets);
+}
+
+/// What stored choices know a raid by.
+public sealed class RaidIdAttribute : KnownNameAttribute
+{
+    public override IEnumerable<string> All(AssetDatabase assets) => assets.All.OfType<PlayData>().Select(raid => raid.id);
+}
+
+/// A point of some map.
+public sealed class MapPointAttribute : KnownNameAttribute
+{
+    public override IEnumerable<string> All(AssetDatabase assets) =>
+        assets.All.OfType<MapDrawing>().SelectMany(map => map.points).Select(point => point.name);
+}
+
+/// An upgrade on the player's own track.
+public sealed class SkillIdAttribute : KnownNameAttribute
+{
+    public override IEnumerable<string> All(AssetDatabase assets) =>
+        assets.All.OfType<SkillTreeLinear>().SelectMany(track => track.All).Select(upgrade => upgrade.IDUpgrade);
+}
