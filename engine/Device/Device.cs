@@ -37,6 +37,12 @@ public static class Device
     /// In megabytes. The drawing library can't tell, so this is what most cards have.
     public static int GraphicsMemory { get; set; } = 4096;
 
+    /// Otherwise the processor draws.
+    public static bool HasGraphicsCard { get; internal set; }
+
+    /// Without the window's frame. Only the game's own window can.
+    public static bool FullScreen { get; set; }
+
     /// Frames a second at most.
     public static int TargetFrameRate { get; set; } = 60;
 

@@ -86,7 +86,7 @@ static class Cast
     {
         if (renderer.Mesh!.Body == null) models.Add(model, Mirror.OfModel(renderer.Node.World), paint, showing);
         else if (renderer.Bones.Length == 0) models.Figures.Add(model, Poses.Idle, Mirror.OfModel(renderer.Node.World), paint);
-        else models.Figures.Add(model, renderer.Bones, paint);
+        else models.Figures.Add(model, renderer.Bones, paint).ShinesThrough = renderer.ShinesThrough;
     }
 
     /// The higher it is, the smaller.

@@ -8,6 +8,8 @@ namespace Draskel.Engine.Display;
 /// The game's window: reads the player's hands and shows frames.
 public sealed class Window : IScreen, IDisposable
 {
+    const string KeptWidth = "window_width", KeptHeight = "window_height", KeptFullScreen = "full_screen";
+
     static readonly (KeyboardKey Theirs, Key Ours)[] keys = [.. Enum.GetValues<KeyboardKey>().Distinct()
         .Select(key => (key, Translate(key))).Where(pair => pair.Item2 != Key.None)];
 
@@ -18,6 +20,7 @@ public sealed class Window : IScreen, IDisposable
     readonly MouseTape? tape = MouseTape.TryOpen();
     readonly Queue<bool> leftButton = [], rightButton = [];
     int frameRate;
+    bool keepsSize, fillsScreen;
 
     /// Without a quality it takes the best that the machine can draw smoothly.
     public Window(string title, int width, int height, Quality? quality = null)
@@ -31,8 +34,17 @@ public sealed class Window : IScreen, IDisposable
             Raylib.CloseWindow();
             Open(title, width, height, Quality.Cheap);
         }
+        Device.HasGraphicsCard = !GraphicsCard.IsMissing;
         painter = new();
         Picture.Screen = this;
+    }
+
+    /// Opens as the player left it, and remembers how he leaves it. F11 fills the screen.
+    public static Window Kept(string title)
+    {
+        var window = new Window(title, Prefs.Get(KeptWidth, 1280), Prefs.Get(KeptHeight, 720)) { keepsSize = true };
+        Device.FullScreen = Prefs.Get(KeptFullScreen, 0) == 1;
+        return window;
     }
 
     /// Draws frames until the player closes the window, or for so many seconds.
@@ -98,6 +110,7 @@ public sealed class Window : IScreen, IDisposable
     void Read()
     {
         if (frameRate != Device.TargetFrameRate) Raylib.SetTargetFPS(frameRate = Device.TargetFrameRate);
+        if (keepsSize) KeepSize();
 
         // The library reports no touches on desktops.
         input.Window = Vector2.Max(new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()), Vector2.One);
@@ -113,11 +126,27 @@ public sealed class Window : IScreen, IDisposable
         struck.Clear();
         for (var key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
             if (Translate((KeyboardKey)key) is var known and not Key.None) struck.Add(known);
+        if (keepsSize && struck.Contains(Key.F11)) Device.FullScreen = !Device.FullScreen;
         presses.Sort(input.Keys, struck);
 
         input.Typed.Clear();
         for (var letter = Raylib.GetCharPressed(); letter != 0; letter = Raylib.GetCharPressed())
             if (letter < char.MaxValue) input.Typed.Add((char)letter);
+    }
+
+    void KeepSize()
+    {
+        if (fillsScreen != Device.FullScreen)
+        {
+            Raylib.ToggleBorderlessWindowed();
+            fillsScreen = Device.FullScreen;
+            Prefs.Set(KeptFullScreen, fillsScreen ? 1 : 0);
+        }
+        else if (!fillsScreen && Raylib.IsWindowResized())
+        {
+            Prefs.Set(KeptWidth, Raylib.GetScreenWidth());
+            Prefs.Set(KeptHeight, Raylib.GetScreenHeight());
+        }
     }
 
     /// Presses and releases come one by one, each in a frame of its own. Those beside the window mean something else.

@@ -40,6 +40,9 @@ public class Renderer : Component
 
     public bool CastShadows { get; set; } = true;
 
+    /// Whatever hides this figure shows its shape. For our own side only.
+    public bool ShinesThrough { get; set; }
+
     /// In the world.
     public Bounds Bounds => Mesh == null ? new(Node.Position, default) : Mesh.Bounds.Placed(Node.World);
 
@@ -51,7 +54,7 @@ public class Renderer : Component
     protected internal override void CopyFrom(Component original)
     {
         var other = (Renderer)original;
-        (Mesh, CastShadows) = (other.Mesh, other.CastShadows);
+        (Mesh, CastShadows, ShinesThrough) = (other.Mesh, other.CastShadows, other.ShinesThrough);
         if (other.ownsMaterials) Materials = other.materials;
         else SharedMaterials = other.materials;
     }

@@ -33,7 +33,7 @@ static class PlayedGame
         _ = Task.Run(() => Content.Templates);
         _ = Task.Run(() => GameSettings.Instance);
         Cover.ReadAhead();
-        using var window = new Window("Draskel", 1280, 720);
+        using var window = Window.Kept("Draskel");
         using var speaker = new Loudspeaker("ui.", "");
         Log.Written.Subscribe(null, static line =>
         {

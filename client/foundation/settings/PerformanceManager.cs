@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Whether players prefer a cool machine to a fine picture.
+/// Whether players prefer a cool machine to a fine picture. Without a graphics card they do until they say otherwise.
 public sealed class PerformanceManager : Manager<PerformanceManager>
 {
     const string Preference = "PerformanceModeEnabled";
@@ -9,7 +9,7 @@ public sealed class PerformanceManager : Manager<PerformanceManager>
 
     public bool PerformanceModeEnabled
     {
-        get => Prefs.Get(Preference, 1) == 1;
+        get => Prefs.Get(Preference, Device.HasGraphicsCard ? 0 : 1) == 1;
         set
         {
             Prefs.Set(Preference, value ? 1 : 0);

@@ -10,10 +10,10 @@ namespace Draskel.Client;
 public sealed class SettingsScreen : UIScreen
 {
     const string Notifications = "NotificationsEnabled";
-    const float Width = 900, Height = 864, LeaveHeight = 88, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2;
+    const float Width = 900, Height = 876, RowHeight = 67, LeaveHeight = 88, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2;
 
     readonly Slider _soundsVolumeSlider = new(), _musicVolumeSlider = new();
-    readonly Toggle _notificationsToggle = new(), _vibrationsToggle = new(), _batteryToggle = new();
+    readonly Toggle _notificationsToggle = new(), _vibrationsToggle = new(), _batteryToggle = new(), fullScreen = new();
     readonly Text _userIDText = new() { Style = Theme.Caption, Color = Theme.Muted, Align = Corner.Right };
     readonly JuicyButton name = new() { Style = ButtonStyle.Second }, privacy = new() { Icon = Icon.Info };
 
@@ -60,6 +60,8 @@ public sealed class SettingsScreen : UIScreen
         _vibrationsToggle.Changed.Subscribe(this, OnVibrationToggled);
         _batteryToggle.On = PerformanceManager.Instance!.PerformanceModeEnabled;
         _batteryToggle.Changed.Subscribe(this, OnBatteryToggled);
+        fullScreen.On = Device.FullScreen;
+        fullScreen.Changed.Subscribe(this, OnScreenToggled);
         _userIDText.Value = SocialManager.Instance!.Account.Id;
         name.SetText(SocialManager.Instance.Account.DisplayName);
         privacy.SetText(Umbrella.GDPR.GetPrivacyButtonText());
@@ -73,6 +75,7 @@ public sealed class SettingsScreen : UIScreen
         _notificationsToggle.Changed.Unsubscribe(OnNotificationsToggled);
         _vibrationsToggle.Changed.Unsubscribe(OnVibrationToggled);
         _batteryToggle.Changed.Unsubscribe(OnBatteryToggled);
+        fullScreen.Changed.Unsubscribe(OnScreenToggled);
 
         // Not at each step of a slider.
         Prefs.Save();
@@ -93,6 +96,8 @@ public sealed class SettingsScreen : UIScreen
         ScreenResolution.Instance!.Scale = value ? ScreenResolution.Saving : 1;
         PerformanceManager.Instance!.PerformanceModeEnabled = value;
     }
+
+    static void OnScreenToggled(bool value) => Device.FullScreen = value;
 
     public void OnUserIDClicked()
     {
@@ -130,11 +135,12 @@ public sealed class SettingsScreen : UIScreen
         var copy = new Button { Clicked = { OnUserIDClicked } };
         return new("Rows", At.Full(Panels.Margin, Panels.Top, Panels.Margin, 180))
         {
-            new Row { Vertical = true, Spacing = 8 },
-            Setting("Name", Icon.Person, new(At.Right(-224, 0, 424, 64)) { name }),
+            new Row { Vertical = true, Spacing = 7 },
+            Setting("Name", Icon.Person, new(At.Right(-224, 0, 424, 58)) { name }),
             Setting("Sounds", Icon.Speaker, Volume(_soundsVolumeSlider)),
             Setting("Music", Icon.Music, Volume(_musicVolumeSlider)),
             Setting("Fast graphics", Icon.Bolt, Switch(_batteryToggle)),
+            Setting("Full screen", Icon.Map, Switch(fullScreen)),
             Setting("Vibration", Icon.Hand, Switch(_vibrationsToggle)),
             Setting("Notifications", Icon.Bell, Switch(_notificationsToggle)),
             Setting("Copy your ID", Icon.KeyCard, new(At.Full()) { copy, new UiRect(At.Full(280, 0, 24, 0)) { _userIDText } }),
@@ -160,10 +166,10 @@ public sealed class SettingsScreen : UIScreen
     {
         new Painted((paint, area) =>
             paint.Text(Theme.Label, $"{slider.Value * 100:0}", new(area.Right - 24, area.Centre.Y), Theme.Text, Align.Right)),
-        new UiRect(At.Right(-271, 0, 330, 76)) { slider },
+        new UiRect(At.Right(-271, 0, 330, RowHeight)) { slider },
     };
 
-    static UiRect Setting(string name, int icon, UiRect control) => new(name, At.Size(RowWidth, 76))
+    static UiRect Setting(string name, int icon, UiRect control) => new(name, At.Size(RowWidth, RowHeight))
     {
         new Plate(Ground.Field),
         new UiRect(At.Left(40, 0, 32, 32)) { new Image { Sprite = Sprite.Of(icon), Color = Theme.Muted.Lighter(.1f) } },

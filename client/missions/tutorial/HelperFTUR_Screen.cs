@@ -11,11 +11,7 @@ public sealed class HelperFTUR_Screen : UIScreen
 
     static readonly (TypeHelper Type, string Title, (int Icon, string Text)[] Steps)[] lessons =
     [
-        (TypeHelper.Extract, "How to get out",
-        [
-            (Icon.Skull, "Defeat enemies until the way out opens"), (Icon.Helicopter, "Call the helicopter from the zone"),
-            (Icon.Clock, "Hold the zone, then get on board"),
-        ]),
+        (TypeHelper.Extract, "How to play", []),
         (TypeHelper.KeyCard, "The key card",
         [
             (Icon.Skull, "Defeat enough enemies for the key card"), (Icon.KeyCard, "Pick it up where it lands"),
@@ -44,7 +40,9 @@ public sealed class HelperFTUR_Screen : UIScreen
         foreach (var (type, title, steps) in lessons)
         {
             var exit = type == TypeHelper.Extract ? screen._exitFTUE : screen._exitNormal;
-            panel.Add(HelperDisplayer.Build(title, steps, exit, out var displayer));
+            var lesson = HelperDisplayer.Build(title, steps, exit, out var displayer);
+            if (type == TypeHelper.Extract) lesson.Add(HowToPlay.Build());
+            panel.Add(lesson);
             screen._helpers.Add(new(type, displayer));
         }
         panel.Add(Panels.Cross(() => screen.Hide()));

@@ -128,7 +128,13 @@ public sealed partial class PlayerView : SessionCallbacks
 
     void ShowForwardPointer() => ForwardPointer.Active = IsLocal && !IsAtHome && !Q.FP.Has<HFSMAgent>(Entity);
 
-    void ShowSide() => ring.Color = GameManager.Instance?.IsInSameTeamAsLocal(Entity) == false ? theirs : ours;
+    void ShowSide()
+    {
+        var isRival = GameManager.Instance is { } manager && manager.LocalView.Alive() && !manager.IsInSameTeamAsLocal(Entity);
+        ring.Color = isRival ? theirs : ours;
+        CharacterView.IsRival = isRival;
+        CharacterView.SkinnedMeshRenderer.ShinesThrough = !isRival && !IsAtHome;
+    }
 
     static Vector2 AimedWay() => PlayerControlsManager.Instance is not { } controls ? Vector2.Zero
         : controls.QuickActionJoystick_1.Direction != Vector2.Zero ? controls.QuickActionJoystick_1.Direction

@@ -21,6 +21,9 @@ public sealed partial class CharacterView
     public int HairStyleIndex { get => _hairStyleIndex; set => Change(ref _hairStyleIndex, value); }
     public OutfitView? OutfitView { get; set => Change(ref field, value); }
 
+    /// Of another team than the local player.
+    public bool IsRival { get; set => Change(ref field, value); }
+
     /// The numbers come from other players' machines: what isn't on a list counts as the nearest that is.
     Look Look => new()
     {
@@ -30,6 +33,7 @@ public sealed partial class CharacterView
         Head = Math.Clamp(_hairStyleIndex, 0, Look.Heads - 1),
         Outfit = OutfitView?.Outfit ?? DefaultOutfit,
         ShowHeadgear = !_hideHelmet || OutfitView is { forceHelmet: true },
+        IsRival = IsRival,
     };
 
     /// All five at once, so that no mesh is built for what lies between.

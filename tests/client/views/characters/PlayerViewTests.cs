@@ -26,6 +26,14 @@ public sealed class PlayerViewTests : SquadTest
     }
 
     [Fact]
+    public void Rivals_wear_another_colour_and_only_ones_own_side_shines_through_walls()
+    {
+        LandWithSquad();
+        Assert.Equal([(false, true), (false, true), (true, false)], new[] { Q.Me, Mate, Foe }.Select(character =>
+            (ViewOf(character).CharacterView.IsRival, ViewOf(character).CharacterView.SkinnedMeshRenderer.ShinesThrough)));
+    }
+
+    [Fact]
     public void What_is_put_on_at_home_is_shown_and_kept_and_other_slots_keep_their_views()
     {
         StartAtHome();

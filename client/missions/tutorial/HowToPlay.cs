@@ -1,0 +1,84 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// All that a first raid asks for, on one card: the keys, or the sticks for who has touched the screen, and the way out.
+static class HowToPlay
+{
+    const float Width = 276, Height = 230, Gap = 20, Key = 46;
+
+    static readonly (string Deed, Action<Painter, Vector2> ByKeys, Action<Painter, Vector2> ByTouch)[] deeds =
+    [
+        ("Walk", static (paint, at) =>
+        {
+            Cap(paint, at - new Vector2(0, Key + 6), "W");
+            for (var i = -1; i <= 1; i++) Cap(paint, at + new Vector2(i * (Key + 6), 0), "ASD"[i + 1].ToString());
+        }, static (paint, at) => Stick(paint, at, new(-16, -10))),
+        ("Aim and shoot", static (paint, at) => Mouse(paint, at - new Vector2(0, 22)), static (paint, at) => Stick(paint, at, new(22, -8))),
+        ("Dash", static (paint, at) => Cap(paint, at - new Vector2(0, 24), "Space", 150), static (paint, at) => Button(paint, at, Icon.Dash)),
+        ("Open, take, help", static (paint, at) => Cap(paint, at - new Vector2(0, 24), "F"), static (paint, at) => Button(paint, at, Icon.Hand)),
+    ];
+
+    static readonly (int Icon, string Text)[] wayOut =
+    [
+        (Icon.Skull, "Defeat enemies until\nthe way out opens"), (Icon.Helicopter, "Call the helicopter\nfrom the zone"),
+        (Icon.Clock, "Hold the zone,\nthen get on board"),
+    ];
+
+    public static UiRect Build()
+    {
+        var card = new UiRect("How to play", At.Full());
+        for (var i = 0; i < deeds.Length; i++)
+        {
+            var deed = deeds[i];
+            card.Add(new UiRect(deed.Deed, At.Middle((i - 1.5f) * (Width + Gap), 74, Width, Height))
+            {
+                new Plate(Ground.Field),
+                new Painted((paint, area) =>
+                    (Fingers.IsTouch ? deed.ByTouch : deed.ByKeys)(paint, area.Centre - new Vector2(0, 8))),
+                new UiRect("Words", At.Bottom(0, 36, Width - 20, 40)) { new Text { Value = deed.Deed, Style = Theme.Body } },
+            });
+        }
+        for (var i = 0; i < wayOut.Length; i++)
+            card.Add(new UiRect("Way out", At.Middle((i - 1) * 390, -106, 370, 80))
+            {
+                new UiRect("Icon", At.Left(34, 0, 44, 44)) { new Image { Sprite = Sprite.Of(wayOut[i].Icon), Color = Theme.Accent } },
+                new UiRect("Words", At.Full(74, 0, 0, 0)) { new Text { Value = wayOut[i].Text, Style = Theme.Caption, Align = Corner.Left } },
+            });
+        return card;
+    }
+
+    static void Cap(Painter paint, Vector2 centre, string key, float width = Key)
+    {
+        var area = Rect.Around(centre, width, Key);
+        paint.Fill(area, Theme.Tight, Theme.Text);
+        paint.Text(Theme.Body, key, centre, Theme.Ink, Align.Centre);
+    }
+
+    /// Its left button is the one to press.
+    static void Mouse(Painter paint, Vector2 centre)
+    {
+        var body = Rect.Around(centre, 74, 108);
+        paint.Fill(body, 37, Theme.Text);
+        paint.Fill(new(body.X + 8, body.Y + 10, 26, 40), 12, Theme.Accent);
+        paint.Fill(Rect.Around(centre - new Vector2(0, 24), 6, 30), 3, Theme.Ink);
+    }
+
+    static void Stick(Painter paint, Vector2 centre, Vector2 push)
+    {
+        centre -= new Vector2(0, 22);
+        ThumbStick.DrawBackground(paint, Rect.Around(centre, 120, 120), isUnderThumb: true);
+        ThumbStick.DrawHandle(paint, Rect.Around(centre + push, 56, 56), isUnderThumb: true);
+    }
+
+    static void Button(Painter paint, Vector2 centre, int icon)
+    {
+        centre -= new Vector2(0, 22);
+        paint.Disc(centre, 50, Theme.Accent);
+        paint.Icon(icon, 52, centre, Theme.Ink);
+    }
+}
