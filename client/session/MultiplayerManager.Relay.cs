@@ -28,6 +28,9 @@ public sealed partial class MultiplayerManager : IRoomListener
     /// Empty: that of the relay's address.
     public static string Region { get; set; } = "";
 
+    /// That of the squad's leader, for the next raid.
+    public static string? TempRegion { get; set; }
+
     /// Of the last raid through a relay.
     public RoomClient? Client { get; private set; }
 

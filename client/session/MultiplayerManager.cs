@@ -63,6 +63,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     /// Into the chosen raid. `id` names the room; `players` are the people who are expected, and bots take the other places.
     public void ConnectToSessionGame(string id, string region, int players, SessionMode overrideMode)
     {
+        TempRegion = null;
         Describe(GameManager.Instance!, players);
         PlayerDataManager.Instance!.UpdateLoadoutInfo();
         PlayerDataManager.Instance.UpdateCosmeticInfo();

@@ -1,104 +1,134 @@
 using System.Text.RegularExpressions;
+using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Who the player is to others.
-public sealed record Account(string Id, string DisplayName);
-
-public sealed record SquadMember(string Id, string DisplayName, bool IsReady);
-
-/// The player's account and squad. So far both live on this machine: the squad is one player, who leads it.
+/// The player at this machine among others: logs him in, and gives all screens one place to ask.
 public sealed partial class SocialManager : Manager<SocialManager>
 {
-    const string IdPreference = "account_id", NamePreference = "account_name", RatingPreference = "elo";
+    public enum PlayerStatusCode { Offline = 0, Online = 1, InRaid = 4 }
 
-    public static Notice OnConnectedEvent { get; } = new();
-    public static Notice OnAccountUpdated { get; } = new();
-    public static Notice OnRaidSelected { get; } = new();
+    SocialPlayer player = null!;
 
-    /// A user's id, and whether he is ready now.
-    public static Notice<string, bool> OnSquadMemberReadyStatusChanged { get; } = new();
+    /// Opens a line to the server. Without another one the player is alone.
+    public static Func<IBackendClient> Connect { get; set; } = new FakeBackend(MainThread.Post).Connect;
 
-    /// The old rating and the new one.
-    public static Notice<int, int> OnELOChanged { get; } = new();
-
-    /// Set before the game begins anew: the squad stays together.
+    /// Set before the game begins anew: friends and squad don't notice.
     public static bool IsRestart { get; set; }
+
+    /// Since the program started.
+    public static bool HasConnectedOnce { get; set; }
 
     /// Who invited the player, and whether the game was installed for it.
     public static string? FriendToAddOnBoot { get; set; }
     public static bool FriendToAddIsFromInstall { get; set; }
 
-    /// Seconds until a squad begins without opponents from outside.
-    public static int MaxTimeToFindMatch { get; set; } = 30;
+    public IBackendClient Client => player.Client;
+    public IBackendSocket Socket => player.Socket;
+    public Account Account => player.Account;
+    public PlayerStatusCode Status => player.Status;
 
-    public Account Account { get; private set; } = new("", "");
-    public bool IsReady { get; private set; }
-    public int elo { get; private set; }
-    public bool IsLeader => true;
+    /// Logged in, with everything known.
+    public bool IsInitialized { get; private set; }
 
-    /// Somebody else plays too, or would.
-    public bool IsInMatchOrFakeMatch => false;
-    public IReadOnlyList<SquadMember> SquadMembers => [new(Account.Id, Account.DisplayName, IsReady)];
+    public static PlayerStatusCode GetStatusCode(string? status) => int.TryParse(status, out var code) ? (PlayerStatusCode)code : PlayerStatusCode.Offline;
 
-    public void SelectRaid(string raidID)
+    public static string GetStatusMessage(PlayerStatusCode status) => status switch
     {
-        GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(raidID);
-        IsReady = false;
-        OnRaidSelected.Raise();
-    }
+        PlayerStatusCode.Offline => "<color=red>Not Ready",
+        PlayerStatusCode.Online => "<color=green>Online",
+        PlayerStatusCode.InRaid => "<color=orange>In Raid",
+        _ => "Unknown",
+    };
 
-    /// With everybody ready the raid begins.
-    public void SetReadyStatus(bool ready)
-    {
-        IsReady = ready;
-        OnSquadMemberReadyStatusChanged.Raise(Account.Id, ready);
-        if (ready) MultiplayerManager.Instance!.ConnectToSessionGame(Account.Id, 1);
-    }
+    public static bool IsValidUsername(string username) => Name().IsMatch(username);
 
-    public void AddOrRemoveELO(int change)
-    {
-        var before = elo;
-        elo = Math.Max(0, elo + change);
-        Prefs.Set(RatingPreference, elo);
-        Prefs.Save();
-        OnELOChanged.Raise(before, elo);
-    }
-
-    public Task<bool> TrySetUsername(string username)
-    {
-        if (!Name().IsMatch(username))
-        {
-            DialogScreen.Show(DialogScreen.DialogType.Error, "Error",
-                "Username must be between 4 and 20 characters\nand only contain letters, numbers, underscores and spaces",
-                () => { }, null);
-            return Task.FromResult(false);
-        }
-        Account = Account with { DisplayName = username };
-        Prefs.Set(NamePreference, username);
-        Prefs.Save();
-        OnAccountUpdated.Raise();
-        Tracking.SetUserProperty("Player_Name", username);
-        return Task.FromResult(true);
-    }
+    public Task<bool> TrySetStatus(PlayerStatusCode status) => player.TrySetStatus(status);
+    public Task<bool> TrySetUsername(string username) => player.TrySetUsername(username);
+    public Task<IReadOnlyList<User>> GetUsers(params IReadOnlyList<string> userIds) => player.GetUsers(userIds);
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        var id = Prefs.Get(IdPreference, "");
-        if (id.Length == 0)
-        {
-            Prefs.Set(IdPreference, id = Guid.NewGuid().ToString());
-            Prefs.Save();   // after a crash he would be somebody else
-        }
-        Account = new(id, Prefs.Get(NamePreference, "Rookie"));
-        elo = Prefs.Get(RatingPreference, 0);
+        player = new(Connect(), new PlayersGame(), Notices);
     }
 
-    /// A frame later, when everybody who waits for it has started.
-    protected override void OnStarted() => Invoke(OnConnectedEvent.Raise, 0);
+    protected override void OnStarted() => MainThread.Forget(Initialize(), "Connecting with the server");
 
-    protected override void OnDisabled() => IsRestart = false;
+    protected override void OnDisabled()
+    {
+        if (!IsRestart) MainThread.Forget(Leave(), "Leaving the server");
+        IsRestart = false;
+    }
+
+    async Task Initialize()
+    {
+        if (IsInitialized) return;
+        LogTolvanhex.Init.Log("Initializing SocialManager");
+        Socket.Error += OnError;
+        Socket.Closed += OnClosed;
+        Socket.Connected += OnConnected;
+        Socket.Reconnecting += static () => UIManager.Instance?.ShowReconnecting();
+        try
+        {
+            if (!await AuthenticateWithDevice(Client)) return;
+            await player.Enter();
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            Log.Exception(error);
+            OfferRestart("Connection Error", "Unable to connect with the server.\n Check your internet connection and try again.");
+            return;
+        }
+
+        // A frame later, when everybody who waits for it has started.
+        await MainThread.NextFrame();
+        if (!this.Alive()) return;
+        IsInitialized = true;
+        OnConnectedEvent.Raise();
+    }
+
+    /// False: the player knows why, and can only try again.
+    static async Task<bool> AuthenticateWithDevice(IBackendClient client)
+    {
+        try
+        {
+            await client.Login(DeviceKey.Read());
+            LogTolvanhex.Social.Log("Authenticated with Device ID");
+            return true;
+        }
+        catch (Exception error) when (error is BackendError or BackendUnreachable)
+        {
+            LogTolvanhex.Social.LogError($"Error authenticating with Device ID: {error.Message}");
+            if (error is BackendError) OfferRestart("", error.Message);
+            else OfferRestart("Connection Error", "Unable to connect with the server.\n Check your internet connection and try again.");
+            return false;
+        }
+    }
+
+    async Task Leave()
+    {
+        await Socket.Close();
+        await Client.Logout();
+    }
+
+    static void OnConnected()
+    {
+        UIManager.Instance?.HideReconnecting();
+        if (HasConnectedOnce) Tracking.TrackEvent("Reconnect");
+        HasConnectedOnce = true;
+    }
+
+    static void OnClosed() => OnError(new BackendUnreachable("Connection to server lost!"));
+
+    static void OnError(Exception error)
+    {
+        OfferRestart("", error.Message);
+        Tracking.TrackEvent("Disconnect");
+    }
+
+    static void OfferRestart(string title, string problem) =>
+        DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, InitializationManager.BeginAnew, null, "Try Again");
 
     [GeneratedRegex(@"^[a-zA-Z0-9_ ]{4,20}\z")]
     private static partial Regex Name();

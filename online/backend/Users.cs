@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Draskel.Online;
 
 /// Proves to the relays who the player is. A secret: never log or show it.
@@ -6,7 +8,11 @@ public sealed record Session(string Token, string UserId)
     public override string ToString() => $"Session of {UserId}";
 }
 
-public sealed record Account(User User);
+public sealed record Account(User User)
+{
+    [JsonIgnore] public string Id => User.Id;
+    [JsonIgnore] public string DisplayName => User.DisplayName;
+}
 
 /// Somebody is seen to be online only by himself, his friends and his squad.
 public sealed record User(string Id, string Username, string DisplayName, bool Online);

@@ -1,3 +1,4 @@
+using Draskel.Online;
 using Draskel.Publisher;
 
 namespace Draskel.Client.Tests;
@@ -16,6 +17,7 @@ public abstract class ClientTest : IDisposable
         FrameWatch.IsOn = true;
         Files.Folder = Directory.CreateTempSubdirectory("draskel-test-").FullName;
         Prefs.Save();
+        (SocialManager.Connect, SocialManager.HasConnectedOnce) = (Backend.Connect, false);
         Log.Written.Subscribe(this, line =>
         {
             if (line.Type >= LogType.Error) faults.Add(line.Text);
@@ -23,6 +25,9 @@ public abstract class ClientTest : IDisposable
     }
 
     protected WindowInput Input { get; } = new();
+
+    /// Where the player meets others.
+    protected FakeBackend Backend { get; } = new(MainThread.Post);
 
     /// Errors that were logged. Who expects some reads them; all other tests fail on them.
     protected string[] Faults()

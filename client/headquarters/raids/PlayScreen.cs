@@ -50,7 +50,7 @@ public sealed class PlayScreen : UIScreen
 
     public void UpdateAvailablePlayDatas()
     {
-        var elo = SocialManager.Instance!.elo;
+        var elo = SocialManager.Instance!.Elo;
         rating.Value = $"{elo:N0}";
 
         // Among equals the last one counts.

@@ -152,7 +152,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         {
             Rest();
             RaidReport.Succeeded(gold);
-            SocialManager.Instance!.AddOrRemoveELO(Mode.winScore);
+            MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(Mode.winScore), "Raising the rating");
         }
 
         // A frame later, when the others have counted this raid too. The player may close the game before he presses "Continue".
@@ -179,7 +179,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         MultiplayerManager.Instance?.ForgetPlace();
         Rest();
         RaidReport.Failed(gold);
-        if (isByPlayer) SocialManager.Instance!.AddOrRemoveELO(Mode.loseScore);
+        if (isByPlayer) MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(Mode.loseScore), "Lowering the rating");
     }
 
     static bool IsKeyCard(InventoryItem item) => ItemRecord.ConfigOf(item) is KeyCardConfig;

@@ -44,21 +44,22 @@ public sealed class MatchmakingScreen : UIScreen
     public override void OnShow()
     {
         SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
-        SocialManager.OnAccountUpdated.Subscribe(this, Write);
+        SocialManager.OnAccountUpdated.Subscribe(this, OnAccountUpdated);
         Write();
     }
 
     public override void OnHide()
     {
         SocialManager.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
-        SocialManager.OnAccountUpdated.Unsubscribe(Write);
+        SocialManager.OnAccountUpdated.Unsubscribe(OnAccountUpdated);
     }
 
     void OnReadyChanged(string id, bool ready) => Write();
+    void OnAccountUpdated(Online.Account account) => Write();
 
     void Write()
     {
-        var me = SocialManager.Instance!.SquadMembers[0];
+        if (SocialManager.Instance!.SquadMembers is not [var me, ..]) return;
         name.Value = me.IsReady ? $"<sprite name=check> {me.DisplayName}" : me.DisplayName;
         name.Rectangle.SizeDelta = new(name.NaturalSize.X + Height, Height);
     }

@@ -56,7 +56,7 @@ public sealed class KeyTests : MenuTest
     /// Letters at once, Enter takes the name, and Enter goes on.
     [Theory]
     [InlineData(Key.Enter, "Nova", true)]
-    [InlineData(Key.Escape, "Rookie", false)]
+    [InlineData(Key.Escape, "PLAYER000001", false)]
     public void A_name_is_typed_without_a_mouse_and_a_half_typed_one_is_forgotten(Key key, string name, bool isTaken)
     {
         var naming = Open<ChooseNameScreen>();

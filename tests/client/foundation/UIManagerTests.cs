@@ -73,12 +73,12 @@ public sealed class UIManagerTests : MenuTest
     public void A_name_is_taken_or_refused(string name, bool isTaken)
     {
         var settings = Open<SettingsScreen>();
-        Click("Rookie");
+        Click("PLAYER000001");
         var field = Scenes.Find<TextInput>()!;
         Type(field, name);
-        Assert.Equal(isTaken ? name : "Rookie", field.Value);
+        Assert.Equal(isTaken ? name : "PLAYER000001", field.Value);
         Assert.Equal((field.Value, !isTaken), (SocialManager.Instance!.Account.DisplayName, Ui.GetScreen<DialogScreen>()!.IsOpen));
-        Assert.Equal(isTaken ? ["Rookie"] : [], Events("Player_Update_Name_FirstTime").Select(told => (string?)told["properties"]!["old"]));
+        Assert.Equal(isTaken ? ["PLAYER000001"] : [], Events("Player_Update_Name_FirstTime").Select(told => (string?)told["properties"]!["old"]));
         if (!isTaken) return;
         Click("Continue");
         Assert.True(settings.IsOpen);

@@ -121,7 +121,7 @@ public sealed class RaidDisplayTests : HudTest
         Tell(new EventGoldPickup { Source = Q.Me });
         Tell(new EventInventoryItemMoved { targetInventory = Q.FP.Ref<Inventory>(Q.Me) });
         var own = Part<InGameLeaderboard>().Shown[^1];
-        Assert.Equal(("Rookie (You)", Q.Players.Length, 70), (own.Name, own.Place, own.Score));
+        Assert.Equal(("PLAYER000001 (You)", Q.Players.Length, 70), (own.Name, own.Place, own.Score));
 
         Frame();
         Assert.Equal((70, 2), (Part<InRaidGoldCounter>().Count, Part<InRaidLootCounter>().Count));

@@ -7,7 +7,7 @@ namespace Draskel.Client.Tests;
 public sealed class RaidFlowTests : PlayedTest
 {
     static int Gold => ResourceManager.Instance!.gold.amount;
-    static int Rating => SocialManager.Instance!.elo;
+    static int Rating => SocialManager.Instance!.Elo;
 
     [Fact]
     public void A_boarding_pays_once_and_only_when_it_is_true()

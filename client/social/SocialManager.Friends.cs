@@ -1,0 +1,28 @@
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+// Friends, invitations and rating of the player at this machine.
+public sealed partial class SocialManager
+{
+    public IReadOnlyList<FriendEntry> Friends => player.Friends.Friends;
+    public IReadOnlyList<FriendEntry> OnlineFriends => player.Friends.OnlineFriends;
+    public IReadOnlyList<FriendEntry> PendingFriendRequests => player.Friends.PendingFriendRequests;
+    public List<User> RecentPlayers => player.Friends.RecentPlayers;
+
+    public int Elo => player.Rating.Elo;
+
+    public Task<IReadOnlyList<FriendEntry>?> GetFriendList() => player.Friends.GetFriendList();
+    public Task<IReadOnlyList<FriendEntry>?> GetFriendRequests() => player.Friends.GetFriendRequests();
+    public Task<bool> TryAddFriend(string username) => player.Friends.TryAddFriend(username);
+    public Task<bool> AcceptFriendRequest(string friendUserID) => player.Friends.AcceptFriendRequest(friendUserID);
+    public Task<bool> RejectFriendRequest(FriendEntry friend) => player.Friends.RejectFriendRequest(friend);
+    public Task<bool> RemoveFriend(FriendEntry friend) => player.Friends.RemoveFriend(friend);
+
+    public Task<bool> Invite(string friendID) => player.Invitations.Invite(friendID);
+    public Task<bool> InviteToPlay(string friendID) => player.Invitations.InviteToPlay(friendID);
+    public Task<bool> InviteToSquad(string friendID) => player.Invitations.InviteToSquad(friendID);
+
+    public Task UpdateELO() => player.Rating.UpdateELO();
+    public Task<bool> AddOrRemoveELO(long score) => player.Rating.AddOrRemoveELO(score);
+}

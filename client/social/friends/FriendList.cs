@@ -1,0 +1,104 @@
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+/// Who the player's friends are, who would like to be one, and whom he has met.
+public sealed class FriendList(SocialPlayer me)
+{
+    const int MAX_FRIENDS = 30, MostRequests = 40;
+
+    public IReadOnlyList<FriendEntry> Friends { get; private set; } = [];
+    public IReadOnlyList<FriendEntry> OnlineFriends => [.. Friends.Where(static friend => friend.User.Online)];
+    public IReadOnlyList<FriendEntry> PendingFriendRequests { get; private set; } = [];
+
+    /// Members of earlier squads who are no friends.
+    public List<User> RecentPlayers { get; } = [];
+
+    public bool IsFriend(string userId) => Find(userId) != null;
+
+    /// None: the server has refused.
+    public async Task<IReadOnlyList<FriendEntry>?> GetFriendList()
+    {
+        var isRead = await me.Try("getting friend list", async () =>
+        {
+            var known = Friends.Select(static friend => friend.User.Id).ToHashSet();
+            Friends = await me.Client.ListFriends(0, MAX_FRIENDS);
+            string[] fresh = [.. Friends.Select(static friend => friend.User.Id).Where(id => !known.Contains(id))];
+            if (fresh.Length > 0)
+            {
+                Log.Info($"Following new friends: {fresh.Length}");
+                await me.Socket.Follow(fresh);
+            }
+            Tracking.SetUserProperty("SOCIAL_Friends_Total", Friends.Count);
+        });
+        return isRead ? Friends : null;
+    }
+
+    /// None: the server has refused.
+    public async Task<IReadOnlyList<FriendEntry>?> GetFriendRequests()
+    {
+        IReadOnlyList<FriendEntry>? requests = null;
+        await me.Try("getting friend requests", async () => requests = await me.Client.ListFriends(2, MostRequests));
+        return requests;
+    }
+
+    public async Task UpdateRequests() => PendingFriendRequests = await GetFriendRequests() ?? PendingFriendRequests;
+
+    public async Task<bool> TryAddFriend(string username)
+    {
+        try
+        {
+            await me.Client.AddFriends([], [username.ToUpperInvariant()]);
+        }
+        catch (BackendError error)
+        {
+            UIManager.Notify(null, "Error adding friend", error.Message, null);
+            SocialPlayer.Report("adding friend", error);
+            return false;
+        }
+        Tracking.TrackEvent("Player_invit_friend");
+        return true;
+    }
+
+    public Task<bool> AcceptFriendRequest(string friendUserID) => me.Try("accepting friend request", async () =>
+    {
+        await me.Client.AddFriends([friendUserID], []);
+        PendingFriendRequests = [.. PendingFriendRequests.Where(request => request.User.Id != friendUserID)];
+        me.Notices.OnFriendRequestAccepted.Raise(friendUserID);
+        Tracking.TrackEvent("Add_Friend", new() { ["from"] = "in_game_invite", ["friend_id"] = friendUserID });
+    });
+
+    public Task<bool> RejectFriendRequest(FriendEntry friend) =>
+        me.Try("rejecting friend request", () => me.Client.DeleteFriends(friend.User.Id));
+
+    public Task<bool> RemoveFriend(FriendEntry friend) => me.Try("removing friend", async () =>
+    {
+        await me.Client.DeleteFriends(friend.User.Id);
+        Friends = [.. Friends.Where(other => other.User.Id != friend.User.Id)];
+    });
+
+    /// Somebody whom the player follows comes, changes his status, or leaves.
+    internal async Task Follow(PresenceChange change)
+    {
+        foreach (var (userId, _, text) in change.Joins ?? [])
+        {
+            var status = SocialManager.GetStatusCode(text);
+            if (Find(userId) is { } friend)
+            {
+                await GetFriendList();
+                if (string.IsNullOrEmpty(text)) me.Notices.OnFriendOnline.Raise(friend);
+                me.Notices.OnUserStatusChanged.Raise(userId, status);
+            }
+            me.Squad.SetStatus(userId, status);
+        }
+
+        foreach (var presence in change.Leaves ?? [])
+        {
+            if (Find(presence.UserId) is not { } friend) continue;
+            await GetFriendList();
+            me.Notices.OnFriendOffline.Raise(friend);
+        }
+    }
+
+    FriendEntry? Find(string userId) => Friends.FirstOrDefault(friend => friend.User.Id == userId);
+}

@@ -1,0 +1,117 @@
+using System.Text.Json;
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+/// How players reach each other outside of a squad.
+public sealed class Invitations(SocialPlayer me)
+{
+    const int FriendRequest = -2, RequestAccepted = -3, PlayInvitation = 11;
+
+    /// Of the last invitation.
+    public string? LastPartyId { get; private set; }
+
+    internal async Task Receive(Notification notification)
+    {
+        switch (notification.Code)
+        {
+            case FriendRequest:
+                await me.Friends.UpdateRequests();
+                me.Notices.OnFriendRequestReceived.Raise(notification.SenderId);
+                break;
+            case RequestAccepted:
+                await me.Friends.GetFriendList();
+                await me.Friends.UpdateRequests();
+                me.Notices.OnRemoteFriendRequestAccepted.Raise(notification.SenderId);
+                var met = me.Friends.RecentPlayers;
+                if (met.Find(user => user.Id == notification.SenderId) is { } friend) met.Remove(friend);
+                break;
+            case PlayInvitation:
+                Read(notification.Content);
+                break;
+        }
+    }
+
+    public void OnPlayInviteNotification(string partyID, string username, string playID)
+    {
+        Log.Info("Received play invite");
+        LastPartyId = partyID;
+        if (me.Game.IsAtHome)
+            DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", $"{username} has invited you to play!",
+                () => MainThread.Forget(me.Squad.AcceptPlayInvite(), "Accepting an invitation"), static () => { }, "JOIN!", "DECLINE");
+        me.Notices.OnPlayInviteReceived.Raise(partyID, username, playID);
+    }
+
+    /// To the chosen raid.
+    public Task<bool> Invite(string friendID) => me.Game.Raids.currentPlayData == null ? Task.FromResult(false) : InviteToPlay(friendID);
+
+    public Task<bool> InviteToPlay(string friendID) => Call("rpcInvitePlayerToPlay", "play", friendID, squad => new
+    {
+        playerId = friendID, partyId = squad.Id, playID = me.Game.Raids.currentPlayData?.id ?? "", version = Device.Version,
+    });
+
+    public Task<bool> InviteToSquad(string friendID) => Call("rpcInvitePlayerToParty", "party", friendID, squad => new
+    {
+        playerId = friendID, partyId = squad.Id, version = Device.Version,
+    });
+
+    /// With whoever has shared the link that the player has opened.
+    public void ForceFriendship(string userID)
+    {
+        var body = JsonSerializer.Serialize(new { inviterID = me.Id, invitedID = userID });
+        Log.Info($"Force friendship: {body}");
+        MainThread.Forget(me.Client.Call("rpcForceFriendship", body), "Making friends by a link");
+        Tracking.TrackEvent("Add_Friend", new() { ["from"] = "shared_invite", ["friend_id"] = userID });
+    }
+
+    /// Whose link has opened the game.
+    internal void BefriendInviter()
+    {
+        if (SocialManager.FriendToAddOnBoot is not { Length: > 0 } inviter) return;
+        ForceFriendship(inviter);
+        SocialManager.FriendToAddOnBoot = null;
+        Tracking.TrackEvent("Launched_From_Share");
+        if (SocialManager.FriendToAddIsFromInstall) Tracking.SetUserProperty("Referral_Player_ID", inviter);
+    }
+
+    async Task<bool> Call(string procedure, string what, string friendID, Func<Party, object> write)
+    {
+        if (me.Squad.Current == null) await me.Squad.CreateSquad();
+        if (me.Squad.Current is not { } squad) return false;
+        if (me.Squad.Members.Count > 1)
+        {
+            SocialPlayer.Tell("Squad is full!");
+            return false;
+        }
+        return await me.Try("inviting to party", async () =>
+        {
+            await me.Client.Call(procedure, JsonSerializer.Serialize(write(squad)));
+            LogTolvanhex.Social.Log($"Invited {friendID} to {what}: {squad}");
+        });
+    }
+
+    void Read(string content)
+    {
+        if (ReadTexts(content) is not { } texts) return;
+        if (texts.TryGetValue("version", out var version) && version != Device.Version)
+        {
+            var who = Extender.IsApplicationVersionMoreRecentThan(version) ? "Your friend is" : "You are";
+            DialogScreen.Show(DialogScreen.DialogType.Info, "Outdated Invite!", $"{who} using an outdated version of the game!", static () => { }, null);
+            return;
+        }
+        if (texts.TryGetValue("partyId", out var party) && texts.TryGetValue("username", out var name) && texts.TryGetValue("playID", out var raid))
+            OnPlayInviteNotification(party, name, raid);
+    }
+
+    static Dictionary<string, string>? ReadTexts(string json)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<Dictionary<string, string>>(json);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+}

@@ -1,0 +1,44 @@
+using Draskel.Online;
+using static Draskel.Client.SocialManager;
+
+namespace Draskel.Client;
+
+/// What a player's screens hear of him and of others.
+public sealed class SocialNotices
+{
+    /// He is logged in, and his friends, squad and rating are known.
+    public Notice OnConnectedEvent { get; } = new();
+
+    /// He has another name.
+    public Notice<Account> OnAccountUpdated { get; } = new();
+
+    public Notice<FriendEntry> OnFriendOnline { get; } = new();
+    public Notice<FriendEntry> OnFriendOffline { get; } = new();
+
+    /// Somebody asks for friendship.
+    public Notice<string> OnFriendRequestReceived { get; } = new();
+
+    /// Somebody else has accepted.
+    public Notice<string> OnRemoteFriendRequestAccepted { get; } = new();
+
+    /// The player has accepted.
+    public Notice<string> OnFriendRequestAccepted { get; } = new();
+
+    /// The squad's id, the name of who invites, and the raid's id.
+    public Notice<string, string, string> OnPlayInviteReceived { get; } = new();
+
+    /// Of a friend, or his own.
+    public Notice<string, PlayerStatusCode> OnUserStatusChanged { get; } = new();
+
+    /// The old rating and the new one.
+    public Notice<int, int> OnELOChanged { get; } = new();
+
+    public Notice<Party> OnSquadCreated { get; } = new();
+
+    /// A user's id, and whether he is ready now.
+    public Notice<string, bool> OnSquadMemberReadyStatusChanged { get; } = new();
+
+    public Notice<string, PlayerStatusCode> OnSquadMemberStatusChanged { get; } = new();
+
+    public Notice OnRaidSelected { get; } = new();
+}

@@ -1,0 +1,117 @@
+using Draskel.Online;
+using static Draskel.Client.SocialManager;
+
+namespace Draskel.Client;
+
+/// One player among others: his account, friends, rating and squad, all over one line to the backend.
+public sealed class SocialPlayer
+{
+    static readonly TimeSpan OpeningTime = TimeSpan.FromSeconds(30);
+
+    Task lastEvent = Task.CompletedTask;
+
+    public SocialPlayer(IBackendClient client, IPlayersGame game, SocialNotices notices)
+    {
+        (Client, Game, Notices) = (client, game, notices);
+        (Friends, Invitations, Rating) = (new(this), new(this), new(this));
+        (Squad, Matchmaking) = (new(this), new(this));
+    }
+
+    public IBackendClient Client { get; }
+    public IBackendSocket Socket => Client.Socket;
+    public IPlayersGame Game { get; }
+    public SocialNotices Notices { get; }
+
+    public FriendList Friends { get; }
+    public Invitations Invitations { get; }
+    public Rating Rating { get; }
+    public Squad Squad { get; }
+    public Matchmaking Matchmaking { get; }
+
+    /// Without a name before the login.
+    public Account Account { get; private set; } = new(new("", "", "", false));
+    public string Id => Account.Id;
+    public PlayerStatusCode Status { get; private set; }
+
+    /// After the login. Returns when his screens can be shown.
+    public async Task Enter()
+    {
+        Socket.StatusPresence += change => InTurn(() => Friends.Follow(change), "Friends who come and go");
+        Socket.Notification += notification => InTurn(() => Invitations.Receive(notification), "A notification");
+
+        await Socket.Open(Client.Session!, appearOnline: true, OpeningTime, "en");
+        Account = await Client.ReadAccount();
+        await TrySetStatus(PlayerStatusCode.Online);
+        if (string.IsNullOrEmpty(Account.DisplayName))
+        {
+            await TrySetUsername(Account.User.Username.ToUpperInvariant());
+            Account = await Client.ReadAccount();
+        }
+        Tracking.SetUserProperty("Player_ID", Id);
+        await Friends.GetFriendList();
+        await Friends.UpdateRequests();
+        await Squad.CreateSquad();
+        await Rating.UpdateELO();
+        Invitations.BefriendInviter();
+    }
+
+    public Task<IReadOnlyList<User>> GetUsers(params IReadOnlyList<string> ids) => Client.ReadUsers(ids);
+
+    public Task<bool> TrySetStatus(PlayerStatusCode status) => Try("updating status", async () =>
+    {
+        Log.Info($"Setting status: {status}");
+        await Socket.SetStatus($"{(int)status}");
+        Squad.SetStatus(Id, status);
+        Status = status;
+        Notices.OnUserStatusChanged.Raise(Id, status);
+    });
+
+    public async Task<bool> TrySetUsername(string username)
+    {
+        if (!IsValidUsername(username))
+        {
+            Tell("Username must be between 4 and 20 characters\nand only contain letters, numbers, underscores and spaces");
+            return false;
+        }
+        return await Try("updating username", async () =>
+        {
+            await Client.ChangeNames(username.ToUpperInvariant(), username);
+            Account = await Client.ReadAccount();
+            Notices.OnAccountUpdated.Raise(Account);
+            Tracking.SetUserProperty("Player_Name", Account.DisplayName);
+        });
+    }
+
+    /// What others do is taken up one after the other: a ready member must have been recorded before.
+    public void InTurn(Func<Task> take, string what)
+    {
+        MainThread.Forget(lastEvent = After(lastEvent), what);
+
+        async Task After(Task before)
+        {
+            await before.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            await take();
+        }
+    }
+
+    /// False: the server has refused, and the player knows why.
+    internal async Task<bool> Try(string what, Func<Task> work)
+    {
+        try
+        {
+            await work();
+            return true;
+        }
+        catch (BackendError error)
+        {
+            Tell(error.Message);
+            Report(what, error);
+            return false;
+        }
+    }
+
+    internal static void Tell(string problem) => DialogScreen.Show(DialogScreen.DialogType.Error, "", problem, static () => { }, null);
+
+    internal static void Report(string what, BackendError error) =>
+        LogTolvanhex.Social.LogError($"Error {what}: {error.Message}\n(Code:{error.StatusCode})");
+}

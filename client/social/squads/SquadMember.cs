@@ -1,0 +1,21 @@
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+/// A player of the squad, as the others know him.
+public sealed class SquadMember
+{
+    public required string Id { get; init; }
+    public required User ApiUser { get; init; }
+    public required string DisplayName { get; init; }
+    public bool IsReady { get; set; }
+    public SocialManager.PlayerStatusCode Status { get; set; }
+    public required SquadMemberLoadout Loadout { get; init; }
+}
+
+/// What a member shows the others of his gear and looks. It travels between them as it stands.
+public sealed class SquadMemberLoadout
+{
+    public string? userID, outfit_id = "", weapon_id = "";
+    public CosmeticInfo? cosmeticInfo = new();
+}

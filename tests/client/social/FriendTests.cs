@@ -1,0 +1,52 @@
+using Draskel.Online;
+
+namespace Draskel.Client.Tests;
+
+public sealed class FriendTests : SocialTest
+{
+    readonly List<string> heard = [];
+
+    static string[] Names(IEnumerable<FriendEntry> entries) => [.. entries.Select(entry => entry.User.DisplayName)];
+
+    void Befriend()
+    {
+        Ann.Friends.TryAddFriend("bob_");
+        Frame();
+        Bob.Friends.AcceptFriendRequest(Ann.Id);
+        Frame();
+    }
+
+    [Fact]
+    public void A_request_by_name_makes_friends_when_the_other_accepts()
+    {
+        Bob.Notices.OnFriendRequestReceived.Subscribe(this, id => heard.Add($"{id} asks"));
+        Ann.Notices.OnRemoteFriendRequestAccepted.Subscribe(this, id => heard.Add($"{id} accepts"));
+        Ann.Friends.TryAddFriend("bob_");
+        Frame();
+        Assert.Equal(["Ann_"], Names(Bob.Friends.PendingFriendRequests));
+        Assert.Empty(Ann.Friends.Friends);
+
+        Bob.Friends.AcceptFriendRequest(Ann.Id);
+        Frame();
+        Assert.Empty(Bob.Friends.PendingFriendRequests);
+        Assert.Equal(["Bob_"], Names(Ann.Friends.OnlineFriends));
+        Assert.Equal([$"{Ann.Id} asks", $"{Bob.Id} accepts"], heard);
+    }
+
+    [Fact]
+    public void A_friend_is_seen_to_come_to_change_and_to_leave()
+    {
+        Befriend();
+        Ann.Notices.OnFriendOnline.Subscribe(this, friend => heard.Add($"{friend.User.DisplayName} comes"));
+        Ann.Notices.OnUserStatusChanged.Subscribe(this, (_, status) => heard.Add($"{status}"));
+        Ann.Notices.OnFriendOffline.Subscribe(this, friend => heard.Add($"{friend.User.DisplayName} leaves"));
+        Bob.TrySetStatus(SocialManager.PlayerStatusCode.InRaid);
+        Frame();
+        Bob.Socket.Close();
+        Frame();
+        var again = Enter("Bob_");
+        Frame();
+        Assert.Equal(["InRaid", "Bob_ leaves", "Bob_ comes", "Offline", "Online"], heard);
+        Assert.Equal(Bob.Id, again.Id);
+    }
+}
