@@ -6,6 +6,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     const float SecondsOfLanding = 2.5f, SecondsOfKneeling = 1;
 
     Vector2 frozenInput;
+    int frozenFinger;
 
     /// The keys that were held when an item made the player stand still.
     Vector2? stoppedKeys;
@@ -99,18 +100,23 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
             if (Q.IsMe(execution.Aggressor)) SetControlsActive(true);
         });
         SimulationEvents.Subscribe<EventInteractionAnticipationStarted>(this, OnInteractionAnticipation);
+        Fingers.Lifted.Subscribe(this, finger =>
+        {
+            if (finger.Index == frozenFinger) frozenInput = Vector2.Zero;
+        });
     }
 
     void OnInteractionAnticipation(EventInteractionAnticipationStarted interaction)
     {
         if (!Q.IsMe(interaction.Actor)) return;
         if (!(Q.FP.TryGet(interaction.Entity, out Container box) && box.isSolo) && !IsDown(interaction.Entity)) return;
-        (frozenInput, MovementJoystick.Enabled, MovementJoystick.input) = (MovementJoystick.input, false, Vector2.Zero);
+        (frozenInput, frozenFinger) = (MovementJoystick.input, MovementJoystick.HeldBy);
+        (MovementJoystick.Enabled, MovementJoystick.input) = (false, Vector2.Zero);
         BlockControl(SecondsOfKneeling);
         Invoke(Thaw, SecondsOfKneeling);
     }
 
-    /// The thumb is taken to lie where it lay, so that he walks on.
+    /// A thumb that still lies there lets him walk on.
     void Thaw() => (MovementJoystick.input, MovementJoystick.Enabled) = (frozenInput, true);
 
     /// Until the thumb or the keys are used anew.

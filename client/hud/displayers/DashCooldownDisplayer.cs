@@ -28,43 +28,26 @@ public sealed class DashCooldownDisplayer : EntityDisplayer
 
     protected override void OnCreated()
     {
-        Hear<EventDashCooldownUpdate>(static e => e.Source, OnProgress);
-        Hear<EventDashStarted>(static e => e.Source, Count);
-        Hear<EventDashChargeRecovered>(static e => e.Source, OnRecovered);
-        Hear<EventInventoryItemAddedToSlot>(static e => e.Owner, Count);
-        Hear<EventInventoryItemRemovedFromSlot>(static e => e.Owner, Count);
-        Hear<EventInventoryItemDroppedFromSlot>(static e => e.Owner, Count);
-        Hear<EventLastStandStarted>(static e => e.Source, _ => Node.Active = false);
-        Hear<EventRecoveredFromLastStand>(static e => e.Source, _ => Node.Active = true);
-        Hear<EventKilled>(static e => e.character, _ => Node.Active = false);
-        Hear<EventRevived>(static e => e.character, _ => Node.Active = true);
-        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () => (Node.Active, _icon.LocalScale) = (true, Vector3.One));
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () => (_icon.Active, _icon.LocalScale) = (true, Vector3.One));
         this.LogLife("Dash Cooldown Displayer");
         base.OnCreated();
     }
 
-    protected override void OnBound() => Read(fill: 0);
+    protected override void OnBound() => Charges = int.MaxValue;
 
-    void Count(object happened) => Read(Fill);
-
-    void Read(float fill)
+    protected override void OnLateFrame()
     {
-        if (Q.FP.TryGet(_entityRef, out Dash dash)) Show(dash.CurrentCharges, fill);
-    }
-
-    void OnProgress(EventDashCooldownUpdate update)
-    {
-        Fill = Math.Clamp(update.Progress.ToFloat(), 0, 1);
-        if (Fill > 0) return;
+        if (!Q.IsRunning || !Q.FP.TryGet(_entityRef, out Dash dash)) return;
+        _icon.Active = !IsOut(Q.FV);
+        var (before, whole) = (Charges, dash.GetCurrentCooldownDash(Q.FP, _entityRef));
+        Show(dash.CurrentCharges, whole == 0 ? 0 : Math.Clamp((dash.TimeCooldownDash / whole).ToFloat(), 0, 1));
+        if (Charges <= before) return;
         Punch();
         _audioSource.Play();
     }
 
-    void OnRecovered(EventDashChargeRecovered recovered)
-    {
-        Read(fill: 0);
-        Punch();
-    }
+    bool IsOut(Frame verified) => verified.TryGet(_entityRef, out Health health) && health.IsDead
+        || verified.TryGet(_entityRef, out LastStand stand) && stand.IsActive && !stand.IsGettingUp;
 
     void Punch() => _icon.Punch(.2f, .2f, 10, 1);
 

@@ -27,8 +27,10 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
         base.OnCreated();
         PlaceTemplates();
         SimulationEvents.Subscribe<EventDamaged>(this, OnDamaged);
-        SimulationEvents.Subscribe<EventLastStandStarted>(this, OnDown);
-        SimulationEvents.Subscribe<EventKilled>(this, OnKilled);
+
+        // A word over somebody who fights on would be a lie.
+        SimulationEvents.SubscribeTrue<EventLastStandStarted>(this, OnDown);
+        SimulationEvents.SubscribeTrue<EventKilled>(this, OnKilled);
         SimulationEvents.Subscribe<EventHealed>(this, healed =>
         {
             var cure = healed.healingInfo;

@@ -39,11 +39,6 @@ public abstract class VignetteController(Color color) : Component
         _yoyoTween?.Kill();
         Flash(_canvasGroup.Alpha, 0);
     }
-
-    protected void FadeOutFor(EntityHandle character)
-    {
-        if (Q.IsMe(character)) FadeOut();
-    }
 }
 
 /// Flashes at each hit, and goes on beating while a third of the health or less is left.
@@ -51,8 +46,11 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
 {
     const float Faint = .3f, Strong = .75f;
 
+    bool beats;
+
     public void OnHit(bool isLow)
     {
+        beats = isLow;
         var flash = Flash(1, isLow ? Faint : 0);
         if (isLow) flash.OnComplete(() => Pulse(Faint, Strong, Seconds));
     }
@@ -64,14 +62,23 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
         {
             if (IsLow(damaged.damageInfo.Target) is { } isLow) OnHit(isLow);
         });
-        SimulationEvents.Subscribe<EventHealed>(this, healed =>
-        {
-            if (IsLow(healed.healingInfo.Target) == false) FadeOut();
-        });
-        SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, recovered => FadeOutFor(recovered.Source));
-        SimulationEvents.Subscribe<EventRevived>(this, revived => FadeOutFor(revived.character));
-        SimulationEvents.Subscribe<EventKilled>(this, killed => FadeOutFor(killed.character));
+        SimulationEvents.SubscribeTrue<EventRecoveredFromLastStand>(this, recovered => CalmDown(recovered.Source));
+        SimulationEvents.SubscribeTrue<EventRevived>(this, revived => CalmDown(revived.character));
+        SimulationEvents.SubscribeTrue<EventKilled>(this, killed => CalmDown(killed.character));
         this.LogLife("Damage Vignette Controller");
+    }
+
+    /// A hit that never was leaves nothing behind, whether a cure is told or not.
+    protected override void OnLateFrame()
+    {
+        if (beats && Q.IsRunning && IsLow(Q.Me) == false) CalmDown(Q.Me);
+    }
+
+    void CalmDown(EntityHandle character)
+    {
+        if (!Q.IsMe(character)) return;
+        beats = false;
+        FadeOut();
     }
 
     /// Null for everybody else. From the frame that told the event: online, the verified one doesn't show the hit or cure yet.
@@ -85,14 +92,20 @@ public sealed class InvisibilityVignetteController() : VignetteController(Theme.
 {
     const float Faint = .75f, Strong = .875f;
 
+    InvisibilityType? shown;
+
     protected override void OnCreated()
     {
         base.OnCreated();
-        SimulationEvents.Subscribe<EventEntityTurnedInvisible>(this, turned =>
-        {
-            if (Q.IsMe(turned.Entity)) Flash(0, Faint).OnComplete(() => Pulse(Faint, Strong, 1));
-        });
-        SimulationEvents.Subscribe<EventEntityTurnedVisible>(this, turned => FadeOutFor(turned.Entity));
         this.LogLife("Invisible Vignette COntroller");
+    }
+
+    protected override void OnLateFrame()
+    {
+        var hidden = Q.IsRunning && Q.FV.TryGet(Q.Me, out Target own) ? own.HiddenBy(Q.FV) : null;
+        if (hidden == shown) return;
+        shown = hidden;
+        if (hidden == null) FadeOut();
+        else Flash(0, Faint).OnComplete(() => Pulse(Faint, Strong, 1));
     }
 }

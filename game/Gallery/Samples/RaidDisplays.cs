@@ -121,7 +121,6 @@ static class RaidDisplays
         var steps = mode.ScoreStreakActions.Select(step => (step.Score, GameAssets.All.Find<ScoreStreakConfig>(step.Action.Id)!));
         Hud._goalDisplay.Begin(mode.scoreMode, mode.GetLimitScore(), steps);
         Hud._goalDisplay.SetScore(score);
-        SimulationEvents.Raise(new EventOnTeamScoreUpdated { score = score });
         Part<RaidTimer>().Show(seconds);
         Part<InRaidGoldCounter>().Show(1240);
         Part<InRaidLootCounter>().Show(5);

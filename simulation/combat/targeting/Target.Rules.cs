@@ -5,6 +5,12 @@ public partial struct Target
     public readonly bool IsVisible(Frame frame) =>
         frame.Heap.List(TotalInvisibilityStacks).Count == 0 && frame.Heap.List(PartialInvisibilityStacks).Count == 0;
 
+    /// None for whoever can be seen. Smoke hides better than a cloak.
+    public readonly InvisibilityType? HiddenBy(Frame frame) =>
+        frame.Heap.List(TotalInvisibilityStacks).Count > 0 ? InvisibilityType.Total
+        : frame.Heap.List(PartialInvisibilityStacks).Count > 0 ? InvisibilityType.Partial
+        : null;
+
     /// Hides the target for one more reason. The same one may count several times.
     public readonly void AddInvisibilityStack(
         Frame frame, EntityHandle source, EntityHandle targetEntity, QString64 ID, InvisibilityType type)

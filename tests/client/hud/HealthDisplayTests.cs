@@ -19,37 +19,50 @@ public sealed class HealthDisplayTests : HudTest
         Assert.Equal(.5f, bar.GetDelayedFillAmount());
 
         HurtTo(0);
+        Frame();
         Assert.False(bar.IsShown);
     }
 
     [Fact]
-    public void A_bar_over_somebody_shows_only_while_he_is_hurt_and_hears_nobody_else()
+    public void A_bar_over_somebody_shows_only_while_he_is_hurt()
     {
         StartAtHome();
         var bar = HealthDisplayer.BuildAbove(2);
         GameManager.Instance!.LocalView!.Node.Add(bar.Node);
-        MyHealth.CurrentValue--;
-        Tell(new EventDamaged { damageInfo = new() { Value = 1 } });
+        Frame();
         Assert.False(bar.IsShown);
-
         HurtTo(50);
+        Frame();
         Assert.True(bar.IsShown);
         HealTo(MyMaxHealth);
+        Frame();
         Assert.False(bar.IsShown);
     }
 
-    [Theory]
-    [InlineData(false, 40)]
-    [InlineData(true, 30)]   // its first portion has come already
-    public void A_cure_shows_what_it_will_still_bring(bool prewarm, int coming)
+    [Fact]
+    public void A_cure_shows_where_it_will_end_until_it_has()
     {
         StartAtHome();
         HurtTo(20);
-        var cure = new HealingOverTime { Duration = 4, TickRate = 1, ValuePerTick = 10, Prewarm = prewarm };
-        Tell(new EventHealingOverTimeStarted { Entity = Q.Me, HealingOverTime = cure });
-        Assert.Equal((20f + coming) / MyMaxHealth, Part<HealthDisplayer>().HealPreview, .001f);
-        Tell(new EventHealingOverTimeEnded { Entity = Q.Me });
-        Assert.Equal(0, Part<HealthDisplayer>().HealPreview);
+        Q.FP.Set(Q.Me, new HealingOverTime { Duration = 4, TickRate = 1, ValuePerTick = 10, IsPlaying = true });
+        Frame(3);
+        var promised = Part<HealthDisplayer>().HealPreview;
+        Assert.True(promised > 20f / MyMaxHealth);
+        Pass(2);
+        Assert.Equal(promised, Part<HealthDisplayer>().HealPreview, .001f);
+        Pass(3);
+        Assert.Equal((promised, 0f), (Part<HealthDisplayer>().GetFillAmount(), Part<HealthDisplayer>().HealPreview));
+    }
+
+    [Fact]
+    public void Hits_that_were_only_guessed_leave_bar_and_edges_as_they_were()
+    {
+        StartAtHome();
+        Frame();
+        SimulationEvents.Show(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 90 } });
+        Part<DamageVignetteController>().OnHit(isLow: true);
+        Pass(2);
+        Assert.Equal((1f, false), (Part<HealthDisplayer>().GetFillAmount(), Part<DamageVignetteController>().IsPulsing));
     }
 
     [Fact]
@@ -86,30 +99,5 @@ public sealed class HealthDisplayTests : HudTest
         if (healedTo != null) HealTo(third + healedTo.Value);
         Pass(2);
         Assert.Equal((beats, beats), (edges.IsPulsing, edges._canvasGroup.Alpha > 0));
-    }
-
-    [Fact]
-    public void Who_is_down_sees_his_seconds_until_somebody_helps()
-    {
-        StartAtHome();
-        var rings = LastStandTimerView.BuildBoth();
-        GameManager.Instance!.LocalView!.Node.Add(rings);
-        var (death, help) = (rings.InChildren<LastStandDeathCountdownView>()!, rings.InChildren<LastStandRecoveryTimerView>()!);
-        ref var state = ref Q.FV.Ref<LastStand>(Q.Me);
-        (state.DeathCountDown, state.DelayBeforeDeath, state.RecoveryTimer, state.RecoveryDuration) = (Fixed.Ratio(72, 10), 20, 1, 4);
-
-        Tell(new EventLastStandStarted { Source = Q.Me });
-        Frame();
-        Assert.Equal(("8", .25f), (death._countdownText.Value, help.FillAmount));
-        Assert.Equal(.36f, death.FillAmount, .001f);
-
-        Tell(new EventStartedRecoveringFromLastStand { Source = Q.Me });
-        Pass(.5f);
-        Assert.Equal((false, true, true), (death.IsVisible, help.IsVisible, help._healEffect.IsPlaying));
-
-        Tell(new EventRecoveredFromLastStand { Source = Q.Me });
-        Assert.Equal((false, true), (help._healEffect.IsPlaying, help._recoverEffect.IsPlaying));
-        Pass(.5f);
-        Assert.False(help.IsVisible);
     }
 }

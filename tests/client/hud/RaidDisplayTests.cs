@@ -53,21 +53,32 @@ public sealed class RaidDisplayTests : HudTest
         var (exit, last) = (steps[1], steps[^1]);
         Assert.Equal(steps.Select(step => 560 * step / last), goal.Markers.Select(marker => (int)marker.Node.LocalPosition.X));
 
-        Tell(new EventOnTeamScoreUpdated { teamID = MyTeam + 1, score = 20 });
+        Score(MyTeam + 1, 20);
         Assert.Equal((0, $"Extraction in {exit} kills"), (goal.Fill, goal.ExitHint));
         Assert.DoesNotContain(goal.Markers, marker => marker._dotValidate.Active);
 
-        Tell(new EventOnTeamScoreUpdated { teamID = MyTeam, score = exit - 1 });
+        Score(MyTeam, exit - 1);
         Assert.Equal((exit - 1f) / last, goal.Fill, .001f);
         Assert.Equal(($"{exit - 1} / {last}", "Extraction in 1 kill"), (goal._goalProgressAmountText.Value, goal.ExitHint));
-        Tell(new EventOnTeamScoreUpdated { teamID = MyTeam, score = exit });
+        Score(MyTeam, exit);
         Assert.Equal([true, true, false], goal.Markers.Select(marker => marker._dotValidate.Active));
         Assert.Equal("Extraction open", goal.ExitHint);
+
+        foreach (var zone in Q.FP.Each<Extraction>()) Q.FP.Ref<Extraction>(zone).State = ExtractionState.CLOSED;
+        Frame();
+        Assert.Equal("The helicopter has left", goal.ExitHint);
 
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsAtHome, "The way home");
         StartRaid("desert");
         Assert.Equal((0, 3), (goal.Fill, goal.Markers.Count(marker => !marker._dotValidate.Active)));
+
+        void Score(int id, int score)
+        {
+            foreach (ref var team in Q.FP.Heap.List(Q.FP.Global.Teams))
+                if (team.ID == id) team.Score = score;
+            Frame();
+        }
     }
 
     [Fact]

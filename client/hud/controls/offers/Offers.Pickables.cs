@@ -14,7 +14,7 @@ public sealed partial class Offers
         {
             if (!Q.IsMe(met.owner) || OffersExit) return;
             if (!PickableEncounters.Contains(met.Pickable)) PickableEncounters.Add(met.Pickable);
-            TryOfferPickable();
+            ShowWhatRemains();
         });
         SimulationEvents.Subscribe<EventPickableTriggerExit>(this, left =>
         {
@@ -29,12 +29,14 @@ public sealed partial class Offers
         if (PickableEncounters.Remove(pickable) && !OffersExit) ShowWhatRemains();
     }
 
-    bool TryOfferPickable()
+    bool TryOfferPickable(bool thatFits)
     {
         if (!CanAct) return false;
         PickableEncounters.RemoveAll(static met => !Q.FP.Has<Pickable>(met));
-        if (PickableEncounters is not [.., var entity]) return false;
+        var last = PickableEncounters.FindLastIndex(met => !thatFits || Fits(met));
+        if (last < 0) return false;
 
+        var entity = PickableEncounters[last];
         var pickable = Q.FP.Ref<Pickable>(entity);
         var name = ItemManager.GetItem(pickable.InventoryItem.Config.Id)?.Name ?? "";
         var isEquipment = pickable.Config.Find(Q.FV)
@@ -49,9 +51,11 @@ public sealed partial class Offers
     {
         _contextualActionButton.TutoFinger.Active = false;
         MultiplayerManager.Send(new TryPickUpAndLootCommand { pickableEntity = entity, playerEntity = Q.Me });
-        if (Q.FP.TryGet(entity, out Pickable pickable) && Q.FP.TryGet(Q.Me, out Inventory backpack)
-            && backpack.CanAddItem(Q.FP, pickable.InventoryItem, out _, out _)) HideButtons();
+        if (Fits(entity)) HideButtons();
     }
+
+    static bool Fits(EntityHandle entity) => Q.FP.TryGet(entity, out Pickable pickable)
+        && Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.CanAddItem(Q.FP, pickable.InventoryItem, out _, out _);
 
     void Equip(EntityHandle entity)
     {

@@ -6,7 +6,11 @@ namespace Draskel.Client;
 /// What the contextual buttons offer when the local player comes near a thing or a character.
 public sealed partial class Offers : Manager<Offers>
 {
-    sealed record Prompt(EntityHandle About, string Action, string Context, int Icon, Action Click);
+    sealed record Prompt(EntityHandle About, string Action, string Context, int Icon, Action Click)
+    {
+        /// Who is down can't wait until something is taken.
+        public bool IsUrgent => Icon is assistIcon or executeIcon;
+    }
 
     /// What a view has offered last, until it is taken or left. It may lie under the offer of an item or of the way out.
     Prompt? standing;
@@ -57,7 +61,7 @@ public sealed partial class Offers : Manager<Offers>
     public void HideContextualActionButton()
     {
         standing = null;
-        if (PickableEncounters.Count == 0) ShowWhatRemains();
+        ShowWhatRemains();
     }
 
     /// For what the player has walked away from: an offer that is about something else stays.
@@ -99,7 +103,7 @@ public sealed partial class Offers : Manager<Offers>
     void Offer(EntityHandle about, string action, string context, int icon, Action click)
     {
         standing = new(about, action, context, icon, click);
-        Show(action, context, icon, click);
+        ShowWhatRemains();
     }
 
     void Show(string action, string context, int icon, Action click)
@@ -120,12 +124,20 @@ public sealed partial class Offers : Manager<Offers>
         ShowWhatRemains();
     }
 
+    /// The way out first, then people, items, and things. An item that fits nowhere comes last: it would cover a box for good.
     /// Offers come back from under one that ends: nobody would raise them a second time.
     void ShowWhatRemains()
     {
-        if (TryOfferExit() || TryOfferPickable()) return;
-        if (standing is { } thing && CanAct && Q.FP.Exists(thing.About)) Show(thing.Action, thing.Context, thing.Icon, thing.Click);
-        else HideButtons();
+        if (TryOfferExit() || standing is { IsUrgent: true } && TryOfferStanding()) return;
+        if (TryOfferPickable(thatFits: true) || TryOfferStanding() || TryOfferPickable(thatFits: false)) return;
+        HideButtons();
+    }
+
+    bool TryOfferStanding()
+    {
+        if (standing is not { } thing || !CanAct || !thing.About.IsNone && !Q.FP.Exists(thing.About)) return false;
+        Show(thing.Action, thing.Context, thing.Icon, thing.Click);
+        return true;
     }
 
     void HideButtons()

@@ -32,6 +32,9 @@ public class Joystick : Component, IPointer
     public float Vertical => SnapY ? Snap(input.Y, isOffAxis: AngleFromUp is > 90 - HalfSector and < 90 + HalfSector) : input.Y;
     public Vector2 Direction => new(Horizontal, Vertical);
 
+    /// The finger that has pressed it last.
+    public int HeldBy { get; private set; }
+
     /// It was flicked in this frame.
     public bool HasSwiped { get; private set; }
     public Vector2 SwipeDirection { get; private set; }
@@ -48,7 +51,7 @@ public class Joystick : Component, IPointer
 
     public virtual void OnPointerDown(PointerEvent e)
     {
-        (_timePressed, _needsToRelease, _hasExceededDeadZone) = (Clock.Time, false, false);
+        (_timePressed, _needsToRelease, _hasExceededDeadZone, HeldBy) = (Clock.Time, false, false, e.Finger);
         OnDrag(e);
         OnPointerDownEvent.Raise();
     }

@@ -17,7 +17,7 @@ public sealed partial class GoalDisplay : Component
     readonly Text exitText = HudParts.Label(Theme.Caption);
     int goal, score;
     int? exitScore;
-    bool countsGold;
+    bool countsGold, hasMissedExit;
 
     public float Fill { get; private set; }
     public Text _goalProgressAmountText { get; } = HudParts.Label(Theme.Caption);
@@ -44,10 +44,10 @@ public sealed partial class GoalDisplay : Component
     /// For a new raid.
     public void Begin(ScoreMode mode, int limit, IEnumerable<(int Score, ScoreStreakConfig Config)> steps)
     {
-        foreach (var marker in rewardRaidUI_Elements) marker.Destroy();
+        foreach (var marker in rewardRaidUI_Elements) marker.Node.Destroy();
         rewardRaidUI_Elements.Clear();
         gains.DestroyChildren();
-        (goal, score, exitScore, countsGold) = (limit, 0, null, mode == ScoreMode.Gold);
+        (goal, score, exitScore, countsGold, hasMissedExit) = (limit, 0, null, mode == ScoreMode.Gold, false);
         if (mode != ScoreMode.None)
             foreach (var step in steps) AddMarker(step.Score, step.Config);
         SetScore(0);
@@ -61,16 +61,25 @@ public sealed partial class GoalDisplay : Component
         _goalProgressAmountText.Value = goal > 0 ? $"{score} / {goal}{unit}" : $"{score}{unit}";
         _goalProgressAmountText.Node.Punch(.15f, .5f, 1, 0);
         if (gain > 0) ShowGain(gain);
+        foreach (var marker in rewardRaidUI_Elements) marker.CheckActivate(now);
         ShowExit();
     }
 
     protected override void OnCreated()
     {
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => BeginRaid());
-        SimulationEvents.Subscribe<EventOnTeamScoreUpdated>(this, updated =>
-        {
-            if (GameManager.Instance?.IsInSameTeamAsLocal(updated.teamID) == true) SetScore(updated.score);
-        });
+        GameManager.OnRunningRaidEntered.Subscribe(this, BeginRaid);
+    }
+
+    /// A kill that was only guessed must not open the way out.
+    protected override void OnLateFrame()
+    {
+        if (!Q.IsPlaying || !Q.FV.TryGetTeam(Q.Me, out var team)) return;
+        var now = Q.FV.Heap.List(Q.FV.Global.Teams)[team].Score;
+        var hasMissed = IsExitClosed(Q.FV);
+        if (now == score && hasMissed == hasMissedExit) return;
+        hasMissedExit = hasMissed;
+        SetScore(now);
     }
 
     [GeneratedRegex("(?<!^)([A-Z])")]
@@ -83,6 +92,16 @@ public sealed partial class GoalDisplay : Component
         TypeScoreStreak.RandomPerk => Icon.Bolt,
         _ => Icon.Airdrop,
     };
+
+    static bool IsExitClosed(Frame verified)
+    {
+        foreach (var exit in verified.Each<Extraction>())
+        {
+            ref readonly var zone = ref verified.Ref<Extraction>(exit);
+            if (GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)) return zone.State == ExtractionState.CLOSED;
+        }
+        return false;
+    }
 
     float ShareOf(int amount) => goal > 0 ? Math.Clamp(amount / (float)goal, 0, 1) : 0;
 
@@ -111,12 +130,13 @@ public sealed partial class GoalDisplay : Component
         exitText.Value = (exitScore - score) switch
         {
             null => "",
+            _ when hasMissedExit => "The helicopter has left",
             <= 0 => "Extraction open",
             var left when countsGold => $"Extraction in {left} gold",
             1 => "Extraction in 1 kill",
             var left => $"Extraction in {left} kills",
         };
-        exitText.Color = score >= exitScore ? Theme.Own : Theme.Text;
+        exitText.Color = hasMissedExit ? Theme.Danger : score >= exitScore ? Theme.Own : Theme.Text;
     }
 
     /// Drops out of the bar's end.

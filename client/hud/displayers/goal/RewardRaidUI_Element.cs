@@ -34,16 +34,14 @@ public sealed class RewardRaidUI_Element : Component
 
     public void Init(Sprite icone, string title, int amount)
     {
-        SimulationEvents.Subscribe<EventOnTeamScoreUpdated>(this, CheckActivate);
         (_icone.Sprite, _icone.Color, _title.Value, _amount.Value) = (icone, Theme.Text, title, $"{amount}");
         (_alreadyValidate, Amount, _dotValidate.Active) = (false, amount, false);
     }
 
-    /// Each team earns its own rewards: a rival's score would promise a way out that isn't open.
-    public void CheckActivate(EventOnTeamScoreUpdated updated)
+    /// Score: of the own team. A rival's would promise a way out that isn't open.
+    public void CheckActivate(int score)
     {
-        var isRival = Q.IsRunning && GameManager.Instance?.IsInSameTeamAsLocal(updated.teamID) == false;
-        if (_alreadyValidate || updated.score < Amount || isRival) return;
+        if (_alreadyValidate || score < Amount) return;
         _alreadyValidate = true;
         Activate();
     }
@@ -53,12 +51,6 @@ public sealed class RewardRaidUI_Element : Component
         _title.Node.Active = _amount.Node.Active = false;
         (_dotValidate.Active, _icone.Color) = (true, Theme.OnAccent);
         _dotValidate.Scale(1, .15f).Ease(Ease.OutBounce).From(new Vector3(1.5f));
-    }
-
-    public void Destroy()
-    {
-        SimulationEvents.Unsubscribe<EventOnTeamScoreUpdated>(this);
-        Node.Destroy();
     }
 
     static void PaintTick(Painter paint, Rect area)

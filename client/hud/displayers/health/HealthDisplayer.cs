@@ -13,6 +13,8 @@ public sealed class HealthDisplayer : EntityDisplayer
     Text? _text;
     Color fillColor = Theme.Danger;
     float fill = 1, delayedFill = 1;
+    int current, max;
+    bool hasArmor;
 
     /// Off: it hides at full health.
     public bool _alwaysVisible { get; init; }
@@ -55,41 +57,35 @@ public sealed class HealthDisplayer : EntityDisplayer
 
     public void OnHealthValueChanged(int currentHealth, int maxHealth, int delta)
     {
+        (current, max) = (currentHealth, maxHealth);
         fill = maxHealth > 0 ? Math.Clamp(currentHealth / (float)maxHealth, 0, 1) : 0;
         _canvasGroup.Alpha = currentHealth > 0 && (_alwaysVisible || currentHealth < maxHealth) ? 1 : 0;
-        if (_text != null)
-        {
-            _text.Value = $"{currentHealth}{_suffix}";
-            _text.Node.Punch(FullPunch * Math.Min(1, Math.Abs(delta) / FullPunchChange), PunchSeconds, 1, 1);
-        }
-        if (Q.IsRunning && Q.FP.TryGet(_entityRef, out HealingOverTime cure)) Preview(cure, hasBegun: true, maxHealth);
+        if (_text == null) return;
+        _text.Value = $"{currentHealth}{_suffix}";
+        _text.Node.Punch(FullPunch * Math.Min(1, Math.Abs(delta) / FullPunchChange), PunchSeconds, 1, 1);
     }
 
     protected override void OnCreated()
     {
-        Hear<EventDamaged>(static e => e.damageInfo.Target, e => Refresh(Q.FP, e.damageInfo.Value));
-        Hear<EventHealed>(static e => e.healingInfo.Target, e => Refresh(Q.FP, e.healingInfo.Value));
-        Hear<EventRevived>(static e => e.character, RefreshWhole);
-        Hear<EventRecoveredFromLastStand>(static e => e.Source, RefreshWhole);
-        Hear<EventArmorEquipped>(static e => e.owner, RefreshWhole);
-        Hear<EventArmorUnequipped>(static e => e.owner, RefreshWhole);
-        Hear<EventItemUpgraded>(static e => e.Owner, RefreshWhole);
-        Hear<EventUpdateMaxHealth>(static e => e.character, OnMaxHealth);
-        Hear<EventHealingOverTimeStarted>(static e => e.Entity, e => Preview(e.HealingOverTime, e.HealingOverTime.Prewarm, MaxHealth));
-        Hear<EventHealingOverTimeEnded>(static e => e.Entity, _ => HealPreview = 0);
-        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Refresh(Q.FV, 0));
+        if (_isLocal) SimulationEvents.SubscribeTrue<EventUpdateMaxHealth>(this, static changed =>
+        {
+            if (Q.IsMe(changed.character)) Tracking.SetUserProperty("PLAY_HP_max", MaxHealthIn(Q.FP, changed.character));
+        });
         base.OnCreated();
     }
 
     protected override void OnBound()
     {
-        HealPreview = 0;
-        Refresh(Q.FV, 0);
+        hasArmor = Q.FP.Has<ArmorSlot>(_entityRef);
+        if (!Q.FP.TryGet(_entityRef, out Health health)) return;
+        OnHealthValueChanged(health.CurrentValue, MaxHealthIn(Q.FP, _entityRef), 0);
         delayedFill = fill;
     }
 
+    /// Hits and cures are guesses at first: a bar that added them up would stay wrong.
     protected override void OnLateFrame()
     {
+        if (Q.IsRunning && Q.FP.TryGet(_entityRef, out Health health)) Follow(health);
         var step = _delayedFillSpeed * Clock.Delta;
         delayedFill = MathF.Abs(fill - delayedFill) <= step ? fill : delayedFill + MathF.CopySign(step, fill - delayedFill);
         if (_text == null) return;
@@ -101,28 +97,22 @@ public sealed class HealthDisplayer : EntityDisplayer
         _text.Color = isLow ? Theme.White : Theme.OnOwn;
     }
 
-    /// Who is only guessed so far isn't in the verified frame yet.
-    int MaxHealth => MaxHealthIn(Q.FV.Has<Health>(_entityRef) ? Q.FV : Q.FP);
+    static int MaxHealthIn(Frame frame, EntityHandle entity) =>
+        frame.TryGet(entity, out Health health) ? health.GetMaxHealth(frame, entity) : 0;
 
-    int MaxHealthIn(Frame frame) => frame.TryGet(_entityRef, out Health health) ? health.GetMaxHealth(frame, _entityRef) : 0;
-
-    void Refresh(Frame frame, int delta)
+    void Follow(in Health health)
     {
-        if (frame.TryGet(_entityRef, out Health health)) OnHealthValueChanged(health.CurrentValue, MaxHealth, delta);
+        // There are hundreds of enemies, and none of them changes his armour.
+        var nowMax = hasArmor || health.CurrentValue != current ? health.GetMaxHealth(Q.FP, _entityRef) : max;
+        if ((health.CurrentValue, nowMax) != (current, max)) OnHealthValueChanged(health.CurrentValue, nowMax, health.CurrentValue - current);
+        HealPreview = _text != null && Q.FP.TryGet(_entityRef, out HealingOverTime cure) && cure.IsPlaying ? Preview(cure) : 0;
     }
 
-    void RefreshWhole(object happened) => Refresh(Q.FP, MaxHealth);
-
-    void OnMaxHealth(EventUpdateMaxHealth changed)
+    float Preview(in HealingOverTime cure)
     {
-        RefreshWhole(changed);
-        if (Q.IsMe(_entityRef)) Tracking.SetUserProperty("PLAY_HP_max", MaxHealth);
-    }
-
-    void Preview(in HealingOverTime cure, bool hasBegun, int maxHealth)
-    {
-        var portions = (cure.Duration - cure.TotalElapsedTime).ToFloat() * cure.TickRate.ToFloat() - (hasBegun ? 1 : 0);
-        if (maxHealth > 0) HealPreview = Math.Clamp(fill + portions * cure.ValuePerTick / maxHealth, 0, 1);
+        var left = cure.Duration - cure.TotalElapsedTime + cure.ElapsedTimeSinceLastTick;
+        var portions = (left * cure.TickRate).RoundToInt();
+        return max > 0 ? Math.Clamp(fill + Math.Max(0, portions) * cure.ValuePerTick / (float)max, 0, 1) : 0;
     }
 
     void PaintOwn(Painter paint, Rect area) => HealthBar.DrawHealth(paint, area, area, fill, delayedFill, HealPreview, Clock.Time);

@@ -11,8 +11,6 @@ public sealed class LastStandDeathCountdownView : LastStandTimerView
 
     public Text _countdownText { get; } = HudParts.Label(Theme.Label);
 
-    public void Hide(float duration) => Shrink(duration);
-
     public void SetCountdownText(string text)
     {
         if (text == _countdownText.Value) return;
@@ -26,20 +24,7 @@ public sealed class LastStandDeathCountdownView : LastStandTimerView
         return base.Dress(at);
     }
 
-    protected override void OnCreated()
-    {
-        Hear<EventLastStandStarted>(static e => e.Source, _ => OnFallen());
-        Hear<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => Hide(PopSeconds));
-        Hear<EventStoppedRecoveringFromLastStand>(static e => e.Source, _ => Show());
-        Hear<EventRecoveredFromLastStand>(static e => e.Source, _ => Hide(PopSeconds));
-        Hear<EventKilled>(static e => e.character, _ => Hide(PopSeconds));
-        base.OnCreated();
-    }
-
-    protected override void OnBound()
-    {
-        if (Q.FV.TryGet(_entityRef, out LastStand state) && state.IsActive && !state.IsGettingUp) OnFallen();
-    }
+    protected override bool IsDue(in LastStand fallen) => !fallen.IsRecovering;
 
     protected override void Read(in LastStand state)
     {
@@ -52,12 +37,5 @@ public sealed class LastStandDeathCountdownView : LastStandTimerView
     {
         paint.Glass(area, area.Height / 2);
         paint.Arc(area.Centre, area.Height / 2, Theme.Gauge, FillAmount, Theme.Danger);
-    }
-
-    void OnFallen()
-    {
-        if (!Q.FV.TryGet(_entityRef, out LastStand state)) return;
-        if (state.IsRecovering) Hide(PopSeconds);
-        else Show();
     }
 }

@@ -7,32 +7,21 @@ namespace Draskel.Client;
 /// How far the helper of somebody who is down has come.
 public sealed class LastStandRecoveryTimerView : LastStandTimerView
 {
+    bool wasDown;
+
     public ParticleEffect _healEffect { get; } = new() { Look = EffectLooks.Healing, Loop = true };
     public ParticleEffect _recoverEffect { get; } = new() { Look = EffectLooks.Revived };
 
-    public void PlayHealEffect() => _healEffect.Play();
-    public void StopHealEffect() => _healEffect.Stop();
+    protected override bool IsDue(in LastStand fallen) => true;
 
-    public void Hide(bool showEffect, float duration)
+    protected override void OnFollowed(in LastStand state, bool isDown)
     {
-        StopHealEffect();
-        if (showEffect) _recoverEffect.Play();
-        Shrink(duration);
-    }
+        var isHelped = isDown && state.IsRecovering;
+        if (isHelped && !_healEffect.IsPlaying) _healEffect.Play();
+        else if (!isHelped && _healEffect.IsPlaying) _healEffect.Stop();
 
-    protected override void OnCreated()
-    {
-        Hear<EventLastStandStarted>(static e => e.Source, _ => Show());
-        Hear<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => PlayHealEffect());
-        Hear<EventStoppedRecoveringFromLastStand>(static e => e.Source, _ => StopHealEffect());
-        Hear<EventRecoveredFromLastStand>(static e => e.Source, _ => Hide(showEffect: true, PopSeconds));
-        Hear<EventKilled>(static e => e.character, _ => Hide(showEffect: false, PopSeconds));
-        base.OnCreated();
-    }
-
-    protected override void OnBound()
-    {
-        if (Q.FV.TryGet(_entityRef, out LastStand state) && state.IsActive && !state.IsGettingUp) Show();
+        if (wasDown && state.IsGettingUp) _recoverEffect.Play();
+        wasDown = isDown;
     }
 
     protected override void Read(in LastStand state) => SetFillAmount(Share(state.RecoveryTimer, state.RecoveryDuration));

@@ -7,6 +7,8 @@ public abstract class LastStandTimerView : EntityDisplayer
 {
     protected const float PopSeconds = .25f;
 
+    bool isShown;
+
     public bool IsVisible { get; private set; }
     public float FillAmount { get; private set; }
 
@@ -31,6 +33,8 @@ public abstract class LastStandTimerView : EntityDisplayer
         Ring.PopIn(PopSeconds);
     }
 
+    /// Whoever isn't down needs none.
+    protected abstract bool IsDue(in LastStand fallen);
     protected abstract void Read(in LastStand state);
     protected abstract void Paint(Painter paint, Rect area);
 
@@ -40,6 +44,8 @@ public abstract class LastStandTimerView : EntityDisplayer
         return new(GetType().Name, at) { this, Ring };
     }
 
+    protected virtual void OnFollowed(in LastStand state, bool isDown) { }
+
     protected void Shrink(float duration)
     {
         Tweens.Kill(Ring);
@@ -48,8 +54,17 @@ public abstract class LastStandTimerView : EntityDisplayer
 
     protected static float Share(Fixed part, Fixed whole) => whole == 0 ? 0 : part.ToFloat() / whole.ToFloat();
 
+    protected override void OnBound() => isShown = false;
+
     protected override void OnLateFrame()
     {
-        if (IsVisible && Q.IsRunning && Q.FV.TryGet(_entityRef, out LastStand state)) Read(state);
+        if (!Q.IsRunning || !Q.FV.TryGet(_entityRef, out LastStand state)) return;
+        var isDown = state.IsActive && !state.IsGettingUp && !(Q.FV.TryGet(_entityRef, out Health health) && health.IsDead);
+        var isDue = isDown && IsDue(state);
+        if (isDue && !isShown) Show();
+        else if (!isDue && isShown) Shrink(PopSeconds);
+        isShown = isDue;
+        OnFollowed(state, isDown);
+        if (IsVisible) Read(state);
     }
 }

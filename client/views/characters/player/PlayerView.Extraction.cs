@@ -77,7 +77,6 @@ public sealed partial class PlayerView
     void Board(EntityHandle exit)
     {
         hasBoarded = true;
-        signs.Active = false;
         var zone = EntityViews.Find(exit)?.Node.Get<ExtractView>();
         if (zone?.ExtractionHelicopter is { } helicopter) CharacterView.ClimbOn(helicopter.climbingPoint, 0);
         else if (zone?.ExtractionHelicopterShadow?.GetRope(Entity.ToString()) is { } rope)

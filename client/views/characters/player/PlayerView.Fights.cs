@@ -6,19 +6,15 @@ public sealed partial class PlayerView
     const float Jolt = .125f, HardestHit = 100;
 
     ParticleEffect? _stunEffect;
+    Element stunElement;
+    Element? shownStun;
 
     public static Notice OnRecoveryAlly { get; } = new();
 
     void HearFights(OwnEvents own)
     {
         own.Hear<EventDamaged>(static e => e.damageInfo.Target, OnDamaged);
-        own.Hear<EventDamageOverTimeStarted>(static e => e.Entity, e =>
-        {
-            if (EffectOf(e.Element) is { IsPlaying: false } effect) effect.Play();
-        });
-        own.Hear<EventDamageOverTimeEnded>(static e => e.Entity, e => EffectOf(e.Element)?.Stop());
-        own.Hear<EventStunned>(static e => e.StunInfo.Target, e => Stun(e.StunInfo.Element == Element.ELECTRICITY));
-        own.Hear<EventRecoveredFromStun>(static e => e.Source, _ => EndStun());
+        own.Hear<EventStunned>(static e => e.StunInfo.Target, e => stunElement = e.StunInfo.Element);
 
         // Experience is never taken back.
         own.HearTrue<EventRecoverAlly>(static e => e.Source, _ => RewardHelp());
@@ -36,16 +32,30 @@ public sealed partial class PlayerView
         static float Side() => Engine.ClientRandom.Next(-1f, 1f) >= 0 ? Jolt : -Jolt;
     }
 
-    ParticleEffect? EffectOf(Element element) => element switch
+    void ShowStates(Frame verified)
     {
-        Element.POISON => _poisonedEffect,
-        Element.FIRE => _burningEffect,
-        _ => null,
-    };
+        var suffers = verified.Has<DamageOverTime>(Entity);
+        Play(_burningEffect, suffers && verified.Ref<DamageOverTime>(Entity).FireDot.Element != Element.NEUTRAL);
+        Play(_poisonedEffect, suffers && verified.Heap.List(verified.Ref<DamageOverTime>(Entity).PoisonDots).Count > 0);
 
-    void Stun(bool isElectric)
-    {
+        // The frame doesn't say what has stunned him.
+        var isStunned = verified.TryGet(Entity, out Stun stun) && stun.IsActive && !CharacterView.IsBusy(CharacterView.Busy.Dead);
+        Element? shown = isStunned ? stunElement : null;
+        if (shown == shownStun) return;
         EndStun();
+        if (shown is { } element) BeginStun(element == Element.ELECTRICITY);
+        shownStun = shown;
+
+        static void Play(ParticleEffect effect, bool plays)
+        {
+            if (plays == effect.IsPlaying) return;
+            if (plays) effect.Play();
+            else effect.Stop();
+        }
+    }
+
+    void BeginStun(bool isElectric)
+    {
         CharacterView.SetBusy(CharacterView.Busy.Stunned, true);
         CharacterView.Animator.Set(isElectric ? "isElectrified" : "isStunned", true);
         if (ParticlePoolingManager.Instance is not { } pools) return;
@@ -62,7 +72,7 @@ public sealed partial class PlayerView
         CharacterView.Animator.Set("isElectrified", false);
         CharacterView.SetBusy(CharacterView.Busy.Stunned, false);
         _stunEffect?.Stop();
-        _stunEffect = null;
+        (_stunEffect, shownStun) = (null, null);
     }
 
     void RewardHelp()

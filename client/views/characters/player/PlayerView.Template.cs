@@ -20,6 +20,7 @@ public sealed partial class PlayerView
     readonly Node _executeFeedback, _assistFeedback;
     readonly GroundMark ring = new() { Shape = MarkShape.Ring, Color = ours };
     readonly Collider reach = new() { Shape = Shape.Sphere, Radius = Reach, Trigger = true };
+    readonly Collider body = new() { Shape = Shape.Capsule, Radius = .4f, Height = 1.8f, Centre = new(0, .9f, 0) };
     readonly FloatingText _textualFeedback = new() { Scale = .8f };
     readonly Impulse _impulseSource = new();
     readonly Flickerer _flickerer;
@@ -32,8 +33,8 @@ public sealed partial class PlayerView
         Component[] parts =
         [
             EntityView, this, _flickerer, _impulseSource,
-            new InvisibilityController { Character = CharacterView, Flickerer = _flickerer, Signs = signs },
-            new Collider { Shape = Shape.Capsule, Radius = .4f, Height = 1.8f, Centre = new(0, .9f, 0) }, reach,
+            new InvisibilityController { Character = CharacterView, Flickerer = _flickerer, Stand = stand, Signs = signs, Touch = [body, reach] },
+            body, reach,
         ];
         foreach (var part in parts) root.Add(part);
         stand.Add(CharacterView.Node);
@@ -47,11 +48,11 @@ public sealed partial class PlayerView
         _executeFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Skull), Color = Theme.Danger }, overRings, .42f);
         _assistFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Add), Color = ours }, overRings, .42f);
 
-        _armorDamageEffect = root.Hang(new ParticleEffect { Look = EffectLooks.ArmorDamage, WorldSpace = true }, Vector3.UnitY);
-        _reviveNovaEffect = root.Hang(new ParticleEffect { Look = EffectLooks.Revived });
-        _reviveBuildUpEffect = root.Looping(EffectLooks.Healing);
-        _poisonedEffect = root.Looping(EffectLooks.Poisoned);
-        _burningEffect = root.Looping(EffectLooks.Burning);
+        _armorDamageEffect = stand.Hang(new ParticleEffect { Look = EffectLooks.ArmorDamage, WorldSpace = true }, Vector3.UnitY);
+        _reviveNovaEffect = stand.Hang(new ParticleEffect { Look = EffectLooks.Revived });
+        _reviveBuildUpEffect = stand.Looping(EffectLooks.Healing);
+        _poisonedEffect = stand.Looping(EffectLooks.Poisoned);
+        _burningEffect = stand.Looping(EffectLooks.Burning);
         root.Add(ThrowTrajectoryPreview.Build());
         ThrowTrajectoryPreview = root.InChildren<ThrowTrajectoryPreview>(inactive: true)!;
     }

@@ -28,7 +28,7 @@ public sealed partial class CharacterView
         own.Hear<EventTargetChanged>(static e => e.Source, e => FollowTarget(e.NewTarget));
         own.Hear<EventDashAttempted>(static e => e.Source, _ => RefuseDash());
         own.Hear<EventDashStarted>(static e => e.Source, _ => BeginDash());
-        own.Hear<EventDashEnded>(static e => e.Source, _ => EndDash());
+        own.Hear<EventDashEnded>(static e => e.Source, static _ => Tracking.TrackEvent("Raid_Dash_Done"));
         own.Hear<EventWeaponAnticipation>(static e => e.Source, _ => Strike());
         own.Hear<EventWeaponAction>(static e => e.Source, _ => Fire());
         own.Hear<EventWeaponReloadingStarted>(static e => e.Source, Refill);
@@ -60,26 +60,12 @@ public sealed partial class CharacterView
             Gesture(AnimationOf(e.Config));
         });
         own.Hear<EventQuickActionItemRecovery>(static e => e.Owner, _ => PutItemAway());
-        own.Hear<EventQuickActionItemActivated>(static e => e.Owner, e =>
-        {
-            FreeHand(GetOffHandIKGoal());
-            Cast(e.Config, true);
-        });
-        own.Hear<EventQuickActionItemDeactivated>(static e => e.Owner, e =>
-        {
-            Cast(e.Config, false);
-            PutItemAway();
-        });
+        own.Hear<EventQuickActionItemActivated>(static e => e.Owner, _ => FreeHand(GetOffHandIKGoal()));
+        own.Hear<EventQuickActionItemDeactivated>(static e => e.Owner, _ => PutItemAway());
     }
 
     void HearFalls(OwnEvents own)
     {
-        own.Hear<EventKnockedDown>(static e => e.KnockDownInfo.Target, _ =>
-        {
-            Animator.Trigger("knockDown");
-            SetBusy(Busy.KnockedDown, true);
-        });
-        own.Hear<EventRecoveredFromKnockDown>(static e => e.Source, _ => SetBusy(Busy.KnockedDown, false));
         own.Hear<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => Animator.Set("horizontalVelocityMagnitude", 0));
 
         // Nothing would take back a fall that was only guessed. What ends one waits too, or it might overtake it.
@@ -102,24 +88,41 @@ public sealed partial class CharacterView
 
     void BeginDash()
     {
-        ShowDash(true);
         _audioSource.PlayWithRandomPitch(_dodgeAudioClips);
         Tracking.TrackEvent("Raid_Dash_Started");
         if (Q.IsMe(Entity)) OnLocalPlayerStartDash.Raise();
     }
 
-    void EndDash()
+    /// What a guess began would go on for ever if it was wrong: nothing is told about its end.
+    void ShowStates(Game game)
     {
-        ShowDash(false);
-        Tracking.TrackEvent("Raid_Dash_Done");
+        var verified = game.Verified;
+
+        // The own character leaps at once; others would leap and stop.
+        var newest = Q.IsMe(Entity) ? game.Predicted : verified;
+        if (Turned(Busy.Dashing, newest.TryGet(Entity, out Dash dash) && dash.IsDashing))
+        {
+            Animator.Set("isDodging", dash.IsDashing);
+            ShowDust();
+        }
+        if (Turned(Busy.KnockedDown, verified.Has<KnockDown>(Entity) && verified.Ref<KnockDown>(Entity).IsActive) && IsBusy(Busy.KnockedDown))
+            Animator.Trigger("knockDown");
+        if (Turned(Busy.Casting, IsCasting(verified))) Animator.Set("isCasting", IsBusy(Busy.Casting));
     }
 
-    void ShowDash(bool dashes)
+    bool Turned(Busy reason, bool holds)
     {
-        Animator.Set("isDodging", dashes);
-        SetBusy(Busy.Dashing, dashes);
-        ShowDust();
+        if (IsBusy(reason) == holds) return false;
+        SetBusy(reason, holds);
+        return true;
     }
+
+    bool IsCasting(Frame frame) =>
+        frame.Has<QuickActionItemSlot_1>(Entity) && IsCasting(frame.Ref<QuickActionItemSlot_1>(Entity).QuickActionInventoryItem)
+        || frame.Has<QuickActionItemSlot_2>(Entity) && IsCasting(frame.Ref<QuickActionItemSlot_2>(Entity).QuickActionInventoryItem);
+
+    static bool IsCasting(in InventoryItem item) =>
+        !item.IsNull() && item.Data.QuickActionItem.IsInUse && AnimationOf(item.Config.Id) == QuickActionItemAnimation.CASTING;
 
     void Strike()
     {
@@ -163,13 +166,6 @@ public sealed partial class CharacterView
             _ => null,
         };
         if (trigger != null) Animator.Trigger(trigger);
-    }
-
-    void Cast(AssetGuid item, bool casts)
-    {
-        if (AnimationOf(item) != QuickActionItemAnimation.CASTING) return;
-        Animator.Set("isCasting", casts);
-        SetBusy(Busy.Casting, casts);
     }
 
     void PutItemAway()

@@ -88,7 +88,9 @@ public sealed partial class CharacterView
         _entityView = null;
         SimulationEvents.UnsubscribeAll(this);
         (IsAiming, IsSprinting, IsGrounded) = (false, false, true);
-        ShowDash(false);
+        Animator.Set("isDodging", false);
+        SetBusy(Busy.Dashing, false);
+        ShowDust();
         SetBusy(Busy.Moving, true);
         Animator.Controller = InitialAnimatorController;
         Node.SetParent(point);

@@ -165,6 +165,7 @@ public sealed partial class CharacterView : SessionCallbacks
     {
         var frame = game.Verified;
         if (!frame.Exists(Entity)) return;
+        ShowStates(game);
         var isCharacter = frame.TryGet(Entity, out PlayerCharacter character);
         if (isCharacter) IsAiming = character.IsAiming;
         if (frame.TryGet(Entity, out CustomCharacterController3D walker))

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// Shows cloaks and smoke. A cloaked character is a shimmer for everybody; one in smoke is gone for all but its own team.
-public sealed class InvisibilityController : Component
+public sealed class InvisibilityController : SessionCallbacks
 {
     static readonly Material[] _refractionMaterial = [new() { Blend = Blend.SeeThrough }];
 
@@ -11,32 +11,34 @@ public sealed class InvisibilityController : Component
     public required CharacterView Character { get; init; }
     public required Flickerer Flickerer { get; init; }
 
+    /// Where the figure hangs. This component's own node must stay awake to see the smoke go.
+    public required Node Stand { get; init; }
+
     /// What would give a cloaked opponent away.
     public required Node Signs { get; init; }
 
-    EntityView View => Node.Get<EntityView>()!;
+    /// Nobody may touch what he can't see.
+    public required Collider[] Touch { get; init; }
 
-    protected override void OnStarted()
+    /// All peers agree on it: an opponent who is hidden on a guess would shoot unseen.
+    protected override void OnViewUpdate(Game game)
     {
-        var own = new OwnEvents(this, View);
-        own.Hear<EventEntityTurnedInvisible>(static e => e.Entity, e => Hide(e.InvisibilityType));
-        own.Hear<EventEntityTurnedVisible>(static e => e.Entity, _ =>
-        {
-            EndShimmer();
-            Node.Active = Signs.Active = true;
-        });
+        var (frame, entity) = (game.Verified, Node.Get<EntityView>()!.Entity);
+        if (!frame.TryGet(entity, out Target target)) return;
+        var hidden = target.HiddenBy(frame);
+        if (hidden == InvisibilityType.Partial) Shimmer();
+        else EndShimmer();
+
+        var isOpponent = hidden != null && GameManager.Instance?.IsInSameTeamAsLocal(entity) == false;
+        var hasBoarded = frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).Extracted;
+        Show(Signs, !isOpponent && !hasBoarded);
+        Show(Stand, !isOpponent || hidden == InvisibilityType.Partial);
+        foreach (var collider in Touch) collider.Enabled = Stand.Active;
     }
 
-    protected override void OnDestroyed() => SimulationEvents.UnsubscribeAll(this);
-
-    void Hide(InvisibilityType type)
+    static void Show(Node part, bool shown)
     {
-        var isOpponent = Q.FP.TryGet(View.Entity, out PlayerLink own) && Q.FP.TryGet(Q.Me, out PlayerLink local)
-            && own.TeamID != local.TeamID;
-        if (type == InvisibilityType.Partial) Shimmer();
-        else EndShimmer();
-        Signs.Active = !isOpponent;
-        Node.Active = type == InvisibilityType.Partial || !isOpponent;
+        if (part.Active != shown) part.Active = shown;
     }
 
     void Shimmer()

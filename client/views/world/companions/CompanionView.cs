@@ -33,7 +33,7 @@ public abstract class CompanionView : RaidObjectView
     {
         ring = Node.Hang(new GroundMark { Shape = MarkShape.Ring, Color = Color.Blank }, size: .42f);
         Hear<EventDamaged>(static e => e.damageInfo.Target, _ => _animator.Node.Get<Flickerer>()!.Flicker());
-        Hear<EventKilled>(static e => e.character, _ => Die());
+        HearTrue<EventKilled>(static e => e.character, _ => Die());
     }
 
     protected override void OnStarted() => EffectLooks.Puff.PlayAt(_animator.Node.Position);

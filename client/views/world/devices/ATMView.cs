@@ -16,7 +16,7 @@ public sealed class ATMView : RaidObjectView
         Hear<EventDamaged>(static e => e.damageInfo.Target, _ => Rock(_onDamagePunchRotationStrength, _onDamagePunchRotationDuration));
         Hear<EventInventoryItemDropped>(static e => e.sourceInventory.Owner,
             _ => Rock(_onInventoryItemDroppedPunchRotationStrength, _onInventoryItemDroppedPunchRotationDuration));
-        Hear<EventKilled>(static e => e.character, _ =>
+        HearTrue<EventKilled>(static e => e.character, _ =>
         {
             _brokenParticles.Play();
             _outline.Enabled = false;

@@ -46,7 +46,7 @@ public sealed partial class AutomaticTurretView : UsableView
         Hear<EventAutomaticTurretStartedDeploying>(static e => e.Source, _ => Deploy());
         Hear<EventWeaponAction>(static e => e.Source, fired => Recoil(fired.Weapon.leftRightToggle));
         Hear<EventDamaged>(static e => e.damageInfo.Target, _ => _flickerer.Flicker());
-        Hear<EventKilled>(static e => e.character, _ => OnKilled());
+        HearTrue<EventKilled>(static e => e.character, _ => OnKilled());
         Hear<EventInteractionAnticipationStarted>(static e => e.Entity, _ => Close());
         Hear<EventInteraction>(static e => e.Entity, _ => _audioSource.PlayOnce(_onUseAudioClip));
         if (!Q.IsRunning || !Q.FP.TryGet(Entity, out AutomaticTurret turret)) return;

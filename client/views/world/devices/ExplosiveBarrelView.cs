@@ -21,7 +21,7 @@ public sealed class ExplosiveBarrelView : RaidObjectView
             if (Q.FV.TryGet(Entity, out Health health) && health.CurrentValue > 0) _flickerer.Flicker();
         });
         Hear<EventBarrelStartedExploding>(static e => e.Source, _ => BuildUp());
-        Hear<EventBarrelExploded>(static e => e.Source, _ =>
+        HearTrue<EventBarrelExploded>(static e => e.Source, _ =>
         {
             _buildUpEffect?.Stop();
             _buildUpEffect?.Node.SetParent(null);

@@ -8,7 +8,7 @@ public sealed class PotView : RaidObjectView
     public required Node _model { get; init; }
     public Clip[] _breakSounds { get; init; } = [new("impact.wood"), new("impact.wall")];
 
-    protected override void OnEnabled() => Hear<EventKilled>(static e => e.character, _ => Break());
+    protected override void OnEnabled() => HearTrue<EventKilled>(static e => e.character, _ => Break());
     protected override void OnDisabled() => SimulationEvents.UnsubscribeAll(this);
 
     [Template("pot")]

@@ -6,6 +6,7 @@ namespace Draskel.Client;
 public sealed class Boussole : Component
 {
     Routine? startRoutine;
+    EntityHandle exit;
 
     public Node? posTarget { get; private set; }
 
@@ -46,6 +47,9 @@ public sealed class Boussole : Component
         if (!posTarget.Alive() || GameManager.Instance?.LocalView.OrNone() is not { } player) return;
         var way = posTarget.Position - player.Node.Position;
         (Angle, Distance) = (ViewPieces.SignedAngle(Vector3.UnitZ, way), way.Length());
+
+        // The helicopter doesn't come back for anybody.
+        if (Q.IsRunning && Q.FV.TryGet(exit, out Extraction zone) && zone.State == ExtractionState.CLOSED) Compass.Active = false;
     }
 
     static bool IsOwn(ExtractView view) =>
@@ -66,7 +70,7 @@ public sealed class Boussole : Component
 
     void OnExtractSpawn(ExtractView extractView)
     {
-        if (IsOwn(extractView)) posTarget = extractView.Node;
+        if (IsOwn(extractView)) (posTarget, exit) = (extractView.Node, extractView.Entity);
     }
 
     void OnExtractActivated(ExtractView extractView)

@@ -33,6 +33,7 @@ public sealed partial class ExtractView : RaidObjectView
     public string _draskelWaitingDialogue { get; init; } = "Extraction is open. Call it from the zone.";
     public string _draskelTriggeredDialogue { get; init; } = "On my way. Hold the zone!";
     public string _draskelReadyDialogue { get; init; } = "I'm here. Get on board!";
+    public string _draskelGoneDialogue { get; init; } = "I can't wait. I leave without you!";
 
     public Tween MoveHelicopterShadow(Vector3 fromPosition, Vector3 toPosition, float duration) =>
         ExtractionHelicopterShadow!.Fly(fromPosition, toPosition, duration);
@@ -46,6 +47,10 @@ public sealed partial class ExtractView : RaidObjectView
         Hear<EventExtractionReady>(static e => e.ExtractionEntity, ready => OnReady(ready.Extraction));
         Hear<EventPlayerCommittedExtraction>(static e => e.ExtractionEntity, OnBoarded, BeforePlayers);
         Hear<EventExtractionClosed>(static e => e.ExtractionEntity, _ => OnClosed());
+        HearTrue<EventExtractionClosed>(static e => e.ExtractionEntity, _ =>
+        {
+            if (!hasLocalPlayerAboard) Say(_draskelGoneDialogue);
+        });
     }
 
     /// The time is the raid's: it stands still in a pause.

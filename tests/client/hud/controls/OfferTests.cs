@@ -85,6 +85,21 @@ public sealed class OfferTests : SteeredTest
     }
 
     [Fact]
+    public void With_a_full_backpack_an_item_on_the_ground_covers_neither_a_box_nor_a_mate_who_is_down()
+    {
+        Land();
+        for (var i = 0; i < 20; i++) Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = Item("pills") });
+        Sweep();
+        Offers.ShowOpenContainerButton(Thing(), "Crate", isSoloContainer: false);
+        Meet("shotgun");
+        Assert.Equal("Open Crate", Offered);
+        Offers.ShowAssistButton(Thing());
+        Assert.Equal("Assist", Offered);
+        Offers.HideContextualActionButton();
+        Assert.Equal("Loot / Equip Shotgun", Offered);
+    }
+
+    [Fact]
     public void The_way_out_is_offered_to_who_stands_in_it_whenever_it_can_be_called_or_boarded()
     {
         Land();

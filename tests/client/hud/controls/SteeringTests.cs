@@ -157,13 +157,32 @@ public sealed class SteeringTests : SteeredTest
         Land();
         Frame(2);
         Assert.Equal(new(0, 1), Ticks[^1].MoveDirection);
+    }
 
-        static void Kneel()
+    static void Kneel()
+    {
+        var box = Q.FP.Create();
+        Q.FP.Set(box, new Container { isSolo = true });
+        SimulationEvents.Raise(new EventInteractionAnticipationStarted { Actor = Q.Me, Entity = box });
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]   // he would walk on by himself
+    public void A_thumb_that_is_lifted_while_he_kneels_pushes_no_more(bool staysDown)
+    {
+        Land();
+        var thumb = Controls.MovementJoystick.ScreenPointOf(default);
+        Touch(thumb);
+        for (var i = 0; i < 5; i++) Touch(thumb + new Vector2(0, 60));
+        Assert.True(Ticks[^1].MoveDirection.Y > 0);
+        Kneel();
+        for (var i = 0; i < 70; i++)
         {
-            var box = Q.FP.Create();
-            Q.FP.Set(box, new Container { isSolo = true });
-            SimulationEvents.Raise(new EventInteractionAnticipationStarted { Actor = Q.Me, Entity = box });
+            if (staysDown || i < 20) Touch(thumb + new Vector2(0, 60));
+            else Touch();
         }
+        Assert.Equal(staysDown, Ticks[^1].MoveDirection.Y > 0);
     }
 
     [Fact]

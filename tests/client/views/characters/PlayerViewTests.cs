@@ -13,6 +13,20 @@ public sealed class PlayerViewTests : SquadTest
     static float Xp(string id) => LevelManager.Instance!.GetXPBonus().Where(line => line.IDBonus == id).Sum(line => line.Xp);
     static Blend BlendOf(Renderer renderer) => renderer.SharedMaterials[0].Blend;
 
+    static bool IsSeen(EntityHandle character) => ViewOf(character).CharacterView.Node.ActiveInTree;
+
+    void Hide(EntityHandle character, InvisibilityType type)
+    {
+        Q.FP.Ref<Target>(character).AddInvisibilityStack(Q.FP, EntityHandle.None, character, "smoke", type);
+        Frame(2);
+    }
+
+    void Uncover(EntityHandle character)
+    {
+        Q.FP.Ref<Target>(character).RemoveInvisibilityStack(Q.FP, "smoke", character);
+        Frame(2);
+    }
+
     [Fact]
     public void The_squad_drops_in_and_only_the_player_gets_a_pointer()
     {
@@ -184,8 +198,13 @@ public sealed class PlayerViewTests : SquadTest
         SimulationEvents.Show(new EventKilled { character = Q.Me });
         SimulationEvents.Show(new EventInventoryBeforeKill { Source = Q.Me });
         SimulationEvents.Show(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        SimulationEvents.Show(new EventStunned { StunInfo = new() { Target = Q.Me } });
+        SimulationEvents.Show(new EventKnockedDown { KnockDownInfo = new() { Target = Q.Me } });
+        SimulationEvents.Show(new EventDashStarted { Source = Foe });
+        SimulationEvents.Show(new EventEntityTurnedInvisible { Entity = Foe });
         Pass(4);
         Assert.Equal(("Locomotion", CameraType.Main, false), (StateOf(Q.Me), Camera, UIManager.Instance!.UIOpen));
+        Assert.Equal(("Locomotion", true), (StateOf(Foe), IsSeen(Foe)));
         Assert.True(IsArmed(Rig));
     }
 
@@ -221,17 +240,45 @@ public sealed class PlayerViewTests : SquadTest
     public void One_stun_replaces_another_and_its_end_arms_nobody_who_is_down()
     {
         LandWithSquad();
-        SimulationEvents.Raise(new EventStunned { StunInfo = new() { Target = Q.Me, Element = Element.ELECTRICITY } });
-        Frame(2);
+        Stun(Element.ELECTRICITY);
         Assert.Equal("Electrified", StateOf(Q.Me));
-        SimulationEvents.Raise(new EventStunned { StunInfo = new() { Target = Q.Me } });
-        Frame(2);
+        Stun(Element.NEUTRAL);
         Assert.Equal("Stunned", StateOf(Q.Me));
         Assert.Same(EffectLooks.Stunned, Assert.Single(Rig.Node.AllInChildren<ParticleEffect>(), effect => effect.IsPlaying).Look);
 
         StrikeDown(Q.Me);
-        SimulationEvents.Raise(new EventRecoveredFromStun { Source = Q.Me });
+        Pass(2.5f);
+        Assert.Equal("Crawl", StateOf(Q.Me));
         Assert.False(Rig.IKController.Enabled);
+
+        void Stun(Element element)
+        {
+            Simulation.GameFrame.get_Signals(Q.FP).OnStunned(new() { Target = Q.Me, Element = element, Duration = 2 });
+            Frame(3);
+        }
+    }
+
+    [Fact]
+    public void Rings_over_a_fallen_mate_count_his_seconds_and_then_the_help()
+    {
+        LandWithSquad();
+        PutBeside(Mate);
+        var view = ViewOf(Mate).Node;
+        var death = view.InChildren<LastStandDeathCountdownView>(inactive: true)!;
+        var help = view.InChildren<LastStandRecoveryTimerView>(inactive: true)!;
+        StrikeDown(Mate);
+        ref var fallen = ref Q.FP.Ref<LastStand>(Mate);
+        (fallen.DeathCountDown, fallen.DelayBeforeDeath) = (Fixed.Ratio(72, 10), 20);
+        Frame();
+        Assert.Equal((true, "8", false), (death.IsVisible, death._countdownText.Value, help._healEffect.IsPlaying));
+        Assert.Equal(.36f, death.FillAmount, .01f);
+
+        Strike(Key.F);
+        Pass(1);
+        Assert.Equal((false, true, true), (death.IsVisible, help.IsVisible, help._healEffect.IsPlaying));
+        Until(() => help._recoverEffect.IsPlaying, "The way up");
+        Pass(.5f);
+        Assert.Equal((false, false), (help.IsVisible, help._healEffect.IsPlaying));
     }
 
     [Fact]
@@ -243,12 +290,14 @@ public sealed class PlayerViewTests : SquadTest
         {
             SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 1 } });
             Assert.Equal(Blend.Unlit, BlendOf(parts[0]));
-            SimulationEvents.Raise(new EventEntityTurnedInvisible { Entity = Q.Me, InvisibilityType = InvisibilityType.Partial });
+            Hide(Q.Me, InvisibilityType.Partial);
             Frame(20);
             Assert.All(parts, part => Assert.Equal((Blend.SeeThrough, false), (BlendOf(part), part.CastShadows)));
         }
 
-        SimulationEvents.Raise(new EventEntityTurnedVisible { Entity = Q.Me });
+        Uncover(Q.Me);
+        Assert.Equal(Blend.SeeThrough, BlendOf(parts[0]));
+        Uncover(Q.Me);
         SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 1 } });
         Frame(20);
         Assert.All(parts, part => Assert.Equal((Blend.Lit, true), (BlendOf(part), part.CastShadows)));
@@ -258,10 +307,11 @@ public sealed class PlayerViewTests : SquadTest
     public void Smoke_hides_opponents_only_and_they_come_back()
     {
         LandWithSquad();
-        foreach (var character in new[] { Mate, Foe })
-            SimulationEvents.Raise(new EventEntityTurnedInvisible { Entity = character, InvisibilityType = InvisibilityType.Total });
-        Assert.Equal((true, false), (ViewOf(Mate).Node.Active, ViewOf(Foe).Node.Active));
-        SimulationEvents.Raise(new EventEntityTurnedVisible { Entity = Foe });
+        foreach (var character in new[] { Mate, Foe }) Hide(character, InvisibilityType.Total);
+        Assert.Equal((true, false), (IsSeen(Mate), IsSeen(Foe)));
+        Assert.Null(ViewOf(Foe).Node.InChildren<GroundMark>());
+        Uncover(Foe);
+        Assert.True(IsSeen(Foe));
         Assert.NotNull(ViewOf(Foe).Node.InChildren<GroundMark>());
     }
 

@@ -6,7 +6,16 @@ public sealed class ProjectileEvents : Component
     protected override void OnCreated()
     {
         SimulationEvents.Subscribe<EventProjectileSpawned>(this, e => ViewOf(e.ProjectileEntity)?.OnProjectileSpawned(e.Source));
-        SimulationEvents.Subscribe<EventProjectileHit>(this, ShowHit);
+
+        // Whenever another player turns, each new guess hits another point. The own bullets fly where they were shot.
+        SimulationEvents.Subscribe<EventProjectileHit>(this, static hit =>
+        {
+            if (Q.IsMe(hit.Emitter)) ShowHit(hit);
+        });
+        SimulationEvents.SubscribeTrue<EventProjectileHit>(this, static hit =>
+        {
+            if (!Q.IsMe(hit.Emitter)) ShowHit(hit);
+        });
         SimulationEvents.Subscribe<EventProjectileDestroyed>(this, e => ViewOf(e.ProjectileEntity)?.OnProjectileDestroyed());
     }
 
