@@ -20,6 +20,7 @@ internal sealed class Settler : TimeProvider
         Passes = NewPasses();
         Shop.Start(Buildings);
         Passes.Start(Buildings);
+        Missions = new(Rules, Progress, new(Rules, Progress.Wallet, Progress.Levels, Belongings.Stash), () => Passes.Current);
     }
 
     public List<string> Complaints { get; } = [];
@@ -31,6 +32,7 @@ internal sealed class Settler : TimeProvider
     public Belongings Belongings { get; }
     public Shop Shop { get; private set; }
     public BattlePasses Passes { get; private set; }
+    public Missions Missions { get; }
     public Resource Gold => Progress.Wallet.gold;
     public SkillTreeLinear Track => Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!;
 

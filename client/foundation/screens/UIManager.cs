@@ -38,7 +38,7 @@ public sealed class UIManager : Manager<UIManager>
     public UIScreen? GetVisibleScreen() => _screens.Find(static screen => screen is { IsOpen: true, IsInFront: true });
 
     public T? GetScreen<T>() where T : UIScreen => (T?)_screens.Find(static screen => screen is T);
-    public UIScreen? GetScreen(UIScreen.ScreenType type) => _screens.Find(screen => screen.TypeScreen == type);
+    public UIScreen? GetScreen(ScreenType type) => _screens.Find(screen => screen.TypeScreen == type);
     public void ShowPopup<T>() where T : UIScreen => GetScreen<T>()?.Show();
     public void HidePopup<T>() where T : UIScreen => GetScreen<T>()?.Hide();
 

@@ -6,7 +6,6 @@ public enum TypeCurrencyDisplay { None = 0, Currency = 1, All = 2 }
 /// A screen or popup. It opens and closes its own node, and can bring back the one that it replaced.
 public abstract class UIScreen : Component
 {
-    public enum ScreenType { Other = 0, StashScreen = 1, BattlePassScreen = 2, SkillTreeScreen = 3, ShopScreen = 4, SelectRaid = 5 }
     public enum Animation { None = 0, Slide = 1 }
 
     const float SlideSeconds = .2f;

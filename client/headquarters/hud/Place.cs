@@ -10,11 +10,11 @@ sealed class Place : Component
 {
     const float Width = 150, Height = 122, Step = 136, First = 189;
 
-    UIScreen.ScreenType screen;
+    ScreenType screen;
 
     /// Number: from the top. Building: it comes with that one.
     public static UiRect Build(
-        int number, string name, string picture, UIScreen.ScreenType screen,
+        int number, string name, string picture, ScreenType screen,
         NotificationDotController? news = null, string? building = null)
     {
         var usable = new UiRect("Open", At.Full())

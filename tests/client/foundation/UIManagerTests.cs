@@ -8,7 +8,7 @@ public sealed class UIManagerTests : MenuTest
         Open<MatchmakingScreen>();
         Assert.Equal((true, false), (Ui.UIOpen, Ui.IsUIOpen()));
         var raids = Open<RaidSelectionScreen>();
-        Assert.Equal([raids, raids], new[] { Ui.GetVisibleScreen(), Ui.GetScreen(UIScreen.ScreenType.SelectRaid) });
+        Assert.Equal([raids, raids], new[] { Ui.GetVisibleScreen(), Ui.GetScreen(ScreenType.SelectRaid) });
         Ui.HideAll();
         Assert.False(Ui.UIOpen);
     }

@@ -1,0 +1,47 @@
+namespace Draskel.Accounts;
+
+/// Something that the player has done, or that has happened to him. Each is told once, when it is certain.
+public abstract record Deed;
+
+// At home.
+public sealed record FriendWon : Deed;
+public sealed record BuildingOpened(string Building) : Deed;
+public sealed record ItemBought(ItemType Type) : Deed;
+public sealed record ItemScrapped : Deed;
+public sealed record ItemUpgraded(ItemType Type) : Deed;
+public sealed record ItemSentAcross : Deed;
+public sealed record ItemEquipped(EquipmentSlotType Slot) : Deed;
+public sealed record TabChosen(ItemType Type) : Deed;
+public sealed record ScreenOpened(ScreenType Screen) : Deed;
+public sealed record ScreenClosed(ScreenType Screen) : Deed;
+public sealed record RewardCollected(string Id) : Deed;
+public sealed record LookChanged : Deed;
+public sealed record LevelGained : Deed;
+public sealed record SkillUpgraded(string Id) : Deed;
+public sealed record MoneySpent(ResourceType Currency, int Amount) : Deed;
+public sealed record RaidSelected(string Id) : Deed;
+
+// In raids.
+public sealed record RaidStarted(int SquadSize) : Deed;
+public sealed record EnemyKilled(AssetGuid Enemy) : Deed;
+public sealed record KilledByBarrel : Deed;
+public sealed record TargetDestroyed : Deed;
+public sealed record PlayerDefeated : Deed;
+public sealed record AllyRevived : Deed;
+public sealed record Dashed : Deed;
+public sealed record QuickItemUsed(AssetGuid Item) : Deed;
+public sealed record CrateOpened(CrateType Crate) : Deed;
+public sealed record GoldPickedUp(int Amount) : Deed;
+
+/// `WasOwn`: the player had dropped it himself.
+public sealed record ItemPickedUp(AssetGuid Item, ItemType Type, bool WasOwn) : Deed;
+public sealed record ScoreReached : Deed;
+public sealed record HelicopterCalled : Deed;
+public sealed record TimeRanOut : Deed;
+public sealed record Extracted : Deed;
+public sealed record Died : Deed;
+
+public enum CrateType { All = 0, Big = 1, Solo = 2, DropPod = 3 }
+
+/// Screens that others ask for by their kind.
+public enum ScreenType { Other = 0, StashScreen = 1, BattlePassScreen = 2, SkillTreeScreen = 3, ShopScreen = 4, SelectRaid = 5 }

@@ -1,0 +1,47 @@
+namespace Draskel.Accounts;
+
+// What designers write.
+public abstract partial class Mission
+{
+    public string Description { get; init; } = "";
+    public int TargetProgress { get; init; } = 1;
+
+    /// In the story: the next mission's start completes it.
+    public bool CanAutoComplete { get; init; } = true;
+
+    /// It ends with the raid, and isn't there after a restart.
+    public bool IsOnlyRaid { get; init; }
+
+    /// Nothing counts at home.
+    public bool ProgressOnlyRaid { get; init; }
+
+    /// It stays in its list when it has ended, until the list begins anew.
+    public bool DeleteManually { get; init; }
+
+    /// The tracker shows it. Others come as a popup when they are half done and done.
+    public bool TrackUI { get; init; } = true;
+    public Reward[] Rewards { get; init; } = [];
+
+    /// What follows a success.
+    public AssetRefMissionScriptable NextMission { get; init; }
+    public DialogueInteraction[] DialogueEntry { get; init; } = [];
+
+    /// Calls, such as "Tutorial.SetIndexStory 2".
+    public string[] OnEventMissionStarted { get; init; } = [];
+    public string[] OnEventMissionCompleted { get; init; } = [];
+    public string[] OnEventMissionCollected { get; init; } = [];
+
+    public virtual void Check(CheckReport report)
+    {
+        if (TargetProgress < 1) report.Problem(nameof(TargetProgress), "has to be 1 or more.");
+    }
+}
+
+/// What is said when a mission starts, is completed or is collected.
+public sealed class DialogueInteraction
+{
+    public enum TypeEntry { Start = 0, Complete = 1, Collect = 2 }
+
+    public TypeEntry Type { get; init; }
+    public Dialogue Dialogue { get; init; }
+}

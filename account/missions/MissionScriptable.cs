@@ -1,0 +1,55 @@
+namespace Draskel.Accounts;
+
+/// A mission as designers write it.
+[AssetFolder("missions")]
+public sealed class MissionScriptable : Asset
+{
+    public required Mission mission { get; init; }
+
+    public override void Loaded(AssetDatabase assets) => mission.IDMission = Name;
+}
+
+[AssetReference(typeof(MissionScriptable))]
+public record struct AssetRefMissionScriptable
+{
+    public AssetGuid Id;
+}
+
+/// A list of missions that run side by side.
+[AssetFolder("mission-lists")]
+public sealed class MissionData : Asset, IChecked
+{
+    public required Mission.TypeMission TypeMissions { get; init; }
+
+    /// They begin anew after `TimerRefresh` seconds, or at midnight.
+    public bool RefreshTimer { get; init; }
+    public bool DailyRefresh { get; init; }
+    public int TimerRefresh { get; init; }
+
+    /// An empty list is filled at the game's start.
+    public bool AllTimeVisible { get; init; }
+    public required AssetRefMissionScriptable[] Missions { get; init; }
+
+    public override void Loaded(AssetDatabase assets)
+    {
+        foreach (var mission in Missions) assets.Find<MissionScriptable>(mission.Id)!.mission.Type = TypeMissions;
+    }
+
+    public void Check(CheckReport report)
+    {
+        if (TypeMissions == Mission.TypeMission.Story) report.Problem(nameof(TypeMissions), "can't be Story: a story has no list.");
+        if (RefreshTimer && !DailyRefresh && TimerRefresh <= 0) report.Problem(nameof(TimerRefresh), "is missing: the list would begin anew in every frame.");
+        var others = report.Assets.All.OfType<MissionData>().Where(other => other != this).ToArray();
+        if (others.Any(other => other.TypeMissions == TypeMissions)) report.Problem(nameof(TypeMissions), "has another list already.");
+        for (var i = 0; i < Missions.Length; i++)
+        {
+            if (others.Any(other => other.Missions.Contains(Missions[i])) || Missions.IndexOf(Missions[i]) < i)
+                report.Problem($"{nameof(Missions)}[{i}]", "stands in a list already.");
+            if (report.Assets.Find<MissionScriptable>(Missions[i].Id)?.mission is not { } mission) continue;
+            if (TypeMissions != Mission.TypeMission.Normal && !mission.DeleteManually)
+                report.Problem($"{nameof(Missions)}[{i}]", "needs DeleteManually: missions of the battle pass stay in their list until it begins anew.");
+            if (TypeMissions == Mission.TypeMission.Normal && mission.Rewards.Length > 0)
+                report.Problem($"{nameof(Missions)}[{i}]", "would lose its rewards with the next start. Pay by OnEventMissionCompleted.");
+        }
+    }
+}

@@ -1,0 +1,173 @@
+namespace Draskel.Accounts;
+
+/// The missions that the player is on: a list of each type, and one of the story.
+public sealed partial class Missions
+{
+    public sealed record CurrentMissions(Mission.TypeMission TypeMission)
+    {
+        public List<Mission> CurrentMission { get; } = [];
+    }
+
+    private readonly MissionData[] _datas;
+
+    public Missions(Rulebook rules, Progress progress, Rewards rewards, Func<BattlePass> pass)
+    {
+        (Rules, Progress, Rewards, Pass) = (rules, progress, rewards, pass);
+        _datas = [.. rules.Assets.All.OfType<MissionData>()];
+    }
+
+    public event Action<Deed>? OnDeed;
+
+    public event Action<Mission>? OnAddCurrentMission;
+    public event Action<Mission>? OnRemoveCurrentMission;
+    public event Action<Mission>? OnAddCurrentStoryMission;
+    public event Action<Mission>? OnRemoveCurrentStoryMission;
+
+    public event Action<Mission>? OnStarted;
+    public event Action<Mission>? OnCompleted;
+    public event Action<Mission>? OnCollected;
+    public event Action<Mission>? OnEnded;
+    public event Action<Mission>? OnProgressChanged;
+    public event Action<Mission>? OnProgressHalfChanged;
+
+    /// Calls that designers have written, such as "Tutorial.SetIndexStory 2".
+    public event Action<string[]>? OnCall;
+    public event Action<Dialogue>? OnDialogue;
+
+    /// In the order of their types.
+    public IReadOnlyList<CurrentMissions> ListCurrentMission { get; } =
+        [.. Enum.GetValues<Mission.TypeMission>().Where(type => type != Mission.TypeMission.Story).Select(type => new CurrentMissions(type))];
+
+    public Mission? CurrentStoryMission { get; private set; }
+
+    /// The player is in his headquarters.
+    public Func<bool> IsHome { get; set; } = static () => false;
+
+    /// In the first raid only the story counts.
+    public Func<bool> IsFirstRaid { get; set; } = static () => false;
+
+    internal Rulebook Rules { get; }
+    internal Progress Progress { get; }
+    internal Rewards Rewards { get; }
+    private Func<BattlePass> Pass { get; }
+
+    public void Tell(Deed deed) => OnDeed?.Invoke(deed);
+
+    /// None for a mission that doesn't exist.
+    public MissionScriptable? Find(AssetRefMissionScriptable mission) => Rules.Assets.Find<MissionScriptable>(mission.Id);
+
+    public void StartTemplateMission(MissionScriptable template) => StartMission(template.mission.For(this));
+
+    public void StartMission(Mission mission)
+    {
+        // Without rewards it ends here, and what follows it starts first.
+        if (mission.Type == Mission.TypeMission.Story && CurrentStoryMission is { CanAutoComplete: true } before) before.CompleteMission();
+        AddCurrentMission(mission);
+        mission.StartMission();
+    }
+
+    public void AddCurrentMission(Mission mission)
+    {
+        if (mission.Type == Mission.TypeMission.Story)
+        {
+            // It would go on counting, and end in the new one's place.
+            if (CurrentStoryMission is { } before)
+            {
+                before.CancelMission();
+                RemoveCurrentMission(before);
+            }
+
+            CurrentStoryMission = mission;
+            OnAddCurrentStoryMission?.Invoke(mission);
+            return;
+        }
+
+        ListOf(mission.Type).Add(mission);
+        OnAddCurrentMission?.Invoke(mission);
+    }
+
+    public void RemoveCurrentMission(Mission mission)
+    {
+        if (mission.Type != Mission.TypeMission.Story)
+        {
+            ListOf(mission.Type).Remove(mission);
+            OnRemoveCurrentMission?.Invoke(mission);
+            return;
+        }
+
+        if (CurrentStoryMission != mission) return;
+        CurrentStoryMission = null;
+        OnRemoveCurrentStoryMission?.Invoke(mission);
+    }
+
+    public void CompleteMission(Mission mission)
+    {
+        mission.CompleteMission();
+        RemoveCurrentMission(mission);
+    }
+
+    public void CompleteAllCurrentMissions()
+    {
+        foreach (var mission in All()) CompleteMission(mission);
+    }
+
+    public void CleanAllMissions()
+    {
+        foreach (var mission in All())
+        {
+            mission.CancelMission();
+            RemoveCurrentMission(mission);
+        }
+
+        CurrentStoryMission?.CancelMission();
+    }
+
+    public void ReStartMissionsFromType(Mission.TypeMission type)
+    {
+        foreach (var mission in ListOf(type).ToArray())
+        {
+            mission.CancelMission();
+            if (!ListOf(type).Contains(mission)) AddCurrentMission(mission);
+            mission.StartMission();
+        }
+    }
+
+    public void ResetAllMissionDebug()
+    {
+        foreach (var list in ListCurrentMission) ReStartMissionsFromType(list.TypeMission);
+    }
+
+    public bool AlreadyStartedMission(Mission mission) => All().Any(other => other.IDMission == mission.IDMission);
+
+    /// Those that pay for the battle pass.
+    public List<Mission> GetBattlePassMission() => [.. All().Where(static mission => mission.Type != Mission.TypeMission.Normal)];
+
+    /// The raid is over, or the line is lost.
+    public void EndRaid()
+    {
+        foreach (var mission in All().Append(CurrentStoryMission))
+            if (mission is { IsOnlyRaid: true }) mission.CancelMission();
+    }
+
+    internal bool Counts(Mission mission) =>
+        !(mission.ProgressOnlyRaid && IsHome()) && (mission.Type == Mission.TypeMission.Story || !IsFirstRaid())
+        && (!mission.IsBattlePassMission || Pass().CurrentState == BattlePass.StateBP.onGoing);
+
+    internal void TellStarted(Mission mission) => OnStarted?.Invoke(mission);
+    internal void TellCompleted(Mission mission) => OnCompleted?.Invoke(mission);
+    internal void TellCollected(Mission mission) => OnCollected?.Invoke(mission);
+    internal void TellEnded(Mission mission) => OnEnded?.Invoke(mission);
+    internal void TellProgress(Mission mission) => OnProgressChanged?.Invoke(mission);
+    internal void TellHalf(Mission mission) => OnProgressHalfChanged?.Invoke(mission);
+    internal void Say(in Dialogue dialogue) => OnDialogue?.Invoke(dialogue);
+
+    internal void Call(string[] calls)
+    {
+        if (calls.Length > 0) OnCall?.Invoke(calls);
+    }
+
+    /// As they are now: whoever goes through them may end some.
+    private Mission[] All() => [.. ListCurrentMission.SelectMany(static list => list.CurrentMission)];
+
+    private List<Mission> ListOf(Mission.TypeMission type) => ListCurrentMission.First(list => list.TypeMission == type).CurrentMission;
+}

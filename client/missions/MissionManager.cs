@@ -1,0 +1,72 @@
+namespace Draskel.Client;
+
+/// The player's missions: tells them what he does, and others what becomes of them.
+public sealed class MissionManager : Manager<MissionManager>
+{
+    public static Notice<Mission> OnAddCurrentMission { get; } = new();
+    public static Notice<Mission> OnRemoveCurrentMission { get; } = new();
+    public static Notice<Mission> OnAddCurrentStoryMission { get; } = new();
+    public static Notice<Mission> OnRemoveCurrentStoryMission { get; } = new();
+
+    public static Notice<Mission> OnStaticMissionStarted { get; } = new();
+    public static Notice<Mission> OnStaticMissionCompleted { get; } = new();
+    public static Notice<Mission> OnStaticMissionCollected { get; } = new();
+    public static Notice<Mission> OnStaticMissionEnded { get; } = new();
+    public static Notice<Mission> OnStaticMissionProgressChanged { get; } = new();
+    public static Notice<Mission> OnStaticMissionProgressHalfChanged { get; } = new();
+
+    /// Calls that a mission makes, such as "Tutorial.SetIndexStory 2".
+    public static Notice<string[]> OnCall { get; } = new();
+
+    /// What a mission has somebody say. It takes the place of all that is being said.
+    public static Notice<Dialogue> OnDialogue { get; } = new();
+
+    /// None before the first frame.
+    public Missions Missions { get; private set; } = null!;
+
+    public IReadOnlyList<Missions.CurrentMissions> ListCurrentMission => Missions.ListCurrentMission;
+
+    /// None between two missions of the story.
+    public Mission? CurrentStoryMission => Missions.CurrentStoryMission;
+
+    /// By its name in `content/missions`.
+    public void StartTemplateMission(string name)
+    {
+        if (GameAssets.All.Find<MissionScriptable>(name) is { } mission) Missions.StartTemplateMission(mission);
+        else Log.Error($"There is no mission \"{name}\"");
+    }
+
+    public void CompleteMission(Mission mission) => Missions.CompleteMission(mission);
+    public void CompleteAllCurrentMissions() => Missions.CompleteAllCurrentMissions();
+    public void CleanAllMissions() => Missions.CleanAllMissions();
+    public void ResetAllMissionDebug() => Missions.ResetAllMissionDebug();
+    public List<Mission> GetBattlePassMission() => Missions.GetBattlePassMission();
+
+    protected override void OnStarted()
+    {
+        var game = GameManager.Instance!;
+        var player = new Progress(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, game.Story);
+        Missions = new(GameAssets.Rules, player, RewardManager.Instance!.Rewards, static () => BattlePassManager.Instance!.Current)
+        {
+            IsHome = () => game.currentState == GameManager.State.Lobby, IsFirstRaid = () => game.PlayData.gameMode == GameMode.FTUE,
+        };
+        Forward();
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Missions.EndRaid);
+    }
+
+    void Forward()
+    {
+        Missions.OnAddCurrentMission += OnAddCurrentMission.Raise;
+        Missions.OnRemoveCurrentMission += OnRemoveCurrentMission.Raise;
+        Missions.OnAddCurrentStoryMission += OnAddCurrentStoryMission.Raise;
+        Missions.OnRemoveCurrentStoryMission += OnRemoveCurrentStoryMission.Raise;
+        Missions.OnStarted += OnStaticMissionStarted.Raise;
+        Missions.OnCompleted += OnStaticMissionCompleted.Raise;
+        Missions.OnCollected += OnStaticMissionCollected.Raise;
+        Missions.OnEnded += OnStaticMissionEnded.Raise;
+        Missions.OnProgressChanged += OnStaticMissionProgressChanged.Raise;
+        Missions.OnProgressHalfChanged += OnStaticMissionProgressHalfChanged.Raise;
+        Missions.OnCall += OnCall.Raise;
+        Missions.OnDialogue += OnDialogue.Raise;
+    }
+}
