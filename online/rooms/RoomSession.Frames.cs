@@ -44,6 +44,8 @@ public sealed partial class RoomSession
 
     private void TakeChecksum(SessionMember member, int tick, ulong value)
     {
+        // It has something to hash.
+        member.HasFrame = true;
         if (_polls.Find(poll => poll.Tick == tick) is not { } poll) return;
         if (poll.Result != null)
         {

@@ -40,7 +40,7 @@ public sealed class SessionMember
     /// Its frame was wrong, or it has none yet. Its checksums don't count until one is right.
     internal bool NeedsFrame { get; set; }
 
-    /// It steps frames that came from the start of the raid or from somebody who was right.
+    /// It steps frames that came from the start of the raid or from somebody else, right or not.
     internal bool HasFrame { get; set; }
 
     /// No other frame is sent to it before this tick.

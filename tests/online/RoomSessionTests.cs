@@ -126,6 +126,27 @@ public sealed class RoomSessionTests
         Assert.InRange(wrong.Newest, 150, 152);
     }
 
+    /// He has got a frame and plays on with it, but those who could confirm it are gone.
+    [Fact]
+    public void A_raid_goes_on_with_those_who_came_late()
+    {
+        var first = Enter("a");
+        first.Say(MessageKind.PlayerData);
+        for (var tick = 0; tick < 40; tick++)
+        {
+            Run(60, first.Follow);
+            first.Hash(tick * 60, 1);
+        }
+
+        var late = Enter("b");
+        Run(60);
+        late.Hash(_room.Tick / 30 * 30, 1);
+        _room.Lose(first.Member);
+        Run(120, late.Follow);
+        Assert.False(late.IsKicked);
+        Assert.InRange(_room.Tick, 2570, 2590);
+    }
+
     [Fact]
     public void A_raid_waits_for_the_one_who_has_come_furthest()
     {
