@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Draskel.Engine.Rendering;
 using Raylib_cs;
 
@@ -19,6 +20,8 @@ public sealed class Window : IScreen, IDisposable
     readonly List<Key> struck = [];
     readonly MouseTape? tape = MouseTape.TryOpen();
     readonly Queue<bool> leftButton = [], rightButton = [];
+    readonly PosixSignalRegistration[] endings;
+    volatile bool isToldToEnd;
     int frameRate;
     bool keepsSize, fillsScreen;
 
@@ -37,6 +40,7 @@ public sealed class Window : IScreen, IDisposable
         Device.HasGraphicsCard = !GraphicsCard.IsMissing;
         painter = new();
         Picture.Screen = this;
+        endings = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, End))];
     }
 
     /// Opens as the player left it, and remembers how he leaves it. F11 fills the screen.
@@ -51,7 +55,7 @@ public sealed class Window : IScreen, IDisposable
     public void Run(float seconds = float.PositiveInfinity)
     {
         var last = Stopwatch.GetTimestamp();
-        for (var begin = Clock.SinceStart; !Raylib.WindowShouldClose() && Clock.SinceStart - begin < seconds;)
+        for (var begin = Clock.SinceStart; !Raylib.WindowShouldClose() && !isToldToEnd && Clock.SinceStart - begin < seconds;)
         {
             Read();
             Raylib.SetTargetFPS(Device.TargetFrameRate);
@@ -73,6 +77,7 @@ public sealed class Window : IScreen, IDisposable
     public void Dispose()
     {
         Picture.Screen = null;
+        foreach (var ending in endings) ending.Dispose();
         painter.Dispose();
         tape?.Dispose();
         Raylib.CloseWindow();
@@ -82,6 +87,13 @@ public sealed class Window : IScreen, IDisposable
     {
         get => Raylib.GetClipboardText_();
         set => Raylib.SetClipboardText(value ?? "");
+    }
+
+    /// Whoever ends the program in its terminal, or logs out, closes the window too: there may be something to save. Who insists gets his way.
+    void End(PosixSignalContext asked)
+    {
+        asked.Cancel = !isToldToEnd;
+        isToldToEnd = true;
     }
 
     void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
