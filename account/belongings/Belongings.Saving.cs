@@ -12,7 +12,9 @@ public sealed partial class Belongings
     /// A raid that runs ends with the program. Alone, nobody is cheated if the player then still has what he wore;
     /// where others play, he has left them.
     private bool IsPlayingAlone => IsInSession && _isAtStake && _isAlone;
-    private bool IsPlayingWithOthers => IsInSession && _isAtStake && !_isAlone;
+
+    /// Also before the raid begins: what he has brought stands there already, and he may come back to it.
+    private bool IsPlayingWithOthers => _game != null && _stay == Stay.Raid && !_isAlone && !_isDecided;
 
     public JsonObject SaveLoadout()
     {
@@ -24,7 +26,7 @@ public sealed partial class Belongings
     public JsonArray SaveBackpack()
     {
         var (loadout, loose) = IsInSession ? Look() : (LoadoutInfo, []);
-        var items = IsInSession && _isAtStake ? [] : loadout.backpack.Concat(loose);
+        var items = IsPlayingWithOthers || (IsInSession && _isAtStake) ? [] : loadout.backpack.Concat(loose);
         return _unread.WriteAll(items.Select(item => ItemRecord.Write(_rules, item)));
     }
 

@@ -12,6 +12,7 @@ public sealed partial class Belongings
     private bool _hasArrived;
     private bool _isAtStake;
     private bool _isDecided;
+    private bool _isReturning;
 
     /// Nobody goes into a raid with empty hands.
     private bool _hasFreeWeapon;
@@ -65,10 +66,12 @@ public sealed partial class Belongings
     public void Enter(Game game, Stay stay, bool isAlone = true)
     {
         (_game, _stay, _isAlone) = (game, stay, isAlone);
-        (_hasArrived, _isAtStake, _isDecided, _hasFreeWeapon) = (false, false, false, false);
+        (_hasArrived, _isAtStake, _isDecided, _isReturning, _hasFreeWeapon) = (false, false, false, false, false);
         Stash.SanitizeInstanceIDs();
         if (stay != Stay.Raid) return;
-        if (!Character.IsNone)
+
+        // Back in a raid that has gone on, or is told from its start again.
+        if (!Character.IsNone || (!_isAlone && LostLoadouts.IsWaiting))
         {
             Return();
             return;
@@ -85,6 +88,16 @@ public sealed partial class Belongings
         if (_game == null) return;
         if (!_hasArrived) Arrive();
         TakeAnswer();
+    }
+
+    /// A raid where others play too is about to hear what the player brings. From then on his character has it, and nobody else:
+    /// the program could end now, and he could still come back.
+    public void Bring(string? map, DateTime now)
+    {
+        if (_stay != Stay.Raid || _isAlone || _hasArrived || LostLoadouts.IsWaiting) return;
+        var taken = LoadoutInfo.Copy();
+        if (_hasFreeWeapon) taken[EquipmentSlotType.Weapon] = default;
+        LostLoadouts.Add(taken, map, now, hasBegun: false);
     }
 
     /// The raid has begun: from now on everything can be lost.
@@ -132,13 +145,14 @@ public sealed partial class Belongings
     public void Leave(bool mayReturn = false)
     {
         if (_game == null) return;
-        if (mayReturn && IsInSession && _isAtStake) (LoadoutInfo, _isDecided) = (OutfitOf(Look().Loadout), true);
+        if (mayReturn && (IsPlayingWithOthers || (IsInSession && _isAtStake))) (LoadoutInfo, _isDecided) = (OutfitOf(Look().Loadout), true);
         Lose();
-        if (IsInSession)
+        if (!_isDecided && _stay != Stay.Match && (_hasArrived || !_isReturning))
         {
             // A raid that hasn't begun gives everything back, and takes back what it gave.
             (LoadoutInfo, var loose) = Look();
             if (_hasFreeWeapon && LoadoutInfo.weapon.Config.Id == _rules.Items.BasicWeaponConfig.Id) LoadoutInfo[EquipmentSlotType.Weapon] = default;
+            if (_stay == Stay.Raid) LostLoadouts.TryRemoveLast();
             Stash.Keep(loose);
         }
 
@@ -162,10 +176,12 @@ public sealed partial class Belongings
     private static LoadoutInfo OutfitOf(LoadoutInfo loadout) =>
         new() { [EquipmentSlotType.Outfit] = loadout.outfit, Unread = loadout.Unread };
 
-    /// Back in a raid that has gone on. What he put on at home in the meantime stays there.
+    /// His character has all that he brought. What he put on at home in the meantime stays there.
     private void Return()
     {
         Stash.Keep([.. LoadoutInfo.Gear, .. LoadoutInfo.backpack]);
+        (LoadoutInfo, _isReturning) = (OutfitOf(LoadoutInfo), true);
+        if (Character.IsNone) return;
         (_hasArrived, _isAtStake) = (true, Frame.Global.Playing);
         Capture();
     }
@@ -178,6 +194,7 @@ public sealed partial class Belongings
         if (_stay == Stay.Match) return;
 
         var there = new LoadoutInfo(character, Frame).Items.Select(item => item.Config).ToList();
+        if (_hasFreeWeapon && !there.Contains(LoadoutInfo.weapon.Config)) there.Add(LoadoutInfo.weapon.Config);
         InventoryItem[] missing = [.. LoadoutInfo.Items.Where(item => !there.Remove(item.Config))];
         Capture();
         Stash.Keep(missing);

@@ -44,6 +44,13 @@ public sealed class LoadoutInfo
     /// Nothing that could be lost.
     public bool IsEmpty() => backpack.Length == 0 && !Gear.Any();
 
+    public LoadoutInfo Copy()
+    {
+        var copy = new LoadoutInfo { backpack = [.. backpack], Unread = Unread };
+        _worn.CopyTo(copy._worn, 0);
+        return copy;
+    }
+
     /// Fresh numbers for everything.
     public void Sanitize()
     {

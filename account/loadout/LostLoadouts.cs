@@ -18,11 +18,12 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     /// Those that can be bought back, and those that were.
     public IEnumerable<LoadoutRetrieval> All => _loadouts.Where(loadout => loadout != _atStake);
 
-    /// A raid begins. Who has nothing to lose gets no record.
-    public void Add(LoadoutInfo loadout, string? map, DateTime now)
+    /// A raid begins, or soon will: only then the oldest one makes room. Who has nothing to lose gets no record.
+    public void Add(LoadoutInfo loadout, string? map, DateTime now, bool hasBegun = true)
     {
+        TryRemoveLast();
         if (loadout.IsEmpty()) return;
-        while (_loadouts.Count >= rules.Balancing.maxLoadoutSave && GetCollectedLoadoutOrFirst() is { } oldest) Remove(oldest);
+        while (hasBegun && _loadouts.Count >= rules.Balancing.maxLoadoutSave && GetCollectedLoadoutOrFirst() is { } oldest) Remove(oldest);
         loadout.Sanitize();
         _atStake = new() { Index = _loadouts.Count, NameMap = map ?? "No Map Name", TimeDate = $"{now}", LoadoutInfoSave = loadout };
         _loadouts.Add(_atStake);

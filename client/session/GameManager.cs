@@ -88,7 +88,13 @@ public sealed partial class GameManager : Manager<GameManager>
         SaveManager.Keep(this, "IndexStory", () => StoryIndex,
             saved => Story.Restore(AvoidFTUE ? Story.LastChapter : (int?)saved ?? StoryIndex));
         SaveManager.Keep(this, "lockWorld", WriteWorlds, ReadWorlds, () => unread.Count);
-        MultiplayerManager.OnLobbyStarted.Subscribe(this, () => SetState(State.Lobby));
+        MultiplayerManager.OnLobbyStarted.Subscribe(this, () =>
+        {
+            SetState(State.Lobby);
+
+            // Whatever the last session has changed.
+            SaveManager.Instance?.TrySave();
+        });
         MultiplayerManager.OnGameStarted.Subscribe(this, () => SetState(State.Game));
         Scenes.ActiveChanged.Subscribe(this, FollowMap);
         SimulationEvents.Subscribe<EventOnGameReadyToStart>(this, _ => MultiplayerManager.Send(new ReadyToStartVerificationCommand()));

@@ -90,32 +90,36 @@ public sealed class BelongingsTests : IDisposable
     [InlineData("left before it began", "outfit_1 plate rifle", "", 0)]
     [InlineData("closed the game alone", "outfit_1 rifle", "", 0)]
     [InlineData("closed the game on others", "outfit_1", "", 1)]
+    [InlineData("closed the game on others before it began", "outfit_1", "", 1)]
+    [InlineData("left others before it began", "outfit_1 plate rifle", "", 0)]
     public void Only_who_gets_out_keeps_what_he_wore(string end, string wears, string owns, int lost)
     {
         Live("rifle", "outfit_1");
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Outfit);
-        _player.Enter(Belongings.Stay.Raid, 1, isAlone: end != "closed the game on others");
+        _player.Enter(Belongings.Stay.Raid, 1, isAlone: !end.Contains("others"));
         var plate = Home.Item("plate");
         Assert.True(_player.Frame.Ref<Inventory>(_player.Character).AddWhole(_player.Frame, ref plate));
-        if (end != "left before it began") _player.Belongings.Begin("Desert", default);
+        if (!end.Contains("before it began")) _player.Belongings.Begin("Desert", default);
 
         if (end == "got out") _player.Belongings.Extract();
         if (end == "died") _player.Belongings.Lose();
         if (end.StartsWith("closed", StringComparison.Ordinal)) Restart(_player.Save());
-        _player.Belongings.GiveUp();
         _player.Enter(Belongings.Stay.Home, 2);
+        _player.Belongings.GiveUp();
 
         Assert.Equal((wears, owns), (Worn, AtHome));
         Assert.Equal(lost, _player.Belongings.LostLoadouts.All.Count());
     }
 
-    [Fact]
-    public void Who_comes_back_into_his_raid_has_nothing_twice()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_comes_back_into_his_raid_has_nothing_twice(bool hadBegun)
     {
         Live("rifle", "vest");
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon);
         _player.Enter(Belongings.Stay.Raid, 1, isAlone: false);
-        _player.Belongings.Begin("Desert", default);
+        if (hadBegun) _player.Belongings.Begin("Desert", default);
         _player.LoseLine();
         Assert.Empty(_player.Belongings.LostLoadouts.All);
 

@@ -113,6 +113,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     void ISessionCallbacks.OnGameStarted(Game game)
     {
         Belongings.Enter(game, _stay, _isAlone);
+        Belongings.Bring("Desert", default);
         var player = new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "0", Username = "0", statsUpgrade = Skills };
         Belongings.LoadoutInfo.Dress(player);
         game.SetPlayerData(0, player);

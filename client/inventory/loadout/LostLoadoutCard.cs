@@ -34,7 +34,9 @@ public sealed class LostLoadoutCard : Component
     void Look()
     {
         var loadouts = LoadoutRetrievalManager.Instance?.Loadouts;
-        var last = loadouts?.All.LastOrDefault(static loadout => !loadout.IsRetrived);
+
+        // Of somebody who wore nothing only the backpack is gone, which never comes back.
+        var last = loadouts?.All.LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
         card.Active = last != null;
         if (last == null) return;
         var item = last.GetItems().MaxBy(item => GameAssets.Rules.Balancing.GetPriceShop(ItemRecord.ConfigOf(item)));

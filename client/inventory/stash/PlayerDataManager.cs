@@ -71,6 +71,9 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
             { GameMode: GameMode.Raid or GameMode.FTUE } => Belongings.Stay.Raid,
             _ => Belongings.Stay.Match,
         });
+        if (SessionRunner.Default?.Session is LocalSession) return;
+        Belongings.Bring(GameManager.Instance?.PlayDataInfo.currentPlayData?.Name, DateTime.Now);
+        SaveManager.Instance?.TrySave();
     }
 
     /// As soon as the helicopter has left with the player.

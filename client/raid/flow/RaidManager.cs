@@ -155,8 +155,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
             MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(Mode.winScore), "Raising the rating");
         }
 
-        // A frame later, when the others have counted this raid too. The player may close the game before he presses "Continue".
-        Invoke(() => SaveManager.Instance?.TrySave(), 0);
+        SaveSoon();
     }
 
     void OnKilled(EventKilled killed)
@@ -180,7 +179,11 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         Rest();
         RaidReport.Failed(gold);
         if (isByPlayer) MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(Mode.loseScore), "Lowering the rating");
+        SaveSoon();
     }
+
+    /// A frame later, when the others have counted this raid too. The game may end before the player presses "Continue".
+    void SaveSoon() => Invoke(() => SaveManager.Instance?.TrySave(), 0);
 
     static bool IsKeyCard(InventoryItem item) => ItemRecord.ConfigOf(item) is KeyCardConfig;
     static ClientRandom Chance() => new(Engine.ClientRandom.Next(0, int.MaxValue));

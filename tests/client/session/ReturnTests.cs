@@ -24,7 +24,8 @@ public sealed class ReturnTests : RelayedTest
         MultiplayerManager.RelayAddress = RelaySettings.Parse($"127.0.0.1:{Port}");
         Stranger = new(new RuntimeConfig()) { IsReady = true };
         UntilTheRelay(() => HasBegun && Q.FV.Number > secondsPlayed * 60);
-        var (me, gold) = (Q.Me, ResourceManager.Instance!.gold.amount);
+        var (me, gold, things) = (Q.Me, ResourceManager.Instance!.gold.amount, Things());
+        Assert.Contains("pistol_basic", things);
 
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
@@ -39,8 +40,14 @@ public sealed class ReturnTests : RelayedTest
         Press("Back to your raid");
         UntilTheRelay(() => HasBegun && !UIManager.Instance!.LoadingScreen.Active);
         Assert.Equal((me, gold), (Q.Me, ResourceManager.Instance!.gold.amount));
+        Assert.Equal(things, Things());
+        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
         Assert.Equal((2, 1f), (Q.FV.Count<PlayerLink>(), HUDManager.Instance!.InRaidHUD.Alpha));
     }
+
+    /// All that the player has, at home and with him.
+    static string Things() => string.Join(' ', PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items)
+        .Select(item => ItemRecord.ConfigOf(item)!.ID).Order());
 
     static bool Asks(string answer) =>
         UIManager.Instance.OrNone()?.GetScreen<DialogScreen>() is { IsOpen: true } && Scenes.FindAll<Button>().Any(button => button.Caption == answer);
