@@ -7,7 +7,8 @@ public sealed partial class Belongings
 {
     private readonly UnreadRecords _unread = new();
 
-    public int UnreadCount => LoadoutInfo.Unread.Count + _unread.Count;
+    /// In the backpack: `LoadoutInfo` counts what was worn.
+    public int UnreadCount => _unread.Count;
 
     /// A raid that runs ends with the program. Alone, nobody is cheated if the player then still has what he wore;
     /// where others play, he has left them.

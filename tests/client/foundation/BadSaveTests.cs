@@ -71,7 +71,7 @@ public sealed class BadSaveTests : PlayedTest
     public void A_worn_thing_that_only_a_newer_version_knows_is_kept_and_leaves_its_slot_free()
     {
         StartWith(save => save["Loadout"]!["armor"]!["id"] = "shell");
-        Assert.Single(told);
+        Assert.Contains("One thing", Assert.Single(told));
         Assert.True(PlayerDataManager.Instance!.LoadoutInfo.armor.IsNull());
         Assert.Equal("shell", (string?)Saved()["Loadout"]!["unread"]![0]!["id"]);
     }
