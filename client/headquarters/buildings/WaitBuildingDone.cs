@@ -28,7 +28,7 @@ public sealed class WaitBuildingDone : Component
             _textLevel.Value = $"Unlocks at lvl. {next.LevelUnlock()}";
     }
 
-    public void CheckIfCanDisplay() => EnableIcone(Manager?.Buildings.IsOpen(idToBuild) == true);
+    public void CheckIfCanDisplay() => EnableIcone(Manager?.Buildings?.IsOpen(idToBuild) == true);
 
     protected override void OnStarted()
     {
