@@ -56,7 +56,7 @@ public sealed class ShopUI : UIScreen
 
     public override void OnShow()
     {
-        var from = UIManager.Instance!.GetScreen<PlayerStashScreen>() is { IsOpen: true } ? "prep" : "HQ";
+        var from = UIManager.Instance!.GetScreen(ScreenType.StashScreen) is { IsOpen: true } ? "prep" : "HQ";
         Tracking.TrackEvent("HQ_Shop_Opened", new() { ["context"] = from });
     }
 
@@ -79,7 +79,7 @@ public sealed class ShopUI : UIScreen
             return;
         }
 
-        var stash = UIManager.Instance!.GetScreen<PlayerStashScreen>()!;
+        var stash = UIManager.Instance!.GetScreen(ScreenType.StashScreen)!;
         stash.SetScreenToDisplayWhenHide(this);
         stash.Show();
     }
