@@ -154,7 +154,7 @@ public static class EffectLooks
     };
 
     public static readonly EffectLook LandingZone = new Staged(static (in spot, age) =>
-        Markers.LandingZone(spot.Stage, spot.At, 2.6f * spot.Size, age)) { Duration = 18 };
+        Markers.LandingZone(spot.Stage, spot.At, spot.Size, age)) { Duration = 18 };
 
     /// Sand that a rotor blows away.
     public static readonly EffectLook Downwash = new Emitter

@@ -55,6 +55,7 @@ public sealed partial class HUDManager
         HUDWeaponPreviewDisplayer.Build(At.Bottom(-360, 75, 200, 110)),
         Vital(AmmoDisplayer.Build(At.Bottom(0, 92, 480, 18))),
         Vital(HealthDisplayer.BuildOwn(At.Bottom(0, 50, 480, 32))),
+        new HelpNotice().Dress(At.Middle(0, -170, 100, 44)),
         Boussole.Build(),
         AnnouncementDisplayer.Node,
         TransitionScreen,

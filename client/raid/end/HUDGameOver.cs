@@ -10,7 +10,9 @@ public sealed class HUDGameOver : EndScreen
     int _gold;
 
     public bool hasLoot { get; private set; }
-    public UiRect _nextButton { get; private set; } = null!;
+
+    /// Who has beaten the player, and with what. Empty for fire, falls and the like.
+    public Text _killerText { get; } = HudParts.Label(Theme.Label);
 
     protected override string Title => "Game OVer Success";
 
@@ -27,7 +29,7 @@ public sealed class HUDGameOver : EndScreen
             HudParts.Drawing(static (paint, area) => paint.Fill(area, 0, Theme.DeepDanger.Darker(.75f).Fade(.5f))),
         };
         var frame = screen.Dress("You fell", Theme.Danger, gloom, screen.Disconnect);
-        screen._nextButton = screen.AddButton("Next", screen.CheckWhatToStart);
+        screen.AddFigure(screen._killerText, Icon.Skull);
         return frame;
     }
 
@@ -38,6 +40,7 @@ public sealed class HUDGameOver : EndScreen
     }
 
     public void SetGold(int gold) => _gold = gold;
+    public void SetKiller(string killer) => _killerText.Value = killer.Length > 0 ? $"Beaten by {killer}" : "";
 
     public override void OnShow()
     {
@@ -46,7 +49,8 @@ public sealed class HUDGameOver : EndScreen
         _screenLoot.Node.Active = hasLoot = _gold > 0 || _items.Count > 0;
         if (hasLoot) _screenLoot.Init(_items, _gold, isGameOver: true);
         _eloText.Value = $"{Mode.loseScore}<sprite name=xp> ELO";
-        _nextButton.PopIn();
+        _killerText.Rectangle.Active = _killerText.Value.Length > 0;
+        CheckWhatToStart();
     }
 
     /// A lost deathmatch is told of no losses, and must not show those of an earlier raid.
@@ -54,12 +58,11 @@ public sealed class HUDGameOver : EndScreen
     {
         base.OnHide();
         _items.Clear();
-        _gold = 0;
+        (_gold, _killerText.Value) = (0, "");
     }
 
     public void CheckWhatToStart()
     {
-        _nextButton.Active = false;
         BeginCounting();
         if (hasLoot) _screenLoot.StartCollect(StartXpSequence);
         else StartXpSequence();

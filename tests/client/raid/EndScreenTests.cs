@@ -18,10 +18,7 @@ public sealed class EndScreenTests : HudTest
             return over.IsOpen;
         }, "The end");
         Frame();
-        Assert.Equal((2, 70, 0), (over._screenLoot.ItemCount, over._screenLoot.Gold, Levels.CurrentXP));
-
-        Strike(Key.F);
-        Assert.False(over.FinalButton.Active);
+        Assert.Equal((2, 70, 0, false), (over._screenLoot.ItemCount, over._screenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
 
         // A new level has the screen for itself, and experience waits for it.
         var levelUp = Screen<LevelUPScreen>();

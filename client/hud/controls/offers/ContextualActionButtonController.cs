@@ -69,7 +69,9 @@ public sealed class ContextualActionButtonController : Component
     void PaintContext(Painter paint, Rect button)
     {
         if (contextText.Length == 0) return;
-        var label = new Rect(button.Right + 12, button.Y + 9, paint.Width(Theme.Body, contextText) + 36, 48);
+        // To the left, because the dash button stands on the right.
+        var width = paint.Width(Theme.Body, contextText) + 36;
+        var label = new Rect(button.X - 12 - width, button.Y + 9, width, 48);
         paint.Glass(label);
         paint.Text(Theme.Body, contextText, label.Centre, Theme.Text, Align.Centre);
     }

@@ -17,10 +17,16 @@ public sealed class AnnouncementDisplayer : Component
         (30, Kind.FalloutINFOUrgent, "Fallout in 30 seconds"),
     ];
 
-    readonly UiRect _bigAnnouncementRect = new UiRect("Call-out", At.Top(0, -256, CallOut.Width, CallOut.Height)).Inactive();
+    /// Of the ribbon's middle below the top, and where it goes while the character stands there.
+    const float High = -256, Low = -640;
+
+    static readonly string[] ways = ["north", "north-east", "east", "south-east", "south", "south-west", "west", "north-west"];
+
+    readonly UiRect _bigAnnouncementRect = new UiRect("Call-out", At.Top(0, High, CallOut.Width, CallOut.Height)).Inactive();
     readonly Text _bigAnnouncementMessage = HudParts.Label(Theme.Body);
     string _bigAnnouncementTitle = "";
     int bigIcon, falloutTold;
+    (int Tick, int Team) reward;
     Sequence? _bigAnnouncementSequence;
 
     public AnnoucementFeedUI AnnoucementUI { get; } = new() { _listFeedInfo = Rows() };
@@ -71,6 +77,7 @@ public sealed class AnnouncementDisplayer : Component
         });
         SimulationEvents.Subscribe<EventScoreReach>(this, reached =>
         {
+            reward = (reached.Tick, reached.teamID);
             if (reached.type != TypeScoreStreak.Extract || !IsOurs(reached.teamID)) return;
             ShowBigAnnouncement("Extraction open", "Call it from the zone.", Icon.Helicopter);
             Sounds.Play("ui.extraction_open");
@@ -82,6 +89,7 @@ public sealed class AnnouncementDisplayer : Component
 
     protected override void OnFrame()
     {
+        if (_bigAnnouncementRect.Active) KeepClear();
         if (!Q.IsPlaying || !GlobalAccessor.TryGetRaidTimer(out var left) || left <= 0) return;
         for (; falloutTold < fallout.Length && left <= fallout[falloutTold].Seconds; falloutTold++)
             AnnoucementUI.DisplayFeedInfo(fallout[falloutTold].Kind, [fallout[falloutTold].Text]);
@@ -115,7 +123,27 @@ public sealed class AnnouncementDisplayer : Component
     {
         if (!Q.IsPlaying) return;
         var (kind, title) = spawned.type == LootPointType.Drop ? (Kind.SupplyDrop, "Supply Drop") : (Kind.KeyCard, "Keycard Drop");
-        AnnoucementUI.DisplayFeedInfo(kind, [title, spawned.Context.ToString()], spawned.container);
+        AnnoucementUI.DisplayFeedInfo(kind, [title, $"{spawned.Context}{Whereabouts(spawned)}"], spawned.container);
+    }
+
+    /// Whose it is, if it is a reward, and where it has fallen.
+    string Whereabouts(EventContainerSpawned spawned)
+    {
+        var owner = reward.Tick != spawned.Tick ? "" : IsOurs(reward.Team) ? ": yours" : " of others";
+        if (!Q.FP.TryGet(spawned.container, out Transform3D there) || !Q.FP.TryGet(Q.Me, out Transform3D here)) return owner;
+        var way = (there.Position - here.Position).ToVector().XZ();
+        var eighth = (int)MathF.Round(MathF.Atan2(way.X, way.Y) / MathF.Tau * ways.Length + ways.Length) % ways.Length;
+        return $"{owner}, {way.Length():0} m {ways[eighth]}";
+    }
+
+    /// The camera leads the aim, which can bring the character under the ribbon.
+    void KeepClear()
+    {
+        const float under = .58f, clear = .5f;
+        if (CameraRig.Game.OrNone() is not { } camera || GameManager.Instance?.LocalView.OrNone() is not { } view) return;
+        var height = camera.ToViewport(view.Node.Position).Y;
+        var isHigh = _bigAnnouncementRect.Anchored.Y == High;
+        if (isHigh ? height > under : height < clear) _bigAnnouncementRect.Anchored = new(0, isHigh ? Low : High);
     }
 
     void PaintBig(Painter paint, Rect area) =>

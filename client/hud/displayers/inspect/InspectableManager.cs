@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Gives each inspectable thing its hint, and shows those near the local player.
+/// Gives each inspectable thing its hint, and shows that of the one nearest to the local player.
 public sealed class InspectableManager : Manager<InspectableManager>
 {
     public Dictionary<InspectableController, InspectHint> InspectableHintPairs { get; } = [];
@@ -28,12 +28,20 @@ public sealed class InspectableManager : Manager<InspectableManager>
     protected override void OnFrame()
     {
         if (GameManager.Instance?.LocalView.OrNone()?.Node.Position is not { } player) return;
+        InspectHint? nearest = null;
+        var least = float.PositiveInfinity;
         foreach (var (controller, hint) in InspectableHintPairs)
         {
-            if (!controller.Alive()) continue;
-            var reach = controller.InspectableData.triggerDistance;
-            if (Vector3.DistanceSquared(player, controller.Node.Position) <= reach * reach) hint.Show();
-            else hint.Hide();
+            if (!controller.Alive() || controller.InspectableData is not { description.Length: > 0 } data) continue;
+            var distance = Vector3.DistanceSquared(player, controller.Node.Position);
+            if (distance <= data.triggerDistance * data.triggerDistance && distance < least) (nearest, least) = (hint, distance);
+        }
+
+        // Where somebody has fallen, things lie so close that their names would cover each other.
+        foreach (var (controller, hint) in InspectableHintPairs)
+        {
+            if (hint == nearest) hint.Show();
+            else if (controller.Alive()) hint.Hide();
         }
     }
 }

@@ -74,8 +74,10 @@ public sealed partial class PlayerView
         EndStun();
         CharacterView.HeadController.Enabled = ForwardPointer.Active = ring.Enabled = false;
         CharacterView.HeadController.CloseEyes();
-        TellKiller(Q.FV.TryGet(Entity, out PlayerCharacter character) ? character.LastDamageSource : EntityHandle.None);
+        var killer = Q.FV.TryGet(Entity, out PlayerCharacter character) ? character.LastDamageSource : EntityHandle.None;
+        TellKiller(killer);
         if (!IsLocal) return;
+        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetKiller(NameOf(killer));
 
         HandOverControls(false);
         LookThrough(CameraType.Contextual);
@@ -90,6 +92,15 @@ public sealed partial class PlayerView
         if (!IsLocal && GameManager.Instance is { } game && game.GetName(killer) is { Length: > 0 } name)
             Feeds?.KillFeedUI.DisplayFeedInfo(TypeFeedInfo.killed, [name, game.GetName(Entity)]);
         if (Q.IsMe(killer) && !IsLocal) OnKillOtherPlayer.Raise();
+    }
+
+    /// "Wim, Sniper Rifle", or an enemy's kind.
+    static string NameOf(EntityHandle killer)
+    {
+        if (EntityViews.Find(killer)?.Node is not { } node) return "";
+        if (node.Get<EnemyView>() is { } enemy) return enemy.displayName;
+        var weapon = node.Get<PlayerView>()?.CharacterView.WeaponView?.Name;
+        return GameManager.Instance!.GetName(killer) + (weapon == null ? "" : $", {weapon}");
     }
 
     void Lose(OwnEvents own, EventInventoryBeforeKill lost)

@@ -6,6 +6,9 @@ public sealed partial class ExtractView
 {
     static readonly Curve heartbeat = new(new(0, 1), new(.15f, 1.1f, true), new(.5f, 1, true), new(1, 1));
 
+    /// Over the H, until the helicopter stands there.
+    static readonly Vector3 overSign = new(0, 1.2f, .9f), besideHelicopter = new(-2.1f, 1.4f, 1.1f);
+
     static readonly EffectLook called = new Emitter
     {
         Burst = 1, Duration = .1f, Lifetime = .8f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = 2.6f, EndSize = 6, Color = 0x5DF5DA,
@@ -32,7 +35,7 @@ public sealed partial class ExtractView
 
     static Node Build(Node root, ExtractionHelicopterView? helicopter, HelicopterShadowController? shadow)
     {
-        var holder = root.Hang(new Pulse { scaleCurve = heartbeat }, new(-2.1f, 1.4f, 1.1f));
+        var holder = root.Hang(new Pulse { scaleCurve = heartbeat }, overSign);
         holder.Node.Active = false;
         var arrow = new WorldSprite { Sprite = Sprite.Of(Icon.ChevronDown), Color = Theme.Ink };
         root.Add(new ExtractView

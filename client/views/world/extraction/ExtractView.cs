@@ -134,6 +134,7 @@ public sealed partial class ExtractView : RaidObjectView
         if (counted == ExtractionState.READY) return;
         counted = ExtractionState.READY;
         _timerTextParent.Enabled = true;
+        if (ExtractionHelicopter != null) _timerTextParent.Node.LocalPosition = besideHelicopter;
         ExtractionHelicopter?.Node.Active = true;
         if (zone.DelayBeforeLeaving > 0) _timerText.Color = Theme.Danger;
         else _timerText.Show("DRASKEL");

@@ -48,6 +48,16 @@ public sealed class PlayerViewTests : SquadTest
     }
 
     [Fact]
+    public void Who_is_down_is_told_whether_help_can_come()
+    {
+        LandWithSquad();
+        var notice = Scenes.Find<HelpNotice>()!;
+        Assert.Equal("", notice.Words);
+        StrikeDown(Q.Me, Foe);
+        Assert.Equal("Your mate can still help", notice.Words);   // a bot without a mind counts as a player
+    }
+
+    [Fact]
     public void What_is_put_on_at_home_is_shown_and_kept_and_other_slots_keep_their_views()
     {
         StartAtHome();

@@ -1,0 +1,26 @@
+using System.Numerics;
+using Draskel.Engine.Shapes;
+
+namespace Draskel.Engine.Maps;
+
+/// An H in a ring of dashes: worn paint on the ground, and the light that comes on over it when the site opens.
+public static class LandingSign
+{
+    /// Length and width lie along x and z before the turn, in radians, from x to z.
+    public readonly record struct Stroke(Vector3 Middle, float Length, float Width, float Turn);
+
+    public const float Radius = 2.6f;
+
+    const int Dashes = 16;
+
+    public static readonly Stroke[] Letter =
+        [new(default, 1.2f, .32f, 0), .. ShapeBuilder.Sides.Select(static side => new Stroke(new(side * .68f, 0, 0), .36f, 1.9f, 0))];
+
+    public static readonly Stroke[] Ring = [.. Enumerable.Range(0, Dashes).Select(static i => Dash(i * MathF.Tau / Dashes))];
+
+    static Stroke Dash(float angle)
+    {
+        var (sin, cos) = MathF.SinCos(angle);
+        return new(new Vector3(cos, 0, sin) * Radius, .66f, .26f, angle + MathF.PI / 2);
+    }
+}

@@ -1,0 +1,50 @@
+using Draskel.Engine;
+using Draskel.Engine.Themes;
+using Draskel.Simulation;
+using static Draskel.Client.Gallery.Samples.Showground;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// What words a raid has for the player, where they could cover or drown.
+static class News
+{
+    [Scene("look/news")]
+    static Node Build() => Of(Play);
+
+    static IEnumerable<Wait> Play(Stagehand stage)
+    {
+        stage.Put("box_solo", 1.2f, .6f, "grenade");
+        yield return Wait.Seconds(1.5f);
+        yield return Show("a box with a long name");
+
+        stage.Clear();
+        var fallen = stage.Put("enemy_fodder", 1.5f, 1);
+        for (var i = 0; i < 8; i++) Drop(stage, i % 2 == 0 ? "dasher_boots" : "sniper", 1 + i % 3 * .5f, 1 + i / 3 * .5f);
+        stage.Kill(fallen);
+        yield return Wait.Seconds(1.5f);
+        yield return Show("much on the ground");
+
+        stage.Clear();
+        var news = HUDManager.Instance!.AnnouncementDisplayer;
+        Q.FV.Events.ScoreReach(Q.FV.Ref<PlayerLink>(Q.Me).TeamID, TypeScoreStreak.DropPod);
+        foreach (var map in Stagehand.All<GameMap>())
+            Q.FV.MapConfigOf(map)!.SpawnLoot(Q.FV, stage.At(14, 14), default, isMulti: false, LootPointType.Drop, "8 kills reward");
+        news.ShowBigAnnouncement("Extraction open", "Call it from the zone.", Icon.Helicopter);
+        yield return Wait.Seconds(1);
+        yield return Show("a supply drop and a ribbon");
+
+        Q.FV.Ref<LastStand>(Q.Me).CurrentCharges = 1;
+        stage.Kill(Q.Me, stage.Put("enemy_pistol", 8, 0));
+        yield return Wait.Seconds(1);
+        yield return Show("down");
+        yield return Wait.Until(static () => UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen);
+        yield return Wait.Seconds(3);
+        yield return Show("fallen");
+    }
+
+    static void Drop(Stagehand stage, string item, float x, float z)
+    {
+        var pickable = stage.Put("pickable", x, z);
+        Q.FV.Ref<Pickable>(pickable).InventoryItem = ItemRecord.Make(GameAssets.Find<ItemConfig>(item));
+    }
+}
