@@ -30,7 +30,7 @@ public static class Q
         get
         {
             var found = new List<EntityHandle>();
-            foreach (var entity in FV.Each<PlayerLink>()) found.Add(entity);
+            foreach (var entity in FV.Each<PlayerLink, PlayerCharacter>()) found.Add(entity);
             return [.. found];
         }
     }

@@ -34,6 +34,9 @@ public static class Device
     /// Whether the backend can be reached.
     public static bool Reachable { get; set; } = true;
 
+    /// Radians a second in which the machine is turned in the hands. Those that stand on a desk can't tell.
+    public static System.Numerics.Vector3 RotationRate { get; set; }
+
     /// In megabytes. The drawing library can't tell, so this is what most cards have.
     public static int GraphicsMemory { get; set; } = 4096;
 

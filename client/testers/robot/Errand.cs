@@ -128,14 +128,13 @@ public sealed class Errand
     {
         var stage = new Stagehand();
         yield return LongRest;
-        for (var blow = 0; blow < 20 && Shown("Next") == null; blow++)
+        for (var blow = 0; blow < 20 && UIManager.Instance!.GetScreen<HUDGameOver>() is not { IsOpen: true }; blow++)
         {
             MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
             yield return LongRest;
         }
         Doing = "fallen";
         yield return LongRest;
-        foreach (var wait in Press("Next")) yield return wait;
         foreach (var wait in Until(static () => Shown("Continue") != null)) yield return wait;
         foreach (var wait in GoHome()) yield return wait;
         Doing = "";

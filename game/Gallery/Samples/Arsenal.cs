@@ -14,6 +14,7 @@ sealed class Arsenal
     [
         ("pistol", .27f), ("smg", .4f), ("shotgun", .1f), ("launcher", .35f), ("sniper", .03f), ("rail_sniper", .03f), ("laser", .5f),
         ("laser", 3.62f), ("laser", 5.4f), ("arc_gun", .4f), ("machete", .08f),
+        ("boomerang", .25f), ("shurikens", .2f), ("harpoon", .15f), ("harpoon", .6f), ("charge_gun", .9f), ("charge_gun", 1.3f),
     ];
 
     /// Each with the seconds from the press to its first picture, and from there to its second.
@@ -21,6 +22,7 @@ sealed class Arsenal
     [
         ("grenade", .25f, .5f), ("knife", .25f, .25f), ("smoke", .3f, 1), ("turret_kit", .3f, 2.5f), ("airstrike", 1, .9f),
         ("detonator", .2f, .3f), ("cloak", .45f, 1), ("bandage", 1.7f, 1.1f), ("heal_kit", .8f, 1), ("pills", .3f, 1.5f),
+        ("healing_beacon", .3f, 1.6f), ("healing_shot", .2f, .5f), ("lightning_ring", .45f, .2f), ("wall_shield", .45f, 1.2f),
     ];
 
     static readonly string[] enemies = ["enemy_fodder", "enemy_pistol", "enemy_shotgun", "enemy_sniper", "enemy_missile", "enemy_drone"];

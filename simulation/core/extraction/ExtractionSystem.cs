@@ -117,5 +117,6 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
         frame.TryGet(character, out PlayerCharacter player) && !player.Extracted;
 
     private static bool IsOwnZone(Frame frame, TriggerContact contact) =>
-        frame.TryGet(contact.Entity, out Extraction zone) && frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == zone.TeamID;
+        frame.TryGet(contact.Entity, out Extraction zone) && frame.Has<PlayerCharacter>(contact.Other)
+        && frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == zone.TeamID;
 }

@@ -18,7 +18,7 @@ internal static class LateArrival
 
     private static EntityHandle FindMate(Frame frame, EntityHandle character, int team)
     {
-        foreach (var mate in frame.Each<PlayerLink, Transform3D, Health>())
+        foreach (var mate in frame.Each<PlayerLink, PlayerCharacter, Transform3D, Health>())
         {
             if (mate != character && frame.Ref<PlayerLink>(mate).TeamID == team && !frame.Ref<Health>(mate).IsDead) return mate;
         }

@@ -17,7 +17,7 @@ public sealed class DeathmatchSystem : SignalSystem, ISignalOnGameStart, ISignal
     {
         if (frame.RuntimeConfig.GameMode != GameMode.Deathmatch) return;
 
-        if (frame.Has<PlayerLink>(character))
+        if (frame.Has<PlayerLink>(character) && frame.Has<PlayerCharacter>(character))
         {
             frame.Signals.OnPlayerSpawnRequest(ref frame.Ref<PlayerLink>(character));
             frame.Destroy(character);

@@ -83,6 +83,10 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
         {
             frame.Ref<AutomaticTurret>(thrown).TeamID = team;
         }
+        else if (frame.Has<PlayerLink>(thrown))
+        {
+            frame.Ref<PlayerLink>(thrown).TeamID = team;
+        }
         else if (frame.Has<InvisibilityArea>(thrown))
         {
             ref var cloud = ref frame.Ref<InvisibilityArea>(thrown);

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Ties a character to its player. Bots have one too, without a player.
+/// Ties a character to its player. Bots have one too, without a player, and so has a wall that somebody has set up: it tells whose it is.
 [Component]
 public partial struct PlayerLink
 {

@@ -8,6 +8,8 @@ public sealed class GadgetTests
     [InlineData("heal_kit", 7, 100, 100)]
     [InlineData("grenade", 2, 40, 45)]
     [InlineData("knife", 2, 40, 55)]
+    [InlineData("healing_shot", 3, 85, 100)]
+    [InlineData("healing_beacon", 4, 52, 100)]
     public void Gadgets_heal_their_user_or_hurt_a_foe(string gadget, int seconds, int own, int foe)
     {
         using var yard = new Yard();
@@ -39,6 +41,50 @@ public sealed class GadgetTests
         Assert.Equal(100, yard.HealthOf(yard.Ann));
         Assert.InRange(yard.HealthOf(yard.Bob), 0, 99);
         Assert.True(yard.Worn<QuickActionItemSlot_1>(yard.Ann).IsNull()); // used once
+    }
+
+    [Fact]
+    public void Lightning_strikes_and_stuns_whoever_stands_near()
+    {
+        using var yard = new Yard(distance: 3);
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "lightning_ring");
+        yard.UseGadget();
+        Assert.InRange(yard.TicksUntil<EventStunned>(1), 1, 40);
+        Assert.Equal((100, 68), (yard.HealthOf(yard.Ann), yard.HealthOf(yard.Bob)));
+    }
+
+    [Fact]
+    public void A_wall_takes_the_shots_meant_for_those_behind_it()
+    {
+        using var yard = new Yard();
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "wall_shield");
+        yard.UseGadget().TicksUntil<EventProjectileSpawned>(1);
+        var wall = Assert.Single(yard.Raised<EventProjectileSpawned>()).ProjectileEntity;
+        ref var side = ref yard.Frame.Ref<PlayerLink>(wall).TeamID;
+        Assert.Equal(yard.Frame.Ref<PlayerLink>(yard.Ann).TeamID, side);
+
+        // As if it were the other one's.
+        side = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamID;
+        yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(2);
+        Assert.Equal(100, yard.HealthOf(yard.Bob));
+        Assert.InRange(yard.HealthOf(wall), 20, 190);
+    }
+
+    [Theory]
+    [InlineData("boomerang", 1, 46, 150)]   // it comes back
+    [InlineData("shurikens", 1, 18, 116)]
+    [InlineData("harpoon", 1, 80, 80)]
+    [InlineData("charge_gun", 1, 16, 45)]
+    [InlineData("charge_gun", 11, 95, 105)]   // the longer, the harder, and the ball bursts
+    public void Weapons_that_throw_one_thing_hurt_with_it(string weapon, int tenths, int least, int most)
+    {
+        using var yard = new Yard();
+        yard.Health(yard.Bob).MaxValue = yard.Health(yard.Bob).CurrentValue = 1000;
+        yard.Frame.Ref<WeaponSlot>(yard.Ann).TryEquip(yard.Frame, yard.Item(weapon), EntityHandle.None);
+        yard.Wait(1).Hold(new Input { AimDirection = FixedVector2.Up }).Wait(Fixed.Half);
+        yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(Fixed.Ratio(tenths, 10));
+        yard.Hold(default).Wait(2);
+        Assert.InRange(1000 - yard.HealthOf(yard.Bob), least, most);
     }
 
     [Theory]

@@ -25,7 +25,7 @@ public sealed class HelpNotice : Component
     {
         if (frame.Ref<LastStand>(Q.Me).IsRecovering) return "Hold on: your mate is with you";
         var team = frame.Ref<PlayerLink>(Q.Me).TeamID;
-        foreach (var other in frame.Each<PlayerLink, Health>())
+        foreach (var other in frame.Each<PlayerLink, PlayerCharacter, Health>())
         {
             if (other == Q.Me || frame.Ref<PlayerLink>(other).TeamID != team || !IsUp(frame, other)) continue;
 

@@ -39,6 +39,20 @@ static class AreaTemplates
         };
     }
 
+    /// The lightning runs out by itself: its area is gone with the blow.
+    [Template("lightning_ring_area")]
+    static Node LightningRing()
+    {
+        var look = new AreaEffects { hitEffectTemplate = ShotLooks.Zap };
+        return new("Lightning ring")
+        {
+            new EntityView(), new Shockwave(), new DamageAreaView
+            {
+                _allyVersion = look, _opponentVersion = look, _hitEffectOffset = Vector3.UnitY, _spawnAudioClips = [new("arc_gun.shot")],
+            },
+        };
+    }
+
     [Template("fire")]
     static Node Fire()
     {
@@ -112,5 +126,16 @@ static class AreaTemplates
         };
         root.Add(rim);
         return rim;
+    }
+
+    sealed class Shockwave : RaidObjectView
+    {
+        protected override void OnCreated() => Hear<EventDamageAreaSpawned>(static e => e.DamageAreaEntity, _ =>
+        {
+            if (!Q.FP.TryGet(Entity, out DamageArea area)) return;
+            var wave = LightningShockwaveEffectController.Build(area.Radius.ToFloat(), seconds: 1);
+            wave.LocalPosition = Node.Position;
+            Scenes.Add(wave);
+        });
     }
 }

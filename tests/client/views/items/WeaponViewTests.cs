@@ -46,6 +46,31 @@ public class WeaponViewTests : ItemTest
         Assert.Equal(["revolver.shot", "revolver.reload"], Heard());
     }
 
+    [Theory]
+    [InlineData("boomerang")]
+    [InlineData("shurikens")]
+    [InlineData("harpoon")]
+    public void What_is_thrown_is_gone_from_the_hand_until_the_weapon_is_loaded(string id)
+    {
+        var (own, others) = (Own<BoomerangWeaponView>(id), Strangers<BoomerangWeaponView>(id));
+        Tell(new EventWeaponAction { Source = Stranger });
+        Assert.Equal((true, false), (own.Loaded.Active, others.Loaded.Active));
+        Tell(new EventWeaponReloadingEnded { Source = Stranger });
+        Assert.True(others.Loaded.Active);
+    }
+
+    [Fact]
+    public void A_charge_grows_at_the_muzzle_until_it_leaves()
+    {
+        var gun = Own<PowerchargedGunWeaponView>("charge_gun");
+        var light = gun.Muzzle.AllInChildren<ParticleEffect>();
+        Tell(new EventWeaponChargeChanged { Source = Q.Me, NormalizedCharge = Fixed.Half });
+        var shown = Assert.Single(light, effect => effect.IsPlaying);
+        Assert.Equal(.375f, shown.Node.LocalScale.X, .001f);
+        Tell(new EventWeaponProjectileFired { Source = Q.Me });
+        Assert.False(shown.IsPlaying);
+    }
+
     [Fact]
     public void A_weapon_that_was_put_away_hears_neither_shots_nor_its_rig()
     {

@@ -77,3 +77,17 @@ public sealed class HealingPillsQuickActionItemView : QuickActionItemView
         SimulationEvents.Subscribe<EventHealingOverTimeEnded>(stream, ended => { if (ended.Entity == owner) stream.Stop(); });
     }
 }
+
+/// Works where it was set: its stars stay there while he runs on.
+public sealed class HealingShotQuickActionItemView : QuickActionItemView
+{
+    protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)
+    {
+        base.OnQuickActionItemUsed(e);
+        var effect = new ParticleEffect { Look = EffectLooks.Healing, WhenFinished = WhenDone.Destroy };
+        effect.Duration = ((QuickActionItemHealingPillsConfig)Config).HealingDuration.ToFloat();
+        var up = Vector3.Transform(Vector3.UnitY, OwnerNode.Rotation);
+        Scenes.Add(new Node("Healing") { LocalPosition = OwnerNode.Position + up * .5f, LocalRotation = OwnerNode.Rotation, Components = { effect } });
+        effect.Play();
+    }
+}

@@ -44,6 +44,15 @@ public class InHandQuickActionItemView : QuickActionItemView
 }
 
 public sealed class SmokeBombQuickActionItemView : InHandQuickActionItemView;
+public sealed class HealingBeaconQuickActionItemView : InHandQuickActionItemView;
+
+/// The lightning shows itself, and nothing else is seen of it.
+public sealed class LightningRingQuickActionItemView : QuickActionItemView;
+
+public sealed class WallShieldQuickActionItemView : InHandQuickActionItemView
+{
+    protected override float SizeInHand => .5f;
+}
 
 /// Ours is thrown, so it leaves the hand like a grenade.
 public sealed class TacticalKnifeQuickActionItemView : InHandQuickActionItemView

@@ -31,6 +31,10 @@ public static class ProjectileLooks
         ("enemy_bullet", Bullet(length: 1.3f, width: .42f)),
         ("drone_bullet", Bullet(length: .9f, width: .36f)),
         ("pattern_shot", Ball()),
+        ("charge_ball", Ball() with { ScaleFactor = 2.6f, OnDestroyAudioClips = [new("arc_gun.shot")] }),
+        ("boomerang_blade", Whirling("boomerang", size: .8f)),
+        ("shuriken", Whirling("shuriken", size: .36f) with { OnHitAudioClips = [new("impact.metal")] }),
+        ("harpoon_spear", Spear()),
         ("orb", Ball() with { SpawnHitEffectOnTarget = true, HitEffectOffset = Vector3.UnitY }),
         ("launcher_shell", Rocket(size: .9f)),
         ("enemy_rocket", Rocket(size: 1.1f) with { FlyByAudioClips = [new("rocket.fly")] }),
@@ -74,6 +78,20 @@ public static class ProjectileLooks
         },
         TrailOf(color),
     }));
+
+    static ProjectileLook Spear() => BothSides(color => new(() => new("Spear")
+    {
+        new Node("Model") { new Renderer { Mesh = Mesh.Of("harpoon_spear") } }, TrailOf(color),
+    }, EffectLooks.Hit)) with { OnHitAudioClips = [new("impact.metal")] };
+
+    /// Flat, like a plate.
+    static ProjectileLook Whirling(string model, float size) => BothSides(color => new(() =>
+    {
+        var shown = new Node("Model") { new Renderer { Mesh = Mesh.Of(model) } };
+        var pose = PreviewTransform.Fitted(shown, size, default);
+        (shown.LocalPosition, shown.LocalScale) = (pose.Position, new(pose.Scale));
+        return new("Whirling") { new Node("Spin") { new RotationBehaviour { rotationSpeed = new(0, 1300, 0) }, shown }, TrailOf(color) };
+    }, EffectLooks.Hit));
 
     static ProjectileLook Thrown(string model, float size, EffectLook? end = null) => BothSides(color => new(() =>
     {

@@ -80,3 +80,91 @@ public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
         (Laser!.Start, Laser.Enabled) = (red with { A = 128 }, true);
     }
 }
+
+/// It is gone from the hand until the next one is drawn, whoever throws it.
+public class BoomerangWeaponView : ProjectileWeaponView
+{
+    protected override bool HasMuzzleFlash => false;
+
+    /// What leaves with the shot.
+    public virtual Node Loaded => PreviewTransform.Preview;
+
+    protected override void OnWeaponAction(EventWeaponAction e)
+    {
+        base.OnWeaponAction(e);
+        Loaded.Active = false;
+    }
+
+    protected override void OnWeaponReloadingEnded(EventWeaponReloadingEnded e)
+    {
+        base.OnWeaponReloadingEnded(e);
+        Loaded.Active = true;
+    }
+}
+
+public sealed class ShurikensWeaponView : BoomerangWeaponView;
+
+/// Only the spear leaves: the gun stays in the hands.
+public sealed class ModHarpoonWeaponView : BoomerangWeaponView
+{
+    static readonly Vector3 onTheGun = new(0, .065f, Engine.Models.ThrownWeapons.SpearAhead);
+
+    Node _harpoon = null!;
+
+    public override Node Loaded => _harpoon;
+
+    protected override void BuildParts()
+    {
+        base.BuildParts();
+        PreviewTransform.Preview.Get<Renderer>()!.Mesh = Mesh.Of("harpoon_gun");
+        _harpoon = PreviewTransform.Preview.Model("harpoon_spear", onTheGun).Node;
+        MeshRenderers = [.. MeshRenderers, _harpoon.Get<Renderer>()!];
+    }
+}
+
+/// A ball of light grows at its muzzle for as long as the trigger is held.
+public sealed class PowerchargedGunWeaponView : ProjectileWeaponView
+{
+    const float FullSize = .75f;
+
+    ParticleEffect _PowerchargedGunAllyEffects = null!, _PowerchargedGunOpponentVersion = null!;
+
+    ParticleEffect RelevantPowerchargedGunEffects => IsAlly ? _PowerchargedGunAllyEffects : _PowerchargedGunOpponentVersion;
+
+    protected override void BuildParts()
+    {
+        base.BuildParts();
+        _PowerchargedGunAllyEffects = AddCharge(ShotLooks.Ours);
+        _PowerchargedGunOpponentVersion = AddCharge(ShotLooks.Theirs);
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        SimulationEvents.Subscribe<EventWeaponChargeChanged>(this, e =>
+        {
+            if (e.Source == Owner) Show(FullSize * e.NormalizedCharge.ToFloat());
+        });
+    }
+
+    protected override void OnProjectileWeaponFired(EventWeaponProjectileFired e)
+    {
+        base.OnProjectileWeaponFired(e);
+        Show(0);
+    }
+
+    ParticleEffect AddCharge(Color color)
+    {
+        var effect = Muzzle.AddEffect(ShotLooks.Glow(color), loops: true);
+        effect.Node.LocalScale = Vector3.Zero;
+        return effect;
+    }
+
+    void Show(float size)
+    {
+        var effect = RelevantPowerchargedGunEffects;
+        effect.Node.LocalScale = new(size);
+        if (size == 0) effect.Stop();
+        else if (!effect.IsPlaying) effect.Play();
+    }
+}

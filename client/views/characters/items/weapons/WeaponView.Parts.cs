@@ -29,7 +29,7 @@ public partial class WeaponView
     public Node Muzzle { get; } = new("Muzzle");
     public Line? Laser { get; protected set; }
     public Light? FlashLight { get; private set; }
-    public Renderer[] MeshRenderers { get; private set; } = [];
+    public Renderer[] MeshRenderers { get; protected set; } = [];
 
     /// Makes what the other hand holds. None: it holds the weapon, or nothing.
     public Func<Node>? OffHandAccessory { get; protected set; }

@@ -1,0 +1,22 @@
+namespace Draskel.Client;
+
+/// Its sun throws no shadows while players prefer a cool machine to a fine picture.
+public sealed class DirectionalLightController : Component
+{
+    bool _initialShadowsType;
+
+    public required Light _directionalLight { get; init; }
+
+    protected override void OnCreated() => _initialShadowsType = _directionalLight.Shadows;
+
+    protected override void OnEnabled()
+    {
+        OnShadowModeChanged();
+        PerformanceManager.OnPerformanceModeChanged.Subscribe(this, OnShadowModeChanged);
+    }
+
+    protected override void OnDisabled() => PerformanceManager.OnPerformanceModeChanged.Unsubscribe(OnShadowModeChanged);
+
+    void OnShadowModeChanged() =>
+        _directionalLight.Shadows = _initialShadowsType && PerformanceManager.Instance is not { PerformanceModeEnabled: true };
+}
