@@ -48,7 +48,11 @@ try
     await using var server = await Server.Start(settings, log =>
     {
         // Nobody reads what a server says that a game has started.
-        if (settings is { Quit: not null, HasNeighbours: false }) Console.SetOut(new StreamWriter(Path.ChangeExtension(settings.Database, "log")) { AutoFlush = true });
+        if (settings is { Quit: not null, HasNeighbours: false })
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(settings.Database))!);
+            Console.SetOut(new StreamWriter(Path.ChangeExtension(settings.Database, "log")) { AutoFlush = true });
+        }
         log.AddSimpleConsole(line => line.SingleLine = true).SetMinimumLevel(LogLevel.Warning);
         // They warn at every start, or tell what the caller tells as well.
         log.AddFilter("Orleans.Runtime.Silo", LogLevel.Error).AddFilter("Orleans.Runtime.Watchdog", LogLevel.Error)

@@ -6,6 +6,7 @@ const string usage = """
     --picture FILE       saves what the window shows when it closes; with --seconds N it closes by itself
     --profile NAME       plays with preferences and a save of its own
     --invite LINK        follows a friend's invitation
+    --server HOST[:PORT] plays with everybody on that server, instead of those at this machine
     --relay HOST[:PORT]  plays private rooms through that relay instead of one at this machine
     --advise RAID        writes what a player should press next in that raid: tools/drive.sh plays by it
     walkthrough FOLDER   plays a raid by itself, and saves a picture of each of its moments
@@ -21,7 +22,7 @@ switch (args)
     case ["walkthrough", var folder, .. var mode]: return Walkthrough.Run(folder, mode.FirstOrDefault("desert_FTUE"));
     case ["errand", var folder, .. var hand]: return Errands.Run(folder, byTouch: hand is ["touch"]);
     case ["moments", var name, var folder]: return Moments.Run(name, folder);
-    case [] or ["--seconds" or "--advise" or "--picture" or "--profile" or "--invite" or "--relay", ..]: return PlayedGame.Run(args);
+    case [] or ["--seconds" or "--advise" or "--picture" or "--profile" or "--invite" or "--relay" or "--server", ..]: return PlayedGame.Run(args);
     default:
         Console.Write(usage);
         return 1;

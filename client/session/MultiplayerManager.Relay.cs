@@ -25,11 +25,8 @@ public sealed partial class MultiplayerManager : IRoomListener
     /// Where the relay is. None: at this machine, where the first game that needs one starts it.
     public static RelaySettings? RelayAddress { get; set; }
 
-    /// Empty: that of the relay's address.
-    public static string Region { get; set; } = "";
-
-    /// That of the squad's leader, for the next raid.
-    public static string? TempRegion { get; set; }
+    /// Tells the relay who the player is. Another one after each time that his line to the server was lost.
+    static string Token => SocialManager.Instance?.Client.Session?.Token ?? "";
 
     /// Of the last raid through a relay.
     public RoomClient? Client { get; private set; }
@@ -38,6 +35,7 @@ public sealed partial class MultiplayerManager : IRoomListener
 
     protected override void OnFrame()
     {
+        RegionList.Service();
         if (Client == null) return;
         Client.Service();
         var before = ping;
@@ -62,6 +60,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         Client?.Disconnect();
         (roomID, Client) = (room, new RoomClient { Key = key });
         Client.AddListener(this);
+        Client.Token = Token;
         if (Client.Connect(settings, SocialManager.Instance!.Account.Id)) Log.Info($"Connecting to room '{room}' with {settings}");
         else Log.Error($"Failed to connect with app settings: '{settings}'");
     }

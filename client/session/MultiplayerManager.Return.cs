@@ -37,7 +37,7 @@ public sealed partial class MultiplayerManager
         }
 
         Client?.Disconnect();
-        Client = new RoomClient();
+        Client = new RoomClient { Token = Token };
         Client.AddListener(this);
         if (Client.ReconnectAndRejoin(place)) Log.Info($"Reconnecting and rejoining: {place}");
         else Log.Error($"Failed to reconnect: {place}");

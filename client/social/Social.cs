@@ -8,5 +8,5 @@ public static class Social
         new("Social") { new SocialManager() },
     ];
 
-    public static UiRect[] Screens() => [MatchmakingScreen.Build()];
+    public static UiRect[] Screens() => [MatchmakingScreen.Build(), SocialScreen.Build()];
 }

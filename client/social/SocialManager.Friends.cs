@@ -5,6 +5,8 @@ namespace Draskel.Client;
 // Friends, invitations and rating of the player at this machine.
 public sealed partial class SocialManager
 {
+    public const int MAX_FRIENDS = 30;
+
     public IReadOnlyList<FriendEntry> Friends => player.Friends.Friends;
     public IReadOnlyList<FriendEntry> OnlineFriends => player.Friends.OnlineFriends;
     public IReadOnlyList<FriendEntry> PendingFriendRequests => player.Friends.PendingFriendRequests;
@@ -22,7 +24,12 @@ public sealed partial class SocialManager
     public Task<bool> Invite(string friendID) => player.Invitations.Invite(friendID);
     public Task<bool> InviteToPlay(string friendID) => player.Invitations.InviteToPlay(friendID);
     public Task<bool> InviteToSquad(string friendID) => player.Invitations.InviteToSquad(friendID);
+    public void ShareInviteLink() => player.Invitations.ShareInviteLink();
 
+    public EloTier? CurrentEloTier => player.Rating.CurrentEloTier;
+    public EloTier? NextEloTier => player.Rating.NextEloTier;
+    public Task CreateLeaderboard() => player.Rating.CreateLeaderboard();
+    public Task<bool> AddScoreToLeaderboard(long score, string leaderboardID) => player.Rating.AddScoreToLeaderboard(score, leaderboardID);
     public Task UpdateELO() => player.Rating.UpdateELO();
     public Task<bool> AddOrRemoveELO(long score) => player.Rating.AddOrRemoveELO(score);
 }

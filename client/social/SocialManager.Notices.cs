@@ -19,6 +19,10 @@ public sealed partial class SocialManager
     public static Notice<int, int> OnELOChanged => Notices.OnELOChanged;
 
     public static Notice<Party> OnSquadCreated => Notices.OnSquadCreated;
+    public static Notice<Party> OnSquadJoined => Notices.OnSquadJoined;
+    public static Notice OnSquadLeft => Notices.OnSquadLeft;
+    public static Notice<SquadMember> OnSquadMemberJoined => Notices.OnSquadMemberJoined;
+    public static Notice<SquadMember?> OnSquadMemberLeft => Notices.OnSquadMemberLeft;
     public static Notice<string, bool> OnSquadMemberReadyStatusChanged => Notices.OnSquadMemberReadyStatusChanged;
     public static Notice<string, PlayerStatusCode> OnSquadMemberStatusChanged => Notices.OnSquadMemberStatusChanged;
     public static Notice OnRaidSelected => Notices.OnRaidSelected;

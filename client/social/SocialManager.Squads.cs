@@ -20,6 +20,7 @@ public sealed partial class SocialManager
     public bool IsInMatchOrFakeMatch => false;
 
     public SquadMember? GetSquadMember(string userID) => player.Squad.GetSquadMember(userID);
+    public Task<bool> LeaveSquad(bool toJoinOtherSquad) => player.Squad.LeaveSquad(toJoinOtherSquad);
     public void SelectRaid(string raidID) => player.Matchmaking.SelectRaid(raidID);
     public void SetReadyStatus(bool ready) => player.Matchmaking.SetReadyStatus(ready);
 }

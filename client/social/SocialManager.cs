@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Draskel.Online;
+using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
@@ -8,7 +9,10 @@ public sealed partial class SocialManager : Manager<SocialManager>
 {
     public enum PlayerStatusCode { Offline = 0, Online = 1, InRaid = 4 }
 
+    const double LongestAbsence = 25;
+
     SocialPlayer player = null!;
+    double? leftAt;
 
     /// Opens a line to the server. Without another one the player is alone.
     public static Func<IBackendClient> Connect { get; set; } = new FakeBackend(MainThread.Post).Connect;
@@ -53,12 +57,29 @@ public sealed partial class SocialManager : Manager<SocialManager>
         player = new(Connect(), new PlayersGame(), Notices);
     }
 
-    protected override void OnStarted() => MainThread.Forget(Initialize(), "Connecting with the server");
+    protected override void OnStarted()
+    {
+        AttributionEventsListener.Instance?.Node.Get<AttributionService>()?.OnDeepLink.Subscribe(this, link =>
+        {
+            if (IsInitialized) player.Invitations.OnDeepLinkReceived(link);
+        });
+        MainThread.Forget(Initialize(), "Connecting with the server");
+    }
 
     protected override void OnDisabled()
     {
         if (!IsRestart) MainThread.Forget(Leave(), "Leaving the server");
         IsRestart = false;
+    }
+
+    /// Who was away for long has missed too much.
+    protected override void OnFocus(bool gained)
+    {
+        var away = Clock.SinceStart - leftAt;
+        leftAt = gained ? null : Clock.SinceStart;
+        if (!gained || away is not > LongestAbsence || InitializationManager.Instance is not { } start) return;
+        Tracking.TrackEvent("Background_Restart", new() { ["time_since_last_focus"] = (float)away });
+        start.ReloadGame();
     }
 
     async Task Initialize()
@@ -72,6 +93,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         try
         {
             if (!await AuthenticateWithDevice(Client)) return;
+            MainThread.Forget(MultiplayerManager.ChooseRegion(Client), "Choosing a region");
             await player.Enter();
         }
         catch (Exception error) when (error is not OperationCanceledException)
@@ -128,7 +150,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     }
 
     static void OfferRestart(string title, string problem) =>
-        DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, InitializationManager.BeginAnew, null, "Try Again");
+        DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, static () => InitializationManager.Instance?.ReloadGame(), null, "Try Again");
 
     [GeneratedRegex(@"^[a-zA-Z0-9_ ]{4,20}\z")]
     private static partial Regex Name();

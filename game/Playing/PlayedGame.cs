@@ -8,7 +8,7 @@ static class PlayedGame
 {
     public static int Run(string[] words)
     {
-        var (seconds, picture, advisedRaid) = (float.PositiveInfinity, (string?)null, (string?)null);
+        var (seconds, picture, advisedRaid, server) = (float.PositiveInfinity, (string?)null, (string?)null, (Uri?)null);
         for (var i = 0; i + 1 < words.Length; i += 2)
         {
             if (words[i] == "--seconds") seconds = float.Parse(words[i + 1]);
@@ -16,6 +16,11 @@ static class PlayedGame
             else if (words[i] == "--advise") advisedRaid = words[i + 1];
             else if (words[i] == "--profile") Files.Folder = Files.Profile(words[i + 1]);
             else if (words[i] == "--invite") Publisher.Services.Link = words[i + 1];
+            else if (words[i] == "--server" && (server = Online.BackendSettings.ParseAddress(words[i + 1])) == null)
+            {
+                Console.Error.WriteLine($"\"{words[i + 1]}\" is no address of a server. Write HOST or HOST:PORT.");
+                return 1;
+            }
             else if (words[i] == "--relay" && (MultiplayerManager.RelayAddress = Online.RelaySettings.Parse(words[i + 1])) == null)
             {
                 Console.Error.WriteLine($"\"{words[i + 1]}\" is no address of a relay. Write HOST or HOST:PORT.");
@@ -28,6 +33,8 @@ static class PlayedGame
             Console.Error.WriteLine("There is no screen to play on.");
             return 1;
         }
+
+        Server.Choose(server);
 
         // Read while the window opens. Listing the templates reads all designers' data, and whoever needs those waits for them.
         _ = Task.Run(() => Content.Templates);

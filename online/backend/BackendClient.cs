@@ -23,6 +23,20 @@ public sealed partial class BackendClient : IBackendClient
     public Session? Session { get; private set; }
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
+    /// Starts the server beside the game if there is none yet. A login then needn't wait for it.
+    public static async Task Prepare(BackendSettings settings)
+    {
+        using var patience = new CancellationTokenSource(Patience);
+        try
+        {
+            (await ServerLine.Open(settings, patience.Token).ConfigureAwait(false)).Close();
+        }
+        catch (BackendUnreachable)
+        {
+            // The login will say so.
+        }
+    }
+
     public Task<Session> Login(string deviceId, bool create = true)
     {
         _deviceId = deviceId;

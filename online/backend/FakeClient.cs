@@ -43,6 +43,9 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     /// All that was called, as "name json".
     public List<string> Calls { get; } = [];
 
+    /// By others.
+    private User Seen => _user with { Online = IsConnected };
+
     private Presence Self => new(_user.Id, _user.Username, _status);
 
     public Task<Session> Login(string deviceId, bool create = true) => Answer(() =>
@@ -60,10 +63,10 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         Answer(() => _user = _user with { Username = username, DisplayName = displayName });
 
     public Task<IReadOnlyList<User>> ReadUsers(params IReadOnlyList<string> ids) =>
-        Answer<IReadOnlyList<User>>(() => [.. ids.Distinct().Select(Find).OfType<FakeClient>().Select(player => player._user)]);
+        Answer<IReadOnlyList<User>>(() => [.. ids.Distinct().Select(Find).OfType<FakeClient>().Select(player => player.Seen)]);
 
     public Task<IReadOnlyList<FriendEntry>> ListFriends(int state, int limit, string? cursor = null) => Answer<IReadOnlyList<FriendEntry>>(() =>
-        [.. _friends.Where(friend => friend.Value == state).Select(friend => new FriendEntry(Find(friend.Key)!._user, state)).Take(limit)]);
+        [.. _friends.Where(friend => friend.Value == state).Select(friend => new FriendEntry(Find(friend.Key)!.Seen, state)).Take(limit)]);
 
     public Task AddFriends(IReadOnlyList<string> ids, IReadOnlyList<string> usernames) => Answer(() =>
     {
@@ -95,7 +98,11 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         Calls.Add($"{procedure} {json}");
         var body = JsonDocument.Parse(json).RootElement;
         if (procedure == "addScoreToLeaderboard") Score = Math.Max(0, Score + body.GetProperty("score").GetInt64());
-        if (procedure == "rpcForceFriendship" && Find(body.GetProperty("invitedID").GetString()!) is { } friend) Befriend(friend);
+        if (procedure == "rpcForceFriendship" && Find(body.GetProperty("invitedID").GetString()!) is { } friend)
+        {
+            Befriend(friend);
+            friend.Befriend(this);
+        }
         if (procedure.StartsWith("rpcInvite") && Find(body.GetProperty("playerId").GetString()!) is { } guest) Invite(guest, body);
         return "{}";
     });

@@ -46,8 +46,15 @@ public sealed class LevelDisplayer : JuicyButton
         if (level == 0) return;
         paint.Glass(area, area.Height / 2);
         LevelDisc.Draw(paint, new Vector2(area.X + 45, area.Centre.Y), level);
-        paint.Text(Theme.Label, SocialManager.Instance?.Account.DisplayName ?? "", new Vector2(area.X + 96, area.Y + 30), Theme.Text);
+        PaintName(paint, SocialManager.Instance?.Account.DisplayName ?? "", new(area.X + 96, area.Y + 30), room: 264 - paint.Width(Theme.Caption, _amountXP));
         paint.Text(Theme.Caption, _amountXP, new Vector2(area.Right - 28, area.Y + 31), Theme.Muted.Lighter(.2f), Align.Right);
         Bar.Draw(paint, new Rect(area.X + 94, area.Y + 54, 278, 16), sliderXP, Theme.Accent);
+    }
+
+    /// Long ones are smaller.
+    static void PaintName(Painter paint, string name, Vector2 place, float room)
+    {
+        using var fitted = paint.Scaled(place, MathF.Min(1, room / MathF.Max(1, paint.Width(Theme.Label, name))));
+        paint.Text(Theme.Label, name, place, Theme.Text);
     }
 }

@@ -35,6 +35,9 @@ public sealed class GameSettings
 
     public string BuildCode { get; init; } = "";
     public string SaveFileName { get; init; } = "save.json";
+
+    /// What players share to be found by their friends begins with it.
+    public string InviteLink { get; init; } = "";
     public string AnalyticsDebugKey { get; init; } = "";
     public string AnalyticsProdKey { get; init; } = "";
     public required QualityData[] qualityData { get; init; }

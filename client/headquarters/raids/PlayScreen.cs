@@ -38,6 +38,8 @@ public sealed class PlayScreen : UIScreen
     {
         Tracking.TrackEvent("SCREEN_Raid_Select_Displayed");
         SocialManager.OnELOChanged.Subscribe(this, Update);
+        SocialManager.OnSquadJoined.Subscribe(this, OnSquadJoined);
+        RaidCard.OnRaidSelected.Subscribe(this, SelectRaid);
         GameManager.OnStateChange.Subscribe(this, Leave);
         UpdateAvailablePlayDatas();
     }
@@ -45,6 +47,8 @@ public sealed class PlayScreen : UIScreen
     public override void OnHide()
     {
         SocialManager.OnELOChanged.Unsubscribe(Update);
+        SocialManager.OnSquadJoined.Unsubscribe(OnSquadJoined);
+        RaidCard.OnRaidSelected.Unsubscribe(SelectRaid);
         GameManager.OnStateChange.Unsubscribe(Leave);
     }
 
@@ -57,6 +61,18 @@ public sealed class PlayScreen : UIScreen
         var offered = playDatas ?? GameManager.Instance!.PlayDataInfo.availablePlayDatas;
         var best = offered.OrderBy(playData => playData.minimumElo).LastOrDefault(playData => playData.minimumElo <= elo);
         if (best != null) raidCard.SetRaid(best);
+    }
+
+    void SelectRaid(PlayData playData)
+    {
+        SocialManager.Instance!.SelectRaid(playData.id);
+        Hide();
+    }
+
+    /// Somebody else chooses there.
+    void OnSquadJoined(Online.Party squad)
+    {
+        if (squad.Leader.UserId != SocialManager.Instance!.Account.Id) Hide();
     }
 
     void Update(int before, int after) => UpdateAvailablePlayDatas();

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// Who the player's friends are, who would like to be one, and whom he has met.
 public sealed class FriendList(SocialPlayer me)
 {
-    const int MAX_FRIENDS = 30, MostRequests = 40;
+    const int MostRequests = 40;
 
     public IReadOnlyList<FriendEntry> Friends { get; private set; } = [];
     public IReadOnlyList<FriendEntry> OnlineFriends => [.. Friends.Where(static friend => friend.User.Online)];
@@ -22,7 +22,7 @@ public sealed class FriendList(SocialPlayer me)
         var isRead = await me.Try("getting friend list", async () =>
         {
             var known = Friends.Select(static friend => friend.User.Id).ToHashSet();
-            Friends = await me.Client.ListFriends(0, MAX_FRIENDS);
+            Friends = await me.Client.ListFriends(0, SocialManager.MAX_FRIENDS);
             string[] fresh = [.. Friends.Select(static friend => friend.User.Id).Where(id => !known.Contains(id))];
             if (fresh.Length > 0)
             {

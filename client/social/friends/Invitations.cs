@@ -1,5 +1,7 @@
 using System.Text.Json;
+using Draskel.Engine.Widgets;
 using Draskel.Online;
+using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
@@ -62,6 +64,22 @@ public sealed class Invitations(SocialPlayer me)
         Log.Info($"Force friendship: {body}");
         MainThread.Forget(me.Client.Call("rpcForceFriendship", body), "Making friends by a link");
         Tracking.TrackEvent("Add_Friend", new() { ["from"] = "shared_invite", ["friend_id"] = userID });
+    }
+
+    /// So that a friend who opens it is one in the game as well.
+    public void ShareInviteLink()
+    {
+        const string query = "af_xp=referral&pid=User_invite&c=DRASKEL_SOCIAL&deep_link_value=FRIEND_INVITE&af_sub1=", result = "Copied", app = "clipboard";
+        Device.Clipboard = $"🕹️ Join {me.Account.DisplayName} in Draskel! {GameSettings.Instance.InviteLink}?{query}{me.Id}";
+        UIManager.Toast("Copied. Paste it where your friend reads it.", Meaning.Done);
+        Log.Info($"Share result: {result}, selected app: {app}");
+        Tracking.TrackEvent("Player_Share_Invite", new() { ["result"] = result, ["selected_app"] = app });
+    }
+
+    /// Opened while the player is there. Those that open the game are followed when he is.
+    internal void OnDeepLinkReceived(DeepLink link)
+    {
+        if (link is { Status: DeepLinkStatus.Found, IsDeferred: false, Value: "FRIEND_INVITE", Parameter.Length: > 0 }) ForceFriendship(link.Parameter);
     }
 
     /// Whose link has opened the game.

@@ -2,7 +2,7 @@ namespace Draskel.Client;
 
 /// What the server knows this player by. A secret: whoever has it is this player.
 /// In a file of its own, so that damaged preferences don't cost him his friends and his rating.
-static class DeviceKey
+public static class DeviceKey
 {
     const string FileName = "device_id", Nothing = "n/a";
 

@@ -33,7 +33,17 @@ public sealed class SocialNotices
     /// The old rating and the new one.
     public Notice<int, int> OnELOChanged { get; } = new();
 
+    /// A new one, with nobody else in it.
     public Notice<Party> OnSquadCreated { get; } = new();
+
+    /// That of somebody else.
+    public Notice<Party> OnSquadJoined { get; } = new();
+    public Notice OnSquadLeft { get; } = new();
+
+    public Notice<SquadMember> OnSquadMemberJoined { get; } = new();
+
+    /// None: nobody knew him.
+    public Notice<SquadMember?> OnSquadMemberLeft { get; } = new();
 
     /// A user's id, and whether he is ready now.
     public Notice<string, bool> OnSquadMemberReadyStatusChanged { get; } = new();

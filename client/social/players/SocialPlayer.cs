@@ -48,10 +48,9 @@ public sealed class SocialPlayer
             Account = await Client.ReadAccount();
         }
         Tracking.SetUserProperty("Player_ID", Id);
-        await Friends.GetFriendList();
-        await Friends.UpdateRequests();
-        await Squad.CreateSquad();
-        await Rating.UpdateELO();
+
+        // Together: each answer takes a frame, and the player waits for all of them.
+        await Task.WhenAll(Friends.GetFriendList(), Friends.UpdateRequests(), Squad.CreateSquad(), Rating.UpdateELO());
         Invitations.BefriendInviter();
     }
 

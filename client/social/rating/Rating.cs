@@ -10,6 +10,14 @@ public sealed class Rating(SocialPlayer me)
 
     public int Elo { get; private set; }
 
+    static EloTier[] Tiers => Content.Asset<EloTier[]>("ratings");
+
+    /// None below the first one.
+    public EloTier? CurrentEloTier => Array.FindLast(Tiers, tier => tier.requiredElo <= Elo);
+
+    /// The current one again when there is nothing higher.
+    public EloTier? NextEloTier => Array.Find(Tiers, tier => tier.requiredElo > Elo) ?? CurrentEloTier;
+
     public async Task UpdateELO()
     {
         try
@@ -43,6 +51,22 @@ public sealed class Rating(SocialPlayer me)
         }
         await UpdateELO();
         return true;
+    }
+
+    /// For whoever sets up a server that has none yet.
+    public async Task CreateLeaderboard()
+    {
+        var body = JsonSerializer.Serialize(new { id = LEADERBOARD_ELO, authoritative = false, reset = "null", metadata = new { } });
+        Log.Info(body);
+        try
+        {
+            await me.Client.Call("createLeaderboard", body);
+            Log.Info("Leaderboard created");
+        }
+        catch (BackendError error)
+        {
+            Log.Error(error.Message);
+        }
     }
 
     public async Task<bool> AddOrRemoveELO(long score)

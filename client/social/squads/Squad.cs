@@ -25,6 +25,19 @@ public sealed class Squad(SocialPlayer me)
         me.Notices.OnSquadCreated.Raise(party);
     });
 
+    /// The player then has a new squad of his own, unless he goes to somebody else's.
+    public async Task<bool> LeaveSquad(bool toJoinOtherSquad)
+    {
+        if (Current is not { } party || !await me.Try("leaving party", () => me.Socket.LeaveParty(party.Id))) return false;
+        (Current, LeaderId) = (null, null);
+        Members.Clear();
+        LogTolvanhex.Social.Log("Left party");
+        me.Notices.OnSquadLeft.Raise();
+        me.Game.TempRegion = null;
+        if (!toJoinOtherSquad) await CreateSquad();
+        return true;
+    }
+
     public Task AcceptPlayInvite() => Task.CompletedTask;
 
     /// Of a member. Others are none of the squad's business.

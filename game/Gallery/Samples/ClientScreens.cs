@@ -111,6 +111,14 @@ static class ClientScreens
     [Scene("look/matchmaking")]
     static Node Matchmaking() => Open(static () => UIManager.Instance!.ShowPopup<MatchmakingScreen>());
 
+    /// Four friends are there, and two more would like to be.
+    [Scene("look/social")]
+    static Node Friends()
+    {
+        SocialManager.Connect = Crowded;
+        return Open(static () => UIManager.Instance!.ShowPopup<SocialScreen>());
+    }
+
     [Scene("look/disconnected")]
     static Node Disconnected() =>
         Open(static () => ((IRoomListener)new MultiplayerManager()).OnDisconnected(DisconnectCause.Timeout));
@@ -157,6 +165,22 @@ static class ClientScreens
     });
 
     static void Nothing() { }
+
+    static FakeClient Crowded()
+    {
+        var backend = new FakeBackend(MainThread.Post);
+        var me = backend.Connect();
+        me.Login(DeviceKey.Read());
+        me.ChangeNames("NOVA", "Nova");
+        foreach (var name in new[] { "Mara", "Okoro", "Juno", "Pike", "Sol", "Wren", "Ines", "Tomoe" })
+        {
+            var friend = backend.Enter(name);
+            friend.AddFriends([], ["NOVA"]);
+            if (name is not ("Ines" or "Tomoe")) me.AddFriends([friend.Session!.UserId], []);
+            if (name is "Sol" or "Wren") friend.Close();
+        }
+        return backend.Connect();
+    }
 
     static Node ComeHome(int xp, Action? then = null)
     {

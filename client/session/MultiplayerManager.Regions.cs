@@ -1,0 +1,24 @@
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+// Where the relays are that carry the player's raids.
+public sealed partial class MultiplayerManager
+{
+    /// The nearest one. Empty until it is known.
+    public static string Region { get; set; } = "";
+
+    /// That of the squad's leader, for the next raid.
+    public static string? TempRegion { get; set; }
+
+    /// Measures all regions and takes the best, unless one was chosen already.
+    public static async Task ChooseRegion(IBackendClient client)
+    {
+        if (Region != "" || await client.ListRegions() is not { Count: > 0 } regions) return;
+        new RegionList(regions).PingAll(static measured =>
+        {
+            Region = measured.Best.Code;
+            Log.Info($"Picked region: {Region}");
+        });
+    }
+}

@@ -1,0 +1,105 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+/// A friend, whether he is there, and what can be done about him.
+public sealed class FriendListItem : Component
+{
+    const float Height = 100, SecondsSent = 3;
+
+    readonly Text username = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
+    readonly Text onlineStatus = new() { Style = Theme.Caption, Align = Corner.Left, Wraps = false, HitTarget = false };
+    readonly JuicyButton inviteButton = new() { Style = ButtonStyle.Second, Caption = "Invite" };
+    readonly JuicyButton removeButton = new() { Style = ButtonStyle.Tool, Icon = Icon.Trash };
+
+    FriendEntry friend = null!;
+    bool isOnline;
+
+    public string FriendId => friend.User.Id;
+
+    public static UiRect Build(FriendEntry friend, float width)
+    {
+        var row = new FriendListItem();
+        var node = new UiRect(friend.User.DisplayName, At.Size(width, Height))
+        {
+            new Plate(Ground.Field), row,
+            new UiRect("Face", At.Left(54, 0, 80, 80)) { HudParts.Drawing((paint, area) => Face.Draw(paint, area.Centre, row.isOnline)) },
+            new UiRect("Name", At.Full(106, 14, 250, 46)) { row.username },
+            new UiRect("Status", At.Full(106, 50, 250, 14)) { row.onlineStatus },
+            new UiRect("Invite", At.Right(-154, 0, 164, 60)) { row.inviteButton },
+            new UiRect("Remove", At.Right(-40, 0, 52, 60)) { row.removeButton },
+        };
+        row.inviteButton.Clicked.Add(row.InviteToSquad);
+        row.removeButton.Clicked.Add(row.RemoveFriend);
+        row.SetUser(friend);
+        return node;
+    }
+
+    public void SetUser(FriendEntry friend)
+    {
+        this.friend = friend;
+        Repaint(friend.User.Online);
+    }
+
+    public void Repaint(bool online)
+    {
+        (isOnline, username.Value) = (online, friend.User.DisplayName);
+        (onlineStatus.Value, onlineStatus.Color) = online ? ("Online", new(0, 255, 0)) : ("Offline", new Color(255, 0, 0));
+        ShowInvite();
+    }
+
+    public void InviteToSquad()
+    {
+        MainThread.Forget(SocialManager.Instance!.Invite(FriendId), "Inviting a friend");
+        inviteButton.SetState(false);
+        inviteButton.SetText("Invite Sent!");
+        Invoke(() =>
+        {
+            inviteButton.SetState(true);
+            inviteButton.SetText("Invite");
+        }, SecondsSent);
+    }
+
+    public void RemoveFriend() => DialogScreen.Show(DialogScreen.DialogType.Warning, "Remove Friend",
+        $"Are you sure you want to remove {friend.User.DisplayName} from your friends list?",
+        () => MainThread.Forget(Remove(), "Removing a friend"), static () => { }, "Yes", "No");
+
+    protected override void OnEnabled()
+    {
+        SocialManager.OnFriendOnline.Subscribe(this, ShowOnline);
+        SocialManager.OnFriendOffline.Subscribe(this, ShowOffline);
+        SocialManager.OnSquadMemberJoined.Subscribe(this, ShowInvite);
+        SocialManager.OnSquadMemberLeft.Subscribe(this, ShowInvite);
+        SocialManager.OnSquadLeft.Subscribe(this, ShowInvite);
+    }
+
+    protected override void OnDisabled()
+    {
+        SocialManager.OnFriendOnline.Unsubscribe(ShowOnline);
+        SocialManager.OnFriendOffline.Unsubscribe(ShowOffline);
+        SocialManager.OnSquadMemberJoined.Unsubscribe(ShowInvite);
+        SocialManager.OnSquadMemberLeft.Unsubscribe(ShowInvite);
+        SocialManager.OnSquadLeft.Unsubscribe(ShowInvite);
+    }
+
+    async Task Remove()
+    {
+        if (await SocialManager.Instance!.RemoveFriend(friend) && this.Alive()) Node.Destroy();
+    }
+
+    void ShowInvite(SquadMember? member) => ShowInvite();
+
+    /// Who is in the squad needs no invitation.
+    void ShowInvite() => inviteButton.Node.Active = SocialManager.Instance?.GetSquadMember(FriendId) == null;
+
+    void ShowOnline(FriendEntry other) => Show(other, online: true);
+    void ShowOffline(FriendEntry other) => Show(other, online: false);
+
+    void Show(FriendEntry other, bool online)
+    {
+        if (other.User.Id == FriendId) Repaint(online);
+    }
+}

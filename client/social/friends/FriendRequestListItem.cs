@@ -1,0 +1,85 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+/// Somebody who could become a friend: he has asked, or they have met in a squad.
+public sealed class FriendRequestListItem : Component
+{
+    const float Height = 136;
+
+    readonly Text username = new() { Style = Theme.Body, Align = Corner.Left, Wraps = false, HitTarget = false };
+
+    FriendEntry? friend;
+    User? user;
+
+    public static UiRect Build(FriendEntry friend, float width)
+    {
+        var node = Build(friend.User, "wants to be your friend", "Accept", width, out var row);
+        row.SetFriend(friend);
+        return node;
+    }
+
+    public static UiRect Build(User user, float width)
+    {
+        var node = Build(user, "was in your squad", "Add friend", width, out var row);
+        row.SetUser(user);
+        return node;
+    }
+
+    public void SetFriend(FriendEntry friend) => (this.friend, username.Value) = (friend, friend.User.DisplayName);
+    public void SetUser(User user) => (this.user, username.Value) = (user, user.DisplayName);
+
+    public void Validate()
+    {
+        if (user != null) SendFriendRequest(user);
+        else if (friend != null) MainThread.Forget(AcceptFriendRequest(friend), "Accepting a friend");
+    }
+
+    public void Refuse()
+    {
+        if (friend != null) MainThread.Forget(RejectFriendRequest(friend), "Rejecting a friend");
+        else if (user != null)
+        {
+            Node.Destroy();
+            SocialManager.Instance!.RecentPlayers.Remove(user);
+        }
+    }
+
+    void SendFriendRequest(User user)
+    {
+        MainThread.Forget(SocialManager.Instance!.TryAddFriend(user.Username), "Asking for friendship");
+        Node.Destroy();
+    }
+
+    async Task AcceptFriendRequest(FriendEntry friend)
+    {
+        if (await SocialManager.Instance!.AcceptFriendRequest(friend.User.Id) && this.Alive()) Node.Destroy();
+    }
+
+    async Task RejectFriendRequest(FriendEntry friend)
+    {
+        if (await SocialManager.Instance!.RejectFriendRequest(friend) && this.Alive()) Node.Destroy();
+    }
+
+    static UiRect Build(User user, string what, string yes, float width, out FriendRequestListItem row)
+    {
+        row = new();
+        var (half, about) = ((width - 52) / 2, new Text { Value = what, Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.Right, HitTarget = false });
+        return new(user.DisplayName, At.Size(width, Height))
+        {
+            new Plate(Ground.Field), row,
+            new UiRect("Name", At.Full(20, 8, 20, 84)) { row.username, about },
+            new UiRect("Yes", At.BottomLeft(20 + half / 2, 46, half, 60))
+            {
+                new JuicyButton { Caption = yes, Icon = Icon.Check, Style = ButtonStyle.Own, Clicked = { row.Validate } },
+            },
+            new UiRect("No", At.BottomRight(-20 - half / 2, 46, half, 60))
+            {
+                new JuicyButton { Caption = "No", Icon = Icon.Ban, Style = ButtonStyle.Second, Clicked = { row.Refuse } },
+            },
+        };
+    }
+}

@@ -1,0 +1,45 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+/// The way to the friends, with how many are there and how many would like to be one.
+public sealed class FriendsButton : Component
+{
+    readonly NotificationDotController requests = new();
+    IReadOnlyList<FriendEntry>? counted;
+    string online = "";
+
+    public static UiRect Build(At at)
+    {
+        var friends = new FriendsButton();
+        var button = new UiRect("Friends", at)
+        {
+            friends, new JuicyButton { Icon = Icon.Users, Style = ButtonStyle.Tool, Clicked = { static () => UIManager.Instance!.ShowPopup<SocialScreen>() } },
+            new UiRect("Online", At.Bottom(0, -26, 120, 34)) { HudParts.Drawing(friends.PaintOnline) },
+            new UiRect("Requests", At.TopRight(-8, -4, 40, 40)) { friends.requests },
+        };
+        friends.requests.Initialize();
+        return button;
+    }
+
+    protected override void OnFrame()
+    {
+        if (SocialManager.Instance is not { IsInitialized: true } social) return;
+        requests.notificationCount = social.PendingFriendRequests.Count;
+        if (social.Friends == counted) return;
+        counted = social.Friends;
+        online = social.OnlineFriends.Count is > 0 and var count ? $"{count} on" : "";
+    }
+
+    void PaintOnline(Painter paint, Rect area)
+    {
+        if (online.Length == 0) return;
+        paint.Glass(area, area.Height / 2);
+        paint.Disc(new(area.X + 22, area.Centre.Y), 7, Theme.Good);
+        paint.Text(Theme.Caption, online, area.Centre + new Vector2(10, 0), Theme.Text, Align.Centre);
+    }
+}

@@ -1,0 +1,205 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+/// Friends on the left, the squad in the middle, new friends on the right.
+public sealed class SocialScreen : UIScreen
+{
+    const float Left = 600, Right = 540, Inner = 16, Requests = 388, Finding = 532, Gap = 24, Row = 72;
+
+    readonly TextInput _usernameInputField = new() { MostLetters = 20, Hint = "Your name" };
+    readonly TextInput _friendSearchInputField = new() { MostLetters = 20, Hint = "Your friend's name" };
+    readonly Text _friendCodeText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
+    readonly Text _requestSentText = new() { Value = "Request sent", Style = Theme.Caption, Color = Theme.Good.Lighter(.1f), Align = Corner.Left, HitTarget = false };
+    readonly NotificationDotController _socialButtonNotificationDot = new();
+    readonly UiRect _leaveSquadButton = new("Leave the squad", At.Bottom(0, 92, 400, Row));
+    readonly Text online = new() { Style = Theme.Label, Color = Theme.Good.Lighter(.1f), Align = Corner.Right, Wraps = false, HitTarget = false };
+    readonly Text total = new() { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
+    TabController _tabController = null!;
+    IReadOnlyList<FriendEntry>? counted;
+
+    public override bool CanClose => true;
+
+    public static UiRect Build()
+    {
+        var screen = new SocialScreen { _content = new("Content", At.Full()), FillsWindow = true };
+        var room = Room.Build("Squad", screen.Hide, light: new(0, 20));
+        room.Add(screen.BuildSquad());
+        room.Add(screen.BuildFriends());
+        room.Add(screen.BuildRequests());
+        room.Add(screen.BuildFinding());
+        screen._content.Add(room);
+        return Frame("Social", screen);
+    }
+
+    public override void OnShow()
+    {
+        ShowName();
+        _requestSentText.Node.Active = false;
+        _tabController.SelectTab(0);
+        CountRequests();
+        ShowLeaving();
+        Tracking.TrackEvent("SCREEN_Social_displayed", new() { ["context"] = context ?? "" });
+    }
+
+    public override void OnHide() { }
+
+    public async Task TryAddFriend()
+    {
+        var isSent = await SocialManager.Instance!.TryAddFriend(_friendSearchInputField.Value);
+        if (this.Alive()) _requestSentText.Node.Active = isSent;
+    }
+
+    public async Task UpdateUsername(string username)
+    {
+        var social = SocialManager.Instance!;
+        var old = social.Account.DisplayName;
+        if (await social.TrySetUsername(username)) Tracking.TrackEvent("Player_Update_Name", new() { ["old"] = old, ["new"] = username });
+        if (this.Alive()) ShowName();
+    }
+
+    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving the squad");
+    public void ShareInvite() => SocialManager.Instance!.ShareInviteLink();
+
+    protected override void OnEnabled()
+    {
+        SocialManager.OnFriendRequestReceived.Subscribe(this, OnRequestsChanged);
+        SocialManager.OnFriendRequestAccepted.Subscribe(this, OnRequestsChanged);
+        SocialManager.OnSquadCreated.Subscribe(this, OnSquadChanged);
+        SocialManager.OnSquadJoined.Subscribe(this, OnSquadChanged);
+        SocialManager.OnSquadLeft.Subscribe(this, ShowLeaving);
+        SocialManager.OnSquadMemberJoined.Subscribe(this, OnMembersChanged);
+        SocialManager.OnSquadMemberLeft.Subscribe(this, OnMembersChanged);
+        ShowLeaving();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        SocialManager.OnFriendRequestReceived.Unsubscribe(OnRequestsChanged);
+        SocialManager.OnFriendRequestAccepted.Unsubscribe(OnRequestsChanged);
+        SocialManager.OnSquadCreated.Unsubscribe(OnSquadChanged);
+        SocialManager.OnSquadJoined.Unsubscribe(OnSquadChanged);
+        SocialManager.OnSquadLeft.Unsubscribe(ShowLeaving);
+        SocialManager.OnSquadMemberJoined.Unsubscribe(OnMembersChanged);
+        SocialManager.OnSquadMemberLeft.Unsubscribe(OnMembersChanged);
+    }
+
+    protected override void OnFrame() => CountFriends();
+
+    void ShowName()
+    {
+        var me = SocialManager.Instance!.Account.User;
+        (_usernameInputField.Value, _friendCodeText.Value) = (me.DisplayName, $"Friends find you as <b>{me.Username}</b>");
+    }
+
+    /// There is a new list whenever something has changed.
+    void CountFriends()
+    {
+        if (SocialManager.Instance is not { Friends: var friends } social || friends == counted) return;
+        counted = friends;
+        (online.Value, total.Value) = ($"{social.OnlineFriends.Count} online", $"{friends.Count} of {SocialManager.MAX_FRIENDS} friends");
+    }
+
+    void CountRequests() => _socialButtonNotificationDot.notificationCount = SocialManager.Instance!.PendingFriendRequests.Count;
+    void ShowLeaving() => _leaveSquadButton.Active = SocialManager.Instance is { CurrentSquad: not null, SquadMembers.Count: > 1 };
+
+    void OnRequestsChanged(string userId) => CountRequests();
+    void OnMembersChanged(SquadMember? member) => ShowLeaving();
+
+    /// The others may still be on their way: it isn't hidden here.
+    void OnSquadChanged(Party squad)
+    {
+        if (SocialManager.Instance!.SquadMembers.Count > 1) _leaveSquadButton.Active = true;
+    }
+
+    UiRect BuildSquad()
+    {
+        _usernameInputField.EndEdit.Subscribe(this, name =>
+        {
+            if (IsOpen && name != SocialManager.Instance!.Account.DisplayName) MainThread.Forget(UpdateUsername(name), "Changing the name");
+        });
+        _leaveSquadButton.Add(new JuicyButton { Caption = "Leave the squad", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { LeaveSquad } });
+        return new("You", Room.Column(0, 660))
+        {
+            CharacterPreview.Build(At.Middle(0, -20, 560, 700)),
+            new UiRect("Name", At.Top(0, -44, 440, Row)) { _usernameInputField },
+            new UiRect("Code", At.Top(0, -108, 620, 40)) { _friendCodeText },
+            _leaveSquadButton,
+        };
+    }
+
+    UiRect BuildFriends()
+    {
+        const float width = Left - 2 * Inner, foot = 150;
+        var friends = new FriendListView { Width = width, Nobody = "Nobody yet. Ask a friend for his name, or send him your link." };
+        var met = new RecentUsersList { Width = width, Nobody = "Whoever was in your squad and is no friend yet stands here." };
+        var pages = new UiRect("Lists", At.Full());
+        TabControllerButton friendsButton = new() { Caption = "Friends" }, metButton = new() { Caption = "Met lately" };
+        Page("Friends", friends, online);
+        Page("Met lately", met, null);
+        _tabController = new()
+        {
+            TabButtonPairs = [new(friendsButton, pages.Children[0].Get<Tab>()!), new(metButton, pages.Children[1].Get<Tab>()!)],
+        };
+        const float half = (width - Inner) / 2;
+        return new("Friends", At.TopLeft(Room.Margin + Left / 2, -Room.Top - Room.Height / 2, Left, Room.Height))
+        {
+            new Plate(), _tabController, pages, new UiRect("Total", At.Bottom(0, 118, width, 40)) { total },
+            new UiRect("Friends", At.BottomLeft(Inner + half / 2, 52, half, Row)) { friendsButton },
+            new UiRect("Met", At.BottomRight(-Inner - half / 2, 52, half, Row)) { metButton },
+        };
+
+        void Page(string title, UserList list, Text? count)
+        {
+            var page = new UiRect(title, At.Full()) { new Tab(), Title(title), list.Build("List", At.Full(Inner, 84, Inner, foot)) };
+            if (count != null) page.Add(new UiRect("Count", At.TopRight(-124, -42, 200, 44)) { count });
+            pages.Add(page);
+        }
+    }
+
+    UiRect BuildRequests()
+    {
+        var list = new FriendInvitesListView { Width = Right - 2 * Inner, Nobody = "Nobody waits for an answer." };
+        var panel = new UiRect("Requests", At.TopRight(-Room.Margin - Right / 2, -Room.Top - Requests / 2, Right, Requests))
+        {
+            new Plate(), Title("Requests"), new UiRect("Count", At.TopLeft(268, -42, 40, 40)) { _socialButtonNotificationDot },
+            list.Build("List", At.Full(Inner, 84, Inner, Inner)),
+        };
+        _socialButtonNotificationDot.Initialize();
+        return panel;
+    }
+
+    UiRect BuildFinding()
+    {
+        const float width = Right - 2 * Gap;
+        var hint = new Text
+        {
+            Value = "Or share a link. Who opens it becomes your friend.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f),
+            Align = Corner.TopLeft, HitTarget = false,
+        };
+        var ask = new JuicyButton { Caption = "Send request", Style = ButtonStyle.Second };
+        ask.Clicked.Add(() => MainThread.Forget(TryAddFriend(), "Asking for friendship"));
+        return new("Find a friend", At.TopRight(-Room.Margin - Right / 2, -Room.Top - Room.Height + Finding / 2, Right, Finding))
+        {
+            new Plate(), Title("Find a friend"),
+            new UiRect("Search", At.Top(0, -128, width, Row)) { _friendSearchInputField },
+            new UiRect("Ask", At.Top(0, -216, width, Row)) { ask },
+            new UiRect("Sent", At.Top(0, -274, width, 36)) { _requestSentText },
+            new UiRect("Hint", At.Top(0, -344, width, 80)) { hint },
+            new UiRect("Share", At.Bottom(0, 68, width, Row))
+            {
+                new JuicyButton { Caption = "Copy link", Icon = Icon.Share, Style = ButtonStyle.Second, Clicked = { ShareInvite } },
+            },
+        };
+    }
+
+    static UiRect Title(string text) => new("Title", At.TopLeft(220, -42, 400, 60))
+    {
+        HudParts.Drawing((paint, area) => Heading.Draw(paint, new(area.X, area.Centre.Y), text)),
+    };
+}

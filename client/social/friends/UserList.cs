@@ -1,0 +1,86 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// Rows that are read anew whenever they come into view, and when friendships change.
+public abstract class UserList : Component
+{
+    const float Gap = 8;
+
+    int lastReading;
+
+    public UiRect contentTransform { get; } = new("Rows", At.Size(0, 0)) { new Row { Vertical = true, Spacing = Gap }, new Fitter() };
+    public required float Width { get; init; }
+
+    /// Shown while there is nobody.
+    public required string Nobody { get; init; }
+
+    Text empty = null!;
+
+    /// With its list in it, which scrolls.
+    public UiRect Build(string name, At at)
+    {
+        empty = new Text { Value = Nobody, Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
+        contentTransform.SizeDelta = new(Width, 0);
+        return new(name, at)
+        {
+            this, new UiRect("Nobody", At.Full(24)) { empty }, new UiRect("List", At.Full()) { new Scroll(), contentTransform },
+        };
+    }
+
+    /// None: they can't be read.
+    protected abstract Task<IEnumerable<UiRect>?> ReadRows();
+
+    protected override void OnEnabled()
+    {
+        SocialManager.OnFriendRequestReceived.Subscribe(this, OnChanged);
+        SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, OnChanged);
+        SocialManager.OnFriendRequestAccepted.Subscribe(this, OnChanged);
+        Repaint();
+    }
+
+    protected override void OnDisabled()
+    {
+        SocialManager.OnFriendRequestReceived.Unsubscribe(OnChanged);
+        SocialManager.OnRemoteFriendRequestAccepted.Unsubscribe(OnChanged);
+        SocialManager.OnFriendRequestAccepted.Unsubscribe(OnChanged);
+    }
+
+    protected override void OnFrame() => empty.Node.Active = contentTransform.Children.Count == 0;
+
+    void OnChanged(string userId) => Repaint();
+    void Repaint() => MainThread.Forget(RepaintAsync(), $"Reading \"{Node.Name}\"");
+
+    async Task RepaintAsync()
+    {
+        contentTransform.DestroyChildren();
+        var reading = ++lastReading;
+        var rows = await ReadRows();
+
+        // Another one may have begun meanwhile: everybody would stand there twice.
+        if (reading != lastReading || !this.Alive()) return;
+        foreach (var row in rows ?? []) contentTransform.Add(row);
+    }
+}
+
+/// Who is there comes first.
+public sealed class FriendListView : UserList
+{
+    protected override async Task<IEnumerable<UiRect>?> ReadRows() => (await SocialManager.Instance!.GetFriendList())
+        ?.OrderByDescending(static friend => friend.User.Online).ThenBy(static friend => friend.User.DisplayName, StringComparer.OrdinalIgnoreCase)
+        .Select(friend => FriendListItem.Build(friend, Width));
+}
+
+public sealed class FriendInvitesListView : UserList
+{
+    protected override async Task<IEnumerable<UiRect>?> ReadRows() =>
+        (await SocialManager.Instance!.GetFriendRequests())?.Select(request => FriendRequestListItem.Build(request, Width));
+}
+
+/// Members of earlier squads.
+public sealed class RecentUsersList : UserList
+{
+    protected override Task<IEnumerable<UiRect>?> ReadRows() =>
+        Task.FromResult<IEnumerable<UiRect>?>(SocialManager.Instance!.RecentPlayers.Select(user => FriendRequestListItem.Build(user, Width)));
+}

@@ -1,0 +1,50 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// The player's rank, and how far it is to the next one. A press shows the hardest raid that it opens.
+public sealed class EloDisplayer : Component
+{
+    readonly Slider _eloSlider = new() { Look = SliderLook.Bar, Color = Theme.Gold, Interactable = false, HitTarget = false };
+    readonly Text _eloText = new() { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.Right, Wraps = false, HitTarget = false };
+    readonly Text _eloNameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
+    readonly Image _eloTierImage = new() { Color = Theme.Gold, HitTarget = false };
+
+    public static UiRect Build(At at)
+    {
+        var rating = new EloDisplayer();
+        return new("Rating", at)
+        {
+            rating, new Plate(Ground.Glass) { Radius = at.SizeDelta.Y / 2, HitTarget = false },
+            new Button { Clicked = { static () => UIManager.Instance!.ShowPopup<PlayScreen>() } },
+            new UiRect("Tier", At.Left(42, 0, 36, 36)) { rating._eloTierImage },
+            new UiRect("Name", At.Full(76, 10, 28, 36)) { rating._eloNameText, rating._eloText },
+            new UiRect("Way", At.Full(76, 50, 28, 16)) { rating._eloSlider },
+        };
+    }
+
+    public void OnELOChanged(int before, int after)
+    {
+        var social = SocialManager.Instance!;
+        if (social.CurrentEloTier is not { } tier || social.NextEloTier is not { } next) return;
+        (_eloTierImage.Sprite, _eloNameText.Value) = (tier.icon, tier.tier);
+        (_eloSlider.Min, _eloSlider.Max, _eloSlider.Value) = (tier.requiredElo, next.requiredElo, after);
+        _eloText.Value = $"{after} / {next.requiredElo}sp";
+    }
+
+    protected override void OnEnabled()
+    {
+        SocialManager.OnELOChanged.Subscribe(this, OnELOChanged);
+        Run(ShowFirst());
+    }
+
+    protected override void OnDisabled() => SocialManager.OnELOChanged.Unsubscribe(OnELOChanged);
+
+    IEnumerator<Wait> ShowFirst()
+    {
+        yield return Wait.Until(static () => SocialManager.Instance is { IsInitialized: true });
+        OnELOChanged(0, SocialManager.Instance!.Elo);
+    }
+}

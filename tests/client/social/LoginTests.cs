@@ -1,0 +1,72 @@
+using Draskel.Online;
+
+namespace Draskel.Client.Tests;
+
+/// The player's line to the server, from the game's start to its end.
+public sealed class LoginTests : PlayedTest
+{
+    static string? Dialog => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog
+        ? string.Join('|', dialog.Node.AllInChildren<Engine.Text>().Select(text => text.Value)) : null;
+
+    static void TryAgain() => Scenes.FindAll<Button>().Single(button => button.Caption == "Try Again").Clicked.Raise();
+
+    [Theory]
+    [InlineData("Login", "Unable to connect with the server")]
+    [InlineData("ReadAccount", "Unable to connect with the server")]
+    [InlineData("Login full", "The server is full.")]
+    public void Without_a_server_the_player_is_asked_to_try_again(string operation, string message)
+    {
+        Backend.Failures[operation.Split(' ')[0]] = operation.EndsWith("full") ? new BackendError(503, "The server is full.") : new BackendUnreachable("No answer.");
+        Scenes.Load(GameScenes.Start);
+        Until(() => Dialog != null, "The question");
+        Assert.Contains(message, Dialog);
+        Backend.Failures.Clear();
+        Faults();
+        TryAgain();
+        Until(() => IsAtHome, "The headquarters");
+    }
+
+    [Fact]
+    public void Whoever_starts_again_is_the_same_player_and_damaged_preferences_cost_him_nothing()
+    {
+        StartAtHome();
+        var (id, key) = (SocialManager.Instance!.Account.Id, DeviceKey.Read());
+        Assert.NotEqual(id, key);
+        Files.Replace("preferences.json", "{");
+        InitializationManager.Instance!.ReloadGame();
+        Until(() => SocialManager.Instance is { IsInitialized: true } social && social.Account.Id == id, "The same player");
+        Assert.Equal(key, DeviceKey.Read());
+    }
+
+    [Theory]
+    [InlineData(24, false)]
+    [InlineData(26, true)]
+    public void Whoever_was_away_for_long_begins_anew(int seconds, bool beginsAnew)
+    {
+        StartAtHome();
+        var before = SocialManager.Instance;
+        Input.Focused = false;
+        Frame();
+        Input.Focused = true;
+        Frame(1, seconds);
+        Frame(10);
+        Assert.Equal(beginsAnew, before != SocialManager.Instance);
+        Until(() => IsAtHome, "The headquarters");
+    }
+
+    [Fact]
+    public void A_lost_line_is_shown_until_it_is_back_or_given_up()
+    {
+        StartAtHome();
+        var line = (FakeClient)SocialManager.Instance!.Client;
+        line.Lose(forGood: false);
+        Frame();
+        Assert.True(UIManager.Instance!.reconnectText.Active);
+        line.Reconnect();
+        Frame();
+        Assert.False(UIManager.Instance.reconnectText.Active);
+        line.Lose();
+        Frame();
+        Assert.Contains("Connection to server lost!", Dialog);
+    }
+}

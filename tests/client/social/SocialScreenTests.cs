@@ -1,0 +1,103 @@
+using Draskel.Online;
+
+namespace Draskel.Client.Tests;
+
+/// The player meets Ann and Bob with his mouse.
+public sealed class SocialScreenTests : SocialTest
+{
+    static SocialManager Me => SocialManager.Instance!;
+
+    static string[] Rows<T>() where T : Component => [.. Scenes.FindAll<T>().Select(row => row.Node.Name)];
+
+    void Befriend(SocialPlayer other)
+    {
+        other.Friends.TryAddFriend(Me.Account.User.Username);
+        Frame();
+        Me.AcceptFriendRequest(other.Id);
+        Frame();
+    }
+
+    [Fact]
+    public void A_request_is_accepted_another_rejected_and_a_friend_removed()
+    {
+        Ann.Friends.TryAddFriend(Me.Account.User.Username);
+        Bob.Friends.TryAddFriend(Me.Account.User.Username);
+        Frame();
+        Open<SocialScreen>();
+        Assert.Equal(["Ann_", "Bob_"], Rows<FriendRequestListItem>());
+
+        Click("Accept", "Ann_");
+        Click("No", "Bob_");
+        Assert.Empty(Rows<FriendRequestListItem>());
+        Assert.Equal(["Ann_"], Rows<FriendListItem>());
+
+        Click(Scenes.FindAll<Button>().Single(button => button.Node.Name == "Remove").Node);
+        Click("No", "Dialog");
+        Assert.Equal(["Ann_"], Rows<FriendListItem>());
+        Click(Scenes.FindAll<Button>().Single(button => button.Node.Name == "Remove").Node);
+        Click("Yes");
+        Assert.Empty(Rows<FriendListItem>());
+        Assert.Empty(Me.Friends);
+    }
+
+    [Fact]
+    public void Friends_who_are_there_come_first()
+    {
+        Befriend(Bob);
+        Befriend(Ann);
+        Befriend(Enter("Cid_"));
+        Ann.Socket.Close();
+        Frame();
+        Open<SocialScreen>();
+        Assert.Equal(["Bob_", "Cid_", "Ann_"], Rows<FriendListItem>());
+    }
+
+    [Fact]
+    public void Only_one_invitation_is_sent_in_three_seconds()
+    {
+        Befriend(Ann);
+        Ann.Notices.OnPlayInviteReceived.Subscribe(this, (party, _, raid) => Invited.Add((party, raid)));
+        ((Game)Ann.Game).IsAtHome = false;
+        Open<SocialScreen>();
+        Click("Invite");
+        Click("Invite Sent!");
+        Assert.Equal((Me.CurrentSquad!.Id, "desert"), Assert.Single(Invited));
+        Frame(3 * 64);
+        Click("Invite");
+        Assert.Equal(2, Invited.Count);
+    }
+
+    [Fact]
+    public void A_name_is_changed_and_a_bad_one_taken_back()
+    {
+        Open<SocialScreen>();
+        var field = Scenes.FindAll<TextInput>().Single(input => input.Value == Me.Account.DisplayName);
+        Type(field, "Nova 7");
+        Assert.Equal(("Nova 7", "NOVA 7"), (Me.Account.User.DisplayName, Me.Account.User.Username));
+        Type(field, "No-va");
+        Assert.Equal(("Nova 7", "Nova 7"), (Me.Account.User.DisplayName, field.Value));
+    }
+
+    [Fact]
+    public void Whoever_opens_a_shared_link_becomes_a_friend()
+    {
+        Open<SocialScreen>();
+        Click("Copy link");
+        var link = Device.Clipboard.Split(' ')[^1];
+        Publisher.Services.Link = link;
+        Scenes.Add(Publisher.Services.BuildAttribution(new DeepLinkAttribution()));
+        Publisher.Services.Link = "";
+        Frame(3);
+        var guest = Enter("Cid_");
+        Assert.Equal(["Cid_"], Me.Friends.Select(friend => friend.User.DisplayName));
+        Assert.Null(SocialManager.FriendToAddOnBoot);
+        Assert.Equal(Me.Account.Id, Assert.Single(guest.Friends.Friends).User.Id);
+    }
+
+    List<(string Party, string Raid)> Invited { get; } = [];
+
+    /// The button in the row or panel of this name.
+    void Click(string caption, string place) => Click(Scenes.FindAll<Button>().Single(button => button.Caption == caption && IsIn(button.Node, place)).Node);
+
+    static bool IsIn(Node? node, string place) => node != null && (node.Name == place || IsIn(node.Parent, place));
+}
