@@ -59,10 +59,17 @@ public sealed partial class MultiplayerManager : IRoomListener
         var settings = (RelayAddress ?? AtThisMachine()) with { FixedRegion = region, AppVersion = Device.Version + suffix };
         Client?.Disconnect();
         (roomID, Client) = (room, new RoomClient { Key = key });
-        Client.AddListener(this);
+        Listen(Client);
         Client.Token = Token;
         if (Client.Connect(settings, SocialManager.Instance!.Account.Id)) Log.Info($"Connecting to room '{room}' with {settings}");
         else Log.Error($"Failed to connect with app settings: '{settings}'");
+    }
+
+    /// The others first: here, a lost connection may begin another session.
+    void Listen(RoomClient client)
+    {
+        if (SocialManager.Instance is { } social) client.AddListener(social);
+        client.AddListener(this);
     }
 
     RelaySettings AtThisMachine()

@@ -38,7 +38,7 @@ public sealed partial class MultiplayerManager
 
         Client?.Disconnect();
         Client = new RoomClient { Token = Token };
-        Client.AddListener(this);
+        Listen(Client);
         if (Client.ReconnectAndRejoin(place)) Log.Info($"Reconnecting and rejoining: {place}");
         else Log.Error($"Failed to reconnect: {place}");
     }

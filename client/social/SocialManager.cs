@@ -55,6 +55,9 @@ public sealed partial class SocialManager : Manager<SocialManager>
     {
         base.OnCreated();
         player = new(Connect(), new PlayersGame(), Notices);
+
+        // Nobody is taken out of his raid because the server is away.
+        GameManager.OnStateChange.Subscribe(this, state => Socket.IsPatient = state == GameManager.State.Game);
     }
 
     protected override void OnStarted()
@@ -95,6 +98,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
             if (!await AuthenticateWithDevice(Client)) return;
             MainThread.Forget(MultiplayerManager.ChooseRegion(Client), "Choosing a region");
             await player.Enter();
+            await TakeOldName();
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
@@ -108,6 +112,9 @@ public sealed partial class SocialManager : Manager<SocialManager>
         if (!this.Alive()) return;
         IsInitialized = true;
         OnConnectedEvent.Raise();
+
+        // For problem reports.
+        Log.Info($"Connected as {Account.Id}");
     }
 
     /// False: the player knows why, and can only try again.
@@ -126,6 +133,15 @@ public sealed partial class SocialManager : Manager<SocialManager>
             else OfferRestart("Connection Error", "Unable to connect with the server.\n Check your internet connection and try again.");
             return false;
         }
+    }
+
+    /// Whoever had a name before there was a server keeps it, unless somebody else has it there.
+    async Task TakeOldName()
+    {
+        const string preference = "account_name";
+        if (Prefs.Get(preference, "") is not { Length: > 0 } name) return;
+        Prefs.Set(preference, "");
+        if (Account.DisplayName == Account.User.Username) await TrySetUsername(name);
     }
 
     async Task Leave()

@@ -34,8 +34,6 @@ static class PlayedGame
             return 1;
         }
 
-        Server.Choose(server);
-
         // Read while the window opens. Listing the templates reads all designers' data, and whoever needs those waits for them.
         _ = Task.Run(() => Content.Templates);
         _ = Task.Run(() => GameSettings.Instance);
@@ -57,6 +55,7 @@ static class PlayedGame
             if (picture != null) window.Save(picture);
             return 1;
         }
+        Server.LogIn(server);
         Monetization.Init();
         Scenes.Load(GameScenes.Start);
         if (advisedRaid != null) Fingers.Stepped.Subscribe(null, new Adviser(advisedRaid, Console.Out).Step);

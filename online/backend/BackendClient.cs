@@ -12,6 +12,7 @@ public sealed partial class BackendClient : IBackendClient
     private readonly BackendSocket _socket;
     private readonly CancellationTokenSource _end = new();
     private string _deviceId = "";
+    private Task<Session>? _login;
 
     public BackendClient(BackendSettings settings)
     {
@@ -23,21 +24,10 @@ public sealed partial class BackendClient : IBackendClient
     public Session? Session { get; private set; }
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
-    /// Starts the server beside the game if there is none yet. A login then needn't wait for it.
-    public static async Task Prepare(BackendSettings settings)
-    {
-        using var patience = new CancellationTokenSource(Patience);
-        try
-        {
-            (await ServerLine.Open(settings, patience.Token).ConfigureAwait(false)).Close();
-        }
-        catch (BackendUnreachable)
-        {
-            // The login will say so.
-        }
-    }
+    /// A second call joins the first.
+    public Task<Session> Login(string deviceId, bool create = true) => _login ??= BeginLogin(deviceId, create);
 
-    public Task<Session> Login(string deviceId, bool create = true)
+    private Task<Session> BeginLogin(string deviceId, bool create)
     {
         _deviceId = deviceId;
         if (!Open.TryRemove((_settings.Address, deviceId), out var old) || old == this) old = null;

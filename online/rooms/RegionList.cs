@@ -26,6 +26,7 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
     /// Tells what has been measured. Called each drawn frame, since whoever asked may be gone.
     public static void Service()
     {
+        if (Waiting.Count == 0) return;
         foreach (var waiting in Waiting.FindAll(waiting => waiting.Pings.IsCompleted))
         {
             Waiting.Remove(waiting);

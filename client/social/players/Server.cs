@@ -5,15 +5,16 @@ namespace Draskel.Client;
 /// Where players meet.
 public static class Server
 {
-    /// None: at this machine, where the first game starts it.
-    public static void Choose(Uri? address)
+    static BackendClient? first;
+
+    /// None: at this machine, where the first game starts it. The login runs while the game loads.
+    public static void LogIn(Uri? address)
     {
         var settings = new BackendSettings { Post = MainThread.Post, Program = BackendSettings.ProgramBeside };
         if (address != null) settings = settings with { Address = address };
-        SocialManager.Connect = () => Connect(settings);
-
-        // It gets ready while the window opens.
-        MainThread.Forget(BackendClient.Prepare(settings), "Starting the server");
+        first = Connect(settings);
+        _ = first.Login(DeviceKey.Read());
+        SocialManager.Connect = () => Interlocked.Exchange(ref first, null) ?? Connect(settings);
     }
 
     static BackendClient Connect(BackendSettings settings)

@@ -39,18 +39,18 @@ public sealed class SocialPlayer
         Socket.StatusPresence += change => InTurn(() => Friends.Follow(change), "Friends who come and go");
         Socket.Notification += notification => InTurn(() => Invitations.Receive(notification), "A notification");
 
-        await Socket.Open(Client.Session!, appearOnline: true, OpeningTime, "en");
-        Account = await Client.ReadAccount();
-        await TrySetStatus(PlayerStatusCode.Online);
+        // Together, in this order: each answer takes a frame, and the player waits for all of them.
+        var opening = Socket.Open(Client.Session!, appearOnline: true, OpeningTime, "en");
+        var reading = Client.ReadAccount();
+        await Task.WhenAll(opening, reading);
+        Account = await reading;
         if (string.IsNullOrEmpty(Account.DisplayName))
         {
             await TrySetUsername(Account.User.Username.ToUpperInvariant());
             Account = await Client.ReadAccount();
         }
         Tracking.SetUserProperty("Player_ID", Id);
-
-        // Together: each answer takes a frame, and the player waits for all of them.
-        await Task.WhenAll(Friends.GetFriendList(), Friends.UpdateRequests(), Squad.CreateSquad(), Rating.UpdateELO());
+        await Task.WhenAll(TrySetStatus(PlayerStatusCode.Online), Friends.GetFriendList(), Friends.UpdateRequests(), Squad.CreateSquad(), Rating.UpdateELO());
         Invitations.BefriendInviter();
     }
 

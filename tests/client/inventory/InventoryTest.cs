@@ -21,7 +21,7 @@ public abstract class InventoryTest : PlayedTest
     protected void OpenStash(params string[] items)
     {
         if (!IsAtHome) StartAtHome();
-        Until(() => !UIManager.Instance!.IsCovered && Scenes.FindAll<Slider>().Length == 0, "The headquarters without a cover");
+        Until(() => !UIManager.Instance!.IsCovered && !InitializationManager.Instance!._splashCanvas.Active, "The headquarters without a cover");
         foreach (var grid in Stash.Inventories) grid.RemoveAllInventory();
         Stash.AddInventoryItems(items.Select(id => ItemRecord.Make(GameAssets.Find<ItemConfig>(id))));
         Screen<PlayerStashScreen>().Show();

@@ -29,7 +29,9 @@ public sealed class LoginTests : PlayedTest
     [Fact]
     public void Whoever_starts_again_is_the_same_player_and_damaged_preferences_cost_him_nothing()
     {
+        Prefs.Set("account_name", "Nova 7");
         StartAtHome();
+        Assert.Equal("Nova 7", SocialManager.Instance!.Account.DisplayName);
         var (id, key) = (SocialManager.Instance!.Account.Id, DeviceKey.Read());
         Assert.NotEqual(id, key);
         Files.Replace("preferences.json", "{");
@@ -52,6 +54,17 @@ public sealed class LoginTests : PlayedTest
         Frame(10);
         Assert.Equal(beginsAnew, before != SocialManager.Instance);
         Until(() => IsAtHome, "The headquarters");
+    }
+
+    [Fact]
+    public void Friends_see_that_a_player_is_in_a_raid_with_others()
+    {
+        StartAtHome();
+        var (me, relay) = (SocialManager.Instance!, (IRoomListener)SocialManager.Instance!);
+        relay.OnConnectedToMaster("local");
+        Assert.Equal((SocialManager.PlayerStatusCode.InRaid, SocialManager.PlayerStatusCode.InRaid), (me.Status, me.SquadMembers[0].Status));
+        relay.OnDisconnected(DisconnectCause.Timeout);
+        Assert.Equal(SocialManager.PlayerStatusCode.Online, me.Status);
     }
 
     [Fact]
