@@ -134,7 +134,7 @@ public sealed partial class RoomSession
         _out.Begin(MessageKind.SnapshotArrived);
         wanted.Baseline.Write(_out);
         _out.Bytes(frame);
-        foreach (var waiting in _members.Where(IsWaiting))
+        foreach (var waiting in _members.Where(member => IsWaiting(member) && member.Start <= tick))
         {
             waiting.Line.Send(_out.Written, Lane.Bulk);
             waiting.NextFrame = _tick + Patience;

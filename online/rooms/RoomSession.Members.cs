@@ -75,7 +75,7 @@ public sealed partial class RoomSession
         member.IsPlaying = true;
         member.NeedsFrame = !isEarly;
         member.HasFrame = isEarly;
-        member.Have = from.Tick;
+        member.Have = member.Start = from.Tick;
         member.HeardAt = _tick;
         _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(_updateRate).Tick(from.Tick).Bytes(_config);
         member.Line.Send(_out.Written, Lane.Certain);

@@ -43,6 +43,9 @@ public sealed class SessionMember
     /// It steps frames that came from the start of the raid or from somebody else, right or not.
     internal bool HasFrame { get; set; }
 
+    /// It gets every tick after this one. Of older frames it can't go on.
+    internal int Start { get; set; }
+
     /// No other frame is sent to it before this tick.
     internal int NextFrame { get; set; }
 

@@ -147,6 +147,29 @@ public sealed class RoomSessionTests
         Assert.InRange(_room.Tick, 2570, 2590);
     }
 
+    /// Its ticks would be missing between that frame and those that he gets.
+    [Fact]
+    public void Who_comes_while_a_frame_is_on_its_way_gets_a_newer_one()
+    {
+        var first = Enter("a");
+        first.Say(MessageKind.PlayerData);
+        Play(2400);
+        var late = Enter("b");
+        Play(30);
+        var later = Enter("c");
+        first.Give(2400);
+        Play(1);
+        first.Give(2430);
+        Assert.Equal([2400], late.Frames);
+        Assert.Equal([2430], later.Frames);
+
+        void Play(int ticks) => Run(ticks, () =>
+        {
+            first.Follow();
+            if (_room.Tick % 30 == 0) first.Hash(_room.Tick, 1);
+        });
+    }
+
     [Fact]
     public void A_raid_waits_for_the_one_who_has_come_furthest()
     {
@@ -226,6 +249,9 @@ public sealed class RoomSessionTests
         /// What the relay passed on of commands and the like.
         public int BytesOfOthers { get; private set; }
 
+        /// The ticks of the frames that came.
+        public List<int> Frames { get; } = [];
+
         public (PlayerInput[] Inputs, int Commands, int Players) Sees(int tick) => _ticks[tick];
 
         public void Say(MessageKind kind, params ReadOnlySpan<byte> content) => Say([(byte)kind, .. content]);
@@ -250,9 +276,13 @@ public sealed class RoomSessionTests
         public void Hash(int tick, ulong value) =>
             Say(new MessageWriter().Begin(MessageKind.Checksum).Tick(tick).Long(value).Written.ToArray());
 
+        /// His frame of that tick.
+        public void Give(int tick) => Say(new MessageWriter().Begin(MessageKind.Snapshot).Tick(tick).Byte(1).Written.ToArray());
+
         public override void Send(ReadOnlySpan<byte> bytes, Lane lane)
         {
             var message = new MessageReader(bytes);
+            if (message.Kind == MessageKind.SnapshotArrived) Frames.Add(Baseline.Read(ref message, 3).Tick);
             if (message.Kind == MessageKind.SlotCommand) BytesOfOthers += bytes.Length;
             if (message.Kind != MessageKind.Ticks) return;
             var tick = message.Tick();
