@@ -48,7 +48,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         });
         // A guess may ask too early, before all characters are there that the content is made for.
         SimulationEvents.SubscribeTrue<EventRequestGenerationCommandRequired>(this, request => Generate(request.Leader));
-        SimulationEvents.Subscribe<EventLeaderChanged>(this, TakeOver);
+        SimulationEvents.SubscribeTrue<EventLeaderChanged>(this, TakeOver);
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Begin(Q.FV));
         SimulationEvents.Subscribe<EventContainerStartOpening>(this, AttackContainer);
         SimulationEvents.Subscribe<EventExtractionTriggered>(this, AttackExtraction);
@@ -107,9 +107,11 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         foreach (var command in generator.GenerateRaid(Mode).ToCommands()) Send(command);
     }
 
-    /// Nobody asks again when the leader leaves before his answer.
+    /// Nobody asks again when the leader leaves or is silent before his answer.
     void TakeOver(EventLeaderChanged changed)
     {
+        // An answer that came too late didn't count: he may have to give it again.
+        if (!Q.Game.IsLocal(changed.Leader)) hasGenerated = false;
         ref var raid = ref Q.FV.Global;
         if (raid.AskedForGenerationCommand && !raid.Playing && raid.RaidTimer == 0) Generate(changed.Leader);
     }

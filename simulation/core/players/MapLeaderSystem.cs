@@ -35,6 +35,13 @@ public sealed class MapLeaderSystem : SignalSystem, ISignalOnPlayerConnected, IS
         if (players.Count > 0 && !players.Contains(frame.Global.Leader)) SetLeader(frame, players[0]);
     }
 
+    /// To the next one, and after the last one to the first again.
+    internal static void PassLeadOn(Frame frame)
+    {
+        var players = frame.Heap.List(frame.Global.Players);
+        if (players.Count > 1) SetLeader(frame, players[(players.IndexOf(frame.Global.Leader) + 1) % players.Count]);
+    }
+
     public static void SetLeader(Frame frame, PlayerHandle player)
     {
         frame.Global.Leader = player;

@@ -6,6 +6,9 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
     /// The clock shows zero for so long before time is really up.
     private static readonly Fixed Grace = -5;
 
+    /// A leader's client takes no second to make up a raid. One that has crashed counts as present for another minute.
+    private static readonly Fixed PatienceWithLeader = 10;
+
     public override void OnEnabled(Frame frame) => frame.Global.gameModeIndexes = frame.Heap.Allocate<int>();
 
     public void OnAdded(Frame frame, EntityHandle entity, ref EnemySpawnerContainer container) =>
@@ -19,6 +22,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
 
         // The first slot leads without being asked whether anybody has taken it, and the last to leave stays leader.
         if (frame.Global.AskedForGenerationCommand) MapLeaderSystem.ReplaceAbsentLeader(frame);
+        ReplaceSilentLeader(frame);
 
         Start(frame);
         if (frame.Global.Playing) frame.Global.TimeSpentInRaid += frame.DeltaTime;
@@ -40,6 +44,17 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
 
         global.AskedForGenerationCommand = true;
         frame.Events.RequestGenerationCommandRequired(global.Leader);
+    }
+
+    private static void ReplaceSilentLeader(Frame frame)
+    {
+        ref var global = ref frame.Global;
+        if (!global.AskedForGenerationCommand || global.IsRaidReady) return;
+        global.TimeWithoutContent += frame.DeltaTime;
+        if (global.TimeWithoutContent < PatienceWithLeader) return;
+
+        global.TimeWithoutContent = 0;
+        MapLeaderSystem.PassLeadOn(frame);
     }
 
     private static void Start(Frame frame)

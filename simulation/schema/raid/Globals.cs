@@ -41,6 +41,7 @@ public partial struct _globals_
     public Fixed TimeBeforeAutoGeneration;
     public Fixed TimeBeforeAutoStart;
     public Fixed TimeSpentInRaid;
+    public Fixed TimeWithoutContent;    // seconds since the leader was asked for the raid
     public FixedVector2 PotGoldRange;
     public EnemySleep EnemySleep;
     public PlayerInputs input;

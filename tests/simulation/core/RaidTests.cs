@@ -101,6 +101,20 @@ public sealed class RaidTests
         Assert.Single(raid.Send(1, Arena.Map()).Step().Raised<EventMapDataReceived>());
     }
 
+    /// His program has crashed, or he wants to keep the others waiting.
+    [Fact]
+    public void A_leader_who_makes_no_raid_loses_the_lead_after_ten_seconds()
+    {
+        using var raid = new Arena(config => config.PlayerCount = 2);
+        raid.Join("ann").Join("bob").TicksUntil<EventRequestGenerationCommandRequired>();
+        Assert.Equal(600, raid.TicksUntil<EventLeaderChanged>(), 2.0);
+        Assert.Empty(raid.Send(0, Arena.Map()).Step().Raised<EventMapDataReceived>());
+        raid.TicksUntil<EventLeaderChanged>();
+        Assert.Single(raid.Send(0, Arena.Map()).Step().Raised<EventMapDataReceived>());
+        raid.Send(0, new ReadyRaidCommand { RaidDuration = 60 }).Step(1200);
+        Assert.Equal(PlayerHandle.OfSlot(0), raid.Global.Leader);
+    }
+
     [Fact]
     public void A_countdown_that_lands_on_zero_is_over()
     {
