@@ -1,7 +1,7 @@
 using System.Runtime.InteropServices;
 using Draskel.Online;
 
-// The relay as a program of its own: --port N, and --region CODE=ADDRESS:PORT for each region, this one first.
+// The relay as a program of its own: --port N (0 for any that is free), and --region CODE=ADDRESS:PORT for each region, this one first.
 // With --server HOST, players who have logged in there find it, and nobody else gets in.
 var port = RelaySettings.DefaultPort;
 var regions = new List<Region>();
@@ -9,7 +9,7 @@ Uri? server = null;
 for (var i = 0; i < args.Length; i += 2)
 {
     var value = i + 1 < args.Length ? args[i + 1] : "";
-    if (args[i] == "--port" && int.TryParse(value, out port) && port is > 0 and < 65536) continue;
+    if (args[i] == "--port" && int.TryParse(value, out port) && port is >= 0 and < 65536) continue;
     if (args[i] == "--server" && (server = BackendSettings.ParseAddress(value)) != null) continue;
     if (args[i] == "--region" && value.Split('=', ':') is [var code, var address, var at] && ushort.TryParse(at, out var regionPort))
     {

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 
 namespace Draskel.Headless.Load;
 
@@ -10,7 +11,7 @@ internal sealed class RelayProcess : IDisposable
     public RelayProcess()
     {
         var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Draskel.Online.exe" : "Draskel.Online");
-        _process = Process.Start(new ProcessStartInfo(program, ["--port", $"{Port}"]) { RedirectStandardOutput = true })!;
+        _process = Process.Start(new ProcessStartInfo(program, ["--port", "0"]) { RedirectStandardOutput = true })!;
         if (OperatingSystem.IsLinux() || OperatingSystem.IsWindows())
         {
             // The players stay off the relay's core.
@@ -19,10 +20,12 @@ internal sealed class RelayProcess : IDisposable
             if (Environment.ProcessorCount > 1) players.ProcessorAffinity &= ~1;
         }
 
-        _process.StandardOutput.ReadLine();
+        // Its first line says which port was free.
+        var line = _process.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The relay doesn't start.");
+        Port = int.Parse([.. line.Where(char.IsAsciiDigit)], CultureInfo.InvariantCulture);
     }
 
-    public int Port => 5155;
+    public int Port { get; }
 
     public TimeSpan ProcessorTime
     {

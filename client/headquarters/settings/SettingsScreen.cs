@@ -112,7 +112,7 @@ public sealed class SettingsScreen : UIScreen
 
     void AskToLeave()
     {
-        const string question = "Leave the raid?", price = "Your backpack and your gold stay behind.";
+        const string question = "Leave the raid?", price = "All that you wear and carry stays behind.";
         DialogScreen.Show(DialogScreen.DialogType.Warning, question, price, Leave, static () => { }, "Leave", "Stay");
     }
 

@@ -47,6 +47,7 @@ public sealed partial class Robot(WindowInput hands)
     void Answer(UIScreen screen)
     {
         if (screen is InventoryScreen) Rummage();
+        else if (screen is LevelUPScreen { CanContinue: true }) Strike("a new level", Key.F);
         else Doing = screen is ExploreSuccessPopup ? "extracted" : screen is HUDGameOver ? "dead" : "reading";
     }
 
