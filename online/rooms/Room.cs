@@ -19,7 +19,7 @@ internal sealed class Room(string version, RoomOptions options)
         // Names are no secret: whoever comes back has to bring the key that he came with first.
         if (_keys.ContainsKey(user.UserId) && !Knows(user)) return "Somebody with this user id is in the room already.";
         if (Session.LockOf(user.UserId) is { Ticks: > 0 } time)
-            return $"You sent more than the others can take. You may come back in {Math.Ceiling(time.TotalSeconds)} seconds.";
+            return $"That was more than the others can take. You may come back in {Math.Ceiling(time.TotalSeconds)} seconds.";
         if (Session.Enter(user.UserId, user) is not { } member) return "The room is full.";
 
         _keys[user.UserId] = user.Key;

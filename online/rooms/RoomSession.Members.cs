@@ -62,6 +62,12 @@ public sealed partial class RoomSession
             return;
         }
 
+        if (!member.Slot.TryJoin(_now))
+        {
+            LockOut(member);
+            return;
+        }
+
         // Every client brings a configuration of its own. The first one counts for all.
         if (_config == null)
         {

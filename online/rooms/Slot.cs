@@ -9,6 +9,9 @@ public sealed class Slot(int index, string userId)
     private readonly Allowance _commands = new(most: 600, perSecond: 30);
     private readonly Allowance _bytes = new(most: 512 << 10, perSecond: 8 << 10);
 
+    // Each time somebody else sends him a whole frame: ten times at once, then every ten seconds.
+    private readonly Allowance _joins = new(most: 100, perSecond: 1);
+
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
     private readonly int[] _inputTicks = new int[128];
     private readonly Queue<Step> _steps = new();
@@ -41,6 +44,9 @@ public sealed class Slot(int index, string userId)
         _inputs[tick & 127] = new PlayerInput(input.Bits, input.Repeatable);
         _inputTicks[tick & 127] = tick;
     }
+
+    /// False for whoever comes and goes all the time.
+    internal bool TryJoin(TimeSpan now) => _joins.TryTake(10, now);
 
     /// False for more than any player can want.
     internal bool TryAddCommand(ReadOnlySpan<byte> command, TimeSpan now) => TryAdd(Commands, command, Step.Command, now);

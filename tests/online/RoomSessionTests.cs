@@ -110,6 +110,32 @@ public sealed class RoomSessionTests
         Assert.Equal(default, _room.LockOf("b"));
     }
 
+    /// Each time somebody else has to send him his whole frame.
+    [Fact]
+    public void Whoever_comes_and_goes_all_the_time_stays_away_for_a_minute()
+    {
+        var honest = Enter("a");
+        honest.Say(MessageKind.PlayerData);
+        Play(2400);
+        for (var i = 0; i < 100; i++)
+        {
+            var restless = _room.LockOf("b") == default ? Enter("b") : null;
+            Play(15);
+            restless?.Say(MessageKind.Leave);
+            Play(15);
+        }
+
+        Assert.False(honest.IsKicked);
+        Assert.InRange(honest.FramesGiven, 5, 15);
+
+        void Play(int ticks) => Run(ticks, () =>
+        {
+            honest.Follow();
+            if (_room.Tick % 30 == 0) honest.Hash(_room.Tick, 1);
+            honest.Give(_room.Tick / 30 * 30);
+        });
+    }
+
     [Fact]
     public void A_raid_goes_on_with_the_last_one_even_if_his_frame_was_wrong()
     {
@@ -249,6 +275,8 @@ public sealed class RoomSessionTests
         /// What the relay passed on of commands and the like.
         public int BytesOfOthers { get; private set; }
 
+        public int FramesGiven { get; private set; }
+
         /// The ticks of the frames that came.
         public List<int> Frames { get; } = [];
 
@@ -282,6 +310,7 @@ public sealed class RoomSessionTests
         public override void Send(ReadOnlySpan<byte> bytes, Lane lane)
         {
             var message = new MessageReader(bytes);
+            if (message.Kind == MessageKind.SnapshotWanted) FramesGiven++;
             if (message.Kind == MessageKind.SnapshotArrived) Frames.Add(Baseline.Read(ref message, 3).Tick);
             if (message.Kind == MessageKind.SlotCommand) BytesOfOthers += bytes.Length;
             if (message.Kind != MessageKind.Ticks) return;

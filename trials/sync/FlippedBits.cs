@@ -51,6 +51,13 @@ public sealed class FlippedBits(int count, int seed) : IMishap
     private void Watch(Damage damage, TimeSpan now)
     {
         var peer = damage.Peer;
+        if (peer.Session.IsOver)
+        {
+            // He has taken it along.
+            _damages.Remove(damage);
+            return;
+        }
+
         if (damage.Noticed == null && peer.Lines.Any(line => line.Tick >= damage.Tick && line.Text.Contains("isn't here")))
             damage.Noticed = now;
         if (damage.Noticed == null || !peer.IsRight || peer.Hands.Reports.Count == 0) return;
