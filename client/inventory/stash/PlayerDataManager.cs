@@ -52,7 +52,8 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     {
         if (!isNewcomer) return;
         isNewcomer = false;
-        foreach (var slot in LoadoutSlot.All)
+        var skills = SkillTreeManager.Instance!.UpgradeStats;
+        foreach (var slot in LoadoutSlot.All.Where(slot => EquipmentSlots.IsUnlocked(skills, slot.Slot)))
         {
             if (!LoadoutInfo[slot.Slot].IsNull() || Stash.GetInventory(slot.ItemType) is not { InventoryItems.Count: > 0 } grid) continue;
             LoadoutInfo[slot.Slot] = grid.InventoryItems.MaxBy(static item => ItemRecord.ConfigOf(item)!.Rarity);

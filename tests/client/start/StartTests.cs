@@ -34,6 +34,16 @@ public sealed class StartTests : PlayedTest
     }
 
     [Fact]
+    public void A_newcomer_wears_what_he_can_and_nothing_that_he_has_yet_to_learn()
+    {
+        StartAtHome();
+        var skills = SkillTreeManager.Instance!.UpgradeStats;
+        Assert.All(LoadoutSlot.All, slot => Assert.Equal(
+            EquipmentSlots.IsUnlocked(skills, slot.Slot), !EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot).IsNull()));
+        Assert.Contains(LoadoutSlot.All, slot => !EquipmentSlots.IsUnlocked(skills, slot.Slot));
+    }
+
+    [Fact]
     public void The_splash_goes_even_when_its_fade_is_killed()
     {
         StartAtHome();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// The player starts with two bandages in the first slot and two grenades in the second.
+/// The player starts with a bandage in the first slot.
 public sealed class QuickItemTests : SteeredTest
 {
     static QuickActionSlot First => Controls.Slot_1;
@@ -11,7 +11,8 @@ public sealed class QuickItemTests : SteeredTest
     public void A_slot_counts_charges_and_cooldown_and_is_empty_after_the_last_use()
     {
         Land();
-        Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Action1, InventoryItem = Item("pills") });
+        Equip("pills", EquipmentSlotType.Action1);
+        Equip("bandage", EquipmentSlotType.Action2);
         EmptyBackpack();
         var used = new List<string>();
         Controls.OnQuickActionItemUsedEvent.Subscribe(this, item => used.Add(item.ID));
@@ -53,7 +54,9 @@ public sealed class QuickItemTests : SteeredTest
     public void A_dropped_item_leaves_its_slot()
     {
         Land();
+        Equip("smoke", EquipmentSlotType.Action2);
         EmptyBackpack();
+        Assert.Equal("smoke", Controls.Slot_2.Item?.ID);
         Send(new DropSlotInventoryItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Action2 });
         Assert.Equal(("bandage", null), (First.Item?.ID, Controls.Slot_2.Item));
     }
@@ -89,4 +92,7 @@ public sealed class QuickItemTests : SteeredTest
 
     /// Or the slot would be filled again from it.
     static void EmptyBackpack() => Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems).Clear();
+
+    void Equip(string id, EquipmentSlotType slot) =>
+        Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = slot, InventoryItem = Item(id) });
 }
