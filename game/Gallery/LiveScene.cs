@@ -1,3 +1,4 @@
+using Draskel.Client.Gallery.Samples;
 using Draskel.Engine;
 using Draskel.Engine.Display;
 using Draskel.Engine.Rendering;
@@ -10,7 +11,7 @@ namespace Draskel.Client.Gallery;
 static class LiveScene
 {
     const string Prefix = "look/";
-    const float Step = 1f / 60;
+    const float Step = 1f / 60, LongestBeginning = 60, Settling = 3;
 
     public static IEnumerable<string> Names =>
         Content.Templates.Where(name => name.StartsWith(Prefix, StringComparison.Ordinal)).Select(name => name[Prefix.Length..]).Order();
@@ -26,14 +27,33 @@ static class LiveScene
     }
 
     /// The world is drawn twice as large and shrunk, which smooths its edges.
-    public static Image Take(string name, float time, (int Width, int Height) size)
+    /// Without a time, whatever a scene begins with is over: its loading, its way into a raid, its script.
+    public static Image Take(string name, float? time, (int Width, int Height) size)
     {
         using var still = new Still(size.Width, size.Height);
         ClientRandom.Seed(1);
         Picture.Scale = 2;
         Scenes.Load(Find(name)!);
-        for (var passed = 0f; passed < time; passed += Step) still.Frame(Step);
+        Pass(time ?? 1);
+        if (time == null && IsBeginning)
+        {
+            // Not drawn, which takes most of the time.
+            Picture.Screen = null;
+            for (var passed = 0f; IsBeginning && passed < LongestBeginning; passed += Step) Pass(Step);
+            Pass(Settling);
+            Picture.Screen = still;
+            Pass(1);
+        }
         return Snapshot.Read(still.Target);
+
+        void Pass(float seconds)
+        {
+            for (var passed = 0f; passed < seconds; passed += Step)
+            {
+                Scenes.AwaitLoading();
+                still.Frame(Step);
+            }
+        }
     }
 
     public static Measurement.ITrial Try(string name)
@@ -42,6 +62,10 @@ static class LiveScene
         Scenes.Load(Find(name)!);
         return trial;
     }
+
+    static bool IsBeginning => InitializationManager.Instance is { } start
+        && (start._splashCanvas.Active || UIManager.Instance is not { LoadingScreen.Active: false }
+            || Scenes.FindAll<Showground>().Any(static stage => !stage.IsOver));
 
     static string? Find(string name) => Content.Templates.FirstOrDefault(each => each == name || each == Prefix + name);
 

@@ -20,8 +20,8 @@ sealed record Request
     /// Of the picture of a scene made of nodes, in pixels.
     public (int Width, int Height) Size { get; private init; } = (1600, 900);
 
-    /// Seconds since the scene began.
-    public float Time { get; private init; } = 1;
+    /// Seconds since the scene began. None: as soon as there is something to see.
+    public float? Time { get; private init; }
 
     public static Request Read(ReadOnlySpan<string> words)
     {
