@@ -16,7 +16,7 @@ public sealed partial class HUDManager
         if (!manager.AvoidFTUE && manager.StoryIndex is 0 or 1 or 3 or 7) return;
         if (manager.IsCurrentWorldLocked())
         {
-            UIManager.Toast("Carry a key card out of the last map first");
+            UIManager.Toast("Carry a key card out of the map before this one first");
             return;
         }
         if (!forcing && Prefs.Get("helped_extract", 0) == 0)

@@ -25,7 +25,7 @@ sealed class Place : Component
         var place = new UiRect(name, At.Left(110, First - number * Step, Width, Height)) { usable };
         if (news != null)
         {
-            place.Add(new UiRect("News", At.TopRight(-8, -6, 40, 40)) { news });
+            usable.Add(new UiRect("News", At.TopRight(-8, -6, 40, 40)) { news });
             news.Initialize();
         }
         if (building == null)
