@@ -9,7 +9,7 @@ namespace Draskel.Client;
 /// Shows all options for testers, a tab for each group.
 public sealed class DebugPanel : Component
 {
-    const float Width = 1500, Height = 804, Inner = Width - 2 * Panels.Margin, Gap = 12, RowHeight = 68;
+    const float Width = 1500, Height = 952, Inner = Width - 2 * Panels.Margin, Gap = 12, RowHeight = 68;
     const string Others = "<b>OTHERS</b>";
 
     static readonly string[] groups =
