@@ -137,6 +137,9 @@ public sealed partial class NetworkedSession
     {
         _copies.Add(verified);
         _line.Send(_out.Begin(MessageKind.Checksum).Tick(verified.Number).Long(verified.Checksum()).Written, Lane.Certain);
+
+        // Twice: if one gets lost, nobody has to wait for it to learn that his raid is another one.
+        _line.Send(_out.Written, Lane.Quick);
     }
 
     private void SendSnapshot(int tick)

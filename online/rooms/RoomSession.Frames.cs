@@ -46,6 +46,9 @@ public sealed partial class RoomSession
     {
         // It has something to hash.
         member.HasFrame = true;
+
+        // The second copy of one that has been answered. It may say what was wrong before the member was helped.
+        if (tick <= member.AgreedTick) return;
         if (_polls.Find(poll => poll.Tick == tick) is not { } poll) return;
         if (poll.Result != null)
         {

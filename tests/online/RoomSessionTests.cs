@@ -196,6 +196,19 @@ public sealed class RoomSessionTests
         });
     }
 
+    /// Checksums travel twice, and the second copy may take its time.
+    [Fact]
+    public void Who_was_helped_is_not_told_again_that_he_was_wrong()
+    {
+        Player[] players = [Enter("a"), Enter("b"), Enter("c")];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        Run(60);
+        foreach (var player in players) player.Hash(30, player == players[2] ? 2ul : 1);
+        foreach (var player in players) player.Hash(60, 1);
+        players[2].Hash(30, 2);
+        Assert.Equal([0, 0, 1], players.Select(player => player.Differences));
+    }
+
     [Fact]
     public void A_raid_waits_for_the_one_who_has_come_furthest()
     {
@@ -277,6 +290,9 @@ public sealed class RoomSessionTests
 
         public int FramesGiven { get; private set; }
 
+        /// So often he was told that his frame is wrong.
+        public int Differences { get; private set; }
+
         /// The ticks of the frames that came.
         public List<int> Frames { get; } = [];
 
@@ -311,6 +327,7 @@ public sealed class RoomSessionTests
         {
             var message = new MessageReader(bytes);
             if (message.Kind == MessageKind.SnapshotWanted) FramesGiven++;
+            if (message.Kind == MessageKind.Differs) Differences++;
             if (message.Kind == MessageKind.SnapshotArrived) Frames.Add(Baseline.Read(ref message, 3).Tick);
             if (message.Kind == MessageKind.SlotCommand) BytesOfOthers += bytes.Length;
             if (message.Kind != MessageKind.Ticks) return;
