@@ -13,7 +13,7 @@ public sealed class Invitations(SocialPlayer me)
     /// Of the last invitation.
     public string? LastPartyId { get; private set; }
 
-    internal async Task Receive(Notification notification)
+    public async Task Receive(Notification notification)
     {
         switch (notification.Code)
         {

@@ -1,0 +1,63 @@
+using System.Text.Json;
+using Draskel.Online;
+
+namespace Draskel.Client.Tests;
+
+public sealed class InvitationTests : SocialTest
+{
+    readonly string version = Device.Version;
+    readonly List<string> heard = [];
+
+    public InvitationTests() => Ann.Notices.OnPlayInviteReceived.Subscribe(this, (party, name, raid) => heard.Add($"{party} {name} {raid}"));
+
+    public override void Dispose()
+    {
+        Device.Version = version;
+        base.Dispose();
+    }
+
+    [Theory]
+    [InlineData("2.1.0", "2.1.0", null)]
+    [InlineData("2.1.0", null, null)]   // A game of that age doesn't say.
+    [InlineData("2.1.0", "2.0.9", "Your friend is using an outdated version of the game!")]
+    [InlineData("2.1.0", "2.2", "You are using an outdated version of the game!")]
+    public async Task An_invitation_counts_only_between_equal_versions(string mine, string? theirs, string? problem)
+    {
+        Device.Version = mine;
+        var content = new Dictionary<string, string> { ["partyId"] = "squad", ["username"] = "Bob_", ["playID"] = "apo" };
+        if (theirs != null) content["version"] = theirs;
+        await Ann.Invitations.Receive(new(11, Bob.Id, JsonSerializer.Serialize(content)));
+        Assert.Equal(problem == null ? ["squad Bob_ apo"] : [], heard);
+        Assert.Contains(problem ?? "Bob_ has invited you to play!", Dialog);
+        Assert.Equal(problem == null ? "squad" : null, Ann.Invitations.LastPartyId);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("[]")]
+    [InlineData("""{ "partyId": 7 }""")]
+    [InlineData("""{ "partyId": "squad" }""")]
+    public async Task What_is_no_invitation_is_left_alone(string content)
+    {
+        await Ann.Invitations.Receive(new(11, Bob.Id, content));
+        Assert.Equal((0, null), (heard.Count, Dialog));
+    }
+
+    [Fact]
+    public async Task In_a_raid_nothing_covers_the_screen()
+    {
+        ((Game)Ann.Game).IsAtHome = false;
+        Bob.Game.Raids.SetCurrentPlayData("apo");
+        Assert.True(await Bob.Invitations.Invite(Ann.Id));
+        Frame();
+        Assert.Equal([$"{Bob.Squad.Current!.Id} Bob_ apo"], heard);
+        Assert.Null(Dialog);
+    }
+
+    [Fact]
+    public async Task Without_a_raid_nobody_is_invited_to_one()
+    {
+        Assert.False(await Bob.Invitations.Invite(Ann.Id));
+        Assert.Empty(((FakeClient)Bob.Client).Calls);
+    }
+}
