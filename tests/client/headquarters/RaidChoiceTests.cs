@@ -51,6 +51,16 @@ public sealed class RaidChoiceTests : MenuTest
     }
 
     [Fact]
+    public void A_press_on_the_ranked_card_chooses_its_raid()
+    {
+        GameManager.Instance!.UnlockWorld("rome");
+        SocialManager.Instance!.AddOrRemoveELO(45);
+        var screen = Open<PlayScreen>();
+        Click(screen.Node.InChildren<RaidCard>()!.Node);
+        Assert.Equal(("rome", false), (Chosen, screen.IsOpen));
+    }
+
+    [Fact]
     public void The_ranked_card_follows_the_rating()
     {
         PlayData Ranked(string id, int elo) => new() { id = id, minimumElo = elo, mapPool = Raids[0].mapPool };

@@ -57,6 +57,18 @@ public sealed class LoginTests : PlayedTest
     }
 
     [Fact]
+    public void The_rating_at_home_follows_every_change_and_leads_to_its_raid()
+    {
+        StartAtHome();
+        Frame(3);
+        SocialManager.Instance!.AddOrRemoveELO(120);
+        var rating = Scenes.FindAll<EloDisplayer>().Single().Node;
+        Assert.Equal(["Silver", "120 / 300sp"], rating.AllInChildren<Engine.Text>().Select(text => text.Value));
+        rating.InChildren<Button>()!.Clicked.Raise();
+        Assert.True(UIManager.Instance!.GetScreen<PlayScreen>()!.IsOpen);
+    }
+
+    [Fact]
     public void Friends_see_that_a_player_is_in_a_raid_with_others()
     {
         StartAtHome();
