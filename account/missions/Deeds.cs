@@ -15,6 +15,7 @@ public sealed record TabChosen(ItemType Type) : Deed;
 public sealed record ScreenOpened(ScreenType Screen) : Deed;
 public sealed record ScreenClosed(ScreenType Screen) : Deed;
 public sealed record RewardCollected(string Id) : Deed;
+public sealed record PassBegun : Deed;
 public sealed record LookChanged : Deed;
 public sealed record LevelGained : Deed;
 public sealed record SkillUpgraded(string Id) : Deed;

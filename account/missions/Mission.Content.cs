@@ -34,6 +34,9 @@ public abstract partial class Mission
     public virtual void Check(CheckReport report)
     {
         if (TargetProgress < 1) report.Problem(nameof(TargetProgress), "has to be 1 or more.");
+        StoryCall.Check(report, nameof(OnEventMissionStarted), OnEventMissionStarted);
+        StoryCall.Check(report, nameof(OnEventMissionCompleted), OnEventMissionCompleted);
+        StoryCall.Check(report, nameof(OnEventMissionCollected), OnEventMissionCollected);
     }
 }
 

@@ -29,6 +29,9 @@ public abstract partial class Mission : IChecked
     public int CurrentProgress { get; private protected set; }
     public bool IsBattlePassMission => Type is TypeMission.StarterBattlePass or TypeMission.DailyBattlePass or TypeMission.SeasonBattlePass;
 
+    /// Where designers write none.
+    protected virtual string UsualDescription => "";
+
     /// Where it runs. Designers' own run nowhere.
     protected Missions Player => _missions ?? throw new InvalidOperationException("Designers' own missions know no player: ask a copy.");
 
@@ -98,7 +101,7 @@ public abstract partial class Mission : IChecked
     public void CancelMission() => EndMission(success: false);
 
     /// What players read.
-    public virtual string GetDescription() => Description;
+    public string GetDescription() => Description != "" ? Description : UsualDescription;
 
     public JsonObject ToSave() => new()
     {
@@ -106,11 +109,16 @@ public abstract partial class Mission : IChecked
         ["AlreadyProgressHalf"] = _alreadyProgressHalf,
     };
 
-    /// It listens again, and nobody is told of a start. Fails on a state that doesn't exist.
+    /// Fails on a state that doesn't exist.
     internal void FromSave(JsonNode saved)
     {
         State = Enum.Parse<MissionState>((string?)saved["State"] ?? nameof(MissionState.NotStarted));
         (CurrentProgress, _alreadyProgressHalf) = ((int?)saved["CurrentProgress"] ?? 0, (bool?)saved["AlreadyProgressHalf"] ?? false);
+    }
+
+    /// After loading: nobody is told of a start.
+    internal void GoOn()
+    {
         if (State == MissionState.Started) RegisterProgress();
     }
 
@@ -127,12 +135,14 @@ public abstract partial class Mission : IChecked
     /// By how much this brings the mission on.
     protected abstract int Worth(Deed deed);
 
+    protected virtual void Advance(Deed deed, int steps) => SetProgress(CurrentProgress + steps);
+
     private void UnRegisterProgress() => Player.OnDeed -= Hear;
 
     // One deed may end several missions, of which some would still hear of it.
     private void Hear(Deed deed)
     {
-        if (State == MissionState.Started && Worth(deed) is not 0 and var steps) SetProgress(CurrentProgress + steps);
+        if (State == MissionState.Started && Worth(deed) is not 0 and var steps) Advance(deed, steps);
     }
 
     private void TryDisplayDialogue(DialogueInteraction.TypeEntry entry)

@@ -3,17 +3,21 @@ namespace Draskel.Accounts;
 /// The missions that the player is on: a list of each type, and one of the story.
 public sealed partial class Missions
 {
-    public sealed record CurrentMissions(Mission.TypeMission TypeMission)
+    public sealed class CurrentMissions(Mission.TypeMission type)
     {
+        public Mission.TypeMission TypeMission => type;
         public List<Mission> CurrentMission { get; } = [];
+        internal UnreadRecords Unread { get; } = new();
     }
 
-    private readonly MissionData[] _datas;
+    private readonly BattlePasses _passes;
 
-    public Missions(Rulebook rules, Progress progress, Rewards rewards, Func<BattlePass> pass)
+    public Missions(Rulebook rules, Progress progress, Timers timers, Rewards rewards, BattlePasses passes, Buildings buildings)
     {
-        (Rules, Progress, Rewards, Pass) = (rules, progress, rewards, pass);
-        _datas = [.. rules.Assets.All.OfType<MissionData>()];
+        (Rules, Progress, Timers, Rewards, Buildings, _passes) = (rules, progress, timers, rewards, buildings, passes);
+        ListCurrentMission =
+            [.. Enum.GetValues<Mission.TypeMission>().Where(type => type != Mission.TypeMission.Story).Select(type => new CurrentMissions(type))];
+        passes.OnBegun += Begin;
     }
 
     public event Action<Deed>? OnDeed;
@@ -35,9 +39,9 @@ public sealed partial class Missions
     public event Action<Dialogue>? OnDialogue;
 
     /// In the order of their types.
-    public IReadOnlyList<CurrentMissions> ListCurrentMission { get; } =
-        [.. Enum.GetValues<Mission.TypeMission>().Where(type => type != Mission.TypeMission.Story).Select(type => new CurrentMissions(type))];
+    public IReadOnlyList<CurrentMissions> ListCurrentMission { get; }
 
+    /// None between two missions of the story.
     public Mission? CurrentStoryMission { get; private set; }
 
     /// The player is in his headquarters.
@@ -46,10 +50,17 @@ public sealed partial class Missions
     /// In the first raid only the story counts.
     public Func<bool> IsFirstRaid { get; set; } = static () => false;
 
+    /// The one that the player has with him.
+    public Func<WeaponConfig?> Weapon { get; set; } = static () => null;
+
+    /// What players call an item.
+    public Func<AssetGuid, string> NameOf { get; set; } = static _ => "";
+
     internal Rulebook Rules { get; }
     internal Progress Progress { get; }
+    internal Timers Timers { get; }
     internal Rewards Rewards { get; }
-    private Func<BattlePass> Pass { get; }
+    internal Buildings Buildings { get; }
 
     public void Tell(Deed deed) => OnDeed?.Invoke(deed);
 
@@ -151,7 +162,7 @@ public sealed partial class Missions
 
     internal bool Counts(Mission mission) =>
         !(mission.ProgressOnlyRaid && IsHome()) && (mission.Type == Mission.TypeMission.Story || !IsFirstRaid())
-        && (!mission.IsBattlePassMission || Pass().CurrentState == BattlePass.StateBP.onGoing);
+        && (!mission.IsBattlePassMission || _passes.Current.CurrentState == BattlePass.StateBP.onGoing);
 
     internal void TellStarted(Mission mission) => OnStarted?.Invoke(mission);
     internal void TellCompleted(Mission mission) => OnCompleted?.Invoke(mission);
@@ -166,8 +177,17 @@ public sealed partial class Missions
         if (calls.Length > 0) OnCall?.Invoke(calls);
     }
 
+    /// Each season has its missions anew. What was reached before the first pass counts from now on.
+    private void Begin(bool isNew)
+    {
+        if (isNew && !_passes.Current.Data.IsStarter) ReStartMissionsFromType(Mission.TypeMission.SeasonBattlePass);
+        Tell(new PassBegun());
+    }
+
     /// As they are now: whoever goes through them may end some.
     private Mission[] All() => [.. ListCurrentMission.SelectMany(static list => list.CurrentMission)];
 
     private List<Mission> ListOf(Mission.TypeMission type) => ListCurrentMission.First(list => list.TypeMission == type).CurrentMission;
+
+    private MissionData? DataOf(CurrentMissions list) => Rules.Assets.All.OfType<MissionData>().FirstOrDefault(data => data.TypeMissions == list.TypeMission);
 }

@@ -26,6 +26,9 @@ public sealed class BattlePasses
     public event Action<BattlePass>? OnSetCurrentBattlePass;
     public event Action<RewardBP>? OnStaticCollectReward;
 
+    /// Points count from now on. `True`: the player has never been on it.
+    public event Action<bool>? OnBegun;
+
     public BattlePass Current { get; private set; }
 
     private BattlePassData Starter => _all[^1];
@@ -157,6 +160,7 @@ public sealed class BattlePasses
         var known = _progress.FindIndex(pass => pass.ID == Current.IDBattlePass);
         if (known < 0) _progress.Add((Current.IDBattlePass, state));
         else _progress[known] = (Current.IDBattlePass, state);
+        if (state == BattlePass.StateBP.onGoing) OnBegun?.Invoke(known < 0);
     }
 
     private void WaitForBoard(Buildings.BuildingSaveData building)

@@ -13,6 +13,9 @@ public sealed class Timers(TimeProvider clock)
     /// As everybody here reads it.
     public DateTimeOffset Now => clock.GetLocalNow();
 
+    /// Goes on evenly, whatever the player does to his clock.
+    public TimeSpan Running => clock.GetElapsedTime(0);
+
     /// One that exists only gets the new duration. Without an id it gets one.
     public InternetTimer Create(TimeSpan duration, string? id = null)
     {

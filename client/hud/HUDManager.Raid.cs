@@ -53,6 +53,7 @@ public sealed partial class HUDManager
         new InGameLeaderboard().Dress(At.TopRight(-190, -90, 340, 150)),
         _highPing,
         HUDWeaponPreviewDisplayer.Build(At.Bottom(-360, 75, 200, 110)),
+        MissionTrackerUI.Build(At.TopLeft(230, -530, MissionDisplayer.Width, MissionDisplayer.Height), isAtHome: false),
         Vital(AmmoDisplayer.Build(At.Bottom(0, 92, 480, 18))),
         Vital(HealthDisplayer.BuildOwn(At.Bottom(0, 50, 480, 32))),
         new HelpNotice().Dress(At.Middle(0, -170, 100, 44)),

@@ -3,6 +3,8 @@ namespace Draskel.Client;
 /// The player's missions: tells them what he does, and others what becomes of them.
 public sealed class MissionManager : Manager<MissionManager>
 {
+    bool hasBegun;
+
     public static Notice<Mission> OnAddCurrentMission { get; } = new();
     public static Notice<Mission> OnRemoveCurrentMission { get; } = new();
     public static Notice<Mission> OnAddCurrentStoryMission { get; } = new();
@@ -42,16 +44,39 @@ public sealed class MissionManager : Manager<MissionManager>
     public void ResetAllMissionDebug() => Missions.ResetAllMissionDebug();
     public List<Mission> GetBattlePassMission() => Missions.GetBattlePassMission();
 
+    /// Pays its rewards, and saves both at once.
+    public void Collect(Mission mission)
+    {
+        mission.CollectMission();
+        SaveManager.Instance?.TrySave();
+    }
+
     protected override void OnStarted()
     {
-        var game = GameManager.Instance!;
+        var (game, rules) = (GameManager.Instance!, GameAssets.Rules);
         var player = new Progress(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, game.Story);
-        Missions = new(GameAssets.Rules, player, RewardManager.Instance!.Rewards, static () => BattlePassManager.Instance!.Current)
+        Missions = new(rules, player, TimerManager.Instance!.Timers, RewardManager.Instance!.Rewards, BattlePassManager.Instance!.Passes,
+            BuildingsManager.Instance!.Buildings)
         {
             IsHome = () => game.currentState == GameManager.State.Lobby, IsFirstRaid = () => game.PlayData.gameMode == GameMode.FTUE,
+            Weapon = static () => ItemRecord.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo[EquipmentSlotType.Weapon]) as WeaponConfig,
+            NameOf = static item => ItemManager.GetItem(item)?.Name ?? "",
         };
         Forward();
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Missions.EndRaid);
+        SaveManager.Keep(this, "CurrentMission", Missions.ToSave, saved =>
+        {
+            Missions.FromSave(saved);
+            hasBegun = false;
+        }, () => Missions.UnreadCount);
+        SaveManager.Keep(this, "CurrentStoryMission", Missions.SaveStory, Missions.RestoreStory);
+    }
+
+    protected override void OnFrame()
+    {
+        if (hasBegun || TimerManager.Instance is not { isInit: true }) return;
+        hasBegun = true;
+        Missions.StartTimers();
     }
 
     void Forward()

@@ -14,7 +14,7 @@ public static class MainScene
     /// Without sessions and their HUD the menus work alone, for tests and samples.
     public static Node Build(GameManager game, params Node[] playing) => new()
     {
-        Foundation.Managers(), Economy.Managers(), Inventory.Managers(), Missions.Managers(), Headquarters.Managers(),
+        Foundation.Managers(), Economy.Managers(), Inventory.Managers(), Headquarters.Managers(), Missions.Managers(),
         new Node("Game") { game, new SessionCover() }, Raid.Managers(), Testers.Managers(), playing,
         UIManager.Build(
         [

@@ -49,12 +49,92 @@ public class MissionTests
         Assert.DoesNotContain("completed", _told);
     }
 
-    private void Start(string name, Mission mission)
+    [Fact]
+    public void A_restart_goes_on_with_all_missions_but_those_of_the_raid()
     {
-        var template = new MissionScriptable { Name = name, mission = mission };
-        template.Loaded(_player.Rules.Assets);
-        Missions.StartTemplateMission(template);
+        _player.Restart();
+        Do(12, new EnemyKilled(default));
+        Start("raid", new Mission_UseDash { IsOnlyRaid = true });
+        _player.Restart();
+        Assert.Null(Missions.CurrentStoryMission);
+        Assert.Equal((12, 3), (Find("normal_kills").CurrentProgress, Missions.ListCurrentMission[0].CurrentMission.Count));
+
+        Do(20, new EnemyKilled(default));
+        _player.Restart();
+        Assert.Equal(["normal_crates", "normal_out"], Missions.ListCurrentMission[0].CurrentMission.Select(mission => mission.IDMission));
     }
+
+    [Fact]
+    public void Missions_of_the_battle_pass_count_while_it_runs_and_pay_points_for_it()
+    {
+        _player.Restart();
+        _player.Reach(3);
+        Do(20, new EnemyKilled(default));
+        Assert.Equal((0, Mission.MissionState.Started), (Find("starter_kills").CurrentProgress, Find("starter_level").State));
+
+        // The level had been reached before.
+        _player.Open(Buildings.BuildingMissionBoardID);
+        Do(20, new EnemyKilled(default));
+        Assert.Equal((Mission.MissionState.Completed, Mission.MissionState.Completed), (Find("starter_kills").State, Find("starter_level").State));
+
+        _player.Restart();
+        Find("starter_kills").CollectMission();
+        Assert.Equal((50, Mission.MissionState.Ended), (_player.Passes.Current.XP_BattlePass, Find("starter_kills").State));
+        _player.Restart();
+        Assert.Equal(Mission.MissionState.Ended, Find("starter_kills").State);
+    }
+
+    /// The clock shows noon. Hours until the game is opened again, and whether it was closed meanwhile.
+    [Theory]
+    [InlineData(11.9, 30)]
+    [InlineData(12.1, 0)]
+    [InlineData(60.1, 0)]
+    public void Daily_missions_begin_anew_at_midnight(double hours, int kills)
+    {
+        _player.Restart();
+        _player.Open(Buildings.BuildingMissionBoardID);
+        foreach (var isClosed in new[] { true, false })
+        {
+            Do(30, new EnemyKilled(default));
+            if (isClosed) _player.Restart(secondsAway: 3600 * hours);
+            _player.Wait(isClosed ? 0 : 3600 * hours);
+            Assert.Equal(kills, Find("daily_kills").CurrentProgress);
+            _player.Wait(3600 * (24 - hours % 24));
+        }
+    }
+
+    [Fact]
+    public void In_the_first_raid_only_the_story_counts_and_at_home_nothing_that_belongs_to_raids()
+    {
+        _player.Restart();
+        Start("story", new Mission_KillEnemies { TargetProgress = 9, ProgressOnlyRaid = true });
+        Missions.IsFirstRaid = () => true;
+        Do(2, new EnemyKilled(default));
+        Missions.IsHome = () => true;
+        Do(3, new EnemyKilled(default));
+        Assert.Equal((2, 0), (Current.CurrentProgress, Find("normal_kills").CurrentProgress));
+    }
+
+    [Fact]
+    public void A_damaged_record_costs_no_other_mission_and_stays_in_the_save()
+    {
+        _player.Restart();
+        var saved = Missions.ToSave();
+        saved[0]!["CurrentMission"]![1]!["State"] = "Lost";
+        saved[1]!["TypeMission"] = "FromTheFuture";
+        saved[2]!["CurrentMission"]![0]!["ID"] = "taken_out";
+        Missions.FromSave(saved);
+        Assert.Equal([2, 7, 2, 7], Missions.ListCurrentMission.Select(list => list.CurrentMission.Count));
+        Assert.Equal(2, Missions.UnreadCount);
+        Assert.Contains("Lost", Missions.ToSave().ToJsonString());
+        Assert.Contains("FromTheFuture", Missions.ToSave().ToJsonString());
+        Assert.Contains("Mission not found in data (taken_out)", _player.Complaints);
+    }
+
+    private void Start(string name, Mission mission) => _player.Begin(mission, name);
+
+    /// Those of the game's own lists, which all begin by themselves.
+    private Mission Find(string name) => Missions.ListCurrentMission.SelectMany(list => list.CurrentMission).First(mission => mission.IDMission == name);
 
     private void Do(int times, Deed deed)
     {

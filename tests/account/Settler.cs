@@ -5,6 +5,8 @@ namespace Draskel.Accounts.Tests;
 /// A player between raids, with a clock that a test sets.
 internal sealed class Settler : TimeProvider
 {
+    private readonly Rewards _rewards;
+
     public Settler(int gold = 0, int level = 1, int chapter = 0)
     {
         Rules = Home.Rules(Complaints);
@@ -17,10 +19,11 @@ internal sealed class Settler : TimeProvider
         Buildings = new(Rules, Progress);
         Belongings = new(Rules, Gold.Add);
         Shop = new(Rules, Progress.Wallet, Belongings, Timers);
+        _rewards = new(Rules, Progress.Wallet, Progress.Levels, Belongings.Stash);
         Passes = NewPasses();
+        Missions = NewMissions();
         Shop.Start(Buildings);
         Passes.Start(Buildings);
-        Missions = new(Rules, Progress, new(Rules, Progress.Wallet, Progress.Levels, Belongings.Stash), () => Passes.Current);
     }
 
     public List<string> Complaints { get; } = [];
@@ -32,13 +35,16 @@ internal sealed class Settler : TimeProvider
     public Belongings Belongings { get; }
     public Shop Shop { get; private set; }
     public BattlePasses Passes { get; private set; }
-    public Missions Missions { get; }
+    public Missions Missions { get; private set; }
     public Resource Gold => Progress.Wallet.gold;
     public SkillTreeLinear Track => Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!;
 
     private DateTimeOffset Now { get; set; } = new(2031, 5, 4, 12, 0, 0, TimeSpan.Zero);
 
+    public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
     public override DateTimeOffset GetUtcNow() => Now;
+    public override long GetTimestamp() => Now.UtcTicks;
 
     public void Reach(int level) => Progress.Levels.AddXPDirect(Progress.Levels.levelData.GetMaxXP(level - 2) - Progress.Levels.CurrentXP);
 
@@ -51,10 +57,25 @@ internal sealed class Settler : TimeProvider
         Timers.Check();
     }
 
+    /// In the story, where nothing else runs.
+    public Mission Begin(Mission mission, string name = "mission")
+    {
+        var template = new MissionScriptable { Name = name, mission = mission };
+        template.Loaded(Rules.Assets);
+        Mission? begun = null;
+        Missions.OnAddCurrentStoryMission += Note;
+        Missions.StartTemplateMission(template);
+        Missions.OnAddCurrentStoryMission -= Note;
+        return begun!;
+
+        void Note(Mission added) => begun = added;
+    }
+
     /// Closes the game and opens it again, with whatever a save holds.
     public void Restart(double secondsAway = 0)
     {
         var (shop, pass) = (Shop.ToSave().ToJsonString(), Passes.ToSave().ToJsonString());
+        var (missions, story) = (Missions.ToSave().ToJsonString(), Missions.SaveStory()?.ToJsonString());
         var (timers, trees) = (Timers.ToSave().ToJsonString(), Skills.All.Select(tree => tree.ToSave().ToJsonString()).ToArray());
         Now += TimeSpan.FromSeconds(secondsAway);
         Timers.FromSave(JsonNode.Parse(timers));
@@ -66,6 +87,10 @@ internal sealed class Settler : TimeProvider
         Shop.Start(Buildings);
         Passes = NewPasses();
         Passes.FromSave(JsonNode.Parse(pass));
+        Missions = NewMissions();
+        Missions.FromSave(JsonNode.Parse(missions));
+        Missions.RestoreStory(story == null ? null : JsonNode.Parse(story));
+        Missions.StartTimers();
         Passes.Start(Buildings);
     }
 
@@ -86,5 +111,6 @@ internal sealed class Settler : TimeProvider
         tree.Close();
     }
 
-    private BattlePasses NewPasses() => new(Rules, new(Rules, Progress.Wallet, Progress.Levels, Belongings.Stash), Timers);
+    private BattlePasses NewPasses() => new(Rules, _rewards, Timers);
+    private Missions NewMissions() => new(Rules, Progress, Timers, _rewards, Passes, Buildings);
 }

@@ -25,6 +25,9 @@ public sealed class Household : TimeProvider
             seen();
             return true;
         });
+        Missions = new(Rules, Progress, Timers, Rewards, Passes, Buildings);
+        Missions.OnCall += Pay;
+        Missions.FromSave(null);
         Begin();
     }
 
@@ -39,6 +42,7 @@ public sealed class Household : TimeProvider
     public Shop Shop { get; }
     public BattlePasses Passes { get; }
     public Products Products { get; }
+    public Missions Missions { get; }
 
     public Wallet Wallet => Progress.Wallet;
     public Stash Stash => Belongings.Stash;
@@ -59,7 +63,7 @@ public sealed class Household : TimeProvider
         [
             .. Wallet.resources.Select(Part), (Timers.ToSave, saved => Timers.FromSave(saved)), (Stash.ToSave, saved => Stash.FromSave(saved!)),
             (Buildings.ToSave, Buildings.FromSave), (Belongings.SaveLostLoadouts, Belongings.LostLoadouts.FromSave),
-            (Shop.ToSave, Shop.FromSave), (Passes.ToSave, Passes.FromSave),
+            (Shop.ToSave, Shop.FromSave), (Passes.ToSave, Passes.FromSave), (Missions.ToSave, Missions.FromSave),
             .. Skills.Templates.Select((tree, i) => Part(tree, i)),
         ];
         string?[] texts = [.. parts.Select(part => part.Write()?.ToJsonString())];
@@ -76,5 +80,13 @@ public sealed class Household : TimeProvider
         Skills.SetTimerUpgrades();
         Shop.Start(Buildings);
         Passes.Start(Buildings);
+        Missions.StartTimers();
+    }
+
+    /// Missions of the board pay by a call, and make no other that matters here.
+    private void Pay(string[] calls)
+    {
+        foreach (var call in calls.Select(call => StoryCall.Read(call, Rules.Assets)))
+            if (call.Operation.Name == nameof(ITutorialCalls.GiveResourceGold)) Wallet.gold.Add((int)call.Arguments[0]);
     }
 }

@@ -52,6 +52,7 @@ public sealed partial class Month
     private void TakeGifts()
     {
         _source = "pass";
+        foreach (var mission in _home.Missions.GetBattlePassMission()) mission.CollectMission();
         foreach (var reward in _home.Passes.Current.ListStep.SelectMany(step => step.Rewards)) _home.Passes.Collect(reward);
         _source = "free";
         if (_home.Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot is [{ state: ItemSlotShop.StateSlot.Available } gift, ..]) Buy(gift);
@@ -71,6 +72,8 @@ public sealed partial class Month
             upgrade.StartNextStepUpgrade();
             if (_home.Wallet.gold.amount != gold - price || !(upgrade.IsInProcess() || price == 0)) _unpaid++;
             _couldBuy = true;
+            _home.Missions.Tell(new SkillUpgraded(upgrade.IDUpgrade));
+            _home.Missions.Tell(new MoneySpent(ResourceType.Gold, price));
             _bought.Add(upgrade.UpgradeLink.Name);
         }
     }
@@ -115,6 +118,8 @@ public sealed partial class Month
         if (_home.Stash.Items.Count != things + (isMoney ? 0 : 1)) _lost++;
         if (isMoney) return;
         _couldBuy |= ValueOf(offer.Item) > 0;
+        _home.Missions.Tell(new ItemBought(config.ItemType));
+        _home.Missions.Tell(new MoneySpent(ResourceType.Gold, ValueOf(offer.Item)));
         _bought.Add(config.ID);
     }
 }

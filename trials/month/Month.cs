@@ -125,12 +125,31 @@ public sealed partial class Month
 
         var outcome = _raids.Draw(map.id, isOut: random.Next() < _skill, random);
         _home.Wait(TimeSpan.FromSeconds(outcome.Seconds));
+        DoMissions(outcome);
         _source = "raids";
         if (outcome.IsOut) ComeHome(outcome, loadout);
         else lost.Lose();
         _source = null;
         Learn(outcome.Xp);
         return hadWeapon;
+    }
+
+    /// The table doesn't tell what he killed and opened, so that comes from his experience.
+    private void DoMissions(Outcome outcome)
+    {
+        const int XpOfKill = 7, XpOfCrate = 60;
+        _source = "missions";
+        Tell(1, new RaidStarted(1));
+        Tell(outcome.Xp / XpOfKill, new EnemyKilled(default));
+        Tell(outcome.Xp / XpOfCrate, new CrateOpened(CrateType.Solo));
+        if (outcome.Coins > 0) Tell(1, new GoldPickedUp(outcome.Coins));
+        Tell(1, outcome.IsOut ? new Extracted() : new Died());
+        _source = null;
+
+        void Tell(int times, Deed deed)
+        {
+            for (var i = 0; i < times; i++) _home.Missions.Tell(deed);
+        }
     }
 
     private void ComeHome(Outcome outcome, LoadoutInfo loadout)

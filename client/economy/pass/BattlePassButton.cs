@@ -1,15 +1,21 @@
 namespace Draskel.Client;
 
-/// Says at home how many rewards wait.
+/// Says at home how many rewards wait, with missions that would bring more.
 public sealed class BattlePassButton : Component
 {
     public NotificationDotController notifDot { get; } = new();
 
-    protected override void OnCreated() => BattlePassManager.OnChanged.Subscribe(this, Count);
+    protected override void OnCreated()
+    {
+        BattlePassManager.OnChanged.Subscribe(this, Count);
+        MissionManager.OnStaticMissionCompleted.Subscribe(this, _ => Count());
+        MissionManager.OnStaticMissionEnded.Subscribe(this, _ => Count());
+    }
+
     protected override void OnStarted() => Count();
 
     void Count()
     {
-        if (BattlePassManager.Instance is { Passes: { } passes }) notifDot.notificationCount = passes.Current.GetAvailableRewardCount();
+        if (BattlePassManager.Instance is { Passes: { } passes }) notifDot.notificationCount = passes.Current.GetAvailableRewardCount() + BattlePassMissionUI.CountCompleted();
     }
 }

@@ -11,7 +11,7 @@ public sealed class BattlePassRewardUI : Component
     public const float Height = 276;
     const float Size = 212, Large = 232;
 
-    readonly CollectButton _buttonCollect = new() { Caption = "Collect", Style = ButtonStyle.Next };
+    readonly CollectButton _buttonCollect = new();
     readonly UiRect _imageReward = new("Reward", At.Size(Size, Size));
     RewardBP reward = null!;
     ItemLook look;
@@ -39,7 +39,6 @@ public sealed class BattlePassRewardUI : Component
         SetState();
     }
 
-    /// Of all that wait, the keys take the first.
     public void SetState(bool isFirst = false) => (_buttonCollect.Node.Active, _buttonCollect.IsFirst) = (reward.CanCollect, isFirst);
 
     protected override void OnCreated() => _buttonCollect.Clicked.Subscribe(this, () =>
@@ -70,11 +69,5 @@ public sealed class BattlePassRewardUI : Component
         }
 
         if (!reward.CanCollect) paint.Text(Theme.Caption, name, new(area.Centre.X, area.Bottom - 34), Theme.Muted.Lighter(.2f), Align.Centre);
-    }
-
-    sealed class CollectButton : JuicyButton
-    {
-        public bool IsFirst { get; set; }
-        protected override bool IsNext => IsFirst;
     }
 }

@@ -13,6 +13,10 @@ public sealed class BattlePassScreen : UIScreen
     readonly BattlePassProgressStepUI _progressStepUI = new();
     readonly Scroll list = new() { Horizontal = true, Vertical = false };
     readonly UiRect _parentBattlePassUI;
+    readonly UiRect bands = new("Bands", At.Full()) { HudParts.Drawing(PaintBands) };
+    readonly JuicyButton _ButtonAccessMissionUI = new() { Caption = "Missions" };
+    readonly NotificationDotController _notificationBattlePassMission = new();
+    readonly BattlePassMissionUI _battlePassMissionUI = new();
     BattlePassUI? _battlePassUI;
     BattlePass? shown;
     string _textTimerBP = "";
@@ -22,6 +26,7 @@ public sealed class BattlePassScreen : UIScreen
 
     public override bool CanClose => true;
     public BattlePassUI? Track => _battlePassUI;
+    public BattlePassMissionUI Missions => _battlePassMissionUI;
     public BattlePassProgressStepUI Progress => _progressStepUI;
 
     static BattlePassManager Manager => BattlePassManager.Instance!;
@@ -31,11 +36,13 @@ public sealed class BattlePassScreen : UIScreen
         var screen = new BattlePassScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.BattlePassScreen, FillsWindow = true };
         var room = Room.Build("Battle pass", screen.Hide, light: new(0, 240));
         room.Add(new UiRect("Season", Across(130, 100, Room.Margin)) { HudParts.Drawing(screen.PaintSeason), screen.BuildProgress() });
+        var free = Side("Free", Icon.Gift, Theme.Own, "Missions pay the points.", 605);
+        free.Add(new UiRect("Missions", At.Bottom(0, 56, 292, 64)) { screen._ButtonAccessMissionUI });
+        free.Add(new UiRect("New", At.BottomRight(-28, 86, 40, 36)) { screen._notificationBattlePassMission });
         room.Add(new UiRect("Rewards", Across(Top, BattlePassUI.Height))
         {
-            HudParts.Drawing(PaintBands), screen._parentBattlePassUI,
-            Side("Premium", Icon.Crown, Theme.Gold, "One more reward at <b>every step</b>.", 167),
-            Side("Free", Icon.Gift, Theme.Own, "Missions pay the points.", 605),
+            screen.bands, screen._parentBattlePassUI, screen._battlePassMissionUI.Dress(At.Full(Left, 24, 20, 0)),
+            Side("Premium", Icon.Crown, Theme.Gold, "One more reward at <b>every step</b>.", 167), free,
         });
         screen._content.Add(room);
         return Frame("Battle pass", screen);
@@ -54,17 +61,36 @@ public sealed class BattlePassScreen : UIScreen
         if (_battlePassUI?.SelectFirstAvailableRewardTuto() is { } first) list.ScrollTo((UiRect)first.Node);
     }
 
-    public override void OnHide() { }
+    public override void OnHide() => DisplayMission(false);
 
-    protected override void OnCreated() => BattlePassManager.OnChanged.Subscribe(this, () =>
+    /// Instead of the track, or the track again.
+    public void DisplayMission(bool display)
     {
-        if (!IsOpen) return;
-        Bind();
-        _battlePassUI!.UpdateBattlePassUI();
-        UpdateProgress(animated: true);
-    });
+        if (display) _battlePassMissionUI.Show();
+        else _battlePassMissionUI.Hide();
+        _parentBattlePassUI.Active = bands.Active = !display;
+        _ButtonAccessMissionUI.Caption = display ? "Rewards" : "Missions";
+    }
+
+    protected override void OnCreated()
+    {
+        _ButtonAccessMissionUI.Clicked.Subscribe(this, () => DisplayMission(_parentBattlePassUI.Active));
+        MissionManager.OnStaticMissionCompleted.Subscribe(this, _ => UpdateNotifMission());
+        MissionManager.OnStaticMissionEnded.Subscribe(this, _ => UpdateNotifMission());
+        BattlePassManager.OnChanged.Subscribe(this, () =>
+        {
+            if (!IsOpen) return;
+            Bind();
+            _battlePassUI!.UpdateBattlePassUI();
+            UpdateProgress(animated: true);
+        });
+    }
+
+    protected override void OnStarted() => UpdateNotifMission();
 
     protected override void OnFrame() => ShowTime();
+
+    void UpdateNotifMission() => _notificationBattlePassMission.notificationCount = BattlePassMissionUI.CountCompleted();
 
     UiRect BuildProgress() => new("Progress", At.Full(280, 0, 340, 0)) { _progressStepUI };
 

@@ -14,6 +14,9 @@ public sealed class BuildingView : Component
     readonly ParticleEffect _unlockParticles = new() { Look = sparks };
     readonly AudioSource _audioSource = new() { SpatialBlend = 1 };
 
+    /// What hangs there once it stands.
+    UiRect? standing;
+
     BuildingView(Building building)
     {
         this.building = building;
@@ -25,7 +28,9 @@ public sealed class BuildingView : Component
     {
         var view = new BuildingView(building);
         var sign = view.sign.Dress(() => BuildingPurchaseScreen.Show(building));
-        return new(building.Name) { view, view._unlockParticles, view._audioSource, sign };
+        var node = new Node(building.Name) { view, view._unlockParticles, view._audioSource, sign };
+        if (building.Id == Buildings.BuildingMissionBoardID) node.Add(view.standing = BattlePassPopUP.Build());
+        return node;
     }
 
     protected override void OnCreated()
@@ -44,7 +49,11 @@ public sealed class BuildingView : Component
 
     protected override void OnDestroyed() => building.OnStateChange -= Follow;
 
-    void Follow(Building.State state) => sign.Node.Active = state == Building.State.NextBuilding;
+    void Follow(Building.State state)
+    {
+        sign.Node.Active = state == Building.State.NextBuilding;
+        standing?.Active = state == Building.State.Open;
+    }
 
     /// It hops where the builder is.
     void Mark() => sign.State = BuildingsManager.Instance!.Buildings.GetPriorityBuilding() == building

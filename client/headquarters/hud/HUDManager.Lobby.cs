@@ -53,6 +53,7 @@ public sealed partial class HUDManager
         {
             new Canvas { SortingOrder = Orders.Hud }, InLobbyHUD, skills, shop, pass,
             LevelDisplayer.Build(At.TopLeft(230, -60, 400, 90)),
+            MissionTrackerUI.Build(At.TopLeft(230, -160, MissionDisplayer.Width, MissionDisplayer.Height), isAtHome: true),
             Place.Build(0, "Loadout", "backpack", ScreenType.StashScreen),
             Place.Build(1, "Shop", "coin", ScreenType.ShopScreen, shop.notification, BuildingsManager.BuildingShopID),
             Place.Build(2, "Skills", "dasher_boots", ScreenType.SkillTreeScreen, skills.notifDot),

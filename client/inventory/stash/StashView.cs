@@ -18,6 +18,9 @@ public sealed class StashView : Component
     readonly List<Shelf> shelves = [];
     Shelf? previousTab;
 
+    /// Pressed by the player, whether it was open or not.
+    public static Notice<ItemType> OnTabClicked { get; } = new();
+
     public TabController TabController { get; private set; } = null!;
 
     static PlayerDataManager Player => PlayerDataManager.Instance!;
@@ -63,6 +66,8 @@ public sealed class StashView : Component
     protected override void OnCreated()
     {
         TabController.OnTabChange.Subscribe(this, _ => Turn());
+        foreach (var (button, tab) in TabController.TabButtonPairs)
+            button.OnClick.Subscribe(this, _ => OnTabClicked.Raise(((StashTab)tab).ItemType));
         InventoryHandler.OnInventoryItemViewSelected.Subscribe(this, tile => Look(tile.InventoryItem));
         InventoryHandler.OnSlotPressed.Subscribe(this, OpenInventory);
         foreach (var shelf in shelves) shelf.Dot.Initialize();

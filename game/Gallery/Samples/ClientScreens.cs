@@ -48,6 +48,11 @@ static class ClientScreens
         BuildingPurchaseScreen.Show(manager.Buildings.GetPriorityBuilding()!);
     });
 
+    /// What hangs over the board once it stands.
+    [Scene("look/mission-board")]
+    static Node MissionBoard() => ComeHome(1_221, static () =>
+        CameraManager.Instance!.SetCameraPriorityTo(MapCamera.Find(BuildingsManager.BuildingMissionBoardID)!, null, 0));
+
     [Scene("look/level-up")]
     static Node LevelUp() => Open(static () =>
     {
@@ -98,14 +103,18 @@ static class ClientScreens
 
     /// Four steps are reached, and two free rewards taken.
     [Scene("look/battle-pass")]
-    static Node BattlePass() => Open(static () =>
+    static Node BattlePass() => Open(static () => ShowPass());
+
+    /// Some are done, and one is paid.
+    [Scene("look/battle-pass-missions")]
+    static Node PassMissions() => Open(static () =>
     {
-        Prosper(3);
-        var (passes, screen) = (BattlePassManager.Instance!.Passes, UIManager.Instance!.GetScreen<BattlePassScreen>()!);
-        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
-        passes.TryAddXP(520);
-        foreach (var step in passes.Current.ListStep.Take(2)) passes.Collect(step.FreeReward);
-        screen.Show();
+        var (screen, missions) = (ShowPass(), MissionManager.Instance!.Missions);
+        for (var i = 0; i < 24; i++) missions.Tell(new EnemyKilled(default));
+        for (var i = 0; i < 3; i++) missions.Tell(new CrateOpened(CrateType.Solo));
+        missions.Tell(new Extracted());
+        missions.GetBattlePassMission()[0].CollectMission();
+        screen.DisplayMission(true);
     });
 
     [Scene("look/matchmaking")]
@@ -266,5 +275,16 @@ static class ClientScreens
             UIManager.Instance!.HideLoading();
             Open();
         }
+    }
+
+    static BattlePassScreen ShowPass()
+    {
+        Prosper(3);
+        var (passes, screen) = (BattlePassManager.Instance!.Passes, UIManager.Instance!.GetScreen<BattlePassScreen>()!);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
+        passes.TryAddXP(520);
+        foreach (var step in passes.Current.ListStep.Take(2)) passes.Collect(step.FreeReward);
+        screen.Show();
+        return screen;
     }
 }

@@ -87,12 +87,13 @@ static class Story
 
     static UiRect[] Calm()
     {
-        var done = new MissionRow { Title = { Value = "Extract 3 times" }, Progress = 3, Goal = 3, Reward = 200 };
-        var open = new MissionRow { Title = { Value = "Defeat 25 enemies" }, Progress = 18, Goal = 25 };
+        var (done, open) = (new MissionDisplayer(), new MissionDisplayer());
+        done.Show("Extract 3 times", progress: 3, goal: 3, reward: 200);
+        open.Show("Defeat 25 enemies", progress: 18, goal: 25);
         return
         [
-            HomeHud.Level(), done.Dress(At.TopLeft(230, -160, MissionRow.Width, MissionRow.Height)),
-            open.Dress(At.TopLeft(230, -160 - MissionRow.Step, MissionRow.Width, MissionRow.Height)),
+            HomeHud.Level(), done.Dress(At.TopLeft(230, -160, MissionDisplayer.Width, MissionDisplayer.Height)),
+            open.Dress(At.TopLeft(230, -160 - MissionDisplayer.Step, MissionDisplayer.Width, MissionDisplayer.Height)),
             new("Coins", At.Full()) { new Painted(PaintReward) },
         ];
     }
@@ -125,19 +126,19 @@ static class Story
 
     static UiRect[] Fight()
     {
-        var (box, popup, tip) = (new DialogueBox(), new MissionPopup(), new TipLine());
+        var (box, popup, tip) = (new DialogueBox(), new MissionUIProgress(), new TipLine());
         return
         [
             new("Top", At.Full()) { new Painted(PaintTop) },
             box.Dress(At.TopLeft(350, -214, DialogueBox.Width, DialogueBox.Height)),
-            popup.Dress(At.Top(0, -226, MissionPopup.Width, MissionPopup.Height)),
+            popup.Dress(At.Top(0, -226, MissionUIProgress.Width, MissionUIProgress.Height)),
             tip.Dress(At.Bottom(0, 60, 100, TipLine.Height)),
             new("Says")
             {
                 new Cue(() =>
                 {
                     box.Say("face/jess", "Jess", "We're down. Board now!");
-                    popup.Show("Defeat 25 enemies", before: 0, progress: 13, goal: 25);
+                    popup.DisplayMissionProgress("Defeat 25 enemies", progress: 13, goal: 25);
                     tip.Show("Aim and fire: right stick or mouse");
                 }),
             },

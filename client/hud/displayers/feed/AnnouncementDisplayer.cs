@@ -29,6 +29,8 @@ public sealed class AnnouncementDisplayer : Component
     (int Tick, int Team) reward;
     Sequence? _bigAnnouncementSequence;
 
+    /// The ribbon is there.
+    public bool IsCallingOut => _bigAnnouncementRect.Active;
     public AnnoucementFeedUI AnnoucementUI { get; } = new() { _listFeedInfo = Rows() };
     public AnnoucementFeedUI KillFeedUI { get; } = new KillFeedUI { _listFeedInfo = [new(Kind.killed, AnnoucementFeedKilled.Build)] };
 

@@ -1,0 +1,118 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+// What a save holds of them, and the lists that begin anew by the clock.
+public sealed partial class Missions
+{
+    private const string TypeMission = "TypeMission", CurrentMission = "CurrentMission";
+
+    /// Lists of a kind that only other versions know.
+    private readonly UnreadRecords _unread = new();
+
+    public int UnreadCount => _unread.Count + ListCurrentMission.Sum(static list => list.Unread.Count);
+
+    public JsonArray ToSave() => _unread.WriteAll(ListCurrentMission.Select(static list => new JsonObject
+    {
+        [TypeMission] = $"{list.TypeMission}", [CurrentMission] = list.Unread.WriteAll(list.CurrentMission.Select(static mission => mission.ToSave())),
+    }));
+
+    /// Who has missions of a list gets no others of it; empty lists are filled.
+    public void FromSave(JsonNode? saved)
+    {
+        Forget();
+        foreach (var (list, records) in _unread.ReadAll(saved, FindList))
+        {
+            foreach (var mission in list.Unread.ReadAll(records, Read))
+            {
+                if (mission == null || !(mission.DeleteManually || mission is { State: Mission.MissionState.Started, IsOnlyRaid: false })) continue;
+                AddCurrentMission(mission);
+                mission.GoOn();
+            }
+        }
+
+        foreach (var list in ListCurrentMission.Where(static list => list.CurrentMission.Count == 0))
+        {
+            if (DataOf(list) is not { AllTimeVisible: true } data) continue;
+            foreach (var mission in data.Missions) StartTemplateMission(Find(mission)!);
+        }
+    }
+
+    public JsonObject? SaveStory() => CurrentStoryMission?.ToSave();
+
+    public void RestoreStory(JsonNode? saved)
+    {
+        CurrentStoryMission?.CancelMission();
+        if (saved == null || Read(saved) is not { State: Mission.MissionState.Started, IsOnlyRaid: false } mission) return;
+        AddCurrentMission(mission);
+        mission.GoOn();
+    }
+
+    /// Once timers and missions are loaded. Lists whose time ran out while the game was closed begin anew now.
+    public void StartTimers()
+    {
+        foreach (var list in ListCurrentMission.Where(static list => list.CurrentMission.Count > 0))
+        {
+            if (DataOf(list) is not { RefreshTimer: true } data) continue;
+            var name = $"Mission_{list.TypeMission}";
+            var timer = Timers.Find(name);
+            if (timer == null) Arm();
+            else if (timer.Expired) Refresh();
+            timer = Timers.Find(name)!;
+            timer.OnTimerEnd += Refresh;
+
+            void Refresh()
+            {
+                ReStartMissionsFromType(list.TypeMission);
+                Arm();
+            }
+
+            void Arm() => Timers.Create(TimeUntilRefresh(data), name).StartTimer();
+        }
+    }
+
+    private TimeSpan TimeUntilRefresh(MissionData data)
+    {
+        if (!data.DailyRefresh) return TimeSpan.FromSeconds(data.TimerRefresh);
+
+        // Whole seconds, and never before midnight: it would come again at once.
+        var now = Timers.Now;
+        return TimeSpan.FromSeconds(Math.Ceiling((now.Date.AddDays(1) - now.DateTime).TotalSeconds));
+    }
+
+    private (CurrentMissions List, JsonNode? Records) FindList(JsonNode saved)
+    {
+        var type = Enum.Parse<Mission.TypeMission>((string)saved[TypeMission]!);
+        return (ListCurrentMission.First(list => list.TypeMission == type), saved[CurrentMission]);
+    }
+
+    /// None for one that designers have taken out.
+    private Mission? Read(JsonNode saved)
+    {
+        var name = (string)saved["ID"]!;
+        if (Rules.Assets.Find<MissionScriptable>(name) is not { } template)
+        {
+            Rules.Complain($"Mission not found in data ({name})");
+            return null;
+        }
+
+        var mission = template.mission.For(this);
+        mission.FromSave(saved);
+        return mission;
+    }
+
+    private void Forget()
+    {
+        _unread.Clear();
+        foreach (var list in ListCurrentMission)
+        {
+            foreach (var mission in list.CurrentMission.ToArray())
+            {
+                mission.CancelMission();
+                RemoveCurrentMission(mission);
+            }
+
+            list.Unread.Clear();
+        }
+    }
+}

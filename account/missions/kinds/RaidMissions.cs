@@ -1,0 +1,61 @@
+namespace Draskel.Accounts;
+
+public sealed class Mission_StartRaid : Mission<RaidStarted>
+{
+    protected override string UsualDescription => "NO Description";
+}
+
+public sealed class Mission_PlayWithFriend : Mission<RaidStarted>
+{
+    protected override string UsualDescription => $"Play {TargetProgress} games with a friend";
+
+    protected override int Worth(RaidStarted raid) => raid.SquadSize > 1 ? 1 : 0;
+}
+
+/// However it ends.
+public sealed class Mission_EndRaid : Mission
+{
+    protected override string UsualDescription => "End Raid";
+
+    protected override int Worth(Deed deed) => deed is Extracted or Died ? 1 : 0;
+}
+
+/// The player gets out.
+public sealed class Mission_Draskel : Mission
+{
+    /// A death takes all of them back.
+    public bool InARow { get; init; }
+
+    protected override string UsualDescription => $"Extract {TargetProgress} times {(InARow ? "in a row" : "")}";
+
+    protected override int Worth(Deed deed) => deed is Extracted ? 1 : deed is Died && InARow ? -CurrentProgress : 0;
+}
+
+public sealed class Mission_CallDraskel : Mission<HelicopterCalled>;
+public sealed class Mission_WaitDraskel : Mission<TimeRanOut>;
+public sealed class Mission_GetGoldExtract : Mission<ScoreReached>;
+
+public sealed class Mission_RecoverAlly : Mission<AllyRevived>
+{
+    protected override string UsualDescription => $"Recover Ally {TargetProgress} times";
+}
+
+public sealed class Mission_UseDash : Mission<Dashed>
+{
+    protected override string UsualDescription => $"Use Dash {TargetProgress} times";
+}
+
+public sealed class Mission_OpenCrate : Mission<CrateOpened>
+{
+    public CrateType _typeContainer { get; init; }
+
+    protected override int Worth(CrateOpened opened) => _typeContainer == CrateType.All || _typeContainer == opened.Crate ? 1 : 0;
+}
+
+/// It counts nothing: the next mission of the story completes it.
+public sealed class Mission_MoveTo : Mission
+{
+    protected override string UsualDescription => "Move to";
+
+    protected override int Worth(Deed deed) => 0;
+}

@@ -1,0 +1,49 @@
+namespace Draskel.Accounts;
+
+public sealed class Mission_OpenScreen : Mission<ScreenOpened>
+{
+    public required ScreenType typeScreen { get; init; }
+
+    protected override string UsualDescription => "Open Screen";
+
+    protected override int Worth(ScreenOpened opened) => opened.Screen == typeScreen ? 1 : 0;
+}
+
+public sealed class Mission_CloseScreen : Mission<ScreenClosed>
+{
+    public required ScreenType typeScreen { get; init; }
+
+    protected override string UsualDescription => "Close Screen";
+
+    protected override int Worth(ScreenClosed closed) => closed.Screen == typeScreen ? 1 : 0;
+}
+
+public sealed class Mission_CloseLoadout : Mission<ScreenClosed>
+{
+    protected override string UsualDescription => "Close the loadout";
+
+    protected override int Worth(ScreenClosed closed) => closed.Screen == ScreenType.StashScreen ? 1 : 0;
+}
+
+public sealed class Mission_CloseShopUI : Mission<ScreenClosed>
+{
+    protected override string UsualDescription => "No Description";
+
+    protected override int Worth(ScreenClosed closed) => closed.Screen == ScreenType.ShopScreen ? 1 : 0;
+}
+
+/// Of the stash.
+public sealed class Mission_OpenTab : Mission<TabChosen>
+{
+    public required ItemType TabType { get; init; }
+
+    protected override string UsualDescription => "NO Description";
+
+    public override void Check(CheckReport report)
+    {
+        base.Check(report);
+        if (TargetProgress != 1) report.Problem(nameof(TargetProgress), "has to be 1: the first click will do.");
+    }
+
+    protected override int Worth(TabChosen chosen) => chosen.Type == TabType ? 1 : 0;
+}

@@ -1,0 +1,63 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A mission of the battle pass: how far it is, and what it pays.
+public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
+{
+    public const float Width = 720, Height = 112;
+
+    readonly Text _textMission = HudParts.Label(Theme.Body);
+    readonly CollectButton _buttonCollect = new();
+
+    public Mission Mission => mission;
+    public string _textReward { get; private set; } = "";
+    public string _textProgress { get; private set; } = "";
+
+    public UiRect Dress()
+    {
+        _textMission.Align = Corner.Left;
+        return new("Mission", At.Size(Width, Height))
+        {
+            this, HudParts.Drawing(Paint), new UiRect("Words", At.Full(96, 12, 200, 56)) { _textMission },
+            new UiRect("Collect", At.Right(-104, 0, 176, 64)) { _buttonCollect },
+        };
+    }
+
+    public void SetState(bool isFirst)
+    {
+        (_buttonCollect.Node.Active, _buttonCollect.IsFirst) = (mission.State == Mission.MissionState.Completed, isFirst);
+        _textProgress = $"{mission.CurrentProgress} / {mission.TargetProgress}";
+    }
+
+    public void ActionOnDisplayer()
+    {
+        if (mission.State != Mission.MissionState.Completed) return;
+        MissionManager.Instance!.Collect(mission);
+        Sounds.Play("ui.sell");
+    }
+
+    protected override void OnCreated()
+    {
+        var points = Array.Find(mission.Rewards, static reward => reward.Type == TypeReward.XPBattlePass);
+        (_textMission.Value, _textReward) = (mission.GetDescription(), points == null ? "No reward" : $"{points.Amount} points");
+        _buttonCollect.Clicked.Subscribe(this, ActionOnDisplayer);
+    }
+
+    void Paint(Painter paint, Rect area)
+    {
+        var (isEnded, isOpen) = (mission.State == Mission.MissionState.Ended, mission.State == Mission.MissionState.Started);
+        using var faded = paint.Faded(isEnded ? .55f : 1);
+        var disc = new Vector2(area.X + 50, area.Centre.Y);
+        paint.Panel(area);
+        paint.Disc(disc, 30, isOpen ? new Ramp(Theme.Line, Theme.Raised) : Theme.Good);
+        paint.Icon(isOpen ? Icon.Crosshairs : Icon.Check, Theme.SmallIcon, disc, isOpen ? Theme.Accent.Lighter(.2f) : Theme.Ink);
+        Bar.Draw(paint, new(area.X + 96, area.Bottom - 42, area.Width - 420, 18), Math.Min(1, mission.CurrentProgress / (float)mission.TargetProgress), Theme.Own);
+        paint.Text(Theme.Caption, _textProgress, new(area.Right - 216, area.Bottom - 33), Theme.Muted.Lighter(.2f), Align.Right);
+        if (mission.State != Mission.MissionState.Completed)
+            paint.Text(Theme.Label, isEnded ? "Done" : _textReward, new(area.Right - 28, area.Centre.Y), isEnded ? Theme.Muted : Theme.Accent.Lighter(.2f), Align.Right);
+    }
+}

@@ -1,0 +1,75 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// The missions that pay points for the battle pass, in the place of its track.
+public sealed class BattlePassMissionUI : Component
+{
+    const int Columns = 2;
+    const float Gap = 20;
+
+    readonly List<BattlePassMissionDisplayerUI> _displayerMissions = [];
+    readonly Scroll list = new();
+    readonly UiRect _parentMission = new("Rows", At.Size(0, 0))
+    {
+        new Grid { CellSize = new(BattlePassMissionDisplayerUI.Width, BattlePassMissionDisplayerUI.Height), Spacing = new(Gap), Columns = Columns },
+    };
+
+    public IReadOnlyList<BattlePassMissionDisplayerUI> Displayers => _displayerMissions;
+
+    /// Their points only wait to be taken.
+    public static int CountCompleted() =>
+        MissionManager.Instance?.Missions?.GetBattlePassMission().Count(static mission => mission.State == Mission.MissionState.Completed) ?? 0;
+
+    public UiRect Dress(At at) => new UiRect("Missions", at) { this, list, new ScrollBar(), _parentMission }.Inactive();
+
+    public void Show()
+    {
+        Node.Active = true;
+        InitUIBPMission();
+
+        // What can be collected comes into view.
+        if (FindCompleted() is { } first) list.ScrollTo((UiRect)first.Node);
+    }
+
+    public void Hide() => Node.Active = false;
+
+    protected override void OnCreated()
+    {
+        MissionManager.OnAddCurrentMission.Subscribe(this, mission =>
+        {
+            if (!Node.Active) return;
+            OnMissionAdded(mission);
+            UpdateMissions();
+        });
+        foreach (var change in new[] { MissionManager.OnStaticMissionStarted, MissionManager.OnStaticMissionProgressChanged, MissionManager.OnStaticMissionCompleted, MissionManager.OnStaticMissionEnded })
+            change.Subscribe(this, _ => UpdateMissions());
+    }
+
+    BattlePassMissionDisplayerUI? FindCompleted() => _displayerMissions.Find(static row => row.Mission.State == Mission.MissionState.Completed);
+
+    void UpdateMissions()
+    {
+        if (!Node.Active) return;
+        var first = FindCompleted();
+        foreach (var row in _displayerMissions) row.SetState(isFirst: row == first);
+    }
+
+    void InitUIBPMission()
+    {
+        _parentMission.DestroyChildren();
+        _displayerMissions.Clear();
+        foreach (var mission in MissionManager.Instance!.GetBattlePassMission()) OnMissionAdded(mission);
+        UpdateMissions();
+    }
+
+    void OnMissionAdded(Mission mission)
+    {
+        if (!mission.IsBattlePassMission) return;
+        var row = new BattlePassMissionDisplayerUI(mission);
+        _displayerMissions.Add(row);
+        _parentMission.Add(row.Dress());
+        var rows = (_displayerMissions.Count + Columns - 1) / Columns;
+        _parentMission.SizeDelta = new(Columns * (BattlePassMissionDisplayerUI.Width + Gap), rows * (BattlePassMissionDisplayerUI.Height + Gap));
+    }
+}

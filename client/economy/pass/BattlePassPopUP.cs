@@ -1,0 +1,61 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// The battle pass in short, over the board where its missions hang. A press opens it.
+public sealed class BattlePassPopUP : Graphic
+{
+    const float Width = 320, Height = 96;
+
+    int level, points, most = 1, secondsLeft = -1;
+
+    public string levelText => $"{level}";
+    public string textProgress => $"{points} / {most}";
+    public string _timerBattlePass { get; private set; } = "";
+
+    /// For the node where the board's sign hung before it stood.
+    public static UiRect Build()
+    {
+        var popup = HudParts.Above("Battle pass", 0, new(Width, Height));
+        popup.Get<Canvas>()!.TakesHits = true;
+        popup.Add(new JuicyButton { Clicked = { static () => UIManager.Instance!.ShowPopup<BattlePassScreen>() } });
+        popup.Add(new BattlePassPopUP { HitTarget = false });
+        return popup;
+    }
+
+    public void SetData(int level, int currentXP, int maxXP) => (this.level, points, most) = (level, currentXP, maxXP);
+
+    protected override void OnCreated()
+    {
+        BattlePassManager.OnChanged.Subscribe(this, UpdateData);
+        UpdateData();
+    }
+
+    /// New words once a second.
+    protected override void OnFrame()
+    {
+        var left = Math.Max(0, (int)BattlePassManager.Instance!.Passes.GetTimeLeft().TotalSeconds);
+        if (left == secondsLeft) return;
+        secondsLeft = left;
+        _timerBattlePass = left > 0 ? Extender.ToDHMS(left) : "Last Chance";
+    }
+
+    protected override void Paint(Painter paint, Rect area)
+    {
+        paint.LowShadow(area, Theme.Wide);
+        paint.Fill(area, Theme.Wide, Theme.Panel);
+        paint.LitEdge(area, Theme.Wide, .16f, .03f);
+        LevelDisc.Draw(paint, new(area.X + 48, area.Centre.Y), level);
+        paint.Text(Theme.Caption, textProgress, new(area.X + 96, area.Y + 28), Theme.Text);
+        Bar.Draw(paint, new(area.X + 94, area.Centre.Y - 6, area.Width - 118, 14), points / (float)most, Theme.Accent);
+        paint.Text(Theme.Caption, _timerBattlePass, new(area.X + 96, area.Bottom - 22), Theme.Muted.Lighter(.2f));
+    }
+
+    void UpdateData()
+    {
+        var pass = BattlePassManager.Instance!.Current;
+        SetData(pass.GetLevelBattlePass(), pass.XP_BattlePass, pass.MaxXP);
+    }
+}

@@ -1,0 +1,114 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A mission that is followed. Once done it turns green, and a press collects what it pays.
+public sealed class MissionDisplayer : Component
+{
+    public const float Width = 400, Height = 80, Step = 88;
+    const float PulseSize = 1.3f, PulseSeconds = .15f;
+
+    readonly Text _titleTask = HudParts.Label(Theme.Caption);
+    /// Fingers go through the row until there is something to collect.
+    readonly Button _buttonCollect = new();
+    int progress, goal, reward;
+    Mission.MissionState state;
+    Tween? tweenScaleText;
+
+    /// None in samples.
+    public Mission? MissionLink { get; private set; }
+
+    public UiRect Dress(At at)
+    {
+        _titleTask.Align = Corner.Left;
+        _buttonCollect.Clicked.Subscribe(this, ClickToCollect);
+        var row = new UiRect("Mission", at) { this, HudParts.Drawing(Paint), _buttonCollect, new UiRect("Title", At.Full(76, 10, 20, 38)) { _titleTask } };
+
+        // It stands at the screen's edge, and pulses away from it.
+        row.Pivot = Corner.Left;
+        row.Anchored -= new Vector2(at.SizeDelta.X / 2, 0);
+        return row;
+    }
+
+    public void Set(Mission mission)
+    {
+        MissionLink = mission;
+        Show();
+        mission.OnMissionStarted += UpdateText;
+        mission.OnMissionProgressChanged += UpdateText;
+        mission.OnMissionCompleted += UpdateText;
+        mission.OnMissionCollected += UpdateText;
+    }
+
+    /// Without a mission behind it. Reward: in gold.
+    public void Show(string title, int progress, int goal, int reward = 0)
+    {
+        (_titleTask.Value, this.progress, this.goal, this.reward) = (title, progress, goal, reward);
+        state = progress < goal ? Mission.MissionState.Started : Mission.MissionState.Completed;
+        _buttonCollect.Enabled = state == Mission.MissionState.Completed;
+    }
+
+    public void ClickToCollect()
+    {
+        if (MissionLink is { State: Mission.MissionState.Completed } done) MissionManager.Instance!.Collect(done);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (MissionLink is not { } mission) return;
+        mission.OnMissionStarted -= UpdateText;
+        mission.OnMissionProgressChanged -= UpdateText;
+        mission.OnMissionCompleted -= UpdateText;
+        mission.OnMissionCollected -= UpdateText;
+    }
+
+    /// The words change while it is largest.
+    void UpdateText()
+    {
+        tweenScaleText?.Kill(complete: true);
+        tweenScaleText = Tweens.Sequence().Append(Node.Scale(PulseSize, PulseSeconds)).Callback(Show).Append(Node.Scale(1, PulseSeconds));
+    }
+
+    void Show()
+    {
+        var mission = MissionLink!;
+        var gold = mission.Rewards.Where(static reward => reward is { Type: TypeReward.Ressource, Ressource: ResourceType.Gold });
+        Show(mission.GetDescription(), mission.CurrentProgress, mission.TargetProgress, gold.Sum(static reward => reward.Amount));
+        state = mission.State;
+        _buttonCollect.Enabled = state == Mission.MissionState.Completed;
+    }
+
+    void Paint(Painter paint, Rect area)
+    {
+        var disc = new Vector2(area.X + 40, area.Centre.Y);
+        paint.Glass(area);
+        if (state == Mission.MissionState.Completed) PaintDone(paint, area, disc);
+        else PaintProgress(paint, area, disc);
+    }
+
+    void PaintProgress(Painter paint, Rect area, Vector2 disc)
+    {
+        var (icon, color) = state == Mission.MissionState.Failed ? (Icon.Cross, Theme.Danger) : (Icon.Crosshairs, Theme.Accent.Lighter(.2f));
+        paint.Icon(icon, Theme.MediumIcon, disc, color);
+        if (goal == 1) return;
+        var end = new Vector2(area.Right - 20, area.Y + 26);
+        paint.Text(Theme.Caption, $"{progress} / {goal}", end, Theme.Muted.Lighter(.2f), Align.Right);
+        Bar.Draw(paint, new(area.X + 74, area.Y + 48, area.Width - 92, 16), progress / (float)goal, Theme.Own);
+    }
+
+    void PaintDone(Painter paint, Rect area, Vector2 disc)
+    {
+        paint.Fill(area, Theme.Round, new Ramp(Theme.Good.Fade(.30f), Theme.Good.Fade(.12f)));
+        paint.Stroke(area, Theme.Round, Theme.Border, Theme.Good);
+        paint.Disc(disc, 22, Theme.Good);
+        paint.Icon(Icon.Check, Theme.SmallIcon, disc, Theme.Ink);
+        paint.Text(Theme.Caption, "Click to collect", new(area.X + 76, area.Y + 56), Theme.Good.Lighter(.45f));
+        if (reward == 0) return;
+        var end = new Vector2(area.Right - 20, area.Centre.Y);
+        var width = paint.Text(Theme.Label, $"+{reward}", end, Theme.Gold.Lighter(.2f), Align.Right);
+        paint.Icon(Icon.Coins, Theme.SmallIcon, end - new Vector2(width + 18, 0), Theme.Gold);
+    }
+}

@@ -1,0 +1,73 @@
+namespace Draskel.Client;
+
+/// The missions that are followed, one below the other: at home, and in a player's first raids.
+public sealed class MissionTrackerUI : Component
+{
+    /// More would reach the places.
+    const int Most = 2;
+
+    readonly List<MissionDisplayer> _displayersMission = [];
+    readonly UiRect _parentDisplayer = new("Rows", At.Full());
+    readonly bool isAtHome;
+
+    MissionTrackerUI(bool isAtHome) => this.isAtHome = isAtHome;
+
+    /// At: of the first row.
+    public static UiRect Build(At at, bool isAtHome)
+    {
+        var tracker = new MissionTrackerUI(isAtHome);
+        return new("Missions", at) { tracker, tracker._parentDisplayer };
+    }
+
+    protected override void OnCreated()
+    {
+        MissionManager.OnAddCurrentMission.Subscribe(this, OnMissionAdded);
+        MissionManager.OnAddCurrentStoryMission.Subscribe(this, OnMissionAdded);
+        MissionManager.OnRemoveCurrentMission.Subscribe(this, OnMissionRemoved);
+        MissionManager.OnRemoveCurrentStoryMission.Subscribe(this, OnMissionRemoved);
+        GameManager.Instance!.OnStoryIndexSet.Subscribe(this, _ => Arrange());
+        MultiplayerManager.OnLobbyStarted.Subscribe(this, () => Node.Active = true);
+        if (!isAtHome) SimulationEvents.SubscribeTrue<EventPlayerReadyToStartRaid>(this, _ => HideMissionInRaid());
+    }
+
+    void OnMissionAdded(Mission mission)
+    {
+        if (!mission.TrackUI && !IsOfTheBoard(mission)) return;
+        var row = new MissionDisplayer();
+        _displayersMission.Add(row);
+        _parentDisplayer.Add(row.Dress(At.Size(MissionDisplayer.Width, MissionDisplayer.Height)));
+        row.Set(mission);
+        Arrange();
+    }
+
+    void OnMissionRemoved(Mission mission)
+    {
+        if (_displayersMission.Find(row => row.MissionLink == mission) is not { } gone) return;
+        _displayersMission.Remove(gone);
+        gone.Node.Destroy();
+        Arrange();
+    }
+
+    /// Who has played before knows what to do there.
+    void HideMissionInRaid()
+    {
+        if (GameManager.Instance is not { currentState: GameManager.State.Game, PlayData.gameMode: not GameMode.FTUE }) return;
+        if (PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed > 0) Node.Active = false;
+    }
+
+    /// Once all lessons are over, home shows what else there is to do.
+    bool IsOfTheBoard(Mission mission) => isAtHome && mission.Type == Mission.TypeMission.Normal;
+
+    void Arrange()
+    {
+        var (shown, isTold) = (0, GameManager.Instance!.StoryIndex >= Story.LastChapter);
+        foreach (var row in _displayersMission)
+        {
+            var isShown = shown < Most && (isTold || !IsOfTheBoard(row.MissionLink!));
+            row.Node.Active = isShown;
+            if (!isShown) continue;
+            var rect = (UiRect)row.Node;
+            rect.Anchored = rect.Anchored with { Y = -MissionDisplayer.Step * shown++ };
+        }
+    }
+}

@@ -1,0 +1,127 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// Comes from above when a mission is half done, and when it is done. Several come one after the other.
+public sealed class MissionUIProgress : Component
+{
+    public const float Width = 520, Height = 96;
+    const float _duration = .5f, HoldSeconds = 2, PinSeconds = .25f, PinSize = 2, FromAbove = 340;
+
+    readonly List<Mission> _queueMission = [];
+    readonly Text _title = HudParts.Label(Theme.Body);
+    readonly Bumper pin = new();
+    Vector2 place;
+    Sequence? seq;
+
+    // From 0 to 1: how far the bar has gone from its start to its end.
+    float way;
+    float barFrom;
+    int before, progress, goal = 1;
+
+    /// Something more important takes the same place.
+    public Func<bool> MustWait { get; init; } = static () => false;
+
+    /// What is being shown, as one reads it.
+    public string _progressText => $"{Counted} / {goal}";
+    public string Title => _title.Value;
+    public bool IsShown => seq != null;
+
+    int Counted => (int)(before + (progress - before) * way);
+
+    public UiRect Dress(At at)
+    {
+        (_title.Align, place) = (Corner.Left, at.Anchored);
+        return new("Mission popup", at with { Anchored = place + new Vector2(0, FromAbove) })
+        {
+            this, HudParts.Drawing(Paint), new UiRect("Title", At.Full(96, 10, 140, 46)) { _title }, new UiRect("Pin", At.Left(48, 0, 64, 64)) { pin },
+        };
+    }
+
+    /// Whoever is in the tracker, or takes one step, needs no popup. Whoever waits already will be shown as he is then.
+    public void TryDisplayMissionProgress(Mission mission)
+    {
+        var waiting = _queueMission.Skip(IsShown ? 1 : 0);
+        if (mission is { TargetProgress: > 1, TrackUI: false, Type: not Mission.TypeMission.Story } && !waiting.Contains(mission)) _queueMission.Add(mission);
+    }
+
+    public void DisplayMissionProgress(string title, int progress, int goal)
+    {
+        (_title.Value, this.progress, this.goal, way) = (title == "" ? "No Description !" : title, progress, goal, 0);
+
+        // Half of it was shown before.
+        (before, barFrom) = progress == goal ? (goal / 2, .5f) : (0, 0);
+        var (popup, isDone) = ((UiRect)Node, progress >= goal);
+        pin.IsDone = false;
+        popup.Anchored = place + new Vector2(0, FromAbove);
+        seq = Tweens.Sequence().Append(popup.Anchored(place, _duration).Ease(Ease.OutBack))
+            .Append(Tweens.To(this, static () => 0f, at => way = at, 1f, _duration).Ease(Ease.OutCubic));
+        if (isDone)
+        {
+            seq.Callback(() => pin.IsDone = true);
+            seq.Append(pin.Node.Scale(1, PinSeconds).Ease(Ease.OutBounce).From(new Vector3(PinSize)));
+        }
+
+        seq.Interval(HoldSeconds).Append(popup.Anchored(place + new Vector2(0, FromAbove), _duration).Ease(Ease.InBack)).OnComplete(GoOn);
+    }
+
+    /// Out of sight at once.
+    public void CleanProgressUI()
+    {
+        seq?.Kill();
+        seq = null;
+        ((UiRect)Node).Anchored = place + new Vector2(0, FromAbove);
+    }
+
+    protected override void OnCreated()
+    {
+        MissionManager.OnStaticMissionCompleted.Subscribe(this, TryDisplayMissionProgress);
+        MissionManager.OnStaticMissionProgressHalfChanged.Subscribe(this, TryDisplayMissionProgress);
+
+        // All tweens were just killed: it would stand still for ever.
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
+        {
+            if (seq != null) GoOn();
+        });
+    }
+
+    protected override void OnFrame()
+    {
+        if (IsShown && MustWait()) CleanProgressUI();
+        else if (!IsShown && _queueMission.Count > 0 && !MustWait())
+            DisplayMissionProgress(_queueMission[0].GetDescription(), _queueMission[0].CurrentProgress, _queueMission[0].TargetProgress);
+    }
+
+    void GoOn()
+    {
+        CleanProgressUI();
+        if (_queueMission.Count > 0) _queueMission.RemoveAt(0);
+    }
+
+    void Paint(Painter paint, Rect area)
+    {
+        if (!IsShown) return;
+        paint.HighShadow(area, Theme.Wide);
+        paint.Glass(area, Theme.Wide);
+        paint.Text(Theme.Label, $"{Counted} / {goal}", new(area.Right - 24, area.Y + 32), Theme.Text, Align.Right);
+        Bar.Draw(paint, new(area.X + 94, area.Y + 56, area.Width - 118, 20), barFrom + (Math.Min(1, progress / (float)goal) - barFrom) * way, Theme.Own);
+    }
+
+    /// Crosshairs, and a tick once it is done.
+    sealed class Bumper : Graphic
+    {
+        public Bumper() => HitTarget = false;
+
+        public bool IsDone { get; set; }
+
+        protected override void Paint(Painter paint, Rect area)
+        {
+            paint.Disc(area.Centre, 32, IsDone ? Theme.Good : new Ramp(Theme.Accent.Lighter(.15f), Theme.Accent));
+            paint.LitEdge(area, 32, .5f, 0);
+            paint.Icon(IsDone ? Icon.Check : Icon.Crosshairs, Theme.MediumIcon, area.Centre, Theme.OnAccent);
+        }
+    }
+}

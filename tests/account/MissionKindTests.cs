@@ -1,0 +1,143 @@
+namespace Draskel.Accounts.Tests;
+
+public class MissionKindTests
+{
+    /// What a mission says with ten steps to go, and how many of these deeds it counts.
+    private sealed record Row(Mission Mission, string Says, int Counts, params Deed[] Deeds);
+
+    private static readonly AssetGuid Rifle = AssetGuid.Of("rifle"), Bandage = AssetGuid.Of("bandage"), Dog = AssetGuid.Of("enemy_dog");
+    private static readonly AssetGuid Brute = AssetGuid.Of("enemy_brute");
+
+    private static readonly Row[] Rows =
+    [
+        // Fights.
+        new(new Mission_KillEnemies { TargetProgress = 10 }, "", 2, new EnemyKilled(Dog), new EnemyKilled(Brute), new KilledByBarrel()),
+        new(new Mission_KillEnemies { TargetProgress = 10, enemyToKill = Dog }, "", 1, new EnemyKilled(Dog), new EnemyKilled(Brute)),
+        new(new Mission_KillEnemies { TargetProgress = 10, weaponTypeToUse = WeaponType.Ballistic }, "", 1, new EnemyKilled(Dog)),
+        new(new Mission_KillEnemies { TargetProgress = 10, weaponTypeToUse = WeaponType.Sniper }, "", 0, new EnemyKilled(Dog)),
+        new(new Mission_KillEnemies { TargetProgress = 10, weaponToUse = Rifle }, "", 1, new EnemyKilled(Dog)),
+        new(new Mission_KillEnemies { TargetProgress = 10, weaponToUse = AssetGuid.Of("smg") }, "", 0, new EnemyKilled(Dog)),
+        new(new Mission_KillEnemiesTimer { TargetProgress = 10 }, "", 2, new EnemyKilled(Dog), new EnemyKilled(Dog)),
+        new(new Mission_KillEnemiesWithWeapon { TargetProgress = 10, enemyToKill = Dog }, "", 1, new EnemyKilled(Dog), new EnemyKilled(Brute)),
+        new(new Mission_KillPracticeTarget { TargetProgress = 10 }, "", 1, new TargetDestroyed(), new EnemyKilled(Dog)),
+        new(new Mission_KillWithBarrel { TargetProgress = 10 }, "", 1, new KilledByBarrel(), new EnemyKilled(Dog)),
+        new(new Mission_DefeatPlayer { TargetProgress = 10 }, "Kill 10 players", 1, new PlayerDefeated(), new EnemyKilled(Dog)),
+        new(new Mission_RecoverAlly { TargetProgress = 10 }, "Recover Ally 10 times", 2, new AllyRevived(), new AllyRevived()),
+        new(new Mission_UseDash { TargetProgress = 10 }, "Use Dash 10 times", 1, new Dashed()),
+
+        // Into raids, and out of them.
+        new(new Mission_StartRaid { TargetProgress = 10 }, "NO Description", 2, new RaidStarted(1), new RaidStarted(2)),
+        new(new Mission_PlayWithFriend { TargetProgress = 10 }, "Play 10 games with a friend", 1, new RaidStarted(1), new RaidStarted(2)),
+        new(new Mission_EndRaid { TargetProgress = 10 }, "End Raid", 2, new Extracted(), new Died()),
+        new(new Mission_Draskel { TargetProgress = 10 }, "Extract 10 times ", 3, new Extracted(), new Extracted(), new Died(), new Extracted()),
+        new(new Mission_Draskel { TargetProgress = 10, InARow = true }, "Extract 10 times in a row", 1,
+            new Extracted(), new Extracted(), new Died(), new Extracted()),
+        new(new Mission_CallDraskel { TargetProgress = 10 }, "", 1, new HelicopterCalled(), new Extracted()),
+        new(new Mission_WaitDraskel { TargetProgress = 10 }, "", 1, new TimeRanOut()),
+        new(new Mission_GetGoldExtract { TargetProgress = 10 }, "", 1, new ScoreReached()),
+        new(new Mission_MoveTo { TargetProgress = 10 }, "Move to", 0, new Dashed(), new RaidStarted(1)),
+        new(new Mission_OpenCrate { TargetProgress = 10 }, "", 3,
+            new CrateOpened(CrateType.Big), new CrateOpened(CrateType.Solo), new CrateOpened(CrateType.DropPod)),
+        new(new Mission_OpenCrate { TargetProgress = 10, _typeContainer = CrateType.Solo }, "", 1,
+            new CrateOpened(CrateType.Big), new CrateOpened(CrateType.Solo), new CrateOpened(CrateType.DropPod)),
+
+        // Things.
+        new(new Mission_CollectGold { TargetProgress = 10 }, "Collect 10 gold", 7, new GoldPickedUp(3), new GoldPickedUp(4)),
+        new(new Mission_PickUpItem { TargetProgress = 10, itemType = ItemType.Weapon }, "Pick up 10 Weapon", 2,
+            Taken("rifle"), Taken("rifle"), Taken("smg"), Taken("vest"), Taken("sniper", wasOwn: true)),
+        new(new Mission_PickUpItem { TargetProgress = 10, itemPickable = Rifle }, "Pick up 10 [rifle]", 1, Taken("smg"), Taken("rifle")),
+        new(new Mission_BuyShopItem { TargetProgress = 10 }, "Buy 10 items", 2, new ItemBought(ItemType.Armor), new ItemBought(ItemType.Weapon)),
+        new(new Mission_BuyShopItem { TargetProgress = 10, itemType = ItemType.Armor }, "Buy 10 Armor", 1,
+            new ItemBought(ItemType.Armor), new ItemBought(ItemType.Weapon)),
+        new(new Mission_UpgradeItem { TargetProgress = 10, itemType = ItemType.Armor }, "Upgrade 10 Armor", 1,
+            new ItemUpgraded(ItemType.Armor), new ItemUpgraded(ItemType.Weapon)),
+        new(new Mission_UseQuickActionItem { TargetProgress = 10 }, "Use 10 Quick Action items", 1, new QuickItemUsed(Bandage)),
+        new(new Mission_UseQuickActionItem { TargetProgress = 10, itemPickable = Bandage }, "Use 10 [bandage]", 1,
+            new QuickItemUsed(Bandage), new QuickItemUsed(AssetGuid.Of("pills"))),
+        new(new Mission_EquipItem { TargetProgress = 10, SlotEquip = [EquipmentSlotType.Armor, EquipmentSlotType.Passive1] }, "NO Description", 2,
+            new ItemEquipped(EquipmentSlotType.Armor), new ItemEquipped(EquipmentSlotType.Passive1), new ItemEquipped(EquipmentSlotType.Weapon)),
+        new(new Mission_DoubleClickItem { TargetProgress = 10 }, "", 1, new ItemSentAcross()),
+        new(new Mission_ScrapItem { TargetProgress = 10 }, "Scrap 10 items", 1, new ItemScrapped()),
+
+        // Home.
+        new(new Mission_AddFriend { TargetProgress = 10 }, "Add 10 Friends", 1, new FriendWon()),
+        new(new Mission_CustomizeCharacter { TargetProgress = 10 }, "Customize your character", 1, new LookChanged()),
+        new(new Mission_BuildBuilding { TargetProgress = 10, idToBuild = "HQ_Shop", _nameBuilding = "the shop" }, "Build the shop", 1,
+            new BuildingOpened("HQ_Shop"), new BuildingOpened("HQ_Command")),
+        new(new Mission_LevelUPPlayer { TargetProgress = 10 }, "Level up 10 times", 2, new LevelGained(), new LevelGained()),
+        new(new Mission_ReachLevel { TargetProgress = 10, _targetLevel = 4 }, "Play Raids to reach Player Level 4", 0, new LevelGained()),
+        new(new Mission_UpgradeASkill { TargetProgress = 10 }, "Upgrade 10 skill", 1, new SkillUpgraded("any")),
+        new(new Mission_SpendCurrency { TargetProgress = 10, currencyType = ResourceType.HardCurrency }, "Spend 10 Gems", 4,
+            new MoneySpent(ResourceType.HardCurrency, 4), new MoneySpent(ResourceType.Gold, 5)),
+        new(new Mission_CollectRewardBattlePass { TargetProgress = 10 }, "Collect battlePass Reward", 1, new RewardCollected("RewardBP_Gold_100")),
+        new(new Mission_CollectRewardBattlePass { TargetProgress = 10, IDReward = "RewardBP_Gold_100" }, "Collect battlePass Reward", 1,
+            new RewardCollected("RewardBP_Gold_100"), new RewardCollected("RewardBP_Gold_300")),
+        new(new Mission_SelectRaid { TargetProgress = 10, idSelectRaid = "apo" }, "Select Raid", 1, new RaidSelected("apo"), new RaidSelected("desert")),
+
+        // Screens.
+        new(new Mission_OpenScreen { TargetProgress = 10, typeScreen = ScreenType.ShopScreen }, "Open Screen", 1,
+            new ScreenOpened(ScreenType.ShopScreen), new ScreenOpened(ScreenType.StashScreen), new ScreenClosed(ScreenType.ShopScreen)),
+        new(new Mission_CloseScreen { TargetProgress = 10, typeScreen = ScreenType.ShopScreen }, "Close Screen", 1,
+            new ScreenOpened(ScreenType.ShopScreen), new ScreenClosed(ScreenType.ShopScreen)),
+        new(new Mission_CloseLoadout { TargetProgress = 10 }, "Close the loadout", 1,
+            new ScreenClosed(ScreenType.StashScreen), new ScreenClosed(ScreenType.ShopScreen)),
+        new(new Mission_CloseShopUI { TargetProgress = 10 }, "No Description", 1, new ScreenClosed(ScreenType.StashScreen), new ScreenClosed(ScreenType.ShopScreen)),
+        new(new Mission_OpenTab { TargetProgress = 10, TabType = ItemType.Armor }, "NO Description", 1, new TabChosen(ItemType.Armor), new TabChosen(ItemType.Weapon)),
+    ];
+
+    private readonly Settler _player = new(level: 3);
+
+    public MissionKindTests()
+    {
+        _player.Missions.Weapon = () => _player.Rules.Assets.Find<WeaponConfig>("rifle");
+        _player.Missions.NameOf = item => $"[{_player.Rules.Assets.Find<ItemConfig>(item)!.Name}]";
+    }
+
+    public static TheoryData<string, int> Names => [.. Rows.Select((row, index) => (row.Mission.GetType().Name, index))];
+
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void A_mission_counts_its_own_deeds_and_says_what_it_wants(string kind, int index)
+    {
+        _ = kind;
+        var row = Rows[index];
+        var mission = _player.Begin(row.Mission);
+        foreach (var deed in row.Deeds) _player.Missions.Tell(deed);
+        Assert.Equal((row.Counts, row.Says), (mission.CurrentProgress, mission.GetDescription()));
+    }
+
+    [Fact]
+    public void Every_kind_of_mission_is_in_the_table()
+    {
+        var kinds = typeof(Mission).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(Mission)) && !type.IsAbstract);
+        Assert.Equal(kinds.Select(kind => kind.Name).Order(), Rows.Select(row => row.Mission.GetType().Name).Distinct().Order());
+    }
+
+    /// Seconds between the kills, for steps of two kills within three seconds.
+    [Theory]
+    [InlineData(1, 1, 2)]
+    [InlineData(4, 2, 1)]   // the first comes too early for the second, with which a new time begins
+    [InlineData(4, 4, 0)]
+    public void Kills_count_together_only_within_their_time(int first, int second, int steps)
+    {
+        var mission = _player.Begin(new Mission_KillEnemiesTimer { TargetProgress = 10, _counKillTarget = 2 });
+        foreach (var pause in new[] { 0, first, second, first })
+        {
+            _player.Wait(pause);
+            _player.Missions.Tell(new EnemyKilled(Dog));
+        }
+
+        Assert.Equal(steps, mission.CurrentProgress);
+    }
+
+    [Fact]
+    public void A_goal_that_is_met_already_is_done_at_once()
+    {
+        _player.Open(Buildings.BuildingShopID);
+        Assert.Equal(Mission.MissionState.Ended, _player.Begin(new Mission_ReachLevel { _targetLevel = 3 }).State);
+        Assert.Equal(Mission.MissionState.Ended, _player.Begin(new Mission_BuildBuilding { idToBuild = Buildings.BuildingShopID }).State);
+    }
+
+    private static ItemPickedUp Taken(string name, bool wasOwn = false) =>
+        new(AssetGuid.Of(name), Home.Assets.Find<ItemConfig>(name)!.ItemType, wasOwn);
+}

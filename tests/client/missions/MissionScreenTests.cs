@@ -1,0 +1,67 @@
+namespace Draskel.Client.Tests;
+
+public class MissionScreenTests : MenuTest
+{
+    static Missions Missions => MissionManager.Instance!.Missions;
+    static MissionUIProgress Popup => Assert.Single(Scenes.FindAll<MissionUIProgress>());
+
+    [Fact]
+    public void Half_done_and_done_missions_are_shown_one_after_the_other()
+    {
+        Kill(13);
+        Frame(2);
+        Assert.Equal(("Defeat 25 enemies", "0 / 25"), (Popup.Title, Popup._progressText));
+        Frame(70);
+        Assert.Equal("13 / 25", Popup._progressText);
+
+        // Both wait. The daily mission is no news yet.
+        Missions.Tell(new Extracted());
+        Missions.Tell(new Extracted());
+        Kill(12);
+        Frame(160);
+        Assert.Equal(("Extract 3 times", "0 / 3"), (Popup.Title, Popup._progressText));
+        Frame(230);
+        Assert.Equal(("Defeat 25 enemies", "12 / 25"), (Popup.Title, Popup._progressText));
+        Frame(250);
+        Assert.False(Popup.IsShown);
+    }
+
+    /// It would stand still for ever: a session's end kills all movements.
+    [Fact]
+    public void A_popup_that_the_end_of_a_session_stops_makes_room_for_the_next()
+    {
+        Kill(13);
+        Missions.Tell(new Extracted());
+        Frame(20);
+        Tweens.KillAll();
+        MultiplayerManager.OnDisconnectedEvent.Raise();
+        Ui.HideLoading();
+        Frame(64);
+        Assert.Equal(("Extract 3 times", true), (Popup.Title, Popup.IsShown));
+    }
+
+    [Fact]
+    public void Missions_of_the_battle_pass_pay_their_points_in_its_screen()
+    {
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
+        Frame();
+        Kill(20);
+        var screen = Open<BattlePassScreen>();
+        Click("Missions");
+        var rows = screen.Missions.Displayers;
+        Assert.Equal((17, "20 / 20", "50 points"), (rows.Count, rows[0]._textProgress, rows[0]._textReward));
+
+        Click("Collect");
+        Assert.Equal((50, Mission.MissionState.Ended), (BattlePassManager.Instance!.Current.XP_BattlePass, rows[0].Mission.State));
+        Assert.Equal(50, (int)SaveManager.SaveObject.Save["BattlePass"]!["CurrentXP"]!);
+        Assert.Equal("Ended", (string?)SaveManager.SaveObject.Save["CurrentMission"]![1]!["CurrentMission"]![0]!["State"]);
+
+        Click("Rewards");
+        Assert.True(screen.Track!.Node.Active);
+    }
+
+    static void Kill(int enemies)
+    {
+        for (var i = 0; i < enemies; i++) Missions.Tell(new EnemyKilled(default));
+    }
+}

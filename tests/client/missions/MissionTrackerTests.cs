@@ -1,0 +1,20 @@
+namespace Draskel.Client.Tests;
+
+public class MissionTrackerTests : PlayedTest
+{
+    static string[] Followed => [.. Scenes.FindAll<MissionDisplayer>().Select(row => row.MissionLink!.GetDescription())];
+
+    /// What belongs to the story comes first, and the board's missions only when it is told.
+    [Fact]
+    public void Home_shows_two_missions_and_the_next_when_one_is_done()
+    {
+        StartAtHome();
+        var missions = MissionManager.Instance!.Missions;
+        Assert.Equal(["Defeat 25 enemies", "Open 10 crates"], Followed);
+        for (var i = 0; i < 25; i++) missions.Tell(new EnemyKilled(default));
+        Frame(64);
+        Assert.Equal(["Open 10 crates", "Extract 3 times"], Followed);
+        GameManager.Instance!.SetStoryIndex(3);
+        Assert.Empty(Followed);
+    }
+}
