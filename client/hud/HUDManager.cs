@@ -63,6 +63,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
         {
             if (screen.ShowsHealth) LiftVitals(false);
         });
+        HearSquad();
         Switch(InRaidHUD, false);
         this.LogLife("HUDManager");
     }

@@ -5,8 +5,8 @@ public static class Social
 {
     public static Node[] Managers() =>
     [
-        new("Social") { new SocialManager() },
+        new("Social") { new SocialManager() }, SquadLobbyPreview.Build(),
     ];
 
-    public static UiRect[] Screens() => [MatchmakingScreen.Build(), SocialScreen.Build()];
+    public static UiRect[] Screens() => [MatchmakingScreen.Build(), SocialScreen.Build(), SquadScreen.Build(), MatchIntroScreen.Build()];
 }

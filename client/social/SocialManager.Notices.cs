@@ -25,5 +25,11 @@ public sealed partial class SocialManager
     public static Notice<SquadMember?> OnSquadMemberLeft => Notices.OnSquadMemberLeft;
     public static Notice<string, bool> OnSquadMemberReadyStatusChanged => Notices.OnSquadMemberReadyStatusChanged;
     public static Notice<string, PlayerStatusCode> OnSquadMemberStatusChanged => Notices.OnSquadMemberStatusChanged;
+    public static Notice<string, SquadMemberLoadout> OnSquadMemberUpdatedEquipment => Notices.OnSquadMemberUpdatedEquipment;
+    public static Notice<Presence> OnNewLeader => Notices.OnNewLeader;
     public static Notice OnRaidSelected => Notices.OnRaidSelected;
+    public static Notice OnRaidCancelled => Notices.OnRaidCancelled;
+    public static Notice OnMatchmakerStarted => Notices.OnMatchmakerStarted;
+    public static Notice<Matched?> OnMatchmakerFound => Notices.OnMatchmakerFound;
+    public static Notice OnMatchmakerRemoved => Notices.OnMatchmakerRemoved;
 }

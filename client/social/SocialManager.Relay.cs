@@ -13,5 +13,9 @@ public sealed partial class SocialManager : IRoomListener
         SetReadyStatus(false);
     }
 
-    void IRoomListener.OnDisconnected(DisconnectCause cause) => MainThread.Forget(TrySetStatus(PlayerStatusCode.Online), "Telling friends of a raid's end");
+    void IRoomListener.OnDisconnected(DisconnectCause cause)
+    {
+        player.Matchmaking.EndMatch();
+        MainThread.Forget(TrySetStatus(PlayerStatusCode.Online), "Telling friends of a raid's end");
+    }
 }

@@ -7,6 +7,12 @@ public sealed partial class SocialManager
 {
     public const int SQUAD_SIZE = 2;
 
+    // What squad members say to each other. The server knows who may say what.
+    public const long OPCODE_SENT_MATCHMAKING_SEARCH = 1, OPCODE_SENT_MATCHMAKING_CANCEL = 2, OPCODE_FORCE_MATCHMAKING_START = 3;
+    public const long OPCODE_SET_READY_STATUS = 4, OPCODE_SET_SELECTED_RAID = 5, OPCODE_SENT_CANCEL_RAID = 6;
+    public const long OPCODE_REQUEST_READY_STATUS = 7, OPCODE_REQUEST_STATUS = 8, OPCODE_SET_STATUS = 9, OPCODE_FORCE_LEAVE = 10;
+    public const long OPCODE_LOADOUT_CHANGED = 20, OPCODE_REQUEST_LOADOUT = 21, OPCODE_REQUEST_SELECTED_RAID = 22;
+
     /// Seconds until a squad begins without opponents from outside.
     public static int MaxTimeToFindMatch { get; set; } = 5;
 
@@ -16,11 +22,23 @@ public sealed partial class SocialManager
     public bool IsLeader => player.Squad.IsLeader;
     public bool IsReady => player.Matchmaking.IsReady;
 
-    /// Somebody else plays too, or would.
-    public bool IsInMatchOrFakeMatch => false;
+    /// A raid begins, with others or as if there were some.
+    public bool IsInMatchOrFakeMatch => player.Matchmaking.IsInMatchOrFakeMatch;
+    public bool IsInMatchmaking => player.Matchmaking.IsInMatchmaking;
+    public TimeSpan matchmakingDuration => player.Matchmaking.Duration;
 
     public SquadMember? GetSquadMember(string userID) => player.Squad.GetSquadMember(userID);
+    public Task<bool> CreateSquad() => player.Squad.CreateSquad();
+    public Task<bool> JoinSquad(string partyId) => player.Squad.JoinSquad(partyId);
     public Task<bool> LeaveSquad(bool toJoinOtherSquad) => player.Squad.LeaveSquad(toJoinOtherSquad);
+    public Task<bool> KickSquadMember(string userId) => player.Squad.KickSquadMember(userId);
+    public void AcceptPlayInvite() => MainThread.Forget(player.Squad.AcceptPlayInvite(), "Accepting an invitation");
+    public void UpdateLoadout() => MainThread.Forget(player.Squad.UpdateLoadout(), "Showing the squad what the player wears");
+
     public void SelectRaid(string raidID) => player.Matchmaking.SelectRaid(raidID);
-    public void SetReadyStatus(bool ready) => player.Matchmaking.SetReadyStatus(ready);
+    public void SetReadyStatus(bool ready) => MainThread.Forget(player.Matchmaking.SetReadyStatus(ready), "Saying who is ready");
+    public Task<bool> CancelRaid() => player.Matchmaking.CancelRaid();
+    public void StartMatchmaking() => MainThread.Forget(player.Matchmaking.StartMatchmaking(), "Looking for a match");
+    public Task<bool> CancelMatchmaking(bool auto) => player.Matchmaking.CancelMatchmaking(auto);
+    public void StartCoop() => MainThread.Forget(player.Matchmaking.StartCoop(), "Starting a raid of the squad's own");
 }

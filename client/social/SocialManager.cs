@@ -55,6 +55,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     {
         base.OnCreated();
         player = new(Connect(), new PlayersGame(), Notices);
+        MultiplayerManager.OnLobbyStarted.Subscribe(this, () => MainThread.Forget(player.Matchmaking.ComeHome(), "Telling the squad that the player is at home"));
 
         // Nobody is taken out of his raid because the server is away.
         GameManager.OnStateChange.Subscribe(this, state => Socket.IsPatient = state == GameManager.State.Game);
@@ -71,6 +72,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     protected override void OnDisabled()
     {
+        // Or its search would begin a raid in the game that comes next.
+        player.Matchmaking.Forget();
         if (!IsRestart) MainThread.Forget(Leave(), "Leaving the server");
         IsRestart = false;
     }
@@ -146,6 +149,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     async Task Leave()
     {
+        player.Game.LastSquad = "";
         await Socket.Close();
         await Client.Logout();
     }

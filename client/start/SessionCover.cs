@@ -7,12 +7,21 @@ public sealed class SessionCover : Component
     {
         GameManager.OnStateChange.Subscribe(this, static state =>
         {
-            if (state != GameManager.State.Game || UIManager.Instance is not { } screens) return;
-            screens.HideAll();
-            screens.ShowLoading();
+            if (state == GameManager.State.Game && UIManager.Instance is { } screens) Cover(screens);
         });
+        SocialManager.OnMatchmakerStarted.Subscribe(this, static () => UIManager.Instance?.ShowPopup<MatchIntroScreen>());
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Run(Uncover()));
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, static () => UIManager.Instance?.ShowLoading());
+    }
+
+    /// Whoever goes into a match sees who comes along instead.
+    static void Cover(UIManager screens)
+    {
+        var intro = SocialManager.Instance is { IsInMatchOrFakeMatch: true } ? screens.GetScreen<MatchIntroScreen>() : null;
+        foreach (var screen in screens.Screens)
+            if (screen.IsOpen && screen != intro) screen.Hide();
+        if (intro == null) screens.ShowLoading();
+        else intro.Show();
     }
 
     static IEnumerator<Wait> Uncover()

@@ -170,7 +170,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     });
 
     public Task<PartyTicket> Search(string partyId, string query, int minCount, int maxCount, IReadOnlyDictionary<string, string> properties) =>
-        Answer(() => new PartyTicket(partyId, "ticket", AnybodyElse: false));
+        Answer(() => new PartyTicket(partyId, "ticket", _backend.IsCrowded));
 
     public Task CancelSearch(PartyTicket ticket) => Answer(() => true);
 

@@ -24,8 +24,9 @@ public sealed class GameTests : PlayedTest
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsAtHome, "The way home");
 
-        // He has lost it, but nobody has to fight with his fists.
+        // He has lost it, and there is no other one, but nobody has to fight with his fists.
         Assert.True(new LoadoutInfo(Q.Me, Q.FP).weapon.IsNull());
+        PlayerDataManager.Instance!.Stash.GetInventory(ItemType.Weapon)!.InventoryItems.Clear();
         StartRaid();
         Assert.Equal("pistol_basic", ItemRecord.ConfigOf(new LoadoutInfo(Q.Me, Q.FP).weapon)!.ID);
     }

@@ -26,6 +26,8 @@ public abstract class PlayedTest : ClientTest
     {
         if (!IsAtHome) StartAtHome();
         LearnMoves();
+        Robot.Arm();
+        Frame(4);
         SocialManager.Instance!.SelectRaid(mode);
         SocialManager.Instance.SetReadyStatus(true);
         Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The raid");

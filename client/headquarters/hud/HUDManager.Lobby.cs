@@ -32,8 +32,10 @@ public sealed partial class HUDManager
             DialogScreen.Show(DialogScreen.DialogType.Warning, "Not enough cash", message, () => { }, null);
             return;
         }
+        var social = SocialManager.Instance!;
+        if (social.IsLeader && social.SquadMembers.Count(static member => member.IsReady) >= social.SquadMembers.Count - 1) social.SetReadyStatus(true);
+        else UIManager.Toast("Your squad isn't ready yet");
         Tracking.TrackEvent("HQ_Play_Raid", new() { ["raid_id"] = manager.currentWorldIndex });
-        SocialManager.Instance!.SetReadyStatus(true);
     }
 
     public void DisplayRaidSelection()
@@ -46,6 +48,7 @@ public sealed partial class HUDManager
     {
         var play = new JuicyButton { Caption = "Play", Lettering = Theme.Display, Style = ButtonStyle.Next };
         play.Clicked.Subscribe(play, () => TryDeploy());
+        _playButton = new("Play", At.BottomRight(-240, 110, 400, 130)) { play };
         var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool, OtherKey = Key.Escape };
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
         var (skills, shop, pass) = (new SkillTreeButton(), new NotificationShop(), new BattlePassButton());
@@ -62,7 +65,7 @@ public sealed partial class HUDManager
             FriendsButton.Build(At.TopRight(-90, -56, 120, 82)), EloDisplayer.Build(At.TopLeft(640, -56, 380, 82)),
             LostLoadoutCard.Build(At.BottomLeft(200, 100, 340, 120)), InfoWarningStash.Build(At.Bottom(0, 64, 900, 56)),
             SelectedPlayDataDisplay.Build(),
-            new UiRect("Play", At.BottomRight(-240, 110, 400, 130)) { play }, UnlockFeatureUI.Node,
+            _playButton, BuildReady(At.BottomRight(-240, 110, 400, 130)), BuildSquadSwitch(), MatchmakingStatusWidget.Build(below: 120), UnlockFeatureUI.Node,
         };
     }
 }

@@ -17,7 +17,8 @@ public sealed class CharacterPreview : Component, IPointer
     });
 
     readonly RawImage picture = new();
-    Node? stage, turntable;
+    FigureStage? stage;
+    Node? turntable;
     PlayerView? figure;
     float finger, angle = 166;
 
@@ -40,30 +41,16 @@ public sealed class CharacterPreview : Component, IPointer
 
     protected override void OnEnabled()
     {
-        var rect = (UiRect)Node;
-        var pixels = Node.InParents<Canvas>()?.ScaleFactor ?? 1;
-        var target = new RenderTexture(Math.Max(1, (int)(rect.Size.X * pixels)), Math.Max(1, (int)(rect.Size.Y * pixels)));
-        picture.Texture = target;
-
-        // Far below every map, where no other camera looks.
-        stage = new("Stage") { LocalPosition = new(100, -1000, 0) };
-        stage.Add(turntable = new("Turntable") { LocalEuler = new(0, angle, 0) });
-        stage.Add(new Node("Disc") { new Renderer { Mesh = disc } });
-        var camera = new Camera { FieldOfView = 19.5f, Mask = 1 << StageLayer, Target = target };
-        stage.Add(new Node("Camera") { LocalPosition = new(0, 1.9f, -9), LocalEuler = new(6, 0, 0), Components = { camera } });
-        Scenes.Add(stage);
+        stage = new(picture, StageLayer, from: new(0, 1.9f, -9));
+        stage.Floor.Add(turntable = new("Turntable") { LocalEuler = new(0, angle, 0) });
+        stage.Floor.Add(new Node("Disc") { new Renderer { Mesh = disc } });
         figure = PlayerView.BuildPreview().Get<PlayerView>()!;
         turntable.Add(figure.Node);
         Dress();
-        stage.SetLayer(StageLayer, withChildren: true);
+        stage.Floor.SetLayer(StageLayer, withChildren: true);
     }
 
-    protected override void OnDisabled()
-    {
-        stage?.Destroy();
-        picture.Texture?.Dispose();
-        picture.Texture = null;
-    }
+    protected override void OnDisabled() => stage?.Dispose();
 
     protected override void OnFrame() => Dress();
 

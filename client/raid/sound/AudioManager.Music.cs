@@ -15,6 +15,7 @@ public sealed partial class AudioManager
 
     // Songs are lists of layers, which the mixer keeps in step.
     static readonly string[] LobbyMusicalAmbianceAudioClip = ["music.headquarters"], LoadingScreenAudioClip = ["music.raid"];
+    static readonly string[] MatchMakingStartedAudioClip = LoadingScreenAudioClip;
     static readonly string[] SuccessAudioClip = LobbyMusicalAmbianceAudioClip, GameOverAudioClip = LoadingScreenAudioClip;
 
     // It begins by itself as soon as its sound has been made.
@@ -32,6 +33,8 @@ public sealed partial class AudioManager
         Node.Add(GlobalSoundAmbianceSource);
         Node.Add(GlobalMusicalEffectsSource);
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, PlayHome);
+        SocialManager.OnMatchmakerRemoved.Subscribe(this, PlayHome);
+        UIScreen.OnOpen.Subscribe(this, screen => { if (screen is MatchIntroScreen) PlaySong(MatchMakingStartedAudioClip); });
         GameManager.OnStateChange.Subscribe(this, state => { if (state == GameManager.State.Game) PlayLoading(); });
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => PlayRaid());
 

@@ -1,23 +1,251 @@
+using Draskel.Online;
+using static Draskel.Client.SocialManager;
+
 namespace Draskel.Client;
 
-/// From the choice of a raid to its start.
-public sealed class Matchmaking(SocialPlayer me)
+/// From the choice of a raid to its start: who is ready, and who else could come along.
+///
+/// The leader's game decides. The others do what it tells them.
+public sealed partial class Matchmaking(SocialPlayer me)
 {
+    const float SoloIntro = 5;
+
+    /// The leader's own search. None: nobody is looked for.
+    PartyTicket? ticket;
+
+    /// The squad for which somebody else searches.
+    string? remoteTicketID;
+
+    Tween? soloStartIfNothingFoundInvoke;
+
+    /// From the first step until the player is back at home. Meanwhile nothing can start another raid.
+    bool isStarting;
+
+    /// Goes up with each one that was found.
+    int found;
+
+    double since;
+
     public bool IsReady { get; private set; }
+    public bool IsInMatchOrFakeMatch { get; private set; }
+    public bool IsInMatchmaking => ticket != null || !string.IsNullOrEmpty(remoteTicketID);
+    public Match? CurrentMatch { get; private set; }
+
+    /// The first one as long as nobody has chosen.
+    PlayData Raid => me.Game.Raids.currentPlayData ?? me.Game.Raids.availablePlayDatas[0];
+
+    /// How long the last search took.
+    public TimeSpan Duration { get; private set; }
+
+    public async Task SetReadyStatus(bool ready)
+    {
+        if (ready && me.Squad.GetSquadMember(me.Id) is { Loadout.weapon_id: null or "" } && me.Game.HasSpareWeapon)
+        {
+            DialogScreen.Show(DialogScreen.DialogType.Warning, "No weapon selected", "You need to select a weapon to start the game",
+                static () => UIManager.Instance?.GetScreen(ScreenType.StashScreen)?.Show(), null);
+            return;
+        }
+        if (me.Squad.Current == null) return;
+        IsReady = ready;
+        await me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready));
+        SetReady(me.Id, ready);
+    }
 
     public void SelectRaid(string raidID)
     {
         me.Game.Raids.SetCurrentPlayData(raidID);
-        IsReady = false;
+        MainThread.Forget(SendSelectedRaid(raidID), "Telling the squad which raid is chosen");
+        Unready();
         me.Notices.OnRaidSelected.Raise();
     }
 
-    /// With everybody ready the raid begins.
-    public void SetReadyStatus(bool ready)
+    public Task SendSelectedRaid(string raidID) => me.Squad.Say(OPCODE_SET_SELECTED_RAID, new SelectedRaid(raidID, me.Game.Raids.soloPlay));
+
+    public async Task<bool> CancelRaid()
     {
-        IsReady = ready;
-        if (me.Squad.GetSquadMember(me.Id) is { } member) member.IsReady = ready;
-        me.Notices.OnSquadMemberReadyStatusChanged.Raise(me.Id, ready);
-        if (ready) me.Game.StartRaid(me.Id, me.Game.Region, 1, MultiplayerManager.SessionMode.Local);
+        await me.Squad.Say(OPCODE_SENT_CANCEL_RAID);
+        Unready();
+        me.Notices.OnRaidCancelled.Raise();
+        me.Game.TempRegion = null;
+        return true;
     }
+
+    public Task<bool> StartMatchmaking() => StartMatchmaking(me.Squad.Current?.Id ?? "");
+
+    /// False: no raid begins, and the player knows why.
+    public async Task<bool> StartMatchmaking(string partyID)
+    {
+        if (partyID == "" || isStarting) return false;
+        since = Clock.SinceStart;
+        if (!Device.Reachable)
+        {
+            OfferRestart("No Internet Connection", "Please check your internet connection and try again.");
+            return false;
+        }
+
+        isStarting = true;
+        if (me.Game.Raids.soloPlay)
+        {
+            StartSolo(partyID);
+            return true;
+        }
+
+        try
+        {
+            await Search(partyID);
+            return true;
+        }
+        catch (Exception error)
+        {
+            isStarting = false;
+            if (error is not BackendError) throw;
+            LogTolvanhex.Social.LogError($"Error starting matchmaker: {error.Message}");
+            OfferRestart("", error.Message);
+            return false;
+        }
+    }
+
+    /// Auto: nobody was found, and the squad begins alone. False: this player doesn't search, or a match was found just before.
+    public async Task<bool> CancelMatchmaking(bool auto)
+    {
+        LogTolvanhex.Social.Log("Cancelling matchmaker");
+        var before = found;
+        Unready();
+        StopWaiting();
+        if (ticket is not { } search) return false;
+        try
+        {
+            await me.Socket.CancelSearch(search);
+            await me.Squad.Say(OPCODE_SENT_MATCHMAKING_CANCEL, new PlayCancel(auto));
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            LogTolvanhex.Social.Log($"Matchmaker already removed: {error.Message}");
+        }
+        ForgetTickets();
+
+        // Too late: everybody is on the way there.
+        if (found != before) return false;
+        LogTolvanhex.Social.Log("Cancelled party matchmaker");
+        if (auto) return true;
+        isStarting = false;
+        me.Notices.OnMatchmakerRemoved.Raise();
+        return true;
+    }
+
+    /// The squad alone, in a room of its own.
+    public Task StartCoop()
+    {
+        var start = DescribeStart();
+        me.Game.StartRaid(me.Id, me.Game.Region, me.Squad.Members.Count, MultiplayerManager.SessionMode.Networked);
+        return me.Squad.Say(OPCODE_FORCE_MATCHMAKING_START, start);
+    }
+
+    /// The player is at home again, without the readiness for the last raid and perhaps without its weapon.
+    public async Task ComeHome()
+    {
+        (isStarting, IsInMatchOrFakeMatch, CurrentMatch) = (false, false, null);
+        if (IsReady) Unready();
+        await me.Squad.UpdateLoadout();
+    }
+
+    /// The relay has let the player go.
+    internal void EndMatch()
+    {
+        (isStarting, IsInMatchOrFakeMatch, CurrentMatch) = (false, false, null);
+        ForgetTickets();
+        me.Notices.OnMatchmakerRemoved.Raise();
+    }
+
+    /// The squad is another one, or none.
+    internal void Forget()
+    {
+        StopWaiting();
+        (IsReady, isStarting) = (false, false);
+        ForgetSearch();
+    }
+
+    /// Whoever has searched for this player has gone.
+    internal void ForgetSearch()
+    {
+        if (!IsInMatchmaking) return;
+        ForgetTickets();
+        me.Game.TempRegion = null;
+        me.Notices.OnMatchmakerRemoved.Raise();
+    }
+
+    /// A member's, or his own. The last one to be ready begins the raid, wherever the leader is at home.
+    internal void SetReady(string userId, bool ready)
+    {
+        if (me.Squad.GetSquadMember(userId) is not { } member) return;
+        member.IsReady = ready;
+        me.Notices.OnSquadMemberReadyStatusChanged.Raise(userId, ready);
+        if (ready && me.Squad.IsLeader && me.Game.IsAtHome && me.Squad.Members.TrueForAll(static member => member is { IsReady: true, Status: PlayerStatusCode.Online }))
+            MainThread.Forget(StartMatchmaking(), "Looking for a match");
+    }
+
+    void Unready() => MainThread.Forget(SetReadyStatus(false), "Saying that the player isn't ready");
+
+    void StopWaiting()
+    {
+        soloStartIfNothingFoundInvoke?.Kill();
+        soloStartIfNothingFoundInvoke = null;
+    }
+
+    void StartSolo(string partyID)
+    {
+        Begin(null);
+        UIManager.Instance?.ShowPopup<MatchIntroScreen>();
+        Tweens.Call(SoloIntro, () =>
+        {
+            // Meanwhile the player may have gone elsewhere.
+            if (isStarting && me.Squad.Current?.Id == partyID) StartOwnRaid();
+        });
+    }
+
+    async Task Search(string partyID)
+    {
+        var (raid, session, region, before) = (Raid, me.Game.SessionVersion, me.Game.Region, found);
+        Log.Info($"Multiplayer App Version : {session}");
+        var query = $"+properties.version:{Device.Version} +properties.sessionVersion:{session} +properties.playDataID:{raid.id} +properties.region:{region} ";
+        var search = ticket = await me.Socket.Search(partyID, query, 2, raid.GetMaxPlayers(), new Dictionary<string, string>
+        {
+            ["version"] = Device.Version, ["sessionVersion"] = session, ["playDataID"] = raid.id, ["region"] = region,
+        });
+        LogTolvanhex.Social.Log($"Started matchmaker with party: {search.Ticket} with 2 - {raid.GetMaxPlayers()} players | Q: {query}");
+        await me.Squad.Say(OPCODE_SENT_MATCHMAKING_SEARCH, new PartyMatchmakingInfo(partyID, raid.id, region, search.Ticket));
+        if (found != before) return;
+        soloStartIfNothingFoundInvoke = Tweens.Call(search.AnybodyElse ? MaxTimeToFindMatch : 0,
+            () => MainThread.Forget(StartWithoutOthers(), "Starting without opponents from outside"));
+        me.Notices.OnMatchmakerStarted.Raise();
+    }
+
+    async Task StartWithoutOthers()
+    {
+        // Somebody may be found in the last moment.
+        if (!await CancelMatchmaking(auto: true)) return;
+        Begin(null);
+        StartOwnRaid();
+    }
+
+    /// Everybody of the squad names the leader's room. Alone the player needs no relay.
+    void StartOwnRaid()
+    {
+        var (start, players) = (DescribeStart(), me.Squad.Members.Count);
+        me.Game.StartRaid(me.Id, me.Game.Region, players, players < 2 ? MultiplayerManager.SessionMode.Local : MultiplayerManager.SessionMode.Networked);
+        MainThread.Forget(me.Squad.Say(OPCODE_FORCE_MATCHMAKING_START, start), "Telling the squad where the raid begins");
+    }
+
+    void Begin(Matched? matched)
+    {
+        (Duration, IsInMatchOrFakeMatch) = (TimeSpan.FromSeconds(Clock.SinceStart - since), true);
+        me.Notices.OnMatchmakerFound.Raise(matched);
+    }
+
+    PartyMatchmakingForceStart DescribeStart() => new(me.Id, Raid.id, me.Game.Region, (float)Duration.TotalSeconds);
+
+    void ForgetTickets() => (ticket, remoteTicketID) = (null, null);
+
+    static void OfferRestart(string title, string problem) =>
+        DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, static () => InitializationManager.Instance?.ReloadGame(), null, "Try Again");
 }

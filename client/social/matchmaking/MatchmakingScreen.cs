@@ -1,23 +1,37 @@
 using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Online;
 
 namespace Draskel.Client;
 
 /// Who comes along, and whether he is ready.
 public sealed class MatchmakingScreen : UIScreen
 {
-    const float Height = 52;
+    const float Right = -190, Top = -430, ButtonWidth = 164, ButtonHeight = 72;
 
-    readonly Text name = new() { Style = Theme.Label, Wraps = false };
+    readonly UiRect _leaveSquadButton = new("Leave", At.TopRight(Right + 88, Top - 164, ButtonWidth, ButtonHeight));
+    Node? _previewScene;
 
     public override bool CanClose => true;
 
+    /// Behind it the headquarters go on.
+    public override bool IsInFront => false;
+
     public static UiRect Build()
     {
-        var content = new UiRect("Squad", At.Full());
-        var screen = new MatchmakingScreen { _content = content, AllowOverlayClose = false, DontPlaySound = true };
-        content.Add(new UiRect("Name", At.Middle(0, 70, 0, Height)) { new Plate(Ground.Glass) { Radius = Height / 2 }, screen.name });
+        var screen = new MatchmakingScreen { _content = new("Squad", At.Full()), AllowOverlayClose = false, DontPlaySound = true };
+        screen._leaveSquadButton.Add(new JuicyButton { Caption = "Leave", Style = ButtonStyle.Second, Clicked = { screen.LeaveSquad } });
+        screen._content.Add(SquadWidget.Build(At.TopRight(Right, Top, SquadWidget.Width, SquadWidget.Height)));
+        screen._content.Add(screen._leaveSquadButton);
+        screen._content.Add(new UiRect("Members", At.TopRight(Right - 88, Top - 164, ButtonWidth, ButtonHeight))
+        {
+            new JuicyButton { Caption = "Members", Style = ButtonStyle.Second, Clicked = { ShowInviteScreen } },
+        });
         return Frame("Matchmaking", screen);
     }
+
+    public static void ShowInviteScreen() => UIManager.Instance!.ShowPopup<SquadScreen>();
+    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving the squad");
 
     /// Behind all others: it stays while they come and go.
     public override void Show()
@@ -26,11 +40,9 @@ public sealed class MatchmakingScreen : UIScreen
         ((UiRect)Node).SetFirst();
     }
 
-    /// Behind it the headquarters go on.
-    public override bool IsInFront => false;
-
     public override void InitScreen()
     {
+        _previewScene = Scenes.Find<SquadLobbyPreview>(inactive: true)?.Node;
         GameManager.OnStateChange.Subscribe(this, state =>
         {
             if (state == GameManager.State.Lobby) Show();
@@ -39,28 +51,43 @@ public sealed class MatchmakingScreen : UIScreen
         {
             if (ready && id == SocialManager.Instance!.Account.Id) Show();
         });
+        SocialManager.OnSquadJoined.Subscribe(this, squad =>
+        {
+            if (squad.Presences.Count > 1 && GameManager.Instance is { currentState: GameManager.State.Lobby }) Show();
+        });
     }
 
     public override void OnShow()
     {
-        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
-        SocialManager.OnAccountUpdated.Subscribe(this, OnAccountUpdated);
-        Write();
+        SocialManager.OnSquadMemberJoined.Subscribe(this, OnMembersChanged);
+        SocialManager.OnSquadMemberLeft.Subscribe(this, OnMembersChanged);
+        SocialManager.OnNewLeader.Subscribe(this, OnNewLeader);
+        SocialManager.OnSquadJoined.Subscribe(this, OnSquadChanged);
+        SocialManager.OnSquadCreated.Subscribe(this, OnSquadChanged);
+        if (_previewScene != null) _previewScene.Active = true;
+        UpdateButtons();
     }
 
     public override void OnHide()
     {
-        SocialManager.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
-        SocialManager.OnAccountUpdated.Unsubscribe(OnAccountUpdated);
+        SocialManager.OnSquadMemberJoined.Unsubscribe(OnMembersChanged);
+        SocialManager.OnSquadMemberLeft.Unsubscribe(OnMembersChanged);
+        SocialManager.OnNewLeader.Unsubscribe(OnNewLeader);
+        SocialManager.OnSquadJoined.Unsubscribe(OnSquadChanged);
+        SocialManager.OnSquadCreated.Unsubscribe(OnSquadChanged);
+        if (_previewScene != null) _previewScene.Active = false;
     }
 
-    void OnReadyChanged(string id, bool ready) => Write();
-    void OnAccountUpdated(Online.Account account) => Write();
-
-    void Write()
+    public void UpdateButtons()
     {
-        if (SocialManager.Instance!.SquadMembers is not [var me, ..]) return;
-        name.Value = me.IsReady ? $"<sprite name=check> {me.DisplayName}" : me.DisplayName;
-        name.Rectangle.SizeDelta = new(name.NaturalSize.X + Height, Height);
+        var social = SocialManager.Instance!;
+        _leaveSquadButton.Active = social.SquadMembers.Count > 1;
+        if (HUDManager.Instance is not { } hud) return;
+        if (social.IsLeader) hud.ShowPlayButton();
+        else hud.ShowReadyButton();
     }
+
+    void OnMembersChanged(SquadMember? member) => UpdateButtons();
+    void OnNewLeader(Online.Presence leader) => UpdateButtons();
+    void OnSquadChanged(Party squad) => UpdateButtons();
 }

@@ -8,6 +8,18 @@ public interface IPlayersGame
     /// All raids, and which one is chosen.
     PlayDataInfo Raids { get; }
 
+    /// What he wears and looks like.
+    SquadMemberLoadout Loadout { get; }
+
+    /// Another weapon waits in his stash. Who has none at all gets one in the raid.
+    bool HasSpareWeapon { get; }
+
+    /// Only those of one version meet.
+    string SessionVersion { get; }
+
+    /// In which he wasn't alone, and that he hasn't left. Kept over a crash.
+    string LastSquad { get; set; }
+
     /// Where the nearest relays are.
     string Region { get; }
 

@@ -3,11 +3,35 @@ namespace Draskel.Client;
 /// The one at this machine.
 sealed class PlayersGame : IPlayersGame
 {
+    const string SquadPreference = "squad";
+
     public bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };
     public PlayDataInfo Raids => GameManager.Instance!.PlayDataInfo;
+    public string SessionVersion => MultiplayerManager.Instance?.AppVersion ?? "";
+
+    public SquadMemberLoadout Loadout => PlayerDataManager.Instance is { } player
+        ? new() { outfit_id = IdOf(player.LoadoutInfo.outfit), weapon_id = IdOf(player.LoadoutInfo.weapon), cosmeticInfo = player.CosmeticInfo } : new();
+
+    public bool HasSpareWeapon => PlayerDataManager.Instance?.Stash.GetInventory(ItemType.Weapon) is { InventoryItems.Count: > 0 };
+
+    public string LastSquad
+    {
+        get => Prefs.Get(SquadPreference, "");
+        set
+        {
+            if (value == LastSquad) return;
+            Prefs.Set(SquadPreference, value);
+
+            // At once: nobody knows when the program will crash.
+            Prefs.Save();
+        }
+    }
+
     public string Region => MultiplayerManager.Region;
     public string? TempRegion { get => MultiplayerManager.TempRegion; set => MultiplayerManager.TempRegion = value; }
 
     public void StartRaid(string room, string region, int players, MultiplayerManager.SessionMode mode) =>
         MultiplayerManager.Instance!.ConnectToSessionGame(room, region, players, mode);
+
+    static string IdOf(InventoryItem item) => ItemRecord.ConfigOf(item)?.ID ?? "";
 }

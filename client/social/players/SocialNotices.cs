@@ -50,5 +50,20 @@ public sealed class SocialNotices
 
     public Notice<string, PlayerStatusCode> OnSquadMemberStatusChanged { get; } = new();
 
+    /// A user's id, and what he shows of himself now.
+    public Notice<string, SquadMemberLoadout> OnSquadMemberUpdatedEquipment { get; } = new();
+
+    public Notice<Presence> OnNewLeader { get; } = new();
+
     public Notice OnRaidSelected { get; } = new();
+    public Notice OnRaidCancelled { get; } = new();
+
+    /// Opponents are looked for.
+    public Notice OnMatchmakerStarted { get; } = new();
+
+    /// The raid begins. None: the squad is alone.
+    public Notice<Matched?> OnMatchmakerFound { get; } = new();
+
+    /// Nobody is looked for any more, and no raid begins.
+    public Notice OnMatchmakerRemoved { get; } = new();
 }

@@ -38,6 +38,8 @@ public sealed class SocialPlayer
     {
         Socket.StatusPresence += change => InTurn(() => Friends.Follow(change), "Friends who come and go");
         Socket.Notification += notification => InTurn(() => Invitations.Receive(notification), "A notification");
+        Squad.Listen();
+        Matchmaking.Listen();
 
         // Together, in this order: each answer takes a frame, and the player waits for all of them.
         var opening = Socket.Open(Client.Session!, appearOnline: true, OpeningTime, "en");
@@ -50,7 +52,8 @@ public sealed class SocialPlayer
             Account = await Client.ReadAccount();
         }
         Tracking.SetUserProperty("Player_ID", Id);
-        await Task.WhenAll(TrySetStatus(PlayerStatusCode.Online), Friends.GetFriendList(), Friends.UpdateRequests(), Squad.CreateSquad(), Rating.UpdateELO());
+        await Task.WhenAll(TrySetStatus(PlayerStatusCode.Online), Friends.GetFriendList(), Friends.UpdateRequests(), Squad.Enter(), Rating.UpdateELO());
+        MainThread.Forget(Squad.UpdateLoadout(), "Showing the squad what the player wears");
         Invitations.BefriendInviter();
     }
 

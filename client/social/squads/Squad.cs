@@ -4,7 +4,7 @@ using static Draskel.Client.SocialManager;
 namespace Draskel.Client;
 
 /// Who plays with whom. Everybody who is connected has a squad, and mostly he is alone in it.
-public sealed class Squad(SocialPlayer me)
+public sealed partial class Squad(SocialPlayer me)
 {
     public Party? Current { get; private set; }
     public string? LeaderId { get; private set; }
@@ -19,26 +19,134 @@ public sealed class Squad(SocialPlayer me)
     public Task<bool> CreateSquad() => me.Try("creating party", async () =>
     {
         var party = await me.Socket.CreateParty(open: true, SQUAD_SIZE);
-        (Current, LeaderId) = (party, party.Leader.UserId);
         LogTolvanhex.Social.Log($"Created party: {party.Id}");
-        await Record(party);
+        await Take(party);
         me.Notices.OnSquadCreated.Raise(party);
+    });
+
+    /// False: the player has no squad now. Otherwise it fills as soon as the server tells who is in it.
+    public Task<bool> JoinSquad(string partyId) => me.Try("joining party", async () =>
+    {
+        if (Current != null) await LeaveSquad(toJoinOtherSquad: true);
+        await me.Socket.JoinParty(partyId);
+        await me.TrySetStatus(PlayerStatusCode.Online);
+        LogTolvanhex.Social.Log($"Joined party: {partyId}");
     });
 
     /// The player then has a new squad of his own, unless he goes to somebody else's.
     public async Task<bool> LeaveSquad(bool toJoinOtherSquad)
     {
-        if (Current is not { } party || !await me.Try("leaving party", () => me.Socket.LeaveParty(party.Id))) return false;
-        (Current, LeaderId) = (null, null);
-        Members.Clear();
-        LogTolvanhex.Social.Log("Left party");
-        me.Notices.OnSquadLeft.Raise();
-        me.Game.TempRegion = null;
-        if (!toJoinOtherSquad) await CreateSquad();
-        return true;
+        if (Current is not { } party) return false;
+        return await me.Try("leaving party", async () =>
+        {
+            if (IsLeader)
+            {
+                await me.Matchmaking.CancelRaid();
+                await me.Matchmaking.CancelMatchmaking(auto: false);
+            }
+            await me.Socket.LeaveParty(party.Id);
+            LogTolvanhex.Social.Log("Left party");
+            Forget();
+            if (!toJoinOtherSquad) await CreateSquad();
+        });
     }
 
-    public Task AcceptPlayInvite() => Task.CompletedTask;
+    /// The other one leaves by himself when he hears it.
+    public async Task<bool> KickSquadMember(string userId) =>
+        Current != null && await me.Try("kicking party member", () => Say(OPCODE_FORCE_LEAVE, new KickInfo(userId)));
+
+    public async Task AcceptPlayInvite()
+    {
+        if (me.Invitations.LastPartyId is { } squad && !await JoinSquad(squad) && Current == null) await CreateSquad();
+    }
+
+    internal void Listen()
+    {
+        me.Socket.Party += party => me.InTurn(() => Receive(party), "A squad");
+        me.Socket.PartyPresence += change => me.InTurn(() => Receive(change), "Squad members who come and go");
+        me.Socket.PartyLeader += leader => me.InTurn(() => Receive(leader), "A new leader");
+        me.Socket.PartyData += message => me.InTurn(() => Receive(message), $"Message {message.OpCode} of the squad");
+    }
+
+    /// After a start of the game: back to the friend with whom the player was before, if there is still a place.
+    internal async Task Enter()
+    {
+        if (me.Game.LastSquad is { Length: > 0 } last)
+        {
+            try
+            {
+                await me.Socket.JoinParty(last, again: true);
+                while (Current == null) await MainThread.NextFrame();
+                return;
+            }
+            catch (BackendError error)
+            {
+                LogTolvanhex.Social.Log($"The last squad is gone: {error.Message}");
+                me.Game.LastSquad = "";
+            }
+        }
+        await CreateSquad();
+    }
+
+    /// The squad that the player has joined. It comes again when a lost line was taken up again.
+    internal async Task Receive(Party party)
+    {
+        Members.Clear();
+        await Take(party);
+        me.Notices.OnSquadJoined.Raise(party);
+
+        // Nobody shares his loadout with newcomers unasked, and without his own a player can't be ready.
+        await UpdateLoadout();
+        await RequestLoadout();
+        await RequestReadyStatus();
+        await Say(OPCODE_REQUEST_SELECTED_RAID);
+        LogTolvanhex.Social.Log($"Received party: {party.Presences.Count} members");
+    }
+
+    internal async Task Receive(PresenceChange change)
+    {
+        if (!me.Socket.IsConnected)
+        {
+            LogTolvanhex.Social.LogError("Socket is not connected");
+            return;
+        }
+        if (change.PartyId != Current?.Id) return;
+
+        foreach (var presence in change.Joins ?? [])
+        {
+            if (await me.GetUsers(presence.UserId) is not [var user, ..] || await Record(user, presence) is not { } member) continue;
+            LogTolvanhex.Social.Log($"Squad member joined: {member.Id} with status {member.Status}");
+            await RequestLoadout();
+            await Say(OPCODE_REQUEST_STATUS);
+            Remember();
+            me.Notices.OnSquadMemberJoined.Raise(member);
+        }
+
+        foreach (var presence in change.Leaves ?? [])
+        {
+            var member = GetSquadMember(presence.UserId);
+            if (member != null) Members.Remove(member);
+            me.Notices.OnSquadMemberLeft.Raise(member);
+            LogTolvanhex.Social.Log($"Squad member left: {presence.UserId}");
+            if (presence.UserId != me.Id) continue;
+
+            // He was sent away while his game didn't listen.
+            Forget();
+            await CreateSquad();
+        }
+    }
+
+    internal Task Receive(PartyLeader leader)
+    {
+        if (leader.PartyId != Current?.Id) return Task.CompletedTask;
+        LeaderId = leader.Presence.UserId;
+
+        // The search of whoever has led before went with him.
+        me.Matchmaking.ForgetSearch();
+        me.Notices.OnNewLeader.Raise(leader.Presence);
+        Log.Info($"Received party leader: {LeaderId}");
+        return Task.CompletedTask;
+    }
 
     /// Of a member. Others are none of the squad's business.
     internal void SetStatus(string userId, PlayerStatusCode status)
@@ -48,20 +156,41 @@ public sealed class Squad(SocialPlayer me)
         me.Notices.OnSquadMemberStatusChanged.Raise(userId, status);
     }
 
-    async Task Record(Party party)
+    async Task Take(Party party)
     {
+        (Current, LeaderId) = (party, party.Leader.UserId);
         foreach (var user in await me.GetUsers([.. party.Presences.Distinct().Select(static presence => presence.UserId)]))
+            await Record(user, party.Presences.First(presence => presence.UserId == user.Id));
+        Remember();
+    }
+
+    /// None: he is known already.
+    async Task<SquadMember?> Record(User user, Presence presence)
+    {
+        if (GetSquadMember(user.Id) != null) return null;
+        var member = new SquadMember
         {
-            if (GetSquadMember(user.Id) != null) continue;
-            var member = new SquadMember
-            {
-                Id = user.Id, ApiUser = user, DisplayName = user.DisplayName, Loadout = new() { userID = user.Id },
-                Status = GetStatusCode(party.Presences.First(presence => presence.UserId == user.Id).Status),
-            };
-            Members.Add(member);
-            var present = await me.Socket.Follow(user.Id);
-            member.Status = present is [var first, ..] ? GetStatusCode(first.Status) : PlayerStatusCode.Online;
-            if (user.Id != me.Id && !me.Friends.IsFriend(user.Id)) me.Friends.RecentPlayers.Add(user);
-        }
+            Id = user.Id, ApiUser = user, DisplayName = user.DisplayName, Loadout = new() { userID = user.Id }, Status = GetStatusCode(presence.Status),
+        };
+        Members.Add(member);
+        var present = await me.Socket.Follow(user.Id);
+        member.Status = present is [var first, ..] ? GetStatusCode(first.Status) : PlayerStatusCode.Online;
+        if (user.Id != me.Id && !me.Friends.IsFriend(user.Id)) me.Friends.RecentPlayers.Add(user);
+        return member;
+    }
+
+    /// A crash shall not part friends. Who is alone has nobody to come back to.
+    void Remember()
+    {
+        if (Members.Count > 1) me.Game.LastSquad = Current!.Id;
+    }
+
+    void Forget()
+    {
+        (Current, LeaderId, me.Game.LastSquad) = (null, null, "");
+        Members.Clear();
+        me.Matchmaking.Forget();
+        me.Notices.OnSquadLeft.Raise();
+        me.Game.TempRegion = null;
     }
 }

@@ -7,7 +7,7 @@ public sealed class SquadMember
 {
     public required string Id { get; init; }
     public required User ApiUser { get; init; }
-    public required string DisplayName { get; init; }
+    public required string DisplayName { get; set; }
     public bool IsReady { get; set; }
     public SocialManager.PlayerStatusCode Status { get; set; }
     public required SquadMemberLoadout Loadout { get; init; }
@@ -18,4 +18,8 @@ public sealed class SquadMemberLoadout
 {
     public string? userID, outfit_id = "", weapon_id = "";
     public CosmeticInfo? cosmeticInfo = new();
+
+    /// It stays the same player's.
+    internal void Take(SquadMemberLoadout other) =>
+        (outfit_id, weapon_id, cosmeticInfo) = (other.outfit_id, other.weapon_id, other.cosmeticInfo);
 }

@@ -47,6 +47,8 @@ public sealed class Errand
         Doing = "at home";
         yield return LongRest;
         Robot.Choose(Stagehand.Mode);
+        Robot.Arm();
+        yield return LongRest;
         SocialManager.Instance!.SetReadyStatus(true);
         foreach (var wait in Until(static () => Q.IsPlaying && Q.FP.Exists(Q.Me))) yield return wait;
         Doing = "";

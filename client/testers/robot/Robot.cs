@@ -22,6 +22,13 @@ public sealed partial class Robot(WindowInput hands)
         if (IsAtHome && GameManager.Instance!.PlayData.id != raid) SocialManager.Instance!.SelectRaid(raid);
     }
 
+    /// Takes another weapon along if the last one is lost.
+    public static void Arm()
+    {
+        var player = PlayerDataManager.Instance!;
+        if (IsAtHome && player.LoadoutInfo.weapon.IsNull()) player.Belongings.EquipBest(EquipmentSlotType.Weapon);
+    }
+
     /// Before each frame.
     public void Step()
     {
@@ -41,6 +48,7 @@ public sealed partial class Robot(WindowInput hands)
     void SetOut()
     {
         spent.Clear();
+        Arm();
         Strike("at home", Key.Enter);
     }
 

@@ -191,7 +191,7 @@ static class ClientScreens
         return backend.Connect();
     }
 
-    static Node ComeHome(int xp, Action? then = null)
+    internal static Node ComeHome(int xp, Action? then = null)
     {
         Files.Folder = Directory.CreateTempSubdirectory("draskel-screens-").FullName;
         var save = new SaveObject

@@ -11,16 +11,33 @@ public abstract class SocialTest : MenuTest
     protected static string? Dialog => Ui.GetScreen<DialogScreen>() is { IsOpen: true } dialog
         ? string.Join('|', dialog.Node.AllInChildren<Engine.Text>().Select(text => text.Value).Where(text => text.Length > 0)) : null;
 
-    protected SocialPlayer Enter(string name)
+    protected SocialPlayer Enter(string name, string lastSquad = "")
     {
         var client = Backend.Connect();
         client.Login(name);
         client.ChangeNames(name.ToUpperInvariant(), name);
-        var player = new SocialPlayer(client, new Game(), new());
-        Assert.True(player.Enter().IsCompletedSuccessfully);
-        Frame();
+        var player = new SocialPlayer(client, new Game { LastSquad = lastSquad }, new());
+        Do(player.Enter);
+        Assert.NotNull(player.Squad.Current);
         return player;
     }
+
+    /// What a player does begins in a frame, and what he waits for goes on in one.
+    protected void Do(Func<Task> act, int frames = 8)
+    {
+        MainThread.Post(() => MainThread.Forget(act(), "What the player does"));
+        Frame(frames);
+    }
+
+    /// Bob comes to Ann.
+    protected void Meet()
+    {
+        Do(() => Ann.Invitations.InviteToSquad(Bob.Id));
+        Do(Bob.Squad.AcceptPlayInvite);
+        Ui.HideAll();
+    }
+
+    protected static Game GameOf(SocialPlayer player) => (Game)player.Game;
 
     /// Notes the raids that he would start.
     protected sealed class Game : IPlayersGame
@@ -28,10 +45,17 @@ public abstract class SocialTest : MenuTest
         public List<string> Started { get; } = [];
         public bool IsAtHome { get; set; } = true;
         public PlayDataInfo Raids { get; } = new();
+        public SquadMemberLoadout Loadout { get; set; } = new() { weapon_id = "pistol" };
+        public bool HasSpareWeapon => true;
+        public string SessionVersion => "1.0";
+        public string LastSquad { get; set; } = "";
         public string Region { get; set; } = "eu";
         public string? TempRegion { get; set; }
 
-        public void StartRaid(string room, string region, int players, MultiplayerManager.SessionMode mode) =>
-            Started.Add($"{mode} {room} {region} {players}");
+        public void StartRaid(string room, string region, int players, MultiplayerManager.SessionMode mode)
+        {
+            Started.Add($"{Raids.currentPlayData?.id} {mode} {room} {region} {players}");
+            IsAtHome = false;
+        }
     }
 }

@@ -29,30 +29,32 @@ public sealed partial class PlayerView
 
     void HearEquipment(OwnEvents own)
     {
-        Follow<EventWeaponEquipped>(static e => e.owner);
-        Follow<EventWeaponUnequipped>(static e => e.owner);
+        Follow<EventWeaponEquipped>(static e => e.owner, isSeen: true);
+        Follow<EventWeaponUnequipped>(static e => e.owner, isSeen: true);
         Follow<EventArmorEquipped>(static e => e.owner);
         Follow<EventArmorUnequipped>(static e => e.owner);
         Follow<EventQuickActionItemEquipped>(static e => e.owner);
         Follow<EventQuickActionItemUnequipped>(static e => e.owner);
         Follow<EventPassiveItemEquipped>(static e => e.owner);
         Follow<EventPassiveItemUnequipped>(static e => e.owner);
-        Follow<EventOutfitEquipped>(static e => e.owner);
+        Follow<EventOutfitEquipped>(static e => e.owner, isSeen: true);
         Follow<EventOutfitUnequipped>(static e => e.owner);
         Follow<EventInventoryItemRemovedFromSlot>(static e => e.Owner);
         own.Hear<EventCosmeticsChanged>(static e => e.Character, e =>
         {
             CharacterView.SetLooks(e.Gender, e.SkinToneIndex, e.HairColorIndex, e.HairStyleIndex, e.HideHelmet);
             PlayerDataManager.Instance?.UpdateCosmeticInfo();
+            ShowSquad();
         });
         own.Hear<EventInventoryItemAdded>(static e => e.targetInventory.Owner, e => OnLooted(e.InventoryItem));
         own.Hear<EventInventoryItemAddedToSlot>(static e => e.Owner, e => OnEquipped(e.inventoryItem, e.slot));
 
         // The frame shows how a swap has ended, whichever of its events comes last.
-        void Follow<TEvent>(Func<TEvent, EntityHandle> owner) where TEvent : class => own.Hear(owner, _ =>
+        void Follow<TEvent>(Func<TEvent, EntityHandle> owner, bool isSeen = false) where TEvent : class => own.Hear(owner, _ =>
         {
             DisplayEquipment(Q.FP);
             KeepLoadout();
+            if (isSeen) ShowSquad();
         });
     }
 
@@ -109,6 +111,11 @@ public sealed partial class PlayerView
     {
         if (ItemManager.GetItem(item.Config.Id) is { ItemConfig: { } config } view)
             TryShowFeedback(view.Name, deed, GameSettings.Instance.GetRarityGradient(config.Rarity), priority);
+    }
+
+    void ShowSquad()
+    {
+        if (IsLocal && IsAtHome) SocialManager.Instance?.UpdateLoadout();
     }
 
     /// What he wears at home is what he will take along.

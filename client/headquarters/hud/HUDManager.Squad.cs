@@ -1,0 +1,123 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+// What friends and squad members do, and the button with which a member says that he is ready.
+public sealed partial class HUDManager
+{
+    readonly JuicyButton ready = new() { Caption = "Ready", Lettering = Theme.Display, Style = ButtonStyle.Own };
+
+    /// With others in it. Those who leave a squad of their own don't hear of it.
+    bool isInSquad;
+
+    UiRect _playButton = null!, _readyButton = null!, _readyTick = null!, _readyWarning = null!;
+
+    public void ShowPlayButton() => (_playButton.Active, _readyButton.Active) = (true, false);
+
+    public void ShowReadyButton()
+    {
+        (_playButton.Active, _readyButton.Active) = (false, true);
+        SetReadyButtonStatus(Me is { IsReady: true });
+    }
+
+    public void ToggleReadyButton()
+    {
+        if (Me is { } me) SocialManager.Instance!.SetReadyStatus(!me.IsReady);
+    }
+
+    /// The squad in front, or a look over the whole yard.
+    public void SwitchBetweenHQAndSquad()
+    {
+        var squad = UIManager.Instance!.GetScreen<MatchmakingScreen>()!;
+        if (squad.IsOpen) squad.Hide();
+        else squad.Show();
+    }
+
+    static SquadMember? Me => SocialManager.Instance?.GetSquadMember(SocialManager.Instance.Account.Id);
+    static bool IsAnybodyReady => SocialManager.Instance!.SquadMembers.Any(static member => member.IsReady);
+
+    UiRect BuildReady(At at)
+    {
+        ready.Clicked.Add(ToggleReadyButton);
+        _readyTick = new UiRect("Tick", At.TopRight(-8, -6, 44, 44)) { new Image { Sprite = Sprite.Of(Icon.Check), Color = Theme.Good, HitTarget = false } }.Inactive();
+        _readyWarning = new UiRect("Others wait", At.Top(0, 34, 400, 44))
+        {
+            new Plate(Ground.Glass) { HitTarget = false }, new Text { Value = "Your squad is waiting for you", Style = Theme.Caption, Color = Theme.Gold, HitTarget = false },
+        }.Inactive();
+        return _readyButton = new UiRect("Ready", at) { new UiRect("Button", At.Full()) { ready }, _readyTick, _readyWarning }.Inactive();
+    }
+
+    UiRect BuildSquadSwitch() => new("Squad", At.BottomRight(-540, 110, 160, 130))
+    {
+        new JuicyButton { Style = ButtonStyle.Tool, Clicked = { SwitchBetweenHQAndSquad } },
+        HudParts.Drawing(static (paint, area) =>
+        {
+            paint.Icon(Icon.Users, Theme.LargeIcon, area.Centre - new Vector2(0, 20), Theme.Own.Lighter(.1f));
+            paint.Text(Theme.Caption, "Squad", new(area.Centre.X, area.Bottom - 32), Theme.Text, Align.Centre);
+        }),
+    };
+
+    void HearSquad()
+    {
+        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, (userId, isReady) =>
+        {
+            if (userId == SocialManager.Instance!.Account.Id) SetReadyButtonStatus(isReady);
+            else _readyWarning.Active = !isReady && IsAnybodyReady;
+        });
+        SocialManager.OnFriendOnline.Subscribe(this, friend => Tell(friend.User.Id, "{0} is now online", "Tap to invite them!", Invite));
+        SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, id => Tell(id, "{0} accepted your friend request", "Tap to invite them!", Invite));
+        SocialManager.OnFriendRequestReceived.Subscribe(this, id => Tell(id, "{0} sent you a friend request", "Tap to accept it!",
+            static id => MainThread.Forget(SocialManager.Instance!.AcceptFriendRequest(id), "Accepting a friend")));
+        SocialManager.OnSquadMemberJoined.Subscribe(this, member =>
+        {
+            isInSquad = true;
+            Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!");
+        });
+        SocialManager.OnSquadMemberLeft.Subscribe(this, member =>
+        {
+            isInSquad = SocialManager.Instance!.SquadMembers.Count > 1;
+            if (member != null) Tell(member.Id, "Player {0} left the squad", "Bye bye!");
+        });
+        SocialManager.OnSquadJoined.Subscribe(this, squad =>
+        {
+            // It comes again when a lost line was taken up again.
+            if (!isInSquad && squad.Presences.Count > 1) UIManager.Notify(null, "You joined the squad", "You're in!", null);
+            isInSquad = squad.Presences.Count > 1;
+        });
+        SocialManager.OnSquadLeft.Subscribe(this, () =>
+        {
+            if (isInSquad) UIManager.Notify(null, "You left the squad", "Bye bye!", null);
+            isInSquad = false;
+        });
+        SocialManager.OnMatchmakerRemoved.Subscribe(this, () =>
+        {
+            // After a raid nobody was in the queue any more.
+            if (SocialManager.Instance is { IsLeader: false } && GameManager.Instance is { currentState: GameManager.State.Lobby })
+                UIManager.Notify(null, "Canceled Search", "You left the queue", null);
+        });
+    }
+
+    void SetReadyButtonStatus(bool isReady)
+    {
+        _readyTick.Active = isReady;
+        _readyWarning.Active = !isReady && IsAnybodyReady;
+    }
+
+    static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invite(userId), "Inviting a friend");
+
+    /// Title: with the user's name in it.
+    static void Tell(string userId, string title, string message, Action<string>? onTap = null)
+    {
+        MainThread.Forget(Notify(), "Telling the player of somebody");
+
+        async Task Notify()
+        {
+            if (await SocialManager.Instance!.GetUsers(userId) is [var user, ..])
+                UIManager.Notify(null, string.Format(title, user.DisplayName), message, onTap == null ? null : () => onTap(userId));
+        }
+    }
+}

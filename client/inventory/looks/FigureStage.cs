@@ -1,0 +1,34 @@
+namespace Draskel.Client;
+
+/// Films figures for a picture on a screen.
+public sealed class FigureStage : IDisposable
+{
+    /// Far below every map, where no other camera looks. Each has a place of its own.
+    static readonly Vector3 first = new(100, -1000, 0), step = new(100, 0, 0);
+
+    static int built;
+
+    readonly RawImage picture;
+
+    /// The camera stands on it too, at `from`, and looks slightly down.
+    public FigureStage(RawImage picture, int layer, Vector3 from)
+    {
+        this.picture = picture;
+        var (size, pixels) = (picture.Rectangle.Size, picture.Node.InParents<Canvas>()?.ScaleFactor ?? 1);
+        var target = new RenderTexture(Math.Max(1, (int)(size.X * pixels)), Math.Max(1, (int)(size.Y * pixels)));
+        picture.Texture = target;
+        Floor = new("Stage") { LocalPosition = first + step * (built++ % 8) };
+        var camera = new Camera { FieldOfView = 19.5f, Mask = 1 << layer, Target = target };
+        Floor.Add(new Node("Camera") { LocalPosition = from, LocalEuler = new(6, 0, 0), Components = { camera } });
+        Scenes.Add(Floor);
+    }
+
+    public Node Floor { get; }
+
+    public void Dispose()
+    {
+        Floor.Destroy();
+        picture.Texture?.Dispose();
+        picture.Texture = null;
+    }
+}

@@ -1,0 +1,180 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+/// Covers the way into a raid: where it goes, who comes along, and how long others are looked for.
+public sealed class MatchIntroScreen : UIScreen
+{
+    const float BannerHidden = 600, BannerSeconds = .3f, Disc = 92, Ring = 60, Place = 30, PlaceStep = 76;
+
+    static readonly Vector3 one = new(-1.9f, 0, 0), two = new(1.9f, 0, 0);
+
+    readonly Text _matchTitle = Line(Theme.Display, Theme.Text), _timeSpentText = Line(Theme.Label, Theme.Text);
+    readonly Text _estimatedTimeText = Line(Theme.Caption, Muted), _matchGoal = Line(Theme.Body, Theme.Text);
+    readonly Text _matchTimer = Line(Theme.Label, Theme.Text), _matchPlayers = Line(Theme.Label, Theme.Text);
+    readonly Text _gameModifierNameText = Line(Theme.Title, Theme.Gold), _gameModifierDescriptionText = Line(Theme.Body, Theme.Text);
+    readonly RawImage picture = new() { HitTarget = false };
+    readonly UiRect _cancelButton = new("Cancel", At.Bottom(0, 145, 300, 72)), _gameModifierBanner = new("Modifier", At.Top(0, 0, 900, 120));
+
+    FigureStage? stage;
+    float seconds;
+    int secondRandomMatchmaking, places, squad;
+    bool hasFoundMatch;
+
+    public override bool CanClose => true;
+
+    static Color Muted => Theme.Muted.Lighter(.2f);
+
+    public static UiRect Build()
+    {
+        var screen = new MatchIntroScreen { _content = new("Match intro", At.Full()), FillsWindow = true, AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None };
+        screen._cancelButton.Add(new JuicyButton { Caption = "Cancel", Style = ButtonStyle.Second, OtherKey = Key.Escape, Clicked = { screen.CancelMatchmaking } });
+        screen._gameModifierBanner.Add(new Plate(Ground.Glass) { HitTarget = false });
+        screen._gameModifierBanner.Add(new UiRect("Name", At.Top(0, -38, 860, 50)) { screen._gameModifierNameText });
+        screen._gameModifierBanner.Add(new UiRect("What it does", At.Bottom(0, 32, 860, 40)) { screen._gameModifierDescriptionText });
+        screen._content.Add(
+        [
+            new UiRect("Ground", At.Full()) { new Painted(PaintGround) }, new UiRect("Squad", At.Full()) { screen.picture },
+            new UiRect("Search", At.Top(0, -360, 10, 10)) { HudParts.Drawing(screen.PaintSearch) },
+            new UiRect("Title", At.Top(0, -620, 1200, 90)) { screen._matchTitle }, new UiRect("Time", At.Top(0, -690, 600, 44)) { screen._timeSpentText },
+            new UiRect("Estimate", At.Top(0, -732, 600, 36)) { screen._estimatedTimeText },
+            new UiRect("Places", At.Top(0, -800, 10, 10)) { HudParts.Drawing(screen.PaintPlaces) },
+            new UiRect("Players", At.Top(-140, -864, 260, 44)) { screen._matchPlayers },
+            new UiRect("Duration", At.Top(140, -864, 260, 44)) { screen._matchTimer },
+            new UiRect("Goal", At.Bottom(0, 56, 1200, 44)) { screen._matchGoal }, screen._cancelButton, screen._gameModifierBanner,
+        ]);
+        return Frame("Match intro", screen);
+    }
+
+    public override void OnShow()
+    {
+        SimulationEvents.Subscribe<EventOnGameStart>(this, OnGameStart);
+        SimulationEvents.Subscribe<EventMapDataReceived>(this, OnMapDataReceived);
+        SocialManager.OnMatchmakerFound.Subscribe(this, OnMatchmakerFound);
+        SocialManager.OnMatchmakerRemoved.Subscribe(this, Hide);
+        GameManager.OnRunningRaidEntered.Subscribe(this, Hide);
+        GameManager.OnStateChange.Subscribe(this, OnStateChanged);
+        (hasFoundMatch, seconds) = (false, 0);
+        secondRandomMatchmaking = Engine.ClientRandom.Next(SocialManager.MaxTimeToFindMatch - 1, SocialManager.MaxTimeToFindMatch + 1);
+        Describe(GameManager.Instance!.PlayData);
+        Pose();
+        DisplayCancelRaid(true);
+        (_gameModifierNameText.Value, _gameModifierDescriptionText.Value) = ("", "");
+        (_gameModifierBanner.Anchored, _gameModifierBanner.Active) = (new(0, BannerHidden), false);
+
+        // Found in the frame in which the screen opened.
+        if (SocialManager.Instance!.IsInMatchOrFakeMatch && !GameManager.Instance.PlayDataInfo.soloPlay) OnMatchmakerFound(null);
+    }
+
+    public override void OnHide()
+    {
+        SimulationEvents.UnsubscribeAll(this);
+        SocialManager.OnMatchmakerFound.Unsubscribe(OnMatchmakerFound);
+        SocialManager.OnMatchmakerRemoved.Unsubscribe(Hide);
+        GameManager.OnRunningRaidEntered.Unsubscribe(Hide);
+        GameManager.OnStateChange.Unsubscribe(OnStateChanged);
+        stage?.Dispose();
+        stage = null;
+    }
+
+    public void CancelMatchmaking() => MainThread.Forget(SocialManager.Instance!.CancelMatchmaking(false), "Calling the search off");
+    public void DisplayCancelRaid(bool display) => _cancelButton.Active = display;
+
+    protected override void OnFrame()
+    {
+        seconds += Clock.Delta;
+        if (hasFoundMatch || stage == null) return;
+        var most = SocialManager.MaxTimeToFindMatch;
+        _timeSpentText.Value = $"{(int)seconds / 60:D2}:{(int)seconds % 60:D2}";
+        _estimatedTimeText.Value = $"Estimated Time: {most / 60:D2}:{secondRandomMatchmaking:D2}";
+    }
+
+    /// The raid was called off before it began.
+    void OnStateChanged(GameManager.State state)
+    {
+        if (state == GameManager.State.Lobby) Hide();
+    }
+
+    void OnGameStart(EventOnGameStart started) => Hide();
+
+    void OnMatchmakerFound(Matched? matched)
+    {
+        hasFoundMatch = true;
+        (_timeSpentText.Value, _estimatedTimeText.Value) = ("Match Found!", "");
+        DisplayCancelRaid(false);
+    }
+
+    void OnMapDataReceived(EventMapDataReceived received)
+    {
+        if (!Q.TryGetGameModifiers(out var chosen)) return;
+        var all = GameManager.Instance!.PlayData.gameModifiers;
+        foreach (var index in chosen)
+        {
+            if (GameAssets.All.Find<GameModifier>(all[Math.Clamp(index, 0, all.Length - 1)].Value.Id) is not { } modifier || modifier is GameModifier_None) continue;
+            _gameModifierBanner.Active = true;
+            _gameModifierBanner.Anchored(new(0, -90), BannerSeconds).Ease(Ease.OutBack);
+            (_gameModifierNameText.Value, _gameModifierDescriptionText.Value) = (modifier.DisplayName, modifier.Description);
+        }
+    }
+
+    void Describe(PlayData raid)
+    {
+        (places, squad) = (raid.GetMaxPlayers(), SocialManager.Instance!.SquadMembers.Count);
+        (_matchTitle.Value, _matchTimer.Value, _matchPlayers.Value) = (raid.Title, $"<sprite name=clock> {raid.Duration:mm\\:ss}", $"{places} Players");
+        _matchGoal.Value = raid.scoreMode == ScoreMode.Gold ? $"Collect {raid.GetLimitScore()}<sprite name=gold>" : "Find loot, fight enemies, and Draskel";
+    }
+
+    /// Doubles of the squad, and a stranger where the team has a place left.
+    void Pose()
+    {
+        stage?.Dispose();
+        stage = new(picture, PlayerView.RenderingLayer, from: new(0, 1.9f, -9));
+        var facing = new Vector3(0, 180, 0);
+        var setup = new MatchIntroRenderSetupController
+        {
+            PlayerOnePivot = new("One") { LocalPosition = one, LocalEuler = facing }, PlayerTwoPivot = new("Two") { LocalPosition = two, LocalEuler = facing },
+        };
+        stage.Floor.Add(new Node("Squad") { setup, setup.PlayerOnePivot, setup.PlayerTwoPivot });
+        if (Scenes.Find<SquadLobbyPreview>(inactive: true) is not { squadMemberPreviews: [var first, var second, ..] } yard) return;
+        yard.Refresh();
+        setup.SetPlayer(1, first.PlayerView);
+        if (squad > 1) setup.SetPlayer(2, second.PlayerView);
+        else if (GameManager.Instance!.PlayData.teamSize > 1) setup.SetPlayer(2, null);
+    }
+
+    static Text Line(TextStyle style, Color color) => new() { Style = style, Color = color, Wraps = false, HitTarget = false };
+
+    static void PaintGround(Painter paint, Rect area)
+    {
+        paint.Fill(area, 0, Theme.Room);
+        paint.Blur(Rect.Around(area.Centre, 900, 500), 300, 126, Theme.Medal.Top.Fade(.12f));
+    }
+
+    /// Rings go out from it as long as somebody is looked for.
+    void PaintSearch(Painter paint, Rect area)
+    {
+        for (var i = 0; i < 4 && !hasFoundMatch; i++)
+        {
+            var way = (seconds / 2 + i / 4f) % 1;
+            paint.Ring(area.Centre, Disc + way * 4 * Ring, Theme.Border, Theme.Accent.Fade(1 - way));
+        }
+        paint.Disc(area.Centre, Disc, Theme.Accent);
+        paint.Icon(Icon.Helicopter, Disc, area.Centre, Theme.OnAccent);
+    }
+
+    /// The squad's places, and those of everybody else.
+    void PaintPlaces(Painter paint, Rect area)
+    {
+        for (var i = 0; i < places; i++)
+        {
+            var centre = area.Centre + new Vector2((i - (places - 1) / 2f) * PlaceStep, 0);
+            if (i < squad) paint.Disc(centre, Place, Theme.Own);
+            else paint.Ring(centre, Place, Theme.Border, Theme.Muted);
+            paint.Icon(Icon.Person, Theme.SmallIcon, centre, i < squad ? Theme.OnOwn : Theme.Muted);
+        }
+    }
+}

@@ -1,0 +1,124 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+/// A banner at home: somebody invites the player, or the leader has chosen a raid.
+public sealed class MatchmakingStatusWidget : Component
+{
+    const float Shown = 0, Hidden = 400, Seconds = .3f, Width = 680, Height = 156, ButtonWidth = 260;
+
+    readonly Text _statusText = new() { Style = Theme.Body, HitTarget = false };
+    readonly JuicyButton _acceptButton = new() { Caption = "Accept", Icon = Icon.Check, Style = ButtonStyle.Own };
+    readonly JuicyButton _declineButton = new() { Caption = "No", Icon = Icon.Ban, Style = ButtonStyle.Second };
+    readonly JuicyButton _readyButton = new() { Caption = "Ready", Icon = Icon.Check, Style = ButtonStyle.Own };
+    readonly UiRect _banner = new("Banner", At.Top(0, Hidden, Width, Height));
+
+    /// At the top of the screen. What hangs there is pushed out of view when there is nothing to say.
+    public static UiRect Build(float below)
+    {
+        var widget = new MatchmakingStatusWidget();
+        widget._acceptButton.Clicked.Add(widget.AcceptInvite);
+        widget._declineButton.Clicked.Add(widget.DeclineInvite);
+        widget._readyButton.Clicked.Add(static () => HUDManager.Instance!.ToggleReadyButton());
+        widget._banner.Pivot = Corner.Top;
+        widget._banner.Add(new Plate(Ground.Glass));
+        widget._banner.Add(new UiRect("Words", At.Top(0, -38, Width - 40, 56)) { widget._statusText });
+        widget._banner.Add(new UiRect("Accept", At.Bottom(-140, 44, ButtonWidth, 64)) { widget._acceptButton });
+        widget._banner.Add(new UiRect("Decline", At.Bottom(140, 44, ButtonWidth, 64)) { widget._declineButton });
+        widget._banner.Add(new UiRect("Ready", At.Bottom(0, 44, ButtonWidth, 64)) { widget._readyButton });
+        return new UiRect("Squad news", At.Top(0, -below, Width, 0)) { widget, widget._banner };
+    }
+
+    public void AcceptInvite()
+    {
+        SetAnswerable(false);
+        SocialManager.Instance!.AcceptPlayInvite();
+        SelectLoadout();
+    }
+
+    public void DeclineInvite()
+    {
+        SetAnswerable(false);
+        Move(Hidden);
+    }
+
+    public static void SelectLoadout() => UIManager.Instance!.GetScreen(ScreenType.StashScreen)?.Show();
+
+    protected override void OnEnabled()
+    {
+        SocialManager.OnMatchmakerRemoved.Subscribe(this, OnRaidCancelled);
+        SocialManager.OnNewLeader.Subscribe(this, OnNewLeader);
+        SocialManager.OnSquadLeft.Subscribe(this, OnRaidCancelled);
+        SocialManager.OnMatchmakerStarted.Subscribe(this, OnMatchmakerStarted);
+        SocialManager.OnRaidSelected.Subscribe(this, OnRaidSelected);
+        SocialManager.OnRaidCancelled.Subscribe(this, OnRaidCancelled);
+        SocialManager.OnPlayInviteReceived.Subscribe(this, OnPlayInviteReceived);
+        MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, OnConnectedToRoomCallback);
+        LogTolvanhex.Game.Log("[Matchmaking] - Register");
+        _statusText.Value = "";
+    }
+
+    protected override void OnDisabled()
+    {
+        SocialManager.OnMatchmakerRemoved.Unsubscribe(OnRaidCancelled);
+        SocialManager.OnNewLeader.Unsubscribe(OnNewLeader);
+        SocialManager.OnSquadLeft.Unsubscribe(OnRaidCancelled);
+        SocialManager.OnMatchmakerStarted.Unsubscribe(OnMatchmakerStarted);
+        SocialManager.OnRaidSelected.Unsubscribe(OnRaidSelected);
+        SocialManager.OnRaidCancelled.Unsubscribe(OnRaidCancelled);
+        SocialManager.OnPlayInviteReceived.Unsubscribe(OnPlayInviteReceived);
+        MultiplayerManager.OnConnectedToRoomEvent.Unsubscribe(OnConnectedToRoomCallback);
+        LogTolvanhex.Game.Log("[Matchmaking Status Widget] - UnRegister");
+    }
+
+    void OnPlayInviteReceived(string partyID, string username, string playID)
+    {
+        SetAnswerable(true);
+        var raid = GameManager.Instance!.PlayDataInfo.GetPlayData(playID)?.Title ?? "a raid";
+        _statusText.Value = $"{username} has invited you to play {raid}!";
+        ShowButtons(isInvited: true);
+        Move(Shown);
+    }
+
+    /// The leader has the button for it in front of him.
+    void OnRaidSelected()
+    {
+        if (SocialManager.Instance is not { IsLeader: false }) return;
+        _statusText.Value = $"Next raid: {GameManager.Instance!.PlayData.Title}";
+        ShowButtons(isInvited: false);
+        Move(Shown);
+    }
+
+    void OnRaidCancelled()
+    {
+        _statusText.Value = "";
+        Move(Hidden);
+    }
+
+    void OnNewLeader(Online.Presence leader) => OnRaidCancelled();
+    void OnMatchmakerStarted() => Move(Hidden);
+
+    void OnConnectedToRoomCallback()
+    {
+        Tweens.Kill(_banner);
+        _banner.Anchored = new(0, Hidden);
+        _declineButton.Node.Active = false;
+    }
+
+    void SetAnswerable(bool can) => _acceptButton.Interactable = _declineButton.Interactable = can;
+
+    void ShowButtons(bool isInvited)
+    {
+        _acceptButton.Node.Active = _declineButton.Node.Active = isInvited;
+        _readyButton.Node.Active = !isInvited;
+    }
+
+    void Move(float y)
+    {
+        Tweens.Kill(_banner);
+        _banner.Anchored(new(0, y), Seconds).Ease(y == Shown ? Ease.OutBack : Ease.OutQuad);
+    }
+}

@@ -1,0 +1,98 @@
+using Draskel.Online;
+using static Draskel.Client.SocialManager;
+
+namespace Draskel.Client;
+
+// What the members tell each other.
+public sealed partial class Squad
+{
+    /// Shows the others what the player wears.
+    public async Task<bool> UpdateLoadout()
+    {
+        var worn = me.Game.Loadout;
+        worn.userID = me.Id;
+        GetSquadMember(me.Id)?.Loadout.Take(worn);
+        await Say(OPCODE_LOADOUT_CHANGED, worn);
+        RaiseEquipment(worn);
+        return true;
+    }
+
+    public Task<bool> RequestLoadout() => Ask(OPCODE_REQUEST_LOADOUT);
+    public Task<bool> RequestReadyStatus() => Ask(OPCODE_REQUEST_READY_STATUS);
+    public Task<bool> RequestStatus() => Ask(OPCODE_REQUEST_STATUS);
+
+    /// To the other members. Without a squad whoever wanted to say something stops there.
+    internal Task Say(long opCode, string text = "") =>
+        Current is { } squad ? me.Socket.SendPartyData(squad.Id, opCode, text) : Task.FromCanceled(new(canceled: true));
+
+    internal Task Say<T>(long opCode, T body) where T : class => Say(opCode, PartyBody.Write(body));
+
+    internal async Task Receive(PartyData message)
+    {
+        Log.Info($"Received party data: {message.OpCode}");
+        if (message.PartyId != Current?.Id) return;
+        switch (message.OpCode)
+        {
+            case OPCODE_SENT_MATCHMAKING_SEARCH:
+                me.Matchmaking.Follow(Read<PartyMatchmakingInfo>(), message.PartyId);
+                break;
+            case OPCODE_SENT_MATCHMAKING_CANCEL:
+                me.Matchmaking.Follow(Read<PlayCancel>());
+                break;
+            case OPCODE_FORCE_MATCHMAKING_START:
+                me.Matchmaking.Follow(Read<PartyMatchmakingForceStart>());
+                break;
+            case OPCODE_SET_READY_STATUS:
+                var ready = Read<SetReadyStatus>();
+                if (GetSquadMember(ready.userID!) != null) me.Matchmaking.SetReady(ready.userID!, ready.ready);
+                break;
+            case OPCODE_SET_SELECTED_RAID:
+                me.Matchmaking.Follow(Read<SelectedRaid>());
+                break;
+            case OPCODE_SENT_CANCEL_RAID:
+                me.Matchmaking.FollowCancel();
+                break;
+            case OPCODE_REQUEST_READY_STATUS:
+                await Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, me.Matchmaking.IsReady));
+                break;
+            case OPCODE_REQUEST_STATUS:
+                await Say(OPCODE_SET_STATUS, new SetStatus(me.Id, $"{(int)me.Status}"));
+                break;
+            case OPCODE_SET_STATUS:
+                var status = Read<SetStatus>();
+                SetStatus(status.userID!, GetStatusCode(status.status));
+                break;
+            case OPCODE_FORCE_LEAVE:
+                if (Current != null && Read<KickInfo>().userID == me.Id) BeKicked();
+                break;
+            case OPCODE_LOADOUT_CHANGED:
+                var worn = Read<SquadMemberLoadout>();
+                GetSquadMember(worn.userID!)?.Loadout.Take(worn);
+                RaiseEquipment(worn);
+                break;
+            case OPCODE_REQUEST_LOADOUT:
+                await UpdateLoadout();
+                break;
+            case OPCODE_REQUEST_SELECTED_RAID:
+                if (IsLeader && me.Game.Raids.currentPlayData is { } raid) await me.Matchmaking.SendSelectedRaid(raid.id);
+                break;
+        }
+
+        T Read<T>() => PartyBody.Read<T>(message.Data);
+    }
+
+    async Task<bool> Ask(long opCode)
+    {
+        await Say(opCode);
+        return true;
+    }
+
+    void BeKicked()
+    {
+        LogTolvanhex.Social.Log("Received party data: Force leave");
+        MainThread.Forget(LeaveSquad(false), "Leaving the squad");
+        DialogScreen.Show(DialogScreen.DialogType.Info, "Kicked!", "You have been kicked from the squad!", static () => { }, null);
+    }
+
+    void RaiseEquipment(SquadMemberLoadout worn) => me.Notices.OnSquadMemberUpdatedEquipment.Raise(worn.userID ?? "", worn);
+}

@@ -1,0 +1,85 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+/// One member of the squad in a line, with a way out for the leader to show him.
+public sealed class SquadInfoDisplayer : Component
+{
+    public const float Height = 72;
+
+    readonly Text playerName = new() { Style = Theme.Body, Align = Corner.Left, Wraps = false, HitTarget = false };
+    readonly Text playerStatus = new() { Style = Theme.Caption, Align = Corner.Left, Wraps = false, HitTarget = false };
+    readonly Image playerStatusImage = new() { HitTarget = false };
+    readonly JuicyButton kickButton = new() { Icon = Icon.Cross, Style = ButtonStyle.Tool };
+
+    public SquadMember user { get; private set; } = null!;
+
+    public static UiRect Build(SquadMember member, float width)
+    {
+        var line = new SquadInfoDisplayer();
+        var node = new UiRect(member.DisplayName, At.Size(width, Height))
+        {
+            new Plate(Ground.Field), line,
+            new UiRect("Presence", At.Left(28, 0, 24, 24)) { line.playerStatusImage },
+            new UiRect("Name", At.Full(56, 4, 72, 34)) { line.playerName },
+            new UiRect("Status", At.Full(56, 36, 72, 6)) { line.playerStatus },
+            new UiRect("Kick", At.Right(-38, 0, 64, 60)) { line.kickButton },
+        };
+        line.kickButton.Clicked.Add(line.Kick);
+        line.SetUser(member);
+        return node;
+    }
+
+    public void SetUser(SquadMember member)
+    {
+        var social = SocialManager.Instance!;
+        var isMe = member.Id == social.Account.Id;
+        user = member;
+        playerName.Value = isMe ? $"{member.DisplayName} (You)" : member.DisplayName;
+        playerStatus.Value = IsLeader ? "<color=green>Leader" : Readiness(member.IsReady);
+        var isOnline = member.Status == SocialManager.PlayerStatusCode.Online;
+        (playerStatusImage.Sprite, playerStatusImage.Color) = isOnline ? (Sprite.Of(Icon.Check), Theme.Good) : (Sprite.Of(Icon.Clock), Theme.Gold);
+        kickButton.Node.Active = !isMe && social.IsLeader;
+    }
+
+    protected override void OnEnabled()
+    {
+        SocialManager.OnNewLeader.Subscribe(this, OnNewLeader);
+        SocialManager.OnAccountUpdated.Subscribe(this, OnAccountUpdated);
+        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
+        SocialManager.OnUserStatusChanged.Subscribe(this, OnStatusChanged);
+    }
+
+    protected override void OnDisabled()
+    {
+        SocialManager.OnNewLeader.Unsubscribe(OnNewLeader);
+        SocialManager.OnAccountUpdated.Unsubscribe(OnAccountUpdated);
+        SocialManager.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
+        SocialManager.OnUserStatusChanged.Unsubscribe(OnStatusChanged);
+    }
+
+    bool IsLeader => user.Id == SocialManager.Instance!.CurrentLeaderUserID;
+
+    void Kick() => MainThread.Forget(SocialManager.Instance!.KickSquadMember(user.Id), "Sending a member away");
+    void OnNewLeader(Online.Presence leader) => SetUser(user);
+
+    void OnAccountUpdated(Account account)
+    {
+        if (account.Id == user.Id && SocialManager.Instance!.GetSquadMember(user.Id) is { } member) SetUser(member);
+    }
+
+    void OnReadyChanged(string userId, bool ready)
+    {
+        if (userId == user.Id && !IsLeader) playerStatus.Value = Readiness(ready);
+    }
+
+    void OnStatusChanged(string userId, SocialManager.PlayerStatusCode status)
+    {
+        if (userId == user.Id) playerStatus.Value = SocialManager.GetStatusMessage(status);
+    }
+
+    static string Readiness(bool ready) => ready ? "<color=green>I'm Ready" : "<color=red>Not Ready";
+}

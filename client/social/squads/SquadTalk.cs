@@ -1,0 +1,22 @@
+namespace Draskel.Client;
+
+// What squad members write to each other. All of it travels as it stands, by the numbers of `SocialManager.OPCODE_…`.
+
+/// The leader looks for opponents.
+sealed record PartyMatchmakingInfo(string? PartyID, string? playID, string? region, string? RemoteTicket);
+
+/// The search has ended. Automatic: nobody was found, and the squad begins alone.
+sealed record PlayCancel(bool automatic);
+
+/// Into the room, at once. `duration`: how many seconds the search took.
+sealed record PartyMatchmakingForceStart(string? MatchID, string? playID, string? region, float duration);
+
+sealed record SetReadyStatus(string? userID, bool ready);
+
+/// `soloMode`: without opponents from outside.
+sealed record SelectedRaid(string? raidID, bool soloMode);
+
+/// The number of a `PlayerStatusCode`.
+sealed record SetStatus(string? userID, string? status);
+
+sealed record KickInfo(string? userID);

@@ -1,0 +1,78 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+/// The squad on one small panel, and its free places.
+public sealed class SquadWidget : Component
+{
+    public const float Width = 340, Height = 236;
+    const float Margin = 12, Gap = 8;
+
+    readonly List<SquadInfoDisplayer> _squadMembers = [];
+    readonly List<JuicyButton> _inviteButtons = [];
+    readonly Text _squadNameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
+    readonly UiRect _squadMembersContainer = new("Members", At.Top(0, -146, Width - 2 * Margin, 2 * SquadInfoDisplayer.Height + Gap)) { new Row { Vertical = true, Spacing = Gap } };
+
+    public static UiRect Build(At at)
+    {
+        var widget = new SquadWidget();
+        return new("Squad", at)
+        {
+            new Plate(Ground.Glass), widget, widget._squadMembersContainer,
+            new UiRect("Title", At.Full(20, 12, 84, Height - 60)) { widget._squadNameText },
+            new UiRect("Friends", At.TopRight(-44, -36, 64, 48))
+            {
+                new JuicyButton { Icon = Icon.Users, Style = ButtonStyle.Tool, Clicked = { OnHamburgerClicked } },
+            },
+        };
+    }
+
+    public static void OnInviteClicked() => UIManager.Instance!.ShowPopup<SocialScreen>();
+    public static void OnHamburgerClicked() => UIManager.Instance!.ShowPopup<SocialScreen>();
+
+    protected override void OnEnabled()
+    {
+        SocialManager.OnSquadCreated.Subscribe(this, OnSquadChanged);
+        SocialManager.OnSquadJoined.Subscribe(this, OnSquadChanged);
+        SocialManager.OnSquadLeft.Subscribe(this, Repaint);
+        SocialManager.OnSquadMemberJoined.Subscribe(this, OnMembersChanged);
+        SocialManager.OnSquadMemberLeft.Subscribe(this, OnMembersChanged);
+        Repaint();
+    }
+
+    protected override void OnDisabled()
+    {
+        SocialManager.OnSquadCreated.Unsubscribe(OnSquadChanged);
+        SocialManager.OnSquadJoined.Unsubscribe(OnSquadChanged);
+        SocialManager.OnSquadLeft.Unsubscribe(Repaint);
+        SocialManager.OnSquadMemberJoined.Unsubscribe(OnMembersChanged);
+        SocialManager.OnSquadMemberLeft.Unsubscribe(OnMembersChanged);
+    }
+
+    void OnSquadChanged(Party squad) => Repaint();
+    void OnMembersChanged(SquadMember? member) => Repaint();
+
+    void Repaint()
+    {
+        if (SocialManager.Instance is not { } social) return;
+        _squadMembersContainer.DestroyChildren();
+        _squadMembers.Clear();
+        _inviteButtons.Clear();
+        foreach (var member in social.SquadMembers)
+        {
+            var line = SquadInfoDisplayer.Build(member, Width - 2 * Margin);
+            _squadMembersContainer.Add(line);
+            _squadMembers.Add(line.Get<SquadInfoDisplayer>()!);
+        }
+        for (var i = social.SquadMembers.Count; i < SocialManager.SQUAD_SIZE; i++)
+        {
+            var invite = new JuicyButton { Caption = "Invite", Icon = Icon.Add, Style = ButtonStyle.Second, Clicked = { OnInviteClicked } };
+            _squadMembersContainer.Add(new UiRect("Invite", At.Size(Width - 2 * Margin, SquadInfoDisplayer.Height)) { invite });
+            _inviteButtons.Add(invite);
+        }
+        _squadNameText.Value = social.CurrentSquad == null ? "Your Squad" : $"Your Squad ({social.SquadMembers.Count}/{SocialManager.SQUAD_SIZE})";
+    }
+}

@@ -1,0 +1,39 @@
+using Draskel.Engine;
+using Draskel.Online;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// At home with a friend, in the real headquarters. It takes five seconds to get there.
+static class Squads
+{
+    [Scene("look/squad")]
+    static Node InTheYard() => Meet(static _ => { });
+
+    [Scene("look/squad-members")]
+    static Node Members() => Meet(static _ => UIManager.Instance!.ShowPopup<SquadScreen>());
+
+    [Scene("look/squad-invitation")]
+    static Node Invited() => Meet(static friend => SocialManager.OnPlayInviteReceived.Raise("", "Lin", "rome"));
+
+    [Scene("look/match-search")]
+    static Node Search() => Meet(static _ => SocialManager.Instance!.SetReadyStatus(true));
+
+    static Node Meet(Action<FakeClient> then)
+    {
+        var backend = new FakeBackend(MainThread.Post) { IsCrowded = true };
+        SocialManager.Connect = backend.Connect;
+        return ClientScreens.ComeHome(1_221, () =>
+        {
+            var (friend, squad) = (backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+            SocialManager.Instance.TrySetUsername("Nova");
+            friend.SetStatus("1");
+            friend.JoinParty(squad);
+            friend.SendPartyData(squad, SocialManager.OPCODE_LOADOUT_CHANGED, PartyBody.Write(new SquadMemberLoadout
+            {
+                userID = friend.Session!.UserId, outfit_id = "ranger", weapon_id = "smg", cosmeticInfo = new() { gender = true, hairStyleIndex = 2, skinToneIndex = 3 },
+            }));
+            friend.SendPartyData(squad, SocialManager.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{friend.Session.UserId}}","ready":true}""");
+            Scenes.KeepAlive(new Node { new Cue(() => then(friend), after: .5f) });
+        });
+    }
+}

@@ -1,0 +1,163 @@
+using Draskel.Online;
+using static Draskel.Client.SocialManager;
+
+namespace Draskel.Client.Tests;
+
+public sealed class MatchmakingTests : SocialTest
+{
+    readonly List<string> heard = [];
+
+    public MatchmakingTests()
+    {
+        Ann.Matchmaking.SelectRaid("apo");
+        Ann.Notices.OnMatchmakerStarted.Subscribe(this, () => heard.Add("Ann searches"));
+        Ann.Notices.OnMatchmakerFound.Subscribe(this, matched => heard.Add(matched == null ? "Ann starts" : "Ann is matched"));
+        Ann.Notices.OnMatchmakerRemoved.Subscribe(this, () => heard.Add("Ann stops"));
+        Bob.Notices.OnMatchmakerRemoved.Subscribe(this, () => heard.Add("Bob stops"));
+    }
+
+    string[] Started => [.. GameOf(Ann).Started, .. GameOf(Bob).Started];
+
+    void Ready(SocialPlayer player, bool ready = true) => Do(() => player.Matchmaking.SetReadyStatus(ready));
+
+    void Pass(int seconds) => Frame(seconds * 10, .1f);
+
+    [Fact]
+    public void Alone_a_player_starts_at_once_and_without_a_relay()
+    {
+        Ready(Ann);
+        Assert.Equal([$"apo Local {Ann.Id} eu 1"], Started);
+        Assert.Equal((false, true), (Ann.Matchmaking.IsReady, Ann.Matchmaking.IsInMatchOrFakeMatch));
+    }
+
+    [Fact]
+    public void A_squad_starts_together_when_the_last_one_is_ready()
+    {
+        Meet();
+        Ready(Bob);
+        Assert.Empty(Started);
+        Ready(Ann);
+        Assert.Equal([$"apo Networked {Ann.Id} eu 2", $"apo Networked {Ann.Id} eu 2"], Started);
+        Assert.Equal((false, false), (Ann.Matchmaking.IsReady, Bob.Matchmaking.IsReady));
+    }
+
+    [Theory]
+    [InlineData("offline")]
+    [InlineData("in a raid")]
+    [InlineData("the leader is in a raid")]
+    [InlineData("no weapon")]
+    public void Nothing_starts_for_who_cannot_come(string why)
+    {
+        Meet();
+        if (why == "offline") Do(() => Bob.TrySetStatus(PlayerStatusCode.Offline));
+        if (why == "in a raid") Do(() => Bob.TrySetStatus(PlayerStatusCode.InRaid));
+        GameOf(Ann).IsAtHome = why != "the leader is in a raid";
+        if (why == "no weapon")
+        {
+            GameOf(Bob).Loadout.weapon_id = "";
+            Do(Bob.Squad.UpdateLoadout);
+        }
+        Ready(Ann);
+        Ready(Bob);
+        Assert.Empty(Started);
+        Assert.Equal(why == "no weapon", Dialog?.Contains("No weapon selected") == true);
+    }
+
+    [Fact]
+    public void With_others_online_the_squad_waits_five_seconds_for_them()
+    {
+        Backend.IsCrowded = true;
+        Meet();
+        Ready(Bob);
+        Ready(Ann);
+        Pass(4);
+        Assert.Equal((0, true, true), (Started.Length, Ann.Matchmaking.IsInMatchmaking, Bob.Matchmaking.IsInMatchmaking));
+
+        // Nobody searches twice.
+        Ready(Bob, false);
+        Ready(Bob);
+        Assert.Equal(["Ann searches"], heard);
+        Pass(2);
+        Assert.Equal(["Ann searches", "Ann starts"], heard);
+        Assert.Equal([$"apo Networked {Ann.Id} eu 2", $"apo Networked {Ann.Id} eu 2"], Started);
+        Assert.InRange(Ann.Matchmaking.Duration.TotalSeconds, 5, 6);
+        Assert.Equal(Ann.Matchmaking.Duration.TotalSeconds, Bob.Matchmaking.Duration.TotalSeconds, .01);
+    }
+
+    [Fact]
+    public void Who_is_matched_meets_in_the_leaders_region()
+    {
+        Backend.IsCrowded = true;
+        GameOf(Bob).Region = "us";
+        Meet();
+        Ready(Bob);
+        Ready(Ann);
+        FakeClient.Match("match", (FakeClient)Ann.Client, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
+        Pass(6);
+        Assert.Equal(["apo Networked match eu 3", "apo Networked match eu 3"], Started);
+        Assert.Equal(["Ann searches", "Ann is matched"], heard);
+    }
+
+    [Fact]
+    public void A_match_that_comes_while_the_search_is_given_up_counts_once()
+    {
+        Backend.IsCrowded = true;
+        Ready(Ann);
+        Backend.Failures["CancelSearch"] = new BackendError(404, "It has ended already.");
+        FakeClient.Match("match", (FakeClient)Ann.Client, Backend.Enter("Somebody"));
+        Do(() => Ann.Matchmaking.CancelMatchmaking(auto: true));
+        Pass(6);
+        Assert.Equal(["apo Networked match eu 2"], Started);
+    }
+
+    [Fact]
+    public void The_leader_can_call_the_search_off_and_begin_another_one()
+    {
+        Backend.IsCrowded = true;
+        Meet();
+        Ready(Bob);
+        Ready(Ann);
+        Do(() => Bob.Matchmaking.CancelMatchmaking(auto: false));
+        Assert.True(Ann.Matchmaking.IsInMatchmaking);
+        Do(() => Ann.Matchmaking.CancelMatchmaking(auto: false));
+        Pass(6);
+        Assert.Equal(["Ann searches", "Ann stops", "Bob stops"], heard);
+        Assert.Empty(Started);
+        Ready(Bob);
+        Ready(Ann);
+        Pass(6);
+        Assert.Equal(2, Started.Length);
+    }
+
+    [Fact]
+    public void Alone_by_choice_the_squad_starts_after_its_intro()
+    {
+        Meet();
+        Ann.Game.Raids.soloPlay = true;
+        Do(() =>
+        {
+            Ann.Matchmaking.SelectRaid("rome");
+            return Task.CompletedTask;
+        });
+        Assert.True(Bob.Game.Raids.soloPlay);
+        Ready(Bob);
+        Ready(Ann);
+        Pass(4);
+        Assert.Empty(Started);
+        Pass(2);
+        Assert.Equal([$"rome Networked {Ann.Id} eu 2", $"rome Networked {Ann.Id} eu 2"], Started);
+    }
+
+    [Fact]
+    public void At_home_again_nobody_is_ready_until_he_says_so()
+    {
+        Ready(Ann);
+        GameOf(Ann).IsAtHome = true;
+        Do(Ann.Matchmaking.ComeHome);
+        Meet();
+        Ready(Bob);
+        Assert.Single(Started);
+        Ready(Ann);
+        Assert.Equal(3, Started.Length);
+    }
+}

@@ -1,0 +1,70 @@
+using static Draskel.Client.SocialManager;
+
+namespace Draskel.Client.Tests;
+
+public sealed class SquadTests : SocialTest
+{
+    static string Names(SocialPlayer player) => string.Join(' ', player.Squad.Members.Select(static member => member.DisplayName));
+
+    [Fact]
+    public void Who_accepts_an_invitation_sees_who_is_there_what_he_wears_and_where_it_goes()
+    {
+        (GameOf(Ann).Loadout.outfit_id, GameOf(Bob).Loadout.weapon_id) = ("scout", "rifle");
+        Ann.Matchmaking.SelectRaid("rome");
+        Meet();
+        Assert.Equal(("Ann_ Bob_", "Ann_ Bob_"), (Names(Ann), Names(Bob)));
+        Assert.Equal((true, false), (Ann.Squad.IsLeader, Bob.Squad.IsLeader));
+        Assert.Equal("rome", Bob.Game.Raids.currentPlayData!.id);
+        Assert.Equal("scout", Bob.Squad.GetSquadMember(Ann.Id)!.Loadout.outfit_id);
+        Assert.Equal("rifle", Ann.Squad.GetSquadMember(Bob.Id)!.Loadout.weapon_id);
+        Assert.Equal([Bob.Id], Ann.Friends.RecentPlayers.Select(static user => user.Id));
+
+        Do(() => Bob.TrySetStatus(PlayerStatusCode.InRaid));
+        Assert.Equal(PlayerStatusCode.InRaid, Ann.Squad.GetSquadMember(Bob.Id)!.Status);
+    }
+
+    [Fact]
+    public void Who_finds_no_place_plays_on_in_a_squad_of_his_own()
+    {
+        var late = Enter("Cleo");
+        Do(() => Ann.Invitations.InviteToSquad(late.Id));
+        Meet();
+        Do(late.Squad.AcceptPlayInvite);
+        Assert.Contains("Squad is full!", Dialog);
+        Assert.Equal(("Cleo", true), (Names(late), late.Squad.Current != null));
+    }
+
+    [Fact]
+    public void When_the_leader_leaves_the_other_one_leads()
+    {
+        Meet();
+        Do(() => Ann.Squad.LeaveSquad(false));
+        Assert.Equal(("Ann_", "Bob_", true), (Names(Ann), Names(Bob), Bob.Squad.IsLeader));
+        Assert.NotEqual(Ann.Squad.Current!.Id, Bob.Squad.Current!.Id);
+    }
+
+    [Fact]
+    public void Only_who_is_named_is_kicked()
+    {
+        Meet();
+        Do(() => Ann.Squad.KickSquadMember("somebody else"));
+        Assert.Equal("Ann_ Bob_", Names(Bob));
+        Do(() => Ann.Squad.KickSquadMember(Bob.Id));
+        Assert.Equal(("Ann_", "Bob_", true), (Names(Ann), Names(Bob), Bob.Squad.IsLeader));
+        Assert.Contains("You have been kicked from the squad!", Dialog);
+    }
+
+    [Fact]
+    public void A_crash_parts_no_friends_and_leaving_does()
+    {
+        Meet();
+        ((Online.FakeClient)Bob.Client).Dispose();
+        Frame(2);
+        Assert.Equal("Ann_", Names(Ann));
+        var again = Enter("Bob_", GameOf(Bob).LastSquad);
+        Assert.Equal(("Ann_ Bob_", "Ann_ Bob_"), (Names(Ann), Names(again)));
+
+        Do(() => again.Squad.LeaveSquad(false));
+        Assert.Equal("", GameOf(again).LastSquad);
+    }
+}
