@@ -79,6 +79,7 @@ public sealed class SocialPlayer
         {
             await Client.ChangeNames(username.ToUpperInvariant(), username);
             Account = await Client.ReadAccount();
+            Squad.GetSquadMember(Id)?.DisplayName = Account.DisplayName;
             Notices.OnAccountUpdated.Raise(Account);
             Tracking.SetUserProperty("Player_Name", Account.DisplayName);
         });

@@ -9,7 +9,7 @@ public sealed class SquadMemberPreview : Component
     const float OverHead = 2.35f, PillHeight = 52, Padding = 20;
 
     /// Beside the player himself, who stands in the middle.
-    static readonly Vector3 beside = new(1.7f, 0, -.3f);
+    static readonly Vector3 beside = new(-1.5f, 0, -.3f);
 
     readonly Text _usernameText = HudParts.Label(Theme.Label), _statusText = HudParts.Label(Theme.Caption);
     readonly Node figure;
