@@ -7,6 +7,7 @@ public static class Raid
     [
         new("Audio") { new AudioManager() },
         new("Raid") { new RaidManager() },
+        new("Perks") { new PerksManager() },
         new("Statistics") { new PlayerStatisticsManager() },
         HelicopterShadowManager.Build(),
     ];

@@ -3,8 +3,34 @@ namespace Draskel.Client;
 /// Marks the scene of a map on which raids are played. Players wait on another one, which has none.
 public sealed class MapManager : Manager<MapManager>
 {
+    const float Step = 3, SecondsOfLanding = 1;
+
+    bool _raidReady;
+
+    public string Map { get; init; } = "";
     public IReadOnlyList<FixedVector3> BossSpawnPoints { get; init; } = [];
     public BiomeData? BiomeData { get; init; }
+
+    /// The way that the local player has come, outdoors.
+    public List<Vector3> PlayerPos { get; } = [];
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Invoke(BeginTrail, SecondsOfLanding));
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_raidReady || GameManager.Instance is not { } game || game.LocalView.OrNone() is not { } player || game.IsLocalPlayerInside()) return;
+        if (PlayerPos.Count == 0 || Vector3.Distance(PlayerPos[^1], player.Node.Position) > Step) PlayerPos.Add(player.Node.Position);
+    }
+
+    void BeginTrail()
+    {
+        PlayerPos.Clear();
+        _raidReady = true;
+    }
 }
 
 static class MapScenes
@@ -27,7 +53,7 @@ static class MapScenes
         {
             var manager = new MapManager
             {
-                BossSpawnPoints = [.. map.bosses.Select(place => place.XOY)], BiomeData = BiomeData.Of(map.biome),
+                Map = map.Name, BossSpawnPoints = [.. map.bosses.Select(place => place.XOY)], BiomeData = BiomeData.Of(map.biome),
             };
             scene.Add(new Node("Map") { manager });
         }

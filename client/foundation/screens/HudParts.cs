@@ -1,6 +1,7 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
@@ -12,6 +13,12 @@ public static class HudParts
 
     /// One line that fingers go through.
     public static Text Label(TextStyle style) => new() { Style = style, Wraps = false, HitTarget = false };
+
+    /// On the upper right corner of a button that shows no words, for players who use keys.
+    public static Painted KeyCapOf(Key key) => Drawing((paint, area) =>
+    {
+        if (!Fingers.IsTouch) KeyCap.DrawBright(paint, new(area.Right - 2, area.Y + 6), Keys.NameOf(key));
+    });
 
     /// Glass as wide as its text. It grows away from its pivot.
     public static UiRect Pill(string name, At at, Text text, Vector2 pivot, float padding = 12)

@@ -1,8 +1,12 @@
+using Draskel.Engine.Themes;
+
 namespace Draskel.Client;
 
 /// Follows each raid from its start to the player's end of it. The leader's client also fills the raid, and keeps it busy.
 public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 {
+    const float SecondsOfLanding = 2.5f, SecondsToRead = 3.5f;
+
     readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), Chance());
     GameModifier[] modifiers = [];
 
@@ -130,6 +134,19 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         Q.TryGetGameModifiers(out var chosen);
         modifiers = [.. chosen.Select(index => Find<GameModifier>(At(Mode.gameModifiers, index).Id))];
         foreach (var modifier in modifiers) modifier.OnStart(this);
+        Run(TellModifiers(modifiers));
+    }
+
+    /// One after the other, when the squad has landed and looks up.
+    static IEnumerator<Wait> TellModifiers(GameModifier[] modifiers)
+    {
+        yield return Wait.Seconds(SecondsOfLanding);
+        foreach (var modifier in modifiers)
+        {
+            if (modifier is GameModifier_None) continue;
+            HUDManager.Instance?.AnnouncementDisplayer.ShowBigAnnouncement(modifier.DisplayName, modifier.Description, Icon.Warning);
+            yield return Wait.Seconds(SecondsToRead);
+        }
     }
 
     void OnPickedUp(EventOnPickablePickedUp taken)

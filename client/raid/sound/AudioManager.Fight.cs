@@ -22,12 +22,22 @@ public sealed partial class AudioManager
         SimulationEvents.Subscribe<EventWeaponAction>(this, e => { if (IsNear(e.Source)) fightLeft = FightSeconds; });
         SimulationEvents.Subscribe<EventEnemyStartedAttackAnticipation>(this, e => { if (IsNear(e.Entity)) bossLeft = BossSeconds; });
         SimulationEvents.Subscribe<EventDamaged>(this, PlayBlow);
+        SimulationEvents.Subscribe<EventPlayerBarked>(this, PlayBark);
         SimulationEvents.Subscribe<EventLastStandStarted>(this, e => { if (Q.IsMe(e.Source)) Play(down); });
         SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, e => { if (Q.IsMe(e.Source)) Play(backUp); });
         SimulationEvents.Subscribe<EventRevived>(this, e => { if (Q.IsMe(e.character)) Play(backUp); });
 
         // A death for good has its sting instead.
         SimulationEvents.Subscribe<EventKilled>(this, e => { if (Q.IsMe(e.character) && e.HasActiveDefibrillator) Play(death); });
+    }
+
+    /// Opponents are read, not heard.
+    void PlayBark(EventPlayerBarked barked)
+    {
+        if (GameManager.Instance?.IsInSameTeamAsLocal(barked.Source) != true) return;
+        var bark = ScreenPinsManager.GetBarkData(barked.BarkType);
+        var isWoman = Q.FP.Has<PlayerCharacter>(barked.Source) && Q.FP.Ref<PlayerCharacter>(barked.Source).Gender;
+        GlobalSoundEffectsSource.PlayWithRandomPitch(isWoman ? bark.femaleAudioClips : bark.maleAudioClips);
     }
 
     /// On the bodies of others. What the player takes himself is heard with its number.

@@ -45,6 +45,30 @@ public sealed class Stagehand
             if (!frame.Has<PlayerCharacter>(entity) && !frame.Has<Extraction>(entity)) frame.Destroy(entity);
     }
 
+    /// Bots stand where they are put, and shoot at nobody.
+    public void Halt()
+    {
+        foreach (var bot in All<HFSMAgent>())
+        {
+            if (!Q.FV.Has<PlayerCharacter>(bot)) continue;
+            Q.FV.Remove<HFSMAgent>(bot);
+            Q.FV.Ref<NavMeshPathfinder>(bot).Stop(Q.FV, bot);
+        }
+    }
+
+    /// As if the team's score had brought it.
+    public EntityHandle DropPod(LootPointType type, float x, float z, string item)
+    {
+        var config = GameAssets.Find<ItemConfig>(item);
+        var pod = new LootSpawnInfo
+        {
+            Position = At(x, z), IsSolo = true, LootPointType = type,
+            Items = [InventoryItem.FromConfig(new() { Id = config.Id }, config.ItemType, nextItem++, 1)],
+        };
+        Q.FV.MapConfigOf(All<GameMap>()[0])!.SpawnLoot(Q.FV, [pod], "25 kills reward");
+        return All<Container>()[^1];
+    }
+
     /// Places are counted from the middle. Things face the camera.
     public EntityHandle Put(string prototype, float x, float z, params string[] items)
     {

@@ -3,7 +3,7 @@ using Draskel.Engine;
 namespace Draskel.Client.Gallery.Samples;
 
 /// Starts the real game with a save of its own, empties a raid, and plays a script in it.
-sealed class Showground(Func<Stagehand, IEnumerable<Wait>> script) : Component
+sealed class Showground(Func<Stagehand, IEnumerable<Wait>> script, string mode) : Component
 {
     // Until the player has landed and the camera is over him.
     const float Arriving = 4;
@@ -13,7 +13,9 @@ sealed class Showground(Func<Stagehand, IEnumerable<Wait>> script) : Component
 
     public bool IsOver { get; private set; }
 
-    public static Node Of(Func<Stagehand, IEnumerable<Wait>> script) => new() { new Node("Showground") { new Showground(script) } };
+    /// Mode: one without bots, unless the script has parts for them.
+    public static Node Of(Func<Stagehand, IEnumerable<Wait>> script, string mode = Stagehand.Mode) =>
+        new() { new Node("Showground") { new Showground(script, mode) } };
 
     /// Tells of the moment, and lets a frame pass.
     public static Wait Show(string name)
@@ -35,7 +37,7 @@ sealed class Showground(Func<Stagehand, IEnumerable<Wait>> script) : Component
     {
         yield return Wait.Until(static () => Q.IsRunning && Q.FP.Exists(Q.Me));
         Engine.ClientRandom.Seed(1);
-        SocialManager.Instance!.SelectRaid(Stagehand.Mode);
+        SocialManager.Instance!.SelectRaid(mode);
         SocialManager.Instance.SetReadyStatus(true);
         yield return Wait.Until(static () => Q.IsPlaying && Q.FP.Exists(Q.Me));
         yield return Wait.Seconds(Arriving);

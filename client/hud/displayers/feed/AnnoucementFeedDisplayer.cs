@@ -1,5 +1,6 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
 using Draskel.Engine.Widgets.Raid;
 
 namespace Draskel.Client;
@@ -43,12 +44,17 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
     public Text textInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false };
     public Text contextInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false, Wraps = false };
 
+    /// A pin may take it over.
+    public UiRect Icon { get; } = new("Icon",
+        At.Left(Announcement.BadgeInset + Announcement.BadgeSize / 2, 0, Announcement.BadgeSize, Announcement.BadgeSize));
+
     /// Text: what it says when it is given none.
     public static AnnoucementFeedInfo Build(int icon, Color color, string text = "")
     {
         var entry = new AnnoucementFeedInfo();
-        var size = new Vector2(Announcement.Width, Announcement.Height);
-        entry.Dress(Corner.Left, size, (paint, area) => Announcement.DrawCard(paint, area, icon, color));
+        entry.Dress(Corner.Left, new(Announcement.Width, Announcement.Height), static (paint, area) => paint.Glass(area));
+        entry.Icon.Add(HudParts.Drawing((paint, area) => Announcement.DrawBadge(paint, area, icon, color)));
+        entry._parentAnimation.Add(entry.Icon);
         entry._parentAnimation.Add(new UiRect("Text", At.Full(70, 0, 10, 0)) { entry.textInfo });
         entry._parentAnimation.Add(new UiRect("Context", At.Full(70, 26, 10, 0)) { entry.contextInfo });
         (entry.textInfo.Value, entry.textInfo.Color, entry._audioSource.Clip) = (text, color.Lighter(.25f), new("ui.toast"));

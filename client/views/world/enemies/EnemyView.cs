@@ -9,7 +9,10 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     /// Of the hands' goals, from none to whole in a second.
     protected const float WeightSpeed = 8;
 
-    float _initialMaxSpeed;
+    /// Longer than any line takes to agree.
+    const float SecondsToComeTrue = .6f;
+
+    float _initialMaxSpeed, lastHitAt;
     Tween? _recoilTween;
 
     public string displayName => body.Look.Name;
@@ -39,7 +42,11 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         Hear<EventEnemyStartedAttackAnticipation>(static e => e.Entity, attack => OnEnemyStartedAttackAnticipation(attack.AttackType));
         Hear<EventEnemyStartedAttack>(static e => e.Entity, attack => OnEnemyStartedAttack(attack.AttackType));
         Hear<EventEnemyStartedAttackRemission>(static e => e.Entity, attack => OnEnemyStartedAttackRemission(attack.AttackType));
-        Hear<EventDamageOverTimeStarted>(static e => e.Entity, started => body.Statuses.Begin(started.Element));
+        Hear<EventDamageOverTimeStarted>(static e => e.Entity, started =>
+        {
+            body.Statuses.Begin(started.Element);
+            lastHitAt = Clock.Time;
+        });
         Hear<EventDamageOverTimeEnded>(static e => e.Entity, ended => body.Statuses.End(ended.Element));
         Hear<EventOnPatternSpawned>(static e => e.enemy, _ => OnPatternSpawned());
         Hear<EventKnockedDown>(static e => e.KnockDownInfo.Target, _ => OnKnockedDown());
@@ -64,6 +71,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     /// Sleepers have no steering agent.
     protected override void OnViewUpdate(Game game)
     {
+        if (!IsDead && body.Statuses.Any && Clock.Time > lastHitAt + SecondsToComeTrue) EndWhatIsNotTrue(game.Verified);
         if (IsDead || !game.Verified.TryGet(Entity, out NavMeshSteeringAgent agent)) return;
         ShowMovement(game, agent.Velocity.ToVector().XOY());
         if (game.Predicted.Has<Enemy>(Entity)) ShowAiming(game.Predicted.Ref<Enemy>(Entity));
@@ -126,6 +134,16 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         hand.positionWeight = ViewPieces.MoveTowards(hand.positionWeight, isAiming ? 1 : 0, WeightSpeed * Clock.Delta);
     }
 
+    /// Nothing is told about the end of a guess that was wrong.
+    void EndWhatIsNotTrue(Frame verified)
+    {
+        if (body.Statuses.IsStunned && !(verified.TryGet(Entity, out Stun stun) && stun.IsActive)) OnRecoveredFromStun();
+        if (!verified.Has<DamageOverTime>(Entity)) return;
+        ref readonly var effects = ref verified.Ref<DamageOverTime>(Entity);
+        if (effects.FireDot.Element == Element.NEUTRAL) body.Statuses.End(Element.FIRE);
+        if (verified.Heap.List(effects.PoisonDots).Count == 0) body.Statuses.End(Element.POISON);
+    }
+
     void OnKnockedDown()
     {
         _animator.Trigger("knockDown");
@@ -136,6 +154,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     void OnStunned(Element element)
     {
         if (IsDead) return;
+        lastHitAt = Clock.Time;
         _ikController.Enabled = false;
         _animator.Set("isElectrified", element == Element.ELECTRICITY);
         _animator.Set("isStunned", element != Element.ELECTRICITY);

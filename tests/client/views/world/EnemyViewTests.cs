@@ -174,6 +174,10 @@ public sealed class EnemyViewTests : StagedTest
         SimulationEvents.Raise(new EventDamageOverTimeStarted { Entity = second, Element = Element.POISON });
         Assert.Same(NodeOf(second).Get<EntityView>(), bubbles.Node.InParents<EntityView>());
         Assert.True(bubbles.IsPlaying);
+
+        // It was never true, and nobody says so.
+        Seconds(1);
+        Assert.False(bubbles.IsPlaying);
     }
 
     [Fact]

@@ -1,0 +1,33 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// Leads to the building that comes next, while the player looks at another part of the yard. In the picture it has its sign.
+public sealed class BuildingPinController : ScreenPinController
+{
+    Building _building = null!;
+
+    /// The yard is never behind anybody, and longer than a fight is wide.
+    protected override float Horizon => float.PositiveInfinity;
+
+    public static BuildingPinController Build(Building building, Node sign)
+    {
+        var pin = new BuildingPinController { TargetWorldOffset = default };
+        pin.Setup(building);
+        pin.SetTargetTransform(sign);
+        pin.Dress();
+        return pin;
+    }
+
+    public void Setup(Building building) => _building = building;
+
+    protected override void PaintAtEdge(Painter paint, Vector2 centre)
+    {
+        Pin.Draw(paint, centre, Direction, Theme.Accent);
+        paint.Icon(Icon.Hammer, Theme.MediumIcon, centre, Theme.Text);
+        if (_building.LevelUnlock() is > 0 and var level) Pin.DrawLabel(paint, centre, LabelSide, _building.Name, $"Level {level}", Theme.Accent);
+        else Pin.DrawLabel(paint, centre, LabelSide, _building.Name, "", Theme.Accent);
+    }
+}

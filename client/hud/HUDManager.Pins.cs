@@ -1,0 +1,41 @@
+namespace Draskel.Client;
+
+/// What leads players, and what they call out: pins, the map, and the panel of calls.
+public sealed partial class HUDManager
+{
+    public ScreenPinsManager Pins { get; } = ScreenPinsManager.Build();
+
+    /// Of the headquarters.
+    public UiRect BuildingPins { get; } = new("Building pins", At.Full());
+    public MapExplorerUI Map { get; } = new();
+
+    static IEnumerable<UiRect> Fixed(Node layer) => layer.Children.OfType<UiRect>().Where(static part => part.AnchorMin == part.AnchorMax);
+
+    /// Pins lie behind everything else of their layer, and keep clear of it.
+    protected override void OnStarted()
+    {
+        var (raid, home) = (InRaidHUD.Node, InLobbyHUD.Node);
+        Pins.AvoidAtHome(Fixed(home));
+        home.Add(BuildingPins);
+        BuildingPins.SetFirst();
+
+        foreach (var part in Fixed(raid).Where(static part => part.Get<Boussole>() == null).ToList()) Pins.Avoid(part);
+        AvoidLoosePieces(raid);
+        raid.Add(Pins.Node);
+        Pins.Node.Index = 0;
+        raid.Add(BarkingWidgetController.Build());
+        raid.Add(Map.Dress());
+        Pins.Avoid(Map.Button);
+    }
+
+    /// The rewards below the gauge, the compass with its distance, and what lies on the canvas of the controls.
+    void AvoidLoosePieces(Node raid)
+    {
+        _goalDisplay.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, 0, -84))));
+        raid.InChildren<Boussole>(inactive: true)?.Compass.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -44))));
+        if (PlayerControlsManager.Instance is not { } controls) return;
+        foreach (var button in (JuicyButton[])[controls.DashButton, controls.QuickActionButton_1, controls.QuickActionButton_2])
+            Pins.Avoid((UiRect)button.Node);
+        Pins.Avoid(controls.MovementJoystick.background);
+    }
+}

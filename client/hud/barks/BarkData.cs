@@ -1,0 +1,16 @@
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// What players can call out to each other: how it looks, and how a man and a woman say it.
+public sealed record BarkData(BarkType type, Bark look, Clip[] maleAudioClips, Clip[] femaleAudioClips)
+{
+    /// In the order of their types.
+    public static IReadOnlyList<BarkData> All { get; } = [.. Enum.GetValues<BarkType>().Select(Of)];
+
+    static BarkData Of(BarkType type)
+    {
+        var voice = $"bark.{type.ToString().ToLowerInvariant()}";
+        return new(type, BarkPanel.Barks[(int)type], [new($"{voice}.male")], [new($"{voice}.female")]);
+    }
+}

@@ -1,0 +1,31 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// The bubble of a call. It turns in, stays to be read, and turns away.
+public sealed class BarkDisplayer
+{
+    const float InSeconds = .25f, Seconds = 2.5f, OutSeconds = .125f, Punch = .1f;
+
+    double shownAt = double.NegativeInfinity;
+    Bark bark;
+
+    public bool IsShown => Age < Seconds + OutSeconds;
+    public string Prompt => bark.Text;
+
+    float Age => (float)(Clock.SinceStart - shownAt);
+
+    /// In place of the last one.
+    public void Show(BarkType type) => (bark, shownAt) = (ScreenPinsManager.GetBarkData(type).look, Clock.SinceStart);
+
+    public void Paint(Painter paint, Vector2 centre)
+    {
+        if (!IsShown) return;
+        var turn = Age < InSeconds ? .25f * (1 - Age / InSeconds) : Math.Clamp((Age - Seconds) / OutSeconds, 0, 1) * .5f;
+        var size = 1 + Punch * Easing.Pulse(Math.Clamp(Age / InSeconds, 0, 1));
+        using var turned = paint.Scaled(centre, MathF.Max(.01f, MathF.Cos(MathF.PI * turn)) * size, size);
+        Pin.DrawBark(paint, centre, bark);
+    }
+}

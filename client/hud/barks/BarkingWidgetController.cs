@@ -1,0 +1,103 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// Short calls to everybody, one press each. The panel slides away by itself.
+public sealed class BarkingWidgetController : Component
+{
+    const float Hidden = -300, SlideSeconds = .25f, Headroom = 24;
+
+    readonly UiRect _selfRectTransform = new("Panel", At.Bottom(0, BarkPanel.Height / 2, BarkPanel.Width, BarkPanel.Height));
+    float _elapsedTimeSinceShown;
+
+    public float _delayBeforeAutoHide { get; init; } = 3;
+    public bool _isShown { get; private set; }
+
+    /// The button that opens it, and the panel. That comes up from behind the edge of its own field.
+    public static UiRect[] Build()
+    {
+        var widget = new BarkingWidgetController();
+        var toggle = new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.Message, Key = Key.B };
+        toggle.Clicked.Subscribe(widget, widget.OnShowHideButtonClicked);
+        var field = new UiRect("Calls", At.Bottom(-50, 260 + Headroom / 2, BarkPanel.Width + 2 * Headroom, BarkPanel.Height + Headroom))
+        {
+            widget, widget._selfRectTransform,
+        };
+        field.Clips = true;
+        widget.Fill();
+        return
+        [
+            new("Call", At.BottomLeft(60, 60, 80, 80)) { toggle, HudParts.KeyCapOf(Key.B) },
+            field,
+        ];
+    }
+
+    public void OnShowHideButtonClicked()
+    {
+        if (_isShown) Hide();
+        else Show();
+    }
+
+    public void Show()
+    {
+        Slide(0, Ease.OutBack);
+        (_isShown, _elapsedTimeSinceShown) = (true, 0);
+    }
+
+    public void Hide()
+    {
+        Slide(Hidden, Ease.InBack);
+        _isShown = false;
+    }
+
+    /// Sent in any state: a finger may be quicker than the panel.
+    public void OnBarkButtonClicked(BarkType type)
+    {
+        MultiplayerManager.Send(new BarkCommand { Source = Q.Me, Type = type });
+        Hide();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_isShown) return;
+        if (_elapsedTimeSinceShown >= _delayBeforeAutoHide) Hide();
+        _elapsedTimeSinceShown += Clock.Delta;
+    }
+
+    void Slide(float height, Ease ease)
+    {
+        Tweens.Kill(_selfRectTransform);
+        _selfRectTransform.Active = true;
+        var way = _selfRectTransform.Anchored with { Y = BarkPanel.Height / 2 + height };
+        _selfRectTransform.Anchored(way, SlideSeconds).Ease(ease).OnComplete(() => _selfRectTransform.Active = height == 0);
+    }
+
+    void Fill()
+    {
+        _selfRectTransform.Add(new Plate(Ground.Glass) { Radius = Theme.Wide });
+        var panel = new Engine.Drawing.Rect(0, 0, BarkPanel.Width, BarkPanel.Height);
+        foreach (var data in BarkData.All)
+        {
+            var button = new JuicyButton
+            {
+                Style = ButtonStyle.Second with { Icon = Theme.Accent.Lighter(.25f) },
+                Icon = data.look.Icon, Caption = data.look.Text, Lettering = Theme.Caption,
+            };
+            button.Clicked.Subscribe(this, () => OnBarkButtonClicked(data.type));
+            Place((int)data.type, button);
+        }
+        var close = new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.ChevronDown };
+        close.Clicked.Subscribe(this, Hide);
+        Place(BarkData.All.Count, close);
+        (_selfRectTransform.Anchored, _selfRectTransform.Active) = (new(0, BarkPanel.Height / 2 + Hidden), false);
+
+        void Place(int index, JuicyButton button)
+        {
+            var area = BarkPanel.ButtonArea(panel, index);
+            _selfRectTransform.Add(new UiRect(button.Caption, At.TopLeft(area.Centre.X, -area.Centre.Y, area.Width, area.Height)) { button });
+        }
+    }
+}

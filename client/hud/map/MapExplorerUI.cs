@@ -1,0 +1,128 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// The raid from above: the way that the player has come, his squad, his way out, and pods that nobody has emptied.
+public sealed class MapExplorerUI : Component
+{
+    const float Side = 900, PopSeconds = .2f, PopsFrom = .92f;
+
+    readonly UiRect panel = new UiRect("Map", At.Middle(0, 0, Side, Side)).Inactive();
+
+    /// Where each mate was when he was last outdoors, or in the player's own building.
+    readonly Dictionary<EntityHandle, Vector3> seen = [];
+    readonly List<MapMark> marks = [];
+
+    /// Opens and closes it.
+    public UiRect Button { get; } = new("Map button", At.TopRight(-420, -60, 80, 80));
+    public bool IsShown => panel.Active;
+    public IReadOnlyList<MapMark> Marks => marks;
+
+    /// The button, and the panel.
+    public UiRect[] Dress()
+    {
+        var (toggle, close) = (new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.Map, Key = Key.M }, new JuicyButton { Icon = Icon.Cross });
+        toggle.Clicked.Subscribe(this, () => DisplayTacticalMap(!IsShown));
+        close.Clicked.Subscribe(this, () => DisplayTacticalMap(false));
+        foreach (var part in (Component[])[this, toggle, HudParts.KeyCapOf(Key.M)]) Button.Add(part);
+        panel.Add(HudParts.Drawing(Paint));
+        panel.Add(new UiRect("Close", At.TopRight(-52, -52, 72, 72)) { close });
+        return [Button, panel];
+    }
+
+    public void DisplayTacticalMap(bool display)
+    {
+        if (display == panel.Active) return;
+        panel.Active = display;
+        if (!display) return;
+        UpdateMap();
+        Tweens.Kill(panel);
+        panel.Scale(1, PopSeconds).Ease(Ease.OutBack).From(new Vector3(PopsFrom));
+    }
+
+    /// Marks who and what is where now.
+    public void UpdateMap()
+    {
+        marks.Clear();
+        if (!Q.IsPlaying) return;
+        var frame = Q.FV;
+        foreach (var exit in frame.Each<Extraction>())
+        {
+            ref readonly var zone = ref frame.Ref<Extraction>(exit);
+            if (zone.State is ExtractionState.HIDDEN or ExtractionState.CLOSED || !GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)) continue;
+            Mark(frame, exit, Icon.Helicopter, Theme.Own);
+        }
+        foreach (var entity in frame.Each<Container>())
+        {
+            ref readonly var pod = ref frame.Ref<Container>(entity);
+            if (pod.alreadyOpen || pod.type < LootPointType.Drop) continue;
+            var hasCard = pod.type == LootPointType.DropKeyCard;
+            Mark(frame, entity, hasCard ? Icon.KeyCard : Icon.Airdrop, hasCard ? Theme.Gems : Theme.Gold);
+        }
+        foreach (var entity in frame.Each<PlayerLink>()) MarkMate(frame, entity);
+    }
+
+    protected override void OnCreated()
+    {
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Close());
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Close);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (IsShown) UpdateMap();
+    }
+
+    void Close()
+    {
+        panel.Active = false;
+        seen.Clear();
+    }
+
+    void Mark(Frame frame, EntityHandle entity, int icon, Color color)
+    {
+        if (frame.TryGet(entity, out Transform3D place)) marks.Add(new(place.Position.ToVector().X, place.Position.ToVector().Z, icon, color));
+    }
+
+    /// Who is in another building stays where he went in.
+    void MarkMate(Frame frame, EntityHandle mate)
+    {
+        var game = GameManager.Instance!;
+        if (Q.IsMe(mate) || !game.IsInSameTeamAsLocal(mate) || !frame.TryGet(mate, out Transform3D place)) return;
+        if (frame.Has<PlayerCharacter>(mate) && frame.Ref<PlayerCharacter>(mate).Extracted) return;
+        var isNear = game.PlayerInSameArea(mate, Q.Me);
+        if (isNear || !seen.ContainsKey(mate)) seen[mate] = place.Position.ToVector();
+        var isDown = frame.TryGet(mate, out LastStand stand) && stand.IsActive;
+        var isDead = frame.TryGet(mate, out Health health) && health.IsDead;
+        var icon = isDead ? Icon.Skull : isDown ? Icon.Help : isNear ? Icon.Person : Icon.House;
+        marks.Add(new(seen[mate].X, seen[mate].Z, icon, Theme.Own.Lighter(.3f)));
+    }
+
+    void Paint(Painter paint, Rect area)
+    {
+        if (MapManager.Instance is not { } map || GameManager.Instance?.LocalView.OrNone() is not { } player || !Q.IsPlaying) return;
+        var (centre, size) = Ground(Q.FV);
+        var self = Place(player.Node.Position);
+        var heading = player.Node.Get<PlayerView>()!.CharacterView.Node.Forward;
+        TacticalMap.Draw(paint, area, $"card/{map.Map}", centre, size, map.PlayerPos, marks, new(self.X, self.Z, 0, Theme.Own),
+            MathF.Atan2(heading.X, heading.Z));
+    }
+
+    /// A room may lie anywhere: on the map its player stands at its door.
+    static Vector3 Place(Vector3 own) => Q.FV.TryGet(Q.Me, out PlayerLink link) && !link.Interior.IsNone && Q.FV.TryGet(link.Interior, out Transform3D door)
+        ? door.Position.ToVector()
+        : own;
+
+    static (Vector2 Centre, float Size) Ground(Frame frame)
+    {
+        foreach (var entity in frame.Each<GameMap>())
+        {
+            ref readonly var map = ref frame.Ref<GameMap>(entity);
+            return (new(map.MapCenter.X.ToFloat(), map.MapCenter.Y.ToFloat()), MathF.Max(map.MapSize.X.ToFloat(), map.MapSize.Y.ToFloat()));
+        }
+        return (default, 1);
+    }
+}

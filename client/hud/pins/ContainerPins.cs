@@ -1,0 +1,75 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets.Raid;
+using static Draskel.Client.AnnoucementFeedUI;
+
+namespace Draskel.Client;
+
+/// Leads to a pod, however far it is. Over the pod itself nothing is needed.
+public sealed class ContainerDropPinController : ScreenPinController
+{
+    const float FlightDelay = 3, FlightSeconds = 1.5f;
+
+    public required bool HasKeyCard { get; init; }
+
+    Color Color => HasKeyCard ? Theme.Gems : Theme.Gold;
+
+    public static ContainerDropPinController Build(EntityView view, bool isKeyCard)
+    {
+        var pin = new ContainerDropPinController { HasKeyCard = isKeyCard };
+        pin.SetTargetEntityView(view);
+        pin.Dress();
+        return pin;
+    }
+
+    protected override void OnCreated() => AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (subject, type, entry) =>
+    {
+        if (type is TypeFeedInfo.SupplyDrop or TypeFeedInfo.KeyCard && subject == _targetView!.Entity && entry is AnnoucementFeedInfo news)
+            TweenIconToPin(news.Icon, FlightSeconds, FlightDelay, Ease.InOutCubic);
+    });
+
+    protected override void OnEnabled() => PopIn();
+    protected override void SwitchToFarState() => SwitchToCloseState();
+
+    protected override void PaintAtEdge(Painter paint, Vector2 centre)
+    {
+        Pin.Draw(paint, centre, Direction, Color);
+        paint.Icon(HasKeyCard ? Icon.KeyCard : Icon.Airdrop, Theme.MediumIcon, centre, Theme.Text);
+        Pin.DrawLabel(paint, centre, LabelSide, HasKeyCard ? "Key card" : "Supplies", $"{Distance:F0}M", Color);
+    }
+}
+
+/// How long a safe still takes to open.
+public sealed class ContainerTimeScreenPinController : ScreenPinController
+{
+    EntityHandle _entityRef;
+    float left, whole = 1;
+
+    public static ContainerTimeScreenPinController Build(EntityHandle container, EntityView view)
+    {
+        var pin = new ContainerTimeScreenPinController { _minMaxDisplayDistance = new(6, 60) };
+        pin.Setup(container);
+        pin.SetTargetEntityView(view);
+        pin.Dress();
+        return pin;
+    }
+
+    public void Setup(EntityHandle container) => _entityRef = container;
+
+    protected override void OnFrame()
+    {
+        if (Q.IsRunning && Q.FP.TryGet(_entityRef, out Container box)) (left, whole) = (box.openingTimer.ToFloat(), box.timeToOpen.ToFloat());
+    }
+
+    protected override void PaintInside(Painter paint, Vector2 centre) => Paint(paint, centre, null);
+    protected override void PaintAtEdge(Painter paint, Vector2 centre) => Paint(paint, centre, Direction);
+
+    void Paint(Painter paint, Vector2 centre, float? direction)
+    {
+        var seconds = (int)MathF.Ceiling(Math.Max(0, left));
+        Pin.Draw(paint, centre, direction, Theme.Line);
+        paint.Icon(Icon.Lock, Theme.SmallIcon, centre, Theme.Text);
+        paint.Arc(centre, Pin.Radius, 6, whole > 0 ? 1 - left / whole : 1, Theme.Accent);
+        Pin.DrawWords(paint, centre + new Vector2(0, Pin.Radius + 22), $"{seconds / 60:00}:{seconds % 60:00}", Theme.Text);
+    }
+}

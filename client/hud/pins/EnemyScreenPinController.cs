@@ -1,0 +1,43 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// Another team's player who is near. It doesn't betray who is hidden.
+public sealed class EnemyScreenPinController : PlayerPinController
+{
+    bool isHidden;
+
+    protected override bool HearsBark => State == PinState.INSIDE_SCREEN;
+    protected override bool IsDue => base.IsDue && !isHidden && !IsDead;
+
+    public static EnemyScreenPinController Build(EntityView view)
+    {
+        var pin = new EnemyScreenPinController
+        {
+            TargetWorldOffset = new(0, 2.4f, 0), _minMaxScale = new(.7f, 1), _minMaxDisplayDistance = new(6, 20),
+        };
+        pin.Dress(view);
+        return pin;
+    }
+
+    protected override void OnViewUpdate(Game game)
+    {
+        isHidden = game.Verified.TryGet(Entity, out Target target) && !target.IsVisible(game.Verified);
+        base.OnViewUpdate(game);
+    }
+
+    protected override void PaintInside(Painter paint, Vector2 centre)
+    {
+        PaintPlate(paint, centre, Theme.Danger);
+        _barkDisplayer.Paint(paint, centre - new Vector2(0, OverPlate + 8));
+    }
+
+    protected override void PaintAtEdge(Painter paint, Vector2 centre)
+    {
+        Pin.Draw(paint, centre, Direction, Theme.Danger);
+        paint.Icon(Icon.Person, Theme.MediumIcon, centre, Theme.Text);
+        PaintPlate(paint, centre + new Vector2(0, Pin.Radius + 54), Theme.Danger);
+    }
+}

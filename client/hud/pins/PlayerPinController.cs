@@ -1,0 +1,54 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+/// The pin of a player or bot: his name, his health, and what he calls out.
+public abstract class PlayerPinController : ScreenPinController
+{
+    /// While the squad comes down its rope.
+    protected const float SecondsOfLanding = 2.5f;
+
+    // From the foot of the plate.
+    protected const float OverPlate = 66, OverWords = 36;
+
+    protected HealthDisplayer _healthDisplayer { get; } = new() { _alwaysVisible = true };
+    protected BarkDisplayer _barkDisplayer { get; } = new();
+    protected string _pseudo { get; private set; } = "";
+    protected EntityHandle Entity => _targetView!.Entity;
+    protected bool IsDead { get; private set; }
+
+    protected override bool IsDue => _pseudo.Length > 0 && !isAway;
+
+    bool isAway;
+
+    protected UiRect Dress(EntityView view)
+    {
+        SetTargetEntityView(view);
+        _healthDisplayer.SetEntityView(view);
+        var pin = Dress();
+        pin.Add(_healthDisplayer);
+        return pin;
+    }
+
+    /// Whether this pin shows the bark now.
+    protected abstract bool HearsBark { get; }
+
+    protected override void OnCreated() => SimulationEvents.Subscribe<EventPlayerBarked>(this, barked =>
+    {
+        if (barked.Source == Entity && HearsBark) _barkDisplayer.Show(barked.BarkType);
+    });
+
+    protected override void OnViewUpdate(Game game)
+    {
+        if (_pseudo.Length == 0 && game.Predicted.TryGet(Entity, out PlayerLink link)) _pseudo = $"{link.Username}" is { Length: > 0 } name ? name : "Bot";
+        IsDead = game.Verified.TryGet(Entity, out Health health) && health.IsDead;
+        isAway = game.Verified.Global.TimeSpentInRaid.ToFloat() < SecondsOfLanding
+            || game.Verified.Has<PlayerCharacter>(Entity) && game.Verified.Ref<PlayerCharacter>(Entity).Extracted
+            || GameManager.Instance?.GetPlayerView(Entity)?.CharacterView.IsBusy(CharacterView.Busy.Executing) == true;
+        base.OnViewUpdate(game);
+    }
+
+    protected void PaintPlate(Painter paint, Vector2 foot, Color color) =>
+        Pin.DrawPlate(paint, foot, _pseudo, _healthDisplayer.GetFillAmount(), _healthDisplayer.GetDelayedFillAmount(), color);
+}

@@ -1,0 +1,25 @@
+using static Draskel.Client.GameSettings;
+
+namespace Draskel.Client;
+
+/// Says why somebody doesn't shoot right now.
+public sealed class ReloadingFeedbackView
+{
+    /// Empty while his weapon is ready.
+    public string Text { get; private set; } = "";
+    public ColorGradientType Gradient { get; private set; }
+
+    public void Follow(Frame frame, EntityHandle entity) => (Text, Gradient) = Read(frame, entity);
+
+    static (string, ColorGradientType) Read(Frame frame, EntityHandle entity)
+    {
+        if (!frame.Has<WeaponSlot>(entity) || !frame.Has<PlayerCharacter>(entity)) return ("", default);
+        ref readonly var held = ref frame.Ref<WeaponSlot>(entity).WeaponInventoryItem;
+        if (held.IsNull() || held.Config.Find(frame) is not WeaponConfig config) return ("", default);
+        ref readonly var weapon = ref held.Data.Weapon;
+        var isReloading = frame.Ref<PlayerCharacter>(entity).IsReloading;
+        if (weapon.OverHeatTimer > 0 || isReloading && config.CanOverHeat && weapon.CurrentAmmo == 0) return ("OVERHEAT...", ColorGradientType.ENERGY_RED);
+        if (!isReloading) return ("", default);
+        return (config.CanOverHeat ? "COOLING..." : "RELOADING...", ColorGradientType.AMMO);
+    }
+}

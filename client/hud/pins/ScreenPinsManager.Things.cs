@@ -1,0 +1,88 @@
+namespace Draskel.Client;
+
+// Pods, safes that open, and what happens near by.
+public sealed partial class ScreenPinsManager
+{
+    const float Earshot = 50, MarkedHeight = 2.5f;
+
+    readonly Dictionary<EntityHandle, ContainerDropPinController> drops = [];
+    readonly Dictionary<EntityHandle, ContainerTimeScreenPinController> timers = [];
+    readonly Dictionary<EntityHandle, VulnerabilityScreenPinController> marks = [];
+
+    void HearOfEvents()
+    {
+        SimulationEvents.SubscribeTrue<EventBarrelExploded>(this, blast => Point(EventPin.Explosion, blast.Position.ToVector()));
+        SimulationEvents.SubscribeTrue<EventExtractionTriggered>(this, called =>
+        {
+            if (Q.FV.TryGet(called.ExtractionEntity, out Transform3D exit)) Point(EventPin.Helicopter, exit.Position.ToVector());
+        });
+        SimulationEvents.SubscribeTrue<EventKilled>(this, killed =>
+        {
+            var victim = killed.character;
+            if (!Q.FV.Has<PlayerLink>(victim) || !Q.FV.TryGet(victim, out Transform3D place)) return;
+            if (!GameManager.Instance!.IsInSameTeamAsLocal(victim)) Point(EventPin.Death, place.Position.ToVector());
+        });
+        SimulationEvents.SubscribeTrue<EventVulnerabilityApplied>(this, applied => Mark(applied.target));
+        SimulationEvents.SubscribeTrue<EventVulnerabilityProc>(this, used =>
+        {
+            if (!marks.Remove(used.target, out var pin)) return;
+            pin.Burst();
+            pin.FadeOut();
+        });
+        SimulationEvents.SubscribeTrue<EventVulnerabilityEnded>(this, ended =>
+        {
+            if (marks.Remove(ended.target, out var pin)) pin.FadeOut();
+        });
+    }
+
+    void FollowContainers(Frame frame)
+    {
+        foreach (var entity in frame.Each<Container>())
+        {
+            ref readonly var box = ref frame.Ref<Container>(entity);
+            Follow(drops, entity, box.type >= LootPointType.Drop && HoldsSomethingNew(frame, entity, box), static (entity, view) =>
+                ContainerDropPinController.Build(view, isKeyCard: Q.FV.Ref<Container>(entity).type == LootPointType.DropKeyCard));
+            Follow(timers, entity, box.triggeredOpening && box.openingTimer > 0, ContainerTimeScreenPinController.Build);
+        }
+    }
+
+    /// The pod with the card matters until somebody has taken that.
+    static bool HoldsSomethingNew(Frame frame, EntityHandle entity, in Container box)
+    {
+        if (!box.alreadyOpen) return true;
+        if (box.type != LootPointType.DropKeyCard) return false;
+        foreach (var item in frame.Each<Pickable>())
+        {
+            ref readonly var lying = ref frame.Ref<Pickable>(item);
+            if (lying.Source == entity && lying.Config.Find(frame) is UtilityPickableConfig) return true;
+        }
+        return false;
+    }
+
+    void Follow<T>(Dictionary<EntityHandle, T> pins, EntityHandle entity, bool isDue, Func<EntityHandle, EntityView, T> build)
+        where T : ScreenPinController
+    {
+        if (pins.TryGetValue(entity, out var pin))
+        {
+            if (isDue && pin.Alive()) return;
+            pins.Remove(entity);
+            if (pin.Alive()) pin.Node.Destroy();
+        }
+        else if (isDue && EntityViews.Find(entity) is { } view) Add(pins[entity] = build(entity, view));
+    }
+
+    void Point(EventPin kind, Vector3 place)
+    {
+        if (GameManager.Instance?.LocalView.OrNone() is { } player && Vector3.Distance(player.Node.Position, place) <= Earshot)
+            Add(EventScreenPinController.Build(kind, place));
+    }
+
+    /// A second mark lets the first one begin anew.
+    void Mark(EntityHandle target)
+    {
+        if (EntityViews.Find(target) is not { } view) return;
+        if (marks.TryGetValue(target, out var pin) && pin.Alive()) pin.FadeIn();
+        else Add(marks[target] = VulnerabilityScreenPinController.Build(view));
+        DamageNumbersDisplayer.Instance?.DisplayAction("MARKED", view.Node.Position + Vector3.UnitY * MarkedHeight);
+    }
+}

@@ -1,0 +1,118 @@
+namespace Draskel.Client;
+
+/// Decides what gets a pin, and when that goes. Players and their pins are found by the players' views.
+public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
+{
+    /// Canvas units for one unit of the world.
+    public const float UnitsOfCanvas = 100;
+
+    readonly Dictionary<EntityView, SquadScreenPinController> _squadEntityViewPinPairs = [];
+    readonly Dictionary<EntityView, EnemyScreenPinController> _enemiesEntityViewPinPairs = [];
+    readonly List<UiRect> _uiElementsToAvoidInRaid = [], _uiElementsToAvoidInLobby = [];
+
+    /// Those of the headquarters. They lie in its HUD.
+    readonly Dictionary<Building, BuildingPinController> buildings = [];
+
+    /// What pins at the edge keep clear of.
+    public IReadOnlyList<UiRect> UIElementsToAvoid =>
+        GameManager.Instance is { currentState: GameManager.State.Game } ? _uiElementsToAvoidInRaid : _uiElementsToAvoidInLobby;
+
+    /// Of the canvas on which they lie.
+    public Vector2 Room => ((UiRect)Node).Size;
+
+    public static ScreenPinsManager Build()
+    {
+        var manager = new ScreenPinsManager();
+        _ = new UiRect("Pins", At.Full()) { manager, new Canvas { TakesHits = false } };
+        return manager;
+    }
+
+    /// Answers it, so that it can be said where it is built.
+    public T Avoid<T>(T part) where T : UiRect
+    {
+        _uiElementsToAvoidInRaid.Add(part);
+        return part;
+    }
+
+    public void AvoidAtHome(IEnumerable<UiRect> parts) => _uiElementsToAvoidInLobby.AddRange(parts);
+
+    public SquadScreenPinController? GetSquadPin(EntityView view) => _squadEntityViewPinPairs.GetValueOrDefault(view);
+    public EnemyScreenPinController? GetEnemyPin(EntityView view) => _enemiesEntityViewPinPairs.GetValueOrDefault(view);
+    public static BarkData GetBarkData(BarkType type) => BarkData.All[(int)type];
+
+    public void AddPlayerPin(EntityView view)
+    {
+        if (GameManager.Instance!.IsInSameTeamAsLocal(view.Entity)) AddSquadPin(view);
+        else AddEnemyPlayerPin(view);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        PlayerView.OnPlayerViewCreated.Subscribe(this, view =>
+        {
+            // At home the player stands on a stage.
+            if (view.Node.Layer != PlayerView.RenderingLayer) Run(PinWhenLocalPlayerIsThere(view.EntityView));
+        });
+        ScreenPinController.OnScreenPinDestroyed.Subscribe(this, Forget);
+        BuildingsManager.OnStaticStateChange.Subscribe(this, (building, _, state) => FollowBuilding(building, state));
+        HearOfEvents();
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Clear);
+        MultiplayerManager.OnGameStarted.Subscribe(this, LeaveHome);
+    }
+
+    /// Who comes late, or lost his line, has heard of no container: the frame says what is there.
+    protected override void OnViewUpdate(Game game)
+    {
+        if (game.Verified.Global.Playing) FollowContainers(game.Verified);
+    }
+
+    void FollowBuilding(Building building, Building.State state)
+    {
+        if (buildings.Remove(building, out var old) && old.Alive()) old.Node.Destroy();
+        if (state != Building.State.NextBuilding || MapPoint.Find(building.Id) is not { } place) return;
+        HUDManager.Instance!.BuildingPins.Add((buildings[building] = BuildingPinController.Build(building, place)).Node);
+    }
+
+    IEnumerator<Wait> PinWhenLocalPlayerIsThere(EntityView view)
+    {
+        while (Q.Me.IsNone) yield return Wait.Frame;
+        if (view.Alive()) AddPlayerPin(view);
+    }
+
+    void AddSquadPin(EntityView view)
+    {
+        if (!_squadEntityViewPinPairs.ContainsKey(view)) Add(_squadEntityViewPinPairs[view] = SquadScreenPinController.Build(view, Q.IsMe(view.Entity)));
+    }
+
+    void AddEnemyPlayerPin(EntityView view)
+    {
+        if (!_enemiesEntityViewPinPairs.ContainsKey(view)) Add(_enemiesEntityViewPinPairs[view] = EnemyScreenPinController.Build(view));
+    }
+
+    void Add(ScreenPinController pin) => Node.Add(pin.Node);
+
+    void Forget(ScreenPinController pin)
+    {
+        foreach (var (view, own) in _squadEntityViewPinPairs)
+            if (own == pin) _squadEntityViewPinPairs.Remove(view);
+        foreach (var (view, own) in _enemiesEntityViewPinPairs)
+            if (own == pin) _enemiesEntityViewPinPairs.Remove(view);
+    }
+
+    void LeaveHome()
+    {
+        HUDManager.Instance?.BuildingPins.DestroyChildren();
+        buildings.Clear();
+    }
+
+    void Clear()
+    {
+        Node.DestroyChildren();
+        _squadEntityViewPinPairs.Clear();
+        _enemiesEntityViewPinPairs.Clear();
+        drops.Clear();
+        timers.Clear();
+        marks.Clear();
+    }
+}

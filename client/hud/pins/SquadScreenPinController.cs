@@ -1,0 +1,112 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets.Raid;
+using static Draskel.Client.AnnoucementFeedUI;
+
+namespace Draskel.Client;
+
+/// Where a mate is, how he is, and what he is busy with. The player's own says only the latter: the rest stands in his HUD.
+public sealed class SquadScreenPinController : PlayerPinController
+{
+    const float FlightDelay = 3, FlightSeconds = 1.5f;
+
+    readonly ReloadingFeedbackView _reloadingFeedback = new();
+    LastStand fall;
+    Vector3? door;
+    string _channelingFeedback = "";
+
+    protected override bool HearsBark => true;
+    protected override bool AppearsWithIcon => false;
+
+    /// Who is in another building can't be walked to in a straight line: the way leads through its door.
+    protected override Vector3? Target => door ?? base.Target;
+
+    bool IsDown => fall.IsActive && !fall.IsGettingUp && !IsDead;
+
+    public static SquadScreenPinController Build(EntityView view, bool isLocal)
+    {
+        var pin = new SquadScreenPinController { TargetWorldOffset = new(0, 2.4f, 0), isLocal = isLocal };
+        pin.Dress(view);
+        return pin;
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (subject, type, entry) =>
+        {
+            if (type == TypeFeedInfo.AllyDown && subject == Entity && entry is AnnoucementFeedInfo news)
+                TweenIconToPin(news.Icon, FlightSeconds, FlightDelay, Ease.InOutCubic);
+        });
+    }
+
+    protected override void OnViewUpdate(Game game)
+    {
+        var frame = game.Verified;
+        frame.TryGet(Entity, out fall);
+        door = isLocal ? null : DoorBetween(frame);
+        _channelingFeedback = fall.IsRecovering && IsDown ? "REVIVING..." : IsHealing(frame) ? "HEALING..." : "";
+        _reloadingFeedback.Follow(frame, Entity);
+        base.OnViewUpdate(game);
+    }
+
+    protected override void PaintInside(Painter paint, Vector2 centre)
+    {
+        var head = centre;
+        if (!isLocal && IsDead) PaintDead(paint, centre);
+        else if (!isLocal && !IsDown && door == null) PaintPlate(paint, centre, Theme.Own);
+        else if (!isLocal && door != null) Pin.DrawWords(paint, centre, $"{_pseudo} is inside", Theme.Own.Lighter(.25f));
+        if (!isLocal) head.Y -= OverPlate;
+
+        if (_channelingFeedback.Length > 0) Word(_channelingFeedback, Gradient(GameSettings.ColorGradientType.HEALTH));
+        else if (!IsDown && !IsDead && _reloadingFeedback.Text.Length > 0) Word(_reloadingFeedback.Text, Gradient(_reloadingFeedback.Gradient));
+        _barkDisplayer.Paint(paint, head - new Vector2(0, 8));
+
+        void Word(string text, Ramp color)
+        {
+            Pin.DrawWords(paint, head, text, color);
+            head.Y -= OverWords;
+        }
+    }
+
+    protected override void PaintAtEdge(Painter paint, Vector2 centre)
+    {
+        if (isLocal) return;
+        Pin.Draw(paint, centre, Direction, Theme.Own);
+        if (IsDown) Pin.DrawTime(paint, centre, ShareLeft, (int)MathF.Ceiling(fall.DeathCountDown.ToFloat()), Theme.Danger);
+        else paint.Icon(IsDead ? Icon.Skull : door != null ? Icon.House : Icon.Person, Theme.MediumIcon, centre, Theme.Text);
+
+        if (_barkDisplayer.IsShown) Pin.DrawLabel(paint, centre, LabelSide, _pseudo, _barkDisplayer.Prompt, Theme.Own);
+        else if (IsDead) Pin.DrawLabel(paint, centre, LabelSide, _pseudo, "", Theme.Own);
+        else Pin.DrawLabel(paint, centre, LabelSide, _pseudo, $"{Distance:F0}m", Theme.Own);
+    }
+
+    static Ramp Gradient(GameSettings.ColorGradientType type) =>
+        GameSettings.Instance.GetGradient(type) is { } gradient ? new Ramp(gradient.Top, gradient.Bottom) : Theme.Text;
+
+    float ShareLeft => fall.DelayBeforeDeath > 0 ? (fall.DeathCountDown / fall.DelayBeforeDeath).ToFloat() : 0;
+
+    void PaintDead(Painter paint, Vector2 centre)
+    {
+        Pin.DrawWords(paint, centre - new Vector2(0, 28), _pseudo, Theme.Own.Lighter(.25f));
+        paint.Icon(Icon.Skull, Theme.MediumIcon, centre, Theme.Text);
+    }
+
+    /// Bandages and kits take a while. Pills don't.
+    bool IsHealing(Frame frame) =>
+        frame.Has<QuickActionItemSlot_1>(Entity) && Heals(frame, frame.Ref<QuickActionItemSlot_1>(Entity).QuickActionInventoryItem)
+        || frame.Has<QuickActionItemSlot_2>(Entity) && Heals(frame, frame.Ref<QuickActionItemSlot_2>(Entity).QuickActionInventoryItem);
+
+    static bool Heals(Frame frame, in InventoryItem item) => !item.IsNull() && item.Data.QuickActionItem.IsInUse
+        && item.Config.Find(frame) is QuickActionItemHealingBandageConfig or QuickActionItemHealingKitConfig;
+
+    /// None while the player and his mate are in the same building, or both outdoors.
+    Vector3? DoorBetween(Frame frame)
+    {
+        if (!frame.Has<PlayerLink>(Entity) || !frame.Has<PlayerLink>(Q.Me)) return null;
+        var (his, own) = (frame.Ref<PlayerLink>(Entity).Interior, frame.Ref<PlayerLink>(Q.Me).Interior);
+        if (his == own) return null;
+        var next = own.IsNone ? his : frame.TryGet(own, out Door way) ? way.doorLink : EntityHandle.None;
+        return frame.TryGet(next, out Transform3D place) ? place.Position.ToVector() : null;
+    }
+}

@@ -1,0 +1,51 @@
+namespace Draskel.Client;
+
+/// A crate with a perk in it, which only its player sees. He takes it with the contextual button.
+public sealed class PerkScoreStreak_Pickable : Component
+{
+    const float DisplaySeconds = .5f;
+
+    static readonly Color[] tiers = [new(90, 190, 110), new(63, 140, 255), new(166, 77, 255), new(255, 179, 0), new(255, 90, 82)];
+
+    readonly ParticleEffect _effect = new() { Look = EffectLooks.Puff };
+    string name = "";
+
+    public required PerkConfig Perk { get; init; }
+
+    /// On a node of its own, which is in no scene yet.
+    public static PerkScoreStreak_Pickable Build(PerkConfig perk, PerkView view)
+    {
+        var (crate, color) = (new PerkScoreStreak_Pickable { Perk = perk, name = view.Name }, tiers[(int)perk.Tier]);
+        var root = new Node("Perk")
+        {
+            crate, new Collider { Trigger = true, Shape = Shape.Box, Size = new(1, 1, 1), Centre = new(0, .5f, 0) },
+        };
+        var model = root.Pivot("Model");
+        var box = model.Model("box_small");
+        model.Add(new Outline { Color = color, Renderers = [box] });
+        model.Hang(new WorldSprite { Sprite = view.Icon, Color = color }, new(0, 1.7f, 0), .7f);
+        root.Hang(crate._effect);
+        root.Hang(new GroundMark { Shape = MarkShape.Ring, Color = color }, size: .9f);
+        model.LocalScale = Vector3.Zero;
+        return crate;
+    }
+
+    protected override void OnStarted()
+    {
+        Node.Children[0].Scale(1, DisplaySeconds).Ease(Ease.OutBack);
+        _effect.Play();
+    }
+
+    protected override void OnTriggerEntered(Collider other)
+    {
+        if (!IsPlayer(other) || !Q.FP.CanAct(Q.Me)) return;
+        Offers.Instance?.ShowPickUPPerkButton(name, "", () => PerksManager.Instance?.CollectPerk(this));
+    }
+
+    protected override void OnTriggerLeft(Collider other)
+    {
+        if (IsPlayer(other)) Offers.Instance?.HideContextualActionButton(EntityHandle.None);
+    }
+
+    static bool IsPlayer(Collider other) => Q.IsRunning && other.Node.Get<EntityView>() is { } view && Q.IsMe(view.Entity);
+}

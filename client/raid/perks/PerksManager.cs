@@ -1,0 +1,91 @@
+namespace Draskel.Client;
+
+/// How players see a perk: a row of perks.json under the id of its config.
+public sealed record PerkView
+{
+    public required string Name { get; init; }
+    public required Sprite Icon { get; init; }
+}
+
+/// Lets a team's players choose between two perks when it has earned one. Each of them gets his own two crates.
+public sealed class PerksManager : Manager<PerksManager>
+{
+    const int Choices = 2;
+    const float Distance = 2;
+
+    readonly List<PerkScoreStreak_Pickable[]> offers = [];
+
+    static Dictionary<string, PerkView> Views => Content.Asset<Dictionary<string, PerkView>>("perks");
+
+    /// The perks of that tier, or of the next lower one that leaves a choice.
+    public static PerkConfig[] Of(TierPerk tier)
+    {
+        for (; tier >= 0; tier--)
+        {
+            PerkConfig[] perks = [.. GameAssets.All.All.OfType<PerkConfig>().Where(perk => perk.Tier == tier)];
+            if (perks.Length >= Choices) return perks;
+        }
+        return [];
+    }
+
+    /// To the left and right of the player, but never in a wall.
+    public void SpawnPerksOnPlayer(PerkConfig[] perks)
+    {
+        if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
+        var crates = new PerkScoreStreak_Pickable[perks.Length];
+        for (var i = 0; i < perks.Length; i++)
+        {
+            crates[i] = PerkScoreStreak_Pickable.Build(perks[i], Views[perks[i].Name]);
+            crates[i].Node.LocalPosition = Reachable(player.Node.Position + Vector3.UnitX * (i % 2 == 0 ? Distance : -Distance));
+            Scenes.Add(crates[i].Node);
+        }
+        offers.Add(crates);
+    }
+
+    /// The other crate of the same offer goes too.
+    public void CollectPerk(PerkScoreStreak_Pickable taken)
+    {
+        if (offers.Find(each => each.Contains(taken)) is not { } offer) return;
+        offers.Remove(offer);
+        MultiplayerManager.Send(new CollectPerkScoreStreakCommand { playerEntity = Q.Me, perkScoreStreakRef = taken.Perk.Id });
+        Remove(offer);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+
+        // Its tier is drawn by lot: a guess may name another one.
+        SimulationEvents.SubscribeTrue<EventScorePerkReach>(this, reached =>
+        {
+            if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) Offer(reached.selectTierPeak);
+        });
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
+        {
+            offers.ForEach(Remove);
+            offers.Clear();
+        });
+    }
+
+    static void Remove(PerkScoreStreak_Pickable[] offer)
+    {
+        foreach (var crate in offer)
+            if (crate.Alive()) crate.Node.Destroy();
+    }
+
+    static Vector3 Reachable(Vector3 place) =>
+        Q.FP.FindAsset<NavMesh>(Q.FV.Global.CurrentNavMeshRef)?.TryFindNearest(place.ToFixed(), out var nearest) == true
+            ? nearest.ToVector()
+            : place;
+
+    void Offer(TierPerk tier)
+    {
+        var perks = Of(tier);
+        if (perks.Length == 0)
+        {
+            Log.Error($"No Perks available for this tier => {tier}");
+            return;
+        }
+        SpawnPerksOnPlayer(perks.Shuffle()[..Choices]);
+    }
+}

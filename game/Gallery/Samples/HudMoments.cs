@@ -1,0 +1,68 @@
+using Draskel.Engine;
+using Draskel.Generation;
+using Draskel.Simulation;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// What tells players where things are, and what the others want: pins, map, calls, perks and labels, in a raid of squads.
+static class HudMoments
+{
+    [Scene("look/hud")]
+    static Node Build() => Showground.Of(Play, mode: "desert");
+
+    static IEnumerable<Wait> Play(Stagehand stage)
+    {
+        stage.Halt();
+        var game = GameManager.Instance!;
+        var mate = game.GetPlayerViewsTeam()[0].Entity;
+        var foes = Stagehand.All<PlayerLink>().FindAll(other => !game.IsInSameTeamAsLocal(other));
+        for (var i = 0; i < foes.Count; i++) stage.Move(foes[i], 40 + 2 * i, 40);
+        stage.Move(mate, 3, 1);
+        stage.Move(foes[0], -4, 3);
+        yield return Wait.Seconds(1);
+        yield return Showground.Show("mate and rival in the picture");
+
+        stage.Move(mate, -30, -4);
+        stage.Move(foes[0], 14, -1);
+        stage.DropPod(LootPointType.DropKeyCard, 12, 32, "keycard");
+        stage.DropPod(LootPointType.Drop, 30, 10, "sniper");
+        yield return Wait.Seconds(3.9f);
+        yield return Showground.Show("a card flies into its pin");
+        yield return Wait.Seconds(1.6f);
+        yield return Showground.Show("pins of mate, rival and pods");
+
+        SimulationEvents.Raise(new EventPlayerBarked { Source = mate, BarkType = BarkType.HELP });
+        HUDManager.Instance!.Node.InChildren<BarkingWidgetController>()!.Show();
+        yield return Wait.Seconds(.6f);
+        yield return Showground.Show("calls");
+
+        MultiplayerManager.Send(new BarkCommand { Source = Q.Me, Type = BarkType.GROUP_UP });
+        stage.Hurt(mate, 5000, by: foes[0]);
+        yield return Wait.Seconds(.8f);
+        yield return Showground.Show("a mate is down");
+
+        stage.Open(stage.Exit);
+        HUDManager.Instance.Map.DisplayTacticalMap(true);
+        yield return Wait.Seconds(.5f);
+        yield return Showground.Show("map");
+        HUDManager.Instance.Map.DisplayTacticalMap(false);
+
+        PerksManager.Instance!.SpawnPerksOnPlayer(PerksManager.Of(TierPerk.Tier2)[..2]);
+        yield return Wait.Seconds(1);
+        stage.Walk(1.2f, 0);
+        Q.FV.Ref<WeaponSlot>(Q.Me).WeaponInventoryItem.Data.Weapon.CurrentAmmo = 0;
+        yield return Wait.Seconds(.4f);
+        yield return Showground.Show("perks, and an empty magazine");
+
+        var safe = stage.Put("box_safe", -3, 2, "rifle");
+        yield return Wait.Seconds(.2f);
+        stage.Use(safe);
+        yield return Wait.Seconds(3);
+        yield return Showground.Show("a safe opens");
+
+        var modifier = GameAssets.Find<GameModifier>("mod_friendly");
+        HUDManager.Instance.AnnouncementDisplayer.ShowBigAnnouncement(modifier.DisplayName, modifier.Description, Engine.Themes.Icon.Warning);
+        yield return Wait.Seconds(1);
+        yield return Showground.Show("what is special about this raid");
+    }
+}

@@ -1,0 +1,139 @@
+using System.Numerics;
+
+namespace Draskel.Client.Tests;
+
+/// What leads players to their mates, to pods and to noises.
+public sealed class PinTests : SquadTest
+{
+    static ScreenPinsManager Pins => ScreenPinsManager.Instance!;
+    static SquadScreenPinController MatesPin => Pins.GetSquadPin(ViewOf(Mate).EntityView)!;
+    static EnemyScreenPinController FoesPin => Pins.GetEnemyPin(ViewOf(Foe).EntityView)!;
+
+    [Fact]
+    public void A_mate_out_of_the_picture_has_his_pin_at_that_edge_and_a_rival_only_while_he_is_near()
+    {
+        LandWithSquad();
+        PutBeside(Mate, 2);
+        Assert.Equal(PinState.INSIDE_SCREEN, MatesPin.State);
+        var above = ((UiRect)MatesPin.Node).Anchored;
+
+        PutBeside(Mate, 42);
+        PutBeside(Foe, -60);
+        var held = ((UiRect)MatesPin.Node).Anchored;
+        Assert.Equal((PinState.CLOSE, PinState.FAR), (MatesPin.State, FoesPin.State));
+        Assert.Equal(42, MatesPin.Distance, .5f);
+        Assert.True(held.X > above.X + 500 && held.X <= Pins.Room.X / 2 - MatesPin._screenMargin.X);
+        Assert.Equal(MathF.PI / 2, MatesPin.Direction, .3f);
+
+        // However far he is, his pin stays there.
+        PutBeside(Mate, 60);
+        Assert.Equal(held.Y, ((UiRect)MatesPin.Node).Anchored.Y, 1f);
+        PutBeside(Foe, -15);
+        Assert.Equal(PinState.CLOSE, FoesPin.State);
+    }
+
+    [Theory]
+    [InlineData(30, 0, 0)]      // only touches it
+    [InlineData(25, 40, 0)]     // stands beside it
+    [InlineData(25, 0, 55)]
+    [InlineData(-25, 0, 55)]
+    [InlineData(5, 0, 35)]
+    public void A_pin_moves_towards_the_middle_until_it_is_clear_of_what_it_would_cover(float x, float y, float way)
+    {
+        StartAtHome();
+        var (part, pin) = (new UiRect(At.Size(40, 40)), new UiRect(At.Middle(x, y, 20, 20)));
+        HUDManager.Instance!.InRaidHUD.Node.Add(part);
+        HUDManager.Instance.InRaidHUD.Node.Add(pin);
+        for (var round = 0; round < 3 && ScreenPinController.RectOverlaps(part, pin, out var depth, x, y); round++)
+            pin.Anchored -= new Vector2(MathF.Sign(x) * depth.X * ScreenPinsManager.UnitsOfCanvas, 0);
+        Assert.Equal(way, Math.Abs(x - pin.Anchored.X), .01f);
+    }
+
+    [Fact]
+    public void The_pod_with_the_card_is_found_from_anywhere_until_somebody_has_taken_the_card()
+    {
+        LandWithSquad();
+        var pod = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_keycard"), Here + new FixedVector3(0, 0, 2), 0);
+        var card = Item("keycard");
+        Q.FP.Ref<Inventory>(pod).AddWhole(Q.FP, ref card);
+        Frame(3);
+        var pin = Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>());
+        Assert.True(pin.HasKeyCard);
+
+        Send(new InteractCommand { Interactable = pod });
+        Pass(1.5f);
+        Assert.True(Q.FP.Ref<Container>(pod).alreadyOpen);
+        Assert.NotEmpty(Pins.Node.AllInChildren<ContainerDropPinController>());
+
+        List<EntityHandle> lying = [];
+        foreach (var item in Q.FP.Each<Pickable>()) lying.Add(item);
+        foreach (var item in lying) Q.FP.Destroy(item);
+        Pass(.2f);
+        Assert.Empty(Pins.Node.AllInChildren<ContainerDropPinController>());
+    }
+
+    [Fact]
+    public void Noises_near_by_are_pointed_to_for_a_moment_and_those_far_off_are_not()
+    {
+        LandWithSquad();
+        foreach (var distance in (float[])[30, 51])
+            SimulationEvents.Raise(new EventBarrelExploded { Position = Here + new Vector3(distance, 0, 0).ToFixed() });
+        Frame(2);
+        Assert.Single(Pins.Node.AllInChildren<EventScreenPinController>());
+        Pass(4);
+        Assert.Empty(Pins.Node.AllInChildren<EventScreenPinController>());
+    }
+
+    [Fact]
+    public void The_map_shows_mates_and_pods_and_the_way_out_only_while_it_can_be_used()
+    {
+        LandWithSquad();
+        var map = HUDManager.Instance!.Map;
+        Strike(Key.M);
+        Assert.True(map.IsShown);
+        var before = map.Marks.Count;
+        Assert.Equal(1, before);
+
+        foreach (var exit in Q.FP.Each<Extraction>()) Q.FP.Ref<Extraction>(exit).State = ExtractionState.WAITING;
+        Frame();
+        Assert.Equal(before + 1, map.Marks.Count);
+
+        // What lies on top goes first: the settings stay shut.
+        Strike(Key.Escape);
+        Assert.Equal((false, false), (map.IsShown, UIManager.Instance!.UIOpen));
+    }
+
+    [Fact]
+    public void A_call_is_one_press_and_everybody_sees_who_it_is_from()
+    {
+        LandWithSquad();
+        var barks = new List<BarkType>();
+        SimulationEvents.Subscribe<EventPlayerBarked>(barks, barked => barks.Add(barked.BarkType));
+        var panel = HUDManager.Instance!.Node.InChildren<BarkingWidgetController>()!;
+        Strike(Key.B);
+        Pass(.5f);
+        Click(panel.Node.AllInChildren<JuicyButton>().Single(button => button.Caption == "Help!"));
+        Frame(3);
+        Assert.Equal([BarkType.HELP], barks);
+        Assert.False(panel._isShown);
+
+        Strike(Key.B);
+        Assert.True(panel._isShown);
+        Pass(3.1f);
+        Assert.False(panel._isShown);
+    }
+
+    [Fact]
+    public void At_home_a_pin_leads_to_the_next_building_while_that_is_out_of_the_picture_and_it_stays_there()
+    {
+        StartAtHome();
+        Until(() => BuildingsManager.Instance!.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
+        Frame(2);
+        var pin = Assert.Single(HUDManager.Instance!.BuildingPins.AllInChildren<BuildingPinController>());
+        var seen = CameraRig.Game.ToViewport(MapPoint.Find(BuildingsManager.BuildingShopID)!.Position);
+        Assert.Equal(seen.X is > -.05f and < 1.05f ? PinState.INSIDE_SCREEN : PinState.CLOSE, pin.State);
+
+        StartRaid();
+        Assert.Empty(HUDManager.Instance.BuildingPins.AllInChildren<BuildingPinController>());
+    }
+}

@@ -1,0 +1,31 @@
+namespace Draskel.Client.Tests;
+
+/// What a team's players may choose between.
+public sealed class PerkTests : SquadTest
+{
+    static PerkScoreStreak_Pickable[] Crates => Scenes.FindAll<PerkScoreStreak_Pickable>();
+
+    [Theory]
+    [InlineData(TierPerk.Tier2, TierPerk.Tier2)]
+    [InlineData(TierPerk.Tier5, TierPerk.Tier3)]   // the next lower one that leaves a choice
+    public void Two_perks_of_the_tier_lie_beside_the_player_and_taking_one_removes_both(TierPerk earned, TierPerk offered)
+    {
+        LandWithSquad();
+        SimulationEvents.Raise(new EventScorePerkReach { teamID = -1, selectTierPeak = earned });
+        Assert.Empty(Crates);
+        SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FP.Ref<PlayerLink>(Q.Me).TeamID, selectTierPeak = earned });
+        Frame(40);
+        Assert.Equal(2, Crates.Select(crate => crate.Perk).Distinct().Count());
+        Assert.All(Crates, crate => Assert.Equal(offered, crate.Perk.Tier));
+
+        Send(new TeleportEntityCommand { entity = Q.Me, position = Crates[0].Node.Position.ToFixed(), rotation = FixedQuaternion.Identity });
+        Assert.StartsWith("Pick Up ", Offers.Instance!._contextualActionButton.actionText);
+        var taken = 0;
+        Strike(Key.F);
+        Frame(3);
+        taken = Stagehand.All<Dog>().Count + Stagehand.All<Drone>().Count + Stagehand.All<EntityMotionReplicator>().Count;
+        Assert.Empty(Crates);
+        Assert.True(taken > 0);
+        Assert.False(Offers.Instance._contextualActionButton.IsShown);
+    }
+}
