@@ -12,6 +12,7 @@ const string usage = """
     walkthrough FOLDER   plays a raid by itself, and saves a picture of each of its moments
     errand FOLDER        loots, sorts, sells, loses and buys back with the mouse, and saves its moments; "errand FOLDER touch" with fingers
     moments NAME FOLDER  plays a scene of "look" that runs in a raid, such as "enemies", and saves a picture of each of its moments
+    told                 plays raids over bad lines and compares what a client shows with what is true; --raids N, --seed N, --mode RAID
     look                 lists everything that is drawn and heard; "look NAME" opens one of them alone
 
     """;
@@ -19,6 +20,7 @@ const string usage = """
 switch (args)
 {
     case ["look", .. var words]: return Browser.Run(words);
+    case ["told", .. var options]: return Told.Run(options);
     case ["walkthrough", var folder, .. var mode]: return Walkthrough.Run(folder, mode.FirstOrDefault("desert_FTUE"));
     case ["errand", var folder, .. var hand]: return Errands.Run(folder, byTouch: hand is ["touch"]);
     case ["moments", var name, var folder]: return Moments.Run(name, folder);

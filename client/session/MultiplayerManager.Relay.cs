@@ -112,10 +112,15 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (Client is not { Room: { } room }) return;
         Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
         KeepPlace(JsonSerializer.Serialize(Client.ReconnectInformation));
-        OnConnectedToRoomEvent.Raise();
-        SessionRunner.StartNetworked(Arguments(Client.UserId) with { Slots = room.MaxPlayers }, Client);
-        OnGameStarted.Raise();
+        Enter(Client, Client.UserId, room.MaxPlayers);
         EndReturn();
+    }
+
+    void Enter(ISessionLine line, string user, int slots)
+    {
+        OnConnectedToRoomEvent.Raise();
+        SessionRunner.StartNetworked(Arguments(user) with { Slots = slots }, line);
+        OnGameStarted.Raise();
     }
 
     void IRoomListener.OnJoinRoomFailed(string? message)

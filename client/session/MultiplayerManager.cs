@@ -64,10 +64,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public void ConnectToSessionGame(string id, string region, int players, SessionMode overrideMode)
     {
         TempRegion = null;
-        Describe(GameManager.Instance!, players);
-        PlayerDataManager.Instance!.UpdateLoadoutInfo();
-        PlayerDataManager.Instance.UpdateCosmeticInfo();
-        GameManager.Instance!.MapLoadingStartTime = Clock.SinceStart;
+        PrepareRaid(players);
         if (overrideMode == SessionMode.Networked)
         {
             Connect(id, region);
@@ -76,6 +73,13 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         SessionRunner.StartLocal(Arguments("SOLO"));
         OnGameStarted.Raise();
         OnConnectedToRoomEvent.Raise();
+    }
+
+    /// Over a line that is open already, as trials have them.
+    public void ConnectToSessionGame(ISessionLine line, int players)
+    {
+        PrepareRaid(players);
+        Enter(line, "TRIAL", RoomSize);
     }
 
     /// Alone, without a relay.
@@ -109,6 +113,14 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     }
 
     public void OnDisconnectClick() => DisconnectAndReturnToLobby();
+
+    void PrepareRaid(int players)
+    {
+        Describe(GameManager.Instance!, players);
+        PlayerDataManager.Instance!.UpdateLoadoutInfo();
+        PlayerDataManager.Instance.UpdateCosmeticInfo();
+        GameManager.Instance!.MapLoadingStartTime = Clock.SinceStart;
+    }
 
     void Describe(GameManager game, int players)
     {

@@ -14,7 +14,10 @@ public sealed class Trial
     private readonly TimeSpan _stretch;
     private readonly RoomSession _relay = new(slots: 9);
     private readonly List<TrialPeer> _peers = [];
-    private readonly List<(Packet Packet, TrialPeer From)> _atRelay = [];
+
+    /// Of all peers and guests.
+    private readonly List<TrialLine> _lines = [];
+    private readonly List<(Packet Packet, TrialLine From)> _atRelay = [];
     private readonly List<(TimeSpan When, SessionMember Member)> _silent = [];
 
     public Trial(TrialSettings settings, params IMishap[] mishaps)
@@ -45,7 +48,7 @@ public sealed class Trial
     /// Runs to the end, or to the first difference that no mishap explains.
     public void Run()
     {
-        for (var seat = 0; seat < _settings.Peers; seat++) Join(seat);
+        Gather();
         var end = _settings.Length;
         while (Now < end && Comparison.FirstDifference == null)
         {
@@ -56,12 +59,46 @@ public sealed class Trial
         foreach (var peer in _peers.ToArray()) peer.Session.Shutdown();
     }
 
+    public void Gather()
+    {
+        for (var seat = 0; seat < _settings.Peers; seat++) Join(seat);
+    }
+
+    /// A seat for a machine that somebody else runs, beside the peers. He keeps its time, and ends it.
+    public TrialLine Invite(int seat)
+    {
+        var line = new TrialLine(seat, unchecked((_settings.Seed * 1_000_003) + seat), Now, _settings.Line);
+        line.Member = _relay.Enter($"player {seat}", line);
+        _lines.Add(line);
+        return line;
+    }
+
+    /// Lets relay and peers play up to this moment, for whoever runs a guest.
+    public void RunUntil(TimeSpan time)
+    {
+        while (Now < time) RunStretch(TimeSpan.FromTicks(Math.Min((Now + _stretch).Ticks, time.Ticks)));
+    }
+
+    /// For whoever doesn't let it run to its end.
+    public void End()
+    {
+        foreach (var peer in _peers.ToArray())
+        {
+            peer.Session.Shutdown();
+            peer.ReleaseLine();
+        }
+
+        _peers.Clear();
+        _lines.Clear();
+    }
+
     public void Join(int seat)
     {
         var seed = unchecked((_settings.Seed * 1_000_003) + (seat * 7919) + (int)Now.TotalMilliseconds);
         var peer = new TrialPeer(seat, seed, Now, _settings, Comparison);
         peer.Member = _relay.Enter($"player {seat}", peer);
         _peers.Add(peer);
+        _lines.Add(peer);
         AllPeers.Add(peer);
     }
 
@@ -73,7 +110,7 @@ public sealed class Trial
     {
         peer.Session.Shutdown();
         peer.ReleaseLine();
-        _peers.Remove(peer);
+        Remove(peer);
         _silent.Add((Now + LineTimeout, peer.Member!));
     }
 
@@ -86,31 +123,34 @@ public sealed class Trial
         });
 
         Now = end;
-        foreach (var peer in _peers)
-        {
-            peer.Exchange();
-            peer.Compare(_relay.Tick);
-        }
+        foreach (var line in _lines) line.Exchange();
+        foreach (var peer in _peers) peer.Compare(_relay.Tick);
 
         foreach (var peer in _peers.FindAll(peer => peer.Session.IsOver && peer.ToRelay.Count == 0))
         {
             peer.ReleaseLine();
-            _peers.Remove(peer);
+            Remove(peer);
         }
 
         foreach (var (_, member) in _silent.Where(line => line.When <= Now)) _relay.Lose(member);
         _silent.RemoveAll(line => line.When <= Now);
     }
 
+    private void Remove(TrialPeer peer)
+    {
+        _peers.Remove(peer);
+        _lines.Remove(peer);
+    }
+
     private void RunRelay(TimeSpan end)
     {
         _atRelay.Clear();
-        foreach (var peer in _peers)
+        foreach (var line in _lines)
         {
-            var arrived = peer.ToRelay.FindIndex(packet => packet.Arrival >= end);
-            if (arrived < 0) arrived = peer.ToRelay.Count;
-            for (var i = 0; i < arrived; i++) _atRelay.Add((peer.ToRelay[i], peer));
-            peer.ToRelay.RemoveRange(0, arrived);
+            var arrived = line.ToRelay.FindIndex(packet => packet.Arrival >= end);
+            if (arrived < 0) arrived = line.ToRelay.Count;
+            for (var i = 0; i < arrived; i++) _atRelay.Add((line.ToRelay[i], line));
+            line.ToRelay.RemoveRange(0, arrived);
         }
 
         _atRelay.Sort((a, b) => (a.Packet.Arrival, a.From.Seat, a.Packet.Number)
@@ -137,7 +177,7 @@ public sealed class Trial
 
     private void SetTime(TimeSpan now)
     {
-        foreach (var peer in _peers) peer.Down.Now = now;
+        foreach (var line in _lines) line.Down.Now = now;
     }
 }
 

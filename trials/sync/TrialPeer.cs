@@ -1,34 +1,26 @@
 using Draskel.Lockstep;
-using Draskel.Online;
 
 namespace Draskel.Trials.Sync;
 
-/// One player's machine with its line to the relay. Time is what the trial says it is.
-public sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
+/// One player's machine with its line to the relay.
+public sealed class TrialPeer : TrialLine, ITickRecorder
 {
     private readonly FrameComparison _comparison;
     private readonly Random _random;
     private readonly TimeSpan _frameLength;
-    private readonly List<Packet> _arriving = [];
     private readonly TimeSpan _start;
-    private bool _isCut;
     private TimeSpan _settled;
-    private int _read;
     private TimeSpan _lastFrame;
     private TimeSpan _nextFrame;
 
     public TrialPeer(int seat, int seed, TimeSpan start, TrialSettings settings, FrameComparison comparison)
+        : base(seat, seed, start, settings.Line)
     {
-        Seat = seat;
         _start = start;
         _comparison = comparison;
         _random = new Random(seed);
         _frameLength = TimeSpan.FromSeconds(1.0 / _random.Next(50, 75));
         _lastFrame = _nextFrame = start;
-
-        // The relay wants the sender's number on each.
-        Up = new SimulatedLine(settings.Line, seat, seed + 1, moreBytes: 8) { Now = start };
-        Down = new SimulatedLine(settings.Line, seat, seed + 2) { Now = start };
         Hands = new ScriptedHands(settings.Raid.CreatePlayer(seed + 4), seed + 3);
         Session = new NetworkedSession(
             new SessionArguments
@@ -42,19 +34,8 @@ public sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
             this);
     }
 
-    public int Seat { get; }
     public NetworkedSession Session { get; }
     public ScriptedHands Hands { get; }
-    public SimulatedLine Up { get; }
-    public SimulatedLine Down { get; }
-
-    /// What is on its way to the relay.
-    public List<Packet> ToRelay { get; } = [];
-
-    /// The peer as the relay knows it.
-    public SessionMember? Member { get; set; }
-
-    public bool IsKicked { get; private set; }
 
     /// The most ticks that were guessed, and so stepped again.
     public int LongestRollback { get; private set; }
@@ -76,6 +57,8 @@ public sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
 
     public TimeSpan Lifetime => _lastFrame - _start;
 
+    protected override bool IsOver => Session.IsOver;
+
     /// Draws all pictures whose time has come.
     public void RunUntil(TimeSpan time)
     {
@@ -87,8 +70,7 @@ public sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
             if (Session.Game is { } game) LongestRollback = Math.Max(LongestRollback, game.Predicted.Number - game.Verified.Number);
         }
 
-        _arriving.RemoveRange(0, _read);
-        _read = 0;
+        DropRead();
     }
 
     /// No picture is drawn for so long.
@@ -98,13 +80,6 @@ public sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
         _settled = _nextFrame + TimeSpan.FromSeconds(2);
     }
 
-    /// Lets what was sent on both sides set out.
-    public void Exchange()
-    {
-        Up.MoveTo(ToRelay);
-        Down.MoveTo(_arriving);
-    }
-
     /// Looks how far the relay has come meanwhile.
     public void Compare(int tick)
     {
@@ -112,29 +87,10 @@ public sealed class TrialPeer : ISessionLine, IMemberLine, ITickRecorder
             FurthestBehind = Math.Max(FurthestBehind, tick - known);
     }
 
-    /// The machine is gone: nothing is sent or kept any more.
-    public void ReleaseLine()
+    public override void ReleaseLine()
     {
-        _isCut = true;
-        ToRelay.Clear();
-        _arriving.Clear();
+        base.ReleaseLine();
         Session.ReleaseFrames();
-    }
-
-    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane) => Up.Send(message, lane);
-
-    void IMemberLine.Send(ReadOnlySpan<byte> message, Lane lane)
-    {
-        if (!_isCut) Down.Send(message, lane);
-    }
-
-    void IMemberLine.Kick() => IsKicked |= !_isCut && !Session.IsOver;
-
-    bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
-    {
-        var has = _read < _arriving.Count && _arriving[_read].Arrival <= Up.Now;
-        message = has ? _arriving[_read++].Message : default;
-        return has;
     }
 
     void ITickRecorder.Started(Frame frame)

@@ -1,0 +1,80 @@
+using Draskel.Engine;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using Busy = Draskel.Client.CharacterView.Busy;
+
+namespace Draskel.Client.Playing;
+
+/// Compares, frame by frame, what views and HUD show with what all machines agree on.
+sealed class ShownStates
+{
+    readonly Dictionary<(string What, EntityHandle Who), float> wrongFor = [];
+
+    HealthDisplayer? ownBar;
+
+    /// What the own bar showed for a tick that was guessed then.
+    readonly Dictionary<int, int> healthShownAt = [];
+
+    /// At most, at once: what there was to be wrong about.
+    public int TicksGuessed { get; private set; }
+
+    /// In seconds, of all that was ever wrong.
+    public float Longest { get; private set; }
+    public int Compared { get; private set; }
+    public int WrongForAMoment { get; private set; }
+    public string Worst { get; private set; } = "nothing wrong";
+
+    public void Compare(float seconds)
+    {
+        if (!Q.IsPlaying || !Q.FV.Exists(Q.Me))
+        {
+            wrongFor.Clear();
+            healthShownAt.Clear();
+            return;
+        }
+        foreach (var view in Scenes.FindAll<PlayerView>()) CompareCharacter(view, seconds);
+        CompareHud(seconds);
+    }
+
+    void CompareCharacter(PlayerView view, float seconds)
+    {
+        var (frame, entity, rig) = (Q.FV, view.Entity, view.CharacterView);
+        if (!frame.TryGet(entity, out PlayerCharacter character) || character.Extracted || !frame.TryGet(entity, out Health health)) return;
+        var hidden = frame.Ref<Target>(entity).HiddenBy(frame);
+        var isFoe = !GameManager.Instance!.IsInSameTeamAsLocal(entity);
+        Note("unseen", rig.Node.ActiveInTree == !(isFoe && hidden == InvisibilityType.Total));
+        Note("shimmering", rig.SkinnedMeshRenderer.SharedMaterials[0].Blend == Blend.SeeThrough == (hidden == InvisibilityType.Partial));
+        Note("dead", rig.IsBusy(Busy.Dead) == health.IsDead);
+        if (health.IsDead) return;
+        Note("stunned", rig.IsBusy(Busy.Stunned) == frame.Ref<Stun>(entity).IsActive);
+        Note("thrown down", rig.IsBusy(Busy.KnockedDown) == frame.Ref<KnockDown>(entity).IsActive);
+        Note("dashing", rig.IsBusy(Busy.Dashing) == frame.Ref<Dash>(entity).IsDashing);
+        Note("down", rig.IsBusy(Busy.Down) == frame.Ref<LastStand>(entity).IsActive);
+
+        void Note(string what, bool isRight) => Add(what, entity, isRight, seconds);
+    }
+
+    void CompareHud(float seconds)
+    {
+        var (frame, hud, me) = (Q.FV, HUDManager.Instance!, Q.Me);
+        if (!frame.TryGet(me, out Health health)) return;
+        Add("the HUD", me, hud.InRaidHUD.Node.Active == !health.IsDead, seconds);
+        if (health.IsDead) return;
+
+        ownBar ??= hud.Node.AllInChildren<HealthDisplayer>().Single(bar => bar._isLocal);
+        healthShownAt[Q.FP.Number] = int.Parse(ownBar.GetHealthValueString());
+        TicksGuessed = Math.Max(TicksGuessed, Q.FP.Number - frame.Number);
+        if (healthShownAt.Remove(frame.Number, out var guessed)) Add("the health bar", me, guessed == health.CurrentValue, seconds);
+        if (!frame.TryGetTeam(me, out var team)) return;
+        var score = frame.Heap.List(frame.Global.Teams)[team].Score;
+        Add("the gauge", me, hud._goalDisplay._goalProgressAmountText.Value.StartsWith($"{score} ", StringComparison.Ordinal), seconds);
+    }
+
+    void Add(string what, EntityHandle who, bool isRight, float seconds)
+    {
+        Compared++;
+        if (!isRight) WrongForAMoment++;
+        var wrong = wrongFor[(what, who)] = isRight ? 0 : wrongFor.GetValueOrDefault((what, who)) + seconds;
+        if (wrong > Longest) (Longest, Worst) = (wrong, $"\"{what}\" of {who} was wrong for {wrong:0.00} s");
+    }
+}

@@ -1,0 +1,91 @@
+using Draskel.Engine;
+using Draskel.Simulation;
+using Draskel.Trials.Sync;
+using Draskel.Trials.Sync.Raids;
+
+namespace Draskel.Client.Playing;
+
+/// Plays raids in which one client, without its picture, is among headless machines on bad lines. Ends with a line of JSON:
+/// for how many seconds something was shown that wasn't true, and how many counts and tellings were wrong.
+static class Told
+{
+    const int Peers = 4, Bots = 4;
+    const float Step = 1f / 60, LongestRaid = 150, SecondsOfEnd = 1;
+
+    static readonly LineQuality line = new(Latency: 120, Jitter: 40, Loss: 4);
+
+    public static int Run(string[] options)
+    {
+        var (raids, seed, mode) = (6, 1, "desert");
+        for (var i = 0; i + 1 < options.Length; i += 2)
+        {
+            if (options[i] == "--raids") raids = int.Parse(options[i + 1]);
+            else if (options[i] == "--seed") seed = int.Parse(options[i + 1]);
+            else if (options[i] == "--mode") mode = options[i + 1];
+        }
+
+        Files.Folder = Directory.CreateTempSubdirectory("draskel-told-").FullName;
+        Prefs.Set("helped_extract", 1);
+        Log.Written.Subscribe(null, static entry =>
+        {
+            if (entry.Type >= LogType.Error) Console.Error.WriteLine($"{entry.Text}\n{entry.Stack}".TrimEnd());
+        });
+        var (hands, states, counts) = (new WindowInput(), new ShownStates(), new ToldCounts());
+        Scenes.Load(GameScenes.Start);
+        for (var raid = 0; raid < raids; raid++)
+        {
+            Until(hands, static () => Q.IsRunning && Q.FP.Exists(Q.Me) && GameManager.Instance!.currentState == GameManager.State.Lobby);
+            Engine.ClientRandom.Seed(seed + raid);
+            SocialManager.Instance!.SelectRaid(mode);
+            var players = new RaidForSeveral(mode, Peers + 1, Bots, hasNonsense: false);
+            var trial = new Trial(new(players, Peers, line, TimeSpan.FromMinutes(10), seed + raid));
+            trial.Gather();
+            var own = trial.Invite(Peers);
+            MultiplayerManager.Instance!.ConnectToSessionGame(own, Peers + 1);
+            var (robot, now, spent, left) = (new Robot(hands), TimeSpan.Zero, 0f, SecondsOfEnd);
+            while (spent < LongestRaid && left > 0)
+            {
+                if (Q.IsPlaying)
+                {
+                    robot.Step();
+                    spent += Step;
+                }
+                if (robot.Doing is "extracted" or "dead") left -= Step;
+                own.Up.Now = now;
+                Frame(hands);
+                own.DropRead();
+                now += TimeSpan.FromSeconds(Step);
+                trial.RunUntil(now);
+                counts.Listen(trial);
+                states.Compare(Step);
+            }
+
+            // The others have to get as far as this client has.
+            var last = Q.FV.Number;
+            while (trial.Peers.Count > 0 && trial.Peers[0].Session.Game!.Verified.Number < last) trial.RunUntil(now += TimeSpan.FromSeconds(Step));
+            counts.Close(last);
+            Console.Error.WriteLine($"Raid {raid + 1}: {robot.Doing} after {spent:0} s; {states.TicksGuessed} ticks guessed at once; "
+                + $"{states.WrongForAMoment} of {states.Compared} states wrong, {states.Worst}; {counts.Report}");
+            trial.End();
+            hands.Keys.Clear();
+            MultiplayerManager.Instance.DisconnectAndReturnToLobby();
+        }
+        Console.WriteLine($$"""{"raids":{{raids}},"longestWrongState":{{states.Longest:0.0#}},"wrongCounts":{{counts.Wrong}},"toldTwice":{{counts.Twice}}}""");
+        return states.Longest <= .5f && counts.Wrong + counts.Twice == 0 ? 0 : 1;
+    }
+
+    static void Until(WindowInput hands, Func<bool> happened)
+    {
+        for (var frame = 0; !happened(); frame++)
+        {
+            if (frame > 60 * 60) throw new TimeoutException("The headquarters never came.");
+            Frame(hands);
+        }
+    }
+
+    static void Frame(WindowInput hands)
+    {
+        Scenes.AwaitLoading();
+        Engine.Engine.Frame(hands, Step);
+    }
+}

@@ -1,0 +1,75 @@
+using Draskel.Lockstep;
+using Draskel.Online;
+
+namespace Draskel.Trials.Sync;
+
+/// One machine's line to the relay, both ways. Time is what the trial says it is.
+public class TrialLine : ISessionLine, IMemberLine
+{
+    private readonly List<Packet> _arriving = [];
+    private bool _isCut;
+    private int _read;
+
+    public TrialLine(int seat, int seed, TimeSpan start, LineQuality quality)
+    {
+        Seat = seat;
+
+        // The relay wants the sender's number on each.
+        Up = new SimulatedLine(quality, seat, seed + 1, moreBytes: 8) { Now = start };
+        Down = new SimulatedLine(quality, seat, seed + 2) { Now = start };
+    }
+
+    public int Seat { get; }
+    public SimulatedLine Up { get; }
+    public SimulatedLine Down { get; }
+
+    /// What is on its way to the relay.
+    public List<Packet> ToRelay { get; } = [];
+
+    /// The machine as the relay knows it.
+    public SessionMember? Member { get; set; }
+
+    public bool IsKicked { get; private set; }
+
+    /// Its raid has ended by itself: nobody is thrown out after that.
+    protected virtual bool IsOver => false;
+
+    /// Lets what was sent on both sides set out.
+    public void Exchange()
+    {
+        Up.MoveTo(ToRelay);
+        Down.MoveTo(_arriving);
+    }
+
+    /// After each stretch of time: what was read is gone.
+    public void DropRead()
+    {
+        _arriving.RemoveRange(0, _read);
+        _read = 0;
+    }
+
+    /// The machine is gone: nothing is sent or kept any more.
+    public virtual void ReleaseLine()
+    {
+        _isCut = true;
+        _read = 0;
+        ToRelay.Clear();
+        _arriving.Clear();
+    }
+
+    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane) => Up.Send(message, lane);
+
+    void IMemberLine.Send(ReadOnlySpan<byte> message, Lane lane)
+    {
+        if (!_isCut) Down.Send(message, lane);
+    }
+
+    void IMemberLine.Kick() => IsKicked |= !_isCut && !IsOver;
+
+    bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
+    {
+        var has = _read < _arriving.Count && _arriving[_read].Arrival <= Up.Now;
+        message = has ? _arriving[_read++].Message : default;
+        return has;
+    }
+}
