@@ -13,6 +13,8 @@ public sealed class AmmoDisplayer : EntityDisplayer
 
     readonly Group _canvasGroup = new() { Alpha = 0 };
     readonly Text _countText = HudParts.Label(Theme.Caption);
+    WeaponConfig? shown;
+    (int, int, bool)? counted;
     float overheatedAt;
 
     public float Fill { get; private set; }
@@ -45,48 +47,41 @@ public sealed class AmmoDisplayer : EntityDisplayer
     {
         var share = max > 0 ? Math.Clamp(current / (float)max, 0, 1) : 1;
         Fill = overheats ? 1 - share : share;
+        if (counted == (current, max, overheats)) return;
+        counted = (current, max, overheats);
         _countText.Value = overheats || max <= 0 ? "" : $"{current} / {max}";
         _countText.Node.Active = Count.Length > 0;
     }
 
-    protected override void OnCreated()
+    protected override void OnBound() => shown = null;
+
+    /// A reload that was only guessed would leave the wrong rounds behind.
+    protected override void OnLateFrame()
     {
-        Hear<EventWeaponEquipped>(static e => e.owner, equipped =>
+        if (!Q.IsRunning || !Q.FP.Has<WeaponSlot>(_entityRef)) return;
+        ref readonly var held = ref Q.FP.Ref<WeaponSlot>(_entityRef).WeaponInventoryItem;
+        if (held.IsNull() || held.Config.Find(Q.FP) is not WeaponConfig config)
         {
-            if (ConfigOf(equipped.Weapon) is { } config) SetUp(config, equipped.Weapon.CurrentAmmo);
-        });
-        Hear<EventWeaponUnequipped>(static e => e.owner, _ => _canvasGroup.Alpha = 0);
-        Hear<EventWeaponAction>(static e => e.Source, e => ShowRounds(e.Weapon));
-        Hear<EventWeaponChargeChanged>(static e => e.Source, e => ShowRounds(e.Weapon));
-        Hear<EventWeaponReloadingStarted>(static e => e.Source, _ => IsReloading = true);
-        Hear<EventWeaponReloadingProgressed>(static e => e.Source, e => ShowProgress(e.Weapon));
-        Hear<EventWeaponReloadingEnded>(static e => e.Source, ended =>
-        {
-            (IsReloading, IsOverheated) = (false, false);
-            ShowRounds(ended.Weapon);
-        });
-        Hear<EventWeaponOverheatingStarted>(static e => e.Source, _ => (IsOverheated, overheatedAt) = (true, Clock.Time));
-        base.OnCreated();
+            (shown, _canvasGroup.Alpha) = (null, 0);
+            return;
+        }
+        if (config != shown) SetUp(shown = config, held.Data.Weapon.CurrentAmmo);
+        Follow(held.Data.Weapon, config);
     }
 
-    protected override void OnBound()
+    void Follow(in Weapon weapon, WeaponConfig config)
     {
-        if (!Q.FV.TryGet(_entityRef, out WeaponSlot slot)) return;
-        if (slot.WeaponInventoryItem.Config.Find(Q.FP) is WeaponConfig config) SetUp(config, config.ClipSize);
-        else _canvasGroup.Alpha = 0;
-    }
-
-    static WeaponConfig? ConfigOf(in Weapon weapon) => Q.FP.FindAsset<WeaponConfig>(weapon.Config.Id);
-
-    void ShowRounds(in Weapon weapon)
-    {
-        if (ConfigOf(weapon) is { } config) UpdateDisplay(weapon.CurrentAmmo, config.ClipSize, config.CanOverHeat);
+        IsReloading = weapon.ReloadTimer > 0;
+        var isOverheated = weapon.OverHeatTimer > 0 || IsHeat && IsReloading && weapon.CurrentAmmo == 0;
+        if (isOverheated && !IsOverheated) overheatedAt = Clock.Time;
+        IsOverheated = isOverheated;
+        UpdateDisplay(weapon.CurrentAmmo, config.ClipSize, config.CanOverHeat);
+        if (IsReloading && config.ClipSize > 0) ShowProgress(weapon, config);
     }
 
     /// Heat drains; a magazine grows from what was left in it.
-    void ShowProgress(in Weapon weapon)
+    void ShowProgress(in Weapon weapon, WeaponConfig config)
     {
-        if (ConfigOf(weapon) is not { ClipSize: > 0 } config) return;
         var duration = weapon.GetReloadDuration(Q.FP).ToFloat();
         var toGo = duration > 0 ? Math.Clamp(weapon.ReloadTimer.ToFloat() / duration, 0, 1) : 0;
         Fill = config.CanOverHeat ? toGo : float.Lerp(1, weapon.CurrentAmmo / (float)config.ClipSize, toGo);

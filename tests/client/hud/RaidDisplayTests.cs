@@ -14,15 +14,23 @@ public sealed class RaidDisplayTests : HudTest
     public void The_magazine_shows_its_rounds_and_its_reloading(string id, int rounds, int lines, string count, float fill, float halfWay)
     {
         StartAtHome();
-        var (ammo, weapon) = (Part<AmmoDisplayer>(), new Weapon { Config = AssetGuid.Of(id), CurrentAmmo = rounds });
-        Tell(new EventWeaponEquipped { owner = Q.Me, Weapon = weapon });
-        Assert.Equal((lines, count, fill), (ammo.Separators, ammo.Count, ammo.Fill));
+        var ammo = Part<AmmoDisplayer>();
+        ref var held = ref Q.FP.Ref<WeaponSlot>(Q.Me).WeaponInventoryItem;
+        held = Item(id);
+        held.Data.Weapon = new() { Config = AssetGuid.Of(id), CurrentAmmo = rounds, Owner = Q.Me };
 
-        weapon.ReloadTimer = weapon.GetReloadDuration(Q.FP) / 2;
-        Tell(new EventWeaponReloadingProgressed { Source = Q.Me, Weapon = weapon });
-        Assert.Equal(halfWay, ammo.Fill, .001f);
+        // Or he would reload at once.
+        Q.FP.Ref<PlayerCharacter>(Q.Me).PostAimingTimer = 0;
+        Frame();
+        Assert.Equal((lines, count), (ammo.Separators, ammo.Count));
+        Assert.Equal(fill, ammo.Fill, .02f);
 
-        Tell(new EventWeaponUnequipped { owner = Q.Me });
+        held.Data.Weapon.ReloadTimer = held.Data.Weapon.GetReloadDuration(Q.FP) / 2;
+        Frame();
+        Assert.Equal(halfWay, ammo.Fill, .02f);
+
+        held = default;
+        Frame();
         Assert.False(ammo.IsShown);
     }
 
