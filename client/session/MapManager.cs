@@ -22,7 +22,8 @@ public sealed class MapManager : Manager<MapManager>
 
     protected override void OnFrame()
     {
-        if (!_raidReady || GameManager.Instance is not { } game || game.LocalView.OrNone() is not { } player || game.IsLocalPlayerInside()) return;
+        if (!_raidReady || GameManager.Instance is not { } game || game.IsLocalPlayerInside()) return;
+        if (game.LocalView.OrNone() is not { } player) return;
         if (PlayerPos.Count == 0 || Vector3.Distance(PlayerPos[^1], player.Node.Position) > Step) PlayerPos.Add(player.Node.Position);
     }
 

@@ -62,7 +62,8 @@ static class Told
 
             // The others have to get as far as this client has.
             var last = Q.FV.Number;
-            while (trial.Peers.Count > 0 && trial.Peers[0].Session.Game!.Verified.Number < last) trial.RunUntil(now += TimeSpan.FromSeconds(Step));
+            while (trial.Peers.Count > 0 && trial.Peers[0].Session.Game!.Verified.Number < last)
+                trial.RunUntil(now += TimeSpan.FromSeconds(Step));
             counts.Close(last);
             Console.Error.WriteLine($"Raid {raid + 1}: {robot.Doing} after {spent:0} s; {states.TicksGuessed} ticks guessed at once; "
                 + $"{states.WrongForAMoment} of {states.Compared} states wrong, {states.Worst}; {counts.Report}");
@@ -70,7 +71,9 @@ static class Told
             hands.Keys.Clear();
             MultiplayerManager.Instance.DisconnectAndReturnToLobby();
         }
-        Console.WriteLine($$"""{"raids":{{raids}},"longestWrongState":{{states.Longest:0.0#}},"wrongCounts":{{counts.Wrong}},"toldTwice":{{counts.Twice}}}""");
+        Console.WriteLine($$"""
+            {"raids":{{raids}},"longestWrongState":{{states.Longest:0.0#}},"wrongCounts":{{counts.Wrong}},"toldTwice":{{counts.Twice}}}
+            """);
         return states.Longest <= .5f && counts.Wrong + counts.Twice == 0 ? 0 : 1;
     }
 

@@ -8,6 +8,7 @@ namespace Draskel.Client;
 public sealed class BuildingPinController : ScreenPinController
 {
     Building _building = null!;
+    string note = "";
 
     /// The yard is never behind anybody, and longer than a fight is wide.
     protected override float Horizon => float.PositiveInfinity;
@@ -21,13 +22,13 @@ public sealed class BuildingPinController : ScreenPinController
         return pin;
     }
 
-    public void Setup(Building building) => _building = building;
+    public void Setup(Building building) =>
+        (_building, note) = (building, building.LevelUnlock() is > 0 and var level ? $"Level {level}" : "");
 
     protected override void PaintAtEdge(Painter paint, Vector2 centre)
     {
         Pin.Draw(paint, centre, Direction, Theme.Accent);
         paint.Icon(Icon.Hammer, Theme.MediumIcon, centre, Theme.Text);
-        if (_building.LevelUnlock() is > 0 and var level) Pin.DrawLabel(paint, centre, LabelSide, _building.Name, $"Level {level}", Theme.Accent);
-        else Pin.DrawLabel(paint, centre, LabelSide, _building.Name, "", Theme.Accent);
+        Pin.DrawLabel(paint, centre, LabelSide, _building.Name, note, Theme.Accent);
     }
 }

@@ -97,7 +97,8 @@ public sealed class BarkingWidgetController : Component
         void Place(int index, JuicyButton button)
         {
             var area = BarkPanel.ButtonArea(panel, index);
-            _selfRectTransform.Add(new UiRect(button.Caption, At.TopLeft(area.Centre.X, -area.Centre.Y, area.Width, area.Height)) { button });
+            var place = At.TopLeft(area.Centre.X, -area.Centre.Y, area.Width, area.Height);
+            _selfRectTransform.Add(new UiRect(button.Caption, place) { button });
         }
     }
 }

@@ -24,7 +24,8 @@ public sealed class MapExplorerUI : Component
     /// The button, and the panel.
     public UiRect[] Dress()
     {
-        var (toggle, close) = (new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.Map, Key = Key.M }, new JuicyButton { Icon = Icon.Cross });
+        var toggle = new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.Map, Key = Key.M };
+        var close = new JuicyButton { Icon = Icon.Cross };
         toggle.Clicked.Subscribe(this, () => DisplayTacticalMap(!IsShown));
         close.Clicked.Subscribe(this, () => DisplayTacticalMap(false));
         foreach (var part in (Component[])[this, toggle, HudParts.KeyCapOf(Key.M)]) Button.Add(part);
@@ -52,8 +53,8 @@ public sealed class MapExplorerUI : Component
         foreach (var exit in frame.Each<Extraction>())
         {
             ref readonly var zone = ref frame.Ref<Extraction>(exit);
-            if (zone.State is ExtractionState.HIDDEN or ExtractionState.CLOSED || !GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)) continue;
-            Mark(frame, exit, Icon.Helicopter, Theme.Own);
+            if (zone.State is ExtractionState.HIDDEN or ExtractionState.CLOSED) continue;
+            if (GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)) Mark(frame, exit, Icon.Helicopter, Theme.Own);
         }
         foreach (var entity in frame.Each<Container>())
         {
@@ -84,7 +85,9 @@ public sealed class MapExplorerUI : Component
 
     void Mark(Frame frame, EntityHandle entity, int icon, Color color)
     {
-        if (frame.TryGet(entity, out Transform3D place)) marks.Add(new(place.Position.ToVector().X, place.Position.ToVector().Z, icon, color));
+        if (!frame.TryGet(entity, out Transform3D transform)) return;
+        var place = transform.Position.ToVector();
+        marks.Add(new(place.X, place.Z, icon, color));
     }
 
     /// Who is in another building stays where he went in.
@@ -112,9 +115,8 @@ public sealed class MapExplorerUI : Component
     }
 
     /// A room may lie anywhere: on the map its player stands at its door.
-    static Vector3 Place(Vector3 own) => Q.FV.TryGet(Q.Me, out PlayerLink link) && !link.Interior.IsNone && Q.FV.TryGet(link.Interior, out Transform3D door)
-        ? door.Position.ToVector()
-        : own;
+    static Vector3 Place(Vector3 own) =>
+        Q.FV.TryGet(Q.Me, out PlayerLink link) && Q.FV.TryGet(link.Interior, out Transform3D door) ? door.Position.ToVector() : own;
 
     static (Vector2 Centre, float Size) Ground(Frame frame)
     {

@@ -58,7 +58,8 @@ public sealed class ContainerTimeScreenPinController : ScreenPinController
 
     protected override void OnFrame()
     {
-        if (Q.IsRunning && Q.FP.TryGet(_entityRef, out Container box)) (left, whole) = (box.openingTimer.ToFloat(), box.timeToOpen.ToFloat());
+        if (!Q.IsRunning || !Q.FP.TryGet(_entityRef, out Container box)) return;
+        (left, whole) = (box.openingTimer.ToFloat(), box.timeToOpen.ToFloat());
     }
 
     protected override void PaintInside(Painter paint, Vector2 centre) => Paint(paint, centre, null);

@@ -12,15 +12,16 @@ public abstract class PlayerPinController : ScreenPinController
     // From the foot of the plate.
     protected const float OverPlate = 66, OverWords = 36;
 
+    /// Still up on the rope, out of the raid, or busy with somebody's end.
+    bool isAway = true;
+
     protected HealthDisplayer _healthDisplayer { get; } = new() { _alwaysVisible = true };
     protected BarkDisplayer _barkDisplayer { get; } = new();
     protected string _pseudo { get; private set; } = "";
     protected EntityHandle Entity => _targetView!.Entity;
     protected bool IsDead { get; private set; }
 
-    protected override bool IsDue => _pseudo.Length > 0 && !isAway;
-
-    bool isAway;
+    protected override bool IsDue => !isAway;
 
     protected UiRect Dress(EntityView view)
     {
@@ -41,7 +42,7 @@ public abstract class PlayerPinController : ScreenPinController
 
     protected override void OnViewUpdate(Game game)
     {
-        if (_pseudo.Length == 0 && game.Predicted.TryGet(Entity, out PlayerLink link)) _pseudo = $"{link.Username}" is { Length: > 0 } name ? name : "Bot";
+        if (_pseudo.Length == 0) _pseudo = GameManager.Instance?.GetName(Entity) is { Length: > 0 } name ? name : "Bot";
         IsDead = game.Verified.TryGet(Entity, out Health health) && health.IsDead;
         isAway = game.Verified.Global.TimeSpentInRaid.ToFloat() < SecondsOfLanding
             || game.Verified.Has<PlayerCharacter>(Entity) && game.Verified.Ref<PlayerCharacter>(Entity).Extracted

@@ -18,7 +18,8 @@ public sealed class ReloadingFeedbackView
         if (held.IsNull() || held.Config.Find(frame) is not WeaponConfig config) return ("", default);
         ref readonly var weapon = ref held.Data.Weapon;
         var isReloading = frame.Ref<PlayerCharacter>(entity).IsReloading;
-        if (weapon.OverHeatTimer > 0 || isReloading && config.CanOverHeat && weapon.CurrentAmmo == 0) return ("OVERHEAT...", ColorGradientType.ENERGY_RED);
+        if (weapon.OverHeatTimer > 0 || isReloading && config.CanOverHeat && weapon.CurrentAmmo == 0)
+            return ("OVERHEAT...", ColorGradientType.ENERGY_RED);
         if (!isReloading) return ("", default);
         return (config.CanOverHeat ? "COOLING..." : "RELOADING...", ColorGradientType.AMMO);
     }

@@ -82,12 +82,14 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
 
     void AddSquadPin(EntityView view)
     {
-        if (!_squadEntityViewPinPairs.ContainsKey(view)) Add(_squadEntityViewPinPairs[view] = SquadScreenPinController.Build(view, Q.IsMe(view.Entity)));
+        if (_squadEntityViewPinPairs.ContainsKey(view)) return;
+        Add(_squadEntityViewPinPairs[view] = SquadScreenPinController.Build(view, isLocal: Q.IsMe(view.Entity)));
     }
 
     void AddEnemyPlayerPin(EntityView view)
     {
-        if (!_enemiesEntityViewPinPairs.ContainsKey(view)) Add(_enemiesEntityViewPinPairs[view] = EnemyScreenPinController.Build(view));
+        if (_enemiesEntityViewPinPairs.ContainsKey(view)) return;
+        Add(_enemiesEntityViewPinPairs[view] = EnemyScreenPinController.Build(view));
     }
 
     void Add(ScreenPinController pin) => Node.Add(pin.Node);

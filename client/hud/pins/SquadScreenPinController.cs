@@ -58,8 +58,9 @@ public sealed class SquadScreenPinController : PlayerPinController
         else if (!isLocal && door != null) Pin.DrawWords(paint, centre, $"{_pseudo} is inside", Theme.Own.Lighter(.25f));
         if (!isLocal) head.Y -= OverPlate;
 
+        var (reload, canShoot) = (_reloadingFeedback, !IsDown && !IsDead);
         if (_channelingFeedback.Length > 0) Word(_channelingFeedback, Gradient(GameSettings.ColorGradientType.HEALTH));
-        else if (!IsDown && !IsDead && _reloadingFeedback.Text.Length > 0) Word(_reloadingFeedback.Text, Gradient(_reloadingFeedback.Gradient));
+        else if (canShoot && reload.Text.Length > 0) Word(reload.Text, Gradient(reload.Gradient));
         _barkDisplayer.Paint(paint, head - new Vector2(0, 8));
 
         void Word(string text, Ramp color)

@@ -61,7 +61,8 @@ static class HudMoments
         yield return Showground.Show("a safe opens");
 
         var modifier = GameAssets.Find<GameModifier>("mod_friendly");
-        HUDManager.Instance.AnnouncementDisplayer.ShowBigAnnouncement(modifier.DisplayName, modifier.Description, Engine.Themes.Icon.Warning);
+        var announcements = HUDManager.Instance.AnnouncementDisplayer;
+        announcements.ShowBigAnnouncement(modifier.DisplayName, modifier.Description, Engine.Themes.Icon.Warning);
         yield return Wait.Seconds(1);
         yield return Showground.Show("what is special about this raid");
     }

@@ -2,13 +2,16 @@ namespace Draskel.Client.Tests;
 
 public sealed class HealthDisplayTests : HudTest
 {
+    /// Others have theirs on their pins.
+    static HealthDisplayer OwnBar => Hud.Node.AllInChildren<HealthDisplayer>(inactive: true).Single(bar => bar._isLocal);
+
     [Fact]
     public void The_own_bar_follows_the_player_from_home_into_a_raid_and_trails_his_losses()
     {
         StartAtHome();
         HurtTo(10);
         StartSafeRaid();
-        var bar = Part<HealthDisplayer>();
+        var bar = OwnBar;
         Assert.Equal(($"{MyMaxHealth}", 1f, true), (bar.GetHealthValueString(), bar.GetDelayedFillAmount(), bar.IsShown));
 
         HurtTo(MyMaxHealth / 2);
@@ -46,12 +49,12 @@ public sealed class HealthDisplayTests : HudTest
         HurtTo(20);
         Q.FP.Set(Q.Me, new HealingOverTime { Duration = 4, TickRate = 1, ValuePerTick = 10, IsPlaying = true });
         Frame(3);
-        var promised = Part<HealthDisplayer>().HealPreview;
+        var promised = OwnBar.HealPreview;
         Assert.True(promised > 20f / MyMaxHealth);
         Pass(2);
-        Assert.Equal(promised, Part<HealthDisplayer>().HealPreview, .001f);
+        Assert.Equal(promised, OwnBar.HealPreview, .001f);
         Pass(3);
-        Assert.Equal((promised, 0f), (Part<HealthDisplayer>().GetFillAmount(), Part<HealthDisplayer>().HealPreview));
+        Assert.Equal((promised, 0f), (OwnBar.GetFillAmount(), OwnBar.HealPreview));
     }
 
     [Fact]
@@ -62,7 +65,7 @@ public sealed class HealthDisplayTests : HudTest
         SimulationEvents.Show(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 90 } });
         Part<DamageVignetteController>().OnHit(isLow: true);
         Pass(2);
-        Assert.Equal((1f, false), (Part<HealthDisplayer>().GetFillAmount(), Part<DamageVignetteController>().IsPulsing));
+        Assert.Equal((1f, false), (OwnBar.GetFillAmount(), Part<DamageVignetteController>().IsPulsing));
     }
 
     [Fact]

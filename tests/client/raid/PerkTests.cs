@@ -18,12 +18,12 @@ public sealed class PerkTests : SquadTest
         Assert.Equal(2, Crates.Select(crate => crate.Perk).Distinct().Count());
         Assert.All(Crates, crate => Assert.Equal(offered, crate.Perk.Tier));
 
-        Send(new TeleportEntityCommand { entity = Q.Me, position = Crates[0].Node.Position.ToFixed(), rotation = FixedQuaternion.Identity });
+        var place = Crates[0].Node.Position.ToFixed();
+        Send(new TeleportEntityCommand { entity = Q.Me, position = place, rotation = FixedQuaternion.Identity });
         Assert.StartsWith("Pick Up ", Offers.Instance!._contextualActionButton.actionText);
-        var taken = 0;
         Strike(Key.F);
         Frame(3);
-        taken = Stagehand.All<Dog>().Count + Stagehand.All<Drone>().Count + Stagehand.All<EntityMotionReplicator>().Count;
+        var taken = Stagehand.All<Dog>().Count + Stagehand.All<Drone>().Count + Stagehand.All<EntityMotionReplicator>().Count;
         Assert.Empty(Crates);
         Assert.True(taken > 0);
         Assert.False(Offers.Instance._contextualActionButton.IsShown);

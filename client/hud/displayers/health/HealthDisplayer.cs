@@ -104,7 +104,8 @@ public sealed class HealthDisplayer : EntityDisplayer
     {
         // There are hundreds of enemies, and none of them changes his armour.
         var nowMax = hasArmor || health.CurrentValue != current ? health.GetMaxHealth(Q.FP, _entityRef) : max;
-        if ((health.CurrentValue, nowMax) != (current, max)) OnHealthValueChanged(health.CurrentValue, nowMax, health.CurrentValue - current);
+        if ((health.CurrentValue, nowMax) != (current, max))
+            OnHealthValueChanged(health.CurrentValue, nowMax, delta: health.CurrentValue - current);
         HealPreview = _text != null && Q.FP.TryGet(_entityRef, out HealingOverTime cure) && cure.IsPlaying ? Preview(cure) : 0;
     }
 

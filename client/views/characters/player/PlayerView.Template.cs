@@ -33,7 +33,10 @@ public sealed partial class PlayerView
         Component[] parts =
         [
             EntityView, this, _flickerer, _impulseSource,
-            new InvisibilityController { Character = CharacterView, Flickerer = _flickerer, Stand = stand, Signs = signs, Touch = [body, reach] },
+            new InvisibilityController
+            {
+                Character = CharacterView, Flickerer = _flickerer, Stand = stand, Signs = signs, Touch = [body, reach],
+            },
             body, reach,
         ];
         foreach (var part in parts) root.Add(part);

@@ -105,8 +105,8 @@ public sealed partial class CharacterView
             Animator.Set("isDodging", dash.IsDashing);
             ShowDust();
         }
-        if (Turned(Busy.KnockedDown, verified.Has<KnockDown>(Entity) && verified.Ref<KnockDown>(Entity).IsActive) && IsBusy(Busy.KnockedDown))
-            Animator.Trigger("knockDown");
+        var isThrown = verified.TryGet(Entity, out KnockDown fall) && fall.IsActive;
+        if (Turned(Busy.KnockedDown, isThrown) && isThrown) Animator.Trigger("knockDown");
         if (Turned(Busy.Casting, IsCasting(verified))) Animator.Set("isCasting", IsBusy(Busy.Casting));
     }
 
