@@ -30,9 +30,10 @@ public static class Files
         {
             return true;   // nobody can save here, which is told elsewhere
         }
-        catch (IOException) when (Exists(name))
+        catch (IOException)
         {
-            return false;
+            // A disk that can only be read refuses too.
+            return !Exists(name) || IsFree(name);
         }
     }
 
@@ -61,6 +62,19 @@ public static class Files
     /// Names that fit, as in "*.json", in the order of the alphabet.
     public static string[] List(string pattern) =>
         [.. Directory.CreateDirectory(Folder).GetFiles(pattern).Select(file => file.Name).Order(StringComparer.Ordinal)];
+
+    static bool IsFree(string name)
+    {
+        try
+        {
+            using var file = new FileStream(At(name), FileMode.Open, FileAccess.Read, FileShare.Read);
+            return true;
+        }
+        catch (IOException)
+        {
+            return false;
+        }
+    }
 
     static string At(string name) => Path.Combine(Directory.CreateDirectory(Folder).FullName, name);
 }
