@@ -126,7 +126,8 @@ public sealed class SocialScreen : UIScreen
         _leaveSquadButton.Add(new JuicyButton { Caption = "Leave the squad", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { LeaveSquad } });
         return new("You", Room.Column(0, 660))
         {
-            CharacterPreview.Build(At.Middle(0, -20, 560, 700)),
+            CharacterPreview.Build(At.Middle(-136, -20, 380, 700)),
+            new UiRect("Second place", At.Middle(192, -30, 210, 430)) { HudParts.Drawing(SecondPlace.Draw) },
             new UiRect("Name", At.Top(0, -44, 440, Row)) { _usernameInputField },
             new UiRect("Code", At.Top(0, -108, 620, 40)) { _friendCodeText },
             _leaveSquadButton,
