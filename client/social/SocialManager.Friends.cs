@@ -16,6 +16,7 @@ public sealed partial class SocialManager
 
     public Task<IReadOnlyList<FriendEntry>?> GetFriendList() => player.Friends.GetFriendList();
     public Task<IReadOnlyList<FriendEntry>?> GetFriendRequests() => player.Friends.GetFriendRequests();
+    public Task UpdateFriendRequests() => player.Friends.UpdateRequests();
     public Task<bool> TryAddFriend(string username) => player.Friends.TryAddFriend(username);
     public Task<bool> AcceptFriendRequest(string friendUserID) => player.Friends.AcceptFriendRequest(friendUserID);
     public Task<bool> RejectFriendRequest(FriendEntry friend) => player.Friends.RejectFriendRequest(friend);

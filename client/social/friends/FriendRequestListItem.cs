@@ -61,7 +61,9 @@ public sealed class FriendRequestListItem : Component
 
     async Task RejectFriendRequest(FriendEntry friend)
     {
-        if (await SocialManager.Instance!.RejectFriendRequest(friend) && this.Alive()) Node.Destroy();
+        if (!await SocialManager.Instance!.RejectFriendRequest(friend)) return;
+        if (this.Alive()) Node.Destroy();
+        await SocialManager.Instance!.UpdateFriendRequests();
     }
 
     static UiRect Build(User user, string what, string yes, float width, out FriendRequestListItem row)

@@ -41,7 +41,6 @@ public sealed class SocialScreen : UIScreen
         ShowName();
         _requestSentText.Node.Active = false;
         _tabController.SelectTab(0);
-        CountRequests();
         ShowLeaving();
         Tracking.TrackEvent("SCREEN_Social_displayed", new() { ["context"] = context ?? "" });
     }
@@ -67,8 +66,6 @@ public sealed class SocialScreen : UIScreen
 
     protected override void OnEnabled()
     {
-        SocialManager.OnFriendRequestReceived.Subscribe(this, OnRequestsChanged);
-        SocialManager.OnFriendRequestAccepted.Subscribe(this, OnRequestsChanged);
         SocialManager.OnSquadCreated.Subscribe(this, OnSquadChanged);
         SocialManager.OnSquadJoined.Subscribe(this, OnSquadChanged);
         SocialManager.OnSquadLeft.Subscribe(this, ShowLeaving);
@@ -80,8 +77,6 @@ public sealed class SocialScreen : UIScreen
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        SocialManager.OnFriendRequestReceived.Unsubscribe(OnRequestsChanged);
-        SocialManager.OnFriendRequestAccepted.Unsubscribe(OnRequestsChanged);
         SocialManager.OnSquadCreated.Unsubscribe(OnSquadChanged);
         SocialManager.OnSquadJoined.Unsubscribe(OnSquadChanged);
         SocialManager.OnSquadLeft.Unsubscribe(ShowLeaving);
@@ -89,7 +84,12 @@ public sealed class SocialScreen : UIScreen
         SocialManager.OnSquadMemberLeft.Unsubscribe(OnMembersChanged);
     }
 
-    protected override void OnFrame() => CountFriends();
+    protected override void OnFrame()
+    {
+        if (SocialManager.Instance is not { IsInitialized: true } social) return;
+        _socialButtonNotificationDot.notificationCount = social.PendingFriendRequests.Count;
+        CountFriends(social);
+    }
 
     void ShowName()
     {
@@ -98,17 +98,15 @@ public sealed class SocialScreen : UIScreen
     }
 
     /// There is a new list whenever something has changed.
-    void CountFriends()
+    void CountFriends(SocialManager social)
     {
-        if (SocialManager.Instance is not { Friends: var friends } social || friends == counted) return;
-        counted = friends;
-        (online.Value, total.Value) = ($"{social.OnlineFriends.Count} online", $"{friends.Count} of {SocialManager.MAX_FRIENDS} friends");
+        if (social.Friends == counted) return;
+        counted = social.Friends;
+        (online.Value, total.Value) = ($"{social.OnlineFriends.Count} online", $"{counted.Count} of {SocialManager.MAX_FRIENDS} friends");
     }
 
-    void CountRequests() => _socialButtonNotificationDot.notificationCount = SocialManager.Instance!.PendingFriendRequests.Count;
     void ShowLeaving() => _leaveSquadButton.Active = SocialManager.Instance is { CurrentSquad: not null, SquadMembers.Count: > 1 };
 
-    void OnRequestsChanged(string userId) => CountRequests();
     void OnMembersChanged(SquadMember? member) => ShowLeaving();
 
     /// The others may still be on their way: it isn't hidden here.

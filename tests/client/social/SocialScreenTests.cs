@@ -29,6 +29,7 @@ public sealed class SocialScreenTests : SocialTest
         Click("Accept", "Ann_");
         Click("No", "Bob_");
         Assert.Empty(Rows<FriendRequestListItem>());
+        Assert.DoesNotContain(Scenes.FindAll<NotificationDotController>(), badge => badge.notificationCount > 0 && IsIn(badge.Node, "Social"));
         Assert.Equal(["Ann_"], Rows<FriendListItem>());
 
         Click(Scenes.FindAll<Button>().Single(button => button.Node.Name == "Remove").Node);
