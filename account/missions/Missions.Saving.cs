@@ -31,11 +31,7 @@ public sealed partial class Missions
             }
         }
 
-        foreach (var list in ListCurrentMission.Where(static list => list.CurrentMission.Count == 0))
-        {
-            if (DataOf(list) is not { AllTimeVisible: true } data) continue;
-            foreach (var mission in data.Missions) StartTemplateMission(Find(mission)!);
-        }
+        FillLists();
     }
 
     public JsonObject? SaveStory() => CurrentStoryMission?.ToSave();
@@ -68,6 +64,15 @@ public sealed partial class Missions
             }
 
             void Arm() => Timers.Create(TimeUntilRefresh(data), name).StartTimer();
+        }
+    }
+
+    private void FillLists()
+    {
+        foreach (var list in ListCurrentMission.Where(static list => list.CurrentMission.Count == 0))
+        {
+            if (DataOf(list) is not { AllTimeVisible: true } data) continue;
+            foreach (var mission in data.Missions) StartTemplateMission(Find(mission)!);
         }
     }
 

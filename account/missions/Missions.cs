@@ -18,6 +18,12 @@ public sealed partial class Missions
         ListCurrentMission =
             [.. Enum.GetValues<Mission.TypeMission>().Where(type => type != Mission.TypeMission.Story).Select(type => new CurrentMissions(type))];
         passes.OnBegun += Begin;
+
+        // The first lessons clear all lists. Whoever is through wants something to do at once, and not after a restart.
+        progress.Story.OnStoryIndexSet += chapter =>
+        {
+            if (chapter == Story.LastChapter) FillLists();
+        };
     }
 
     public event Action<Deed>? OnDeed;

@@ -116,6 +116,17 @@ public class MissionTests
     }
 
     [Fact]
+    public void After_the_last_lesson_all_lists_are_full_again()
+    {
+        _player.Restart();
+        Missions.CleanAllMissions();
+        _player.Progress.Story.Set(Story.LastChapter - 1);
+        Assert.All(Missions.ListCurrentMission, list => Assert.Empty(list.CurrentMission));
+        _player.Progress.Story.Set(Story.LastChapter);
+        Assert.Equal([3, 7, 3, 7], Missions.ListCurrentMission.Select(list => list.CurrentMission.Count));
+    }
+
+    [Fact]
     public void A_damaged_record_costs_no_other_mission_and_stays_in_the_save()
     {
         _player.Restart();
