@@ -23,7 +23,7 @@ public sealed class EndScreenTests : HudTest
         // A new level has the screen for itself, and experience waits for it.
         var levelUp = Screen<LevelUPScreen>();
         Until(() => levelUp.CanContinue, "The new level");
-        Assert.Equal((120, "Second gear slot", false), (Levels.CurrentXP, levelUp.Info, over.FinalButton.Active));
+        Assert.Equal((120, "New skill: second gear slot", false), (Levels.CurrentXP, levelUp.Info, over.FinalButton.Active));
         Strike(Key.Enter);
         Until(() => over.FinalButton.Active, "The last button");
         Assert.Equal((150, 0), (Levels.CurrentXP, Levels.GetXPBonus().Count));
