@@ -10,6 +10,8 @@ const string usage = """
     --relay HOST[:PORT]  plays private rooms through that relay instead of one at this machine
     --advise RAID        writes what a player should press next in that raid: tools/drive.sh plays by it
     walkthrough FOLDER   plays a raid by itself, and saves a picture of each of its moments
+    story FOLDER         plays from the first start to the end of the lessons as a newcomer, and saves a picture of each step;
+                         --seed N, --restart-each-step (ends the game at each), --clumsy (does the wrong things); without a screen no pictures
     errand FOLDER        loots, sorts, sells, loses and buys back with the mouse, and saves its moments; "errand FOLDER touch" with fingers
     moments NAME FOLDER  plays a scene of "look" that runs in a raid, such as "enemies", and saves a picture of each of its moments
     told                 plays raids over bad lines and compares what a client shows with what is true; --raids N, --seed N, --mode RAID
@@ -22,6 +24,7 @@ switch (args)
     case ["look", .. var words]: return Browser.Run(words);
     case ["told", .. var options]: return Told.Run(options);
     case ["walkthrough", var folder, .. var mode]: return Walkthrough.Run(folder, mode.FirstOrDefault("desert_FTUE"));
+    case ["story", var folder, .. var words]: return StoryRun.Run(folder, words);
     case ["errand", var folder, .. var hand]: return Errands.Run(folder, byTouch: hand is ["touch"]);
     case ["moments", var name, var folder]: return Moments.Run(name, folder);
     case [] or ["--seconds" or "--advise" or "--picture" or "--profile" or "--invite" or "--relay" or "--server", ..]: return PlayedGame.Run(args);

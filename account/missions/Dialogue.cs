@@ -1,7 +1,7 @@
 namespace Draskel.Accounts;
 
 /// Something that is said.
-public struct Dialogue
+public struct Dialogue : IChecked
 {
     public enum PositionDialogue { TopLeft = 0, TopRight = 1, NONE = 2 }
 
@@ -23,4 +23,12 @@ public struct Dialogue
 
     /// Seconds. 0: the usual time.
     public Fixed Timer;
+
+    public readonly void Check(CheckReport report)
+    {
+        if (fullScreen ? texts is not { Length: > 0 } : string.IsNullOrEmpty(text))
+            report.Problem(fullScreen ? nameof(texts) : nameof(text), "is missing: nothing would be said.");
+        StoryCall.Check(report, nameof(OnDialogueStart), OnDialogueStart ?? []);
+        StoryCall.Check(report, nameof(OnDialogueEnd), OnDialogueEnd ?? []);
+    }
 }

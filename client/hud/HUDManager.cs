@@ -106,6 +106,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
     {
         (InRaidHUD.Node.Active, TransitionScreen.Active, _highPing.Active) = (true, false, false);
         Node.ResetPose();
+        ForgetLessons();
         Show(raid: false);
     }
 }

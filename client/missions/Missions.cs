@@ -3,7 +3,16 @@ namespace Draskel.Client.Subjects;
 /// What the player is asked to do, and how he learns it.
 public static class Missions
 {
-    public static Node[] Managers() => [new("Missions") { new MissionManager(), new Witness() }];
+    public static Node[] Managers() =>
+    [
+        new("Missions") { new MissionManager(), new Witness() }, new("Lessons") { new FTUEDialogueMissionManager(), new ManageTutorial() },
+        new("Dialogues") { new DialogueManager() }, DialogueUIManager.Build(), DialogueUIFullManager.Build(),
+        new UiRect("Hints", At.Full())
+        {
+            new Canvas { SortingOrder = Orders.Dialogue, TakesHits = false }, new TutorialTipUI().Dress(At.Bottom(0, 340, 100, TutorialTipUI.Height)),
+        },
+    ];
+
     public static UiRect[] Screens() => [HelperFTUR_Screen.Build(), BuildPopup()];
 
     /// Over all screens, since some missions are done there.

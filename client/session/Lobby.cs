@@ -1,4 +1,7 @@
 namespace Draskel.Client;
 
 /// Marks the scene of the headquarters.
-public sealed class Lobby : Component;
+public sealed class Lobby : Component
+{
+    protected override void OnCreated() => FTUEDialogueMissionManager.Instance?.CheckHQFTUE();
+}

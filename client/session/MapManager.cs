@@ -43,13 +43,18 @@ static class MapScenes
 
     static Node Build(MapDrawing map)
     {
-        var scene = new Node { new Node("Ground") { new Landscape { Map = map.Name } } };
+        var ground = new Landscape { Map = map.Name };
+        var scene = new Node { new Node("Ground") { ground } };
         foreach (var point in map.points) scene.Add(At(point, new MapPoint()));
         foreach (var point in map.cameras)
         {
             var camera = new VirtualCamera { AimAtTarget = false };
             scene.Add(At(point, camera, new MapCamera { Camera = camera }));
         }
+        StaticCollider[] gates = [.. map.gates.Select(gate => new StaticCollider { Gate = gate, ModelWall = ground })];
+        foreach (var gate in gates) scene.Add(new Node(gate.Gate.name) { gate });
+        scene.Add(new Node("Gates") { new ListStaticColliders { _staticColliders = gates } });
+        foreach (var trigger in StoryTriggers.On(map)) scene.Add(trigger);
         if (map.spawns.Length > 0)
         {
             var manager = new MapManager

@@ -19,6 +19,7 @@ public class Landscape : Component
     public static Task Prepare(string map) => Picture.Screen == null ? Task.CompletedTask : prepared.GetOrAdd(map, Build);
 
     public void OpenGate(string name) => openGates.Add(name);
+    public void ShutGate(string name) => openGates.Remove(name);
 
     internal HashSet<string> OpenGates => openGates;
 

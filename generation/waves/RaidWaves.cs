@@ -88,16 +88,15 @@ public sealed class RaidWaves
         var found = _loot.GetLootDropItems(1, _items, _mode.id, _random);
         if (found.Count == 0) return null;
         _dropID -= 100;
-        return new()
-        {
-            Map = map,
-            DropLootSpawnInfo = new()
-            {
-                Position = position, Items = [found[0] with { InstanceID = -_dropID - 4000 }],
-                IsSolo = true, LootPointType = LootPointType.Drop,
-            },
-        };
+        return Drop(position, found[0] with { InstanceID = -_dropID - 4000 }, map);
     }
+
+    /// The same with a thing that was chosen.
+    public static SpawnDropCommand Drop(FixedVector3 position, InventoryItem item, AssetRefMapAsset map) => new()
+    {
+        Map = map,
+        DropLootSpawnInfo = new() { Position = position, Items = [item], IsSolo = true, LootPointType = LootPointType.Drop },
+    };
 
     /// Seconds from a noise until each group comes for it.
     public IEnumerable<float> AttackDelays => Enumerable.Range(0, _mode.surpriseAttackGroups).Select(static group => .5f + (5 * group));

@@ -28,6 +28,9 @@ public sealed class SlotItemShopUI : Component
     public JuicyButton BuyButton => buy;
     public ItemSlotShop? Slot => slot;
 
+    /// It can be looked at, but not bought.
+    public bool IsLocked { get => !buy.Interactable; set => buy.Interactable = !value; }
+
     public UiRect Dress() => new("Offer", At.Size(Card.Width, Card.Height))
     {
         this, card, new UiRect("Buy", At.Top(0, -374, Card.Width - 40, 60)) { buy },

@@ -73,6 +73,7 @@ public sealed class UIManager : Manager<UIManager>
             new Plate(Ground.Glass), new Text { Value = "Reconnecting…", Style = Theme.Label },
         });
         var (blocker, lessonBlocker) = (Blocker("Blocker"), Blocker("Lesson blocker"));
+        lessonBlocker.Add(new Plate(Ground.Dim));
         var notices = new UiRect("Notices", At.Top(0, -56, 620, 10)) { Over(Orders.Banners) };
         reconnecting.Active = false;
         return new UiRect("Screens", At.Full())

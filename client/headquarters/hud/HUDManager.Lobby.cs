@@ -19,10 +19,13 @@ public sealed partial class HUDManager
             UIManager.Toast("Carry a key card out of the map before this one first");
             return;
         }
-        if (!forcing && Prefs.Get("helped_extract", 0) == 0)
+        if (!forcing && FTUEDialogueMissionManager.Instance is { } lessons && (lessons.DisplayInfoRaid() || lessons.DisplayInfoKeyCard())) return;
+
+        // Whoever gets no lessons is told once how to play.
+        if (!forcing && manager.AvoidFTUE && Prefs.Get("helped_extract", 0) == 0)
         {
             Prefs.Set("helped_extract", 1);
-            UIManager.Instance!.GetScreen<HelperFTUR_Screen>()?.DisplayHelper(HelperFTUR_Screen.TypeHelper.Extract);
+            UIManager.Instance!.GetScreen<HelperFTUR_Screen>()?.DisplayHelper(HelperFTUR_Screen.TypeHelper.Controls);
             return;
         }
 
@@ -48,7 +51,7 @@ public sealed partial class HUDManager
     {
         var play = new JuicyButton { Caption = "Play", Lettering = Theme.Display, Style = ButtonStyle.Next };
         play.Clicked.Subscribe(play, () => TryDeploy());
-        _playButton = new("Play", At.BottomRight(-240, 110, 400, 130)) { play };
+        _playButton = new("Play", At.BottomRight(-240, 110, 400, 130)) { play, new ButtonSetPriority { Type = ButtonType.PlayButton } };
         var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool, OtherKey = Key.Escape };
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
         var (skills, shop, pass) = (new SkillTreeButton(), new NotificationShop(), new BattlePassButton());

@@ -20,7 +20,7 @@ sealed class Place : Component
         var usable = new UiRect("Open", At.Full())
         {
             new JuicyButton { Style = ButtonStyle.Tool, Clicked = { () => UIManager.Instance!.GetScreen(screen)?.Show() } },
-            HudParts.Drawing((paint, area) => PaintPlace(paint, area, name, picture)),
+            HudParts.Drawing((paint, area) => PaintPlace(paint, area, name, picture)), HUDManager.Way(screen),
         };
         var place = new UiRect(name, At.Left(110, First - number * Step, Width, Height)) { usable };
         if (news != null)

@@ -17,7 +17,7 @@ public sealed class PlayerCustomizationScreen : UIScreen
     public static UiRect Build()
     {
         var screen = new PlayerCustomizationScreen { _content = new("Content", At.Full()), FillsWindow = true };
-        var room = Room.Build("Character", screen.Hide, light: new(0, 140));
+        var room = Room.Build("Character", screen.Leave, light: new(0, 140));
         room.Add(CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
         room.Add(new PlayerCharacterCustomizationDisplayer().Dress(Room.Column(-Beside, Side)));
         room.Add(new OutfitList().Dress(Room.Column(Beside, Side)));
@@ -35,6 +35,13 @@ public sealed class PlayerCustomizationScreen : UIScreen
 
     public override void OnShow() => Tracking.TrackEvent("SCREEN_Outfit_Displayed");
     public override void OnHide() { }
+
+    /// In the first lesson there is no way around the name.
+    void Leave()
+    {
+        if (_isTutorial) OnValidateOutfit();
+        else Hide();
+    }
 
     void OnValidateOutfit()
     {

@@ -9,7 +9,9 @@ public class StashTab : Tab
     public override void OnChosen()
     {
         if (PlayerDataManager.Instance is not { } player || !player.IsFirstTimeOpen(ItemType)) return;
-        if (player.Stash.GetInventory(ItemType) is { InventoryItems.Count: > 0 }) player.SetTabOpen(ItemType);
+        if (player.Stash.GetInventory(ItemType) is not { InventoryItems.Count: > 0 }) return;
+        player.SetTabOpen(ItemType);
+        FTUEDialogueMissionManager.Instance?.OnTabOpen((int)ItemType);
     }
 }
 

@@ -9,37 +9,45 @@ namespace Draskel.Client;
 public sealed class DialogueBox : Component
 {
     public const float Width = 640, Height = 140;
-    const float LetterSeconds = .025f, NextDelay = .1f;
+    const float NextDelay = .1f;
 
     static readonly Rect tray = new(12, 12, 128, Height - 24);
 
     string face = "";
-    float spokenAt;
+    float typedFor;
 
-    public Text Speaker { get; } = HudParts.Label(Theme.Label);
-    public Text Words { get; } = new() { Style = Theme.Body, Align = Corner.Left, HitTarget = false };
-    public Button Pressed { get; } = new();
+    public Text DialogueTitle { get; } = HudParts.Label(Theme.Label);
+    public Text DialogueMessage { get; } = new() { Style = Theme.Body, Align = Corner.Left, HitTarget = false };
+    public TypeWritingEffect WritingEffect { get; } = new();
+    public Button Pressed { get; } = new() { TakesRing = false };
 
-    float Age => Clock.Time - spokenAt;
-    float TypedAt => Words.CharacterCount * LetterSeconds;
+    /// Off: it is in nobody's way, and goes by itself.
+    public bool CanBePressed { get => Pressed.Node.Active; set => Pressed.Node.Active = value; }
 
     public UiRect Dress(At at)
     {
-        (Speaker.Align, Speaker.Color) = (Corner.Left, Theme.Own.Lighter(.2f));
+        (DialogueTitle.Align, DialogueTitle.Color) = (Corner.Left, Theme.Own.Lighter(.2f));
         return new("Dialogue", at)
         {
-            this, HudParts.Drawing(PaintGround), Pressed,
-            new UiRect("Speaker", At.Full(160, 12, 240, Height - 52)) { Speaker },
-            new UiRect("Words", At.Full(160, 46, 20, 18)) { Words },
+            this, HudParts.Drawing(PaintGround), new UiRect("Press", At.Full()) { Pressed },
+            new UiRect("Speaker", At.Full(160, 12, 240, Height - 52)) { DialogueTitle },
+            new UiRect("Words", At.Full(160, 46, 20, 18)) { DialogueMessage, WritingEffect },
             new UiRect("Next", At.TopRight(-120, -32, 200, 32)) { HudParts.Drawing(PaintNext) },
         };
     }
 
     /// Face: the picture of a figure's, such as "face/jess".
-    public void Say(string face, string speaker, string words) =>
-        (this.face, Speaker.Value, Words.Value, Words.MaxVisible, spokenAt) = (face, speaker, words, 0, Clock.Time);
+    public void Say(string face, string speaker, string words)
+    {
+        (this.face, DialogueTitle.Value, typedFor) = (face, speaker, 0);
 
-    protected override void OnFrame() => Words.MaxVisible = (int)(Age / LetterSeconds);
+        // Anew, also if it says the same again.
+        DialogueMessage.Node.Active = false;
+        DialogueMessage.Value = words;
+        DialogueMessage.Node.Active = true;
+    }
+
+    protected override void OnFrame() => typedFor = WritingEffect.IsDone ? typedFor + Clock.Delta : 0;
 
     void PaintGround(Painter paint, Rect area)
     {
@@ -50,8 +58,8 @@ public sealed class DialogueBox : Component
 
     void PaintNext(Painter paint, Rect area)
     {
-        var there = Easing.Share(Age, TypedAt + NextDelay, Motion.Panel);
-        if (there == 0) return;
+        var there = Easing.Share(typedFor, NextDelay, Motion.Panel);
+        if (there == 0 || !CanBePressed) return;
         using var faded = paint.Faded(there);
         var nudge = 4 * MathF.Sin(Clock.Time * MathF.Tau / 1.2f);
         paint.Text(Theme.Caption, "Press to go on", new(area.Right - 28, area.Centre.Y), Theme.Muted.Lighter(.2f), Align.Right);

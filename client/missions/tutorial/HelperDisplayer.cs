@@ -5,14 +5,26 @@ namespace Draskel.Client;
 /// Shows the steps of a lesson one after the other, then the way on.
 public sealed class HelperDisplayer : Component
 {
-    const float SecondsBetween = 2;
+    const float SecondsBetween = 2, StepWidth = 390;
 
-    readonly List<UiRect> steps = [];
-    UiRect leave = null!;
+    /// A picture, and then its words.
+    sealed record StepHelper(UiRect Sprite, UiRect Text)
+    {
+        const float Pops = .3f, Pause = .1f;
+
+        public void Activate() => Tweens.Sequence()
+            .Append(Sprite.Scale(1, Pops).Ease(Ease.OutBack)).Interval(Pause).Append(Text.Scale(1, Pops).Ease(Ease.OutBack));
+
+        public void UnActivate() => Sprite.LocalScale = Text.LocalScale = Vector3.Zero;
+    }
+
+    readonly List<StepHelper> steps = [];
+    Routine? showing;
+    UiRect _exitButtonText = null!;
 
     public static UiRect Build(string title, (int Icon, string Text)[] lines, UiRect leave, out HelperDisplayer displayer)
     {
-        displayer = new HelperDisplayer { leave = leave };
+        displayer = new HelperDisplayer { _exitButtonText = leave };
         var lesson = new UiRect(title, At.Full())
         {
             displayer, leave,
@@ -20,30 +32,31 @@ public sealed class HelperDisplayer : Component
         };
         for (var i = 0; i < lines.Length; i++)
         {
-            var step = new UiRect($"Step {i + 1}", At.Middle((i - 1) * 390, 20, 360, 300))
-            {
-                new Plate(Ground.Field),
-                new UiRect("Icon", At.Top(0, -84, 96, 96)) { new Image { Sprite = Sprite.Of(lines[i].Icon), Color = Theme.Accent } },
-                new UiRect("Words", At.Bottom(0, 76, 320, 110)) { new Text { Value = lines[i].Text, Style = Theme.Body } },
-            };
-            displayer.steps.Add(step);
-            lesson.Add(step);
+            var picture = new UiRect("Icon", At.Top(0, -84, 96, 96)) { new Image { Sprite = Sprite.Of(lines[i].Icon), Color = Theme.Accent } };
+            var words = new UiRect("Words", At.Bottom(0, 76, 320, 110)) { new Text { Value = lines[i].Text, Style = Theme.Body } };
+            displayer.steps.Add(new(picture, words));
+            lesson.Add(new UiRect($"Step {i + 1}", At.Middle((i - 1) * StepWidth, 20, 360, 300)) { new Plate(Ground.Field), picture, words });
         }
         return lesson;
     }
 
-    public void Display() => Run(ShowSteps());
+    public void Display()
+    {
+        Stop(showing);
+        showing = Run(ShowSteps());
+    }
+
+    public void DisplayLeaveButton() => _exitButtonText.Scale(1, .5f).Ease(Ease.OutBack);
 
     IEnumerator<Wait> ShowSteps()
     {
-        foreach (var step in steps) step.Active = false;
-        leave.LocalScale = Vector3.Zero;
+        foreach (var step in steps) step.UnActivate();
+        _exitButtonText.LocalScale = Vector3.Zero;
         foreach (var step in steps)
         {
-            step.Active = true;
-            step.PunchScale(new(.06f), .25f, vibrato: 3);
+            step.Activate();
             yield return Wait.Seconds(SecondsBetween);
         }
-        leave.Scale(1, .5f).Ease(Ease.OutBack);
+        DisplayLeaveButton();
     }
 }

@@ -6,26 +6,39 @@ namespace Draskel.Client;
 /// Explains the next thing that a new player needs, and leads on into the raid.
 public sealed class HelperFTUR_Screen : UIScreen
 {
-    public enum TypeHelper { Extract = 0, KeyCard = 1 }
+    public enum TypeHelper
+    {
+        Extract = 0, KeyCard = 1,
+
+        /// For those who get no lessons.
+        Controls = 2,
+    }
+
     public sealed record Helper(TypeHelper type, HelperDisplayer parent);
 
     static readonly (TypeHelper Type, string Title, (int Icon, string Text)[] Steps)[] lessons =
     [
-        (TypeHelper.Extract, "How to play", []),
+        (TypeHelper.Extract, "How to get out",
+        [
+            (Icon.Compass, "Reach the landing site"), (Icon.Helicopter, "Call the helicopter and hold out"),
+            (Icon.Exit, "Board, or lose what you carry"),
+        ]),
         (TypeHelper.KeyCard, "The key card",
         [
-            (Icon.Skull, "Defeat enough enemies for the key card"), (Icon.KeyCard, "Pick it up where it lands"),
-            (Icon.Map, "Carry it out, and the next map opens"),
+            (Icon.Skull, "Defeat enemies to fill the gauge"), (Icon.KeyCard, "Open the key pod"),
+            (Icon.Map, "Carry the card out to open the next map"),
         ]),
+        (TypeHelper.Controls, "How to play", []),
     ];
 
     readonly List<Helper> _helpers = [];
-    readonly UiRect _exitNormal, _exitFTUE;
+    readonly UiRect _exitNormal, _exitFTUE, exitControls;
 
     HelperFTUR_Screen()
     {
         _exitNormal = Exit("Play", Continue);
         _exitFTUE = Exit("Start", Continue_FTUE);
+        exitControls = Exit("Start", Continue_FTUE);
     }
 
     public override bool CanClose => true;
@@ -39,9 +52,9 @@ public sealed class HelperFTUR_Screen : UIScreen
         };
         foreach (var (type, title, steps) in lessons)
         {
-            var exit = type == TypeHelper.Extract ? screen._exitFTUE : screen._exitNormal;
+            var exit = type switch { TypeHelper.Extract => screen._exitFTUE, TypeHelper.KeyCard => screen._exitNormal, _ => screen.exitControls };
             var lesson = HelperDisplayer.Build(title, steps, exit, out var displayer);
-            if (type == TypeHelper.Extract) lesson.Add(HowToPlay.Build());
+            if (type == TypeHelper.Controls) lesson.Add(HowToPlay.Build());
             panel.Add(lesson);
             screen._helpers.Add(new(type, displayer));
         }
@@ -51,7 +64,7 @@ public sealed class HelperFTUR_Screen : UIScreen
 
     public void DisplayHelper(TypeHelper type)
     {
-        _exitNormal.LocalScale = _exitFTUE.LocalScale = Vector3.Zero;
+        _exitNormal.LocalScale = _exitFTUE.LocalScale = exitControls.LocalScale = Vector3.Zero;
         foreach (var helper in _helpers) helper.parent.Node.Active = helper.type == type;
         Show();
         _helpers.Find(helper => helper.type == type)?.parent.Display();

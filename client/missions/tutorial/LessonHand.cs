@@ -7,6 +7,7 @@ static class LessonHand
 {
     public static UiRect Build(At at) => new UiRect("Lesson hand", at)
     {
+        new PointingMark(),
         HudParts.Drawing(static (paint, area) => PointingHand.Draw(paint, area.Centre + PointingHand.Fingertip, Clock.Time)),
     }.Inactive();
 }

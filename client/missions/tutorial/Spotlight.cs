@@ -10,14 +10,14 @@ public static class Spotlight
     const float Beat = PointingHand.Beat;
 
     /// Behind that button, and in front of all that it darkens. Target: the button's place in the same parent.
-    public static UiRect Dark(At target) => new("Dark", At.Full())
-    {
-        new Plate(Ground.Dim), new UiRect("Ring", target) { HudParts.Drawing(PaintRing) },
-    };
+    public static UiRect Dark(At target) => new("Dark", At.Full()) { new Plate(Ground.Dim), Ring(target) };
+
+    public static UiRect Ring(At target) => new("Ring", target) { HudParts.Drawing(PaintRing) };
 
     /// In front of the button. Tip: where it taps, from the button's middle, y up.
     public static UiRect Hand(At target, Vector2 tip) => new("Hand", target)
     {
+        new PointingMark(),
         HudParts.Drawing((paint, area) => PointingHand.Draw(paint, area.Centre + new Vector2(tip.X, -tip.Y), Clock.Time)),
     };
 
@@ -29,3 +29,6 @@ public static class Spotlight
         PaintedButton.FocusRing(paint, area, Theme.Round, 1);
     }
 }
+
+/// A hand taps here.
+public sealed class PointingMark : Component;

@@ -49,6 +49,7 @@ public sealed class ExploreSuccessPopup : EndScreen
         _screenLoot.Init(items, gold, isGameOver: false);
         BeginCounting();
         _screenLoot.StartCollect(StartXpSequence);
+        FTUEDialogueMissionManager.Instance?.TryHelpEndScreen();
     }
 
     public void StartXpSequence()

@@ -22,6 +22,8 @@ public sealed partial class RaidManager
         if (waves?.Drop(position, Map) is { } drop) Send(drop);
     }
 
+    public void SpawnDrop(FixedVector3 position, InventoryItem item) => Send(RaidWaves.Drop(position, item, Map));
+
     void StartWaves()
     {
         waves = new(Mode, enemyTable!, lootTable!, GameAssets.Only<ItemDatabase>(), GameAssets.All, Random);

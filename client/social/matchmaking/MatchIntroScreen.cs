@@ -27,6 +27,9 @@ public sealed class MatchIntroScreen : UIScreen
 
     public override bool CanClose => true;
 
+    /// For lessons: whoever is on his way has no way back.
+    public void DisplayCancel(bool display) => _cancelButton.Active = display;
+
     static Color Muted => Theme.Muted.Lighter(.2f);
 
     public static UiRect Build()

@@ -69,6 +69,7 @@ public sealed partial class Robot(WindowInput hands)
     void Play(in Health health)
     {
         looting = 0;
+        if (TryLearn()) return;
         var foe = Nearest<Enemy>(entity => IsAlive(entity) && Distance(entity) < Sight && IsSeen(entity));
         if (!foe.IsNone) Shoot(foe);
         else if (health.CurrentValue * 2 < health.GetMaxHealth(Q.FP, Q.Me)) Tap(Key.D1);
@@ -77,8 +78,9 @@ public sealed partial class Robot(WindowInput hands)
         var exit = Nearest<Extraction>(IsOwnExit);
         if (!exit.IsNone && Q.FP.Ref<Extraction>(exit).State != ExtractionState.WAITING) Leave(exit, "waiting");
         else if (!foe.IsNone) Dodge(foe);
+        else if (WantsKeyCard && FindKeyCard() is { IsNone: false } card) Fetch(card);
         else if (WantsLoot && FindLoot() is { IsNone: false } loot) Fetch(loot);
-        else if (!exit.IsNone) Leave(exit, "to the exit");
+        else if (!exit.IsNone && !WantsKeyCard) Leave(exit, "to the exit");
         else if (Nearest<Enemy>(IsAlive) is { IsNone: false } prey) GoTo(prey, "hunting");
         else Roam();
     }

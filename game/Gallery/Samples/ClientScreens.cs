@@ -140,7 +140,7 @@ static class ClientScreens
 
     [Scene("look/screen-help")]
     static Node Help() =>
-        Open(static () => UIManager.Instance!.GetScreen<HelperFTUR_Screen>()!.DisplayHelper(HelperFTUR_Screen.TypeHelper.Extract));
+        Open(static () => UIManager.Instance!.GetScreen<HelperFTUR_Screen>()!.DisplayHelper(HelperFTUR_Screen.TypeHelper.Controls));
 
     [Scene("look/screen-report")]
     static Node Report() => Open(static () => Troubleshooter.Instance!.ShowScreen());

@@ -126,20 +126,20 @@ static class Story
 
     static UiRect[] Fight()
     {
-        var (box, popup, tip) = (new DialogueBox(), new MissionUIProgress(), new TipLine());
+        var (box, popup, tip) = (new DialogueBox(), new MissionUIProgress(), new TutorialTipUI());
         return
         [
             new("Top", At.Full()) { new Painted(PaintTop) },
             box.Dress(At.TopLeft(350, -214, DialogueBox.Width, DialogueBox.Height)),
             popup.Dress(At.Top(0, -226, MissionUIProgress.Width, MissionUIProgress.Height)),
-            tip.Dress(At.Bottom(0, 60, 100, TipLine.Height)),
+            tip.Dress(At.Bottom(0, 60, 100, TutorialTipUI.Height)),
             new("Says")
             {
                 new Cue(() =>
                 {
                     box.Say("face/jess", "Jess", "We're down. Board now!");
                     popup.DisplayMissionProgress("Defeat 25 enemies", progress: 13, goal: 25);
-                    tip.Show("Aim and fire: right stick or mouse");
+                    tip.ShowTutorialTip("Aim and fire: right stick or mouse");
                 }),
             },
         ];

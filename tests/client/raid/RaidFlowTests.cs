@@ -13,6 +13,7 @@ public sealed class RaidFlowTests : PlayedTest
     public void A_boarding_pays_once_and_only_when_it_is_true()
     {
         StartRaid("desert");
+        MissionManager.Instance!.CleanAllMissions();   // one of them pays for boarding, too
         Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
         var before = Gold;
 

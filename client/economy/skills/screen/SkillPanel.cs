@@ -17,7 +17,7 @@ public abstract class SkillPanel : Component
     /// The player is looking at it.
     public bool IsOpen { get; private set; }
 
-    protected IReadOnlyList<SkillTreeUpgradeUI> Cards => _upgradesUI;
+    public IReadOnlyList<SkillTreeUpgradeUI> Cards => _upgradesUI;
 
     /// The first that isn't learnt yet.
     protected SkillTreeUpgradeUI? First => _upgradesUI.Find(static card => card.CurrentUpgrade.UpgradeLink.CurrentLevel <= 0);

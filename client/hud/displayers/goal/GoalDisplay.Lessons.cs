@@ -11,6 +11,9 @@ public sealed partial class GoalDisplay
     readonly UiRect _tutoFingerGoal = Hint("Finger", At.Bottom(0, -120, 56, 56), Icon.Hand);
     readonly UiRect _ArrowGoldScore = Hint("Arrow", At.Left(-160, 0, 56, 56), Icon.ChevronRight);
 
+    /// What each step of the score brings.
+    public UiRect Rewards => _rewardRaidParent;
+
     public void DisplayTutoFingerGoal(bool display) => _tutoFingerGoal.Active = display;
     public void DisplayArrowGoldScore(bool display) => _ArrowGoldScore.Active = display;
 

@@ -30,9 +30,9 @@ public sealed partial class ExtractView : RaidObjectView
     public ExtractionHelicopterView? ExtractionHelicopter { get; init; }
     public HelicopterShadowController? ExtractionHelicopterShadow { get; init; }
 
-    public string _draskelWaitingDialogue { get; init; } = "Extraction is open. Call it from the zone.";
-    public string _draskelTriggeredDialogue { get; init; } = "On my way. Hold the zone!";
-    public string _draskelReadyDialogue { get; init; } = "I'm here. Get on board!";
+    public string _draskelWaitingDialogue { get; init; } = "Landing site unlocked.";
+    public string _draskelTriggeredDialogue { get; init; } = "Helicopter inbound. Hold the zone!";
+    public string _draskelReadyDialogue { get; init; } = "We're down. Board now!";
     public string _draskelGoneDialogue { get; init; } = "I can't wait. I leave without you!";
 
     public Tween MoveHelicopterShadow(Vector3 fromPosition, Vector3 toPosition, float duration) =>

@@ -1,0 +1,69 @@
+namespace Draskel.Accounts;
+
+/// Something that happens at a moment of the game, if all requirements are met then.
+public abstract class TriggerAction : IChecked
+{
+    public enum TypeTrigger
+    {
+        /// The raid begins, or goes on already when the map is there.
+        OnMapLoad = 0,
+        OnStart = 1,
+        OnActivation = 2,
+
+        // The player's own character, and nobody else.
+        OnVolumeEnter = 3,
+        OnVolumeExit = 4,
+
+        /// Never by itself.
+        OnManualCheck = 5,
+
+        /// Again and again, until the requirements are met.
+        OnUpdate = 6,
+    }
+
+    public TypeTrigger _typeTrigger { get; init; } = TypeTrigger.OnManualCheck;
+
+    /// The place on the map that has to be entered or left.
+    public string Volume { get; init; } = "";
+
+    // Seconds: from the moment to the look at the requirements, from there to the action, and between two looks of `OnUpdate`.
+    public float _delayCheck { get; init; }
+    public float _delayStart { get; init; }
+    public float _delayCheckUpdateAction { get; init; } = 1;
+    public bool _isOneTime { get; init; }
+    public Requirement[] _requirements { get; init; } = [];
+
+    public virtual void Check(CheckReport report)
+    {
+        if (_typeTrigger is not (TypeTrigger.OnVolumeEnter or TypeTrigger.OnVolumeExit)) return;
+        if (!report.Assets.All.OfType<MapDrawing>().Any(map => map.triggers.Any(box => box.name == Volume)))
+            report.Problem(nameof(Volume), $"is \"{Volume}\", which no map has among its triggers.");
+    }
+}
+
+/// The first line ends whatever was said before.
+public sealed class TriggerDialogue : TriggerAction
+{
+    public required Dialogue[] _dialogue { get; init; }
+}
+
+public sealed class TriggerEvent : TriggerAction
+{
+    public required string[] _eventStart { get; init; }
+
+    /// Seconds until the end.
+    public float delayEnd { get; init; }
+    public string[] _eventEnd { get; init; } = [];
+
+    public override void Check(CheckReport report)
+    {
+        base.Check(report);
+        StoryCall.Check(report, nameof(_eventStart), _eventStart);
+        StoryCall.Check(report, nameof(_eventEnd), _eventEnd);
+    }
+}
+
+public sealed class TriggerMission : TriggerAction
+{
+    public required AssetRefMissionScriptable Mission { get; init; }
+}

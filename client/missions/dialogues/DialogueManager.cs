@@ -1,0 +1,105 @@
+using static Draskel.Accounts.Dialogue;
+
+namespace Draskel.Client;
+
+/// Lets everybody speak in turn. Whatever opens or closes ends all that is being said.
+public sealed class DialogueManager : Manager<DialogueManager>
+{
+    const float HideDelay = .05f;
+
+    readonly List<Dialogue> _queueDialogue = [];
+    PositionDialogue previousPosition = PositionDialogue.NONE;
+
+    static DialogueUIManager Boxes => DialogueUIManager.Instance!;
+
+    /// What is being said now. None: nobody speaks.
+    public Dialogue? Current => _queueDialogue.Count > 0 ? _queueDialogue[0] : null;
+
+    /// SkipPrevious: in place of all that is said now or waits for its turn.
+    public void DisplayDialogue(Dialogue dialogue, bool SkipPrevious)
+    {
+        if (SkipPrevious) ForceCleanLastDialogues();
+        _queueDialogue.Add(dialogue);
+        if (_queueDialogue.Count == 1) Show(dialogue);
+    }
+
+    public void DisplayNextDialogue()
+    {
+        if (_queueDialogue.Count > 0)
+        {
+            var last = _queueDialogue[0];
+            _queueDialogue.RemoveAt(0);
+            this.Raise(last.OnDialogueEnd);
+        }
+        if (_queueDialogue.Count == 0) CheckEndDialogue();
+        else Show(_queueDialogue[0] with { fullScreen = false });
+    }
+
+    /// The box waits a moment: the next line may come at once.
+    public void CheckEndDialogue()
+    {
+        if (_queueDialogue.Count > 0) return;
+        Boxes.OnDialogueComplete.Unsubscribe(DisplayNextDialogue);
+        Invoke(HideDialogueUI, HideDelay);
+    }
+
+    /// Also those that nobody has heard begin and end, since something may hang on it. Their calls may ask for new lines, which stay.
+    public void ForceCleanLastDialogues()
+    {
+        if (_queueDialogue.Count == 0) return;
+        Dialogue[] dropped = [.. _queueDialogue];
+        _queueDialogue.Clear();
+        CheckEndDialogue();
+        for (var i = 0; i < dropped.Length; i++)
+        {
+            if (i > 0) this.Raise(dropped[i].OnDialogueStart);
+            this.Raise(dropped[i].OnDialogueEnd);
+        }
+    }
+
+    public void ForceHideDialogue()
+    {
+        ForceCleanLastDialogues();
+        if (_queueDialogue.Count > 0) return;
+        Boxes.OnDialogueComplete.Unsubscribe(DisplayNextDialogue);
+        CancelInvoke(HideDialogueUI);
+        HideDialogueUI();
+    }
+
+    public void HideDialogueUI()
+    {
+        Boxes.HideDialogue(previousPosition);
+        previousPosition = PositionDialogue.NONE;
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        UIScreen.OnOpen.Subscribe(this, _ => ForceHideDialogue());
+        UIScreen.OnClose.Subscribe(this, _ => ForceHideDialogue());
+        MissionManager.OnDialogue.Subscribe(this, dialogue => DisplayDialogue(dialogue, SkipPrevious: true));
+
+        // The tweens that would have ended the line are gone.
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForceHideDialogue);
+    }
+
+    void Show(in Dialogue line)
+    {
+        this.Raise(line.OnDialogueStart);
+        var speaker = GameAssets.Only<DialogueData>().GetSpeaker(line.Speaker);
+        if (line.fullScreen)
+        {
+            DialogueUIFullManager.Instance!.ShowDialogue(speaker, line);
+            return;
+        }
+
+        CancelInvoke(HideDialogueUI);
+        if (previousPosition != PositionDialogue.NONE && previousPosition != line.Position) Boxes.HideDialogue(previousPosition);
+        previousPosition = line.Position;
+        Boxes.ShowDialogue(speaker, line, wordPerWord: true);
+
+        // Once, however often a line begins.
+        Boxes.OnDialogueComplete.Unsubscribe(DisplayNextDialogue);
+        Boxes.OnDialogueComplete.Subscribe(this, DisplayNextDialogue);
+    }
+}

@@ -1,0 +1,65 @@
+namespace Draskel.Client;
+
+/// Types the text beside it, letter by letter, whenever it says something new. Tags are never typed.
+public sealed class TypeWritingEffect : Component
+{
+    Text text = null!;
+    string currentText = "";
+    Routine? typing;
+
+    public float delayBetweenLetters { get; set; } = .025f;
+    public float delayStartDisplay { get; set; }
+
+    /// All letters are there.
+    public bool IsDone { get; private set; }
+
+    protected override void OnCreated() => text = Node.Get<Text>()!;
+
+    protected override void OnEnabled()
+    {
+        Clear();
+        Text.Changed.Subscribe(this, ON_TEXT_CHANGED);
+    }
+
+    protected override void OnDisabled()
+    {
+        currentText = "";
+        Text.Changed.Unsubscribe(ON_TEXT_CHANGED);
+    }
+
+    void ON_TEXT_CHANGED(Text changed)
+    {
+        if (changed != text || text.Value == currentText) return;
+        Clear();
+        CancelInvoke(DisplayTextLetterByLetter);
+        if (delayStartDisplay > 0) Invoke(DisplayTextLetterByLetter, delayStartDisplay);
+        else DisplayTextLetterByLetter();
+    }
+
+    void Clear()
+    {
+        Stop(typing);
+        (text.MaxVisible, IsDone) = (0, false);
+    }
+
+    void DisplayTextLetterByLetter()
+    {
+        currentText = text.Value;
+        Stop(typing);
+        typing = Run(TypingSequence());
+    }
+
+    /// By the clock: a letter may take less than a frame.
+    IEnumerator<Wait> TypingSequence()
+    {
+        var (count, next) = (text.CharacterCount, Clock.Time);
+        for (var i = 0; i <= count; i++)
+        {
+            text.MaxVisible = i;
+            if (i % 2 == 0) AudioManager.Instance?.PlayTypeWritingAudioClip();
+            next += delayBetweenLetters;
+            while (Clock.Time < next) yield return Wait.Frame;
+        }
+        IsDone = true;
+    }
+}

@@ -1,0 +1,67 @@
+namespace Draskel.Client;
+
+/// On the place of a button that lessons point out: all else goes dark and takes no presses. The button's own click ends that.
+/// It waits for its button: a blocker over one that can't be seen would lock the game.
+public sealed class ButtonSetPriority : Component
+{
+    UiRect? _fingerTuto, ring;
+    Canvas? layer;
+    bool isTuto;
+
+    public HUDManager.ButtonType? Type { get; init; }
+
+    /// It is or will be the only one that can be pressed.
+    public bool HasPriority { get; private set; }
+
+    /// It is the only one now.
+    public bool IsShown => ring != null;
+
+    UiRect Rectangle => (UiRect)Node;
+
+    /// Its screen is in front, and nothing else covers it.
+    bool CanBePressed => UIManager.Instance is { LoadingScreen.Active: false, RaycastBlock_OBJ.Active: false } screens
+        && screens.GetVisibleScreen() == Node.InParents<UIScreen>() && Node.InChildren<Button>() is { Interactable: true };
+
+    public void SetPriority(bool priority, bool isTuto)
+    {
+        (HasPriority, this.isTuto) = (priority, isTuto);
+        if (!priority) Hide();
+    }
+
+    public void SetPriotityTuto() => SetPriority(true, isTuto: true);
+    public void HidePriority() => SetPriority(false, isTuto: false);
+
+    protected override void OnStarted() => Node.InChildren<Button>(inactive: true)?.Clicked.Subscribe(this, HidePriority);
+    protected override void OnDisabled() => Hide();
+
+    protected override void OnFrame()
+    {
+        if (!HasPriority) return;
+        var canBePressed = CanBePressed;
+        if (canBePressed && !IsShown) Show();
+        else if (!canBePressed) Hide();
+    }
+
+    void Show()
+    {
+        var screens = UIManager.Instance!;
+        screens.BlockRaycastTUTO(true);
+        layer = Node.Add<Canvas>();
+        (layer.OverrideSorting, layer.LeavesScreen, layer.SortingOrder) = (true, true, Orders.Highlight);
+
+        var blocker = (UiRect)screens.RaycastBlock_TUTO;
+        var (place, size) = (blocker.ToLocal(Rectangle.Position), Rectangle.Size);
+        blocker.Add(ring = Spotlight.Ring(At.Middle(place.X, place.Y, size.X, size.Y)));
+        if (isTuto) Node.Add(_fingerTuto = Spotlight.Hand(At.Full(), new(size.X * .26f, 8)));
+    }
+
+    void Hide()
+    {
+        if (!IsShown) return;
+        ring!.Destroy();
+        _fingerTuto?.Destroy();
+        if (layer != null) Node.Remove(layer);
+        (ring, _fingerTuto, layer) = (null, null, null);
+        UIManager.Instance?.BlockRaycastTUTO(false);
+    }
+}

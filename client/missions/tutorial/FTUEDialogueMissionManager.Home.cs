@@ -1,0 +1,164 @@
+namespace Draskel.Client;
+
+// The lessons on the screens of the headquarters.
+public sealed partial class FTUEDialogueMissionManager
+{
+    const float ShopPatience = 15;
+
+    UiRect? _fingerTuto;
+    SlotItemShopUI? slotItem;
+
+    public void StartDisplayTutoOnWeapon()
+    {
+        Stop(waiting);
+        waiting = Run(PointAtWeapon());
+    }
+
+    public void TryShowDialogueFirstLoadout()
+    {
+        if (IsOff || Chapter != Loadout) return;
+        if (WearsBestWeapon) QuitLoadout();
+        else Check(Script.missionWeaponEquip);
+    }
+
+    /// For the first time, with something in it.
+    public void OnTabOpen(int itemType)
+    {
+        if (IsOff) return;
+        switch ((ItemType)itemType)
+        {
+            case ItemType.Armor: Say(Script.dialogueFirstArmorLoadout, first: true); break;
+            case ItemType.Passive: Say(Script.dialogueFirstGearLoadout, first: true); break;
+            case ItemType.QuickActionItem: Say(Script.dialogueFirstItemLoadout, first: true); break;
+        }
+    }
+
+    public void TryShopTutorial()
+    {
+        if (IsOff || Chapter != Shopping || ShopManager.Instance is not { Shop.PlayTutoShop: true }) return;
+        Say(Script._shopDialogueEntry, first: true);
+        slotItem = Deals?.GetFreeItem();
+        if (slotItem is not { Slot.state: ItemSlotShop.StateSlot.Available, Node.Active: true })
+        {
+            // Somebody has taken it already, or there is none today.
+            CollectFreeItem();
+            return;
+        }
+        ShowFreeItem(slotItem);
+        LockItems(true);
+    }
+
+    /// There is nothing left to equip: the game was closed in the middle of the lesson, or it came too late.
+    static bool WearsBestWeapon => Q.IsRunning && Worth(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon)) is > 0 and var worn
+        && PlayerDataManager.Instance!.Stash.WeaponInventory.InventoryItems.All(weapon => Worth(weapon) <= worn);
+
+    static int Worth(in InventoryItem weapon) => ItemRecord.ConfigOf(weapon) is { } config ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
+
+    public void EndTutoShop() => ShopManager.Instance?.Shop.PlayTutoShop = false;
+
+    static CategorieShopUI? Deals => Screens.GetScreen<ShopUI>()?.GetCategorieUI(ShopCategorie.DailyDeal);
+
+    void Follow(UIScreen screen)
+    {
+        // What is said when a screen opens ends first.
+        if (screen is PlayerStashScreen) Invoke(TryShowDialogueFirstLoadout, 0);
+        else if (screen is ShopUI) Invoke(TryShopTutorial, 0);
+    }
+
+    IEnumerator<Wait> PointAtWeapon()
+    {
+        InventoryItemView? weapon = null;
+        yield return Wait.Until(() => (weapon = FirstWeapon()) != null);
+        PointAt(weapon!.Node, At.Full());
+        InventoryHandler.OnInventoryItemViewAutoTransfer.Subscribe(this, HideTutoOnWeapon);
+        InventoryHandler.OnInventoryItemViewEquipped.Subscribe(this, HideTutoOnWeapon);
+    }
+
+    /// The best, since that is what the player has just brought home.
+    static InventoryItemView? FirstWeapon() => Screens.GetScreen<PlayerStashScreen>() is { IsOpen: true } stash
+        ? stash.StashView.ViewOf(ItemType.Weapon)?.InventoryItemViews.MaxBy(static tile => Worth(tile.InventoryItem))
+        : null;
+
+    void HideTutoOnWeapon(InventoryItemView moved)
+    {
+        InventoryHandler.OnInventoryItemViewAutoTransfer.Unsubscribe(HideTutoOnWeapon);
+        InventoryHandler.OnInventoryItemViewEquipped.Unsubscribe(HideTutoOnWeapon);
+        HideFinger();
+    }
+
+    void ShowFreeItem(SlotItemShopUI slot)
+    {
+        PointAt(slot.BuyButton.Node, At.Full());
+        ShopManager.OnItemBuy.Unsubscribe(CollecyFreeItemEvent);
+        ShopManager.OnItemBuy.Subscribe(this, CollecyFreeItemEvent);
+    }
+
+    /// All daily deals but the free one.
+    void LockItems(bool locked)
+    {
+        foreach (var slot in Deals?.Slots.Skip(1) ?? [])
+            if (slot.Slot?.Item.Config != slotItem?.Slot?.Item.Config) slot.IsLocked = locked;
+    }
+
+    void CollecyFreeItemEvent(InventoryItem item, bool equipped)
+    {
+        if (slotItem?.Slot is not { } free)
+        {
+            Log.Error("SlotItem is null");
+            return;
+        }
+        if (item.Config != free.Item.Config) return;
+        ShopManager.OnItemBuy.Unsubscribe(CollecyFreeItemEvent);
+        CollectFreeItem();
+    }
+
+    void CollectFreeItem()
+    {
+        HideFinger();
+        LockItems(false);
+        Check(Script._shopDialogueLeave);
+    }
+
+    /// The shop opens with the player's second level. Should it stay shut, the story goes on without it.
+    IEnumerator<Wait> AskIntoShop()
+    {
+        var until = Clock.Time + ShopPatience;
+        yield return Wait.Until(() => IsCalm && (IsShopOpen || Clock.Time > until));
+        if (IsOff || Chapter != Shopping) yield break;
+        if (IsShopOpen) Check(Script._shopDialogueOpen);
+        else SetIndexStory(Over);
+    }
+
+    static bool IsShopOpen => HUDManager.Instance?.TutorialButton(HUDManager.ButtonType.ShopButton) is { Node.ActiveInTree: true };
+
+    IEnumerator<Wait> AskToBattlePass()
+    {
+        yield return Wait.Seconds(1);
+        yield return Wait.Until(static () => IsAtHome && IsCalm
+            && BattlePassManager.Instance != null && BuildingsManager.Instance is { HasBuildingToFocus: false, Buildings: { } buildings }
+            && buildings.IsOpen(BuildingsManager.BuildingMissionBoardID));
+        if (!IsOff && !BattlePassManager.Instance!.BattlePassTutorialDone) Check(Script._openBattlePassMission);
+    }
+
+    /// Its rewards wait for as long as the player likes.
+    void EndLessonOfPass()
+    {
+        if (BattlePassManager.Instance!.BattlePassTutorialDone) return;
+        BattlePassManager.Instance.BattlePassTutorialDone = true;
+        Task?.CancelMission();
+    }
+
+    void PointAt(Node thing, At at)
+    {
+        HideFinger();
+        _fingerTuto = Spotlight.Hand(at, default);
+        _fingerTuto.Add(new Canvas { OverrideSorting = true, SortingOrder = Orders.Badges, TakesHits = false });
+        thing.Add(_fingerTuto);
+    }
+
+    void HideFinger()
+    {
+        _fingerTuto?.Destroy();
+        _fingerTuto = null;
+    }
+}

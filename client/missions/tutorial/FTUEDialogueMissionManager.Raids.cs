@@ -1,0 +1,81 @@
+namespace Draskel.Client;
+
+// What is explained before, in and after the first raids, and how far new players come.
+public sealed partial class FTUEDialogueMissionManager
+{
+    const float DialogueDelay = .2f;
+
+    /// True: the player is shown how to get out, and goes on from there.
+    public bool DisplayInfoRaid() => Explain(Script._indexStoryForExtractInfo, HelperFTUR_Screen.TypeHelper.Extract, "Display Tuto Raid");
+
+    public bool DisplayInfoKeyCard() => Explain(Script._indexStoryForKeyCardInfo, HelperFTUR_Screen.TypeHelper.KeyCard, "Display Tuto KeyCard");
+
+    /// After the first raid that was won.
+    public void TryHelpEndScreen()
+    {
+        if (!IsOff && PlayerStatisticsManager.Instance?.LocalPlayersGameStatistics.RaidCompleted == 1) Say(Script.FirstEndScreenloot, first: true);
+    }
+
+    public void TrackEvent(string eventKey) => Tracking.TrackEvent(eventKey);
+    public void FinishIntroTrackEvent() { }
+    public void TrackEventReadyToPlayDesert1() => Tracking.SetUserProperty("FTUE_2_ready_to_play", 1);
+    public void SetTrackingEventDropDesert2() => Tracking.SetUserProperty("FTUE_5_desert2_drop", 1);
+    public void StartRaidApoTrackEvent() => Tracking.SetUserProperty("FTUE_7_apo_drop", 1);
+    public void EndRaidApoTrackEvent() => Tracking.SetUserProperty("FTUE_8_apo_finished", 1);
+
+    public void FinishDesert2TrackEvent()
+    {
+        Tracking.SetUserProperty("FTUE_6_desert2_finished", 1);
+        AddTimeSpentEndDesert1();
+    }
+
+    public void AddTimeSpentEndDesert1()
+    {
+        if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds)) Tracking.AddUserProperty("RAID_Time_Spent_total", MathF.Floor(seconds));
+    }
+
+    static bool IsFirstRaid => Chapter == Script._indexStoryForFirstRaid;
+
+    /// The card that it is about is still to be found.
+    static bool IsSecondRaid => Chapter == Script._indexStoryForSecondRaid && GameManager.Instance!.IsWorldLock(1);
+
+    static bool Explain(int chapter, HelperFTUR_Screen.TypeHelper helper, string line)
+    {
+        if (IsOff || Chapter != chapter || Screens.GetScreen<HelperFTUR_Screen>() is not { } screen) return false;
+        LogTolvanhex.Game.Log(line);
+        screen.DisplayHelper(helper);
+        return true;
+    }
+
+    void FollowRaids()
+    {
+        SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ =>
+        {
+            if (!IsOff) Invoke(TryDialogue, DialogueDelay);
+        });
+        SimulationEvents.SubscribeTrue<EventScoreReach>(this, OnLocalScoreReach);
+    }
+
+    void TryDialogue()
+    {
+        if (IsFirstRaid)
+        {
+            Say(Script.FirstDropInRaidDialogue);
+            Check(Script._finishFirstRaidMission);
+        }
+        if (IsSecondRaid) Say(Script.SecondDropInRaidDialogue);
+    }
+
+    void OnLocalScoreReach(EventScoreReach reached)
+    {
+        if (IsOff || Chapter < 1 || !GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) return;
+        switch (reached.type)
+        {
+            case TypeScoreStreak.DropPod when IsFirstRaid: Say(Script._firstDropPodReach); break;
+            case TypeScoreStreak.DropPod when IsSecondRaid: Say(Script._DropPodReach); break;
+            case TypeScoreStreak.DropPodKey when IsSecondRaid: Check(Script.DropPodKeyReach); break;
+            case TypeScoreStreak.Extract when IsFirstRaid: Say(Script._goToFirstExtractDialogue); break;
+            case TypeScoreStreak.Extract when IsSecondRaid: Say(Script._ExtractReach); break;
+        }
+    }
+}

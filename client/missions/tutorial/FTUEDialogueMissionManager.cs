@@ -1,0 +1,148 @@
+namespace Draskel.Client;
+
+/// Leads new players through their first lessons, chapter by chapter of the story. What is said and asked stands in `content/story`.
+/// Nobody can get stuck: a lesson that was left comes again, and one that was left twice counts as learnt.
+public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMissionManager>, IFtueCalls
+{
+    const int Loadout = 1, FirstRaid = 2, Skills = 3, KeyCard = 4, NextMap = 5, NextRaid = 6, Shopping = 7, Over = Story.LastChapter;
+    const int MostTries = 2;
+
+    /// The next step needs a moment to begin by itself.
+    const float RemindsAfter = 2.5f;
+
+    readonly Dictionary<TriggerMission, StoryTrigger> steps = [];
+    int tries;
+    Routine? waiting;
+
+    static StoryScript Script => GameAssets.Only<StoryScript>();
+    static UIManager Screens => UIManager.Instance!;
+    static Mission? Task => MissionManager.Instance?.CurrentStoryMission;
+    static int Chapter => GameManager.Instance!.StoryIndex;
+
+    /// Nothing is taught.
+    static bool IsOff => GameManager.Instance is not { AvoidFTUE: false };
+    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Scenes.Find<Lobby>() != null;
+    static bool IsCalm => Screens is { AnimationIcone_ONGOING: false } && !Screens.IsUIOpen();
+
+    /// Whenever the player comes home: what does the story want from him?
+    public void CheckHQFTUE()
+    {
+        if (IsOff) return;
+        Hush();
+        if (Chapter == KeyCard && !GameManager.Instance!.IsWorldLock(1)) SetIndexStory(NextMap);
+        switch (Chapter)
+        {
+            case Loadout: Check(Script._openLoadoutMission); break;
+            case FirstRaid: StartFirstRaid(); break;
+            case Skills: waiting = Run(AskWhenCalm(Script._openSkillTreeMission)); break;
+            case KeyCard: Check(Script._startRaidForKeys); break;
+            case NextMap: Check(Script._goToSelectRaidMission); break;
+            case NextRaid: Check(Script._startRaidApoMission); break;
+            case Shopping: waiting = Run(AskIntoShop()); break;
+            case Over: waiting = Run(AskToBattlePass()); break;
+        }
+    }
+
+    public void SetIndexStory(int index)
+    {
+        tries = 0;
+        GameManager.Instance!.SetStoryIndex(index);
+    }
+
+    public void FirstStepTutoLoadout() => Check(Script._openLoadoutMission);
+    public void QuitLoadout() => Check(Script.MissionCloseLoadout);
+
+    public void StartFirstRaid()
+    {
+        if (!IsOff) Check(Script.FirstMissionStartRaid);
+    }
+
+    public void ShowTutoOnUpgrade(string id) => Card(id)?.ShowTutoFinger();
+    public void HideTutoOnUpgrade(string id) => Card(id)?.HideTutoFinger();
+
+    /// The pass invites by itself as soon as there is one: see `CheckHQFTUE`.
+    public void TryStartMissionOpenBattlepass() { }
+
+    public void TryStartTutoCollectFirstRewardBP() => Check(Script._collectFirstRewardBP);
+    public void SetCurrentPlayData(PlayData data) => SocialManager.Instance?.SelectRaid(data.id);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        UIScreen.OnOpen.Subscribe(this, Follow);
+        UIScreen.OnClose.Subscribe(this, OnScreenClosed);
+        GameManager.OnStateChange.Subscribe(this, _ => Hush());
+        MissionManager.OnCall.Subscribe(this, calls => this.Raise(calls));
+        FollowRaids();
+    }
+
+    /// What was about to begin at home must not reach into a raid, nor the other way round.
+    void Hush()
+    {
+        Stop(waiting);
+        CancelInvoke(Remind);
+        foreach (var step in steps.Values) step.Node.Destroy();
+        steps.Clear();
+        HUDManager.Instance?.StopPointing();
+    }
+
+    /// Whatever closes may have been what the story waited for.
+    void OnScreenClosed(UIScreen screen)
+    {
+        if (IsOff || !IsAtHome) return;
+        switch (screen)
+        {
+            case ChooseNameScreen when Chapter == 0: this.Raise(Script.OnNameChosen); break;
+            case PlayerStashScreen when Chapter == Loadout:
+            case SkillTreeScreen when Chapter == Skills:
+            case ShopUI when Chapter == Shopping: LeaveLesson(); break;
+            case BattlePassScreen when Chapter == Over: EndLessonOfPass(); break;
+        }
+        CancelInvoke(Remind);
+        Invoke(Remind, RemindsAfter);
+    }
+
+    void LeaveLesson()
+    {
+        if (++tries < MostTries) return;
+        var chapter = Chapter;
+        if (Task == null && chapter == Shopping) MissionManager.Instance!.Missions.StartTemplateMission(GameAssets.All.Find<MissionScriptable>(Script._shopDialogueLeave.Mission.Id)!);
+
+        // Each leads on to the next, and the last one to another chapter.
+        for (var task = Task; task != null && Chapter == chapter; task = Task)
+        {
+            task.CompleteMission();
+            if (task == Task) break;
+        }
+    }
+
+    /// Without a button that is pointed out the player wouldn't know what these chapters wait for.
+    void Remind()
+    {
+        if (IsOff || !IsAtHome || !IsCalm || IsPointing) return;
+        if (Task == null || Chapter is Loadout or FirstRaid or Skills or Shopping) CheckHQFTUE();
+    }
+
+    static bool IsPointing => HUDManager.Instance?.Node.AllInChildren<ButtonSetPriority>(inactive: true).Any(static button => button.HasPriority) == true;
+
+    IEnumerator<Wait> AskWhenCalm(TriggerMission step)
+    {
+        yield return Wait.Until(static () => IsCalm);
+        if (!IsOff) Check(step);
+    }
+
+    void Check(TriggerMission step)
+    {
+        if (!steps.TryGetValue(step, out var trigger))
+        {
+            trigger = steps[step] = new() { Action = step };
+            Node.Add(new Node("Step") { trigger });
+        }
+        trigger.CheckIfCanAction();
+    }
+
+    static void Say(in Dialogue line, bool first = false) => DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: first);
+
+    static SkillTreeUpgradeUI? Card(string id) => Screens.GetScreen<SkillTreeScreen>()?.GetUILinear(UpgradeTree.TypeSkillTree.Player)?
+        .Cards.FirstOrDefault(card => card.CurrentUpgrade.IDUpgrade == id);
+}

@@ -1,0 +1,70 @@
+namespace Draskel.Client;
+
+// What lessons hide, show and point out.
+public sealed partial class HUDManager
+{
+    public enum ButtonType
+    {
+        PlayButton = 0, SkillButton = 1, ShopButton = 2, LoadoutRetrievalButton = 3, BattelPassButton = 4, ReadyForRaid = 5, Loadout = 6,
+    }
+
+    static readonly Dictionary<ScreenType, ButtonType> ways = new()
+    {
+        [ScreenType.StashScreen] = ButtonType.Loadout, [ScreenType.SkillTreeScreen] = ButtonType.SkillButton,
+        [ScreenType.ShopScreen] = ButtonType.ShopButton, [ScreenType.BattlePassScreen] = ButtonType.BattelPassButton,
+    };
+
+    /// None where the button isn't there.
+    public ButtonSetPriority? TutorialButton(ButtonType type) =>
+        Array.Find(Node.AllInChildren<ButtonSetPriority>(inactive: true).ToArray(), button => button.Type == type);
+
+    /// The way to that screen can be pointed out.
+    public static ButtonSetPriority Way(ScreenType screen) => new() { Type = WayTo(screen) };
+    public static ButtonType WayTo(ScreenType screen) => ways[screen];
+
+    /// Only one is pointed out at a time.
+    public void DisplayTutoButton(ButtonType type, bool display)
+    {
+        if (display) StopPointing();
+        TutorialButton(type)?.SetPriority(display, isTuto: true);
+    }
+
+    public void StopPointing()
+    {
+        foreach (var button in Node.AllInChildren<ButtonSetPriority>(inactive: true)) button.HidePriority();
+    }
+
+    public void DisplayTimerRaid(bool display) => Part<RaidTimer>().Active = display;
+    public void DisplayCompass(bool display) => Part<Boussole>().Active = display;
+    public void DisplayInfoRaidFTUE(bool display) => Part<InGameLeaderboard>().Active = display;
+    public void DisplayTutoGoal(bool display) => _goalDisplay.DisplayTutoFingerGoal(display);
+    public void FirstDisplayScoreStreak(float seconds) => _goalDisplay.FirstSpawnScoreStreak(seconds);
+    public void FocusScoreStreak(float seconds) => _goalDisplay.MoveScoreStreakUIOnMiddle(seconds);
+    public void DisplayArrowScoreStreak(bool display) => _goalDisplay.DisplayArrowGoldScore(display);
+    public void DisplayKillStreak(bool display) => _goalDisplay.Rewards.Active = display;
+
+    public void DisplayGoalRaidFTUE(bool display)
+    {
+        if (display) _goalDisplay.Node.PopIn();
+        else _goalDisplay.Node.Active = false;
+    }
+
+    /// What the player has found so far.
+    public void DisplayInfoCorner(bool display) =>
+        Part<InRaidGoldCounter>().Active = Part<InRaidLootCounter>().Active = Part<FoundInRaidWidgetController>().Active = display;
+
+    /// The layer outlives each raid, also one that a lesson has left half way.
+    void ForgetLessons()
+    {
+        DisplayTimerRaid(true);
+        DisplayCompass(true);
+        DisplayInfoRaidFTUE(true);
+        DisplayKillStreak(true);
+        DisplayInfoCorner(true);
+        DisplayArrowScoreStreak(false);
+        DisplayTutoGoal(false);
+        _goalDisplay.Node.Active = true;
+    }
+
+    Node Part<T>() where T : Component => InRaidHUD.Node.InChildren<T>(inactive: true)!.Node;
+}

@@ -1,0 +1,157 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// Lends the story its hands: what content calls "Tutorial" is one call each to whoever does it.
+public sealed class ManageTutorial : Component, ITutorialCalls
+{
+    const float BlendSeconds = .25f;
+
+    AssetRefItemConfig _itemToSpawn;
+
+    static PlayerControlsManager? Controls => PlayerControlsManager.Instance;
+    static HUDManager? Hud => HUDManager.Instance;
+    static Offers? Offers => Client.Offers.Instance;
+    static InventoryScreen? Bag => UIManager.Instance?.GetScreen<InventoryScreen>();
+    static AssetRefItemConfig[] Supplies => GameAssets.Only<StoryScript>().listItemToSpawn;
+
+    public void SetIndexStory(int index) => GameManager.Instance!.SetStoryIndex(index);
+    public void ForceSave() => SaveManager.Instance?.TrySave();
+
+    public void AllowedSave(bool CanSave)
+    {
+        SaveManager.Instance?.SetCanSave(CanSave);
+        if (CanSave) ForceSave();
+    }
+
+    public void FocusBuilding(BuildingData b)
+    {
+        if (BuildingsManager.Instance is not { Buildings: { } buildings } manager) return;
+        if (buildings.Here.FirstOrDefault(building => building.Id == b.Name) is { } building) manager.FocusOnBuilding(building);
+    }
+
+    public void FocusPlayer() => CameraManager.Instance?.SetCameraPriorityTo(CameraManager.CameraType.Main, null, BlendSeconds);
+
+    public void DisplayTutoMove()
+    {
+        DisplayMoveJoystick();
+        Controls?.DisplayTutoMove(true);
+    }
+
+    public void HideTutoMove()
+    {
+        Controls?.DisplayTutoMove(false);
+        HideTipTuto();
+    }
+
+    public void DisplayMoveJoystick() => Controls?.SetControlsActive(move: true, aim: false);
+
+    public void DisplayTutoAim()
+    {
+        Controls?.SetControlsActive(move: true, aim: true);
+        Controls?.DisplayTutoAim(true);
+    }
+
+    public void HideTutoAim()
+    {
+        Controls?.DisplayTutoAim(false);
+        HideTipTuto();
+    }
+
+    public void DisplayControl(bool display)
+    {
+        if (!display) Controls?.ResetControls();
+        Controls?.SetControlsActive(move: display, aim: display);
+    }
+
+    public void DisplayTutoInteract(bool display)
+    {
+        Offers?.DisplayTutoInteract(display);
+        EnableInteractButton();
+    }
+
+    public void EnableInteractButton() => Offers?.SetEnableContextButton(true, true);
+
+    public void DisplayTutoOnEquipInteract()
+    {
+        Offers?.DisplayTutoInteractEquip();
+        Offers?.SetEnableContextButton(false, true);
+    }
+
+    public void DisplayTutoOnLootInteract()
+    {
+        Offers?.DisplayTutoInteract(true);
+        Offers?.SetEnableContextButton(true, false);
+    }
+
+    public void ShowTipTuto(string tip) => TutorialTipUI.Instance?.ShowTutorialTip(tip);
+    public void HideTipTuto() => TutorialTipUI.Instance?.HideTutorialTip();
+
+    public void DisplayTimerRaid(bool display) => Hud?.DisplayTimerRaid(display);
+    public void DisplayInfoRaid(bool display) => Hud?.DisplayInfoRaidFTUE(display);
+    public void DisplayGoalRaid(bool display) => Hud?.DisplayGoalRaidFTUE(display);
+    public void DisplayCompass(bool display) => Hud?.DisplayCompass(display);
+    public void DisplayInfoCorner(bool display) => Hud?.DisplayInfoCorner(display);
+    public void SetDisplayKillStreak(bool display) => Hud?.DisplayKillStreak(display);
+    public void DisplayArrowScoreStreak(bool display) => Hud?.DisplayArrowScoreStreak(display);
+    public void FirstDisplayScoreStreak(float timeTransition) => Hud?.FirstDisplayScoreStreak(timeTransition);
+    public void FocusScoreStreak(float timeTransition) => Hud?.FocusScoreStreak(timeTransition);
+
+    public void DisplayTakeALl(bool display) => Bag?.TakeAllButton.Node.Active = display;
+    public void DisplayTutoDoubleTap() => Bag?.WaitInitInventory();
+    public void BlockOverLayerHideInventory(bool block) => Bag?.AllowOverlayClose = !block;
+
+    public void AllowOnlyDoubleTapAllInventories(bool allow)
+    {
+        foreach (var view in Bag?.GetInventoryViews() ?? [])
+            (view.lockDoubleTap, view.lockContextMenu, view.lockDrag, view.lockDrop, view.lockRotate) = (false, allow, allow, allow, allow);
+    }
+
+    public void ShowTutoOnUpgrade(string id) => FTUEDialogueMissionManager.Instance?.ShowTutoOnUpgrade(id);
+    public void HideTutoOnUpgrade(string id) => FTUEDialogueMissionManager.Instance?.HideTutoOnUpgrade(id);
+    public void DisplayCustomization() => UIManager.Instance?.GetScreen<PlayerCustomizationScreen>()?.ShowTutorial();
+    public void DisplayCancelRaid(bool display) => UIManager.Instance?.GetScreen<MatchIntroScreen>()?.DisplayCancel(display);
+    public void FocusButton(int typeButton) => Hud?.DisplayTutoButton((HUDManager.ButtonType)typeButton, true);
+
+    public void SetSoloRaid(bool solo)
+    {
+        GameManager.Instance!.PlayDataInfo.soloPlay = solo;
+        SocialManager.Instance?.SelectRaid("apo");
+    }
+
+    public void SetRaid(string id)
+    {
+        SocialManager.Instance?.SelectRaid(id);
+        UpdateLoadoutInfoEvent();
+    }
+
+    public void CleanMission() => MissionManager.Instance?.CleanAllMissions();
+    public void CleanXpBonus() => LevelManager.Instance?.CleanBonus();
+    public void GiveResourceGold(int amount) => ResourceManager.Instance?.gold.Add(amount);
+    public void UpdateLoadoutInfoEvent() => PlayerDataManager.Instance?.UpdateLoadoutInfo();
+
+    public void AutoEquipeClick12() => MultiplayerManager.Send(new EquipNewInventoryItemCommand
+    {
+        Owner = Q.Me, SlotType = EquipmentSlotType.Weapon, InventoryItem = Make(GameAssets.Rules.Items.BasicWeaponConfig),
+    });
+
+    public void Set_itemForDropPod(int index)
+    {
+        if (index < Supplies.Length) _itemToSpawn = Supplies[index];
+        else Log.Error("Index out of range");
+    }
+
+    public void SpawnSuplyDrop(string at)
+    {
+        if (MapPoint.Find(at) is { } point) RaidManager.Instance?.SpawnDrop(point.Position.ToFixed(), Make(_itemToSpawn));
+    }
+
+    public void SetFinishIntroUserProp()
+    {
+        Tracking.SetUserProperty("FTUE_1_intro_complete", 1);
+        if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds)) Tracking.TrackEvent("Intro_Complete", new() { ["time_in_raid"] = (int)seconds });
+        Tracking.AddUserProperty("RAID_Time_Spent_total", seconds);
+    }
+
+    static InventoryItem Make(AssetRefItemConfig item) => ItemDatabase.Make(GameAssets.All.Find<ItemConfig>(item.Id)!) with { InstanceID = ItemIds.Next() };
+}

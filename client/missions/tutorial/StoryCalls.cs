@@ -1,0 +1,31 @@
+namespace Draskel.Client;
+
+/// Makes the calls that content has written. One that fails is told in the log, and the rest go on.
+public static class StoryCalls
+{
+    /// Those that come later end with their owner.
+    public static void Raise(this Component owner, string[]? calls)
+    {
+        foreach (var text in calls ?? [])
+        {
+            var call = StoryCall.Read(text, GameAssets.All);
+            if (call.Delay > 0) owner.Invoke(() => Make(call), call.Delay);
+            else Make(call);
+        }
+    }
+
+    static void Make(StoryCall call)
+    {
+        if (TargetOf(call) is not { } target) return;
+        try { call.Operation.Invoke(target, call.Arguments); }
+        catch (Exception e) { Log.Exception(e.InnerException ?? e); }
+    }
+
+    /// None where the player is somewhere else by now.
+    static object? TargetOf(StoryCall call) => call.Operation.DeclaringType switch
+    {
+        var type when type == typeof(IFtueCalls) => FTUEDialogueMissionManager.Instance,
+        var type when type == typeof(IGateCalls) => Scenes.Find<ListStaticColliders>(),
+        _ => Scenes.Find<ManageTutorial>(),
+    };
+}

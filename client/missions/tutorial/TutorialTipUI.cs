@@ -1,0 +1,70 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// One line that tells a new player what his hands can do: "Move: left stick or W A S D" names the stick to a thumb,
+/// and shows the keys to whoever uses them. It is as wide as its words.
+public sealed class TutorialTipUI : Manager<TutorialTipUI>
+{
+    public const float Height = 64;
+    const float Seconds = .25f, LampRoom = 72, End = 32, Gap = 8;
+
+    readonly UiRect text = new("Tip", At.Size(100, Height));
+    Tween? tweenScale;
+    string tip = "";
+
+    /// What it says now. Empty: nothing.
+    public string Tip => text.Active ? tip : "";
+
+    public UiRect Dress(At at)
+    {
+        text.Add(HudParts.Drawing(Paint));
+        return new("Tips", at) { this, text.Inactive() };
+    }
+
+    public void ShowTutorialTip(string tip)
+    {
+        this.tip = tip;
+        tweenScale?.Kill();
+        text.Active = true;
+        tweenScale = text.Scale(1, Seconds).Ease(Ease.OutBack).From(Vector3.Zero);
+    }
+
+    public void HideTutorialTip()
+    {
+        tweenScale?.Kill();
+        tweenScale = text.Scale(0, Seconds).Ease(Ease.InBack).OnComplete(() => text.Active = false);
+    }
+
+    /// What comes before the colon, and then the way that the player's hands use now.
+    string[] Words()
+    {
+        var colon = tip.IndexOf(": ", StringComparison.Ordinal);
+        if (colon < 0 || tip[(colon + 2)..].Split(" or ") is not [var thumbs, var keys]) return [tip];
+        return [tip[..(colon + 1)], .. Fingers.IsTouch ? [thumbs] : IsKeys(keys) ? keys.Split(' ') : [keys]];
+    }
+
+    static bool IsKeys(string words) => words.Split(' ').All(static word => word.Length == 1);
+    static float WidthOf(Painter paint, string word) => word.Length == 1 ? KeyCap.Size : paint.Width(Theme.Label, word);
+
+    void Paint(Painter paint, Rect area)
+    {
+        var words = Words();
+        var width = LampRoom + words.Sum(word => WidthOf(paint, word) + Gap) - Gap + End;
+        var box = Rect.Around(area.Centre, width, Height);
+        paint.Fill(box, Height / 2, Theme.Ink.Fade(.55f));
+        paint.Glass(box, Height / 2);
+        paint.Disc(new(box.X + Height / 2, box.Centre.Y), 24, new Ramp(Theme.Accent.Lighter(.2f), Theme.Accent));
+        paint.Icon(Icon.Skill, Theme.SmallIcon, new(box.X + Height / 2, box.Centre.Y), Theme.OnAccent);
+        var pen = new Vector2(box.X + LampRoom, box.Centre.Y);
+        foreach (var word in words)
+        {
+            if (word.Length == 1) KeyCap.DrawBright(paint, pen + new Vector2(KeyCap.Size / 2, 0), word);
+            else paint.Text(Theme.Label, word, pen, Theme.Text);
+            pen.X += WidthOf(paint, word) + Gap;
+        }
+    }
+}

@@ -1,0 +1,196 @@
+namespace Draskel.Client;
+
+/// Plays the first evening as somebody who has never seen the game. He goes by what is shown: the button that everything else is dark around,
+/// a pointing hand, the orange button, and the task in the corner. A clumsy one also does what nobody has asked him for.
+public sealed class Newcomer
+{
+    const float Rest = .25f, Press = .1f, Looks = 3, Reads = 1.5f, Waits = 8;
+
+    readonly WindowInput hands;
+    readonly Robot fighter;
+    readonly Random? mischief;
+    readonly HashSet<string> done = [];
+    IEnumerator<float>? gesture;
+    float until, idle;
+    object? seen;
+
+    /// He puts on what he is told to. None: he hasn't looked yet since he is home.
+    bool? isPacking;
+
+    /// Clumsy: with this seed. None: he does what he is shown.
+    public Newcomer(WindowInput hands, int? clumsy = null) =>
+        (this.hands, fighter, mischief) = (hands, new(hands), clumsy is { } seed ? new(seed) : null);
+
+    /// In a few words. What is new is worth a picture.
+    public string Doing { get; private set; } = "";
+
+    /// He closes the game without a word.
+    public bool WantsToQuit { get; private set; }
+
+    static UIManager Ui => UIManager.Instance!;
+    static Mission? Task => MissionManager.Instance is { Missions: not null } missions ? missions.CurrentStoryMission : null;
+    static int Chapter => GameManager.Instance!.StoryIndex;
+    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me);
+
+    /// Before each frame.
+    public void Step()
+    {
+        hands.Keys.Clear();
+        WantsToQuit = false;
+        if (Clock.Time < until) return;
+        if (gesture?.MoveNext() == true)
+        {
+            until = Clock.Time + gesture.Current;
+            return;
+        }
+        (gesture, hands.LeftButton) = (null, false);
+        if (UIManager.Instance is not { LoadingScreen.Active: false, RaycastBlock_OBJ.Active: false } || !Q.IsRunning) return;
+
+        // A line that is cut off must not take the story with it.
+        if (DialogueManager.Instance?.Current != null && Dares($"quit in {Chapter}", .02f))
+        {
+            WantsToQuit = true;
+            return;
+        }
+        var lit = Array.Find(Scenes.FindAll<ButtonSetPriority>(), static button => button.IsShown);
+        Notice(lit ?? (object?)Ui.GetVisibleScreen());
+        if (lit != null) Obey(lit);
+        else if (Ui.GetVisibleScreen() is { } screen and not InventoryScreen) Read(screen);
+        else if (IsAtHome) LookAround();
+        else Fight();
+    }
+
+    /// The program has begun anew.
+    public void Forget() => (gesture, until, seen, hands.LeftButton) = (null, 0, null, false);
+
+    /// What is new takes a moment to be understood.
+    void Notice(object? thing)
+    {
+        if (thing != seen) (seen, idle) = (thing, 0);
+        idle += Clock.Delta;
+    }
+
+    void Obey(ButtonSetPriority lit)
+    {
+        Doing = $"look at {lit.Node.Parent!.Name} {lit.Node.Name}".ToLowerInvariant();
+        if (idle > Reads) Do($"press {lit.Node.Parent!.Name} {lit.Node.Name}".ToLowerInvariant(), Click(lit.Node));
+    }
+
+    void LookAround()
+    {
+        if (Dares($"broke in {Chapter}", .3f)) ResourceManager.Instance!.gold.Set(0);
+        if (Dares($"unarmed in {Chapter}", .3f)) ThrowAwayWeapons();
+
+        // Perhaps somebody still has something to say.
+        Doing = "at home";
+        if (idle < Looks) return;
+        idle = 0;
+        if (Scenes.Find<InfoWarningStash>()?.Node.Children[0].Active == true && isPacking == null)
+        {
+            isPacking = true;
+            Do("to the loadout", Click(Way(ScreenType.StashScreen)));
+        }
+        else if (Task?.GetDescription().Contains("new map", StringComparison.Ordinal) == true && GameManager.Instance!.PlayData.id == "desert")
+            Do("to the maps", Click(Scenes.Find<SelectedPlayDataDisplay>()!.Node));
+        else
+        {
+            isPacking = null;
+            Do("play", Strike(Key.Enter));
+        }
+    }
+
+    void Read(UIScreen screen)
+    {
+        Doing = $"read {screen.Node.Name}".ToLowerInvariant();
+        if (idle < Reads || screen is MatchIntroScreen) return;
+        if (screen is not EndScreen && Dares($"left {screen.Node.Name} in {Chapter}", .5f)) Do($"leave {screen.Node.Name}", Strike(Key.Escape));
+        else if (Pointed(screen) is { } tile) Do("follow the hand", tile.InParents<InventoryItemView>() != null ? Tap(tile) : Click(tile));
+        else if (screen is RaidSelectionScreen raids && raids.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked) is { } card)
+            Do("choose the new map", Click(card.Node));
+        else if (Shown(screen, "Scrap all") is { } scrap) Do("make room", Click(scrap.Node));
+        else if (isPacking == true && Shown(screen, "Auto-equip") is { } fill)
+        {
+            isPacking = false;
+            Do("put on what there is", Click(fill.Node));
+        }
+        else if (Next(screen) is { } button) Do(button.Caption.ToLowerInvariant(), Click(button.Node));
+        else if (screen is not EndScreen && idle > (screen.FillsWindow ? Looks : Waits)) Do($"close {screen.Node.Name}".ToLowerInvariant(), Strike(Key.Escape));
+    }
+
+    void Fight()
+    {
+        if (!Q.IsPlaying || !Q.FP.Exists(Q.Me)) return;
+        var raid = GameManager.Instance!.PlayData.id;
+        if (Q.FP.Global.TimeSpentInRaid > 8 && Dares($"died in {raid} {Chapter}", .01f))
+        {
+            for (var blow = 0; blow < 3; blow++) MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
+            return;
+        }
+        fighter.Step();
+        Doing = Task is { } task ? $"{task.GetDescription()}" : fighter.Doing;
+    }
+
+    /// What a hand taps on.
+    static Node? Pointed(UIScreen screen) =>
+        Array.Find(screen.Node.AllInChildren<PointingMark>(), static mark => mark.Node.ActiveInTree)?.Node.Parent;
+
+    /// The orange button, if a finger would reach it.
+    static JuicyButton? Next(UIScreen screen) => Array.Find(screen.Node.AllInChildren<JuicyButton>(),
+        static button => button is { Interactable: true, Caption.Length: > 0 } and not TabControllerButton
+            && button.Style == Engine.Widgets.ButtonStyle.Next && UiHits.Front(At(button.Node)) == button.Node);
+
+    static Node Way(ScreenType screen) => HUDManager.Instance!.TutorialButton(HUDManager.WayTo(screen))!.Node;
+
+    static JuicyButton? Shown(UIScreen screen, string caption) =>
+        Array.Find(screen.Node.AllInChildren<JuicyButton>(), button => button.Caption.StartsWith(caption, StringComparison.Ordinal));
+
+    static void ThrowAwayWeapons()
+    {
+        if (PlayerDataManager.Instance!.Stash.GetInventory(ItemType.Weapon) is not { } rack) return;
+        foreach (var weapon in rack.InventoryItems.ToArray()) rack.RemoveItem(weapon);
+    }
+
+    /// Each folly once at most.
+    bool Dares(string folly, float chance)
+    {
+        if (mischief == null || done.Contains(folly) || mischief.NextSingle() > chance) return false;
+        return done.Add(folly);
+    }
+
+    void Do(string what, IEnumerable<float> steps) => (Doing, gesture) = (what, steps.GetEnumerator());
+
+    IEnumerable<float> Click(Node thing)
+    {
+        hands.Mouse = At(thing);
+        yield return Rest;
+        if (!thing.ActiveInTree) yield break;
+        (hands.Mouse, hands.LeftButton) = (At(thing), true);
+        yield return Press;
+        hands.LeftButton = false;
+        yield return Rest;
+    }
+
+    /// Twice, quickly.
+    IEnumerable<float> Tap(Node thing)
+    {
+        hands.Mouse = At(thing);
+        yield return Rest;
+        for (var tap = 0; tap < 2; tap++)
+        {
+            hands.LeftButton = true;
+            yield return Press / 2;
+            hands.LeftButton = false;
+            yield return Press / 2;
+        }
+        yield return Rest;
+    }
+
+    IEnumerable<float> Strike(Key key)
+    {
+        hands.Keys.Add(key);
+        yield return 0;
+        yield return Rest;
+    }
+
+    static Vector2 At(Node thing) => UiCamera.ToScreen(((UiRect)thing).ToWorld(default));
+}

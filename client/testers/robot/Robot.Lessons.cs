@@ -1,0 +1,49 @@
+namespace Draskel.Client;
+
+// What the very first raid asks for, in the order in which it does.
+public sealed partial class Robot
+{
+    const float Aims = 7;
+
+    /// Whoever stays longer than this for a card may miss the helicopter.
+    const int SecondsToGetOut = 150;
+
+    /// The story asks for one, and it isn't in the bag yet.
+    static bool WantsKeyCard => GameManager.Instance is { AvoidFTUE: false, StoryIndex: 4 } game && game.IsWorldLock(1)
+        && Q.FP.Global.RaidTimer > SecondsToGetOut && !Holds(Q.Me);
+
+    EntityHandle FindKeyCard() =>
+        Nearest<Pickable>(static item => Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is KeyCardConfig) is { IsNone: false } card
+            ? card : Nearest<Container>(Holds);
+
+    static bool Holds(EntityHandle owner)
+    {
+        if (!Q.FP.TryGet(owner, out Inventory inventory)) return false;
+        foreach (ref var item in Q.FP.Heap.List(inventory.InventoryItems))
+            if (item.Config.Find(Q.FP) is KeyCardConfig) return true;
+        return false;
+    }
+
+    /// False: there is nothing to learn but to play.
+    bool TryLearn()
+    {
+        if (GameManager.Instance!.PlayData.gameMode != GameMode.FTUE) return false;
+        switch (MissionManager.Instance?.CurrentStoryMission)
+        {
+            case null or Mission_MoveTo:
+                Doing = "walking";
+                spent.Clear();
+                Walk(Vector2.UnitY);
+                return true;
+            case Mission_KillPracticeTarget:
+                Doing = "practising";
+                var target = Scenes.FindAll<PracticeTargetView>().Select(static view => view.Entity).Where(IsAlive).OrderBy(Distance).FirstOrDefault();
+                if (target.IsNone) return true;
+                if (Distance(target) > Aims) WalkTo(Place(target));
+                else Shoot(target);
+                return true;
+            default:
+                return false;
+        }
+    }
+}

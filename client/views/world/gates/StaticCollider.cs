@@ -1,0 +1,40 @@
+namespace Draskel.Client;
+
+/// A gate of the map: a wall that can be taken away while players are there. All peers hear of it by command.
+public sealed class StaticCollider : Component
+{
+    /// Shut at first.
+    public bool _startON { get; init; } = true;
+
+    /// As the map's file writes it: the raid knows the wall by its place.
+    public required MapDrawing.Box Gate { get; init; }
+
+    /// Where the wall is drawn.
+    public required Landscape ModelWall { get; init; }
+
+    public void ActivateCollider(bool activate)
+    {
+        if (Q.IsRunning)
+        {
+            var walls = Q.FP.MapAsset?.StaticColliders ?? [];
+            var index = Array.FindIndex(walls, wall => wall.Position == Gate.at);
+            MultiplayerManager.Send(new SetStaticColliderStateCommand { ColliderIndex = index, Status = activate });
+        }
+
+        if (activate) ModelWall.ShutGate(Gate.name);
+        else ModelWall.OpenGate(Gate.name);
+    }
+
+    protected override void OnStarted() => ActivateCollider(_startON);
+}
+
+/// All gates of a map. Content calls them "Gates".
+public sealed class ListStaticColliders : Component, IGateCalls
+{
+    public required StaticCollider[] _staticColliders { get; init; }
+
+    public void ActivateCollider(bool activate)
+    {
+        foreach (var gate in _staticColliders) gate.ActivateCollider(activate);
+    }
+}

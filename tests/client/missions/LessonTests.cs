@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Draskel.Client.Tests;
+
+public sealed class LessonTests : PlayedTest
+{
+    static Mission? Task => MissionManager.Instance is { Missions: { } missions } ? missions.CurrentStoryMission : null;
+    static int Chapter => GameManager.Instance!.StoryIndex;
+
+    public LessonTests() => Prefs.Set("avoid_ftue", 0);
+
+    /// He knows nothing but what is pointed out to him.
+    [Fact]
+    public void A_newcomer_finds_his_way_from_the_first_step_to_his_first_real_raid()
+    {
+        Scenes.Load(GameScenes.Start);
+        var player = new Newcomer(Input);
+        Until(() => Task is Mission_KillPracticeTarget || Play(player), "The range");
+        Assert.True(IsWall(new(0, -24)));
+        for (var second = 0; second < 300 && !(Chapter == 2 && Q.IsPlaying); second++)
+            for (var i = 0; i < 64; i++) _ = Play(player);
+        Assert.Equal((2, "desert_FTUE"), (Chapter, GameManager.Instance!.PlayData.id));
+    }
+
+    /// However the program has ended.
+    [Fact]
+    public void Each_chapter_goes_on_where_the_player_left_it()
+    {
+        string[] tasks = ["hq.open", "hq.raid1", "hq.skill", "hq.keys", "hq.map", "hq.apo", "hq.shop"];
+        Scenes.Load(GameScenes.Start);
+        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
+        PlayerDataManager.Instance!.PlayedFTUE = true;
+        SaveManager.Instance!.SetCanSave(true);
+        LevelManager.Instance!.AddXPDirect(1000);
+        for (var chapter = 1; chapter <= tasks.Length; chapter++)
+        {
+            GameManager.Instance!.SetStoryIndex(chapter);
+            if (chapter == 5) GameManager.Instance.UnlockWorld("apo");
+            SaveManager.Instance!.Save();
+            Scenes.Load(GameScenes.Start);
+            Frame(3);
+            Until(() => IsAtHome && Task?.IDMission == tasks[chapter - 1], $"The task of chapter {chapter}");
+        }
+    }
+
+    bool Play(Newcomer player)
+    {
+        player.Step();
+        Frame();
+        return false;
+    }
+
+    /// At the height of a chest.
+    static bool IsWall(Vector2 place) =>
+        Q.FV.Physics.LineCast(new Vector3(place.X, 1, place.Y - 2).ToFixed(), new Vector3(place.X, 1, place.Y + 2).ToFixed(), Layers.Solid, QueryOptions.Solid, out _);
+}
