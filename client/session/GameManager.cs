@@ -7,7 +7,11 @@ public sealed partial class GameManager : Manager<GameManager>
 
     const float SecondsToReady = 2;
 
+    /// Until whoever comes home stands on his rug, and the camera in front of him.
+    const float SecondsToArrive = .8f;
+
     readonly List<PlayerView> playerViews = [];
+    bool comesFromRaid;
 
     public static Notice<State> OnStateChange { get; } = new();
     public static Notice OnLocalPlayerViewCreatedEvent { get; } = new();
@@ -118,6 +122,7 @@ public sealed partial class GameManager : Manager<GameManager>
 
     void SetState(State state)
     {
+        comesFromRaid = currentState == State.Game && state == State.Lobby;
         currentState = state;
         OnStateChange.Raise(state);
     }
@@ -142,6 +147,8 @@ public sealed partial class GameManager : Manager<GameManager>
     IEnumerator<Wait> Arrive()
     {
         if (!LocalView.Alive()) yield return Wait.Until(() => LocalView.Alive());
+        if (comesFromRaid) yield return Wait.Seconds(SecondsToArrive);
+        comesFromRaid = false;
         UIManager.Instance?.HideLoading();
     }
 

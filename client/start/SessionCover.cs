@@ -7,6 +7,8 @@ public sealed class SessionCover : Component
     {
         GameManager.OnStateChange.Subscribe(this, static state =>
         {
+            // Who is back has to say anew that he is ready.
+            if (state == GameManager.State.Lobby && SocialManager.Instance is { IsReady: true } social) social.SetReadyStatus(false);
             if (state == GameManager.State.Game && UIManager.Instance is { } screens) Cover(screens);
         });
         SocialManager.OnMatchmakerStarted.Subscribe(this, static () => UIManager.Instance?.ShowPopup<MatchIntroScreen>());

@@ -1,3 +1,4 @@
+using Draskel.Client.Gallery.Screens;
 using Draskel.Engine;
 using Draskel.Engine.Audio;
 using Draskel.Engine.Audio.Mastering;
@@ -16,6 +17,7 @@ static class Browser
         look NAME --measure              what a frame costs
         look NAME --contrast             texts that are hard to read
         look MAP/X/Z [--picture FILE]    a place of a map, such as desert/4/4
+        look map/desert --marks          a map from above, with all that its designer has placed
         look --album FOLDER [BEGINNING]  the pictures by which the look is judged
         look --sounds FOLDER             all sounds
         Add --cheap for machines without a graphics card, --time SECONDS for another moment,
@@ -66,6 +68,7 @@ static class Browser
     {
         Log.Written.Subscribe(null, line => Console.Error.WriteLine(line.Type == LogType.Exception ? line.Stack : line.Text));
         Picture.Quality = request.Quality;
+        MapCard.HasMarks = request.HasMarks;
         if (request.Mode == Mode.Play && LiveScene.Has(request.Name))
         {
             LiveScene.Play(request.Name, request.Quality == Quality.Cheap ? Quality.Cheap : null);

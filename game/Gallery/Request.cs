@@ -20,6 +20,9 @@ sealed record Request
     /// Of the picture of a scene made of nodes, in pixels.
     public (int Width, int Height) Size { get; private init; } = (1600, 900);
 
+    /// Whether a map shows what its designer has placed.
+    public bool HasMarks { get; private init; }
+
     /// Seconds since the scene began. None: as soon as there is something to see.
     public float? Time { get; private init; }
 
@@ -40,6 +43,7 @@ sealed record Request
             "--sounds" => this with { Mode = Mode.Sounds, Target = Next(ref words, after: option) },
             "--time" => this with { Time = float.Parse(Next(ref words, after: option), CultureInfo.InvariantCulture) },
             "--size" => this with { Size = ReadSize(Next(ref words, after: option)) },
+            "--marks" => this with { HasMarks = true },
             "--measure" => this with { Mode = Mode.Measure },
             "--contrast" => this with { Mode = Mode.Contrast },
             "--cheap" => this with { Quality = Quality.Cheap },

@@ -18,6 +18,9 @@ public sealed class RaidWaves
     private readonly Sequence[] _sequences;
     private readonly List<SpawningSequenceInfo> _due = [];
 
+    private NavMesh? _ground;
+    private (FixedVector3 Min, FixedVector3 Max) _box;
+
     /// Items that were dropped from above have numbers of their own.
     private int _dropID = -10000;
 
@@ -82,6 +85,18 @@ public sealed class RaidWaves
         };
     }
 
+    /// Anywhere in the mesh's box, and from there to the nearest ground under the sky. Most triangles are slivers around rocks
+    /// and walls: whoever draws one of those finds his supplies there.
+    public FixedVector3 DropPlace(NavMesh ground)
+    {
+        if (ground != _ground) (_ground, _box) = (ground, BoxOf(ground));
+        var anywhere = new FixedVector3(Between(_box.Min.X, _box.Max.X), 0, Between(_box.Min.Z, _box.Max.Z));
+        ground.TryFindNearest(anywhere, out var nearest, NavMesh.NoRegion);
+        return nearest;
+
+        Fixed Between(Fixed min, Fixed max) => min + ((max - min) * Fixed.FromRaw((long)(_random.Next() * 65536)));
+    }
+
     /// One find that falls from the sky. None where the loot table has nothing for this map.
     public SpawnDropCommand? Drop(FixedVector3 position, AssetRefMapAsset map)
     {
@@ -110,6 +125,16 @@ public sealed class RaidWaves
     public int? DropWait() => _mode.constantWaitDropTimeInSeconds.x > 10000
         ? null
         : _random.Next(_mode.constantWaitDropTimeInSeconds.x, _mode.constantWaitDropTimeInSeconds.y);
+
+    private static (FixedVector3 Min, FixedVector3 Max) BoxOf(NavMesh ground)
+    {
+        FixedVector3[] corners = [.. Enumerable.Range(0, ground.TriangleCount).Select(ground.Triangle)
+            .Where(static triangle => triangle.Region == NavMesh.NoRegion)
+            .SelectMany(static triangle => new[] { triangle.A, triangle.B, triangle.C })];
+        return corners.Length == 0 ? default : (
+            new(corners.Min(static corner => corner.X), 0, corners.Min(static corner => corner.Z)),
+            new(corners.Max(static corner => corner.X), 0, corners.Max(static corner => corner.Z)));
+    }
 
     private static FixedVector3 Place(FixedVector3 wanted, NavMesh ground) =>
         ground.TryFindNearest(wanted, out var nearest) && FixedVector3.SqrDistance(nearest, wanted) <= Reach * Reach

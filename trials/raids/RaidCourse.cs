@@ -84,9 +84,9 @@ public sealed class RaidCourse : IModifiedRaid
         if ((_dropIn -= Tick) > 0) return;
         _dropIn = _waves.DropWait() ?? float.PositiveInfinity;
         if (frame.Global.RaidTimer <= LastDropSeconds) return;
-        var (a, b, c, _, _) = ground.Triangle(Random.Next(0, ground.TriangleCount));
-        if (_waves.Drop((a + b + c) / 3, _raid.Map) is { } drop) Send(drop);
-        Send(_waves.Ambush((a + b + c) / 3));
+        var place = _waves.DropPlace(ground);
+        if (_waves.Drop(place, _raid.Map) is { } drop) Send(drop);
+        Send(_waves.Ambush(place));
     }
 
     private void Attack(EntityHandle noise)

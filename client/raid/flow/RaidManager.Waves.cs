@@ -65,8 +65,7 @@ public sealed partial class RaidManager
             yield return Wait.Seconds(seconds);
             if (!IsLeader || !GlobalAccessor.TryGetRaidTimer(out var left) || left <= LastDropSeconds) continue;
             if (GroundMesh is not { } ground) continue;
-            var (a, b, c, _, _) = ground.Triangle(Random.Next(0, ground.TriangleCount));
-            var place = (a + b + c) / 3;
+            var place = coming.DropPlace(ground);
             SpawnDrop(place);
             SpawnRandomPattern(place);
         }

@@ -42,6 +42,20 @@ static class News
         yield return Show("fallen");
     }
 
+    /// The way home, picture by picture: nothing half-built may show.
+    [Scene("look/homecoming")]
+    static Node Homecoming() => Of(static _ => ComeHome());
+
+    static IEnumerable<Wait> ComeHome()
+    {
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        for (var i = 0; i < 24; i++)
+        {
+            yield return Show($"after {i * .125f:0.000} s");
+            yield return Wait.Seconds(.125f);
+        }
+    }
+
     static void Drop(Stagehand stage, string item, float x, float z)
     {
         var pickable = stage.Put("pickable", x, z);

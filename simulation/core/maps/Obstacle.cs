@@ -61,21 +61,16 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
     /// Whether one reaches into the other by more than `allowed`.
     public bool Overlaps(Obstacle other, Fixed allowed) =>
         FixedVector2.Distance(centre, other.Centre) < Reach + other.Reach
-        && (Edge().Any(point => other.Distance(point) < -allowed) || other.Edge().Any(point => Distance(point) < -allowed));
+        && ExtenderCollision.IsCollide(centre.XOY, Shape(allowed), other.Centre.XOY, other.Shape(0));
 
     public bool IsDrawnBy(MapDrawing.Prop prop) =>
         prop.x == centre.X && prop.z == centre.Y && (prop.size - size).Length < Fixed.Ratio(1, 100)
             && (IsRound || (prop.yaw - yaw) % 180 == 0);
 
-    /// Points of the edge, at most half a unit apart.
-    private IEnumerable<FixedVector2> Edge()
+    /// With less on every side.
+    private ColliderAvoidanceGenerate Shape(Fixed less) => new()
     {
-        var corners = Outline(0).Corners;
-        for (var i = 0; i < corners.Count; i++)
-        {
-            var (from, way) = (corners[i], corners[(i + 1) % corners.Count] - corners[i]);
-            var steps = way.Length.ToInt() * 2 + 1;
-            for (var step = 0; step < steps; step++) yield return from + way * step / steps;
-        }
-    }
+        shapeType = IsRound ? ShapeType.Sphere : ShapeType.Box, sphereRadius = radius - less, offSetRotation = new(0, yaw, 0),
+        boxExtends = new(size.X - (less * 2), 1, size.Y - (less * 2)),
+    };
 }

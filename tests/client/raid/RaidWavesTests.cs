@@ -35,4 +35,25 @@ public sealed class RaidWavesTests
         Assert.Equal([6100, 6200],
             new[] { waves.Drop(default, map), waves.Drop(default, map) }.Select(drop => drop!.DropLootSpawnInfo.Items[0].InstanceID));
     }
+
+    [Fact]
+    public void Supplies_fall_on_open_ground_more_often_than_beside_rocks()
+    {
+        var ground = GameAssets.Find<MapDrawing>("desert").NavMeshes.First();
+        var sizes = Enumerable.Range(0, ground.TriangleCount).Select(ground.Triangle).Select(SizeOf).Order().ToArray();
+        var small = sizes[sizes.Length / 2];
+        var beside = Enumerable.Range(0, 400).Select(_ => waves.DropPlace(ground)).Count(place =>
+            Enumerable.Range(0, ground.TriangleCount).Select(ground.Triangle).Where(triangle => SizeOf(triangle) <= small)
+                .Any(triangle => Holds(triangle, place)));
+        Assert.InRange(beside, 0, 100);   // half of all triangles, but little ground
+
+        static double SizeOf((FixedVector3 A, FixedVector3 B, FixedVector3 C, int, int) t) => Math.Abs(Turn(t.A, t.B, t.C));
+        static double Turn(FixedVector3 a, FixedVector3 b, FixedVector3 c) =>
+            ((double)(b.X - a.X).Raw * (c.Z - a.Z).Raw) - ((double)(b.Z - a.Z).Raw * (c.X - a.X).Raw);
+        static bool Holds((FixedVector3 A, FixedVector3 B, FixedVector3 C, int, int) t, FixedVector3 p)
+        {
+            var (x, y, z) = (Turn(t.A, t.B, p), Turn(t.B, t.C, p), Turn(t.C, t.A, p));
+            return (x >= 0 && y >= 0 && z >= 0) || (x <= 0 && y <= 0 && z <= 0);
+        }
+    }
 }

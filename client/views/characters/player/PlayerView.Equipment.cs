@@ -107,8 +107,10 @@ public sealed partial class PlayerView
         KeepLoadout();
     }
 
+    /// What he gets dressed in behind a loading screen is no news.
     void Praise(InventoryItem item, string deed, int priority)
     {
+        if (UIManager.Instance is { LoadingScreen.Active: true }) return;
         if (ItemManager.GetItem(item.Config.Id) is { ItemConfig: { } config } view)
             TryShowFeedback(view.Name, deed, GameSettings.Instance.GetRarityGradient(config.Rarity), priority);
     }

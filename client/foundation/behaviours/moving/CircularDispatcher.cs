@@ -1,0 +1,31 @@
+namespace Draskel.Client;
+
+/// Spreads the nodes below it over an arc around the upright axis.
+public sealed class CircularDispatcher : Component
+{
+    float _arc;
+
+    /// In degrees, from none to all around.
+    public float Arc
+    {
+        get => _arc;
+        set
+        {
+            if (value == _arc) return;
+            _arc = Math.Clamp(value, 0, 360);
+
+            // A template sets it before it has a place.
+            if (Node != null) DispatchChildren();
+        }
+    }
+
+    public void OnArcValueChanged() => DispatchChildren();
+
+    public void DispatchChildren()
+    {
+        for (var i = 0; i < Node.Children.Count; i++) Node.Children[i].LocalEuler = new(0, _arc * i / Node.Children.Count, 0);
+    }
+
+    protected override void OnEnabled() => DispatchChildren();
+    protected override void OnChildrenChanged() => DispatchChildren();
+}

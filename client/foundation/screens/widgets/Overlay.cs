@@ -1,0 +1,22 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// Dims what lies behind it, and lets it come back.
+public sealed class Overlay : Component
+{
+    const float Seconds = .15f;
+
+    public Graphic translucentImage { get; } = new Plate(Ground.Dim) { Color = Color.White with { A = 0 }, HitTarget = false };
+
+    public UiRect Dress(At at) => new("Overlay", at) { this, translucentImage };
+
+    public void Show() => Fade(from: 0, to: 1);
+    public void Hide() => Fade(from: 1, to: 0);
+
+    void Fade(float from, float to)
+    {
+        Tweens.Kill(translucentImage);
+        translucentImage.Fade(to, Seconds).From(from);
+    }
+}

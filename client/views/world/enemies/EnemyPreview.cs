@@ -1,0 +1,64 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// One enemy and his name on a panel. He stands on a stage of his own, with light of his own.
+public sealed class EnemyPreview : Component
+{
+    const int StageLayer = 9;
+
+    readonly RawImage _render = new() { HitTarget = false };
+    readonly Text _nameText = new() { Style = Theme.Title, HitTarget = false };
+    Node? _renderSetupInstance;
+
+    public Vector3 _offset { get; init; } = new(200, -1000, 0);
+    public Vector3 _scale { get; init; } = Vector3.One;
+    public EnemyView? EnemyView { get; private set; }
+
+    public UiRect Dress(At at) => new("Enemy", at)
+    {
+        this, _render, new UiRect("Name", At.Bottom(0, 34, 400, 48)) { _nameText },
+    };
+
+    /// It belongs to the panel from now on.
+    public void SetPreview(EnemyView enemyView)
+    {
+        EnemyView?.Node.Destroy();
+        EnemyView = enemyView;
+        _nameText.Value = enemyView.displayName;
+        if (enemyView.Node.Parent == null) Scenes.Add(enemyView.Node);
+        if (Node.ActiveInTree && Enabled) Show();
+    }
+
+    protected override void OnEnabled() => Show();
+
+    protected override void OnDisabled()
+    {
+        _renderSetupInstance?.Destroy();
+        _render.Texture?.Dispose();
+        (_renderSetupInstance, _render.Texture) = (null, null);
+    }
+
+    protected override void OnDestroyed() => EnemyView?.Node.Destroy();
+
+    void Show()
+    {
+        OnDisabled();
+        if (EnemyView is not { } enemy) return;
+        var pixels = Node.InParents<Canvas>()?.ScaleFactor ?? 1;
+        var size = Vector2.Max(((UiRect)Node).Size * pixels, Vector2.One);
+        var target = new RenderTexture((int)size.X, (int)size.Y);
+        _render.Texture = target;
+        _renderSetupInstance = new("Render set-up")
+        {
+            new Node("Camera")
+            {
+                LocalPosition = new(0, 1.7f, 6.4f), LocalEuler = new(6, 180, 0),
+                Components = { new Camera { FieldOfView = 26, Mask = 1 << StageLayer, Target = target } },
+            },
+        };
+        enemy.Node.Add(_renderSetupInstance);
+        (enemy.Node.LocalPosition, enemy.Node.LocalScale) = (_offset, _scale);
+        enemy.Node.SetLayer(StageLayer, withChildren: true);
+    }
+}
