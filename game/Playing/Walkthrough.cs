@@ -60,7 +60,7 @@ static class Walkthrough
         Picture.Screen = screen;
         var (seen, _) = Time();
         Console.WriteLine($"A frame takes {unseen:0.0} ms without its picture and {seen:0.0} ms with it; "
-            + $"{garbage:N0} bytes are allocated in the median one.");
+            + $"{garbage:N0} bytes are allocated in the median one. The world takes {still.WorldCount.Draws} draw calls, the interface {still.InterfaceDraws}.");
 
         (double Milliseconds, long Bytes) Time()
         {
