@@ -7,7 +7,6 @@ const string usage = """
     --profile NAME       plays with preferences and a save of its own
     --invite LINK        follows a friend's invitation
     --server HOST[:PORT] plays with everybody on that server, instead of those at this machine
-    --relay HOST[:PORT]  plays private rooms through that relay instead of one at this machine
     --advise RAID        writes what a player should press next in that raid: tools/drive.sh plays by it
     walkthrough FOLDER   plays a raid by itself, and saves a picture of each of its moments
     story FOLDER         plays from the first start to the end of the lessons as a newcomer, and saves a picture of each step;
@@ -15,6 +14,7 @@ const string usage = """
     errand FOLDER        loots, sorts, sells, loses and buys back with the mouse, and saves its moments; "errand FOLDER touch" with fingers
     moments NAME FOLDER  plays a scene of "look" that runs in a raid, such as "enemies", and saves a picture of each of its moments
     told                 plays raids over bad lines and compares what a client shows with what is true; --raids N, --seed N, --mode RAID
+    together FOLDER      two windows: friends find each other, play a raid and come home; with "--kill" one is killed on the way and comes back
     look                 lists everything that is drawn and heard; "look NAME" opens one of them alone
 
     """;
@@ -26,8 +26,9 @@ switch (args)
     case ["walkthrough", var folder, .. var mode]: return Walkthrough.Run(folder, mode.FirstOrDefault("desert_FTUE"));
     case ["story", var folder, .. var words]: return StoryRun.Run(folder, words);
     case ["errand", var folder, .. var hand]: return Errands.Run(folder, byTouch: hand is ["touch"]);
+    case ["together", var folder, .. var how]: return Together.Run(folder, isKilled: how is ["--kill"]);
     case ["moments", var name, var folder]: return Moments.Run(name, folder);
-    case [] or ["--seconds" or "--advise" or "--picture" or "--profile" or "--invite" or "--relay" or "--server", ..]: return PlayedGame.Run(args);
+    case [] or ["--seconds" or "--advise" or "--picture" or "--profile" or "--invite" or "--server", ..]: return PlayedGame.Run(args);
     default:
         Console.Write(usage);
         return 1;

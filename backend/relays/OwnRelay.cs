@@ -12,7 +12,7 @@ internal sealed class OwnRelay(
         if (settings.RelayPort == 0) return;
         try
         {
-            using var relay = Relay.Start(settings.RelayPort, settings.Address != "", doorman.MayEnter, new Region(settings.Region, settings.Address, settings.RelayPort));
+            using var relay = Open();
             relay.Log = message => log.LogWarning("{Message}", message);
             await Started();
             while (true)
@@ -25,6 +25,21 @@ internal sealed class OwnRelay(
         {
             log.LogError("There is no relay: {Message}", error.Message);
         }
+    }
+
+    /// Players are told its port. Only those from elsewhere need the one that their firewall lets through.
+    private Relay Open()
+    {
+        try
+        {
+            return Start(settings.RelayPort);
+        }
+        catch (IOException) when (settings.Address == "")
+        {
+            return Start(0);
+        }
+
+        Relay Start(int port) => Relay.Start(port, settings.Address != "", doorman.MayEnter, new Region(settings.Region, settings.Address, port));
     }
 
     private Task Started()

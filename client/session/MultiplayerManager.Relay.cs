@@ -10,20 +10,15 @@ public sealed partial class MultiplayerManager : IRoomListener
     public const int PING_THRESHOLD = 90;
 
     const int RoomSize = 9;
-    const string OwnRegion = "local";
 
     /// The same for every room: it lets the player back into one that he has left.
     readonly Guid key = Guid.NewGuid();
 
     string roomID = "";
     int ping = -1;
-    Relay? ownRelay;
 
     public static Notice OnBadInternetConnection { get; } = new();
     public static Notice OnGoodInternetConnection { get; } = new();
-
-    /// Where the relay is. None: at this machine, where the first game that needs one starts it.
-    public static RelaySettings? RelayAddress { get; set; }
 
     /// Tells the relay who the player is. Another one after each time that his line to the server was lost.
     static string Token => SocialManager.Instance?.Client.Session?.Token ?? "";
@@ -49,18 +44,32 @@ public sealed partial class MultiplayerManager : IRoomListener
         // Whoever closes the game leaves the raid. Whoever has lost his line can still come back.
         if (IsOnline()) ForgetPlace();
         Client?.Disconnect();
-        ownRelay?.Dispose();
-        ownRelay = null;
     }
 
-    void Connect(string room, string region)
+    /// The server knows where the room's players meet.
+    async Task Connect(string room, string region)
     {
-        var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
-        var settings = (RelayAddress ?? AtThisMachine()) with { FixedRegion = region, AppVersion = Device.Version + suffix };
         Client?.Disconnect();
-        (roomID, Client) = (room, new RoomClient { Key = key });
+        (roomID, Client) = (room, null);
+        Region relay;
+        try
+        {
+            relay = await SocialManager.Instance!.Client.FindRelay(room, region);
+        }
+        catch (Exception error) when (error is BackendError or BackendUnreachable)
+        {
+            Log.Error($"No relay for room '{room}': {error.Message}");
+            SocialManager.Instance?.ForgetMatch();
+            ShowError("Room Join Failed", error.Message);
+            return;
+        }
+
+        // Meanwhile the player may have gone home, or elsewhere.
+        if (!this.Alive() || roomID != room || Client != null) return;
+        var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
+        var settings = new RelaySettings { Address = relay.Address, Port = relay.Port, FixedRegion = region, AppVersion = Device.Version + suffix };
+        Client = new RoomClient { Key = key, Token = Token };
         Listen(Client);
-        Client.Token = Token;
         if (Client.Connect(settings, SocialManager.Instance!.Account.Id)) Log.Info($"Connecting to room '{room}' with {settings}");
         else Log.Error($"Failed to connect with app settings: '{settings}'");
     }
@@ -70,19 +79,6 @@ public sealed partial class MultiplayerManager : IRoomListener
     {
         if (SocialManager.Instance is { } social) client.AddListener(social);
         client.AddListener(this);
-    }
-
-    RelaySettings AtThisMachine()
-    {
-        try
-        {
-            ownRelay ??= Relay.Start(RelaySettings.DefaultPort, isPublic: false, new Region(OwnRegion, "", 0));
-        }
-        catch (IOException)
-        {
-            Log.Info("Another program runs this machine's relay.");
-        }
-        return new();
     }
 
     void IRoomListener.OnConnected()

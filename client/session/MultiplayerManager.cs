@@ -67,7 +67,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         PrepareRaid(players);
         if (overrideMode == SessionMode.Networked)
         {
-            Connect(id, region);
+            MainThread.Forget(Connect(id, region), "Connecting to a raid");
             return;
         }
         SessionRunner.StartLocal(Arguments("SOLO"));
@@ -96,6 +96,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     {
         LogTolvanhex.Game.Log($"Cleaned up {Tweens.KillAll()} tweens");
         OnDisconnectedEvent.Raise();
+        roomID = "";
 
         // The session first, so that it can tell the others that it leaves.
         SessionRunner.ShutdownAll();

@@ -13,9 +13,12 @@ public sealed partial class SocialManager : IRoomListener
         SetReadyStatus(false);
     }
 
+    /// There is none, after all.
+    public void ForgetMatch() => player.Matchmaking.EndMatch();
+
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
-        player.Matchmaking.EndMatch();
+        ForgetMatch();
         MainThread.Forget(TrySetStatus(PlayerStatusCode.Online), "Telling friends of a raid's end");
     }
 }

@@ -25,6 +25,9 @@ public sealed class Window : IScreen, IDisposable
     int frameRate;
     bool keepsSize, fillsScreen;
 
+    /// Plays in the player's place: changes what his hands do in the frame that begins.
+    public Action<WindowInput>? Hands { get; set; }
+
     /// Without a quality it takes the best that the machine can draw smoothly.
     public Window(string title, int width, int height, Quality? quality = null)
     {
@@ -58,6 +61,7 @@ public sealed class Window : IScreen, IDisposable
         for (var begin = Clock.SinceStart; !Raylib.WindowShouldClose() && !isToldToEnd && Clock.SinceStart - begin < seconds;)
         {
             Read();
+            Hands?.Invoke(input);
             Raylib.SetTargetFPS(Device.TargetFrameRate);
             var now = Stopwatch.GetTimestamp();
             Engine.Frame(input, (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);

@@ -8,22 +8,18 @@ static class PlayedGame
 {
     public static int Run(string[] words)
     {
-        var (seconds, picture, advisedRaid, server) = (float.PositiveInfinity, (string?)null, (string?)null, (Uri?)null);
+        var (seconds, picture, advisedRaid, friend, server) = (float.PositiveInfinity, (string?)null, (string?)null, (string?)null, (Uri?)null);
         for (var i = 0; i + 1 < words.Length; i += 2)
         {
             if (words[i] == "--seconds") seconds = float.Parse(words[i + 1]);
             else if (words[i] == "--picture") picture = words[i + 1];
             else if (words[i] == "--advise") advisedRaid = words[i + 1];
+            else if (words[i] == "--friend") friend = words[i + 1];
             else if (words[i] == "--profile") Files.Folder = Files.Profile(words[i + 1]);
             else if (words[i] == "--invite") Publisher.Services.Link = words[i + 1];
             else if (words[i] == "--server" && (server = Online.BackendSettings.ParseAddress(words[i + 1])) == null)
             {
                 Console.Error.WriteLine($"\"{words[i + 1]}\" is no address of a server. Write HOST or HOST:PORT.");
-                return 1;
-            }
-            else if (words[i] == "--relay" && (MultiplayerManager.RelayAddress = Online.RelaySettings.Parse(words[i + 1])) == null)
-            {
-                Console.Error.WriteLine($"\"{words[i + 1]}\" is no address of a relay. Write HOST or HOST:PORT.");
                 return 1;
             }
         }
@@ -58,6 +54,7 @@ static class PlayedGame
         Server.LogIn(server);
         Monetization.Init();
         Scenes.Load(GameScenes.Start);
+        if (friend != null) window.Hands = new Friend(friend, window, Console.In, Console.Out).Step;
         if (advisedRaid != null) Fingers.Stepped.Subscribe(null, new Adviser(advisedRaid, Console.Out).Step);
         window.Run(seconds);
         if (picture != null) window.Save(picture);

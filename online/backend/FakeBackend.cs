@@ -12,6 +12,9 @@ public sealed class FakeBackend(Action<Action> post)
     /// Whoever searches is told that others do, too. `FakeClient.Match` brings them together.
     public bool IsCrowded { get; set; }
 
+    /// Where everybody's raids are.
+    public Region Relay { get; set; } = new("local", "127.0.0.1", RelaySettings.DefaultPort);
+
     public FakeClient Connect() => new(this, post);
 
     /// Somebody who is online already.

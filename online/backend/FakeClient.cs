@@ -107,9 +107,9 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         return "{}";
     });
 
-    public Task<IReadOnlyList<Region>> ListRegions() => Answer<IReadOnlyList<Region>>(() => [new("local", "127.0.0.1", RelaySettings.DefaultPort)]);
+    public Task<IReadOnlyList<Region>> ListRegions() => Answer<IReadOnlyList<Region>>(() => [_backend.Relay]);
 
-    public Task<Region> FindRelay(string room, string region) => Answer(() => new Region(region, "127.0.0.1", RelaySettings.DefaultPort));
+    public Task<Region> FindRelay(string room, string region) => Answer(() => _backend.Relay);
 
     public Task Logout() => Answer(() => Session = null);
 

@@ -74,6 +74,7 @@ public sealed class FriendListItem : Component
         SocialManager.OnSquadMemberJoined.Subscribe(this, ShowInvite);
         SocialManager.OnSquadMemberLeft.Subscribe(this, ShowInvite);
         SocialManager.OnSquadLeft.Subscribe(this, ShowInvite);
+        SocialManager.OnSquadJoined.Subscribe(this, ShowInvite);
     }
 
     protected override void OnDisabled()
@@ -83,6 +84,7 @@ public sealed class FriendListItem : Component
         SocialManager.OnSquadMemberJoined.Unsubscribe(ShowInvite);
         SocialManager.OnSquadMemberLeft.Unsubscribe(ShowInvite);
         SocialManager.OnSquadLeft.Unsubscribe(ShowInvite);
+        SocialManager.OnSquadJoined.Unsubscribe(ShowInvite);
     }
 
     async Task Remove()
@@ -91,6 +93,7 @@ public sealed class FriendListItem : Component
     }
 
     void ShowInvite(SquadMember? member) => ShowInvite();
+    void ShowInvite(Party squad) => ShowInvite();
 
     /// Who is in the squad needs no invitation.
     void ShowInvite() => inviteButton.Node.Active = SocialManager.Instance?.GetSquadMember(FriendId) == null;

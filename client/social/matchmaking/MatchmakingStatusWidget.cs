@@ -23,7 +23,7 @@ public sealed class MatchmakingStatusWidget : Component
         widget._acceptButton.Clicked.Add(widget.AcceptInvite);
         widget._declineButton.Clicked.Add(widget.DeclineInvite);
         widget._readyButton.Clicked.Add(static () => HUDManager.Instance!.ToggleReadyButton());
-        widget._banner.Pivot = Corner.Top;
+        (widget._banner.Pivot, widget._banner.Active) = (Corner.Top, false);
         widget._banner.Add(new Plate(Ground.Glass));
         widget._banner.Add(new UiRect("Words", At.Top(0, -38, Width - 40, 56)) { widget._statusText });
         widget._banner.Add(new UiRect("Accept", At.Bottom(-140, 44, ButtonWidth, 64)) { widget._acceptButton });
@@ -104,7 +104,7 @@ public sealed class MatchmakingStatusWidget : Component
     void OnConnectedToRoomCallback()
     {
         Tweens.Kill(_banner);
-        _banner.Anchored = new(0, Hidden);
+        (_banner.Anchored, _banner.Active) = (new(0, Hidden), false);
         _declineButton.Node.Active = false;
     }
 
@@ -116,9 +116,11 @@ public sealed class MatchmakingStatusWidget : Component
         _readyButton.Node.Active = !isInvited;
     }
 
+    /// Out of sight it is off, or keys would still find its buttons.
     void Move(float y)
     {
         Tweens.Kill(_banner);
-        _banner.Anchored(new(0, y), Seconds).Ease(y == Shown ? Ease.OutBack : Ease.OutQuad);
+        if (y == Shown) _banner.Active = true;
+        _banner.Anchored(new(0, y), Seconds).Ease(y == Shown ? Ease.OutBack : Ease.OutQuad).OnComplete(() => _banner.Active = y == Shown);
     }
 }

@@ -43,7 +43,7 @@ public sealed class RelayedRaidTests : RelayedTest
     public void Who_inherits_the_lead_before_the_raid_is_filled_fills_it()
     {
         StartAtHome();
-        Stranger = new(new RuntimeConfig
+        Stranger = new(Port, new RuntimeConfig
         {
             GameplaySettings = AssetGuid.Of("gameplay"), Map = AssetGuid.Of("transit"), PlayerCount = 2, TeamSize = 2,
             GameModeCode = GameMode.Raid, SecondsBeforeAutoGeneration = 600, SecondsBeforeAutoStart = 1,
@@ -64,7 +64,7 @@ public sealed class RelayedRaidTests : RelayedTest
         StartAtHome();
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(new RuntimeConfig()) { IsReady = true };
+        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
         UntilTheRelay(() => HasBegun);
 
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();

@@ -10,7 +10,7 @@ public abstract class RelayedTest : PlayedTest
 
     readonly Relay relay = Relay.Start(0, isPublic: false);
 
-    protected RelayedTest() => MultiplayerManager.RelayAddress = RelaySettings.Parse($"127.0.0.1:{Port}");
+    protected RelayedTest() => MeetAt(Port);
 
     protected static bool HasBegun => Q.IsRunning && Q.FV.Global.Playing && Q.FV.Exists(Q.Me);
 
@@ -19,6 +19,9 @@ public abstract class RelayedTest : PlayedTest
 
     protected static void Join(int players) =>
         MultiplayerManager.Instance!.ConnectToSessionGame(Room, "", players, MultiplayerManager.SessionMode.Networked);
+
+    /// The server sends everybody there.
+    protected void MeetAt(int port) => Backend.Relay = new("local", "127.0.0.1", port);
 
     protected void EndRelay() => relay.Dispose();
 
@@ -35,7 +38,6 @@ public abstract class RelayedTest : PlayedTest
 
     public override void Dispose()
     {
-        MultiplayerManager.RelayAddress = null;
         Stranger?.Leave();
         relay.Dispose();
         base.Dispose();

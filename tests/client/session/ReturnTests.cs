@@ -18,11 +18,10 @@ public sealed class ReturnTests : RelayedTest
     {
         StartAtHome();
         SocialManager.Instance!.SelectRaid("desert_FTUE");
-        MultiplayerManager.RelayAddress = RelaySettings.Parse($"127.0.0.1:{cable.Port}");
+        MeetAt(cable.Port);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        MultiplayerManager.RelayAddress = RelaySettings.Parse($"127.0.0.1:{Port}");
-        Stranger = new(new RuntimeConfig()) { IsReady = true };
+        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
         UntilTheRelay(() => HasBegun && Q.FV.Number > secondsPlayed * 60);
         var (me, gold, things) = (Q.Me, ResourceManager.Instance!.gold.amount, Things());
         Assert.Contains("pistol_basic", things);

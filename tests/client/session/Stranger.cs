@@ -12,11 +12,11 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks
     Command? saidLast;
     int saidAt;
 
-    public Stranger(RuntimeConfig config)
+    public Stranger(int relay, RuntimeConfig config)
     {
         this.config = config;
         client.AddListener(this);
-        Assert.True(client.Connect(MultiplayerManager.RelayAddress! with { AppVersion = Device.Version }, "stranger"));
+        Assert.True(client.Connect(new() { Port = relay, AppVersion = Device.Version }, "stranger"));
     }
 
     public NetworkedSession? Raid { get; private set; }

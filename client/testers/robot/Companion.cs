@@ -1,0 +1,187 @@
+namespace Draskel.Client;
+
+/// Half of an evening for two: finds his friend, drops in with him, and comes home. All of it by the buttons that players press.
+public sealed class Companion
+{
+    const float Rest = .4f, Patience = 6;
+    const string Raid = "desert";
+
+    readonly WindowInput hands;
+    readonly string name, friend;
+    readonly bool leads;
+    readonly Robot robot;
+    readonly IEnumerator<float> steps;
+    float until;
+
+    /// One of the two asks the other, and leads.
+    public Companion(WindowInput hands, string name, string friend, bool leads)
+    {
+        (this.hands, this.name, this.friend, this.leads, robot) = (hands, name, friend, leads, new(hands));
+        steps = Play().GetEnumerator();
+    }
+
+    /// Something has happened that others wait for.
+    public Notice<string> Told { get; } = new();
+
+    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me) && !Ui.IsCovered;
+    static UIManager Ui => UIManager.Instance!;
+    static SocialManager Others => SocialManager.Instance!;
+    static bool IsTogether => Others.SquadMembers.Count > 1;
+    static SquadMember? Me => Others.GetSquadMember(Others.Account.Id);
+
+    /// Before each frame.
+    public void Step()
+    {
+        if (Clock.Time >= until && steps.MoveNext()) until = Clock.Time + steps.Current;
+    }
+
+    IEnumerable<float> Play()
+    {
+        while (UIManager.Instance == null || !Others.IsInitialized || (!IsAtHome && Shown("Back to your raid") == null)) yield return Rest;
+        if (Shown("Back to your raid") != null)
+        {
+            foreach (var wait in ComeBack()) yield return wait;
+        }
+        else
+        {
+            while (Others.Account.DisplayName != name)
+            {
+                MainThread.Forget(Others.TrySetUsername(name), "Taking a name");
+                yield return 1;
+            }
+            Told.Raise("home");
+            foreach (var wait in FindEachOther()) yield return wait;
+            Told.Raise("squad");
+        }
+
+        while (true)
+        {
+            foreach (var wait in DropIn()) yield return wait;
+            Told.Raise("raid");
+            foreach (var wait in GetOut()) yield return wait;
+            foreach (var wait in GoHome()) yield return wait;
+            Told.Raise($"rating {Others.Elo}");
+        }
+    }
+
+    IEnumerable<float> ComeBack()
+    {
+        foreach (var wait in Press("Back to your raid")) yield return wait;
+        Told.Raise("pressed");
+        while (!Q.IsPlaying || !Q.FP.Exists(Q.Me) || Ui.IsCovered || Ui.IsUIOpen()) yield return 0;
+        Told.Raise("back");
+        foreach (var wait in GetOut()) yield return wait;
+        foreach (var wait in GoHome()) yield return wait;
+        Told.Raise($"rating {Others.Elo}");
+    }
+
+    IEnumerable<float> FindEachOther()
+    {
+        // Not before the splash screen has gone.
+        while (Ui.GetScreen<SocialScreen>() is not { IsOpen: true })
+        {
+            foreach (var wait in Click(At(Scenes.Find<FriendsButton>()!))) yield return wait;
+            yield return Rest;
+        }
+        while (!IsTogether)
+        {
+            var isFriend = Others.Friends.Any(other => other.User.DisplayName == friend);
+            var next = isFriend ? leads ? "Invite" : "JOIN!" : leads ? "Send request" : "Accept";
+            if (next == "Send request")
+                foreach (var wait in Write(friend)) yield return wait;
+            if (Shown(next) != null)
+                foreach (var wait in Press(next)) yield return wait;
+            yield return next is "Invite" or "Send request" ? 2 : Rest;
+        }
+    }
+
+    IEnumerable<float> DropIn()
+    {
+        while (!IsAtHome || !IsTogether) yield return Rest;
+        yield return 2;
+        while (Ui.IsUIOpen())
+        {
+            foreach (var wait in Strike(Key.Escape)) yield return wait;
+        }
+        Robot.Arm();
+        if (leads) Robot.Choose(Raid);
+        yield return 1;
+        for (var asked = float.NegativeInfinity; !Q.IsPlaying || !Q.FP.Exists(Q.Me);)
+        {
+            var isReady = leads ? Others.SquadMembers.All(member => member.IsReady || member == Me) : Me is { IsReady: false };
+            if (IsAtHome && !Ui.IsUIOpen() && isReady && Clock.Time - asked > Patience && Shown(leads ? "Play" : "Ready") != null)
+            {
+                asked = Clock.Time;
+                foreach (var wait in Press(leads ? "Play" : "Ready")) yield return wait;
+            }
+            yield return 0;
+        }
+    }
+
+    IEnumerable<float> GetOut()
+    {
+        do
+        {
+            robot.Step();
+            yield return 0;
+        }
+        while (robot.Doing is not ("extracted" or "dead") && !IsAtHome);
+        Told.Raise(IsAtHome ? "lost" : robot.Doing);
+        hands.Keys.Clear();
+        hands.LeftButton = false;
+        yield return 3;
+    }
+
+    /// Through all pages that lie on the way.
+    IEnumerable<float> GoHome()
+    {
+        while (!IsAtHome)
+        {
+            foreach (var caption in new[] { "Continue", "OK!", "Home" })
+                if (Shown(caption) != null)
+                    foreach (var wait in Press(caption)) yield return wait;
+            yield return Rest;
+        }
+        yield return 3;
+    }
+
+    IEnumerable<float> Write(string text)
+    {
+        var field = Ui.GetScreen<SocialScreen>()!.Node.AllInChildren<TextInput>().First(static field => field.Hint == "Your friend's name");
+        if (field.Value == text) yield break;
+        foreach (var wait in Click(At(field))) yield return wait;
+        foreach (var letter in text)
+        {
+            hands.Typed.Add(letter);
+            yield return 0;
+            hands.Typed.Clear();
+            yield return 0;
+        }
+    }
+
+    IEnumerable<float> Strike(Key key)
+    {
+        hands.Keys.Add(key);
+        yield return .1f;
+        hands.Keys.Remove(key);
+        yield return Rest;
+    }
+
+    IEnumerable<float> Press(string caption) => Shown(caption) is { } button ? Click(At(button)) : [];
+
+    IEnumerable<float> Click(Vector2 at)
+    {
+        hands.Mouse = at;
+        yield return .2f;
+        hands.LeftButton = true;
+        yield return .1f;
+        hands.LeftButton = false;
+        yield return Rest;
+    }
+
+    static Vector2 At(Component thing) => UiCamera.ToScreen(((UiRect)thing.Node).ToWorld(default));
+
+    /// One that a finger would press.
+    static JuicyButton? Shown(string caption) => Array.Find(Scenes.FindAll<JuicyButton>(),
+        button => button.Caption == caption && button.Interactable && UiHits.Front(At(button)) == button.Node);
+}

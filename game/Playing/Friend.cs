@@ -1,0 +1,46 @@
+using Draskel.Engine;
+using Draskel.Engine.Display;
+
+namespace Draskel.Client.Playing;
+
+/// One of the two windows of `Together`: plays by itself, and tells what has happened. Who: "NAME FRIEND", with "leads" for the one who asks.
+sealed class Friend
+{
+    readonly WindowInput wanted = new();
+    readonly Companion companion;
+    readonly Window window;
+
+    /// Wanted of the frame that was shown last.
+    string? picture;
+
+    public Friend(string who, Window window, TextReader orders, TextWriter news)
+    {
+        this.window = window;
+        Prefs.Set("helped_extract", 1);
+        var words = who.Split(' ');
+        companion = new(wanted, words[0], words[1], leads: words is [_, _, "leads"]);
+        companion.Told.Subscribe(null, news.WriteLine);
+
+        // "picture FILE" asks for one. Without anybody to tell there is no use in going on.
+        _ = Task.Run(() =>
+        {
+            while (orders.ReadLine() is { } order)
+                if (order.StartsWith("picture ", StringComparison.Ordinal)) MainThread.Post(() => picture = order["picture ".Length..]);
+            Environment.Exit(0);
+        });
+    }
+
+    public void Step(WindowInput input)
+    {
+        wanted.Window = input.Window;
+        companion.Step();
+        (input.Mouse, input.LeftButton, input.Focused) = (wanted.Mouse, wanted.LeftButton, true);
+        input.Keys.Clear();
+        input.Keys.UnionWith(wanted.Keys);
+        input.Typed.Clear();
+        input.Typed.AddRange(wanted.Typed);
+        if (picture == null) return;
+        window.Save(picture);
+        picture = null;
+    }
+}

@@ -1,0 +1,148 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Text.Json;
+
+namespace Draskel.Client.Playing;
+
+/// Two real games with a profile each meet over the real server, play a raid and come home. Ends with
+/// {"friendsAfter":seconds until both are in one squad,"backAfter":seconds from "Back to your raid" until he plays,"rating":[both]}.
+static class Together
+{
+    const int MostRaids = 8, SecondsUntilKilled = 20;
+
+    static readonly TimeSpan timeToMeet = TimeSpan.FromMinutes(1), timeToPlay = TimeSpan.FromMinutes(12);
+
+    public static int Run(string folder, bool isKilled)
+    {
+        var home = Directory.CreateTempSubdirectory("draskel-together-").FullName;
+        Directory.CreateDirectory(folder);
+        var address = $"ws://127.0.0.1:{FreePort()}";
+        var clock = Stopwatch.StartNew();
+
+        // The first one starts the server, and it's he who is killed.
+        using var ann = new Game("Annika Bertil leads", "ann", home, address, folder);
+        using var bob = new Game("Bertil Annika", "bob", home, address, folder);
+        try
+        {
+            ann.Await("squad");
+            bob.Await("squad");
+            var (friendsAfter, backAfter, rating) = (clock.Elapsed.TotalSeconds, (double?)null, new int[2]);
+            Photograph("squad");
+            for (var raid = 1; raid <= MostRaids && rating.Contains(0); raid++)
+            {
+                ann.Await("raid");
+                bob.Await("raid");
+                Thread.Sleep(TimeSpan.FromSeconds(5));
+                Photograph($"raid {raid}");
+                if (isKilled && backAfter == null)
+                {
+                    Thread.Sleep(TimeSpan.FromSeconds(SecondsUntilKilled));
+                    ann.Restart();
+                    ann.Await("pressed");
+                    var pressed = Stopwatch.StartNew();
+                    ann.Await("back");
+                    backAfter = pressed.Elapsed.TotalSeconds;
+                    Photograph("back");
+                }
+                rating = [Rating(ann), Rating(bob)];
+                Photograph($"home {raid}");
+            }
+            Console.WriteLine(JsonSerializer.Serialize(new { friendsAfter = Math.Round(friendsAfter, 1), backAfter = backAfter is { } back ? Math.Round(back, 1) : (double?)null, rating }));
+            return friendsAfter <= 60 && backAfter is null or <= 5 && !rating.Contains(0) ? 0 : 1;
+        }
+        catch (TimeoutException late)
+        {
+            Photograph("the end");
+            Console.WriteLine(late.Message);
+            return 1;
+        }
+
+        void Photograph(string moment)
+        {
+            ann.Photograph(moment);
+            bob.Photograph(moment);
+            Thread.Sleep(TimeSpan.FromSeconds(1));
+        }
+    }
+
+    static readonly string program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Draskel.exe" : "Draskel");
+
+    static int Rating(Game game) => int.Parse(game.Await("rating").Split(' ')[1]);
+
+    static int FreePort()
+    {
+        using var door = new TcpListener(IPAddress.Loopback, 0);
+        door.Start();
+        return ((IPEndPoint)door.LocalEndpoint).Port;
+    }
+
+    sealed class Game : IDisposable
+    {
+        readonly Queue<string> news = [];
+        readonly string who, profile, home, address, folder;
+        Process game;
+
+        public Game(string who, string profile, string home, string address, string folder)
+        {
+            (this.who, this.profile, this.home, this.address, this.folder) = (who, profile, home, address, folder);
+            game = Start();
+        }
+
+        /// As if it had crashed.
+        public void Restart()
+        {
+            End();
+            game = Start();
+        }
+
+        public string Await(string word)
+        {
+            lock (news)
+            {
+                for (var clock = Stopwatch.StartNew(); ;)
+                {
+                    while (news.TryDequeue(out var told))
+                        if (told.Split(' ')[0] == word) return told;
+                    if (clock.Elapsed > (word == "squad" ? timeToMeet : timeToPlay) || game.HasExited) throw new TimeoutException($"{profile} never said \"{word}\".");
+                    Monitor.Wait(news, TimeSpan.FromSeconds(1));
+                }
+            }
+        }
+
+        public void Photograph(string moment) => game.StandardInput.WriteLine($"picture {Path.GetFullPath(Path.Combine(folder, $"{moment} {profile}.png"))}");
+
+        public void Dispose() => End();
+
+        Process Start()
+        {
+            var start = new ProcessStartInfo(program, ["--profile", profile, "--server", address, "--friend", who])
+            {
+                RedirectStandardInput = true, RedirectStandardOutput = true,
+            };
+
+            // Progress, accounts and ratings of those who play at this machine stay as they are.
+            start.Environment["XDG_DATA_HOME"] = home;
+            var started = Process.Start(start)!;
+            started.OutputDataReceived += (_, line) =>
+            {
+                if (line.Data is not { } told) return;
+                Console.Error.WriteLine($"{profile}: {told}");
+                lock (news)
+                {
+                    news.Enqueue(told);
+                    Monitor.PulseAll(news);
+                }
+            };
+            started.BeginOutputReadLine();
+            return started;
+        }
+
+        void End()
+        {
+            if (!game.HasExited) game.Kill();
+            game.WaitForExit();
+            game.Dispose();
+        }
+    }
+}
