@@ -124,8 +124,19 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
 
         // Two spaces in a row leave an empty name between them.
         var name = "";
-        for (var draw = 0; draw < 10 && name == ""; draw++) name = names[frame.RNG.Next(0, names.Length)];
+        for (var draw = 0; draw < 10 && (name == "" || IsTaken(frame, name)); draw++) name = names[frame.RNG.Next(0, names.Length)];
         return name;
+    }
+
+    /// Two who are called alike can't be told apart in the news.
+    private static bool IsTaken(Frame frame, string name)
+    {
+        foreach (var other in frame.Each<PlayerLink>())
+        {
+            if (frame.Ref<PlayerLink>(other).Username.ToString() == name) return true;
+        }
+
+        return false;
     }
 
     private static AssetRefEntityPrototype BotPrototype(Frame frame)

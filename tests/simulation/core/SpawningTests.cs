@@ -46,6 +46,9 @@ public sealed class SpawningTests
         Assert.Equal(Enumerable.Range(0, bots).Select(bot => $"Bot_{bot}"), links.Select(link => link.UserID.ToString()));
         Assert.Equal(Enumerable.Range(1, bots).Select(seat => seat / 2), links.Select(link => (int)link.TeamID));
         Assert.All(links, link => Assert.Contains(link.Username.ToString(), (string[])["Ada", "Ben"]));
+
+        // As long as there are names enough.
+        Assert.Equal(Math.Min(bots, 2), links.Select(link => link.Username.ToString()).Distinct().Count());
     }
 
     /// Nobody knows how many friends will come into a room, so bots take no seat before the time is up.
