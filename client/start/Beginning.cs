@@ -14,7 +14,9 @@ public sealed class Beginning : Component
     void Begin()
     {
         var (game, player, sessions) = (GameManager.Instance!, PlayerDataManager.Instance!, MultiplayerManager.Instance!);
-        if (game.AvoidFTUE || !game.ShouldPlayFTUERaid || player.PlayedFTUE || sessions.CanReturn)
+
+        // Whoever is further in the story has played before there were lessons.
+        if (game.AvoidFTUE || !game.ShouldPlayFTUERaid || player.PlayedFTUE || game.StoryIndex > 0 || sessions.CanReturn)
         {
             if (sessions.CanReturn) Run(OfferReturn());
             if (game.AvoidFTUE) player.DressNewcomer();

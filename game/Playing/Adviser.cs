@@ -28,6 +28,7 @@ sealed class Adviser
         (this.raid, this.advice, robot) = (raid, advice, new(wanted));
         if (raid == ErrandName) errand = new(wanted);
         Prefs.Set("helped_extract", 1);
+        Prefs.Set("avoid_ftue", 1);
     }
 
     public void Step()

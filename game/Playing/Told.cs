@@ -26,6 +26,7 @@ static class Told
 
         Files.Folder = Directory.CreateTempSubdirectory("draskel-told-").FullName;
         Prefs.Set("helped_extract", 1);
+        Prefs.Set("avoid_ftue", 1);
         Log.Written.Subscribe(null, static entry =>
         {
             if (entry.Type >= LogType.Error) Console.Error.WriteLine($"{entry.Text}\n{entry.Stack}".TrimEnd());

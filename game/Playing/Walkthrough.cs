@@ -18,6 +18,7 @@ static class Walkthrough
         Directory.CreateDirectory(folder);
         Files.Folder = Directory.CreateTempSubdirectory("draskel-walkthrough-").FullName;
         Prefs.Set("helped_extract", 1);
+        Prefs.Set("avoid_ftue", 1);
 
         using var still = new Still(1280, 720);
         var (robot, seen, screen, inRaid) = (new Robot(still.Input), new HashSet<string>(), Picture.Screen, 0);

@@ -16,6 +16,9 @@ public abstract class ClientTest : IDisposable
         Engine.ClientRandom.Seed(1);
         FrameWatch.IsOn = true;
         Files.Folder = Directory.CreateTempSubdirectory("draskel-test-").FullName;
+
+        // Whoever tests the lessons takes this back.
+        Prefs.Set("avoid_ftue", 1);
         Prefs.Save();
         (SocialManager.Connect, SocialManager.HasConnectedOnce) = (Backend.Connect, false);
         Log.Written.Subscribe(this, line =>

@@ -95,7 +95,7 @@ public sealed class Newcomer
         else
         {
             isPacking = null;
-            Do("play", Strike(Key.Enter));
+            Do("play", Click(HUDManager.Instance!.TutorialButton(HUDManager.ButtonType.PlayButton)!.Node));
         }
     }
 

@@ -104,6 +104,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         Scenes.KeepAlive(Node);
         Files.Folder = Directory.CreateTempSubdirectory("draskel-belongings-").FullName;
         Prefs.Set("helped_extract", 1);
+        Prefs.Set("avoid_ftue", 1);
         Scenes.Load(GameScenes.Start);
         Run(Play());
     }

@@ -205,6 +205,7 @@ static class ClientScreens
         Files.Replace(GameSettings.Instance.SaveFileName, save.Write());
         return new() { new Node { new Cue(() =>
         {
+            Prefs.Set("avoid_ftue", 1);
             Scenes.Load(GameScenes.Start);
             if (then != null) Scenes.KeepAlive(new Node { new Cue(then, after: 5) });
         }) } };

@@ -29,6 +29,7 @@ sealed class Showground(Func<Stagehand, IEnumerable<Wait>> script, string mode) 
         Scenes.KeepAlive(Node);
         Files.Folder = Directory.CreateTempSubdirectory("draskel-showground-").FullName;
         Prefs.Set("helped_extract", 1);
+        Prefs.Set("avoid_ftue", 1);
         Scenes.Load(GameScenes.Start);
         Run(Play());
     }
