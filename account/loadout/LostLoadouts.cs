@@ -15,6 +15,9 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     /// A raid may still give one back.
     public bool IsWaiting => _atStake != null;
 
+    /// What the last raid cost. None if the player has come back, or had nothing to lose.
+    public LoadoutRetrieval? OfLastRaid { get => field == _atStake ? null : field; private set; }
+
     /// Those that can be bought back, and those that were.
     public IEnumerable<LoadoutRetrieval> All => _loadouts.Where(loadout => loadout != _atStake);
 
@@ -26,14 +29,14 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
         while (hasBegun && _loadouts.Count >= rules.Balancing.maxLoadoutSave && GetCollectedLoadoutOrFirst() is { } oldest) Remove(oldest);
         loadout.Sanitize();
         _atStake = new() { Index = _loadouts.Count, NameMap = map ?? "No Map Name", TimeDate = $"{now}", LoadoutInfoSave = loadout };
-        _loadouts.Add(_atStake);
+        _loadouts.Add(OfLastRaid = _atStake);
     }
 
     /// The player has come back with all that he wore.
     public void TryRemoveLast()
     {
         if (_atStake != null) Remove(_atStake);
-        _atStake = null;
+        OfLastRaid = _atStake = null;
     }
 
     /// The player won't come back.

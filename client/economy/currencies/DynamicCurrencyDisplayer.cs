@@ -49,6 +49,10 @@ public sealed class DynamicCurrencyDisplayer : Graphic
             Follow();
         });
         GameManager.OnStateChange.Subscribe(this, _ => Follow());
+        Fingers.Tapped.Subscribe(this, finger =>
+        {
+            if (IsOverScraps(finger.Position)) UIManager.Toast("Dismantle items in your loadout to gain Scraps");
+        });
         ResourceManager.onAmountChanged.Subscribe(this, (resource, now, before) =>
         {
             var each = Array.Find(shown, one => one.Resource == resource);
@@ -68,6 +72,20 @@ public sealed class DynamicCurrencyDisplayer : Graphic
             : GameManager.Instance?.currentState == GameManager.State.Game ? TypeCurrencyDisplay.None : TypeCurrencyDisplay.All);
         var isAlone = open.Exists(static screen => screen.FillsWindow);
         Rectangle.Anchored = Rectangle.Anchored with { X = isAlone ? AtTheEdge : BesideButtons };
+    }
+
+    bool IsOverScraps(Vector2 pixel)
+    {
+        if (Type != TypeCurrencyDisplay.All || !Rectangle.ScreenToLocal(pixel, out var local)) return false;
+        var place = Rectangle.Size * (Vector2.One - Rectangle.Pivot) - local;
+        if (place.Y < 0 || place.Y > Rectangle.Size.Y) return false;
+        foreach (var each in shown)
+        {
+            var width = Counter.Width($"{each.Resource.amount:N0}");
+            if (each.Icon == Icon.Tools) return place.X >= 0 && place.X <= width;
+            place.X -= width + Gap;
+        }
+        return false;
     }
 
     protected override void Paint(Painter paint, Rect area)

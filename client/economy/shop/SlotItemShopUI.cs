@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// An offer on its shelf, with the button that buys it.
+/// An offer on its shelf, with the button that buys it. Two quick taps on it buy it too.
 public sealed class SlotItemShopUI : Component
 {
     const float TakeSeconds = .25f, SoldAfter = 1.5f, SashSeconds = .5f;
@@ -27,6 +27,7 @@ public sealed class SlotItemShopUI : Component
     /// For lessons.
     public JuicyButton BuyButton => buy;
     public ItemSlotShop? Slot => slot;
+    public Graphic Face => card;
 
     /// It can be looked at, but not bought.
     public bool IsLocked { get => !buy.Interactable; set => buy.Interactable = !value; }
@@ -53,6 +54,14 @@ public sealed class SlotItemShopUI : Component
     /// "Back in 03h12m47s."
     public void ShowReturn(string text) => card.Returns = text;
 
+    /// The same once more, for the details.
+    public JuicyButton CopyBuyButton()
+    {
+        var copy = new JuicyButton { Caption = buy.Caption, Icon = buy.Icon, Style = CanPay ? ButtonStyle.Price : ButtonStyle.TooDear };
+        copy.Clicked.Subscribe(this, Buy);
+        return copy;
+    }
+
     protected override void OnCreated()
     {
         buy.Clicked.Subscribe(this, Buy);
@@ -62,16 +71,18 @@ public sealed class SlotItemShopUI : Component
 
     protected override void OnDisabled() => _particleSystemBuy.Node.Active = false;
 
+    bool CanPay => ResourceManager.Instance!.CanBuy(price);
+
     void ShowPrice()
     {
         if (slot == null) return;
         var isFree = price.Amount == 0;
         buy.Caption = isFree ? "FREE" : $"{price.Amount:N0}";
         buy.Icon = isFree ? 0 : Icon.Coins;
-        buy.Style = isFree ? ButtonStyle.Next : ResourceManager.Instance!.CanBuy(price) ? ButtonStyle.Price : ButtonStyle.TooDear;
+        buy.Style = isFree ? ButtonStyle.Next : CanPay ? ButtonStyle.Price : ButtonStyle.TooDear;
     }
 
-    void Buy()
+    public void Buy()
     {
         // The second tap of a hasty finger.
         if (slot!.state != ItemSlotShop.StateSlot.Available) return;

@@ -19,7 +19,10 @@ public sealed class ItemDetailView : Component
 
     readonly Group fade = new() { Alpha = 0 };
 
-    public required InventoryItemView Tile { get; init; }
+    /// What it points to: the tile of the item, or an offer of it.
+    public required Graphic Subject { get; init; }
+    public required InventoryItem Item { get; init; }
+    public InventoryItemView? Tile => Subject as InventoryItemView;
 
     /// Only as long as the mouse rests on the item.
     public bool IsPeek { get; init; }
@@ -27,15 +30,17 @@ public sealed class ItemDetailView : Component
     /// Y of what it points to, from its own top; and whether that lies on the right.
     (float Y, bool IsRight) beak;
 
-    InventoryItem Item => Tile.InventoryItem;
-    ItemConfig Config => Tile.Config;
+    ItemConfig Config => ItemRecord.ConfigOf(Item)!;
 
-    /// Over the tile's own screen.
-    public static ItemDetailView Open(InventoryItemView tile, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
+    public static ItemDetailView Open(InventoryItemView tile, bool isPeek, params ReadOnlySpan<JuicyButton> buttons) =>
+        Open(tile, tile.InventoryItem, isPeek, buttons);
+
+    /// Over the subject's own screen.
+    public static ItemDetailView Open(Graphic subject, in InventoryItem item, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
     {
-        var view = new ItemDetailView { Tile = tile, IsPeek = isPeek };
-        var screen = tile.Node.InParents<UIScreen>();
-        var ground = (UiRect)(screen?.Node ?? tile.Node.Parent!);
+        var view = new ItemDetailView { Subject = subject, Item = item, IsPeek = isPeek };
+        var screen = subject.Node.InParents<UIScreen>();
+        var ground = (UiRect)(screen?.Node ?? subject.Node.Parent!);
         ground.Add(view.Build(screen as IDetailScreen, ground, buttons));
         view.fade.Fade(1, Motion.Hover);
         return view;
@@ -43,7 +48,7 @@ public sealed class ItemDetailView : Component
 
     UiRect Build(IDetailScreen? screen, UiRect ground, ReadOnlySpan<JuicyButton> buttons)
     {
-        var (worn, view) = (WornInstead(), Tile.ItemView!);
+        var (worn, view) = (WornInstead(), ItemManager.GetItem(Config.ID)!);
         var stats = ItemStats.Of(Item, worn);
         var words = stats.Length < 3 || buttons.Length == 0 ? view.Description : "";
         var wordsHeight = words == "" ? 0 : Measure.Size(Theme.Caption, words, Width - 2 * Left).Y + 24;
@@ -51,7 +56,7 @@ public sealed class ItemDetailView : Component
         var height = FirstRow + stats.Length * Comparison.Height + wordsHeight + rows * (ButtonHeight + ButtonGap) + Foot;
 
         var size = new Vector2(Width, height);
-        var panel = new UiRect("Details", screen?.PlaceDetails(Tile, size) ?? Beside(ground, size));
+        var panel = new UiRect("Details", screen?.PlaceDetails(Tile!, size) ?? Beside(ground, size));
         panel.Add(new Canvas { OverrideSorting = true, SortingOrder = Orders.Lifted, TakesHits = !IsPeek });
         panel.Add(fade);
         panel.Add(this);
@@ -95,18 +100,18 @@ public sealed class ItemDetailView : Component
     /// What would come off if this were put on.
     InventoryItem WornInstead()
     {
-        if (!Q.IsRunning || Tile.EquipmentSlotView != null) return default;
+        if (!Q.IsRunning || Tile?.EquipmentSlotView != null) return default;
         return LoadoutSlot.For(Config.ItemType).Select(static slot => EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))
             .FirstOrDefault(static item => !item.IsNull());
     }
 
-    /// On the side of the tile where there is more room.
+    /// On the side of the subject where there is more room.
     At Beside(UiRect ground, Vector2 size)
     {
         const float gap = 20;
-        var (tile, room) = (Tile.Rectangle, ground.Size / 2);
-        var local = ground.ToLocal(tile.Position);
-        var half = (Tile.InventoryItem.IsRotated ? tile.Size.Y : tile.Size.X) / 2;
+        var (rect, room) = (Subject.Rectangle, ground.Size / 2);
+        var local = ground.ToLocal(rect.Position);
+        var half = (Item.IsRotated ? rect.Size.Y : rect.Size.X) / 2;
         var x = local.X < 0 ? local.X + half + gap + size.X / 2 : local.X - half - gap - size.X / 2;
         var y = Math.Clamp(local.Y, -room.Y + size.Y / 2 + gap, room.Y - size.Y / 2 - gap);
         return At.Middle(x, y, size.X, size.Y);
@@ -115,9 +120,9 @@ public sealed class ItemDetailView : Component
     void PaintGround(Painter paint, Rect area)
     {
         var rarity = (RarityLook)(int)Config.Rarity;
-        if (Tile.Alive())
+        if (Subject.Alive())
         {
-            var local = Rectangle.ToLocal(Tile.Rectangle.Position);
+            var local = Rectangle.ToLocal(Subject.Rectangle.Position);
             beak = (Math.Clamp(area.Height / 2 - local.Y, 40, area.Height - 40), local.X > 0);
         }
         paint.HighShadow(area, Theme.Wide);

@@ -6,9 +6,8 @@ namespace Draskel.Client;
 /// What a tap on a tile opens, and what a resting mouse lets the player peek at.
 public sealed partial class InventoryHandler
 {
+    readonly Resting resting = new();
     ItemDetailView? details;
-    Vector2 cursor;
-    float restsFor;
 
     /// None while nothing is looked at.
     public ItemDetailView? Details => details.OrNone();
@@ -41,18 +40,13 @@ public sealed partial class InventoryHandler
     void Peek()
     {
         if (details.Alive() && (!details!.Tile.Alive() || details.Tile.Holder == null)) HideItemDetail();
-        var hasMoved = Fingers.Cursor != cursor;
-        cursor = Fingers.Cursor;
-        restsFor = hasMoved || SelectedInventoryItemView != null ? 0 : restsFor + Clock.Delta;
+        resting.Follow(isBusy: SelectedInventoryItemView != null);
         if (_blockContextMenu || Fingers.IsTouch || !CanInteractWithInventory || Details is { IsPeek: false }) return;
-
-        var before = restsFor - Clock.Delta;
-        var isDue = Keys.Ringed != null || before < Tooltip.Rest && restsFor >= Tooltip.Rest;
-        if (!hasMoved && !isDue || _inventoryViews.Count == 0) return;
-        var tile = (Keys.Ringed?.Node ?? UiHits.Front(cursor))?.Get<InventoryItemView>();
+        if (!resting.HasMoved && !resting.IsDue || _inventoryViews.Count == 0) return;
+        var tile = (Keys.Ringed?.Node ?? UiHits.Front(Fingers.Cursor))?.Get<InventoryItemView>();
         if (details.Alive() && details!.Tile == tile) return;
         HideItemDetail();
-        if (isDue && tile is { IsDiscovered: true, Holder: not null }) details = ItemDetailView.Open(tile, isPeek: true);
+        if (resting.IsDue && tile is { IsDiscovered: true, Holder: not null }) details = ItemDetailView.Open(tile, isPeek: true);
     }
 
     IEnumerable<JuicyButton> Buttons(InventoryItemView tile)

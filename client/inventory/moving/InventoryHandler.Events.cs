@@ -1,9 +1,12 @@
+using Draskel.Engine.Themes;
+
 namespace Draskel.Client;
 
 /// What the session answers. Where things lie can be seen from its frames; here is what it refuses.
 public sealed partial class InventoryHandler
 {
     const string Full = "Backpack is full";
+    const float Flight = .3f, Shrinking = .05f;
 
     void HearSession()
     {
@@ -13,6 +16,13 @@ public sealed partial class InventoryHandler
             TellRefusal(TileIn(failed.sourceInventory.Owner, failed.InstanceID), failed.sourceInventory.Owner));
         SimulationEvents.Subscribe<EventInventoryItemUnequippedToInventoryFailed>(this, failed =>
             TellRefusal(_equipmentSlots.Find(slot => slot.SlotType == failed.slot)?.InventoryItemView, failed.targetInventory.Owner));
+
+        SimulationEvents.Subscribe<EventInventoryItemStackTransferred>(this, joined =>
+        {
+            var onto = _inventoryViews.Find(view => view.Shows(joined.targetInventory.Owner))?.TileAt(joined.endX, joined.endY);
+            var from = _inventoryViews.ConvertAll(view => view.Find(joined.sourceInstanceID)).Find(static tile => tile != null);
+            if (onto != null && from != null) DisplayStackTransfer(from, onto, joined.stackSize);
+        });
 
         // Somebody's hands are full: what was picked up meanwhile needs them.
         SimulationEvents.Subscribe<EventInventoryItemAdded>(this, added =>
@@ -27,6 +37,25 @@ public sealed partial class InventoryHandler
     /// 1: a player's own backpack has no room left. 0: some other reason.
     public static int GetFailureReason(EntityHandle inventory) =>
         Q.IsRunning && Q.FP.TryGet(inventory, out Inventory grid) && Q.FP.Has<PlayerLink>(inventory) && grid.IsFull(Q.FP) ? 1 : 0;
+
+    /// So many of them fly over to the stack that takes them in.
+    static void DisplayStackTransfer(InventoryItemView from, InventoryItemView onto, int count)
+    {
+        var flying = new UiRect("Flying", At.Size(from.Rectangle.Size.X, from.Rectangle.Size.Y))
+        {
+            new ItemTile { Look = from.Look with { Count = count }, HitTarget = false, TakesRing = false },
+            new Canvas { OverrideSorting = true, SortingOrder = Orders.HeldTile, TakesHits = false, Clipped = false },
+        };
+        (from.Node.InParents<UIScreen>()?.Node ?? from.Node.Parent!).Add(flying);
+        flying.Position = from.Rectangle.Position;
+        flying.Scale(0, Shrinking).Delay(Flight - Shrinking);
+        flying.Move(onto.Rectangle.Position, Flight).OnComplete(() =>
+        {
+            flying.Destroy();
+            if (onto.Alive()) onto.Node.Punch(.1f, .2f, 10, 1);
+        });
+        Vibrations.Success();
+    }
 
     InventoryItemView? TileIn(EntityHandle owner, int instanceId) =>
         _inventoryViews.Find(view => view.Shows(owner))?.Find(instanceId);

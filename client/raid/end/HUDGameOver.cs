@@ -7,6 +7,7 @@ namespace Draskel.Client;
 public sealed class HUDGameOver : EndScreen
 {
     readonly List<InventoryItem> _items = [];
+    readonly Text wayBack = new() { Value = "What you wore can be bought back at home", Style = Theme.Label, Wraps = false, HitTarget = false };
     int _gold;
 
     public bool hasLoot { get; private set; }
@@ -29,6 +30,7 @@ public sealed class HUDGameOver : EndScreen
             HudParts.Drawing(static (paint, area) => paint.Fill(area, 0, Theme.DeepDanger.Darker(.75f).Fade(.5f))),
         };
         var frame = screen.Dress("You fell", Theme.Danger, gloom, screen.Disconnect);
+        screen.AddFigure(screen.wayBack, Icon.Box);
         screen.AddFigure(screen._killerText, Icon.Skull);
         return frame;
     }
@@ -50,6 +52,7 @@ public sealed class HUDGameOver : EndScreen
         if (hasLoot) _screenLoot.Init(_items, _gold, isGameOver: true);
         _eloText.Value = $"{Mode.loseScore}<sprite name=xp> ELO";
         _killerText.Rectangle.Active = _killerText.Value.Length > 0;
+        wayBack.Rectangle.Active = Mode.gameMode == GameMode.Raid && LoadoutRetrievalManager.Instance?.Loadouts.OfLastRaid is { IsRetrived: false };
         CheckWhatToStart();
     }
 

@@ -92,6 +92,14 @@ static class ClientScreens
     [Scene("look/shop")]
     static Node Shop() => Open(static () => GoShopping());
 
+    /// What a tap on an offer tells.
+    [Scene("look/offer")]
+    static Node Offer() => Open(static () =>
+    {
+        var offer = GoShopping().GetCategorieUI(ShopCategorie.Weapon)!.Slots[1];
+        offer.Invoke(() => ItemDetailView.Open(offer.Face, offer.Slot!.Item, isPeek: false, offer.CopyBuyButton()), .6f);
+    });
+
     /// Somebody has bought the first three deals, and looks what else there is.
     [Scene("look/exchange")]
     static Node Exchange() => Open(static () =>

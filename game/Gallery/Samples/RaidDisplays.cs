@@ -88,6 +88,10 @@ static class RaidDisplays
     static Node GameOver() => Open(static () =>
     {
         Earn();
+        var (lost, worn) = (PlayerDataManager.Instance!.Belongings.LostLoadouts, new LoadoutInfo());
+        worn[EquipmentSlotType.Weapon] = Item("rifle");
+        lost.Add(worn, "desert", DateTime.Now);
+        lost.Lose();
         var over = Screens.GetScreen<HUDGameOver>()!;
         over.SetInventoryItems([.. Loot(), Item("rifle"), Item("vest")]);
         over.SetGold(412);

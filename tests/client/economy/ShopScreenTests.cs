@@ -63,6 +63,24 @@ public sealed class ShopScreenTests : MenuTest
     }
 
     [Fact]
+    public void A_tap_tells_what_an_offer_can_do_and_a_second_one_buys_it()
+    {
+        var offer = Screen.GetCategorieUI(ShopCategorie.Weapon)!.Slots[0];
+        var (place, price) = (UiCamera.ToScreen(offer.Node.Position), Shop.GetPriceShop(offer.Slot!.Item).Amount);
+        Click(place);
+        Assert.Equal(offer.Face, Scenes.Find<ItemDetailView>()!.Subject);
+        Assert.Equal(5000, Gold);
+
+        for (var i = 0; i < 4; i++)
+        {
+            Input.LeftButton = i % 2 == 0;
+            Frame(4);
+        }
+        Assert.Equal((5000 - price, ItemSlotShop.StateSlot.SoldOut), (Gold, offer.Slot.state));
+        Assert.Null(Scenes.Find<ItemDetailView>());
+    }
+
+    [Fact]
     public void Scrolling_leaves_no_garbage()
     {
         var list = Screen.Node.InChildren<Scroll>()!;

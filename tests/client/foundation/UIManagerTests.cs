@@ -25,6 +25,19 @@ public sealed class UIManagerTests : MenuTest
     }
 
     [Fact]
+    public void Scraps_say_where_they_come_from_when_they_are_tapped()
+    {
+        Open<RaidSelectionScreen>();
+        var row = (UiRect)Scenes.Find<DynamicCurrencyDisplayer>()!.Node;
+        var told = Array.ConvertAll([10, 300], fromRight =>
+        {
+            Click(UiCamera.ToScreen(row.ToWorld(new(row.Size.X * (1 - row.Pivot.X) - fromRight, 0, 0))));
+            return Scenes.FindAll<NotificationTextUI>().Length;
+        });
+        Assert.Equal([0, 1], told);
+    }
+
+    [Fact]
     public void Blocked_buttons_take_no_click()
     {
         var settings = Open<SettingsScreen>();

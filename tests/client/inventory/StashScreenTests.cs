@@ -95,7 +95,7 @@ public sealed class StashScreenTests : InventoryTest
 
         Click(At(Tile("smg")));
         var details = InventoryHandler.Instance!.Details!;
-        Assert.Equal("smg", details.Tile.Config.ID);
+        Assert.Equal("smg", details.Tile!.Config.ID);
         Assert.Empty(details.Node.AllInChildren<JuicyButton>());
 
         Click(At(Tile("smg")), times: 2);

@@ -18,6 +18,7 @@ public sealed class EndScreenTests : HudTest
             return over.IsOpen;
         }, "The end");
         Frame();
+        Assert.Contains(over.Node.AllInChildren<Text>(), text => text.Value.Contains("bought back", StringComparison.Ordinal));
         Assert.Equal((2, 70, 0, false), (over._screenLoot.ItemCount, over._screenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
 
         // A new level has the screen for itself, and experience waits for it.

@@ -1,0 +1,56 @@
+namespace Draskel.Client;
+
+/// Shows what the offers of the shop can do: while the mouse or the ring of the keys rests on one, or after a tap.
+sealed class OfferDetails(Scroll shelves) : Component
+{
+    readonly Resting resting = new();
+    Vector2 seen;
+    ItemDetailView? details;
+
+    protected override void OnCreated()
+    {
+        Fingers.Updated.Subscribe(this, finger =>
+        {
+            if (finger.WentDown && (!details.Alive() || UiHits.Front(finger.Position)?.InParents<ItemDetailView>() != details)) Close();
+        });
+        Fingers.Tapped.Subscribe(this, Tap);
+        ShopManager.OnItemBuy.Subscribe(this, (_, _) => Close());
+    }
+
+    protected override void OnDisabled() => Close();
+
+    protected override void OnFrame()
+    {
+        var hasScrolled = shelves.Normalized != seen;
+        seen = shelves.Normalized;
+        if (hasScrolled) Close();
+        resting.Follow(isBusy: hasScrolled);
+        if (Fingers.IsTouch || details.Alive() && !details!.IsPeek || !resting.HasMoved && !resting.IsDue) return;
+
+        var offer = (Keys.Ringed?.Node ?? UiHits.Front(Fingers.Cursor))?.InParents<SlotItemShopUI>();
+        if (details.Alive() && details!.Subject == offer?.Face) return;
+        Close();
+        if (resting.IsDue && offer != null) Open(offer, isPeek: true);
+    }
+
+    void Tap(Finger finger)
+    {
+        if (finger.Index is not (0 or Finger.LeftButton) || finger.DistanceFromStart >= .5f) return;
+        if (UiHits.Front(finger.Position) is not { } front || front.Get<OfferCard>() == null || front.InParents<SlotItemShopUI>() is not { } offer) return;
+        if (offer.IsLocked) Vibrations.Warning();
+        else if (finger.TapCount == 1) Open(offer, isPeek: false, offer.CopyBuyButton());
+        else if (finger.TapCount == 2) offer.Buy();
+    }
+
+    void Open(SlotItemShopUI offer, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
+    {
+        Close();
+        if (offer.Slot is { state: ItemSlotShop.StateSlot.Available, Item: var item }) details = ItemDetailView.Open(offer.Face, item, isPeek, buttons);
+    }
+
+    void Close()
+    {
+        if (details.Alive()) details!.Node.Destroy();
+        details = null;
+    }
+}
