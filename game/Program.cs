@@ -13,6 +13,7 @@ const string usage = """
                          --seed N, --restart-each-step (ends the game at each), --clumsy (does the wrong things); without a screen no pictures
     errand FOLDER        loots, sorts, sells, loses and buys back with the mouse, and saves its moments; "errand FOLDER touch" with fingers
     moments NAME FOLDER  plays a scene of "look" that runs in a raid, such as "enemies", and saves a picture of each of its moments
+    openings             measures how long each screen of the headquarters takes to open
     told                 plays raids over bad lines and compares what a client shows with what is true; --raids N, --seed N, --mode RAID
     together FOLDER      two windows: friends find each other, play a raid and come home; with "--kill" one is killed on the way and comes back
     look                 lists everything that is drawn and heard; "look NAME" opens one of them alone
@@ -22,6 +23,7 @@ const string usage = """
 switch (args)
 {
     case ["look", .. var words]: return Browser.Run(words);
+    case ["openings"]: return Openings.Run();
     case ["told", .. var options]: return Told.Run(options);
     case ["walkthrough", var folder, .. var mode]: return Walkthrough.Run(folder, mode.FirstOrDefault("desert_FTUE"));
     case ["story", var folder, .. var words]: return StoryRun.Run(folder, words);

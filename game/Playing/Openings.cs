@@ -1,0 +1,75 @@
+using System.Diagnostics;
+using System.Numerics;
+using Draskel.Client.Gallery;
+using Draskel.Engine;
+using Draskel.Engine.Display;
+
+namespace Draskel.Client.Playing;
+
+/// Opens every screen of the headquarters twice, and says how long the player waits for it each time.
+static class Openings
+{
+    const int UntilCalm = 120, Frames = 15;
+
+    public static int Run()
+    {
+        using var still = new Still((int)Measurement.Size.X, (int)Measurement.Size.Y);
+        Scenes.Load("look/headquarters");
+        Until(still, static () => UIManager.Instance is { LoadingScreen.Active: false, IsCovered: false } && Q.IsRunning && Q.FP.Exists(Q.Me));
+        Console.WriteLine($"{"slowest frame, ms (CPU)",-28} {"before",12} {"first time",12} {"again",12}");
+        foreach (var screen in Scenes.FindAll<UIScreen>(inactive: true).Where(static screen => screen is { FillsWindow: true, CanClose: true }))
+        {
+            Pass(still, UntilCalm);
+            var (before, first, again) = (Slowest(still), Open(still, screen), Open(still, screen));
+            Console.WriteLine($"{screen.GetType().Name,-28} {before,12} {first,12} {again,12}");
+        }
+        return 0;
+    }
+
+    static Cost Open(Still still, UIScreen screen)
+    {
+        var cost = Slowest(still, screen.Show);
+        screen.Hide();
+        Pass(still, UntilCalm);
+        return cost;
+    }
+
+    /// Begin: part of the first frame.
+    static Cost Slowest(Still still, Action? begin = null)
+    {
+        var slowest = default(Cost);
+        for (var frame = 0; frame < Frames; frame++)
+        {
+            var (start, worked) = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
+            if (frame == 0) begin?.Invoke();
+            still.Frame();
+            Measurement.Finish(still.Target);
+            var cost = new Cost(Stopwatch.GetElapsedTime(start), Environment.CpuUsage.TotalTime - worked);
+            if (cost.Worked > slowest.Worked) slowest = cost;
+        }
+        return slowest;
+    }
+
+    static void Until(Still still, Func<bool> condition)
+    {
+        while (!condition()) Pass(still, 1);
+    }
+
+    /// Without drawing, which takes most of the time.
+    static void Pass(Still still, int frames)
+    {
+        Picture.Screen = null;
+        for (var frame = 0; frame < frames; frame++)
+        {
+            Scenes.AwaitLoading();
+            still.Frame();
+        }
+        Picture.Screen = still;
+    }
+
+    /// Worked: by all processors. On a busy machine that says more than the time that passed.
+    readonly record struct Cost(TimeSpan Passed, TimeSpan Worked)
+    {
+        public override string ToString() => $"{Passed.TotalMilliseconds:F0} ({Worked.TotalMilliseconds:F0})";
+    }
+}
