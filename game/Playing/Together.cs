@@ -11,7 +11,7 @@ static class Together
 {
     const int MostRaids = 8, SecondsUntilKilled = 20;
 
-    static readonly TimeSpan timeToMeet = TimeSpan.FromMinutes(1), timeToPlay = TimeSpan.FromMinutes(12);
+    static readonly TimeSpan timeToMeet = TimeSpan.FromMinutes(3), timeToPlay = TimeSpan.FromMinutes(12);
 
     public static int Run(string folder, bool isKilled)
     {

@@ -37,6 +37,8 @@ public sealed class Companion
 
     IEnumerable<float> Play()
     {
+        while (PlayerDataManager.Instance is not { Stash.Items.Count: > 0 }) yield return 0;
+        Equip();
         while (UIManager.Instance == null || !Others.IsInitialized || (!IsAtHome && Shown("Back to your raid") == null)) yield return Rest;
         if (Shown("Back to your raid") != null)
         {
@@ -62,6 +64,17 @@ public sealed class Companion
             foreach (var wait in GoHome()) yield return wait;
             Told.Raise($"rating {Others.Elo}");
         }
+    }
+
+    /// He has been out often, and wears the best from the start: raids shall end well for both.
+    static void Equip()
+    {
+        const string known = "companion";
+        if (Prefs.Get(known, 0) == 1) return;
+        Prefs.Set(known, 1);
+        for (var raid = 0; raid < 2; raid++)
+            PlayerDataManager.Instance!.Stash.AddInventoryItems(new[] { "lmg", "exo" }.Select(static id => ItemRecord.Make(GameAssets.Find<ItemConfig>(id))));
+        SkillTreeManager.Instance!.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.UnlockAllUpgrades();
     }
 
     IEnumerable<float> ComeBack()

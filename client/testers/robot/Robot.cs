@@ -26,7 +26,7 @@ public sealed partial class Robot(WindowInput hands)
     public static void Arm()
     {
         var player = PlayerDataManager.Instance!;
-        if (IsAtHome && player.LoadoutInfo.weapon.IsNull()) player.Belongings.EquipBest(EquipmentSlotType.Weapon);
+        if (IsAtHome && player.LoadoutInfo.weapon.IsNull()) player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor);
     }
 
     /// Before each frame.
