@@ -5,6 +5,13 @@ public sealed class PerkTests : SquadTest
 {
     static PerkScoreStreak_Pickable[] Crates => Scenes.FindAll<PerkScoreStreak_Pickable>();
 
+    [Fact]
+    public void Every_perk_has_a_name_and_an_icon()
+    {
+        var perks = GameAssets.All.All.OfType<PerkConfig>().Select(perk => perk.Name).Order();
+        Assert.Equal(perks, Content.Asset<Dictionary<string, PerkView>>("perks").Keys.Order());
+    }
+
     [Theory]
     [InlineData(TierPerk.Tier2, TierPerk.Tier2)]
     [InlineData(TierPerk.Tier5, TierPerk.Tier3)]   // the next lower one that leaves a choice
