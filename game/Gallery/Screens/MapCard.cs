@@ -9,10 +9,10 @@ using Raylib_cs;
 
 namespace Draskel.Client.Gallery.Screens;
 
-/// A whole map from above, as menus show it. For its designer also with everything that he has placed.
+/// A whole map from above, as large as players open it in a raid; menus shrink it. For its designer also with everything that he has placed.
 sealed class MapCard(string picture) : Scene
 {
-    const float Side = 512, MarkedSide = 1400;
+    const float Side = 896, MarkedSide = 1400;
 
     static readonly Color shape = Colors.Hex(0xFF3A2E), spawn = Colors.Hex(0x2FD6B8), exit = Colors.Hex(0x5DF5DA), loot = Colors.Hex(0xFFC53D),
         device = Colors.Hex(0xFF8A3D), door = Colors.Hex(0x9B6BFF), boss = Colors.Hex(0xE23B2E);
