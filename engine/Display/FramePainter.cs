@@ -47,6 +47,8 @@ public sealed class FramePainter : IDisposable
     /// Made at the beginning of the next frame.
     public void Prepare(string picture, int width, int height) => pictures.Prepare(picture, width, height);
 
+    public void Foresee(string picture, int width, int height) => pictures.Foresee(picture, width, height);
+
     /// Draws into a target, or into the window.
     public void Frame(Vector2 size, RenderTexture2D? target = null)
     {

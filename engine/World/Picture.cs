@@ -14,6 +14,9 @@ public interface IScreen
     /// Makes a picture for the interface now rather than when it is first shown.
     void Prepare(string picture, int width, int height);
 
+    /// Makes it in one of the next frames that have time for it.
+    void Foresee(string picture, int width, int height);
+
     /// What was copied in any program. None where only the game itself has one.
     string? Clipboard { get => null; set { } }
 }
@@ -35,6 +38,13 @@ public static class Picture
     {
         var pixels = Vector2.Round(size * Canvas.Scale);
         Screen?.Prepare(sprite.Name, (int)pixels.X, (int)pixels.Y);
+    }
+
+    /// For what a screen will show when it opens: a dozen new pictures at once would make the player wait.
+    public static void Foresee(string picture, Vector2 size)
+    {
+        var pixels = Vector2.Round(size * Canvas.Scale);
+        Screen?.Foresee(picture, (int)pixels.X, (int)pixels.Y);
     }
 
     internal static void Draw()

@@ -15,7 +15,8 @@ static class Openings
     {
         using var still = new Still((int)Measurement.Size.X, (int)Measurement.Size.Y);
         Scenes.Load("look/headquarters");
-        Until(still, static () => UIManager.Instance is { LoadingScreen.Active: false, IsCovered: false } && Q.IsRunning && Q.FP.Exists(Q.Me));
+        while (UIManager.Instance is not { LoadingScreen.Active: false, IsCovered: false } || !Q.IsRunning || !Q.FP.Exists(Q.Me)) Draw(still, 1);
+        Draw(still, UntilCalm);
         Console.WriteLine($"{"slowest frame, ms (CPU)",-28} {"before",12} {"first time",12} {"again",12}");
         foreach (var screen in Scenes.FindAll<UIScreen>(inactive: true).Where(static screen => screen is { FillsWindow: true, CanClose: true }))
         {
@@ -50,21 +51,21 @@ static class Openings
         return slowest;
     }
 
-    static void Until(Still still, Func<bool> condition)
-    {
-        while (!condition()) Pass(still, 1);
-    }
-
     /// Without drawing, which takes most of the time.
     static void Pass(Still still, int frames)
     {
         Picture.Screen = null;
+        Draw(still, frames);
+        Picture.Screen = still;
+    }
+
+    static void Draw(Still still, int frames)
+    {
         for (var frame = 0; frame < frames; frame++)
         {
             Scenes.AwaitLoading();
             still.Frame();
         }
-        Picture.Screen = still;
     }
 
     /// Worked: by all processors. On a busy machine that says more than the time that passed.

@@ -36,6 +36,7 @@ public sealed class BattlePassRewardUI : Component
         money = given.Type == TypeReward.Ressource && given.Ressource != ResourceType.Gold ? CurrencyLook.Of(given.Ressource) : null;
         look = item != null ? Looks.Of(ItemDatabase.Make(item), item) : new("coin", RarityOf(given), given.Amount);
         name = item != null ? ItemManager.GetItem(item.ID)!.Name : given.Ressource == ResourceType.HardCurrency ? "Gems" : $"{given.Ressource}";
+        if (money == null) Picture.Foresee(look.Picture, Tile.PictureSize(new(IsBig ? Large : Size)));
         SetState();
     }
 

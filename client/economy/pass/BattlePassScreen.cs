@@ -77,6 +77,12 @@ public sealed class BattlePassScreen : UIScreen
         _ButtonAccessMissionUI.Clicked.Subscribe(this, () => DisplayMission(_parentBattlePassUI.Active));
         MissionManager.OnStaticMissionCompleted.Subscribe(this, _ => UpdateNotifMission());
         MissionManager.OnStaticMissionEnded.Subscribe(this, _ => UpdateNotifMission());
+
+        // Ahead: it takes a moment.
+        GameManager.OnStateChange.Subscribe(this, state =>
+        {
+            if (state == GameManager.State.Lobby) Bind();
+        });
         BattlePassManager.OnChanged.Subscribe(this, () =>
         {
             if (!IsOpen) return;

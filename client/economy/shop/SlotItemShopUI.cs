@@ -46,6 +46,7 @@ public sealed class SlotItemShopUI : Component
         price = ShopManager.Instance!.Shop.GetPriceShop(offer.Item);
         if (GameAssets.Rules.ConfigOf(offer.Item) is { } config)
             card.Offer = new(ItemManager.GetItem(config.ID)!.Name, Looks.Of(offer.Item, config));
+        Picture.Foresee(card.Offer.Item.Picture, Card.PictureSize);
         (card.Shown, card.SashScale, card.IsSold) = (1, 1, offer.state != ItemSlotShop.StateSlot.Available);
         buy.Node.Active = !card.IsSold;
         ShowPrice();

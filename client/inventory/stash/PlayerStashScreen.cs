@@ -8,7 +8,8 @@ namespace Draskel.Client;
 /// What the player takes along into the next raid, beside all that he has.
 public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 {
-    const float Side = 632, Beside = 624;
+    const float Side = 632, Beside = 624, BackpackSize = 122;
+    const string Backpack = "backpack";
 
     readonly JuicyButton swap = new() { Caption = "Open backpack", Key = Key.B };
     readonly StashView stash = new();
@@ -64,6 +65,10 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
             if (IsSafe) ShowNoMoreSpace();
         };
         noSpace.Get<StashViewNoSpace>()!.OnEmpty.Subscribe(this, ShowLeft);
+        GameManager.OnStateChange.Subscribe(this, state =>
+        {
+            if (state == GameManager.State.Lobby) Foresee();
+        });
     }
 
     public override void OnShow()
@@ -93,6 +98,20 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     {
         (loadout.Active, backpack.Active) = (backpack.Active, loadout.Active);
         swap.Caption = backpack.Active ? "Back to the loadout" : "Open backpack";
+    }
+
+    /// What lies here and what is worn will be looked at soon.
+    void Foresee()
+    {
+        var player = PlayerDataManager.Instance!;
+        Picture.Foresee(Backpack, new(BackpackSize));
+        foreach (var slot in Node.AllInChildren<EquipmentSlotView>(inactive: true)) Ask(player.Belongings.LoadoutInfo[slot.SlotType], _ => slot.Rectangle.Size);
+        foreach (var item in player.Stash.Items) Ask(item, static config => new Vector2(config.SizeX, config.SizeY) * InventoryView.UNIT_SIZE);
+
+        static void Ask(in InventoryItem item, Func<ItemConfig, Vector2> cells)
+        {
+            if (ItemRecord.ConfigOf(item) is { } config) Picture.Foresee(Looks.Of(item, config).Picture, Tile.PictureSize(cells(config)));
+        }
     }
 
     void ShowLeft()
@@ -154,7 +173,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     static void PaintBackpack(Painter paint, Rect area)
     {
         paint.Field(area);
-        paint.Picture("backpack", new(area.X + 10, area.Y + 10, 122, 122));
+        paint.Picture(Backpack, new(area.X + 10, area.Y + 10, BackpackSize, BackpackSize));
         if (!Q.IsRunning || !Q.FP.TryGet(Q.Me, out Inventory bag)) return;
         var taken = bag.GetOccupiedSlots(Q.FP);
         var color = taken < bag.TotalSlots ? Theme.Text : Theme.Gold;
