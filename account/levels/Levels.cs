@@ -30,6 +30,14 @@ public sealed class Levels(LevelData data, ClientRandom random)
     public int GetCurrentLevelMaxXP() => data.GetXPForNextLevel(CurrentLevel);
     public string GetUnlockInfoCurrentLevel() => CurrentLevel < data.xpLevels.Length ? data.xpLevels[CurrentLevel].unlockText ?? "" : "";
 
+    /// The next level that brings something, as players count, and what. None after the last one.
+    public (int Level, string Reward)? NextReward()
+    {
+        for (var level = CurrentLevel + 1; level < data.xpLevels.Length; level++)
+            if (data.xpLevels[level].unlockText is { Length: > 0 } reward) return (level + 1, reward);
+        return null;
+    }
+
     public void AddXPDirect(int xp)
     {
         var (before, level) = (CurrentXP, CurrentLevel);

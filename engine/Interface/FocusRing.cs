@@ -103,16 +103,19 @@ static class FocusRing
     static bool IsThere(Control? control) =>
         control is { IsOn: true, Interactable: true } && (Reach.Has(control, out _) || Reach.HasListOf(control));
 
-    /// Finds it a place in the front-most screen: where it was, the orange button, or else the first thing.
+    /// Finds it a place in the screen with the orange button, or else in the front-most one: where it was, that button, or the first thing.
     /// By itself it never goes to a way out, which the next Enter would take.
     static void Settle(bool alsoOnWayOut = false)
     {
         if (isChosen && IsThere(at)) return;
         Reach.Collect(controls);
-        if (controls.Find(static control => Reach.Has(control, out _)) is not { } front) return;
+
+        // A panel that lies beside the orange button doesn't take the ring away from it, whichever is drawn in front.
+        var next = controls.Find(static control => control is Button button && button.Hears(Key.F) && Reach.Has(control, out _));
+        if ((next ?? controls.Find(static control => Reach.Has(control, out _))) is not { } front) return;
         var screen = Canvas.Around(front.Node)!;
         if (First(control => control == screen.Ringed) is { } last) PutOn(last, stays: true);
-        else if (First(static control => control is Button button && button.Hears(Key.F)) is { } next) PutOn(next, stays: false);
+        else if (next != null) PutOn(next, stays: false);
         else if (!IsThere(at) || Canvas.Around(at!.Node) != screen)
         {
             controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));

@@ -41,6 +41,24 @@ public class LevelTests
         Assert.Equal(0, levels.CurrentLevel);
     }
 
+    /// What the level just reached has brought is no promise any more.
+    [Theory]
+    [InlineData(0, 2, "Bigger bag")]
+    [InlineData(100, 4, "Faster dash")]
+    [InlineData(250, 4, "Faster dash")]
+    [InlineData(450, 0, "")]
+    public void Players_hear_what_the_next_level_that_brings_something_brings(int xp, int level, string reward)
+    {
+        LevelData curve = new()
+        {
+            xpLevels = [new() { xp = 100 }, new() { xp = 250, unlockText = "Bigger bag" }, new() { xp = 450 }, new() { xp = 700, unlockText = "Faster dash" }],
+            xpDatas = [],
+        };
+        var levels = new Levels(curve, new(1));
+        levels.AddXPDirect(xp);
+        Assert.Equal((level, reward), levels.NextReward() ?? (0, ""));
+    }
+
     [Theory]
     [InlineData(0, 6.3f, true)]
     [InlineData(0, 99f, true)]

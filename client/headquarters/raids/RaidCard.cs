@@ -96,9 +96,12 @@ public sealed class RaidCard : JuicyButton
         var before = status;
         status = next;
         _selected.Active = next == Status.Selected;
-        _lock.Active = next == Status.Locked;
+
+        // Also one that can't be played yet may be the chosen one.
+        var isShut = next == Status.Locked || next == Status.Selected && GameManager.Instance!.IsWorldLock(playData!.id);
+        _lock.Active = isShut;
+        _render.Color = isShut ? shut : Color.White;
         Interactable = next != Status.Locked;
-        _render.Color = next == Status.Locked ? shut : Color.White;
         if (next == Status.Selected) GameManager.Instance!.UpdateHasSeenNewWorld(playData!.id);
         else if (next == Status.Unlocked && before == Status.Locked && !alreadyPlayLockAnimation) UnlockAnimation();
     }

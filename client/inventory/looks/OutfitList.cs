@@ -33,7 +33,9 @@ public sealed class OutfitList : Component
     {
         if (!Q.IsRunning) return;
         var worn = EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Outfit);
-        InventoryItem[] all = [.. Belongings.Stash.OutfitInventory.InventoryItems, worn];
+
+        // First the worn one: the stash may hold another of its kind.
+        InventoryItem[] all = [worn, .. Belongings.Stash.OutfitInventory.InventoryItems];
 
         // Always in the same order, whichever is worn.
         var sorted = all.Where(static item => !item.IsNull()).DistinctBy(static item => item.Config).OrderBy(static item => ItemRecord.ConfigOf(item)!.ID).ToArray();

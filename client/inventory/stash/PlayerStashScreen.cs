@@ -140,12 +140,15 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         return new("Loadout", Room.Column(-Beside, Side))
         {
             new Plate(),
-            new UiRect("Title", At.Top(0, -35, Side, 60)) { HudParts.Drawing((paint, area) => Heading.Draw(paint, new(area.X + 20, area.Centre.Y), "Loadout")) },
+            new UiRect("Title", At.Top(0, -35, Side, 60)) { HudParts.Drawing(PaintTitle) },
             new UiRect("Auto-equip", At.TopRight(-104, -40, 176, 52)) { fill },
             loadout, backpack,
             new UiRect("Swap", At.Bottom(0, 52, 600, 72)) { swap },
         };
     }
+
+    void PaintTitle(Painter paint, Rect area) =>
+        Heading.Draw(paint, new(area.X + 20, area.Centre.Y), backpack.Active ? "Backpack" : "Loadout");
 
     /// The character makes room for what is said about an item.
     void StepAside()

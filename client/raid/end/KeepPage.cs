@@ -109,6 +109,7 @@ public sealed class KeepPage : Component
 
     void PaintSold(Painter paint, Rect area)
     {
+        if (sold.Length == 0) return;
         var begun = saved.Length * step;
         NotedPanel.Draw(paint, area, "Sold", "");
         var gold = Counter.Value(0, Sum, age - begun);

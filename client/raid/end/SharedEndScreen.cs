@@ -44,7 +44,7 @@ public sealed class SharedEndScreen : Component
         return new()
         {
             Lines = [.. lines.Select(static line => new XpPanel.Line(line.Name, line.Icon, line.Xp, line.Times))],
-            Level = Level + 1, Before = before, After = Within, Whole = Whole, NextReward = Levels.GetUnlockInfoCurrentLevel(), Age = lines.Length,
+            Level = Level + 1, Before = before, After = Within, Whole = Whole, Next = Levels.Levels.NextReward(), Age = lines.Length,
         };
     }
 

@@ -42,6 +42,9 @@ public sealed partial class Robot(WindowInput hands)
     static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me);
     static Vector2 Here => Place(Q.Me);
 
+    /// Another press would end it.
+    static bool IsUsingItem => EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Action1).Data.QuickActionItem.IsInUse;
+
     /// Two large items may fill a backpack.
     static bool WantsLoot => ItemsIn(Q.Me) < (Q.FP.Global.TimeSpentInRaid < GreedySeconds ? EnoughItems : 1);
 
@@ -49,7 +52,7 @@ public sealed partial class Robot(WindowInput hands)
     {
         spent.Clear();
         Arm();
-        Strike("at home", Key.Enter);
+        Strike("at home", Key.F);
     }
 
     void Answer(UIScreen screen)
@@ -72,7 +75,7 @@ public sealed partial class Robot(WindowInput hands)
         if (TryLearn()) return;
         var foe = Nearest<Enemy>(entity => IsAlive(entity) && Distance(entity) < Sight && IsSeen(entity));
         if (!foe.IsNone) Shoot(foe);
-        else if (health.CurrentValue * 2 < health.GetMaxHealth(Q.FP, Q.Me)) Tap(Key.D1);
+        else if (health.CurrentValue * 2 < health.GetMaxHealth(Q.FP, Q.Me) && !IsUsingItem) Tap(Key.D1);
 
         // A helicopter that was called doesn't wait for a fight to end.
         var exit = Nearest<Extraction>(IsOwnExit);

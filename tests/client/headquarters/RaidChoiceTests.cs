@@ -17,6 +17,14 @@ public sealed class RaidChoiceTests : MenuTest
     }
 
     [Fact]
+    public void A_raid_that_was_chosen_before_it_is_open_still_says_what_it_needs()
+    {
+        SocialManager.Instance!.SelectRaid("rome");
+        var card = Open<RaidSelectionScreen>().RaidCards[2];
+        Assert.Contains(card.Node.AllInChildren<Text>(), static text => text.Value == "Needs a key card");
+    }
+
+    [Fact]
     public void A_new_raid_has_a_badge_until_its_card_has_celebrated_once()
     {
         GameManager.Instance!.UnlockWorld("apo");

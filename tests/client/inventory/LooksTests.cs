@@ -28,6 +28,15 @@ public sealed class LooksTests : PlayedTest
         Assert.Equal((6, true), (Looks.CurrentlySelectedHairStyleIndex, Looks.CurrentlySelectedHelmetVisibility));
     }
 
+    [Fact]
+    public void What_a_newcomer_wears_is_marked_among_his_outfits()
+    {
+        StartAtHome();
+        UIManager.Instance!.ShowPopup<PlayerCustomizationScreen>();
+        Frame(10);
+        Assert.Single(Scenes.FindAll<Text>(), static text => text.Value == "Worn");
+    }
+
     static (bool, int, int, int, bool) Worn
     {
         get

@@ -95,6 +95,19 @@ public class FocusRingTests : ScreenTest
     }
 
     [Fact]
+    public void A_panel_beside_the_orange_button_doesnt_take_the_ring_away_from_it()
+    {
+        OnScreen(Named("play", At.BottomRight(-240, 110, 400, 130), ButtonStyle.Next),
+            new UiRect("squad", At.TopRight(-190, -430, 340, 240))
+            {
+                new Canvas { OverrideSorting = true, IsScreen = true, SortingOrder = 1 }, Named("invite", At.Size(300, 72)),
+            });
+        Frame();
+        Strike(Key.Down);
+        Assert.Equal("play", Ringed);
+    }
+
+    [Fact]
     public void Arrows_to_the_side_move_a_slider_and_those_up_and_down_leave_it()
     {
         var volume = new Slider { Value = .5f };
