@@ -111,11 +111,19 @@ public static class EffectLooks
     // Things that go off.
 
     public static readonly EffectLook Explosion = new Staged(static (in spot, age) =>
-        Effects.Explosion.Draw(spot.Stage, spot.At, spot.Size, age)) { Duration = Effects.Explosion.Duration };
+        Effects.Explosion.Draw(spot.Stage, spot.At, spot.Size, age)) { Duration = Effects.Explosion.BurntSeconds };
 
     /// Ground that burns, as far as the node's scale.
     public static readonly EffectLook Fire =
         new Staged(static (in spot, age) => Effects.Explosion.Fire(spot.Stage, spot.At, spot.Size, age));
+
+    /// The last flames, and what they leave behind.
+    public static readonly EffectLook BurntOut = new Staged(static (in spot, age) =>
+    {
+        const float flames = .6f;
+        if (age < flames) Effects.Explosion.Fire(spot.Stage, spot.At, spot.Size, age, 1 - age / flames);
+        Effects.Explosion.Burn(spot.Stage, spot.At, 1.33f * spot.Size, 1 - Easing.Between(flames, Effects.Explosion.BurntSeconds, age));
+    }) { Duration = Effects.Explosion.BurntSeconds };
 
     /// A barrel that is about to.
     public static readonly EffectLook Fuse = new Emitter

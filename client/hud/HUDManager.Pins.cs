@@ -23,7 +23,9 @@ public sealed partial class HUDManager
         AvoidLoosePieces(raid);
         raid.Add(Pins.Node);
         Pins.Node.Index = 0;
-        raid.Add(BarkingWidgetController.Build());
+        var calls = BarkingWidgetController.Build();
+        raid.Add(calls);
+        calls[0].Add(Pins.Avoid(new UiRect("Room", At.Full(0, -30, -40, 0))));
         raid.Add(Map.Dress());
         Pins.Avoid(Map.Button);
     }

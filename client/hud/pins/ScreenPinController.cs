@@ -11,6 +11,9 @@ public abstract class ScreenPinController : SessionCallbacks
     const float Widest = 10;
     const float PopSeconds = .5f, UpperRow = 230;
 
+    /// The room that a pin at the edge takes with its label beside it, and with one below it.
+    static readonly Vector2 Wide = new(190, 76), Tall = new(120, 120);
+
     Vector2 shownAt;
 
     /// Its target has gone.
@@ -217,7 +220,7 @@ public abstract class ScreenPinController : SessionCallbacks
     /// Off whatever else stands there, towards the middle of the screen. Behind one thing there may be another.
     void AvoidOthers(Vector2 seen)
     {
-        var (parts, rounds) = (ScreenPinsManager.Instance!.UIElementsToAvoid, 3);
+        var (parts, rounds) = (ScreenPinsManager.Instance!.UIElementsToAvoid, 8);
         for (var hasMoved = true; hasMoved && rounds > 0; rounds--)
         {
             hasMoved = false;
@@ -230,7 +233,27 @@ public abstract class ScreenPinController : SessionCallbacks
                 _selfRectTransform.Anchored += way * ScreenPinsManager.UnitsOfCanvas;
                 hasMoved = true;
             }
+            hasMoved |= !isLocal && AvoidEarlierPins();
         }
+    }
+
+    /// They stack towards the middle: below each other, or side by side under the HUD's upper row.
+    bool AvoidEarlierPins()
+    {
+        var hasMoved = false;
+        foreach (var node in Node.Parent!.Children)
+        {
+            if (node == Node) break;
+            if (node.Get<ScreenPinController>() is not { State: PinState.CLOSE, isLocal: false, IsDue: true } other || !node.Active) continue;
+            var (at, taken, isBeside) = (_selfRectTransform.Anchored, other._selfRectTransform.Anchored, LabelSide.Y == 0);
+            var (room, apart) = (isBeside ? Wide : Tall, Vector2.Abs(at - taken));
+            if (apart.X >= room.X || apart.Y >= room.Y) continue;
+            _selfRectTransform.Anchored = isBeside
+                ? at with { Y = taken.Y + (at.Y > 0 ? -room.Y : room.Y) }
+                : at with { X = taken.X + (at.X > 0 ? -room.X : room.X) };
+            hasMoved = true;
+        }
+        return hasMoved;
     }
 
     /// The camera has moved since the pin was placed: what hangs over somebody would tremble.

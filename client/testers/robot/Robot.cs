@@ -16,10 +16,14 @@ public sealed partial class Robot(WindowInput hands)
     /// In a word.
     public string Doing { get; private set; } = "";
 
-    /// Makes this the raid that it sets out for, as long as it is at home.
+    /// Makes this the raid that it sets out for, as long as it is at home. It needs neither key card nor money.
     public static void Choose(string raid)
     {
-        if (IsAtHome && GameManager.Instance!.PlayData.id != raid) SocialManager.Instance!.SelectRaid(raid);
+        if (!IsAtHome) return;
+        if (!RaidEntry.CanPay) ResourceManager.Instance!.gold.Add(RaidEntry.Price);
+        if (GameManager.Instance!.PlayData.id == raid) return;
+        GameManager.Instance.UnlockWorld(raid);
+        SocialManager.Instance!.SelectRaid(raid);
     }
 
     /// Takes another weapon along if the last one is lost.

@@ -65,5 +65,9 @@ static class HudMoments
         announcements.ShowBigAnnouncement(modifier.DisplayName, modifier.Description, Engine.Themes.Icon.Warning);
         yield return Wait.Seconds(1);
         yield return Showground.Show("what is special about this raid");
+
+        stage.Hurt(Q.Me, 50000, by: foes[0]);
+        yield return Wait.Seconds(2);
+        yield return Showground.Show("oneself is down");
     }
 }

@@ -73,6 +73,26 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void Pins_of_what_lies_in_one_direction_cover_neither_each_other_nor_a_button()
+    {
+        LandWithSquad();
+        PutBeside(Mate, -40);
+        foreach (var (x, z) in ((int, int)[])[(-40, -25), (-44, -28), (-38, -25)])
+        {
+            var pod = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_keycard"), Here + new Vector3(x, 0, z).ToFixed(), 0);
+            var card = Item("keycard");
+            Q.FP.Ref<Inventory>(pod).AddWhole(Q.FP, ref card);
+        }
+        Pass(1);
+        var shown = Pins.Node.AllInChildren<ScreenPinController>().Where(static pin => pin is { State: PinState.CLOSE, isLocal: false });
+        UiRect[] pins = [.. shown.Select(static pin => (UiRect)pin.Node)];
+        Assert.Equal(4, pins.Length);
+        foreach (var pin in pins)
+            Assert.DoesNotContain(pins.Concat(Pins.UIElementsToAvoid.Where(static part => part.ActiveInTree)),
+                other => other != pin && ScreenPinController.RectOverlaps(other, pin, out _, 0, 0));
+    }
+
+    [Fact]
     public void Noises_near_by_are_pointed_to_for_a_moment_and_those_far_off_are_not()
     {
         LandWithSquad();

@@ -12,7 +12,7 @@ public sealed class HelpNotice : Component
 
     public UiRect Dress(At at) => new("Help", at)
     {
-        this, (pill = HudParts.Pill("Words", At.Full(), words, Corner.Middle, padding: 20).Inactive()),
+        this, (pill = HudParts.Pill("Words", At.Size(100, 44), words, Corner.Middle, padding: 20).Inactive()),
     };
 
     protected override void OnFrame()

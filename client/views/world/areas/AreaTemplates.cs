@@ -57,7 +57,7 @@ static class AreaTemplates
     static Node Fire()
     {
         var root = new Node("Fire") { new EntityView() };
-        var look = new AreaEffects { spawnEffectTemplate = EffectLooks.Fire };
+        var look = new AreaEffects { spawnEffectTemplate = EffectLooks.Fire, destroyEffectTemplate = EffectLooks.BurntOut };
         root.Hang(new GroundMark { Shape = MarkShape.Glow, Color = new(60, 16, 12, 200) }, size: 2.4f);
         root.Add(new DamageAreaView
         {

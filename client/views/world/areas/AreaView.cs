@@ -17,6 +17,7 @@ public abstract class AreaView : RaidObjectView
 {
     ParticleEffect? _effectInstance;
     bool isAlly, hasSpawned;
+    float size = 1;
 
     public required AreaEffects _allyVersion { get; init; }
     public required AreaEffects _opponentVersion { get; init; }
@@ -52,6 +53,7 @@ public abstract class AreaView : RaidObjectView
         hasSpawned = true;
         SetVersion(GameManager.Instance?.IsInSameTeamAsLocal(source) == true);
         if (Radius > 0) RelevantVersion.versionObject?.LocalScale = new(Radius);
+        size = Size;
         PlaySpawnSound();
         if (RelevantVersion.spawnEffectTemplate is not { } look) return true;
 
@@ -74,7 +76,7 @@ public abstract class AreaView : RaidObjectView
 
     protected void End()
     {
-        RelevantVersion.destroyEffectTemplate?.PlayAt(Node.Position);
+        RelevantVersion.destroyEffectTemplate?.PlayAt(Node.Position, size: size);
         _effectInstance?.StopWorldAndClean();
         _destroyAudioClips.PlayAt(Node.Position);
     }

@@ -55,6 +55,9 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal("", notice.Words);
         StrikeDown(Q.Me, Foe);
         Assert.Equal("Your mate can still help", notice.Words);   // a bot without a mind counts as a player
+        Frame(2);
+        var words = notice.Node.InChildren<Text>()!;
+        Assert.True(Engine.Lettering.Measure.Size(words.Style, words.Value).X < ((UiRect)notice.Node.Children[0]).Size.X);
     }
 
     [Fact]
