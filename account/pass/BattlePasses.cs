@@ -12,6 +12,9 @@ public sealed class BattlePasses
 
     /// How far each pass has come that the player was ever on.
     private readonly List<(string ID, BattlePass.StateBP State)> _progress = [];
+
+    /// What the player had reached on the others, as it was saved: his clock may bring him back to them.
+    private readonly Dictionary<string, JsonObject> _others = [];
     private Buildings? _buildings;
     private InternetTimer? _timer;
 
@@ -84,6 +87,7 @@ public sealed class BattlePasses
         var saved = Current.ToSave();
         saved["DatasBattlePass"] = new JsonArray(
             [.. _progress.Select(pass => new JsonObject { ["IDBattlePass"] = pass.ID, ["State"] = $"{pass.State}" })]);
+        saved["Others"] = new JsonArray([.. _others.Values.Select(pass => pass.DeepClone())]);
         return saved;
     }
 
@@ -94,9 +98,15 @@ public sealed class BattlePasses
         foreach (var record in saved?["DatasBattlePass"]?.AsArray() ?? [])
             _progress.Add(((string)record!["IDBattlePass"]!, Enum.Parse<BattlePass.StateBP>((string)record["State"]!)));
 
+        _others.Clear();
+        foreach (var other in saved?["Others"]?.AsArray() ?? []) _others[(string)other!["IDBattlePass"]!] = other.DeepClone().AsObject();
+
         var (data, goesOn) = Choose(hasSave: saved != null);
         var pass = new BattlePass(data);
-        if (goesOn && saved != null) pass.FromSave(saved.AsObject());
+        if (goesOn && saved != null) pass.FromSave(_others.GetValueOrDefault(data.Name) ?? saved.AsObject());
+        _others.Remove(data.Name);
+        if ((string?)saved?["IDBattlePass"] is { } last && last != data.Name)
+            _others[last] = new() { ["IDBattlePass"] = last, ["CurrentXP"] = saved["CurrentXP"]?.DeepClone(), ["ListStep"] = saved["ListStep"]?.DeepClone() };
         if (_timer != null) _timer.OnTimerEnd -= End;
         (Current, _timer) = (pass, null);
         OnSetCurrentBattlePass?.Invoke(pass);
@@ -105,14 +115,14 @@ public sealed class BattlePasses
     /// The one that runs, or the one after it. `GoesOn`: with what the player had reached.
     private (BattlePassData Data, bool GoesOn) Choose(bool hasSave)
     {
-        if (_progress.Find(pass => pass.State == BattlePass.StateBP.onGoing) is { ID: { } running })
+        var now = Now;
+        foreach (var (running, _) in _progress.Where(static pass => pass.State == BattlePass.StateBP.onGoing))
         {
-            if (Array.Find(_all, pass => pass.Name == running) is { } known) return (known, true);
-            _rules.Complain($"BattlePass not found (ID : {running})");
+            if (Array.Find(_all, pass => pass.Name == running) is not { } known) _rules.Complain($"BattlePass not found (ID : {running})");
+            else if (known.TypeTime == BattlePassData.TimeBattlePass.Time || known.StartDate.Time <= now) return (known, true);
         }
 
         if (!_progress.Contains((Starter.Name, BattlePass.StateBP.end))) return (Starter, true);
-        var now = Now;
         if (Array.Find(_all, pass => pass.TypeTime == BattlePassData.TimeBattlePass.Date && pass.IsRunningAt(now)) is { } season)
         {
             // Whoever sets his clock forth and back finds his season as he left it.

@@ -97,4 +97,28 @@ public class BattlePassTests
         Assert.Equal("season_2031_2", Pass.IDBattlePass);
         Assert.False(_player.Passes.Collect(Pass.ListStep[0].FreeReward));
     }
+
+    /// Whoever opens the game on a day that is still to come, by a wrong clock.
+    [Fact]
+    public void A_season_is_as_it_was_left_after_days_in_the_next_ones()
+    {
+        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Wait(TwoWeeks + 1);
+        _player.Restart();
+        _player.Passes.TryAddXP(300);
+        _player.Passes.Collect(Pass.ListStep[0].FreeReward);
+
+        for (var quarters = 1; quarters <= 2; quarters++)
+        {
+            for (var i = 0; i < quarters; i++)
+            {
+                _player.Restart(Quarter);
+                _player.Restart();
+            }
+
+            _player.Restart(-Quarter * quarters);
+            Assert.Equal(("season_2031_2", BattlePass.StateBP.onGoing, 300), (Pass.IDBattlePass, Pass.CurrentState, Pass.XP_BattlePass));
+            Assert.False(_player.Passes.Collect(Pass.ListStep[0].FreeReward));
+        }
+    }
 }

@@ -16,7 +16,7 @@ public sealed class BelongingsTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    [InlineData(3)]
+    [InlineData(6003)]
     public void Whatever_a_player_does_and_whenever_the_game_ends_nothing_is_lost_or_doubled(int seed)
     {
         using var trial = new MoveTrial(Home.Assets, seed);

@@ -124,6 +124,9 @@ public sealed partial class MoveTrial : IDisposable
         _account = new(_content) { Skills = skills };
         _account.Load(_save);
         _books = _saved.Copy();
+
+        // Nobody keeps his place in the raid that the program ended in.
+        _account.Belongings.GiveUp();
         GoHome();
     }
 
