@@ -19,7 +19,7 @@ static class Reach
         foreach (var spot in spots)
         {
             at = PixelOf(control.Rectangle, spot);
-            if (Pointer.TargetAt(at) == control) return true;
+            if (IsInWindow(at) && Pointer.TargetAt(at) == control) return true;
         }
         at = default;
         return false;
@@ -57,6 +57,10 @@ static class Reach
         Vector2 one = PixelOf(control.Rectangle, Vector2.Zero), other = PixelOf(control.Rectangle, Vector2.One);
         return (Vector2.Min(one, other), Vector2.Max(one, other));
     }
+
+    /// Signs of the world may hang beyond it, where no screen covers them.
+    static bool IsInWindow(Vector2 pixel) =>
+        pixel.X >= 0 && pixel.X < Device.Window.X && pixel.Y >= 0 && pixel.Y < Device.Window.Y;
 
     static Vector2 PixelOf(UiRect rect, Vector2 share) =>
         Vector2.Transform((share - rect.Pivot) * rect.Size, UiCamera.ToPixels(rect, rect.InWorld));

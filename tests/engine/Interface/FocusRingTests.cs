@@ -53,6 +53,18 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("done", Ringed);
     }
 
+    [Fact]
+    public void What_nobody_can_see_or_press_is_passed_over()
+    {
+        OnScreen(Named("back", At.Middle(0, 100, 200, 80)), Named("beyond the window", At.Right(400, 0, 200, 80)), Named("play", At.Middle(0, -100, 200, 80)));
+        Frame();
+        for (var i = 0; i < 4; i++)
+        {
+            Strike(Key.Tab);
+            Assert.Contains(Ringed, new[] { "back", "play" });
+        }
+    }
+
     /// Grids hear of it as of any finger, a double tap included.
     [Fact]
     public void Enter_is_a_finger_on_what_the_ring_surrounds()
