@@ -88,7 +88,6 @@ public sealed class SkillTreeUpgrade_PocketSecure : CellSkill
 public sealed class SkillTreeUpgrade_QuickItemActionUnlock : SlotSkill
 {
     protected override string Slot => "Quick Item Slot";
-    public override string GetNextStepValueSimple() => $"Unlock {Slot} {Count + 1}";
     protected override ref ushort Field(ref UpgradeStats totals) => ref totals.QuickItemSlotUnlock;
 }
 

@@ -31,8 +31,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
     protected override void OnShown()
     {
         UpdateLockBar();
-        if (First is not { } next) return;
-        Run(SnapAction(next));
+        if (First is { } next) Run(SnapAction(next));
 
         // What was built meanwhile is celebrated now.
         if (reached != Bought * Step) Celebrate();
@@ -68,9 +67,8 @@ public sealed class SkillTreeLinearUI : SkillPanel
 
     void Celebrate()
     {
-        if (First is not { } next) return;
         if (Bought > 0) Cards[Bought - 1].PlayCompletedEffect();
-        ProgressBar(Bought, next.CurrentUpgrade.IsUnlocked() ? next : null, instant: false);
+        ProgressBar(Bought, First is { } next && next.CurrentUpgrade.IsUnlocked() ? next : null, instant: false);
     }
 
     void ProgressBar(int indexToGo, SkillTreeUpgradeUI? upgradeTarget, bool instant)
