@@ -128,6 +128,9 @@ public sealed partial class MoveTrial : IDisposable
         // Nobody keeps his place in the raid that the program ended in.
         _account.Belongings.GiveUp();
         GoHome();
+
+        // He stays there: nobody waits for him in the raid that he was in.
+        _account.Belongings.GiveUp();
     }
 
     private T One<T>(IReadOnlyList<T> all) => all[_random.Next(all.Count)];
