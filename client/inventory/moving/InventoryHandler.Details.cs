@@ -61,7 +61,7 @@ public sealed partial class InventoryHandler
             yield return Button(tile.InventoryView.Shows(Q.Me) ? "Put away" : "Take", null, () => SendAway(tile));
 
         if (isAtHome && tile.Config is WeaponConfig or ArmorConfig) yield return UpgradeButton(tile);
-        if (isAtHome && tile.EquipmentSlotView?.SlotType != EquipmentSlotType.Weapon && tile.Config.ItemType != ItemType.Outfit)
+        if (isAtHome && SellButton.IsOffered && tile.EquipmentSlotView?.SlotType != EquipmentSlotType.Weapon && tile.Config.ItemType != ItemType.Outfit)
             yield return Button($"Scrap for {Upgrades.ScrapValueOf(tile.InventoryItem)}", null, () => Scrap(tile), icon: Icon.Tools);
     }
 

@@ -14,6 +14,9 @@ public sealed class SellButton : Graphic
     /// So much was paid for an item.
     public static Notice<InventoryItemView, int> onSold { get; } = new();
 
+    /// The shopkeeper takes things apart: before he has come, nobody does.
+    public static bool IsOffered => BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopID);
+
     public void OverSellButton(InventoryItemView? tile)
     {
         if (tile == over) return;

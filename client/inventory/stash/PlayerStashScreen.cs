@@ -14,7 +14,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     readonly JuicyButton swap = new() { Caption = "Open backpack", Key = Key.B };
     readonly StashView stash = new();
     readonly JuicyButton fill = new() { Caption = "Auto-equip", Lettering = Theme.Body };
-    UiRect leftPanel = null!, loadout = null!, backpack = null!, character = null!, noSpace = null!, back = null!;
+    UiRect leftPanel = null!, loadout = null!, backpack = null!, character = null!, noSpace = null!, back = null!, scrap = null!;
 
     float aside;
 
@@ -36,7 +36,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         room.Add(new UiRect("Looks", At.Middle(256, 378, 72, 64)) { looks });
         room.Add(screen.leftPanel = screen.BuildLoadout());
         room.Add(screen.noSpace = StashViewNoSpace.Build(Room.Column(-Beside, Side)).Inactive());
-        room.Add(new UiRect("Scrap", At.Bottom(0, 115, 300, 150)) { new SellButton() });
+        room.Add(screen.scrap = new("Scrap", At.Bottom(0, 115, 300, 150)) { new SellButton() });
         room.Add(screen.stash.Dress(Room.Column(Beside, Side)));
         screen.back = (UiRect)room.InChildren<JuicyButton>()!.Node;
         screen._content.Add(room);
@@ -118,6 +118,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     {
         var hasLeft = PlayerDataManager.Instance!.Stash.Overflow.InventoryItems.Count > 0;
         (noSpace.Active, leftPanel.Active, back.Active) = (hasLeft, !hasLeft, !hasLeft);
+        scrap.Active = SellButton.IsOffered;
     }
 
     UiRect BuildLoadout()
@@ -135,7 +136,10 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         };
         backpack = new UiRect("Backpack", At.Full())
         {
-            new UiRect("Cells", At.TopLeft(16 + 2 * cell, -108 - 1.5f * cell, 4 * cell, 3 * cell)) { new InventoryView { lockDrop = true } },
+            new UiRect("Window", At.Full(16, 84, 16, 104))
+            {
+                new Scroll(), new ScrollBar(), new UiRect("Cells", At.Size(4 * cell, 3 * cell)) { new InventoryView { lockDrop = true } },
+            },
         }.Inactive();
         return new("Loadout", Room.Column(-Beside, Side))
         {

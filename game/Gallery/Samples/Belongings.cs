@@ -16,6 +16,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         Wear(EquipmentSlotType.Passive1, "dasher_boots");
         Wear(EquipmentSlotType.Action1, "grenade");
         Give("shotgun", "pistol", "smg", "laser", "sniper", "machete", "burst_rifle", "vest", "plate", "runner", "bandage", "turret_kit");
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopID, Building.State.Open);
         UIManager.Instance!.ShowPopup<PlayerStashScreen>();
         return [];
     });

@@ -72,8 +72,13 @@ public sealed class StashScreenTests : InventoryTest
     }
 
     [Fact]
-    public void What_is_dropped_on_the_scrapper_pays_its_worth_once()
+    public void What_is_dropped_on_the_scrapper_pays_its_worth_once_the_shopkeeper_is_there()
     {
+        OpenStash("smg");
+        Assert.Null(Scenes.Find<SellButton>());
+        Screen<PlayerStashScreen>().Hide();
+        Frame(20);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopID, Building.State.Open);
         OpenStash("smg");
         var (before, worth) = (ResourceManager.Instance!.scraps.amount, 14);
         Drag(Tile("smg"), At(Scenes.Find<SellButton>()!));
@@ -186,6 +191,20 @@ public sealed class StashScreenTests : InventoryTest
         }
         Assert.Equal((0, 1), (scraps.amount, Tile("shotgun").Look.Level));
         Assert.Equal(1, Tile("shotgun").InventoryItem.Data.Weapon.Level);
+    }
+
+    [Fact]
+    public void However_large_the_backpack_grows_it_stays_on_its_panel()
+    {
+        OpenStash();
+        SkillTreeManager.Instance!.Skills.UnlockAll_Player();
+        Frame(20);
+        Screen<PlayerStashScreen>().SwitchBetweenLoadoutAndBackpack();
+        Frame(20);
+        var cells = Array.Find(Scenes.FindAll<InventoryView>(), static view => view.Shows(Q.Me))!;
+        var (grid, panel) = (((UiRect)cells.Node).Corners(), cells.Node.InParents<Scroll>()!.Viewport.Corners());
+        Assert.Equal(20, cells.Slots);
+        Assert.True(grid[0].Y >= panel[0].Y && grid[2].Y <= panel[2].Y, $"{grid[0]} to {grid[2]} in {panel[0]} to {panel[2]}");
     }
 
     [Fact]
