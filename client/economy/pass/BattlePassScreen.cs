@@ -79,10 +79,7 @@ public sealed class BattlePassScreen : UIScreen
         MissionManager.OnStaticMissionEnded.Subscribe(this, _ => UpdateNotifMission());
 
         // Ahead: it takes a moment.
-        GameManager.OnStateChange.Subscribe(this, state =>
-        {
-            if (state == GameManager.State.Lobby) Bind();
-        });
+        BattlePassManager.OnSetCurrentBattlePass.Subscribe(this, _ => Bind());
         BattlePassManager.OnChanged.Subscribe(this, () =>
         {
             if (!IsOpen) return;

@@ -87,6 +87,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         SetStateButton();
         price.Node.Punch(.1f, .25f, 4, 1);
         Sounds.Play("ui.buy");
+        UIManager.Toast("Added to stash", Meaning.Done);
         SaveManager.Instance?.TrySave();
     }
 

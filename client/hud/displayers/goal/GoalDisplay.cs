@@ -50,6 +50,7 @@ public sealed partial class GoalDisplay : Component
         (goal, score, exitScore, countsGold, hasMissedExit) = (limit, 0, null, mode == ScoreMode.Gold, false);
         if (mode != ScoreMode.None)
             foreach (var step in steps) AddMarker(step.Score, step.Config);
+        SpreadMarkers();
         SetScore(0);
     }
 
@@ -119,9 +120,20 @@ public sealed partial class GoalDisplay : Component
         var marker = RewardRaidUI_Element.Build();
         _rewardRaidParent.Add(marker.Node);
         marker.Init(Sprite.Of(IconOf(config)), InnerCapital().Replace(config.NameDisplay, "\n$1"), amount);
-        marker.Node.LocalPosition = new(_rewardRaidParent.Size.X * ShareOf(amount), 0, 0);
         rewardRaidUI_Elements.Add(marker);
         if (config is ScoreStreakConfig_Extract) exitScore ??= amount;
+    }
+
+    /// Under its tick each, or as far left of it as the next ones need to be read.
+    void SpreadMarkers()
+    {
+        var (end, room) = (float.PositiveInfinity, 0f);
+        foreach (var marker in rewardRaidUI_Elements.OrderByDescending(static marker => marker.Amount))
+        {
+            var place = MathF.Min(Width * ShareOf(marker.Amount), end - (room + marker.Room) / 2);
+            marker.Node.LocalPosition = new(place, 0, 0);
+            (end, room) = (place, marker.Room);
+        }
     }
 
     void ShowExit()

@@ -1,4 +1,5 @@
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets.Raid;
 
@@ -16,6 +17,9 @@ public sealed class RewardRaidUI_Element : Component
 
     /// The score to reach.
     public int Amount { get; private set; }
+
+    /// As wide as its title, or as its disc with the score beside it.
+    public float Room => MathF.Max(Measure.Width(Theme.Caption, _title.Value) + 24, 92);
 
     public static RewardRaidUI_Element Build()
     {
