@@ -55,10 +55,9 @@ public sealed class BattlePassScreen : UIScreen
         base.Show();
     }
 
-    /// The first reward that waits comes into view.
     public override void OnShow()
     {
-        if (_battlePassUI?.SelectFirstAvailableRewardTuto() is { } first) list.ScrollTo((UiRect)first.Node);
+        if (_battlePassUI?.FirstToSee() is { } first) list.ScrollTo((UiRect)first.Node);
     }
 
     public override void OnHide() => DisplayMission(false);

@@ -31,6 +31,9 @@ public sealed class BattlePassUI : Component
     /// The first that waits, for lessons.
     public BattlePassRewardUI? SelectFirstAvailableRewardTuto() => Array.Find(rewards, static reward => reward.Reward.CanCollect);
 
+    /// One that waits, or else one of the next step.
+    public BattlePassRewardUI? FirstToSee() => SelectFirstAvailableRewardTuto() ?? rewards.ElementAtOrDefault(NextStep().Step * 2);
+
     public UiRect Dress()
     {
         var track = new UiRect("Track", At.Size(Edge + pass.ListStep.Count * StepWidth + 20, Height)) { this, HudParts.Drawing(PaintLine) };

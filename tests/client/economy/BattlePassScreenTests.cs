@@ -25,6 +25,16 @@ public sealed class BattlePassScreenTests : MenuTest
         Assert.False(Screen.IsOpen);
     }
 
+    [Fact]
+    public void With_nothing_to_collect_the_next_step_is_in_view()
+    {
+        var begun = Manager.Current.ListStep[0];
+        Assert.True(Manager.Passes.Collect(begun.FreeReward) && Manager.Passes.Collect(begun.PremiumReward));
+        Open<BattlePassScreen>();
+        Frame(60);
+        Assert.Equal(0, Screen.Node.InChildren<Scroll>()!.Normalized.X, .05f);
+    }
+
     /// The old step fills up before the new one begins.
     [Fact]
     public void Points_that_come_while_the_player_looks_count_up()
