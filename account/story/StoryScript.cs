@@ -27,6 +27,7 @@ public sealed class StoryScript : Asset, IChecked
     public required int _indexStoryForFirstRaid { get; init; }
     public required Dialogue FirstDropInRaidDialogue { get; init; }
     public required TriggerMission _finishFirstRaidMission { get; init; }
+    public required TriggerEvent FirstBoxLesson { get; init; }
     public required Dialogue _firstDropPodReach { get; init; }
     public required Dialogue _goToFirstExtractDialogue { get; init; }
     public required Dialogue FirstEndScreenloot { get; init; }
@@ -41,6 +42,10 @@ public sealed class StoryScript : Asset, IChecked
     public required Dialogue _DropPodReach { get; init; }
     public required Dialogue _ExtractReach { get; init; }
     public required TriggerMission DropPodKeyReach { get; init; }
+
+    /// So many raids without a card, and the next map opens all the same.
+    public required int RaidsForKeyCard { get; init; }
+    public required TriggerMission NextMapWithoutCard { get; init; }
 
     // The next map.
     public required TriggerMission _goToSelectRaidMission { get; init; }

@@ -1,11 +1,15 @@
 namespace Draskel.Client;
 
-/// The lesson about boxes: a hand taps on one thing after the other until the box is empty. Only then can it be closed.
+/// The lesson about boxes: a hand taps on one thing after the other until the box is empty. The way out is hidden at first.
 public sealed partial class InventoryScreen
 {
     readonly UiRect _fingerTuto_DoubleTap = LessonHand.Build(At.Size(96, 96));
 
+    /// Whoever can't or won't take everything may go then.
+    const float LessonPatience = 6;
+
     bool isLesson;
+    Routine? teaching;
 
     /// Also ahead of the next box.
     public void WaitInitInventory()
@@ -18,8 +22,18 @@ public sealed partial class InventoryScreen
     {
         if (!isLesson || _otherInventory.IsNone) return;
         (isLesson, _exitButton.Active) = (false, false);
-        Run(Teach());
+        teaching = Run(Teach());
+        Invoke(AllowExit, LessonPatience);
     }
+
+    void EndLesson()
+    {
+        Stop(teaching);
+        AllowExit();
+        _fingerTuto_DoubleTap.Active = false;
+    }
+
+    void AllowExit() => _exitButton.Active = true;
 
     IEnumerator<Wait> Teach()
     {
@@ -33,6 +47,6 @@ public sealed partial class InventoryScreen
             yield return Wait.Until(() => !first.Alive() || first.Holder != _otherInventoryView);
             _fingerTuto_DoubleTap.Active = false;
         }
-        _exitButton.Active = true;
+        AllowExit();
     }
 }

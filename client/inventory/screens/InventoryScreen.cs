@@ -59,7 +59,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     public override void OnHide()
     {
         InventoryHandler.Instance?.PutDown();
-        (_exitButton.Active, _fingerTuto_DoubleTap.Active) = (true, false);
+        EndLesson();
         MultiplayerManager.Send(new StopInteractingCommand { Interactable = _otherInventory });
         foreach (var item in _noSpaceLeftInventory?.InventoryItems ?? [])
             MultiplayerManager.Send(new DropNewInventoryItemCommand { Owner = Q.Me, InventoryItem = item });

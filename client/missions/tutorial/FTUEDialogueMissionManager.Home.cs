@@ -63,6 +63,7 @@ public sealed partial class FTUEDialogueMissionManager
         // What is said when a screen opens ends first.
         if (screen is PlayerStashScreen) Invoke(TryShowDialogueFirstLoadout, 0);
         else if (screen is ShopUI) Invoke(TryShopTutorial, 0);
+        else if (screen is InventoryScreen { _otherInventory.IsNone: false } && !IsOff) Check(Script.FirstBoxLesson);
     }
 
     IEnumerator<Wait> PointAtWeapon()

@@ -10,7 +10,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     /// The next step needs a moment to begin by itself.
     const float RemindsAfter = 2.5f;
 
-    readonly Dictionary<TriggerMission, StoryTrigger> steps = [];
+    readonly Dictionary<TriggerAction, StoryTrigger> steps = [];
     int tries;
     Routine? waiting;
 
@@ -29,6 +29,8 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     {
         if (IsOff) return;
         Hush();
+        var hasNoCard = Chapter == KeyCard && HasSearchedEnough;
+        if (hasNoCard) GameManager.Instance!.UnlockWorld("apo");
         if (Chapter == KeyCard && !GameManager.Instance!.IsWorldLock(1)) SetIndexStory(NextMap);
         switch (Chapter)
         {
@@ -36,7 +38,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
             case FirstRaid: StartFirstRaid(); break;
             case Skills: waiting = Run(AskWhenCalm(Script._openSkillTreeMission)); break;
             case KeyCard: Check(Script._startRaidForKeys); break;
-            case NextMap: Check(Script._goToSelectRaidMission); break;
+            case NextMap: Check(hasNoCard ? Script.NextMapWithoutCard : Script._goToSelectRaidMission); break;
             case NextRaid: Check(Script._startRaidApoMission); break;
             case Shopping: waiting = Run(AskIntoShop()); break;
             case Over: waiting = Run(AskToBattlePass()); break;
@@ -131,7 +133,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         if (!IsOff) Check(step);
     }
 
-    void Check(TriggerMission step)
+    void Check(TriggerAction step)
     {
         if (!steps.TryGetValue(step, out var trigger))
         {

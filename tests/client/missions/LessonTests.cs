@@ -17,6 +17,13 @@ public sealed class LessonTests : PlayedTest
         var player = new Newcomer(Input);
         Until(() => Task is Mission_KillPracticeTarget || Play(player), "The range");
         Assert.True(IsWall(new(0, -24)));
+        Until(() => Task is Mission_PickUpItem || Play(player), "The rifle");
+        Input.Keys.Clear();
+        Until(() => Pointed.Any(), "Its offer");
+        Assert.Equal(["Loot"], Pointed);
+        Until(() => Task is Mission_CallDraskel || Play(player), "The way out");
+        Frame(2);
+        Assert.True(Scenes.Find<Boussole>()!.Compass.ActiveInTree);
         for (var second = 0; second < 300 && !(Chapter == 2 && Q.IsPlaying); second++)
             for (var i = 0; i < 64; i++) _ = Play(player);
         Assert.Equal((2, "desert_FTUE"), (Chapter, GameManager.Instance!.PlayData.id));
@@ -42,6 +49,28 @@ public sealed class LessonTests : PlayedTest
             Until(() => IsAtHome && Task?.IDMission == tasks[chapter - 1], $"The task of chapter {chapter}");
         }
     }
+
+    /// Shop and next map wait for the card, and not everybody finds one.
+    [Theory]
+    [InlineData(3, 4, "hq.keys")]
+    [InlineData(4, 5, "hq.map_anyway")]
+    public void Who_searches_long_enough_for_a_key_card_goes_on_without(int raids, int chapter, string task)
+    {
+        Scenes.Load(GameScenes.Start);
+        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
+        PlayerDataManager.Instance!.PlayedFTUE = true;
+        GameManager.Instance!.SetStoryIndex(4);
+        for (var raid = 0; raid < raids; raid++) SimulationEvents.Raise(new EventOnGameStart());
+        SaveManager.Instance!.SetCanSave(true);
+        SaveManager.Instance.Save();
+        Scenes.Load(GameScenes.Start);
+        Frame(3);
+        Until(() => IsAtHome && Task != null, "What comes next");
+        Assert.Equal((chapter, task, chapter == 4), (Chapter, Task!.IDMission, GameManager.Instance!.IsWorldLock("apo")));
+    }
+
+    static IEnumerable<string> Pointed => Scenes.FindAll<ContextualActionButtonController>()
+        .Where(static offer => offer is { actionText: "Loot" or "Equip", TutoFinger.ActiveInTree: true }).Select(static offer => offer.actionText);
 
     bool Play(Newcomer player)
     {

@@ -85,7 +85,11 @@ public sealed partial class Offers : Manager<Offers>
     public void SetEnableContextButton(bool first, bool second)
     {
         _contextualActionButton.juicyButton.Interactable = first;
-        if (DebugSceneMode) _secondContextualActionButton.juicyButton.Interactable = second;
+        if (!DebugSceneMode) return;
+        _secondContextualActionButton.juicyButton.Interactable = second;
+
+        // Nobody points at what can't be pressed.
+        _secondContextualActionButton.TutoFinger.Active &= second;
     }
 
     protected override void OnCreated()

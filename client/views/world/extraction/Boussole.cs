@@ -31,6 +31,13 @@ public sealed class Boussole : Component
         SimulationEvents.Subscribe<EventOnGameStart>(this, OnGameStart);
         ExtractView.OnExtractViewSpawn.Subscribe(this, OnExtractSpawn);
         ExtractView.OnExtractActivated.Subscribe(this, OnExtractActivated);
+
+        // Lessons hide the compass, and the way out may have opened meanwhile.
+        foreach (var view in Scenes.FindAll<ExtractView>())
+        {
+            OnExtractSpawn(view);
+            if (IsOwn(view) && Q.FV.Ref<Extraction>(view.Entity).State is not (ExtractionState.HIDDEN or ExtractionState.CLOSED)) OnExtractActivated(view);
+        }
     }
 
     protected override void OnDisabled()
@@ -52,8 +59,8 @@ public sealed class Boussole : Component
         if (Q.IsRunning && Q.FV.TryGet(exit, out Extraction zone) && zone.State == ExtractionState.CLOSED) Compass.Active = false;
     }
 
-    static bool IsOwn(ExtractView view) =>
-        Q.FV.TryGet(view.Entity, out Extraction zone) && Q.FV.TryGet(Q.Me, out PlayerLink link) && link.TeamID == zone.TeamID;
+    static bool IsOwn(ExtractView view) => Q.IsRunning
+        && Q.FV.TryGet(view.Entity, out Extraction zone) && Q.FV.TryGet(Q.Me, out PlayerLink link) && link.TeamID == zone.TeamID;
 
     void OnGameStart(EventOnGameStart _)
     {
