@@ -101,6 +101,10 @@ public sealed partial class Offers : Manager<Offers>
         {
             if (Q.IsMe(killed.character) && GameManager.Instance!.PlayData.gameMode == GameMode.Raid) HideButtons();
         });
+        SimulationEvents.Subscribe<EventContainerEmpty>(this, box =>
+        {
+            if (box.container == standing?.About) ShowWhatRemains();
+        });
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForgetSession);
     }
 
@@ -110,9 +114,11 @@ public sealed partial class Offers : Manager<Offers>
         ShowWhatRemains();
     }
 
-    void Show(string action, string context, int icon, Action click)
+    /// Calmly: it can be done, but isn't worth a look.
+    void Show(string action, string context, int icon, Action click, bool calmly = false)
     {
         _secondContextualActionButton.Hide();
+        _contextualActionButton.juicyButton.Style = calmly ? ButtonStyle.Second : ButtonStyle.Next;
         _contextualActionButton.Show(action, context, icon, click);
     }
 
@@ -140,7 +146,8 @@ public sealed partial class Offers : Manager<Offers>
     bool TryOfferStanding()
     {
         if (standing is not { } thing || !CanAct || !thing.About.IsNone && !Q.FP.Exists(thing.About)) return false;
-        Show(thing.Action, thing.Context, thing.Icon, thing.Click);
+        var isEmptied = IsEmptied(thing.About);
+        Show(thing.Action, isEmptied ? $"{thing.Context} (empty)" : thing.Context, thing.Icon, thing.Click, calmly: isEmptied);
         return true;
     }
 
@@ -168,6 +175,10 @@ public sealed partial class Offers : Manager<Offers>
         EndOffer();
         return isFree;
     }
+
+    static bool IsEmptied(EntityHandle thing) =>
+        Q.FP.TryGet(thing, out Container box) && box.alreadyOpen && Q.FP.TryGet(thing, out Inventory inventory)
+        && Q.FP.Heap.List(inventory.InventoryItems).Count == 0;
 
     static void Interact(EntityHandle thing) => MultiplayerManager.Send(new InteractCommand { Interactable = thing });
 

@@ -64,6 +64,10 @@ public sealed class OfferTests : SteeredTest
         Strike(Key.F);
         Frame(20);
         Assert.Equal(before + 1, new LoadoutInfo(Q.Me, Q.FP).backpack.Count());
+
+        // There is room to put something in, but nothing more to find.
+        Frame(64);
+        Assert.Equal(("Open Crate (empty)", Engine.Widgets.ButtonStyle.Second), (Offered, First.juicyButton.Style));
     }
 
     [Fact]
