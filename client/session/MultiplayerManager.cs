@@ -118,6 +118,9 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     void PrepareRaid(int players)
     {
         Describe(GameManager.Instance!, players);
+
+        // Whoever sets out for another raid doesn't come back to the last one.
+        PlayerDataManager.Instance!.Belongings.GiveUp();
         PlayerDataManager.Instance!.UpdateLoadoutInfo();
         PlayerDataManager.Instance.UpdateCosmeticInfo();
         GameManager.Instance!.MapLoadingStartTime = Clock.SinceStart;

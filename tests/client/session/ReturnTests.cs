@@ -44,6 +44,33 @@ public sealed class ReturnTests : RelayedTest
         Assert.Equal((2, 1f), (Q.FV.Count<PlayerLink>(), HUDManager.Instance!.InRaidHUD.Alpha));
     }
 
+    /// His friends may set out while he is still asked.
+    [Fact]
+    public void Who_is_taken_into_another_raid_wears_what_he_has_now_and_can_buy_back_the_rest()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(cable.Port);
+        Join(players: 1);
+        UntilTheRelay(() => HasBegun);
+        cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
+        InitializationManager.Instance!.ReloadGame();
+        UntilTheRelay(() => !Asks("Back to your raid"));
+        UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
+
+        var belongings = PlayerDataManager.Instance!.Belongings;
+        belongings.Stash.Keep([ItemRecord.Make(GameAssets.Find<ItemConfig>("smg"))]);
+        belongings.EquipBest(EquipmentSlotType.Weapon);
+        Frame(5);
+        var worn = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
+        MeetAt(Port);
+        MultiplayerManager.Instance!.ConnectToSessionGame("another room", "", 1, MultiplayerManager.SessionMode.Networked);
+        UntilTheRelay(() => Q.IsPlaying && HasBegun);
+        Assert.Equal(worn, new LoadoutInfo(Q.Me, Q.FV).weapon.Config);
+        Assert.Single(belongings.LostLoadouts.All);
+    }
+
     /// All that the player has, at home and with him.
     static string Things() => string.Join(' ', PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items)
         .Select(item => ItemRecord.ConfigOf(item)!.ID).Order());
