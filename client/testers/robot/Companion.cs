@@ -117,15 +117,17 @@ public sealed class Companion
             foreach (var wait in Strike(Key.Escape)) yield return wait;
         }
         Robot.Arm();
-        if (leads) Robot.Choose(Raid);
+        if (Others.IsLeader) Robot.Choose(Raid);
         yield return 1;
         for (var asked = float.NegativeInfinity; !Q.IsPlaying || !Q.FP.Exists(Q.Me);)
         {
-            var isReady = leads ? Others.SquadMembers.All(member => member.IsReady || member == Me) : Me is { IsReady: false };
-            if (IsAtHome && !Ui.IsUIOpen() && isReady && Clock.Time - asked > Patience && Shown(leads ? "Play" : "Ready") != null)
+            // Who was killed has passed the lead on.
+            var leadsNow = Others.IsLeader;
+            var isReady = leadsNow ? Others.SquadMembers.All(member => member.IsReady || member == Me) : Me is { IsReady: false };
+            if (IsAtHome && !Ui.IsUIOpen() && isReady && Clock.Time - asked > Patience && Shown(leadsNow ? "Play" : "Ready") != null)
             {
                 asked = Clock.Time;
-                foreach (var wait in Press(leads ? "Play" : "Ready")) yield return wait;
+                foreach (var wait in Press(leadsNow ? "Play" : "Ready")) yield return wait;
             }
             yield return 0;
         }
