@@ -55,26 +55,27 @@ public sealed class MatchmakingScreen : UIScreen
         {
             if (squad.Presences.Count > 1 && GameManager.Instance is { currentState: GameManager.State.Lobby }) Show();
         });
+
+        // While it's closed, too: whoever leads now must be able to play.
+        SocialManager.OnSquadMemberJoined.Subscribe(this, _ => UpdateButtons());
+        SocialManager.OnSquadMemberLeft.Subscribe(this, _ => UpdateButtons());
+        SocialManager.OnNewLeader.Subscribe(this, _ => UpdateButtons());
+        SocialManager.OnSquadJoined.Subscribe(this, _ => UpdateButtons());
+        SocialManager.OnSquadCreated.Subscribe(this, _ => UpdateButtons());
     }
 
     public override void OnShow()
     {
-        SocialManager.OnSquadMemberJoined.Subscribe(this, OnMembersChanged);
-        SocialManager.OnSquadMemberLeft.Subscribe(this, OnMembersChanged);
-        SocialManager.OnNewLeader.Subscribe(this, OnNewLeader);
-        SocialManager.OnSquadJoined.Subscribe(this, OnSquadChanged);
-        SocialManager.OnSquadCreated.Subscribe(this, OnSquadChanged);
+        SocialManager.OnRaidCancelled.Subscribe(this, Hide);
+        SocialManager.OnSquadLeft.Subscribe(this, Hide);
         if (_previewScene != null) _previewScene.Active = true;
         UpdateButtons();
     }
 
     public override void OnHide()
     {
-        SocialManager.OnSquadMemberJoined.Unsubscribe(OnMembersChanged);
-        SocialManager.OnSquadMemberLeft.Unsubscribe(OnMembersChanged);
-        SocialManager.OnNewLeader.Unsubscribe(OnNewLeader);
-        SocialManager.OnSquadJoined.Unsubscribe(OnSquadChanged);
-        SocialManager.OnSquadCreated.Unsubscribe(OnSquadChanged);
+        SocialManager.OnRaidCancelled.Unsubscribe(Hide);
+        SocialManager.OnSquadLeft.Unsubscribe(Hide);
         if (_previewScene != null) _previewScene.Active = false;
     }
 
@@ -86,8 +87,4 @@ public sealed class MatchmakingScreen : UIScreen
         if (social.IsLeader) hud.ShowPlayButton();
         else hud.ShowReadyButton();
     }
-
-    void OnMembersChanged(SquadMember? member) => UpdateButtons();
-    void OnNewLeader(Online.Presence leader) => UpdateButtons();
-    void OnSquadChanged(Party squad) => UpdateButtons();
 }
