@@ -45,7 +45,7 @@ public sealed partial class InventoryScreen
             {
                 new Text { Value = "Pocket", Style = Theme.Caption, Color = Theme.Muted.Lighter(.1f), Align = Corner.Left, HitTarget = false },
             },
-            new UiRect("Cells", At.TopLeft(Slot.Cell / 2, -Slot.Cell / 2, Slot.Cell, Slot.Cell)) { _pocketView },
+            new UiRect("Cells", At.TopLeft(1.5f * Slot.Cell, -Slot.Cell / 2, 3 * Slot.Cell, Slot.Cell)) { _pocketView },
         });
         bag.Add(new UiRect("Drop", At.TopLeft(Left + 3.5f * Slot.Cell, -PocketTop - Slot.Cell / 2, Slot.Cell, Slot.Cell)) { new DropZone() });
         bag.Add(new UiRect("Hints", At.Bottom(0, 36, PanelWidth - 40, 32)) { HudParts.Drawing(PaintHints) });

@@ -59,6 +59,20 @@ public sealed class BagTests : InventoryTest
     }
 
     [Fact]
+    public void Pockets_lie_below_the_backpack()
+    {
+        StartAtHome();
+        var skills = SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All).Select(static upgrade => upgrade.UpgradeLink);
+        skills.OfType<SkillTreeUpgrade_PocketSecure>().Single().SetLevelUpgrade(1);
+        StartStage();
+        Strike(Key.Tab);
+        Frame(10);
+        var (backpack, pocket) = (Bag.GetInventoryViews()[0], Bag.GetInventoryViews()[1]);
+        Assert.Equal((1, 3), (pocket.Slots, pocket.Columns));
+        Assert.Equal(((UiRect)backpack.Node).Corners()[0].X, ((UiRect)pocket.Node).Corners()[0].X, .01f);
+    }
+
+    [Fact]
     public void What_comes_into_the_bag_needs_the_hands_that_hold_something()
     {
         OpenBox("ring");
