@@ -59,7 +59,7 @@ public sealed class SlotItemShopUI : Component
     public JuicyButton CopyBuyButton()
     {
         var copy = new JuicyButton { Caption = buy.Caption, Icon = buy.Icon, Style = CanPay ? ButtonStyle.Price : ButtonStyle.TooDear };
-        copy.Clicked.Subscribe(this, Buy);
+        copy.Clicked.Subscribe(this, () => Buy(copy, "Not enough resources!"));
         return copy;
     }
 
@@ -83,15 +83,17 @@ public sealed class SlotItemShopUI : Component
         buy.Style = isFree ? ButtonStyle.Next : CanPay ? ButtonStyle.Price : ButtonStyle.TooDear;
     }
 
-    public void Buy()
+    public void Buy() => Buy(buy, "Not enough money:");
+
+    void Buy(JuicyButton pressed, string tooDear)
     {
         // The second tap of a hasty finger.
         if (slot!.state != ItemSlotShop.StateSlot.Available) return;
         if (ShopManager.Instance!.TryBuyItem(slot.Item, out var reason)) return;
-        buy.scaled.FailShake();
+        pressed.scaled.FailShake();
         Sounds.Play("ui.refused");
         var missing = price.Amount - (ResourceManager.Instance!.Wallet.GetResource(price.resourceData)?.amount ?? 0);
-        UIManager.Toast(reason == Shop.ReasonCantBuy.NoSpace ? "Not enough space!" : $"Not enough money: {missing:N0} <sprite name=gold> more");
+        UIManager.Toast(reason == Shop.ReasonCantBuy.NoSpace ? "Not enough space!" : $"{tooDear} {missing:N0} <sprite name=gold> more");
     }
 
     void CheckItemBuy(InventoryItem item, bool equipped)

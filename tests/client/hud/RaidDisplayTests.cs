@@ -81,6 +81,14 @@ public sealed class RaidDisplayTests : HudTest
         StartRaid("desert");
         Assert.Equal((0, 3), (goal.Fill, goal.Markers.Count(marker => !marker._dotValidate.Active)));
 
+        // Where three goals lie close to each other, none covers another one's name.
+        var crowded = GameAssets.Find<PlayData>("mode_resi");
+        goal.Begin(crowded.scoreMode, crowded.GetLimitScore(),
+            crowded.ScoreStreakActions.Select(step => (step.Score, GameAssets.All.Find<ScoreStreakConfig>(step.Action.Id)!)));
+        Frame(2);
+        foreach (var (one, next) in goal.Markers.Zip(goal.Markers.Skip(1)))
+            Assert.True(next.Node.LocalPosition.X - one.Node.LocalPosition.X > (one._title.Rectangle.Size.X + next._title.Rectangle.Size.X) / 2);
+
         void Score(int id, int score)
         {
             foreach (ref var team in Q.FP.Heap.List(Q.FP.Global.Teams))
