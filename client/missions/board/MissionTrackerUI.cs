@@ -26,7 +26,7 @@ public sealed class MissionTrackerUI : Component
         MissionManager.OnRemoveCurrentMission.Subscribe(this, OnMissionRemoved);
         MissionManager.OnRemoveCurrentStoryMission.Subscribe(this, OnMissionRemoved);
         GameManager.Instance!.OnStoryIndexSet.Subscribe(this, _ => Arrange());
-        MultiplayerManager.OnLobbyStarted.Subscribe(this, () => Node.Active = true);
+        MultiplayerManager.OnLobbyStarted.Subscribe(this, ComeHome);
         if (!isAtHome) SimulationEvents.SubscribeTrue<EventPlayerReadyToStartRaid>(this, _ => HideMissionInRaid());
     }
 
@@ -45,6 +45,13 @@ public sealed class MissionTrackerUI : Component
         if (_displayersMission.Find(row => row.MissionLink == mission) is not { } gone) return;
         _displayersMission.Remove(gone);
         gone.Node.Destroy();
+        Arrange();
+    }
+
+    /// The end of a raid has put the whole HUD back to how it was built, with all rows in one place.
+    void ComeHome()
+    {
+        Node.Active = true;
         Arrange();
     }
 

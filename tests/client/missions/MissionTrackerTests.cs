@@ -17,4 +17,20 @@ public class MissionTrackerTests : PlayedTest
         GameManager.Instance!.SetStoryIndex(3);
         Assert.Empty(Followed);
     }
+
+    [Fact]
+    public void Missions_stand_below_each_other_also_after_a_raid()
+    {
+        StartAtHome();
+        var before = Places;
+        StartRaid();
+        Frame(30);
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        Frame(30);
+        Assert.Equal(2, before.Length);
+        Assert.Equal(before, Places);
+    }
+
+    static float[] Places => [.. Scenes.FindAll<MissionDisplayer>().Select(static row => MathF.Round(row.Node.Position.Y, 1))];
 }
