@@ -6,7 +6,7 @@ namespace Draskel.Client;
 /// All clothes that the player has, each on somebody, with the worn ones marked.
 public sealed class OutfitList : Component
 {
-    const float Width = 296, Height = 408, PictureHeight = 316, StepX = 304, StepY = 424;
+    const float Width = 296, Height = 408, PictureHeight = 316, StepX = 304, StepY = 424, Ring = 8;
 
     readonly UiRect cards = new("Cards", At.Size(600, 0));
     string[] shown = [];
@@ -43,7 +43,7 @@ public sealed class OutfitList : Component
         if (now.SequenceEqual(shown)) return;
         shown = now;
         cards.DestroyChildren();
-        cards.SizeDelta = new(600, (sorted.Length + 1) / 2 * StepY);
+        cards.SizeDelta = new(600, Ring + (sorted.Length + 1) / 2 * StepY);
         for (var i = 0; i < sorted.Length; i++) cards.Add(Card(sorted[i], sorted[i].InstanceID == worn.InstanceID, i));
     }
 
@@ -51,7 +51,7 @@ public sealed class OutfitList : Component
     {
         var config = ItemRecord.ConfigOf(outfit)!;
         var wear = new JuicyButton { Caption = "Wear", Clicked = { () => Wear(outfit) } };
-        var card = new UiRect(config.ID, At.TopLeft(place % 2 * StepX + Width / 2, -(place / 2) * StepY - Height / 2, Width, Height))
+        var card = new UiRect(config.ID, At.TopLeft(place % 2 * StepX + Width / 2, -Ring - place / 2 * StepY - Height / 2, Width, Height))
         {
             new UiRect("Picture", At.Top(0, -PictureHeight / 2, Width, PictureHeight))
             {
