@@ -74,7 +74,9 @@ sealed class StoryRun
         return stuckAt == null ? 0 : 1;
     }
 
-    static bool IsOver(GameManager game) => game is { StoryIndex: >= Accounts.Story.LastChapter, currentState: GameManager.State.Lobby };
+    /// The battle pass is explained last.
+    static bool IsOver(GameManager game) => game is { StoryIndex: >= Accounts.Story.LastChapter, currentState: GameManager.State.Lobby }
+        && BattlePassManager.Instance is { BattlePassTutorialDone: true };
 
     /// A step is what the story asks for now. Each gets a picture as soon as everything stands still.
     void Follow(GameManager game)

@@ -23,7 +23,7 @@ public sealed class BuildingPinController : ScreenPinController
     }
 
     public void Setup(Building building) =>
-        (_building, note) = (building, building.LevelUnlock() is > 0 and var level ? $"Level {level}" : "");
+        (_building, note) = (building, building.LevelUnlock() is var level && level > LevelManager.Instance?.CurrentLevelDisplay ? $"Level {level}" : "");
 
     protected override void PaintAtEdge(Painter paint, Vector2 centre)
     {

@@ -24,8 +24,14 @@ public sealed class WaitBuildingDone : Component
     {
         var isNext = Manager?.Buildings?.IsNextBuilding(idToBuild) == true;
         (_parentObj.Active, _activateObj.Active, _lockObj.Active) = (enable || isNext && _showIfNext, enable, !enable);
-        if (isNext && Manager!.Buildings.Here.FirstOrDefault(building => building.Id == idToBuild) is { } next)
-            _textLevel.Value = $"Unlocks at lvl. {next.LevelUnlock()}";
+        if (isNext) SayWhen();
+    }
+
+    /// Who has the level already waits for the story.
+    void SayWhen()
+    {
+        if (Manager?.Buildings?.Here.FirstOrDefault(building => building.Id == idToBuild) is not { } next) return;
+        _textLevel.Value = next.LevelUnlock() > LevelManager.Instance!.CurrentLevelDisplay ? $"Unlocks at lvl. {next.LevelUnlock()}" : "Comes with your tasks";
     }
 
     public void CheckIfCanDisplay() => EnableIcone(Manager?.Buildings?.IsOpen(idToBuild) == true);
@@ -40,6 +46,7 @@ public sealed class WaitBuildingDone : Component
 
     protected override void OnEnabled()
     {
+        SayWhen();
         if (_playAnimationOnEnable) Announce();
     }
 

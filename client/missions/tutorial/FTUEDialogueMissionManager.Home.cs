@@ -63,6 +63,7 @@ public sealed partial class FTUEDialogueMissionManager
         // What is said when a screen opens ends first.
         if (screen is PlayerStashScreen) Invoke(TryShowDialogueFirstLoadout, 0);
         else if (screen is ShopUI) Invoke(TryShopTutorial, 0);
+        else if (screen is RaidSelectionScreen maps && !IsOff) Invoke(() => PointAtNextMap(maps), 0);
         else if (screen is InventoryScreen { _otherInventory.IsNone: false } && !IsOff) Check(Script.FirstBoxLesson);
     }
 
@@ -147,6 +148,15 @@ public sealed partial class FTUEDialogueMissionManager
         if (BattlePassManager.Instance!.BattlePassTutorialDone) return;
         BattlePassManager.Instance.BattlePassTutorialDone = true;
         Task?.CancelMission();
+    }
+
+    /// Maps: the open list. None: the way to it.
+    void PointAtNextMap(RaidSelectionScreen? maps)
+    {
+        if (Chapter != NextMap) return;
+        var place = maps == null ? Scenes.Find<SelectedPlayDataDisplay>()?.Node
+            : maps.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked)?.Node;
+        if (place != null) PointAt(place, At.Full());
     }
 
     void PointAt(Node thing, At at)

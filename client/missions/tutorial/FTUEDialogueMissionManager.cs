@@ -38,7 +38,10 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
             case FirstRaid: StartFirstRaid(); break;
             case Skills: waiting = Run(AskWhenCalm(Script._openSkillTreeMission)); break;
             case KeyCard: Check(Script._startRaidForKeys); break;
-            case NextMap: Check(hasNoCard ? Script.NextMapWithoutCard : Script._goToSelectRaidMission); break;
+            case NextMap:
+                Check(hasNoCard ? Script.NextMapWithoutCard : Script._goToSelectRaidMission);
+                PointAtNextMap(null);
+                break;
             case NextRaid: Check(Script._startRaidApoMission); break;
             case Shopping: waiting = Run(AskIntoShop()); break;
             case Over: waiting = Run(AskToBattlePass()); break;
@@ -48,6 +51,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     public void SetIndexStory(int index)
     {
         tries = 0;
+        HideFinger();
         GameManager.Instance!.SetStoryIndex(index);
     }
 
@@ -86,6 +90,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         foreach (var step in steps.Values) step.Node.Destroy();
         steps.Clear();
         HUDManager.Instance?.StopPointing();
+        HideFinger();
     }
 
     /// Whatever closes may have been what the story waited for.
@@ -95,6 +100,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         switch (screen)
         {
             case ChooseNameScreen when Chapter == 0: this.Raise(Script.OnNameChosen); break;
+            case RaidSelectionScreen: PointAtNextMap(null); break;
             case PlayerStashScreen when Chapter == Loadout:
             case SkillTreeScreen when Chapter == Skills:
             case ShopUI when Chapter == Shopping: LeaveLesson(); break;

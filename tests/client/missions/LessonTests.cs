@@ -67,6 +67,13 @@ public sealed class LessonTests : PlayedTest
         Frame(3);
         Until(() => IsAtHome && Task != null, "What comes next");
         Assert.Equal((chapter, task, chapter == 4), (Chapter, Task!.IDMission, GameManager.Instance!.IsWorldLock("apo")));
+        if (chapter == 4) return;
+
+        // Shown the way, he finds the new map.
+        var player = new Newcomer(Input);
+        Until(() => Chapter == 6 || Play(player), "The choice of the new map");
+        Assert.Equal("apo", GameManager.Instance!.PlayData.id);
+        Assert.DoesNotContain(Scenes.FindAll<PointingMark>(), static mark => mark.Node.ActiveInTree);
     }
 
     static IEnumerable<string> Pointed => Scenes.FindAll<ContextualActionButtonController>()
