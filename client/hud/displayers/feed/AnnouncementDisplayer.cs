@@ -125,17 +125,19 @@ public sealed class AnnouncementDisplayer : Component
     {
         if (!Q.IsPlaying) return;
         var (kind, title) = spawned.type == LootPointType.Drop ? (Kind.SupplyDrop, "Supply Drop") : (Kind.KeyCard, "Keycard Drop");
-        AnnoucementUI.DisplayFeedInfo(kind, [title, $"{spawned.Context}{Whereabouts(spawned)}"], spawned.container);
+        AnnoucementUI.DisplayFeedInfo(kind, [$"{title}{Place(spawned.container)}", $"{spawned.Context}{Owner(spawned)}"], spawned.container);
     }
 
-    /// Whose it is, if it is a reward, and where it has fallen.
-    string Whereabouts(EventContainerSpawned spawned)
+    /// Whose it is, if it is a reward.
+    string Owner(EventContainerSpawned spawned) => reward.Tick != spawned.Tick ? "" : IsOurs(reward.Team) ? ": yours" : " of others";
+
+    /// From the local player.
+    static string Place(EntityHandle drop)
     {
-        var owner = reward.Tick != spawned.Tick ? "" : IsOurs(reward.Team) ? ": yours" : " of others";
-        if (!Q.FP.TryGet(spawned.container, out Transform3D there) || !Q.FP.TryGet(Q.Me, out Transform3D here)) return owner;
+        if (!Q.FP.TryGet(drop, out Transform3D there) || !Q.FP.TryGet(Q.Me, out Transform3D here)) return "";
         var way = (there.Position - here.Position).ToVector().XZ();
         var eighth = (int)MathF.Round(MathF.Atan2(way.X, way.Y) / MathF.Tau * ways.Length + ways.Length) % ways.Length;
-        return $"{owner}, {way.Length():0} m {ways[eighth]}";
+        return $", {way.Length():0} m {ways[eighth]}";
     }
 
     /// The camera leads the aim, which can bring the character under the ribbon.
