@@ -17,6 +17,9 @@ sealed class Friend
     {
         this.window = window;
         Prefs.Set("helped_extract", 1);
+
+        // Friends meet at home, and lessons lead elsewhere.
+        Prefs.Set("avoid_ftue", 1);
         var words = who.Split(' ');
         companion = new(wanted, words[0], words[1], leads: words is [_, _, "leads"]);
         companion.Told.Subscribe(null, news.WriteLine);
