@@ -43,6 +43,9 @@ static class Together
                     var pressed = Stopwatch.StartNew();
                     ann.Await("back");
                     backAfter = pressed.Elapsed.TotalSeconds;
+
+                    // The cover still fades.
+                    Thread.Sleep(TimeSpan.FromSeconds(1));
                     Photograph("back");
                 }
                 rating = [Rating(ann), Rating(bob)];

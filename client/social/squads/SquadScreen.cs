@@ -1,3 +1,4 @@
+using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 using Draskel.Online;
@@ -12,6 +13,7 @@ public sealed class SquadScreen : UIScreen
     readonly List<FriendListItem> _friendListItems = [];
     readonly List<SquadMemberListItem> _squadListItems = [];
     readonly UiRect _friendListParent = Rows(), _squadListParent = Rows();
+    readonly Text nobody = new() { Value = "No friend is left to invite.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
     int lastReading;
 
     public override bool CanClose => true;
@@ -20,7 +22,9 @@ public sealed class SquadScreen : UIScreen
     {
         var screen = new SquadScreen { _overlay = new(), _content = new("Squad", At.Size(Width, Height)), AnimationType = Animation.Slide };
         var panel = Panels.Titled("Squad", Width, Height, screen.Hide);
-        panel.Add(List("Friends", -(Width / 4 - 8), screen._friendListParent));
+        var friends = List("Friends", -(Width / 4 - 8), screen._friendListParent);
+        friends.Add(new UiRect("Nobody", At.Full(24)) { screen.nobody });
+        panel.Add(friends);
         panel.Add(List("Members", Width / 4 - 8, screen._squadListParent));
         panel.Add(new UiRect("Leave", At.Bottom(Width / 4 - 8, 60, 400, 72))
         {
@@ -50,6 +54,8 @@ public sealed class SquadScreen : UIScreen
         SocialManager.OnSquadMemberLeft.Unsubscribe(OnMemberLeft);
         Clear();
     }
+
+    protected override void OnFrame() => nobody.Node.Active = _friendListParent.Children.Count == 0;
 
     async Task LeaveAsync()
     {
