@@ -79,8 +79,9 @@ public sealed class Companion
 
     IEnumerable<float> ComeBack()
     {
-        foreach (var wait in Press("Back to your raid")) yield return wait;
+        // Before the click: the raid may be loaded within the frame that follows it.
         Told.Raise("pressed");
+        foreach (var wait in Press("Back to your raid")) yield return wait;
         while (!Q.IsPlaying || !Q.FP.Exists(Q.Me) || Ui.IsCovered || Ui.IsUIOpen()) yield return 0;
         Told.Raise("back");
         foreach (var wait in GetOut()) yield return wait;
