@@ -170,7 +170,9 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     });
 
     public Task<PartyTicket> Search(string partyId, string query, int minCount, int maxCount, IReadOnlyDictionary<string, string> properties) =>
-        Answer(() => new PartyTicket(partyId, "ticket", _backend.IsCrowded));
+        Answer(() => minCount < 2 || maxCount < minCount
+            ? throw new BackendError(400, "The server can't read this. Please update the game.")
+            : new PartyTicket(partyId, "ticket", _backend.IsCrowded));
 
     public Task CancelSearch(PartyTicket ticket) => Answer(() => true);
 

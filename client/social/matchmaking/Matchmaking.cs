@@ -89,6 +89,14 @@ public sealed partial class Matchmaking(SocialPlayer me)
             StartSolo(partyID);
             return true;
         }
+        if (Raid.GetMaxPlayers() < 2)
+        {
+            // A new player's first raid has room for nobody else, and the server refuses to look for them.
+            Unready();
+            Begin(null);
+            StartOwnRaid();
+            return true;
+        }
 
         try
         {

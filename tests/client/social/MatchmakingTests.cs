@@ -31,6 +31,16 @@ public sealed class MatchmakingTests : SocialTest
     }
 
     [Fact]
+    public void A_raid_for_one_starts_without_a_search()
+    {
+        Backend.IsCrowded = true;
+        Ann.Matchmaking.SelectRaid("desert_FTUE");
+        Ready(Ann);
+        Assert.Equal([$"desert_FTUE Local {Ann.Id} eu 1"], Started);
+        Assert.Equal((false, null), (Ann.Matchmaking.IsReady, Dialog));
+    }
+
+    [Fact]
     public void A_squad_starts_together_when_the_last_one_is_ready()
     {
         Meet();
