@@ -59,7 +59,10 @@ public sealed class RaidDisplayTests : HudTest
         var goal = Hud._goalDisplay;
         var steps = GameManager.Instance!.PlayData.ScoreStreakActions.Select(step => step.Score).ToArray();
         var (exit, last) = (steps[1], steps[^1]);
-        Assert.Equal(steps.Select(step => 560 * step / last), goal.Markers.Select(marker => (int)marker.Node.LocalPosition.X));
+
+        // Further left where the next one needs the room.
+        Assert.All(goal.Markers, marker => Assert.InRange(marker.Node.LocalPosition.X, 0, (560f * marker.Amount / last) + 1));
+        Assert.Equal(560, goal.Markers[^1].Node.LocalPosition.X);
 
         Score(MyTeam + 1, 20);
         Assert.Equal((0, $"Extraction in {exit} kills"), (goal.Fill, goal.ExitHint));
