@@ -16,6 +16,9 @@ public sealed class AgentWatch
     /// A helicopter still takes along who boards while the clock shows zero.
     private const int SecondsOfGrace = 4;
 
+    /// The helicopter alone needs 20. Whose way out opens later than that can't leave any more.
+    private const int LeastSecondsToLeave = 30;
+
     /// Units that count as having moved.
     private static readonly Fixed Step = 2;
     private static readonly Fixed Stroll = Fixed.Half;
@@ -71,7 +74,8 @@ public sealed class AgentWatch
         if (!frame.Has<Enemy>(entity) || Behaviour.IsInInitialState(frame, entity) || IsAnybodyNear(frame, place))
             trace.AloneSince = frame.Number;
 
-        if (frame.Global.RaidTimer > 0 || !HasWayOut(frame, entity)) trace.InTimeSince = frame.Number;
+        if (frame.Global.RaidTimer > LeastSecondsToLeave) trace.HadWayOut = HasWayOut(frame, entity);
+        if (frame.Global.RaidTimer > 0 || !trace.HadWayOut || !HasWayOut(frame, entity)) trace.InTimeSince = frame.Number;
         Complain(trace.InTimeSince, SecondsOfGrace, "missed the end");
         Complain(trace.StateSince, SecondsInOneState, "stays in one state");
         Complain(trace.PlaceSince, SecondsOnTheSpot, "wants to move and doesn't");
@@ -116,6 +120,7 @@ public sealed class AgentWatch
         public int PlaceSince;
         public int AloneSince;
         public int InTimeSince;
+        public bool HadWayOut;
         public HashSet<string> Complaints { get; } = [];
     }
 }
