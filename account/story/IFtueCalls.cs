@@ -11,13 +11,11 @@ public interface IFtueCalls
     void EndTutoShop();
     void ShowTutoOnUpgrade([SkillId] string id);
     void HideTutoOnUpgrade([SkillId] string id);
-    void TryStartMissionOpenBattlepass();
     void TryStartTutoCollectFirstRewardBP();
     void SetCurrentPlayData(PlayData data);
 
     // How far new players come.
     void TrackEvent(string eventKey);
-    void FinishIntroTrackEvent();
     void TrackEventReadyToPlayDesert1();
     void AddTimeSpentEndDesert1();
     void SetTrackingEventDropDesert2();

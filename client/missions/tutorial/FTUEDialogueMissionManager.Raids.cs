@@ -17,7 +17,6 @@ public sealed partial class FTUEDialogueMissionManager
     }
 
     public void TrackEvent(string eventKey) => Tracking.TrackEvent(eventKey);
-    public void FinishIntroTrackEvent() { }
     public void TrackEventReadyToPlayDesert1() => Tracking.SetUserProperty("FTUE_2_ready_to_play", 1);
     public void SetTrackingEventDropDesert2() => Tracking.SetUserProperty("FTUE_5_desert2_drop", 1);
     public void StartRaidApoTrackEvent() => Tracking.SetUserProperty("FTUE_7_apo_drop", 1);

@@ -66,9 +66,6 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     public void ShowTutoOnUpgrade(string id) => Card(id)?.ShowTutoFinger();
     public void HideTutoOnUpgrade(string id) => Card(id)?.HideTutoFinger();
 
-    /// The pass invites by itself as soon as there is one: see `CheckHQFTUE`.
-    public void TryStartMissionOpenBattlepass() { }
-
     public void TryStartTutoCollectFirstRewardBP() => Check(Script._collectFirstRewardBP);
     public void SetCurrentPlayData(PlayData data) => SocialManager.Instance?.SelectRaid(data.id);
 
