@@ -43,16 +43,17 @@ for (var i = 0; i < args.Length; i += 2)
     settings = read;
 }
 
+// The first to notice a read-only disk. Its player can still play, and is a new one at each start.
+if (settings is { Quit: not null, HasNeighbours: false } && !CanWrite(settings.Database))
+    settings = settings with { Database = Path.Combine(Directory.CreateTempSubdirectory("draskel-server-").FullName, "players.db") };
+
 try
 {
     await using var server = await Server.Start(settings, log =>
     {
         // Nobody reads what a server says that a game has started.
         if (settings is { Quit: not null, HasNeighbours: false })
-        {
-            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(settings.Database))!);
             Console.SetOut(new StreamWriter(Path.ChangeExtension(settings.Database, "log")) { AutoFlush = true });
-        }
         log.AddSimpleConsole(line => line.SingleLine = true).SetMinimumLevel(LogLevel.Warning);
         // They warn at every start, or tell what the caller tells as well.
         log.AddFilter("Orleans.Runtime.Silo", LogLevel.Error).AddFilter("Orleans.Runtime.Watchdog", LogLevel.Error)
@@ -66,4 +67,18 @@ catch (SocketException error) when (error.SocketErrorCode == SocketError.Address
 {
     Console.Error.WriteLine($"Port {settings.Port} is taken. Choose another one with --port.");
     return 1;
+}
+
+static bool CanWrite(string file)
+{
+    try
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+        File.Open(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete).Dispose();
+        return true;
+    }
+    catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+    {
+        return false;
+    }
 }

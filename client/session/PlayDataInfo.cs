@@ -25,7 +25,8 @@ public sealed class PlayDataInfo
     public void SetCurrentPlayData(string id) => currentPlayData = GetPlayData(id);
     public PlayData? GetPlayData(string? id) => Array.Find(playDatas, playData => playData.id == id);
 
-    public JsonObject ToSave() => new() { ["lastWorldSelect"] = currentPlayData?.id };
+    /// Until he is connected nothing is chosen anew, and the last choice stays.
+    public JsonObject ToSave() => new() { ["lastWorldSelect"] = currentPlayData?.id ?? lastWorldSelect_ID };
 
     public void FromSave(JsonNode? section)
     {

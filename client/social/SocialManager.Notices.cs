@@ -14,6 +14,7 @@ public sealed partial class SocialManager
     public static Notice<string> OnFriendRequestReceived => Notices.OnFriendRequestReceived;
     public static Notice<string> OnRemoteFriendRequestAccepted => Notices.OnRemoteFriendRequestAccepted;
     public static Notice<string> OnFriendRequestAccepted => Notices.OnFriendRequestAccepted;
+    public static Notice OnFriendshipsChanged => Notices.OnFriendshipsChanged;
     public static Notice<string, string, string> OnPlayInviteReceived => Notices.OnPlayInviteReceived;
     public static Notice<string, PlayerStatusCode> OnUserStatusChanged => Notices.OnUserStatusChanged;
     public static Notice<int, int> OnELOChanged => Notices.OnELOChanged;
@@ -23,6 +24,7 @@ public sealed partial class SocialManager
     public static Notice OnSquadLeft => Notices.OnSquadLeft;
     public static Notice<SquadMember> OnSquadMemberJoined => Notices.OnSquadMemberJoined;
     public static Notice<SquadMember?> OnSquadMemberLeft => Notices.OnSquadMemberLeft;
+    public static Notice OnSquadChanged => Notices.OnSquadChanged;
     public static Notice<string, bool> OnSquadMemberReadyStatusChanged => Notices.OnSquadMemberReadyStatusChanged;
     public static Notice<string, PlayerStatusCode> OnSquadMemberStatusChanged => Notices.OnSquadMemberStatusChanged;
     public static Notice<string, SquadMemberLoadout> OnSquadMemberUpdatedEquipment => Notices.OnSquadMemberUpdatedEquipment;

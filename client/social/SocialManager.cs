@@ -10,6 +10,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     public enum PlayerStatusCode { Offline = 0, Online = 1, InRaid = 4 }
 
     const double LongestAbsence = 25;
+    const string NamePreference = "account_name";
 
     SocialPlayer player = null!;
     double? leftAt;
@@ -48,7 +49,14 @@ public sealed partial class SocialManager : Manager<SocialManager>
     public static bool IsValidUsername(string username) => Name().IsMatch(username);
 
     public Task<bool> TrySetStatus(PlayerStatusCode status) => player.TrySetStatus(status);
-    public Task<bool> TrySetUsername(string username) => player.TrySetUsername(username);
+
+    public async Task<bool> TrySetUsername(string username)
+    {
+        if (!await player.TrySetUsername(username)) return false;
+        Prefs.Set(NamePreference, username);
+        return true;
+    }
+
     public Task<IReadOnlyList<User>> GetUsers(params IReadOnlyList<string> userIds) => player.GetUsers(userIds);
 
     protected override void OnCreated()
@@ -101,7 +109,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
             if (!await AuthenticateWithDevice(Client)) return;
             MainThread.Forget(MultiplayerManager.ChooseRegion(Client), "Choosing a region");
             await player.Enter();
-            await TakeOldName();
+            await BringName();
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
@@ -138,13 +146,13 @@ public sealed partial class SocialManager : Manager<SocialManager>
         }
     }
 
-    /// Whoever had a name before there was a server keeps it, unless somebody else has it there.
-    async Task TakeOldName()
+    /// To a server that doesn't know the player yet he brings his name along, unless somebody else has it there.
+    async Task BringName()
     {
-        const string preference = "account_name";
-        if (Prefs.Get(preference, "") is not { Length: > 0 } name) return;
-        Prefs.Set(preference, "");
-        if (Account.DisplayName == Account.User.Username) await TrySetUsername(name);
+        // As the server calls newcomers.
+        if (!Account.DisplayName.StartsWith("PLAYER", StringComparison.Ordinal)) Prefs.Set(NamePreference, Account.DisplayName);
+        else if (Prefs.Get(NamePreference, "") is { Length: > 0 } name && name != Account.DisplayName && !await player.TrySetUsername(name))
+            Prefs.Set(NamePreference, "");
     }
 
     async Task Leave()

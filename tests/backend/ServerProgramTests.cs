@@ -77,6 +77,22 @@ public sealed class ServerProgramTests : IDisposable
         Assert.True(server.WaitForExit(TimeSpan.FromSeconds(20)));
     }
 
+    [Fact]
+    public async Task It_serves_players_without_a_place_for_its_files_or_its_usual_port_for_raids()
+    {
+        // A folder can't be where a file is.
+        var file = Path.Combine(_folder, "file");
+        File.WriteAllText(file, "");
+        using var stranger = new Socket(SocketType.Dgram, ProtocolType.Udp);
+        stranger.Bind(new IPEndPoint(IPAddress.Any, 0));
+        var taken = ((IPEndPoint)stranger.LocalEndPoint!).Port;
+        using var anna = new BackendClient(_settings with { ProgramOptions = ["--database", Path.Combine(file, "players.db"), "--relay", $"{taken}", "--quit", "5"] });
+        await anna.Login("device of Anna");
+        var relay = await anna.FindRelay("private_room", "");
+        Assert.NotEqual(taken, relay.Port);
+        Assert.NotEqual(0, relay.Port);
+    }
+
     public void Dispose()
     {
         foreach (var server in Servers()) server.Kill();

@@ -29,6 +29,13 @@ public sealed partial class HUDManager
         if (Me is { } me) SocialManager.Instance!.SetReadyStatus(!me.IsReady);
     }
 
+    /// Whoever leads sets out with it.
+    public void SayReady()
+    {
+        if (SocialManager.Instance!.IsLeader) TryDeploy();
+        else ToggleReadyButton();
+    }
+
     /// The squad in front, or a look over the whole yard.
     public void SwitchBetweenHQAndSquad()
     {

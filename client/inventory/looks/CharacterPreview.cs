@@ -1,6 +1,3 @@
-using Draskel.Engine.Shapes;
-using Draskel.Engine.Themes;
-
 namespace Draskel.Client;
 
 /// The player's character on a lit disc, in what he wears now. A drag turns him.
@@ -8,13 +5,6 @@ public sealed class CharacterPreview : Component, IPointer
 {
     const int StageLayer = 8;
     const float DegreesPerScreen = 360;
-
-    static readonly Mesh disc = Mesh.Built(static shape =>
-    {
-        const float radius = .56f;
-        shape.Paint(0x3A4963, Gloss.Enamel).At(0, -.07f, 0).Cylinder(radius, .14f, .03f, 48);
-        shape.Light(Palette.TealLight, 1.2f).At(0, -.13f, 0).Cylinder(radius + .03f, .05f, .01f, 48);
-    });
 
     readonly RawImage picture = new();
     FigureStage? stage;
@@ -43,7 +33,7 @@ public sealed class CharacterPreview : Component, IPointer
     {
         stage = new(picture, StageLayer, from: new(0, 1.9f, -9));
         stage.Floor.Add(turntable = new("Turntable") { LocalEuler = new(0, angle, 0) });
-        stage.Floor.Add(new Node("Disc") { new Renderer { Mesh = disc } });
+        stage.AddDisc();
         figure = PlayerView.BuildPreview().Get<PlayerView>()!;
         turntable.Add(figure.Node);
         Dress();

@@ -1,3 +1,6 @@
+using Draskel.Engine.Shapes;
+using Draskel.Engine.Themes;
+
 namespace Draskel.Client;
 
 /// Films figures for a picture on a screen.
@@ -5,6 +8,13 @@ public sealed class FigureStage : IDisposable
 {
     /// Far below every map, where no other camera looks. Each has a place of its own.
     static readonly Vector3 first = new(100, -1000, 0), step = new(100, 0, 0);
+
+    static readonly Mesh disc = Mesh.Built(static shape =>
+    {
+        const float radius = .56f;
+        shape.Paint(0x3A4963, Gloss.Enamel).At(0, -.07f, 0).Cylinder(radius, .14f, .03f, 48);
+        shape.Light(Palette.TealLight, 1.2f).At(0, -.13f, 0).Cylinder(radius + .03f, .05f, .01f, 48);
+    });
 
     static int built;
 
@@ -24,6 +34,9 @@ public sealed class FigureStage : IDisposable
     }
 
     public Node Floor { get; }
+
+    /// For one figure to stand on.
+    public void AddDisc() => Floor.Add(new Node("Disc") { new Renderer { Mesh = disc } });
 
     public void Dispose()
     {

@@ -110,7 +110,7 @@ public sealed class ManageTutorial : Component, ITutorialCalls
     public void ShowTutoOnUpgrade(string id) => FTUEDialogueMissionManager.Instance?.ShowTutoOnUpgrade(id);
     public void HideTutoOnUpgrade(string id) => FTUEDialogueMissionManager.Instance?.HideTutoOnUpgrade(id);
     public void DisplayCustomization() => UIManager.Instance?.GetScreen<PlayerCustomizationScreen>()?.ShowTutorial();
-    public void DisplayCancelRaid(bool display) => UIManager.Instance?.GetScreen<MatchIntroScreen>()?.DisplayCancel(display);
+    public void DisplayCancelRaid(bool display) => UIManager.Instance?.GetScreen<MatchIntroScreen>()?.DisplayCancelRaid(display);
     public void FocusButton(int typeButton) => Hud?.DisplayTutoButton((HUDManager.ButtonType)typeButton, true);
 
     public void SetSoloRaid(bool solo)

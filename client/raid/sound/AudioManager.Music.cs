@@ -10,7 +10,7 @@ public sealed partial class AudioManager
 
     static readonly Vector2 RandomAmbianceSoundEffectsDelayRange = new(15, 40);
     static readonly Clip LobbySoundAmbianceAudioClip = new("ambience.desert");
-    static readonly Clip RaidStartedAudioClip = new("music.start");
+    static readonly Clip MatchMakingGameFoundAudioClip = new("music.found"), RaidStartedAudioClip = new("music.start");
     static readonly Clip RaidExtractionAudioClip = new("music.win"), RaidFailedAudioClip = new("music.loss");
 
     // Songs are lists of layers, which the mixer keeps in step.
@@ -35,6 +35,11 @@ public sealed partial class AudioManager
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, PlayHome);
         SocialManager.OnMatchmakerRemoved.Subscribe(this, PlayHome);
         UIScreen.OnOpen.Subscribe(this, screen => { if (screen is MatchIntroScreen) PlaySong(MatchMakingStartedAudioClip); });
+        UIScreen.OnClose.Subscribe(this, screen =>
+        {
+            // It also closes when the search is called off.
+            if (screen is MatchIntroScreen && SocialManager.Instance is { IsInMatchOrFakeMatch: true }) GlobalMusicalEffectsSource.PlayOnce(MatchMakingGameFoundAudioClip);
+        });
         GameManager.OnStateChange.Subscribe(this, state => { if (state == GameManager.State.Game) PlayLoading(); });
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => PlayRaid());
 

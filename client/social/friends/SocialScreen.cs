@@ -9,14 +9,14 @@ namespace Draskel.Client;
 /// Friends on the left, the squad in the middle, new friends on the right.
 public sealed class SocialScreen : UIScreen
 {
-    const float Left = 600, Right = 540, Inner = 16, Requests = 388, Finding = 532, Gap = 24, Row = 72;
+    const float Left = 600, Right = 540, Inner = 16, Requests = 388, Finding = 532, Gap = 24, Row = 72, Foot = 92;
 
     readonly TextInput _usernameInputField = new() { MostLetters = 20, Hint = "Your name" };
     readonly TextInput _friendSearchInputField = new() { MostLetters = 20, Hint = "Your friend's name" };
     readonly Text _friendCodeText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
     readonly Text _requestSentText = new() { Value = "Request sent", Style = Theme.Caption, Color = Theme.Good.Lighter(.1f), Align = Corner.Left, HitTarget = false };
     readonly NotificationDotController _socialButtonNotificationDot = new();
-    readonly UiRect _leaveSquadButton = new("Leave the squad", At.Bottom(0, 92, 400, Row));
+    readonly UiRect _leaveSquadButton = new("Leave the squad", At.Bottom(165, Foot, 310, 86)), ready = new("Ready", At.Bottom(0, Foot, 310, 86));
     readonly Text online = new() { Style = Theme.Label, Color = Theme.Good.Lighter(.1f), Align = Corner.Right, Wraps = false, HitTarget = false };
     readonly Text total = new() { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
     TabController _tabController = null!;
@@ -105,14 +105,20 @@ public sealed class SocialScreen : UIScreen
         (online.Value, total.Value) = ($"{social.OnlineFriends.Count} online", $"{counted.Count} of {SocialManager.MAX_FRIENDS} friends");
     }
 
-    void ShowLeaving() => _leaveSquadButton.Active = SocialManager.Instance is { CurrentSquad: not null, SquadMembers.Count: > 1 };
+    void ShowLeaving() => ShowLeaving(SocialManager.Instance is { CurrentSquad: not null, SquadMembers.Count: > 1 });
+
+    void ShowLeaving(bool canLeave)
+    {
+        _leaveSquadButton.Active = canLeave;
+        ready.Anchored = new(canLeave ? -165 : 0, Foot);
+    }
 
     void OnMembersChanged(SquadMember? member) => ShowLeaving();
 
     /// The others may still be on their way: it isn't hidden here.
     void OnSquadChanged(Party squad)
     {
-        if (SocialManager.Instance!.SquadMembers.Count > 1) _leaveSquadButton.Active = true;
+        if (SocialManager.Instance!.SquadMembers.Count > 1) ShowLeaving(true);
     }
 
     UiRect BuildSquad()
@@ -121,14 +127,15 @@ public sealed class SocialScreen : UIScreen
         {
             if (IsOpen && name != SocialManager.Instance!.Account.DisplayName) MainThread.Forget(UpdateUsername(name), "Changing the name");
         });
-        _leaveSquadButton.Add(new JuicyButton { Caption = "Leave the squad", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { LeaveSquad } });
+        _leaveSquadButton.Add(new JuicyButton { Caption = "Leave", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { LeaveSquad } });
+        ready.Add(new JuicyButton { Caption = "Ready", Style = ButtonStyle.Next, Clicked = { static () => HUDManager.Instance!.SayReady() } });
         return new("You", Room.Column(0, 660))
         {
             CharacterPreview.Build(At.Middle(-136, -20, 380, 700)),
-            new UiRect("Second place", At.Middle(192, -30, 210, 430)) { HudParts.Drawing(SecondPlace.Draw) },
+            SecondPlace.Build(At.Middle(192, -20, 270, 700)),
             new UiRect("Name", At.Top(0, -44, 440, Row)) { _usernameInputField },
             new UiRect("Code", At.Top(0, -108, 620, 40)) { _friendCodeText },
-            _leaveSquadButton,
+            _leaveSquadButton, ready,
         };
     }
 

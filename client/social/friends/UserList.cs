@@ -34,22 +34,14 @@ public abstract class UserList : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.OnFriendRequestReceived.Subscribe(this, OnChanged);
-        SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, OnChanged);
-        SocialManager.OnFriendRequestAccepted.Subscribe(this, OnChanged);
+        SocialManager.OnFriendshipsChanged.Subscribe(this, Repaint);
         Repaint();
     }
 
-    protected override void OnDisabled()
-    {
-        SocialManager.OnFriendRequestReceived.Unsubscribe(OnChanged);
-        SocialManager.OnRemoteFriendRequestAccepted.Unsubscribe(OnChanged);
-        SocialManager.OnFriendRequestAccepted.Unsubscribe(OnChanged);
-    }
+    protected override void OnDisabled() => SocialManager.OnFriendshipsChanged.Unsubscribe(Repaint);
 
     protected override void OnFrame() => empty.Node.Active = contentTransform.Children.Count == 0;
 
-    void OnChanged(string userId) => Repaint();
     void Repaint() => MainThread.Forget(RepaintAsync(), $"Reading \"{Node.Name}\"");
 
     async Task RepaintAsync()

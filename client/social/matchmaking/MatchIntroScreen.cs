@@ -27,9 +27,6 @@ public sealed class MatchIntroScreen : UIScreen
 
     public override bool CanClose => true;
 
-    /// For lessons: whoever is on his way has no way back.
-    public void DisplayCancel(bool display) => _cancelButton.Active = display;
-
     static Color Muted => Theme.Muted.Lighter(.2f);
 
     public static UiRect Build()
@@ -85,6 +82,8 @@ public sealed class MatchIntroScreen : UIScreen
     }
 
     public void CancelMatchmaking() => MainThread.Forget(SocialManager.Instance!.CancelMatchmaking(false), "Calling the search off");
+
+    /// Lessons take it away: whoever is on his way there has no way back.
     public void DisplayCancelRaid(bool display) => _cancelButton.Active = display;
 
     protected override void OnFrame()

@@ -10,6 +10,9 @@ public sealed partial class Matchmaking(SocialPlayer me)
 {
     const float SoloIntro = 5;
 
+    /// Measuring all regions takes a second after the login.
+    const float SecondsUntilRegion = 3;
+
     /// The leader's own search. None: nobody is looked for.
     PartyTicket? ticket;
 
@@ -213,6 +216,8 @@ public sealed partial class Matchmaking(SocialPlayer me)
 
     async Task Search(string partyID)
     {
+        // Whoever searches in no region meets nobody.
+        for (var end = Clock.SinceStart + SecondsUntilRegion; me.Game.Region == "" && Clock.SinceStart < end;) await MainThread.NextFrame();
         var (raid, session, region, before) = (Raid, me.Game.SessionVersion, me.Game.Region, found);
         Log.Info($"Multiplayer App Version : {session}");
         var query = $"+properties.version:{Device.Version} +properties.sessionVersion:{session} +properties.playDataID:{raid.id} +properties.region:{region} ";

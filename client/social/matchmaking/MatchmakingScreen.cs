@@ -57,11 +57,8 @@ public sealed class MatchmakingScreen : UIScreen
         });
 
         // While it's closed, too: whoever leads now must be able to play.
-        SocialManager.OnSquadMemberJoined.Subscribe(this, _ => UpdateButtons());
-        SocialManager.OnSquadMemberLeft.Subscribe(this, _ => UpdateButtons());
+        SocialManager.OnSquadChanged.Subscribe(this, UpdateButtons);
         SocialManager.OnNewLeader.Subscribe(this, _ => UpdateButtons());
-        SocialManager.OnSquadJoined.Subscribe(this, _ => UpdateButtons());
-        SocialManager.OnSquadCreated.Subscribe(this, _ => UpdateButtons());
     }
 
     public override void OnShow()

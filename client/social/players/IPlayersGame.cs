@@ -20,7 +20,10 @@ public interface IPlayersGame
     /// In which he wasn't alone, and that he hasn't left. Kept over a crash.
     string LastSquad { get; set; }
 
-    /// Where the nearest relays are.
+    /// Kept over a crash, too.
+    OwedRating? OwedRating { get; set; }
+
+    /// Where the nearest relays are. Empty until they are known.
     string Region { get; }
 
     /// The leader's, until the next raid begins.

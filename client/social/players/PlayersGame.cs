@@ -1,9 +1,11 @@
+using System.Text.Json;
+
 namespace Draskel.Client;
 
 /// The one at this machine.
 sealed class PlayersGame : IPlayersGame
 {
-    const string SquadPreference = "squad";
+    const string SquadPreference = "squad", RatingPreference = "owed_rating";
 
     public bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };
     public PlayDataInfo Raids => GameManager.Instance!.PlayDataInfo;
@@ -24,6 +26,26 @@ sealed class PlayersGame : IPlayersGame
 
             // At once: nobody knows when the program will crash.
             Prefs.Save();
+        }
+    }
+
+    public OwedRating? OwedRating
+    {
+        get
+        {
+            try
+            {
+                return JsonSerializer.Deserialize<OwedRating>(Prefs.Get(RatingPreference, "null"));
+            }
+            catch (JsonException)
+            {
+                return null;
+            }
+        }
+        set
+        {
+            Prefs.Set(RatingPreference, value is { Changes.Length: > 0 } ? JsonSerializer.Serialize(value) : "null");
+            Prefs.SaveSoon();
         }
     }
 

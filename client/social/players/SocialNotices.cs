@@ -6,6 +6,18 @@ namespace Draskel.Client;
 /// What a player's screens hear of him and of others.
 public sealed class SocialNotices
 {
+    public SocialNotices()
+    {
+        OnSquadCreated.Subscribe(this, _ => OnSquadChanged.Raise());
+        OnSquadJoined.Subscribe(this, _ => OnSquadChanged.Raise());
+        OnSquadLeft.Subscribe(this, OnSquadChanged.Raise);
+        OnSquadMemberJoined.Subscribe(this, _ => OnSquadChanged.Raise());
+        OnSquadMemberLeft.Subscribe(this, _ => OnSquadChanged.Raise());
+        OnFriendRequestReceived.Subscribe(this, _ => OnFriendshipsChanged.Raise());
+        OnFriendRequestAccepted.Subscribe(this, _ => OnFriendshipsChanged.Raise());
+        OnRemoteFriendRequestAccepted.Subscribe(this, _ => OnFriendshipsChanged.Raise());
+    }
+
     /// He is logged in, and his friends, squad and rating are known.
     public Notice OnConnectedEvent { get; } = new();
 
@@ -23,6 +35,9 @@ public sealed class SocialNotices
 
     /// The player has accepted.
     public Notice<string> OnFriendRequestAccepted { get; } = new();
+
+    /// With each of the three above.
+    public Notice OnFriendshipsChanged { get; } = new();
 
     /// The squad's id, the name of who invites, and the raid's id.
     public Notice<string, string, string> OnPlayInviteReceived { get; } = new();
@@ -44,6 +59,9 @@ public sealed class SocialNotices
 
     /// None: nobody knew him.
     public Notice<SquadMember?> OnSquadMemberLeft { get; } = new();
+
+    /// With each of the five above: another squad, or other members.
+    public Notice OnSquadChanged { get; } = new();
 
     /// A user's id, and whether he is ready now.
     public Notice<string, bool> OnSquadMemberReadyStatusChanged { get; } = new();

@@ -40,6 +40,7 @@ public sealed class SocialPlayer
         Socket.Notification += notification => InTurn(() => Invitations.Receive(notification), "A notification");
         Squad.Listen();
         Matchmaking.Listen();
+        Rating.Listen();
 
         // Together, in this order: each answer takes a frame, and the player waits for all of them.
         var opening = Socket.Open(Client.Session!, appearOnline: true, OpeningTime, "en");
@@ -52,7 +53,7 @@ public sealed class SocialPlayer
             Account = await Client.ReadAccount();
         }
         Tracking.SetUserProperty("Player_ID", Id);
-        await Task.WhenAll(TrySetStatus(PlayerStatusCode.Online), Friends.GetFriendList(), Friends.UpdateRequests(), Squad.Enter(), Rating.UpdateELO());
+        await Task.WhenAll(TrySetStatus(PlayerStatusCode.Online), Friends.GetFriendList(), Friends.UpdateRequests(), Squad.Enter(), Rating.Enter());
         MainThread.Forget(Squad.UpdateLoadout(), "Showing the squad what the player wears");
         Invitations.BefriendInviter();
     }

@@ -8,6 +8,8 @@ public sealed class Rating(SocialPlayer me)
 {
     const string LEADERBOARD_ELO = "leaderboard_elo";
 
+    Task<bool> settling = Task.FromResult(true);
+
     public int Elo { get; private set; }
 
     static EloTier[] Tiers => Content.Asset<EloTier[]>("ratings");
@@ -69,11 +71,48 @@ public sealed class Rating(SocialPlayer me)
         }
     }
 
-    public async Task<bool> AddOrRemoveELO(long score)
+    /// Written down first: should the server be away or the game crash, the change counts as soon as both are there again.
+    public Task<bool> AddOrRemoveELO(long score)
     {
-        var before = Elo;
-        if (!await AddScoreToLeaderboard(score, LEADERBOARD_ELO)) return false;
-        me.Notices.OnELOChanged.Raise(before, Elo);
-        return true;
+        var owed = Owed ?? new(me.Id, null, []);
+        me.Game.OwedRating = owed with { Changes = [.. owed.Changes, score] };
+        return Settle();
+    }
+
+    internal void Listen() => me.Socket.Connected += () =>
+    {
+        if (Owed != null) MainThread.Forget(Settle(), "Settling the rating");
+    };
+
+    /// After the login.
+    internal async Task Enter()
+    {
+        await UpdateELO();
+        if (Owed != null) await Settle();
+    }
+
+    /// Of this player: there may be others on other servers.
+    OwedRating? Owed => me.Game.OwedRating is { Changes.Length: > 0 } owed && owed.UserId == me.Id ? owed : null;
+
+    Task<bool> Settle() => settling.IsCompleted ? settling = SendOwed() : settling;
+
+    /// False: the server has refused the last one.
+    async Task<bool> SendOwed()
+    {
+        var isTaken = true;
+        while (Owed is { } owed)
+        {
+            // An answer was lost, but perhaps not the change.
+            if (owed.Before != null) await UpdateELO();
+            var before = owed.Before ?? Elo;
+            if (Elo == before)
+            {
+                me.Game.OwedRating = owed with { Before = before };
+                isTaken = await AddScoreToLeaderboard(owed.Changes[0], LEADERBOARD_ELO);
+            }
+            me.Game.OwedRating = new(me.Id, null, Owed!.Changes[1..]);
+            if (isTaken) me.Notices.OnELOChanged.Raise(before, Elo);
+        }
+        return isTaken;
     }
 }

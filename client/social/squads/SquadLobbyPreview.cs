@@ -3,11 +3,14 @@ namespace Draskel.Client;
 /// The squad in the yard, as long as its screen is open.
 public sealed class SquadLobbyPreview : Component
 {
+    /// Beside the player himself, who stands in the middle. The third one stays free as long as squads are of two.
+    static readonly Vector3[] beside = [new(-1.5f, 0, -.3f), new(-1.5f, 0, -.3f), new(1.5f, 0, -.3f)];
+
     public required SquadMemberPreview[] squadMemberPreviews { get; init; }
 
     public static Node Build()
     {
-        Node[] places = [.. Enumerable.Range(0, SocialManager.SQUAD_SIZE).Select(static _ => SquadMemberPreview.Build())];
+        Node[] places = [.. beside.Select(SquadMemberPreview.Build)];
         var preview = new SquadLobbyPreview { squadMemberPreviews = [.. places.Select(static place => place.Get<SquadMemberPreview>()!)] };
         return new Node("Squad in the yard") { preview, places }.Inactive();
     }
@@ -21,23 +24,14 @@ public sealed class SquadLobbyPreview : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.OnSquadMemberJoined.Subscribe(this, OnMembersChanged);
-        SocialManager.OnSquadMemberLeft.Subscribe(this, OnMembersChanged);
-        SocialManager.OnSquadCreated.Subscribe(this, OnSquadChanged);
-        SocialManager.OnSquadJoined.Subscribe(this, OnSquadChanged);
+        SocialManager.OnSquadChanged.Subscribe(this, Refresh);
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, Refresh);
         Refresh();
     }
 
     protected override void OnDisabled()
     {
-        SocialManager.OnSquadMemberJoined.Unsubscribe(OnMembersChanged);
-        SocialManager.OnSquadMemberLeft.Unsubscribe(OnMembersChanged);
-        SocialManager.OnSquadCreated.Unsubscribe(OnSquadChanged);
-        SocialManager.OnSquadJoined.Unsubscribe(OnSquadChanged);
+        SocialManager.OnSquadChanged.Unsubscribe(Refresh);
         GameManager.OnLocalPlayerViewCreatedEvent.Unsubscribe(Refresh);
     }
-
-    void OnMembersChanged(SquadMember? member) => Refresh();
-    void OnSquadChanged(Online.Party squad) => Refresh();
 }

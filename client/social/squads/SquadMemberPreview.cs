@@ -3,32 +3,48 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// One place of the squad in the yard: who stands there, in what he shows of himself, and whether he is ready.
+/// One place of the squad: who stands there, in what he shows of himself, and whether he is ready.
 public sealed class SquadMemberPreview : Component
 {
+    /// Whom the place waits for, or who has come.
+    public enum Status { PendingInvite = 0, LookingForPlayer = 1, PlayerFound = 2, UnknownPlayerFound = 3 }
+
+    const int StageLayer = 8;
     const float OverHead = 2.35f, PillHeight = 52, Padding = 20;
 
-    /// Beside the player himself, who stands in the middle.
-    static readonly Vector3 beside = new(-1.5f, 0, -.3f);
-
     readonly Text _usernameText = HudParts.Label(Theme.Label), _statusText = HudParts.Label(Theme.Caption);
-    readonly Node figure;
+    Vector3 place;
+    UiRect statusPlate = null!;
+    FigureStage? stage;
 
-    SquadMemberPreview(Node figure) => (this.figure, PlayerView) = (figure, figure.Get<PlayerView>()!);
-
-    public PlayerView PlayerView { get; }
+    public PlayerView PlayerView { get; private set; } = null!;
     public SquadMember? SquadMember { get; private set; }
+    public Status CurrentStatus { get; private set; }
 
-    public static Node Build()
+    /// On a picture of its own. Otherwise it stands in the yard.
+    public bool UseRenderTexture { get; private init; } = true;
+    public RawImage Render { get; } = new() { HitTarget = false };
+
+    /// In the yard. `place`: of everybody but the player, who stands there himself.
+    public static Node Build(Vector3 place)
     {
-        var figure = PlayerView.BuildPreview();
-        figure.LocalEuler = new(0, 180, 0);
-        figure.SetLayer(PlayerView.RenderingLayer, withChildren: true);
-        var preview = new SquadMemberPreview(figure);
+        var preview = new SquadMemberPreview { UseRenderTexture = false, place = place };
+        preview.TakeFigure();
         var words = HudParts.Above("Who", OverHead, new(10, 10));
-        words.Add(HudParts.Pill("Name", At.Size(10, PillHeight), preview._usernameText, Corner.Bottom, Padding));
-        words.Add(HudParts.Pill("Status", At.Middle(0, -8, 10, 40), preview._statusText, Corner.Top));
-        return new Node("Member") { preview, figure, words }.Inactive();
+        words.Get<Canvas>()!.TakesHits = true;
+        var name = HudParts.Pill("Name", At.Size(10, PillHeight), preview._usernameText, Corner.Bottom, Padding);
+        name.Add(new Button { TakesRing = false, Clicked = { preview.InvitePlayer } });
+        words.Add(name);
+        words.Add(preview.statusPlate = HudParts.Pill("Status", At.Middle(0, -8, 10, 40), preview._statusText, Corner.Top));
+        return new Node("Member") { preview, preview.PlayerView.Node, words }.Inactive();
+    }
+
+    /// On a screen, with his name over him.
+    public static UiRect BuildPicture()
+    {
+        var preview = new SquadMemberPreview();
+        preview.statusPlate = new("Status", At.Top(0, -150, 260, 32)) { preview._statusText };
+        return new UiRect("Member", At.Full()) { preview, preview.Render, new UiRect("Name", At.Top(0, -114, 260, 40)) { preview._usernameText }, preview.statusPlate }.Inactive();
     }
 
     /// None: nobody stands there.
@@ -38,13 +54,22 @@ public sealed class SquadMemberPreview : Component
         SquadMember = member;
         if (member == null) return;
 
-        // The player's own character is there already.
-        var isMe = member.Id == SocialManager.Instance!.Account.Id;
-        Node.Position = isMe ? GameManager.Instance?.LocalView.OrNone()?.Node.Position ?? default : beside;
-        figure.Active = !isMe;
-        _usernameText.Value = isMe ? "You" : member.DisplayName;
+        // In the yard, the player's own character is there already.
+        if (!UseRenderTexture) PlayerView.Node.Active = !IsMe;
+        statusPlate.Active = true;
+        _usernameText.Value = IsMe ? "You" : member.DisplayName;
         OnUpdatedEquipment(member.Id, member.Loadout);
         SetReady(member.IsReady, member.Status);
+    }
+
+    /// Somebody who is in no squad. What he doesn't show stays as it was.
+    public void SetPreview(string userID, string username, int level, Status status, string? outfit_id, string? weapon_id, CosmeticInfo cosmeticInfo)
+    {
+        SquadMember = null;
+        Node.Active = PlayerView.Node.Active = true;
+        statusPlate.Active = false;
+        _usernameText.Value = username;
+        Dress(outfit_id, weapon_id, cosmeticInfo, isWhole: false);
     }
 
     public void SetReady(bool ready, SocialManager.PlayerStatusCode statusCode) => _statusText.Value = statusCode switch
@@ -54,12 +79,25 @@ public sealed class SquadMemberPreview : Component
         _ => ready ? "<color=green>Ready</color>" : "<color=orange>Preparing</color>",
     };
 
+    public void SetStatus(Status status) => CurrentStatus = status;
+
+    public void InvitePlayer()
+    {
+        if (CurrentStatus == Status.PendingInvite) UIManager.Instance!.GetScreen<SocialScreen>()!.Show("prep");
+    }
+
     protected override void OnEnabled()
     {
         SocialManager.OnSquadMemberUpdatedEquipment.Subscribe(this, OnUpdatedEquipment);
         SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
         SocialManager.OnSquadMemberStatusChanged.Subscribe(this, OnStatusChanged);
-        PlayerView.ForwardPointer.Active = false;
+        if (!UseRenderTexture) return;
+        TakeFigure();
+        stage = new(Render, StageLayer, from: new(0, 1.9f, -9));
+        stage.Floor.Add(PlayerView.Node);
+        stage.AddDisc();
+        stage.Floor.SetLayer(StageLayer, withChildren: true);
+        if (SquadMember is { } member) OnUpdatedEquipment(member.Id, member.Loadout);
     }
 
     protected override void OnDisabled()
@@ -67,21 +105,41 @@ public sealed class SquadMemberPreview : Component
         SocialManager.OnSquadMemberUpdatedEquipment.Unsubscribe(OnUpdatedEquipment);
         SocialManager.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
         SocialManager.OnSquadMemberStatusChanged.Unsubscribe(OnStatusChanged);
+        stage?.Dispose();
+        stage = null;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!UseRenderTexture) Node.Position = IsMe ? GameManager.Instance?.LocalView.OrNone()?.Node.Position ?? default : place;
+    }
+
+    bool IsMe => SquadMember != null && SquadMember.Id == SocialManager.Instance?.Account.Id;
+
+    void TakeFigure()
+    {
+        var figure = PlayerView.BuildPreview();
+        figure.LocalEuler = new(0, 180, 0);
+        figure.SetLayer(PlayerView.RenderingLayer, withChildren: true);
+        PlayerView = figure.Get<PlayerView>()!;
     }
 
     void OnUpdatedEquipment(string userId, SquadMemberLoadout worn)
     {
-        if (SquadMember?.Id != userId) return;
+        if (SquadMember?.Id == userId) Dress(worn.outfit_id, worn.weapon_id, worn.cosmeticInfo, isWhole: true);
+    }
 
-        // What this game doesn't know changes nothing.
-        if (Find(worn.outfit_id, out var outfit)) PlayerView.DisplayEquippedOutfit(outfit as OutfitView);
-        if (Find(worn.weapon_id, out var weapon)) PlayerView.DisplayEquippedWeapon(weapon as WeaponView);
-        if (worn.cosmeticInfo is { } looks) PlayerView.SetCosmetics(looks);
+    /// Whole: what isn't named isn't worn. What this game doesn't know changes nothing.
+    void Dress(string? outfitId, string? weaponId, CosmeticInfo? looks, bool isWhole)
+    {
+        if (Find(outfitId, out var outfit)) PlayerView.DisplayEquippedOutfit(outfit as OutfitView);
+        if (Find(weaponId, out var weapon)) PlayerView.DisplayEquippedWeapon(weapon as WeaponView);
+        if (looks != null) PlayerView.SetCosmetics(looks);
 
-        static bool Find(string? id, out ItemView? item)
+        bool Find(string? id, out ItemView? item)
         {
             item = string.IsNullOrEmpty(id) ? null : ItemManager.GetItem(id);
-            return item != null || string.IsNullOrEmpty(id);
+            return item != null || (isWhole && string.IsNullOrEmpty(id));
         }
     }
 

@@ -10,10 +10,15 @@ public sealed class SquadScreen : UIScreen
 {
     const float Width = 1240, Height = 760, Column = 568, RowWidth = 552, Foot = 120;
 
+    static readonly At footPlace = At.Bottom(Width / 4 - 8, 60, 400, 72);
+
     readonly List<FriendListItem> _friendListItems = [];
     readonly List<SquadMemberListItem> _squadListItems = [];
     readonly UiRect _friendListParent = Rows(), _squadListParent = Rows();
     readonly Text nobody = new() { Value = "No friend is left to invite.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
+
+    /// The server may have refused a new one when the player left his last.
+    readonly UiRect leave = new("Leave", footPlace), found = new("Found", footPlace);
     int lastReading;
 
     public override bool CanClose => true;
@@ -26,10 +31,10 @@ public sealed class SquadScreen : UIScreen
         friends.Add(new UiRect("Nobody", At.Full(24)) { screen.nobody });
         panel.Add(friends);
         panel.Add(List("Members", Width / 4 - 8, screen._squadListParent));
-        panel.Add(new UiRect("Leave", At.Bottom(Width / 4 - 8, 60, 400, 72))
-        {
-            new JuicyButton { Caption = "Leave the squad", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { screen.LeaveSquad } },
-        });
+        screen.leave.Add(new JuicyButton { Caption = "Leave the squad", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { screen.LeaveSquad } });
+        screen.found.Add(new JuicyButton { Caption = "New squad", Icon = Icon.Add, Style = ButtonStyle.Own, Clicked = { screen.CreateSquad } });
+        panel.Add(screen.leave);
+        panel.Add(screen.found);
         screen._content.Add(panel);
         return Frame("Squad members", screen);
     }
@@ -38,8 +43,8 @@ public sealed class SquadScreen : UIScreen
     public override void OnHide() { }
 
     public void Repaint() => MainThread.Forget(RepaintAsync(), "Reading friends and squad");
-    public void CreateSquad() => MainThread.Forget(SocialManager.Instance!.CreateSquad(), "Founding a squad");
-    public void LeaveSquad() => MainThread.Forget(LeaveAsync(), "Leaving the squad");
+    public void CreateSquad() => MainThread.Forget(Follow(SocialManager.Instance!.CreateSquad()), "Founding a squad");
+    public void LeaveSquad() => MainThread.Forget(Follow(SocialManager.Instance!.LeaveSquad(false)), "Leaving the squad");
 
     protected override void OnEnabled()
     {
@@ -55,11 +60,16 @@ public sealed class SquadScreen : UIScreen
         Clear();
     }
 
-    protected override void OnFrame() => nobody.Node.Active = _friendListParent.Children.Count == 0;
-
-    async Task LeaveAsync()
+    protected override void OnFrame()
     {
-        if (await SocialManager.Instance!.LeaveSquad(false) && this.Alive()) Repaint();
+        nobody.Node.Active = _friendListParent.Children.Count == 0;
+        found.Active = SocialManager.Instance is { CurrentSquad: null };
+        leave.Active = !found.Active;
+    }
+
+    async Task Follow(Task<bool> change)
+    {
+        if (await change && this.Alive()) Repaint();
     }
 
     async Task RepaintAsync()

@@ -1,7 +1,6 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Online;
 
 namespace Draskel.Client;
 
@@ -35,25 +34,11 @@ public sealed class SquadWidget : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.OnSquadCreated.Subscribe(this, OnSquadChanged);
-        SocialManager.OnSquadJoined.Subscribe(this, OnSquadChanged);
-        SocialManager.OnSquadLeft.Subscribe(this, Repaint);
-        SocialManager.OnSquadMemberJoined.Subscribe(this, OnMembersChanged);
-        SocialManager.OnSquadMemberLeft.Subscribe(this, OnMembersChanged);
+        SocialManager.OnSquadChanged.Subscribe(this, Repaint);
         Repaint();
     }
 
-    protected override void OnDisabled()
-    {
-        SocialManager.OnSquadCreated.Unsubscribe(OnSquadChanged);
-        SocialManager.OnSquadJoined.Unsubscribe(OnSquadChanged);
-        SocialManager.OnSquadLeft.Unsubscribe(Repaint);
-        SocialManager.OnSquadMemberJoined.Unsubscribe(OnMembersChanged);
-        SocialManager.OnSquadMemberLeft.Unsubscribe(OnMembersChanged);
-    }
-
-    void OnSquadChanged(Party squad) => Repaint();
-    void OnMembersChanged(SquadMember? member) => Repaint();
+    protected override void OnDisabled() => SocialManager.OnSquadChanged.Unsubscribe(Repaint);
 
     void Repaint()
     {

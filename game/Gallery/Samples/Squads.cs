@@ -12,6 +12,17 @@ static class Squads
     [Scene("look/squad-members")]
     static Node Members() => Meet(static _ => UIManager.Instance!.ShowPopup<SquadScreen>());
 
+    [Scene("look/squad-friends")]
+    static Node Friends() => Meet(static _ => UIManager.Instance!.ShowPopup<SocialScreen>());
+
+    /// All three places, though squads are of two.
+    [Scene("look/squad-places")]
+    static Node Places() => Meet(static _ =>
+    {
+        var free = Scenes.Find<SquadLobbyPreview>(inactive: true)!.squadMemberPreviews[2];
+        free.SetPreview("", "Mara", 7, SquadMemberPreview.Status.PlayerFound, "outfit_5", "shotgun", new() { gender = true, hairStyleIndex = 2 });
+    });
+
     [Scene("look/squad-invitation")]
     static Node Invited() => Meet(static friend => SocialManager.OnPlayInviteReceived.Raise("", "Lin", "rome"));
 
@@ -30,7 +41,7 @@ static class Squads
             friend.JoinParty(squad);
             friend.SendPartyData(squad, SocialManager.OPCODE_LOADOUT_CHANGED, PartyBody.Write(new SquadMemberLoadout
             {
-                userID = friend.Session!.UserId, outfit_id = "ranger", weapon_id = "smg", cosmeticInfo = new() { gender = true, hairStyleIndex = 2, skinToneIndex = 3 },
+                userID = friend.Session!.UserId, outfit_id = "outfit_3", weapon_id = "smg", cosmeticInfo = new() { gender = true, hairStyleIndex = 2, skinToneIndex = 3 },
             }));
             friend.SendPartyData(squad, SocialManager.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{friend.Session.UserId}}","ready":true}""");
             Scenes.KeepAlive(new Node { new Cue(() => then(friend), after: .5f) });

@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Draskel.Client.Tests;
 
 public sealed class RaidChoiceTests : MenuTest
@@ -22,6 +24,14 @@ public sealed class RaidChoiceTests : MenuTest
         SocialManager.Instance!.SelectRaid("rome");
         var card = Open<RaidSelectionScreen>().RaidCards[2];
         Assert.Contains(card.Node.AllInChildren<Text>(), static text => text.Value == "Needs a key card");
+    }
+
+    [Fact]
+    public void A_save_before_the_player_is_connected_keeps_his_last_choice()
+    {
+        var choice = new PlayDataInfo();
+        choice.FromSave(JsonNode.Parse("{ \"lastWorldSelect\": \"rome\" }"));
+        Assert.Equal("rome", (string?)choice.ToSave()["lastWorldSelect"]);
     }
 
     [Fact]

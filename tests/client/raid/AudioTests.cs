@@ -14,12 +14,15 @@ public class AudioTests : PlayedTest
     public void Music_and_ambience_follow_the_player_into_a_raid_and_to_his_death()
     {
         StartAtHome();
+
+        // A search that was called off has found nobody.
+        UIScreen.OnClose.Raise(new MatchIntroScreen());
         Assert.Equal(["music.headquarters"], Music);
 
         heard.Clear();
         StartRaid("rome");
         Frame(2);
-        Assert.Equal(["music.raid", "music.start", "music.raid"], Music);
+        Assert.Equal(["music.raid", "music.start", "music.raid", "music.found"], Music);
         Assert.Equal("ambience.marble", heard.Last(id => id.StartsWith("ambience.")));
 
         heard.Clear();

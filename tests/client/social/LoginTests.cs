@@ -40,6 +40,17 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(key, DeviceKey.Read());
     }
 
+    [Fact]
+    public void A_name_goes_along_to_a_server_that_does_not_know_the_player()
+    {
+        StartAtHome();
+        SocialManager.Instance!.TrySetUsername("Nova 7");
+        SocialManager.Connect = new FakeBackend(MainThread.Post).Connect;
+        InitializationManager.Instance!.ReloadGame();
+        Until(() => SocialManager.Instance is { IsInitialized: true }, "The other server");
+        Assert.Equal("Nova 7", SocialManager.Instance!.Account.DisplayName);
+    }
+
     [Theory]
     [InlineData(24, false)]
     [InlineData(26, true)]

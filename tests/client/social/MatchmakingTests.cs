@@ -95,6 +95,17 @@ public sealed class MatchmakingTests : SocialTest
     }
 
     [Fact]
+    public void Nobody_searches_before_his_region_is_known()
+    {
+        (Backend.IsCrowded, GameOf(Ann).Region) = (true, "");
+        Ready(Ann);
+        Assert.False(Ann.Matchmaking.IsInMatchmaking);
+        GameOf(Ann).Region = "eu";
+        Frame(3);
+        Assert.True(Ann.Matchmaking.IsInMatchmaking);
+    }
+
+    [Fact]
     public void Who_is_matched_meets_in_the_leaders_region()
     {
         Backend.IsCrowded = true;

@@ -1,3 +1,5 @@
+using Draskel.Online;
+
 namespace Draskel.Client.Tests;
 
 public sealed class RatingTests : SocialTest
@@ -18,11 +20,35 @@ public sealed class RatingTests : SocialTest
         var heard = new List<(int, int)>();
         Ann.Notices.OnELOChanged.Subscribe(this, (before, after) => heard.Add((before, after)));
         await Ann.Rating.AddOrRemoveELO(20);
-        Backend.Failures["Call"] = new Online.BackendError(403, "Not now.");
+        Backend.Failures["Call"] = new BackendError(403, "Not now.");
         Assert.False(await Ann.Rating.AddOrRemoveELO(20));
         Backend.Failures.Clear();
         await Ann.Rating.AddOrRemoveELO(-30);
         Assert.Equal([(0, 20), (20, 0)], heard);
         Assert.Equal(["Not now."], Faults());
+    }
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]    // Only the answer was lost.
+    [InlineData(false, true)]
+    public void What_raids_have_changed_counts_once_although_the_server_was_away(bool isHeard, bool hasCrashed)
+    {
+        var line = (FakeClient)Ann.Client;
+        Do(() => Ann.Rating.AddOrRemoveELO(50));
+        Backend.Failures["Call"] = new BackendUnreachable("Nobody answers.");
+        Do(() => Ann.Rating.AddOrRemoveELO(20));
+        if (isHeard) line.Score += 20;
+        Do(() => Ann.Rating.AddOrRemoveELO(-10));
+        Assert.Equal(2, Faults().Length);
+
+        Backend.Failures.Clear();
+        var again = Ann;
+        if (hasCrashed) again = Enter("Ann_", owed: GameOf(Ann).OwedRating);
+        else line.Reconnect();
+        Frame(8);
+        Assert.Equal((60, 60), (again.Rating.Elo, (int)((FakeClient)again.Client).Score));
+        Do(() => again.Rating.AddOrRemoveELO(1));
+        Assert.Equal(61, again.Rating.Elo);
     }
 }

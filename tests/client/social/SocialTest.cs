@@ -11,12 +11,12 @@ public abstract class SocialTest : MenuTest
     protected static string? Dialog => Ui.GetScreen<DialogScreen>() is { IsOpen: true } dialog
         ? string.Join('|', dialog.Node.AllInChildren<Engine.Text>().Select(text => text.Value).Where(text => text.Length > 0)) : null;
 
-    protected SocialPlayer Enter(string name, string lastSquad = "")
+    protected SocialPlayer Enter(string name, string lastSquad = "", OwedRating? owed = null)
     {
         var client = Backend.Connect();
         client.Login(name);
         client.ChangeNames(name.ToUpperInvariant(), name);
-        var player = new SocialPlayer(client, new Game { LastSquad = lastSquad }, new());
+        var player = new SocialPlayer(client, new Game { LastSquad = lastSquad, OwedRating = owed }, new());
         Do(player.Enter);
         Assert.NotNull(player.Squad.Current);
         return player;
@@ -49,6 +49,7 @@ public abstract class SocialTest : MenuTest
         public bool HasSpareWeapon => true;
         public string SessionVersion => "1.0";
         public string LastSquad { get; set; } = "";
+        public OwedRating? OwedRating { get; set; }
         public string Region { get; set; } = "eu";
         public string? TempRegion { get; set; }
 

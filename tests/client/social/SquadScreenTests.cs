@@ -32,6 +32,44 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.Equal((false, "Play"), (IsShown, Offered));
     }
 
+    [Theory]
+    [InlineData("outfit_3", "smg", "outfit_3", "smg")]
+    [InlineData("from a newer game", "smg", "outfit_2", "smg")]
+    [InlineData("smg", "", null, null)]    // A weapon is no outfit.
+    public void A_place_in_the_yard_shows_what_its_member_wears(string outfit, string weapon, string? shownOutfit, string? shownWeapon)
+    {
+        var lin = Join();
+        Wear("outfit_2", "pistol");
+        var place = Scenes.Find<SquadLobbyPreview>()!.squadMemberPreviews[0];
+        Wear(outfit, weapon);
+        var figure = place.PlayerView.CharacterView;
+        Assert.Equal((shownOutfit, shownWeapon), (figure.OutfitView?.ItemConfig?.ID, figure.WeaponView?.ItemConfig?.ID));
+
+        // Somebody of whom only a part is known keeps the rest.
+        place.SetPreview("", "Mara", 7, SquadMemberPreview.Status.PlayerFound, "outfit_5", "", new() { skinToneIndex = 3 });
+        Assert.Equal(("outfit_5", shownWeapon, 3), (figure.OutfitView?.ItemConfig?.ID, figure.WeaponView?.ItemConfig?.ID, figure.SkinToneIndex));
+
+        void Wear(string outfitId, string weaponId)
+        {
+            lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, SocialManager.OPCODE_LOADOUT_CHANGED,
+                PartyBody.Write(new SquadMemberLoadout { userID = lin.Session!.UserId, outfit_id = outfitId, weapon_id = weaponId }));
+            Frame(4);
+        }
+    }
+
+    [Theory]
+    [InlineData(SquadMemberPreview.Status.PendingInvite, true)]
+    [InlineData(SquadMemberPreview.Status.PlayerFound, false)]
+    public void A_place_that_waits_for_somebody_leads_to_friends(SquadMemberPreview.Status status, bool leads)
+    {
+        StartAtHome();
+        var place = Scenes.Find<SquadLobbyPreview>()!.squadMemberPreviews[0];
+        place.SetStatus(status);
+        place.InvitePlayer();
+        var friends = UIManager.Instance!.GetScreen<SocialScreen>()!;
+        Assert.Equal((leads, leads ? "prep" : null), (friends.IsOpen, friends.context));
+    }
+
     FakeClient Join()
     {
         StartAtHome();

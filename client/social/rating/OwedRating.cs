@@ -1,0 +1,4 @@
+namespace Draskel.Client;
+
+/// What raids have changed and the server hasn't confirmed, the oldest first. `Before`: the rating when that one was sent. None: it wasn't.
+public sealed record OwedRating(string UserId, int? Before, long[] Changes);
