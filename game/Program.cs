@@ -10,7 +10,7 @@ const string usage = """
     --advise RAID        writes what a player should press next in that raid: tools/drive.sh plays by it
     walkthrough FOLDER   plays a raid by itself, and saves a picture of each of its moments
     story FOLDER         plays from the first start to the end of the lessons as a newcomer, and saves a picture of each step;
-                         --seed N, --restart-each-step (ends the game at each), --clumsy (does the wrong things); without a screen no pictures
+                         --seed N, --restart-each-step (ends the program at each), --clumsy (does the wrong things); without a screen no pictures
     errand FOLDER        loots, sorts, sells, loses and buys back with the mouse, and saves its moments; "errand FOLDER touch" with fingers
     moments NAME FOLDER  plays a scene of "look" that runs in a raid, such as "enemies", and saves a picture of each of its moments
     openings             measures how long each screen of the headquarters takes to open

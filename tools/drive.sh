@@ -2,6 +2,7 @@
 # Plays a raid in the real window on a virtual screen, with keys and mouse from xdotool, and saves a picture of each of its moments.
 # The game only says what a player would do next; all that it hears comes through the screen.
 # The raid "errand" is an evening with the player's things: looting, sorting, selling, losing all and buying it back.
+# The raid "lessons" is all that a new player is taught, from the first start on.
 #   tools/drive.sh FOLDER [RAID] [SECONDS]
 set -u
 folder=$(realpath -m "${1:?Name a folder for the pictures.}") raid=${2:-desert_FTUE} seconds=${3:-900}
@@ -18,10 +19,10 @@ if [ -z "${DRASKEL_ON_VIRTUAL_SCREEN:-}" ]; then
   DRASKEL_ON_VIRTUAL_SCREEN=1 exec xvfb-run -a -s '-screen 0 1280x720x24' "$script" "$folder" "$raid" "$seconds"
 fi
 
-# A new player, whose save is thrown away.
+# A new player, whose save is thrown away, and a server of his own: others at this machine keep theirs.
 home=$(mktemp -d)
 mkdir -p "$folder"
-exec 3< <(XDG_DATA_HOME=$home exec game/bin/Release/net10.0/Draskel --advise "$raid" --seconds "$seconds")
+exec 3< <(XDG_DATA_HOME=$home exec game/bin/Release/net10.0/Draskel --server "127.0.0.1:$((20000 + RANDOM % 10000))" --advise "$raid" --seconds "$seconds")
 game=$!
 exec 4> >(xdotool -)
 trap 'kill "$game" 2>/dev/null; wait "$game"; rm -rf "$home"' EXIT

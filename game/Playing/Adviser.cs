@@ -13,11 +13,15 @@ sealed class Adviser
     /// In the place of a raid: an evening with the player's things.
     const string ErrandName = "errand";
 
+    /// In the place of a raid: all that a new player is taught.
+    const string LessonsName = "lessons";
+
     readonly string raid;
     readonly TextWriter advice;
     readonly WindowInput wanted = new();
     readonly Robot robot;
     readonly Errand? errand;
+    readonly Newcomer? newcomer;
     readonly HashSet<Key> held = [];
     readonly Dictionary<string, float> seenFor = [];
     Vector2 mouse;
@@ -27,6 +31,11 @@ sealed class Adviser
     {
         (this.raid, this.advice, robot) = (raid, advice, new(wanted));
         if (raid == ErrandName) errand = new(wanted);
+        if (raid == LessonsName)
+        {
+            newcomer = new(wanted);
+            return;
+        }
         Prefs.Set("helped_extract", 1);
         Prefs.Set("avoid_ftue", 1);
     }
@@ -44,8 +53,16 @@ sealed class Adviser
             return;
         }
 
-        Robot.Choose(raid);
         wanted.Window = Device.Window;
+        if (newcomer != null)
+        {
+            Learn(newcomer);
+            TellKeys();
+            TellMouse();
+            return;
+        }
+
+        Robot.Choose(raid);
         robot.Step();
         var seconds = Watch(robot.Doing, robot.Doing is "extracted" or "dead" ? SecondsOfEnd : SecondsToSettle);
         if (robot.Doing == "extracted" && seconds > SecondsOfEnd) advice.WriteLine("out");
@@ -56,6 +73,15 @@ sealed class Adviser
             && Watch($"offer {offer.actionText}", SecondsToSettle) < 2 * SecondsToSettle) wanted.Keys.Clear();
         TellKeys();
         TellMouse();
+    }
+
+    /// What is being said has to be readable in the picture.
+    void Learn(Newcomer player)
+    {
+        player.Step();
+        if (GameManager.Instance is not { LocalView: not null } game) return;
+        if (StoryRun.IsOver(game)) advice.WriteLine("out");
+        else if (!Newcomer.IsListening) Watch(StoryRun.StepOf(game), 2 * SecondsToSettle);
     }
 
     /// Answers how long it has been seen, all times together.

@@ -11,7 +11,17 @@ namespace Draskel.Client.Playing;
 /// It fails where somebody would give up: after a minute in which nothing has gone on.
 sealed class StoryRun
 {
-    const float Step = 1f / 60, PatienceAtHome = 60, PatienceInLessons = 240, Settles = .6f;
+    /// What is known from one start of the program to the next.
+    public sealed class Evening
+    {
+        public float Seconds { get; set; }
+        public int Restarts { get; set; }
+        public List<string> Steps { get; set; } = [];
+        public Dictionary<string, float> Firsts { get; set; } = [];
+        public HashSet<string> Follies { get; set; } = [];
+    }
+
+    const float Step = 1f / 60, PatienceAtHome = 60, PatienceInLessons = 240, Settles = .9f, Says = 4;
     const int LongestRun = 60 * 60 * 240, PictureFrames = 3;
 
     readonly string folder;
@@ -21,27 +31,31 @@ sealed class StoryRun
     readonly Newcomer player;
     readonly bool restarts;
     readonly int seed;
-    readonly List<string> steps = [];
-    readonly Dictionary<string, float> firsts = [];
+    readonly Lives<Evening> lives;
+    readonly Evening evening;
     string step = "", lastPlace = "";
     float seconds, stepSince, progressAt;
     Vector2 stoodAt;
 
-    StoryRun(string folder, int seed, bool restarts, bool clumsy)
+    StoryRun(Lives<Evening> lives, string folder, int seed, bool restarts, bool clumsy)
     {
-        (this.folder, this.seed, this.restarts) = (folder, seed, restarts);
+        (this.lives, evening, this.folder, this.seed, this.restarts) = (lives, lives.Memory, folder, seed, restarts);
+        seconds = stepSince = progressAt = evening.Seconds;
         input = still?.Input ?? new() { Window = new(1280, 720) };
-        player = new(input, clumsy ? seed : null);
+        player = new(input, clumsy ? HashCode(evening.Restarts) : null) { Follies = evening.Follies };
+
+        // Each start has follies of its own, and the same ones with the same seed.
+        int HashCode(int start) => seed + 1000 * start;
     }
 
-    public static int Run(string folder, string[] words)
+    public static int Run(string folder, string[] words) => Lives<Evening>.Run(["story", folder, .. words], lives => Live(lives, folder, words));
+
+    static int Live(Lives<Evening> lives, string folder, string[] words)
     {
         Directory.CreateDirectory(folder);
-        Files.Folder = Directory.CreateTempSubdirectory("draskel-story-").FullName;
         Prefs.Set("avoid_ftue", 0);
-        Prefs.Save();
         var seed = Array.IndexOf(words, "--seed") is >= 0 and var place && place + 1 < words.Length ? int.Parse(words[place + 1]) : 1;
-        var run = new StoryRun(folder, seed, words.Contains("--restart-each-step"), words.Contains("--clumsy"));
+        var run = new StoryRun(lives, folder, seed, words.Contains("--restart-each-step"), words.Contains("--clumsy"));
         Log.Written.Subscribe(null, static line =>
         {
             if (line.Type >= LogType.Warning) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
@@ -68,33 +82,38 @@ sealed class StoryRun
         if (stuckAt != null) Save($"stuck at {step}");
         Console.WriteLine(JsonSerializer.Serialize(new
         {
-            seed, steps = steps.Count, stuckAt, firstShot = First("shot"), firstLoot = First("loot"), firstExtraction = First("extraction"),
+            seed, steps = evening.Steps.Count, restarts = evening.Restarts, stuckAt, firstShot = First("shot"), firstLoot = First("loot"), firstExtraction = First("extraction"),
             firstUpgrade = First("upgrade"), end = Minutes(seconds),
         }));
         return stuckAt == null ? 0 : 1;
     }
 
     /// The battle pass is explained last.
-    static bool IsOver(GameManager game) => game is { StoryIndex: >= Accounts.Story.LastChapter, currentState: GameManager.State.Lobby }
+    public static bool IsOver(GameManager game) => game is { StoryIndex: >= Accounts.Story.LastChapter, currentState: GameManager.State.Lobby }
         && BattlePassManager.Instance is { BattlePassTutorialDone: true };
 
-    /// A step is what the story asks for now. Each gets a picture as soon as everything stands still.
+    /// What the story asks for now, and what is open.
+    public static string StepOf(GameManager game) =>
+        $"{game.StoryIndex} {Place(game)} {Task?.IDMission ?? "waiting"} {UIManager.Instance?.GetVisibleScreen()?.Node.Name}".TrimEnd();
+
+    static Accounts.Mission? Task => MissionManager.Instance?.Missions?.CurrentStoryMission;
+    static string Place(GameManager game) => game.currentState == GameManager.State.Game ? game.PlayData.id : "home";
+
+    /// Each step gets a picture as soon as everything stands still and has been said.
     void Follow(GameManager game)
     {
-        var task = MissionManager.Instance?.Missions?.CurrentStoryMission;
-        var raid = game.currentState == GameManager.State.Game ? game.PlayData.id : "home";
-        var now = $"{game.StoryIndex} {raid} {task?.IDMission ?? "waiting"} {UIManager.Instance?.GetVisibleScreen()?.Node.Name}".TrimEnd();
-        if (now != step) (step, stepSince) = (now, seconds);
-        if (seconds - stepSince > Settles && !steps.Contains(step))
+        if (StepOf(game) is var now && now != step) (step, stepSince) = (now, seconds);
+        if (Newcomer.IsListening && seconds - stepSince < Says) return;
+        if (seconds - stepSince > Settles && !evening.Steps.Contains(step))
         {
-            steps.Add(step);
+            evening.Steps.Add(step);
             Console.Error.WriteLine($"{Minutes(seconds):0.0} {step}: {player.Doing}");
             Save(step);
             if (restarts) Restart(politely: true);
         }
 
         // Raids end by themselves. In lessons only what was asked for counts, and elsewhere whoever moves goes on.
-        var place = $"{game.StoryIndex} {raid} {task?.IDMission} {task?.CurrentProgress}";
+        var (raid, place) = (Place(game), $"{game.StoryIndex} {Place(game)} {Task?.IDMission} {Task?.CurrentProgress}");
         var here = Q.IsRunning && Q.FV.TryGet(Q.Me, out Transform3D at) ? new Vector2(at.Position.X.ToFloat(), at.Position.Z.ToFloat()) : default;
         var hasMoved = raid is not ("home" or "Intro") && Vector2.Distance(here, stoodAt) > 3;
         if (place == lastPlace && !hasMoved) return;
@@ -106,33 +125,24 @@ sealed class StoryRun
         SimulationEvents.Subscribe<EventWeaponAction>(this, shot => Note("shot", shot.Source));
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, taken => Note("loot", taken.Picker));
         SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left => Note("extraction", left.PlayerEntity));
-        SkillTreeManager.OnApplyUpgradeStatic.Subscribe(this, _ => firsts.TryAdd("upgrade", seconds));
+        SkillTreeManager.OnApplyUpgradeStatic.Subscribe(this, _ => evening.Firsts.TryAdd("upgrade", seconds));
         Engine.ClientRandom.Seed(seed);
         Scenes.Load(GameScenes.Start);
     }
 
-    /// Politely: the window tells that it closes.
     void Restart(bool politely)
     {
-        if (politely)
-        {
-            input.Focused = false;
-            Frame(drawn: false);
-            input.Focused = true;
-        }
-        SessionRunner.ShutdownAll();
-        Engine.Engine.Reset();
-        player.Forget();
-        SkillTreeManager.OnApplyUpgradeStatic.Clear();
-        Start();
+        evening.Seconds = seconds;
+        evening.Restarts++;
+        lives.End(politely);
     }
 
     void Note(string what, EntityHandle who)
     {
-        if (Q.IsMe(who)) firsts.TryAdd(what, seconds);
+        if (Q.IsMe(who)) evening.Firsts.TryAdd(what, seconds);
     }
 
-    float? First(string what) => firsts.TryGetValue(what, out var at) ? Minutes(at) : null;
+    float? First(string what) => evening.Firsts.TryGetValue(what, out var at) ? Minutes(at) : null;
     static float Minutes(float seconds) => MathF.Round(seconds / 60, 1);
 
     void Frame(bool drawn)
@@ -146,6 +156,6 @@ sealed class StoryRun
     {
         if (still == null) return;
         for (var i = 0; i < PictureFrames; i++) Frame(drawn: true);
-        Walkthrough.Save(still, Path.Combine(folder, $"{steps.Count:00} {name}.png"));
+        Walkthrough.Save(still, Path.Combine(folder, $"{evening.Steps.Count:00} {name}.png"));
     }
 }

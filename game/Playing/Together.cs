@@ -69,7 +69,7 @@ static class Together
         }
     }
 
-    static readonly string program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Draskel.exe" : "Draskel");
+    internal static readonly string Program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Draskel.exe" : "Draskel");
 
     static int Rating(Game game) => int.Parse(game.Await("rating").Split(' ')[1]);
 
@@ -119,7 +119,7 @@ static class Together
 
         Process Start()
         {
-            var start = new ProcessStartInfo(program, ["--profile", profile, "--server", address, "--friend", who])
+            var start = new ProcessStartInfo(Program, ["--profile", profile, "--server", address, "--friend", who])
             {
                 RedirectStandardInput = true, RedirectStandardOutput = true,
             };

@@ -9,7 +9,6 @@ public sealed class Newcomer
     readonly WindowInput hands;
     readonly Robot fighter;
     readonly Random? mischief;
-    readonly HashSet<string> done = [];
     IEnumerator<float>? gesture;
     float until, idle;
     object? seen;
@@ -26,6 +25,12 @@ public sealed class Newcomer
 
     /// He closes the game without a word.
     public bool WantsToQuit { get; private set; }
+
+    /// What he has done that nobody had asked him for. Each once, also over several starts of the game.
+    public HashSet<string> Follies { get; init; } = [];
+
+    /// A line is just being said: nobody presses on before he has read it.
+    public static bool IsListening => Scenes.FindAll<DialogueBox>().Any(static box => box.DialogueMessage.Value != "" && !box.WritingEffect.IsDone);
 
     static UIManager Ui => UIManager.Instance!;
     static Mission? Task => MissionManager.Instance is { Missions: not null } missions ? missions.CurrentStoryMission : null;
@@ -55,19 +60,17 @@ public sealed class Newcomer
         var lit = Array.Find(Scenes.FindAll<ButtonSetPriority>(), static button => button.IsShown);
         Notice(lit ?? (object?)Ui.GetVisibleScreen());
         if (lit != null) Obey(lit);
+        else if (Ui.GetVisibleScreen() is InventoryScreen bag && Hand(bag) is { } hand) Do("take what the hand points at", Tap(hand));
         else if (Ui.GetVisibleScreen() is { } screen and not InventoryScreen) Read(screen);
         else if (IsAtHome) LookAround();
         else Fight();
     }
 
-    /// The program has begun anew.
-    public void Forget() => (gesture, until, seen, hands.LeftButton) = (null, 0, null, false);
-
     /// What is new takes a moment to be understood.
     void Notice(object? thing)
     {
         if (thing != seen) (seen, idle) = (thing, 0);
-        idle += Clock.Delta;
+        if (!IsListening) idle += Clock.Delta;
     }
 
     void Obey(ButtonSetPriority lit)
@@ -130,9 +133,10 @@ public sealed class Newcomer
         Doing = Task is { } task ? $"{task.GetDescription()}" : fighter.Doing;
     }
 
+    static Node? Hand(UIScreen screen) => Array.Find(screen.Node.AllInChildren<PointingMark>(), static mark => mark.Node.ActiveInTree)?.Node;
+
     /// What a hand taps on.
-    static Node? Pointed(UIScreen screen) =>
-        Array.Find(screen.Node.AllInChildren<PointingMark>(), static mark => mark.Node.ActiveInTree)?.Node.Parent;
+    static Node? Pointed(UIScreen screen) => Hand(screen)?.Parent;
 
     /// The orange button, if a finger would reach it.
     static JuicyButton? Next(UIScreen screen) => Array.Find(screen.Node.AllInChildren<JuicyButton>(),
@@ -153,8 +157,8 @@ public sealed class Newcomer
     /// Each folly once at most.
     bool Dares(string folly, float chance)
     {
-        if (mischief == null || done.Contains(folly) || mischief.NextSingle() > chance) return false;
-        return done.Add(folly);
+        if (mischief == null || Follies.Contains(folly) || mischief.NextSingle() > chance) return false;
+        return Follies.Add(folly);
     }
 
     void Do(string what, IEnumerable<float> steps) => (Doing, gesture) = (what, steps.GetEnumerator());

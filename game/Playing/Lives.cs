@@ -1,0 +1,59 @@
+using System.Diagnostics;
+using System.Text.Json;
+using Draskel.Engine;
+
+namespace Draskel.Client.Playing;
+
+/// One player over several starts of the program: each goes on with the profile that the last one has left, however it ended.
+/// What the robot itself must remember stands beside the profile.
+sealed class Lives<T> where T : class, new()
+{
+    const string Home = "--home";
+
+    readonly string home;
+
+    Lives(string home)
+    {
+        this.home = home;
+        Files.Folder = Path.Combine(home, "profile");
+        Directory.CreateDirectory(Files.Folder);
+        if (!File.Exists(Notes)) return;
+        Memory = JsonSerializer.Deserialize<T>(File.ReadAllText(Notes))!;
+        File.Delete(Notes);
+    }
+
+    /// From life to life.
+    public T Memory { get; } = new();
+
+    string Notes => Path.Combine(home, "memory.json");
+
+    /// Lives of these words. Live: one of them, in a process of its own.
+    public static int Run(string[] words, Func<Lives<T>, int> live)
+    {
+        if (Array.IndexOf(words, Home) is >= 0 and var place) return live(new(words[place + 1]));
+        var home = Directory.CreateTempSubdirectory("draskel-lives-").FullName;
+        try
+        {
+            while (true)
+            {
+                using var life = Process.Start(Together.Program, [.. words, Home, home]);
+                AppDomain.CurrentDomain.ProcessExit += End;
+                life.WaitForExit();
+                AppDomain.CurrentDomain.ProcessExit -= End;
+                if (!File.Exists(Path.Combine(home, "memory.json"))) return life.ExitCode;
+
+                void End(object? sender, EventArgs e) => life.Kill();
+            }
+        }
+        finally { Directory.Delete(home, recursive: true); }
+    }
+
+    /// Ends this process, and another one begins. Politely: the player closes the window. Otherwise nobody gets to say a word.
+    public void End(bool politely)
+    {
+        File.WriteAllText(Notes, JsonSerializer.Serialize(Memory));
+        if (politely) Engine.Engine.Close();
+        else Process.GetCurrentProcess().Kill();
+        Environment.Exit(0);
+    }
+}
