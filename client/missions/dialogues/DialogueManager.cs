@@ -31,8 +31,19 @@ public sealed class DialogueManager : Manager<DialogueManager>
             _queueDialogue.RemoveAt(0);
             this.Raise(last.OnDialogueEnd);
         }
-        if (_queueDialogue.Count == 0) CheckEndDialogue();
-        else Show(_queueDialogue[0] with { fullScreen = false });
+        if (_queueDialogue is not [var next, ..])
+        {
+            CheckEndDialogue();
+            return;
+        }
+
+        // Nobody wants his screen filled in the middle of something: such a talk goes on in the box, page by page.
+        if (next.fullScreen)
+        {
+            _queueDialogue.RemoveAt(0);
+            _queueDialogue.InsertRange(0, PagesOf(next));
+        }
+        Show(_queueDialogue[0]);
     }
 
     /// The box waits a moment: the next line may come at once.
@@ -81,6 +92,16 @@ public sealed class DialogueManager : Manager<DialogueManager>
 
         // The tweens that would have ended the line are gone.
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForceHideDialogue);
+    }
+
+    static IEnumerable<Dialogue> PagesOf(Dialogue talk)
+    {
+        for (var page = 0; page < talk.texts.Length; page++)
+            yield return talk with
+            {
+                fullScreen = false, text = talk.texts[page], OnDialogueStart = page == 0 ? talk.OnDialogueStart : null!,
+                OnDialogueEnd = page == talk.texts.Length - 1 ? talk.OnDialogueEnd : null!,
+            };
     }
 
     void Show(in Dialogue line)

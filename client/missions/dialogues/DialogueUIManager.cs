@@ -74,6 +74,8 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         data.DialogueRect.Anchored = isNew ? data.Out : data.PositionInitialeDialogue;
         data.DialogueRect.Active = true;
 
+        if (dialogue.Position == PositionDialogue.TopLeft) HUDManager.Instance?.AnnouncementDisplayer.MakeRoom(true);
+
         // In a fight, whoever shoots at what stands behind it means that.
         data.Box.CanBePressed = GameManager.Instance is { currentState: GameManager.State.Lobby };
         data.Box.WritingEffect.Enabled = wordPerWord;
@@ -100,6 +102,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
             data.DialogueSequence = Tweens.Sequence().Append(data.DialogueRect.Anchored(data.Out, SlideSeconds).Ease(Ease.InBack))
                 .Callback(() => data.DialogueRect.Active = false);
         }
+        HUDManager.Instance?.AnnouncementDisplayer.MakeRoom(false);
         if (position != PositionDialogue.NONE) previousSpeaker = new() { NameEnum = SpeakerName.NONE };
     }
 }

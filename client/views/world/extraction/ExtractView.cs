@@ -30,10 +30,10 @@ public sealed partial class ExtractView : RaidObjectView
     public ExtractionHelicopterView? ExtractionHelicopter { get; init; }
     public HelicopterShadowController? ExtractionHelicopterShadow { get; init; }
 
-    public string _draskelWaitingDialogue { get; init; } = "Landing site unlocked.";
-    public string _draskelTriggeredDialogue { get; init; } = "Helicopter inbound. Hold the zone!";
-    public string _draskelReadyDialogue { get; init; } = "We're down. Board now!";
-    public string _draskelGoneDialogue { get; init; } = "I can't wait. I leave without you!";
+    public Dialogue _draskelWaitingDialogue { get; init; } = Radio("Landing site unlocked.");
+    public Dialogue _draskelTriggeredDialogue { get; init; } = Radio("Helicopter inbound. Hold the zone!");
+    public Dialogue _draskelReadyDialogue { get; init; } = Radio("We're down. Board now!");
+    public Dialogue _draskelGoneDialogue { get; init; } = Radio("I can't wait. I leave without you!");
 
     public Tween MoveHelicopterShadow(Vector3 fromPosition, Vector3 toPosition, float duration) =>
         ExtractionHelicopterShadow!.Fly(fromPosition, toPosition, duration);
@@ -169,10 +169,11 @@ public sealed partial class ExtractView : RaidObjectView
         _timerText.Fade(0, FadeSeconds).OnKill(() => _timerText.Node.Active = false);
     }
 
+    static Dialogue Radio(string line) => new() { Speaker = Dialogue.SpeakerName.JESS, text = line, Timer = 4 };
+
     /// The pilot only talks to his own team.
-    void Say(string line)
+    void Say(in Dialogue line)
     {
-        if (!isOwn) return;
-        HUDManager.Instance?.AnnouncementDisplayer.AnnoucementUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.CallExtractAlly, [line]);
+        if (isOwn) DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: false);
     }
 }
