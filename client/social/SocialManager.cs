@@ -162,9 +162,12 @@ public sealed partial class SocialManager : Manager<SocialManager>
         await Client.Logout();
     }
 
-    static void OnConnected()
+    void OnConnected()
     {
         UIManager.Instance?.HideReconnecting();
+
+        // A server that has lost its players has made a new one of him, who would be a stranger in his own squad.
+        if (IsInitialized && Client.Session?.UserId != Account.Id) OnClosed();
         if (HasConnectedOnce) Tracking.TrackEvent("Reconnect");
         HasConnectedOnce = true;
     }

@@ -55,7 +55,8 @@ public sealed partial class HUDManager
         {
             new Plate(Ground.Glass) { HitTarget = false }, new Text { Value = "Your squad is waiting for you", Style = Theme.Caption, Color = Theme.Gold, HitTarget = false },
         }.Inactive();
-        return _readyButton = new UiRect("Ready", at) { new UiRect("Button", At.Full()) { ready }, _readyTick, _readyWarning }.Inactive();
+        var button = new UiRect("Button", At.Full()) { ready, new ButtonSetPriority { Type = ButtonType.ReadyForRaid } };
+        return _readyButton = new UiRect("Ready", at) { button, _readyTick, _readyWarning }.Inactive();
     }
 
     UiRect BuildSquadSwitch() => new("Squad", At.BottomRight(-540, 110, 160, 130))

@@ -22,7 +22,10 @@ public sealed class LostLoadoutCard : Component
         {
             new Text { Value = "Lost loadout", Style = Theme.Caption, Color = Theme.Gold.Lighter(.2f), Align = Corner.Left, Wraps = false, HitTarget = false },
         });
-        reminder.card.Add(new UiRect("Price", At.BottomRight(-100, 40, 176, 52)) { reminder.price });
+        reminder.card.Add(new UiRect("Price", At.BottomRight(-100, 40, 176, 52))
+        {
+            reminder.price, new ButtonSetPriority { Type = HUDManager.ButtonType.LoadoutRetrievalButton },
+        });
         return new("Lost loadout", at) { reminder, reminder.card.Inactive() };
     }
 

@@ -11,7 +11,12 @@ public sealed class MissionDisplayer : Component
     public const float Width = 400, Height = 80, Step = 88;
     const float PulseSize = 1.3f, PulseSeconds = .15f;
 
+    /// Above the bar, or in the middle where there is none.
+    static readonly At upper = At.Full(76, 10, 20, 38), middle = At.Full(76, 10, 20, 10);
+
+    readonly UiRect heading = new("Title", upper);
     readonly Text _titleTask = HudParts.Label(Theme.Caption);
+
     /// Fingers go through the row until there is something to collect.
     readonly Button _buttonCollect = new();
     int progress, goal, reward;
@@ -25,7 +30,8 @@ public sealed class MissionDisplayer : Component
     {
         _titleTask.Align = Corner.Left;
         _buttonCollect.Clicked.Subscribe(this, ClickToCollect);
-        var row = new UiRect("Mission", at) { this, HudParts.Drawing(Paint), _buttonCollect, new UiRect("Title", At.Full(76, 10, 20, 38)) { _titleTask } };
+        var row = new UiRect("Mission", at) { this, HudParts.Drawing(Paint), _buttonCollect, heading };
+        heading.Add(_titleTask);
 
         // It stands at the screen's edge, and pulses away from it.
         row.Pivot = Corner.Left;
@@ -47,8 +53,14 @@ public sealed class MissionDisplayer : Component
     public void Show(string title, int progress, int goal, int reward = 0)
     {
         (_titleTask.Value, this.progress, this.goal, this.reward) = (title, progress, goal, reward);
-        state = progress < goal ? Mission.MissionState.Started : Mission.MissionState.Completed;
+        SetStateTask(progress < goal ? Mission.MissionState.Started : Mission.MissionState.Completed);
+    }
+
+    void SetStateTask(Mission.MissionState now)
+    {
+        state = now;
         _buttonCollect.Enabled = state == Mission.MissionState.Completed;
+        heading.Place(goal == 1 && state != Mission.MissionState.Completed ? middle : upper);
     }
 
     public void ClickToCollect()
@@ -77,8 +89,7 @@ public sealed class MissionDisplayer : Component
         var mission = MissionLink!;
         var gold = mission.Rewards.Where(static reward => reward is { Type: TypeReward.Ressource, Ressource: ResourceType.Gold });
         Show(mission.GetDescription(), mission.CurrentProgress, mission.TargetProgress, gold.Sum(static reward => reward.Amount));
-        state = mission.State;
-        _buttonCollect.Enabled = state == Mission.MissionState.Completed;
+        SetStateTask(mission.State);
     }
 
     void Paint(Painter paint, Rect area)

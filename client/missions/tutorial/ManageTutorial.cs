@@ -153,5 +153,16 @@ public sealed class ManageTutorial : Component, ITutorialCalls
         Tracking.AddUserProperty("RAID_Time_Spent_total", seconds);
     }
 
+    /// All of this outlives a session, also one that ends in the middle of a lesson.
+    protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
+    {
+        HideTutoMove();
+        HideTutoAim();
+        DisplayTutoInteract(false);
+        DisplayTakeALl(true);
+        AllowOnlyDoubleTapAllInventories(false);
+        BlockOverLayerHideInventory(false);
+    });
+
     static InventoryItem Make(AssetRefItemConfig item) => ItemDatabase.Make(GameAssets.All.Find<ItemConfig>(item.Id)!) with { InstanceID = ItemIds.Next() };
 }

@@ -8,6 +8,12 @@ public sealed class StoryTrigger : Component
 
     public required TriggerAction Action { get; init; }
 
+    public static Collider Area(MapDrawing.Volume volume) => new()
+    {
+        Trigger = true, Shape = volume.radius == 0 ? Shape.Box : volume.height == 0 ? Shape.Sphere : Shape.Capsule,
+        Size = volume.size.ToVector(), Radius = volume.radius.ToFloat(), Height = volume.height.ToFloat(),
+    };
+
     static Progress Player => new(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story);
 
     /// Also for code that knows the moment itself.
@@ -91,7 +97,7 @@ static class StoryTriggers
             if (Array.FindIndex(map.triggers, box => box.name == action.Volume) is >= 0 and var place)
             {
                 node.LocalPosition = map.triggers[place].at.ToVector();
-                node.Add(new Collider { Trigger = true, Shape = Shape.Box, Size = map.triggers[place].size.ToVector() });
+                node.Add(StoryTrigger.Area(map.triggers[place]));
             }
             yield return node;
         }

@@ -52,6 +52,15 @@ public sealed partial class MapDrawing
         public required FixedVector3 at, size;
     }
 
+    /// A place that notices who is in it: a box by its size, a ball by its radius, an upright capsule by its height as well.
+    public struct Volume
+    {
+        public required string name;
+        public required FixedVector3 at;
+        public FixedVector3 size;
+        public Fixed radius, height;
+    }
+
     public struct Point
     {
         public required string name;

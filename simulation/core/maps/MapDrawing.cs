@@ -32,7 +32,7 @@ public sealed partial class MapDrawing : MapAsset, IChecked
     public Entity[] entities = [];
 
     // For the client's scene.
-    public Box[] triggers = [];
+    public Volume[] triggers = [];
     public Point[] points = [];
     public Point[] cameras = [];
     public Prop[] props = [];

@@ -21,6 +21,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
     public void Check()
     {
         CheckObstacles();
+        CheckVolumes();
         CheckProps();
         CheckGround();
         CheckHouses();
@@ -56,6 +57,17 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         {
             if (Fixed.Min(gate.size.X, Fixed.Min(gate.size.Y, gate.size.Z)) < ThinnestWall)
                 Tell(nameof(map.gates), gate.at.XZ, $"is thinner than {Short(ThinnestWall)}. Make it thicker.");
+        }
+    }
+
+    private void CheckVolumes()
+    {
+        foreach (var volume in map.triggers)
+        {
+            var (isBox, isRound) = (volume.size != default, volume.radius > 0);
+            if (isBox == isRound) Tell(nameof(map.triggers), volume.at.XZ, "needs either a size or a radius.");
+            else if (volume.height != 0 && volume.height < volume.radius * 2)
+                Tell(nameof(map.triggers), volume.at.XZ, "is lower than it is wide. Make height twice the radius or more, or leave it out.");
         }
     }
 

@@ -61,6 +61,7 @@ public sealed class MapTests : IDisposable
     [InlineData("\"exits\": [[0, 20]]", "\"exits\": []", "Add a landing site")]
     [InlineData("\"exits\"", "\"loot\": [[5, 5, \"Crate\", \"Small\"]], \"exits\"", "would stay empty and unguarded")]
     [InlineData("\"exits\"", "\"loot\": [[5, 5, \"Crate\", \"Big\"]], \"exits\"", "shares the exit at (0, 20)")]
+    [InlineData("\"exits\"", "\"triggers\": [{\"name\": \"yard\", \"at\": [0, 0, 0]}], \"exits\"", "needs either a size or a radius")]
     public void A_map_that_could_not_be_played_is_refused(string part, string wrong, string problem)
     {
         Assert.Contains(part, Yard);

@@ -1,0 +1,232 @@
+using Draskel.Publisher;
+
+namespace Draskel.Client.Tests;
+
+/// Whatever content may ask of the lessons, also what none of them asks now.
+public sealed class LessonCallTests : PlayedTest
+{
+    const string Dash = "e2ecbe70-cf9a-4149-8b48-77d2ba4c339e";
+
+    /// What is seen after the call, and never before it.
+    sealed record Row(string Call, Func<object?> Seen, object? After);
+
+    int worn;
+
+    static GoalDisplay Goal => HUDManager.Instance!._goalDisplay;
+    static InventoryScreen Bag => UIManager.Instance!.GetScreen<InventoryScreen>()!;
+    static int Worn => EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).InstanceID;
+
+    Row[] InRaids =>
+    [
+        .. Switch<RaidTimer>("DisplayTimerRaid"), .. Switch<InGameLeaderboard>("DisplayInfoRaid"), .. Switch<GoalDisplay>("DisplayGoalRaid"),
+        .. Switch<Boussole>("DisplayCompass"), .. Switch<InRaidGoldCounter>("DisplayInfoCorner"),
+        new("Tutorial.DisplayGoalRaid true", IsShown<GoalDisplay>, true),
+        new("Tutorial.SetDisplayKillStreak true", () => Goal.Rewards.ActiveInTree, true),
+        new("Tutorial.SetDisplayKillStreak false", () => Goal.Rewards.ActiveInTree, false),
+        new("Tutorial.DisplayArrowScoreStreak true", HasArrow, true), new("Tutorial.DisplayArrowScoreStreak false", HasArrow, false),
+
+        new("Tutorial.HideTutoMove", Sticks, "move"), new("Tutorial.DisplayTutoAim", Sticks, "move, aim, hand on aim"),
+        new("Tutorial.HideTutoAim", Sticks, "move, aim"), new("Tutorial.DisplayMoveJoystick", Sticks, "move"),
+        new("Tutorial.DisplayTutoMove", Sticks, "move, hand on move"), new("Tutorial.HideTutoMove", Sticks, "move"),
+        new("Tutorial.DisplayControl true", Sticks, "move, aim"), new("Tutorial.DisplayControl false", Sticks, ""),
+
+        new("Tutorial.ShowTipTuto Duck!", () => TutorialTipUI.Instance!.Tip, "Duck!"), new("Tutorial.HideTipTuto", () => TutorialTipUI.Instance!.Tip, ""),
+
+        new("Tutorial.DisplayTutoInteract true", OffersSeen, "hand, hand"), new("Tutorial.DisplayTutoOnLootInteract", OffersSeen, "hand, locked"),
+        new("Tutorial.EnableInteractButton", OffersSeen, "hand, "), new("Tutorial.DisplayTutoOnEquipInteract", OffersSeen, "locked, hand"),
+        new("Tutorial.DisplayTutoInteract false", OffersSeen, ", "),
+
+        new("Tutorial.DisplayTakeALl false", () => Bag.TakeAllButton.Node.Active, false),
+        new("Tutorial.DisplayTakeALl true", () => Bag.TakeAllButton.Node.Active, true),
+        new("Tutorial.AllowOnlyDoubleTapAllInventories true", () => Bag.GetInventoryViews()[0].lockDrag, true),
+        new("Tutorial.AllowOnlyDoubleTapAllInventories false", () => Bag.GetInventoryViews()[0].lockDrag, false),
+        new("Tutorial.BlockOverLayerHideInventory true", () => Bag.AllowOverlayClose, false),
+        new("Tutorial.BlockOverLayerHideInventory false", () => Bag.AllowOverlayClose, true),
+
+        new("Tutorial.Set_itemForDropPod 0", static () => null, null), new("Tutorial.SpawnSuplyDrop DropPoint", Supplies, "rifle"),
+        new("Ftue.AddTimeSpentEndDesert1", () => IsTold("RAID_Time_Spent_total"), true),
+        new("Tutorial.SetFinishIntroUserProp", () => IsTold("FTUE_1_intro_complete"), true),
+        new("Tutorial.FocusScoreStreak 1", Gauge, "large"), new("Tutorial.DisplayGoalRaid true", Gauge, "in its place"),
+        new("Tutorial.FirstDisplayScoreStreak 1", Gauge, "large"),
+    ];
+
+    Row[] AtHome =>
+    [
+        new("Tutorial.GiveResourceGold 70", static () => ResourceManager.Instance!.gold.amount, 70),
+        new("Tutorial.AllowedSave false", static () => SaveManager.Instance!.CanSave, false),
+        new("Ftue.SetIndexStory 9", Chapter, 9), new("Tutorial.SetIndexStory 10", Chapter, 10),
+        new("Tutorial.AllowedSave true", SavedChapter, 10), new("Tutorial.SetIndexStory 8", Chapter, 8), new("Tutorial.ForceSave", SavedChapter, 8),
+        new("Tutorial.SetRaid rome", Raid, "rome"), new("Ftue.SetCurrentPlayData mode_desert", Raid, "desert"),
+        new("Tutorial.SetSoloRaid true", () => $"{Raid()} {GameManager.Instance!.PlayDataInfo.soloPlay}", "apo True"),
+        new("Tutorial.SetSoloRaid false", () => $"{Raid()} {GameManager.Instance!.PlayDataInfo.soloPlay}", "apo False"),
+        new("Tutorial.CleanMission", static () => MissionManager.Instance!.ListCurrentMission.Sum(static list => list.CurrentMission.Count), 0),
+        new("Tutorial.CleanXpBonus", static () => LevelManager.Instance!.GetTotalXpBonus(), 0),
+        new("Tutorial.AutoEquipeClick12", () => Worn != worn, true),
+        new("Tutorial.UpdateLoadoutInfoEvent", static () => PlayerDataManager.Instance!.LoadoutInfo[EquipmentSlotType.Weapon].InstanceID - Worn, 0),
+
+        .. Enumerable.Range(0, 7).Select(static button => new Row($"Tutorial.FocusButton {button}",
+            () => HUDManager.Instance!.TutorialButton((HUDManager.ButtonType)button)!.HasPriority, true)),
+
+        new("Ftue.TrackEventReadyToPlayDesert1", () => IsTold("FTUE_2_ready_to_play"), true),
+        new("Ftue.FirstStepTutoLoadout", Task, "hq.open"), new("Ftue.QuitLoadout", Task, "hq.close"), new("Ftue.StartFirstRaid", Task, "hq.raid1"),
+        new("Ftue.TryStartTutoCollectFirstRewardBP", Task, "hq.pass2"),
+        new("Ftue.EndTutoShop", static () => ShopManager.Instance!.Shop.PlayTutoShop, false),
+
+        new("Ftue.TrackEvent Hello", () => IsTold("Hello"), true), new("Ftue.SetTrackingEventDropDesert2", () => IsTold("FTUE_5_desert2_drop"), true),
+        new("Ftue.FinishDesert2TrackEvent", () => IsTold("FTUE_6_desert2_finished"), true),
+        new("Ftue.StartRaidApoTrackEvent", () => IsTold("FTUE_7_apo_drop"), true), new("Ftue.EndRaidApoTrackEvent", () => IsTold("FTUE_8_apo_finished"), true),
+
+        new("Tutorial.FocusPlayer", static () => CameraManager.Instance!.GetCurrentCameraSetting().cameraType, CameraManager.CameraType.Main),
+        new("Tutorial.FocusBuilding HQ_Shop", static () => BuildingsManager.Instance!.HasBuildingToFocus, true),
+    ];
+
+    Row[] OnScreens =>
+    [
+        new("Tutorial.DisplayCustomization", static () => UIManager.Instance!.GetScreen<PlayerCustomizationScreen>()!.IsOpen, true),
+        new("Tutorial.DisplayCancelRaid false", CanCancel, false), new("Tutorial.DisplayCancelRaid true", CanCancel, true),
+        new($"Tutorial.ShowTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, true), new($"Tutorial.HideTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, false),
+        new($"Ftue.ShowTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, true), new($"Ftue.HideTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, false),
+        new("Ftue.StartDisplayTutoOnWeapon", IsPointing<PlayerStashScreen>, true),
+    ];
+
+    [Fact]
+    public void In_a_raid_each_call_does_what_it_says()
+    {
+        Prefs.Set("avoid_ftue", 0);
+        Scenes.Load(GameScenes.Start);
+        Until(() => Task() as string == "intro.move", "The first lesson");
+        Frame(128);
+        Make(InRaids);
+    }
+
+    [Fact]
+    public void At_home_each_call_does_what_it_says()
+    {
+        StartTaught();
+        LevelManager.Instance!.AddXpBonus("Kills", XPType.Kills, 5);
+        ShopManager.Instance!.Shop.PlayTutoShop = true;
+        worn = Worn;
+        Make(AtHome);
+    }
+
+    [Fact]
+    public void On_screens_each_call_does_what_it_says()
+    {
+        StartTaught();
+        var screens = UIManager.Instance!;
+        Make(OnScreens[..1]);
+        screens.GetScreen<PlayerCustomizationScreen>()!.Hide();
+        screens.ShowPopup<MatchIntroScreen>();
+        Make(OnScreens[1..3]);
+        screens.GetScreen<MatchIntroScreen>()!.Hide();
+        screens.ShowPopup<SkillTreeScreen>();
+        Make(OnScreens[3..7]);
+        screens.GetScreen<SkillTreeScreen>()!.Hide();
+        screens.ShowPopup<PlayerStashScreen>();
+        Make(OnScreens[7..]);
+    }
+
+    [Fact]
+    public void Every_call_that_there_is_was_made_here()
+    {
+        // The bag's lesson stands with the bag, and the gate's with the first steps.
+        string[] made = [.. InRaids.Concat(AtHome).Concat(OnScreens).Select(static row => row.Call.Split(' ')[0]), "Tutorial.DisplayTutoDoubleTap"];
+        var all = typeof(ITutorialCalls).GetMethods().Select(static call => $"Tutorial.{call.Name}")
+            .Concat(typeof(IFtueCalls).GetMethods().Select(static call => $"Ftue.{call.Name}"));
+        Assert.Empty(all.Except(made));
+    }
+
+    [Fact]
+    public void Nothing_that_a_lesson_has_locked_stays_locked_after_its_raid()
+    {
+        StartRaid();
+        var before = (Sticks(), OffersSeen(), Bag.AllowOverlayClose, Bag.GetInventoryViews()[0].lockDrag);
+        Scenes.Find<ManageTutorial>()!.Raise(
+        [
+            "Tutorial.DisplayTutoAim", "Tutorial.ShowTipTuto Duck!", "Tutorial.DisplayTutoOnLootInteract", "Tutorial.BlockOverLayerHideInventory true",
+            "Tutorial.AllowOnlyDoubleTapAllInventories true",
+        ]);
+        Assert.NotEqual(before, (Sticks(), OffersSeen(), Bag.AllowOverlayClose, Bag.GetInventoryViews()[0].lockDrag));
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        StartRaid();
+        Assert.Equal((before, ""), ((Sticks(), OffersSeen(), Bag.AllowOverlayClose, Bag.GetInventoryViews()[0].lockDrag), TutorialTipUI.Instance!.Tip));
+    }
+
+    static Row[] Switch<T>(string call) where T : Component => [new($"Tutorial.{call} true", IsShown<T>, true), new($"Tutorial.{call} false", IsShown<T>, false)];
+
+    void Make(Row[] rows)
+    {
+        foreach (var (call, seen, after) in rows)
+        {
+            if (!IsSoAnyway(call)) Assert.False(Equals(seen(), after), $"{call} has nothing to do.");
+            Scenes.Find<ManageTutorial>()!.Raise([call]);
+            for (var frame = 0; frame < 200 && !Equals(seen(), after); frame++) Frame();
+            Assert.Equal((call, after), (call, seen()));
+        }
+    }
+
+    /// What can only be seen in the next call, and what keeps itself up to date.
+    static bool IsSoAnyway(string call) => call.Contains("Set_itemForDropPod") || call.Contains("UpdateLoadoutInfoEvent");
+
+    /// At home, with all lessons behind him.
+    void StartTaught()
+    {
+        Prefs.Set("avoid_ftue", 0);
+        Scenes.Load(GameScenes.Start);
+        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
+        PlayerDataManager.Instance!.PlayedFTUE = BattlePassManager.Instance!.BattlePassTutorialDone = true;
+        GameManager.Instance!.SetStoryIndex(Story.LastChapter);
+        SaveManager.Instance!.SetCanSave(true);
+        SaveManager.Instance.Save();
+        Scenes.Load(GameScenes.Start);
+        Frame(3);
+        Until(() => IsAtHome, "The headquarters");
+        Frame(200);
+    }
+
+    static object Chapter() => GameManager.Instance!.StoryIndex;
+    static object SavedChapter() => (int)SaveManager.SaveObject.Save["IndexStory"]!;
+    static object Raid() => GameManager.Instance!.PlayData.id;
+    static object? Task() => MissionManager.Instance?.Missions?.CurrentStoryMission?.IDMission;
+    static object IsShown<T>() where T : Component => Scenes.Find<T>() != null;
+    static object IsPointing<T>() where T : UIScreen => UIManager.Instance!.GetScreen<T>()!.Node.AllInChildren<PointingMark>().Any(static mark => mark.Node.ActiveInTree);
+    static object CanCancel() => UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Node.AllInChildren<JuicyButton>().Any(static button => button is { Caption: "Cancel", Node.ActiveInTree: true });
+
+    static object Sticks()
+    {
+        var controls = PlayerControlsManager.Instance!;
+        return Names((controls.MovementJoystick.Node.Active, "move"), (controls._movementJoystickTutorial.Active, "hand on move"),
+            (controls.AimJoystick.Node.Active, "aim"), (controls._aimJoystickTutorial.Active, "hand on aim"));
+    }
+
+    /// Of the upper and the lower button.
+    static object OffersSeen()
+    {
+        var offers = Offers.Instance!;
+        return $"{State(offers._contextualActionButton)}, {State(offers._secondContextualActionButton)}";
+
+        static string State(ContextualActionButtonController offer) =>
+            Names((!offer.juicyButton.Interactable, "locked"), (offer.TutoFinger.Active, "hand"));
+    }
+
+    /// In the pods that have come down.
+    static object Supplies()
+    {
+        List<string> found = [];
+        foreach (var pod in Scenes.FindAll<ItemContainerDropView>())
+            foreach (var item in Q.FP.Heap.List(Q.FP.Ref<Inventory>(pod.Entity).InventoryItems)) found.Add(ItemRecord.ConfigOf(item)!.Name);
+        return string.Join(", ", found);
+    }
+
+    static object HasArrow() => Goal.Node.Children[0].Children.Any(static part => part is { Name: "Arrow", ActiveInTree: true });
+    static object Gauge() => Goal.Node.Children[0].LocalScale.X > 1.5f ? "large" : "in its place";
+
+    static object IsTold(string name)
+    {
+        Services.Analytics.Flush();
+        return Files.Read("analytics.jsonl")!.Split('\n').LastOrDefault(line => line.Contains($"\"{name}\"")) is { } line && !line.Contains("false") && !line.Contains(":0}");
+    }
+
+    static string Names(params (bool IsSo, string Name)[] states) => string.Join(", ", states.Where(static state => state.IsSo).Select(static state => state.Name));
+}
