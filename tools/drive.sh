@@ -22,7 +22,7 @@ fi
 # A new player, whose save is thrown away, and a server of his own: others at this machine keep theirs.
 home=$(mktemp -d)
 mkdir -p "$folder"
-exec 3< <(XDG_DATA_HOME=$home exec game/bin/Release/net10.0/Draskel --server "127.0.0.1:$((20000 + RANDOM % 10000))" --advise "$raid" --seconds "$seconds")
+exec 3< <(XDG_DATA_HOME=$home exec game/bin/Release/net10.0/Draskel --server "ws://127.0.0.1:$((20000 + RANDOM % 10000))" --advise "$raid" --seconds "$seconds")
 game=$!
 exec 4> >(xdotool -)
 trap 'kill "$game" 2>/dev/null; wait "$game"; rm -rf "$home"' EXIT

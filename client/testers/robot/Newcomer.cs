@@ -49,6 +49,14 @@ public sealed class Newcomer
             return;
         }
         (gesture, hands.LeftButton) = (null, false);
+
+        // It may also come while the game loads: the server was too slow.
+        if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } question)
+        {
+            Notice(question);
+            if (idle > Reads && Next(question) is { } answer) Do(answer.Caption.ToLowerInvariant(), Click(answer.Node));
+            return;
+        }
         if (UIManager.Instance is not { LoadingScreen.Active: false, RaycastBlock_OBJ.Active: false } || !Q.IsRunning) return;
 
         // A line that is cut off must not take the story with it.
