@@ -57,7 +57,6 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         ScreenPinController.OnScreenPinDestroyed.Subscribe(this, Forget);
         BuildingsManager.OnStaticStateChange.Subscribe(this, (building, _, state) => FollowBuilding(building, state));
         HearOfEvents();
-        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Clear);
         MultiplayerManager.OnGameStarted.Subscribe(this, LeaveHome);
     }
 
@@ -66,6 +65,9 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     {
         if (game.Verified.Global.Playing) FollowContainers(game.Verified);
     }
+
+    /// However it ends: whoever begins his first lesson anew never leaves for home.
+    protected override void OnGameDestroyed(Game game) => Clear();
 
     void FollowBuilding(Building building, Building.State state)
     {

@@ -12,6 +12,9 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
     public const float Height = 64;
     const float Seconds = .25f, LampRoom = 72, End = 32, Gap = 8;
 
+    /// How far it goes up while the character stands where it lies.
+    const float Aside = 360;
+
     readonly UiRect text = new("Tip", At.Size(100, Height));
     Tween? tweenScale;
     string tip = "";
@@ -37,6 +40,25 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
     {
         tweenScale?.Kill();
         tweenScale = text.Scale(0, Seconds).Ease(Ease.InBack).OnComplete(() => text.Active = false);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        UIScreen.OnOpen.Subscribe(this, screen =>
+        {
+            if (screen is EndScreen) HideTutorialTip();
+        });
+    }
+
+    /// The camera leads the aim, which can bring the character under it.
+    protected override void OnFrame()
+    {
+        const float covered = .4f, clear = .46f;
+        var isAside = text.Anchored.Y > 0;
+        var isDue = GameManager.Instance is { currentState: GameManager.State.Game }
+            && CameraManager.HeightOfLocalPlayer is { } height && height < (isAside ? clear : covered);
+        if (isDue != isAside) text.Anchored = new(0, isDue ? Aside : 0);
     }
 
     /// What comes before the colon, and then the way that the player's hands use now.

@@ -91,8 +91,8 @@ public sealed class HUDGameOver : EndScreen
             sessions.DisconnectAndReturnToLobby();
             return;
         }
+        sessions.Disconnect();
         sessions.ConnectToSessionGame(SocialManager.Instance!.Account.Id, 1);
         CameraManager.Instance?.SetCameraPriorityTo(CameraManager.CameraType.Main, null, .25f);
-        if (IsOpen) Hide();
     }
 }

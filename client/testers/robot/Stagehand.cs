@@ -16,6 +16,9 @@ public sealed class Stagehand
     public Stagehand()
     {
         Clear();
+
+        // Some raids are a cease-fire.
+        Q.FV.Global.Friendly = false;
         Middle = OpenGround();
         Walk(0, 0);
         ref var health = ref Q.FV.Ref<Health>(Q.Me);
@@ -91,6 +94,13 @@ public sealed class Stagehand
         Q.FV.Signals.OnDamage(new DamageInfo { Target = victim, Source = by ?? Q.Me, Value = damage });
 
     public void Kill(EntityHandle victim, EntityHandle? by = null) => Hurt(victim, Q.FV.Ref<Health>(victim).CurrentValue, by);
+
+    /// Lets somebody who is down get up, as if he had been helped.
+    public void HelpUp(EntityHandle fallen)
+    {
+        ref var state = ref Q.FV.Ref<LastStand>(fallen);
+        state.RecoveryTimer = state.RecoveryDuration + 1;
+    }
 
     /// The raid wants the player to stand at what he uses, in its next tick.
     public void Use(EntityHandle thing)

@@ -32,9 +32,18 @@ static class HudMoments
         yield return Showground.Show("pins of mate, rival and pods");
 
         SimulationEvents.Raise(new EventPlayerBarked { Source = mate, BarkType = BarkType.HELP });
-        HUDManager.Instance!.Node.InChildren<BarkingWidgetController>()!.Show();
+        var calls = HUDManager.Instance!.Node.InChildren<BarkingWidgetController>()!;
+        calls.Show();
         yield return Wait.Seconds(.6f);
         yield return Showground.Show("calls");
+        calls.Hide();
+
+        // While his mate stands: with nobody left to help, a fall is the end.
+        stage.Hurt(Q.Me, 50000, by: foes[0]);
+        yield return Wait.Seconds(2);
+        yield return Showground.Show("oneself is down");
+        stage.HelpUp(Q.Me);
+        yield return Wait.Seconds(2);
 
         MultiplayerManager.Send(new BarkCommand { Source = Q.Me, Type = BarkType.GROUP_UP });
         stage.Hurt(mate, 5000, by: foes[0]);
@@ -65,9 +74,5 @@ static class HudMoments
         announcements.ShowBigAnnouncement(modifier.DisplayName, modifier.Description, Engine.Themes.Icon.Warning);
         yield return Wait.Seconds(1);
         yield return Showground.Show("what is special about this raid");
-
-        stage.Hurt(Q.Me, 50000, by: foes[0]);
-        yield return Wait.Seconds(2);
-        yield return Showground.Show("oneself is down");
     }
 }

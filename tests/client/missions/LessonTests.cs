@@ -29,6 +29,24 @@ public sealed class LessonTests : PlayedTest
         Assert.Equal((2, "desert_FTUE"), (Chapter, GameManager.Instance!.PlayData.id));
     }
 
+    [Fact]
+    public void Who_falls_in_his_first_lesson_begins_it_anew_and_nothing_is_left_of_the_first_try()
+    {
+        Scenes.Load(GameScenes.Start);
+        Until(() => TutorialTipUI.Instance is { Tip.Length: > 0 }, "The first tip");
+        var end = UIManager.Instance!.GetScreen<HUDGameOver>()!;
+        MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
+        Until(() => end.FinalButton.Active, "His end");
+        Frame(20);
+        Assert.Equal("", TutorialTipUI.Instance!.Tip);
+
+        end.Disconnect();
+        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me) && !UIManager.Instance.IsCovered, "The second try");
+        Frame(200);
+        Assert.Equal((false, "intro.move"), (end.IsOpen, Task?.IDMission));
+        Assert.Single(ScreenPinsManager.Instance!.Node.AllInChildren<ScreenPinController>());
+    }
+
     /// However the program has ended.
     [Fact]
     public void Each_chapter_goes_on_where_the_player_left_it()

@@ -74,5 +74,6 @@ public sealed class RelayedRaidTests : RelayedTest
         // On the way there the raid may be told from its beginning, with the old character.
         UntilTheRelay(() => Q.IsPlaying && Q.Me.IsNone && CameraRig.Subject.Alive() && !UIManager.Instance!.LoadingScreen.Active);
         Assert.Equal(1, Q.FV.Count<CharacterController3D>());
+        Assert.Equal((1, 0), (HUDManager.Instance!.InRaidHUD.Alpha, HUDManager.Instance.InLobbyHUD.Alpha));
     }
 }

@@ -151,8 +151,7 @@ public sealed class AnnouncementDisplayer : Component
     void KeepClear()
     {
         const float under = .58f, clear = .5f;
-        if (CameraRig.Game.OrNone() is not { } camera || GameManager.Instance?.LocalView.OrNone() is not { } view) return;
-        var height = camera.ToViewport(view.Node.Position).Y;
+        if (CameraManager.HeightOfLocalPlayer is not { } height) return;
         var isHigh = _bigAnnouncementRect.Anchored.Y == High;
         if (isHigh ? height > under : height < clear) _bigAnnouncementRect.Anchored = new(0, isHigh ? Low : High);
     }
