@@ -23,6 +23,7 @@ public sealed class FramePainter : IDisposable
     readonly Painter paint;
     readonly List<RenderTexture> copies = [];
     RenderTexture2D scaled;
+    SmoothTarget? smooth;
     bool isScaled;
 
     public FramePainter()
@@ -81,9 +82,11 @@ public sealed class FramePainter : IDisposable
         if (!isScaled) return;
 
         Resize(Vector2.Max(Vector2.One, Vector2.Round(size * Picture.Scale)));
-        Raylib.BeginTextureMode(scaled);
+        if (smooth == null) Raylib.BeginTextureMode(scaled);
+        else smooth.Begin();
         world.Draw();
-        Raylib.EndTextureMode();
+        if (smooth == null) Raylib.EndTextureMode();
+        else smooth.End(scaled);
         foreach (var copy in copies) Paste(copy);
         copies.Clear();
     }
@@ -103,6 +106,7 @@ public sealed class FramePainter : IDisposable
     public void Dispose()
     {
         if (scaled.Id != 0) Raylib.UnloadRenderTexture(scaled);
+        smooth?.Dispose();
         paint.Dispose();
         glyphs.Dispose();
         pictures.Dispose();
@@ -131,5 +135,9 @@ public sealed class FramePainter : IDisposable
         if (scaled.Id != 0) Raylib.UnloadRenderTexture(scaled);
         scaled = Raylib.LoadRenderTexture((int)size.X, (int)size.Y);
         Raylib.SetTextureFilter(scaled.Texture, TextureFilter.Bilinear);
+
+        // One that is shrunk gets smooth by that.
+        smooth?.Dispose();
+        smooth = Picture.Quality.SmoothEdges && Picture.Scale <= 1 ? SmoothTarget.TryMake((int)size.X, (int)size.Y) : null;
     }
 }

@@ -23,14 +23,31 @@ static unsafe class GraphicsCard
     public static bool IsMissing => imitations.Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
 
     /// Empty when nobody knows.
-    public static string Name
+    public static string Name =>
+        Has("glGetString") ? Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)Function("glGetString"))(Renderer)) ?? "" : "";
+
+    public static bool Has(params ReadOnlySpan<string> functions)
     {
-        get
+        foreach (var name in functions)
+            if (Function(name) == 0) return false;
+        return true;
+    }
+
+    /// What the graphics library doesn't offer itself. 0: the driver hasn't it.
+    public static nint Function(string name)
+    {
+        foreach (var library in libraries)
         {
-            foreach (var library in libraries)
-                if (NativeLibrary.TryLoad(library, out var handle) && NativeLibrary.TryGetExport(handle, "glGetString", out var address))
-                    return Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)address)(Renderer)) ?? "";
-            return "";
+            if (!NativeLibrary.TryLoad(library, out var handle)) continue;
+            if (NativeLibrary.TryGetExport(handle, name, out var address)) return address;
+
+            // Windows itself knows the oldest functions only, and asks the driver for all others.
+            if (!NativeLibrary.TryGetExport(handle, "wglGetProcAddress", out var ask)) continue;
+            var text = Marshal.StringToCoTaskMemUTF8(name);
+            address = ((delegate* unmanaged<nint, nint>)ask)(text);
+            Marshal.FreeCoTaskMem(text);
+            return address;
         }
+        return 0;
     }
 }

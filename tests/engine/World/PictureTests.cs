@@ -96,6 +96,34 @@ public sealed class PictureTests : PictureTest
         Assert.Equal((0, true), (Redness(still.Read()), Redness(shot.Read(), left: .5f) > 0));
     });
 
+    /// Only the window smooths what is drawn into it. A saving or blurred picture is drawn elsewhere first.
+    [Fact]
+    public void Edges_lose_their_steps_also_where_the_world_is_drawn_apart() => Draw(still =>
+    {
+        InScene(Overhead());
+        Ball(new(0, 1, 0), red);
+        still.Frame();
+        var stepped = Softened(still.Read());
+        using var shot = CameraRig.SnapShot(Width, Height);
+        still.Frame();
+        Assert.InRange(Softened(still.Read()), stepped + 40, int.MaxValue);
+
+        // Clearly between the ball on one side and the empty world on the other.
+        static int Softened(Color[,] picture)
+        {
+            var found = 0;
+            for (var x = 1; x < Width - 1; x++)
+                for (var y = 0; y < Height; y++)
+                {
+                    int left = Red(x - 1, y), own = Red(x, y), right = Red(x + 1, y);
+                    if (own > Math.Min(left, right) + 25 && own < Math.Max(left, right) - 25) found++;
+                }
+            return found;
+
+            int Red(int x, int y) => picture[x, y].R - picture[x, y].G;
+        }
+    });
+
     /// The goal of a full raid picture: few draw calls, and no garbage while nothing new appears.
     [Fact]
     public void A_crowd_is_drawn_in_60_calls_and_leaves_no_garbage() => Draw(still =>
