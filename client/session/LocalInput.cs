@@ -22,7 +22,7 @@ public sealed class LocalInput : Component
     {
         if (PlayerControlsManager.Instance is not { } controls) return default;
         NotePresses(controls);
-        FollowItemSticks(controls);
+        FollowItemStick(controls);
         var (aim, keys) = (controls.AimJoystick.Direction, controls.WalkingKeys);
         var input = new Input
         {
@@ -56,7 +56,7 @@ public sealed class LocalInput : Component
         quickAction2 |= controls.QuickActionButton_2.IsPressed;
     }
 
-    void FollowItemSticks(PlayerControlsManager controls)
+    void FollowItemStick(PlayerControlsManager controls)
     {
         var first = controls.QuickActionJoystick_1.Direction;
         if (IsAimed(first) != IsAimed(_previousQuickActionAim_1))
@@ -65,10 +65,6 @@ public sealed class LocalInput : Component
             Vibrations.Selection();
         }
         _previousQuickActionAim_1 = first;
-
-        // One arc serves both items: the stick at rest must not wipe out that of the other.
-        if (IsAimed(first) || IsAimed(controls.QuickActionJoystick_2.Direction)) return;
-        if (GameManager.Instance?.GetPlayerView(Q.Me)?.ThrowTrajectoryPreview is { IsVisible: true } arc) arc.Hide();
     }
 
     static bool IsAimed(Vector2 stick) => stick.Length() > QuickActionThreshold;

@@ -81,28 +81,34 @@ public class GadgetViewTests : ItemTest
     }
 
     [Fact]
-    public void The_arc_of_a_throw_is_drawn_for_ones_own_until_it_begins_and_its_marker_only_on_level_ground()
+    public void The_arc_of_a_throw_is_there_from_the_press_until_the_hand_opens()
     {
+        Equip("grenade", EquipmentSlotType.Action2);
         var preview = Me.ThrowTrajectoryPreview;
-        var (start, end) = (preview.Node.Position, new Vector3(4, 0, 6));
-        Aim(Stranger, Vector3.UnitY);
+        Frame(2);
         Assert.False(preview.IsVisible);
 
-        Aim(Q.Me, Vector3.UnitY);
+        // Nobody stands here who could be aimed at.
+        ref var use = ref Q.FP.Ref<QuickActionItemSlot_2>(Q.Me).QuickActionInventoryItem.Data.QuickActionItem;
+        (use.IsInUse, use.AnticipationTimer, use.TargetDestination) = (true, 0, new(4, 0, 6));
+        Frame(10);
         var points = preview._trajectoryLine.Points;
-        Assert.Equal((11, start, end), (points.Count, points[0], points[^1]));
-        Assert.Equal(start.Y / 2 + 2.5f, points[5].Y, .001f);
+        Assert.Equal((11, preview.Node.Position, new(4, 0, 6)), (points.Count, points[0], points[^1]));
+        Assert.Equal(preview.Node.Position.Y / 2 + 2.5f, points[5].Y, .001f);
         Assert.True(preview._destinationTransform.Active);
 
-        Aim(Q.Me, new(.18f, 1, 0));
-        Assert.Equal((true, false), (preview.IsVisible, preview._destinationTransform.Active));
-        Tell(new EventQuickActionItemAnticipation { Owner = Q.Me, Config = AssetGuid.Of("grenade") });
+        Until(() => Heard().Contains("gadget.throw"), "The throw");
+        Frame(2);
         Assert.False(preview.IsVisible);
+    }
 
-        void Aim(EntityHandle owner, Vector3 normal) => Tell(new EventQuickActionTrajectoryUpdated
-        {
-            Owner = owner, TrajectoryEndNormal = normal.ToFixed(), TrajectoryPoints = [default, end.ToFixed()],
-            QuickActionItem = new() { Config = new() { Id = AssetGuid.Of("grenade") } },
-        });
+    [Theory]
+    [InlineData(.05f, true)]
+    [InlineData(.18f, false)]
+    public void A_throws_marker_lies_on_level_ground_only(float slope, bool lies)
+    {
+        var preview = Me.ThrowTrajectoryPreview;
+        preview.Show(GameAssets.Find<QuickActionItemConfig>("grenade")!, new(4, 0, 6), new(slope, 1, 0));
+        Assert.Equal((true, lies), (preview.IsVisible, preview._destinationTransform.Active));
     }
 }

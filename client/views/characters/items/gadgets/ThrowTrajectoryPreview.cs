@@ -10,12 +10,12 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
 
     const float AboveGround = .05f;
 
+    EntityView? _emitter;
+
     public required Node _destinationTransform { get; init; }
     public required Line _trajectoryLine { get; init; }
 
     public bool IsVisible => _trajectoryLine.Node.Active;
-
-    EntityHandle _emitter => Node.InParents<EntityView>()?.Entity ?? EntityHandle.None;
 
     public static Node Build()
     {
@@ -64,17 +64,24 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
         _trajectoryLine.Node.Active = _destinationTransform.Active = false;
     }
 
-    protected override void OnStarted()
+    protected override void OnStarted() => _emitter = Node.InParents<EntityView>();
+
+    /// One press aims and winds up: the arc is there until the hand opens.
+    protected override void OnViewUpdate(Game game)
     {
-        SimulationEvents.Subscribe<EventQuickActionTrajectoryUpdated>(this, OnTrajectoryUpdated);
-        SimulationEvents.Subscribe<EventQuickActionItemAnticipation>(this, e => { if (e.Owner == _emitter) Hide(); });
+        var throws = _emitter is { } view && Q.IsMe(view.Entity)
+            && (TryShow<QuickActionItemSlot_1>(game.Predicted, view.Entity) || TryShow<QuickActionItemSlot_2>(game.Predicted, view.Entity));
+        if (!throws && IsVisible) Hide();
     }
 
-    protected override void OnDestroyed() => SimulationEvents.UnsubscribeAll(this);
-
-    void OnTrajectoryUpdated(EventQuickActionTrajectoryUpdated e)
+    bool TryShow<TSlot>(Frame frame, EntityHandle thrower) where TSlot : unmanaged, IEquipmentSlot<TSlot>
     {
-        if (e.Owner != _emitter || !Q.IsMe(e.Owner) || e.TrajectoryPoints is not [.., var end]) return;
-        if (e.QuickActionItem.Config.Find(Q.FV) is { } config) Show(config, end.ToVector(), e.TrajectoryEndNormal.ToVector());
+        if (!frame.Has<TSlot>(thrower)) return false;
+        ref var item = ref TSlot.ItemOf(ref frame.Ref<TSlot>(thrower));
+        if (item.IsNull() || item.Config.Find(frame) is not QuickActionItemThrowableConfig config || config.MaxRange <= 0) return false;
+        ref readonly var use = ref item.Data.QuickActionItem;
+        if (!use.IsInUse || use.AnticipationTimer >= config.AnticipationDuration) return false;
+        Show(config, (use.TargetDestination + config.DestinationOffset).ToVector(), Vector3.UnitY);
+        return true;
     }
 }
