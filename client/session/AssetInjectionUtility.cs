@@ -2,12 +2,15 @@ using System.IO.Compression;
 
 namespace Draskel.Client;
 
-/// Sends something that this client has made, such as a map, to everybody in the session.
+/// Sends a map or a mesh that this client has made to everybody in the session.
 public static class AssetInjectionUtility
 {
     const int PieceSize = 4096, MostPieces = byte.MaxValue;
 
-    /// Data: the file as designers write it.
+    public static void InjectAsset(Game game, int player, string assetName, NavMesh mesh) =>
+        InjectAsset(game, player, assetName, NavMeshStream.Write(mesh));
+
+    /// Data: a map's file as designers write it, or a mesh.
     public static void InjectAsset(Game game, int player, string assetName, byte[] data)
     {
         using var packed = new MemoryStream();

@@ -83,8 +83,8 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         pieces.Add(command.Data);
         if (command.PartNumber < command.Parts) return;
 
-        if (Add(frame.Context, command.Path, [.. pieces.SelectMany(piece => piece)]) is not { } map) return;
-        foreach (var mesh in map.NavMeshes) frame.Signals.OnNavMeshInjected(mesh.Id);
+        foreach (var mesh in Add(frame.Context, command.Path, [.. pieces.SelectMany(piece => piece)]))
+            frame.Signals.OnNavMeshInjected(mesh.Id);
     }
 
     /// None for bytes that aren't packed or would fill the memory.
@@ -109,37 +109,45 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
     }
 
-    /// Maps are all that players make themselves. They come as designers write them, and are baked here.
-    private MapDrawing? Add(SessionContext context, string path, byte[] packed)
+    /// Players make maps and meshes. Maps come as designers write them, and are baked here. Answers the meshes that are there now.
+    private NavMesh[] Add(SessionContext context, string path, byte[] packed)
     {
         var (assets, log) = (context.Assets, context.Log);
         if (assets.Find<Asset>(path) != null)
         {
             log.Error($"Asset with path {path} aleady exists in Dynamic DB");
-            return null;
+            return [];
         }
 
         if (Unpack(packed) is not { } bytes)
         {
             log.Error($"\"{path}\" can't be unpacked.");
-            return null;
+            return [];
         }
 
-        if (GameContent.ReadOne<MapDrawing>(path, bytes, assets, out var problem) is not { } map)
+        if (Read(path, bytes, assets, out var problem) is not { } asset)
         {
-            log.Error($"\"{path}\" is no map: {problem}");
-            return null;
+            log.Error($"\"{path}\" is {problem}");
+            return [];
         }
 
-        if (MapLimits.ProblemsOf(map) is [var (field, text), ..])
-        {
-            log.Error($"\"{path}\" is no map: {field} {text}");
-            return null;
-        }
-
-        assets.Add(map);
-        map.Loaded(assets);
+        assets.Add(asset);
+        asset.Loaded(assets);
         _added.Add((path, packed));
+        return asset is MapDrawing map ? map.NavMeshes : [(NavMesh)asset];
+    }
+
+    private static Asset? Read(string path, byte[] bytes, AssetDatabase assets, out string problem)
+    {
+        if (NavMeshStream.IsMesh(bytes))
+        {
+            problem = "no navigation mesh.";
+            return NavMeshStream.Read(path, bytes);
+        }
+
+        var map = GameContent.ReadOne<MapDrawing>(path, bytes, assets, out problem);
+        if (map != null && MapLimits.ProblemsOf(map) is [var (field, text), ..]) (map, problem) = (null, $"{field} {text}");
+        problem = $"no map: {problem}";
         return map;
     }
 }

@@ -44,6 +44,9 @@ public sealed partial class MapDrawing : MapAsset, IChecked
 
     internal BakedMap Baked => _baked ?? throw new InvalidOperationException($"Map \"{Name}\" is used before all assets are loaded.");
 
+    /// The ground as it is with more standing on it than the map knows of.
+    public NavMesh BakeGround(string name, IEnumerable<Outline> more) => Baked.BakeGround(name, more);
+
     public void Check(CheckReport report)
     {
         // All maps at once, as each takes a core for a moment.

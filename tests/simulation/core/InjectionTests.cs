@@ -46,6 +46,39 @@ public sealed class InjectionTests
         Assert.NotNull(latecomer.Frame.FindAsset<NavMesh>(MapOf(latecomer)!.NavMeshes[0].Id));
     }
 
+    [Fact]
+    public void A_ground_that_a_player_has_baked_arrives_as_it_was()
+    {
+        using var raid = Arena.WithDesignersData().Join("ann").Step();
+        var own = raid.Frame.FindAsset<MapAsset>("desert")!.NavMeshes[0];
+        Send(raid, Pieces(Pack(NavMeshStream.Write(own), CompressionLevel.Optimal)));
+        var sent = raid.Frame.FindAsset<NavMesh>("CustomMap")!;
+        Assert.Empty(raid.Errors);
+        Assert.Equal(Enumerable.Range(0, own.TriangleCount).Select(own.Triangle), Enumerable.Range(0, sent.TriangleCount).Select(sent.Triangle));
+    }
+
+    /// Built as it is, it would lead agents in circles or stop all machines.
+    [Theory]
+    [InlineData("cut short")]
+    [InlineData("one triangle twice")]
+    [InlineData("far away")]
+    [InlineData("too large")]
+    public void What_is_no_ground_is_refused(string fault)
+    {
+        using var raid = new Arena().Join("ann").Step();
+        int[] corners = fault == "far away" ? [0, 0, 300 << 16, 0, 0, 1] : [0, 0, 1 << 16, 0, 0, 1 << 16];
+        var count = fault switch { "one triangle twice" => 2, "too large" => 5000, _ => 1 };
+        var bytes = new List<byte> { 1 };
+        bytes.AddRange(BitConverter.GetBytes(count));
+        for (var i = 0; i < count; i++)
+            foreach (var number in (int[])[.. corners, 0]) bytes.AddRange(BitConverter.GetBytes(number));
+        if (fault == "cut short") bytes.RemoveAt(bytes.Count - 1);
+
+        Send(raid, Pieces(Pack([.. bytes], CompressionLevel.Optimal)));
+        Assert.Contains("is no navigation mesh", Assert.Single(raid.Errors));
+        Assert.Null(raid.Frame.FindAsset<NavMesh>("CustomMap"));
+    }
+
     [Theory]
     [InlineData("a short piece", "instead of 4096")]
     [InlineData("not packed", "can't be unpacked")]

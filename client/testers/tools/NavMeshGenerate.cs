@@ -1,0 +1,37 @@
+using System.Diagnostics;
+
+namespace Draskel.Client;
+
+/// Bakes the ground anew with the boxes that stand on it, and gives it to everybody in the session.
+/// Whoever leads has to do it before the raid begins. Nobody walks by it until a system takes it up.
+public sealed class NavMeshGenerate : SessionCallbacks
+{
+    const float SecondsToSettle = .5f;
+
+    static readonly Fixed boxWithBody = Fixed.Ratio(11, 10);
+
+    protected override void OnCreated() => SimulationEvents.Subscribe<EventLeaderChanged>(this, changed =>
+    {
+        if (Q.Game.IsLocal(changed.Leader)) Run(GenerateNavmesh(changed.Leader.Slot));
+    });
+
+    public static IEnumerator<Wait> GenerateNavmesh(int player)
+    {
+        yield return Wait.Seconds(SecondsToSettle);
+        if (!Q.IsRunning || Q.FV.MapAsset is not MapDrawing map) yield break;
+        var (name, begin) = ($"{Guid.NewGuid()}", Stopwatch.GetTimestamp());
+        var mesh = map.BakeGround(name, Boxes(Q.FV));
+        Log.Info($"NavMesh built in {Stopwatch.GetElapsedTime(begin).TotalMilliseconds:F0}ms");
+        begin = Stopwatch.GetTimestamp();
+        AssetInjectionUtility.InjectAsset(Q.Game, player, name, mesh);
+        Log.Info($"Send Command built in {Stopwatch.GetElapsedTime(begin).TotalMilliseconds:F0}ms");
+    }
+
+    static List<Lockstep.Outline> Boxes(Frame frame)
+    {
+        var outlines = new List<Lockstep.Outline>();
+        foreach (var box in frame.Each<Container, Transform3D>())
+            outlines.Add(Lockstep.Outline.Around(frame.Ref<Transform3D>(box).Position.XZ, boxWithBody));
+        return outlines;
+    }
+}

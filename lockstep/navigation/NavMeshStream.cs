@@ -1,0 +1,81 @@
+namespace Draskel.Lockstep;
+
+/// A mesh on its way to peers that haven't baked it. What arrives may come from anybody.
+public static class NavMeshStream
+{
+    /// No file that designers write begins like this.
+    private const byte Mark = 1;
+
+    /// All peers look for the ways between its corners in the same tick, and would stand still for as long.
+    private const int MostTriangles = 3000;
+
+    /// In units from the origin.
+    private const int Farthest = 256 << Fixed.FractionBits;
+
+    private const int Regions = 32;
+
+    private const int TriangleBits = 7 * 32;
+
+    public static bool IsMesh(ReadOnlySpan<byte> bytes) => bytes is [Mark, ..];
+
+    public static byte[] Write(NavMesh mesh)
+    {
+        var (stream, mark) = (BitStream.Write(), Mark);
+        stream.Serialize(ref mark);
+        stream.SerializeCount(mesh.TriangleCount);
+        for (var i = 0; i < mesh.TriangleCount; i++)
+        {
+            var (a, b, c, region, _) = mesh.Triangle(i);
+            var triangle = (GroundPoint.Of(a), GroundPoint.Of(b), GroundPoint.Of(c));
+            Serialize(stream, ref triangle, ref region);
+        }
+
+        return stream.ToArray();
+    }
+
+    /// None for what is no mesh, or one that would take too long.
+    public static NavMesh? Read(string name, byte[] bytes)
+    {
+        var (stream, mark) = (BitStream.Read(bytes), Mark);
+        stream.Serialize(ref mark);
+        var count = stream.SerializeCount(0, TriangleBits);
+        if (count > MostTriangles) return null;
+
+        var (triangles, regions) = (new (GroundPoint A, GroundPoint B, GroundPoint C)[count], new int[count]);
+        for (var i = 0; i < count; i++) Serialize(stream, ref triangles[i], ref regions[i]);
+        return stream.IsCorrupt || !IsSound(triangles) || regions.Any(region => region is < 0 or >= Regions)
+            ? null
+            : new NavMesh(triangles, regions) { Name = name };
+    }
+
+    private static void Serialize(BitStream stream, ref (GroundPoint A, GroundPoint B, GroundPoint C) triangle, ref int region)
+    {
+        Serialize(stream, ref triangle.A);
+        Serialize(stream, ref triangle.B);
+        Serialize(stream, ref triangle.C);
+        stream.Serialize(ref region);
+    }
+
+    private static void Serialize(BitStream stream, ref GroundPoint point)
+    {
+        var (x, z) = (point.X, point.Z);
+        stream.Serialize(ref x);
+        stream.Serialize(ref z);
+        point = new(x, z);
+    }
+
+    /// Each lies near and counter-clockwise, and no side belongs to two on the same hand.
+    private static bool IsSound((GroundPoint A, GroundPoint B, GroundPoint C)[] triangles)
+    {
+        var sides = new HashSet<(GroundPoint From, GroundPoint To)>();
+        foreach (var (a, b, c) in triangles)
+        {
+            if (!IsNear(a) || !IsNear(b) || !IsNear(c) || GroundPoint.Side(a, b, c) < 0) return false;
+            if (!sides.Add((a, b)) || !sides.Add((b, c)) || !sides.Add((c, a))) return false;
+        }
+
+        return true;
+    }
+
+    private static bool IsNear(GroundPoint point) => Math.Abs((long)point.X) <= Farthest && Math.Abs((long)point.Z) <= Farthest;
+}
