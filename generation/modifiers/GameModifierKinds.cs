@@ -4,6 +4,13 @@ namespace Draskel.Generation;
 [AssetFolder("modifiers/none")]
 public sealed class GameModifier_None : GameModifier;
 
+/// Enemies that burst, and falls that cost nothing: the raid has no rule for either, so no mode promises them.
+[AssetFolder("modifiers/explosive-enemies")]
+public sealed class GameModifier_ExplosiveEnemies : GameModifier;
+
+[AssetFolder("modifiers/free-insurance")]
+public sealed class GameModifier_FreeInsurance : GameModifier;
+
 /// Everybody runs faster.
 [AssetFolder("modifiers/adrenaline")]
 public sealed class GameModifier_Adrenaline : GameModifier, IChecked
