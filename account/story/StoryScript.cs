@@ -43,12 +43,12 @@ public sealed class StoryScript : Asset, IChecked
     public required Dialogue _ExtractReach { get; init; }
     public required TriggerMission DropPodKeyReach { get; init; }
 
-    /// So many raids without a card, and the next map opens all the same.
-    public required int RaidsForKeyCard { get; init; }
-    public required TriggerMission NextMapWithoutCard { get; init; }
+    /// Whenever a map has opened without one.
+    public required Dialogue NextMapWithoutCard { get; init; }
 
     // The next map.
     public required TriggerMission _goToSelectRaidMission { get; init; }
+    public required TriggerMission SelectRaidWithoutCard { get; init; }
     public required TriggerMission _startRaidApoMission { get; init; }
 
     // Shop and battle pass.

@@ -10,5 +10,8 @@ public static class Inventory
     ];
 
     public static UiRect[] Screens() =>
-        [PlayerStashScreen.Build(), PlayerCustomizationScreen.Build(), LoadoutRetrievalScreen.Build(), InventoryScreen.Build()];
+    [
+        PlayerStashScreen.Build(), PlayerCustomizationScreen.Build(), LoadoutRetrievalScreen.Build(), InventoryScreen.Build(),
+        ItemDetailScreen.Build(), UpgradeScreen.Build(), WeaponSwitchScreen.Build(),
+    ];
 }

@@ -12,6 +12,12 @@ public sealed partial class GameManager
         public required int indexWorld { get; init; }
         public bool isLock { get; set; }
         public bool isNew { get; set; }
+
+        /// So many raids were played here while the next one was locked.
+        public int searches { get; set; }
+
+        /// Nobody found the key card for it: it was opened all the same.
+        public bool isGift { get; set; }
     }
 
     readonly UnreadRecords unread = new();
@@ -52,7 +58,19 @@ public sealed partial class GameManager
         return currentWorldIndex >= 0 && currentWorldIndex + 1 < lockWorlds.Count && lockWorlds[currentWorldIndex + 1].isLock;
     }
 
-    /// After an extraction. False when there is nothing left to open.
+    /// After each raid: a key card that was carried out opens the next one, and so does a search that was long enough.
+    public void EndSearch(bool hasKeyCard)
+    {
+        if (!IsNextWorldLocked()) return;
+        var searches = ++lockWorlds[currentWorldIndex].searches;
+        if (PlayData.OpensNext(hasKeyCard, searches) && TryUnlockNextWorld()) Find(currentWorldIndex + 1)!.isGift = !hasKeyCard;
+    }
+
+    /// Opened without a key card; unseen: the player hasn't looked at it since.
+    public bool IsGift(int index) => Find(index) is { isGift: true };
+    public bool HasUnseenGift() => lockWorlds.Exists(static world => world is { isGift: true, isNew: true });
+
+    /// False when there is nothing left to open.
     public bool TryUnlockNextWorld()
     {
         currentWorldIndex = lockWorlds.FindIndex(world => world.idWorld == PlayDataInfo.currentPlayData?.id);
@@ -69,6 +87,7 @@ public sealed partial class GameManager
     {
         ["idWorld"] = world.idWorld, ["indexWorld"] = world.indexWorld,
         ["isLock"] = world.isLock ? 1 : 0, ["isNew"] = world.isNew ? 1 : 0,
+        ["searches"] = world.searches, ["isGift"] = world.isGift ? 1 : 0,
     }));
 
     void ReadWorlds(JsonNode? saved)
@@ -78,6 +97,7 @@ public sealed partial class GameManager
         {
             idWorld = (string?)world["idWorld"] ?? throw new FormatException("a raid without its name"), indexWorld = (int)world["indexWorld"]!,
             isLock = (int)world["isLock"]! == 1, isNew = (int?)world["isNew"] == 1,
+            searches = (int?)world["searches"] ?? 0, isGift = (int?)world["isGift"] == 1,
         });
         for (var i = 0; i < PlayDataInfo.availablePlayDatas.Length; i++)
             if (Find(PlayDataInfo.availablePlayDatas[i].id) == null)

@@ -134,8 +134,9 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         (Config.PlayerCount, Config.MaxBots) = (players, mode.GetMaxPlayers() - players);
         Config.MinDraskelDistance = mode.extractDistanceThreshold;
         (Config.TeamSize, Config.Difficulty) = (mode.teamSize, mode.difficulty);
-        (Config.GameModeCode, Config.ScoreModeCode, Config.ScoreGoal) = (mode.gameMode, mode.scoreMode, mode.GetLimitScore());
+        (Config.GameModeCode, Config.ScoreModeCode) = (mode.gameMode, mode.scoreMode);
         Config.KillStreakConfigs = [.. mode.RuntimeScoreStreakActions(game.IsNextWorldLocked())];
+        Config.ScoreGoal = Config.KillStreakConfigs is [.., var last] ? last.Score : mode.GetLimitScore();
         Config.SoloMode = game.PlayDataInfo.soloPlay;
     }
 

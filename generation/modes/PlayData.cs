@@ -30,6 +30,9 @@ public sealed class PlayData : Asset, IChecked
     /// Takes the last one's place once the next map is open. All zero: nothing does.
     public ScoreStreakConfigStruct AlternativeKeycardScoreStreak { get; init; }
 
+    /// After so many raids here without a key card the next map opens all the same. 0: never.
+    public int RaidsForKeyCard { get; init; }
+
     /// The rating that opens the mode, and what a raid changes in it.
     public int minimumElo { get; init; }
     public int loseScore { get; init; }
@@ -73,6 +76,9 @@ public sealed class PlayData : Asset, IChecked
     public TimeSpan Duration => TimeSpan.FromSeconds(TimerRaid);
 
     public int GetMaxPlayers() => teamSize * totalTeams;
+
+    /// Searches: raids here since it was looked for, with this one.
+    public bool OpensNext(bool hasKeyCard, int searches) => hasKeyCard || RaidsForKeyCard > 0 && searches >= RaidsForKeyCard;
 
     /// The score at which the last streak comes.
     public int GetLimitScore() => ScoreStreakActions.Length > 0 ? ScoreStreakActions[^1].Score : 100;

@@ -46,6 +46,28 @@ public sealed class PlayerTests : ClientTest
         Assert.Equal((4, "desert"), (game.StoryIndex, game.PlayDataInfo.lastWorldSelect_ID));
     }
 
+    /// And the game may end between any two of them.
+    [Fact]
+    public void Who_looks_for_a_key_card_long_enough_is_given_the_next_map()
+    {
+        Start();
+        foreach (var (map, next) in new[] { ("desert", "apo"), ("apo", "rome") })
+        {
+            var raids = GameAssets.Find<PlayData>($"mode_{map}").RaidsForKeyCard;
+            for (var raid = 1; raid <= raids; raid++)
+            {
+                GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(map);
+                GameManager.Instance.EndSearch(hasKeyCard: false);
+                Assert.Equal(raid < raids, GameManager.Instance.IsWorldLock(next));
+                SaveManager.Instance!.Save();
+                Start();
+            }
+            Assert.True(GameManager.Instance!.HasUnseenGift());
+            GameManager.Instance.UpdateHasSeenNewWorld(next);
+            Assert.False(GameManager.Instance.HasUnseenGift());
+        }
+    }
+
     [Fact]
     public void Looking_at_the_settings_changes_none_and_changes_hold_at_once()
     {

@@ -23,7 +23,7 @@ public sealed partial class Month
     private readonly double _skill;
     private readonly int _raidsADay;
     private string? _source;
-    private int _day, _daysWithNothingToBuy, _daysWithoutWeapon, _unpaid, _lost;
+    private int _day, _daysWithNothingToBuy, _daysWithoutWeapon, _unpaid, _lost, _searches;
     private bool _couldBuy;
 
     public Month(AssetDatabase assets, StartContent start, RaidBook raids, int seed, int raidsADay, double skill)
@@ -129,6 +129,7 @@ public sealed partial class Month
         _source = "raids";
         if (outcome.IsOut) ComeHome(outcome, loadout);
         else lost.Lose();
+        if (map == Map) Search(outcome.HasKeyCard);
         _source = null;
         Learn(outcome.Xp);
         return hadWeapon;
@@ -157,7 +158,14 @@ public sealed partial class Month
         _home.Belongings.LostLoadouts.TryRemoveLast();
         _home.Wallet.gold.Add(outcome.Coins);
         _home.Stash.AddInventoryItems(loadout.Items.Concat(outcome.Trinkets.Concat(outcome.Things).Select(name => ItemDatabase.Make(_assets.Find<ItemConfig>(name)!))));
-        if (outcome.HasKeyCard && _mapsOpenedOnDay.Count < _maps.Length - 1 && outcome.Map == Map.id) _mapsOpenedOnDay.Add(_day);
+    }
+
+    /// The first raid is a lesson.
+    private void Search(bool hasKeyCard)
+    {
+        if (_home.Progress.Story.Index == 0 || _mapsOpenedOnDay.Count == _maps.Length - 1 || !Map.OpensNext(hasKeyCard, ++_searches)) return;
+        _mapsOpenedOnDay.Add(_day);
+        _searches = 0;
     }
 
     /// The first raid ends with the second level, and the story with it.

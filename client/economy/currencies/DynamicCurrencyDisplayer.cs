@@ -7,7 +7,10 @@ namespace Draskel.Client;
 /// What the player owns, counted up and down in front of him.
 public sealed class DynamicCurrencyDisplayer : Graphic
 {
-    const float Gap = 24, Calm = 10, BesideButtons = -654, AtTheEdge = -372;
+    const float Gap = 24, Calm = 10, BesideButtons = -654, AtTheEdge = -372, MoreWidth = 64;
+
+    /// So long the others stay, and so long the amount that doesn't suffice is red.
+    const float _delayCloseMoreCurrency = 3, Red = .4f;
 
     sealed class Shown(Func<Resource> resource, int icon, Color color)
     {
@@ -16,6 +19,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         public Color Color => color;
         public int Before { get; set; }
         public float Since { get; set; } = Calm;
+        public float SinceRefusal { get; set; } = Calm;
     }
 
     readonly Shown[] shown =
@@ -26,15 +30,58 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     ];
 
     readonly List<UIScreen> open = [];
+    readonly UiRect _buttonMoreRessources = new("More", At.Right(0, 0, MoreWidth, Counter.Height));
+
+    /// How far all but the first currency are opened, from 0 to 1.
+    float opened = 1;
+    Tween? _tweenMove;
+    bool hasLeftRaid;
 
     public TypeCurrencyDisplay Type { get; private set; } = TypeCurrencyDisplay.All;
 
-    public void DisplayCurrency(TypeCurrencyDisplay type) => Type = type;
+    /// All are shown, or will be in a moment.
+    public bool alreadyShow { get; private set; } = true;
 
-    public static UiRect Build() => new("Currencies", At.TopRight(BesideButtons, -56, 680, 64))
+    public static UiRect Build()
     {
-        new Canvas { OverrideSorting = true, SortingOrder = Orders.Currencies }, new DynamicCurrencyDisplayer { HitTarget = false },
-    };
+        var displayer = new DynamicCurrencyDisplayer { HitTarget = false };
+        var more = new JuicyButton { Icon = Icon.ChevronLeft, Style = ButtonStyle.Tool, Clicked = { () => displayer.ShowMoreRessource(hide: true) } };
+        displayer._buttonMoreRessources.Add(more);
+        return new("Currencies", At.TopRight(BesideButtons, -56, 680, 64))
+        {
+            new Canvas { OverrideSorting = true, SortingOrder = Orders.Currencies }, displayer, displayer._buttonMoreRessources.Inactive(),
+        };
+    }
+
+    public void DisplayCurrency(TypeCurrencyDisplay type)
+    {
+        if (type == Type) return;
+        Type = type;
+        if (type == TypeCurrencyDisplay.Currency) HideMoreCurrency();
+        else if (type == TypeCurrencyDisplay.All) ShowMoreRessource(hide: false);
+        _buttonMoreRessources.Active = type == TypeCurrencyDisplay.Currency;
+    }
+
+    /// Hide: they close again by themselves.
+    public void ShowMoreRessource(bool hide)
+    {
+        if (alreadyShow) return;
+        alreadyShow = true;
+        CancelInvoke(HideMoreCurrency);
+        _tweenMove?.Kill();
+        _tweenMove = _buttonMoreRessources.Scale(0, .15f).Ease(Ease.InBack).OnComplete(() => _tweenMove = Open(1, .25f, Ease.OutBack));
+        if (hide) Invoke(HideMoreCurrency, _delayCloseMoreCurrency);
+    }
+
+    public void HideMoreCurrency()
+    {
+        CancelInvoke(HideMoreCurrency);
+        alreadyShow = false;
+        _tweenMove?.Kill();
+        _tweenMove = Open(0, .25f, Ease.InBack).OnComplete(() => _tweenMove = _buttonMoreRessources.Scale(1, .15f).Ease(Ease.OutBack));
+    }
+
+    Tween Open(float to, float seconds, Ease ease) => Tweens.To(this, () => opened, share => opened = share, to, seconds).Ease(ease);
 
     protected override void OnCreated()
     {
@@ -48,7 +95,19 @@ public sealed class DynamicCurrencyDisplayer : Graphic
             open.Remove(screen);
             Follow();
         });
-        GameManager.OnStateChange.Subscribe(this, _ => Follow());
+        GameManager.OnStateChange.Subscribe(this, _ =>
+        {
+            hasLeftRaid = false;
+            Follow();
+        });
+
+        // What was carried out is the player's now.
+        SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left =>
+        {
+            hasLeftRaid |= Q.IsMe(left.PlayerEntity);
+            Follow();
+        });
+        ResourceManager.OnPaymentRefused.Subscribe(this, resource => Array.Find(shown, one => one.Resource == resource)?.SinceRefusal = 0);
         Fingers.Tapped.Subscribe(this, finger =>
         {
             if (IsOverScraps(finger.Position)) UIManager.Toast("Dismantle items in your loadout to gain Scraps");
@@ -62,14 +121,17 @@ public sealed class DynamicCurrencyDisplayer : Graphic
 
     protected override void OnFrame()
     {
-        foreach (var each in shown) each.Since += Clock.Delta;
+        foreach (var each in shown) (each.Since, each.SinceRefusal) = (each.Since + Clock.Delta, each.SinceRefusal + Clock.Delta);
+        if (_buttonMoreRessources.Active)
+            _buttonMoreRessources.Anchored = new(-Counter.Width($"{shown[0].Resource.amount:N0}") - Gap - MoreWidth / 2, 0);
     }
 
     /// The screen that opened last decides. In a raid the HUD counts what is carried instead.
     void Follow()
     {
         DisplayCurrency(open.Count > 0 ? open[^1].CurrencyDisplay
-            : GameManager.Instance?.currentState == GameManager.State.Game ? TypeCurrencyDisplay.None : TypeCurrencyDisplay.All);
+            : GameManager.Instance?.currentState == GameManager.State.Game ? hasLeftRaid ? TypeCurrencyDisplay.Currency : TypeCurrencyDisplay.None
+            : TypeCurrencyDisplay.All);
         var isAlone = open.Exists(static screen => screen.FillsWindow);
         Rectangle.Anchored = Rectangle.Anchored with { X = isAlone ? AtTheEdge : BesideButtons };
     }
@@ -94,10 +156,11 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         var right = area.Right;
         for (var i = 0; i < shown.Length && Type != TypeCurrencyDisplay.None; i++)
         {
-            if (shown[i].Icon == Icon.Tools && Type == TypeCurrencyDisplay.Currency) break;
+            if (i > 0 && opened <= 0) break;
             var each = shown[i];
+            using var size = paint.Scaled(new(right, area.Centre.Y), i == 0 ? 1 : opened);
             right -= Gap + Counter.Draw(paint, new(right, area.Centre.Y), each.Icon, each.Color,
-                Counter.Value(each.Before, each.Resource.amount, each.Since), each.Since);
+                Counter.Value(each.Before, each.Resource.amount, each.Since), each.Since, Easing.Pulse(each.SinceRefusal / Red));
         }
     }
 }

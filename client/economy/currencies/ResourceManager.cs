@@ -9,6 +9,9 @@ public sealed class ResourceManager : Manager<ResourceManager>
     /// One has the new amount now, instead of the old one. For those who come and go; the same as the currency's own event.
     public static Notice<Resource, int, int> onAmountChanged { get; } = new();
 
+    /// The player wanted something, and there is too little of it.
+    public static Notice<Resource> OnPaymentRefused { get; } = new();
+
     public Wallet Wallet { get; } = new(GameAssets.All);
     public Resource gold => Wallet.gold;
     public Resource hardCurrency => Wallet.hardCurrency;
@@ -17,6 +20,13 @@ public sealed class ResourceManager : Manager<ResourceManager>
 
     public bool CanBuy(Price price) => Wallet.CanBuy(price);
     public bool Buy(Price price) => Wallet.Buy(price);
+
+    /// Shows the player which of the prices is too high.
+    public void Refuse(params ReadOnlySpan<Price> prices)
+    {
+        foreach (var price in prices)
+            if (!CanBuy(price) && Wallet.GetResource(price.resourceData) is { } resource) OnPaymentRefused.Raise(resource);
+    }
 
     protected override void OnCreated()
     {

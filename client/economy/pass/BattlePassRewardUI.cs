@@ -12,6 +12,7 @@ public sealed class BattlePassRewardUI : Component
     const float Size = 212, Large = 232;
 
     readonly CollectButton _buttonCollect = new();
+    readonly JuicyButton closerLook = new();
     readonly UiRect _imageReward = new("Reward", At.Size(Size, Size));
     RewardBP reward = null!;
     ItemLook look;
@@ -25,7 +26,7 @@ public sealed class BattlePassRewardUI : Component
 
     public UiRect Dress(At at) => new("Reward", at)
     {
-        this, HudParts.Drawing(PaintReward), new UiRect("Middle", At.Top(0, -Size / 2, Size, Size)) { _imageReward },
+        this, HudParts.Drawing(PaintReward), new UiRect("Middle", At.Top(0, -Size / 2, Size, Size)) { closerLook, _imageReward },
         new UiRect("Collect", At.Bottom(0, 32, Size - 8, 56)) { _buttonCollect },
     };
 
@@ -36,16 +37,24 @@ public sealed class BattlePassRewardUI : Component
         money = given.Type == TypeReward.Ressource && given.Ressource != ResourceType.Gold ? CurrencyLook.Of(given.Ressource) : null;
         look = item != null ? Looks.Of(ItemDatabase.Make(item), item) : new("coin", RarityOf(given), given.Amount);
         name = item != null ? ItemManager.GetItem(item.ID)!.Name : given.Ressource == ResourceType.HardCurrency ? "Gems" : $"{given.Ressource}";
+        (closerLook.Enabled, closerLook.TakesRing) = (item != null, item != null);
         if (money == null) Picture.Foresee(look.Picture, Tile.PictureSize(new(IsBig ? Large : Size)));
         SetState();
     }
 
     public void SetState(bool isFirst = false) => (_buttonCollect.Node.Active, _buttonCollect.IsFirst) = (reward.CanCollect, isFirst);
 
-    protected override void OnCreated() => _buttonCollect.Clicked.Subscribe(this, () =>
+    protected override void OnCreated()
     {
-        if (BattlePassManager.Instance!.TryCollect(reward, _imageReward)) Sounds.Play("ui.sell");
-    });
+        _buttonCollect.Clicked.Subscribe(this, () =>
+        {
+            if (BattlePassManager.Instance!.TryCollect(reward, _imageReward)) Sounds.Play("ui.sell");
+        });
+        closerLook.Clicked.Subscribe(this, () =>
+        {
+            if (GameAssets.All.Find<ItemConfig>(reward.Reward.Item.Id) is { } item) ItemDetailView.OnCloserLook.Raise(ItemDatabase.Make(item));
+        });
+    }
 
     /// Money has no rarity of its own.
     static RarityLook RarityOf(Reward reward) =>

@@ -28,14 +28,19 @@ public sealed class ShopManager : Manager<ShopManager>
         }
 
         if (Shop.FindOffer(item) == null) Log.Error("Item not found in any shop inventory");
-        if (reason == Shop.ReasonCantBuy.NoMoney)
-            Tracking.TrackEvent("HQ_Shop_item_not_enough_gold", new() { ["item_name"] = NameOf(item), ["item_price"] = price.Amount });
+        if (reason != Shop.ReasonCantBuy.NoMoney) return false;
+        ResourceManager.Instance!.Refuse(price);
+        Tracking.TrackEvent("HQ_Shop_item_not_enough_gold", new() { ["item_name"] = NameOf(item), ["item_price"] = price.Amount });
         return false;
     }
 
     public bool TryPurchase(Product product)
     {
-        if (!Products.TryPurchase(product)) return false;
+        if (!Products.TryPurchase(product))
+        {
+            if (product.priceType == Product.PriceType.Resource) ResourceManager.Instance!.Refuse(Products.PriceOf(product));
+            return false;
+        }
         SaveManager.Instance?.TrySave();
         return true;
     }

@@ -31,6 +31,7 @@ public sealed partial class HUDManager
 
         if (!RaidEntry.CanPay)
         {
+            ResourceManager.Instance!.Refuse(new Price(ResourceManager.Instance.gold.resourceData, RaidEntry.Price));
             var message = $"You need <sprite name=gold> {RaidEntry.Price} to start the game";
             DialogScreen.Show(DialogScreen.DialogType.Warning, "Not enough cash", message, () => { }, null);
             return;

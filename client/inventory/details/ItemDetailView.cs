@@ -19,8 +19,11 @@ public sealed class ItemDetailView : Component
 
     readonly Group fade = new() { Alpha = 0 };
 
-    /// What it points to: the tile of the item, or an offer of it.
-    public required Graphic Subject { get; init; }
+    /// For things that have no tile of their own: a screen shows them.
+    public static Notice<InventoryItem> OnCloserLook { get; } = new();
+
+    /// What it points to: the tile of the item, or an offer of it. None: it is a part of a screen about the item.
+    public Graphic? Subject { get; init; }
     public required InventoryItem Item { get; init; }
     public InventoryItemView? Tile => Subject as InventoryItemView;
 
@@ -41,12 +44,20 @@ public sealed class ItemDetailView : Component
         var view = new ItemDetailView { Subject = subject, Item = item, IsPeek = isPeek };
         var screen = subject.Node.InParents<UIScreen>();
         var ground = (UiRect)(screen?.Node ?? subject.Node.Parent!);
-        ground.Add(view.Build(screen as IDetailScreen, ground, buttons));
+        ground.Add(view.Build(size => (screen as IDetailScreen)?.PlaceDetails(view.Tile!, size) ?? view.Beside(ground, size), buttons));
         view.fade.Fade(1, Motion.Hover);
         return view;
     }
 
-    UiRect Build(IDetailScreen? screen, UiRect ground, ReadOnlySpan<JuicyButton> buttons)
+    /// For a screen about the item.
+    public static UiRect Panel(in InventoryItem item, Func<Vector2, At> place, params ReadOnlySpan<JuicyButton> buttons)
+    {
+        var view = new ItemDetailView { Item = item };
+        view.fade.Alpha = 1;
+        return view.Build(place, buttons);
+    }
+
+    UiRect Build(Func<Vector2, At> place, ReadOnlySpan<JuicyButton> buttons)
     {
         var (worn, view) = (WornInstead(), ItemManager.GetItem(Config.ID)!);
         var stats = ItemStats.Of(Item, worn);
@@ -56,7 +67,7 @@ public sealed class ItemDetailView : Component
         var height = FirstRow + stats.Length * Comparison.Height + wordsHeight + rows * (ButtonHeight + ButtonGap) + Foot;
 
         var size = new Vector2(Width, height);
-        var panel = new UiRect("Details", screen?.PlaceDetails(Tile!, size) ?? Beside(ground, size));
+        var panel = new UiRect("Details", place(size));
         panel.Add(new Canvas { OverrideSorting = true, SortingOrder = Orders.Lifted, TakesHits = !IsPeek });
         panel.Add(fade);
         panel.Add(this);
@@ -109,7 +120,7 @@ public sealed class ItemDetailView : Component
     At Beside(UiRect ground, Vector2 size)
     {
         const float gap = 20;
-        var (rect, room) = (Subject.Rectangle, ground.Size / 2);
+        var (rect, room) = (Subject!.Rectangle, ground.Size / 2);
         var local = ground.ToLocal(rect.Position);
         var half = (Item.IsRotated ? rect.Size.Y : rect.Size.X) / 2;
         var x = local.X < 0 ? local.X + half + gap + size.X / 2 : local.X - half - gap - size.X / 2;
@@ -122,11 +133,11 @@ public sealed class ItemDetailView : Component
         var rarity = (RarityLook)(int)Config.Rarity;
         if (Subject.Alive())
         {
-            var local = Rectangle.ToLocal(Subject.Rectangle.Position);
+            var local = Rectangle.ToLocal(Subject!.Rectangle.Position);
             beak = (Math.Clamp(area.Height / 2 - local.Y, 40, area.Height - 40), local.X > 0);
         }
         paint.HighShadow(area, Theme.Wide);
-        paint.Pointer(new(beak.IsRight ? area.Right - 4 : area.X + 4, area.Y + beak.Y), 40, Theme.Details.Top.Lighter(.06f));
+        if (Subject is not null) paint.Pointer(new(beak.IsRight ? area.Right - 4 : area.X + 4, area.Y + beak.Y), 40, Theme.Details.Top.Lighter(.06f));
         paint.Fill(area, Theme.Wide, Theme.Details);
         paint.Stroke(area, Theme.Wide, Theme.Edge, new Ramp(rarity.Text().Fade(.8f), Theme.White.Fade(.08f)));
     }

@@ -81,6 +81,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         if (!this.Alive()) return;
         if (!Loadouts.TryRetrieve(loadout, static gems => ResourceManager.Instance!.hardCurrency.TryRemove(gems)))
         {
+            ResourceManager.Instance!.Refuse(new Price(ResourceManager.Instance.hardCurrency.resourceData, Loadouts.GetOffer(loadout).Gems));
             Fail();
             return;
         }

@@ -6,8 +6,11 @@ namespace Draskel.Client;
 /// What a tap on a tile opens, and what a resting mouse lets the player peek at.
 public sealed partial class InventoryHandler
 {
+    const Key MenuKey = Key.C;
+
     readonly Resting resting = new();
     ItemDetailView? details;
+    InventoryItemContextMenu? menu;
 
     /// None while nothing is looked at.
     public ItemDetailView? Details => details.OrNone();
@@ -29,9 +32,26 @@ public sealed partial class InventoryHandler
         details = null;
     }
 
+    /// What can be done with the item, in short.
+    public void ShowContextMenu(InventoryItemView tile)
+    {
+        HideItemDetail();
+        HideContextMenu();
+        if (_blockContextMenu || !tile.CanContextMenu()) return;
+        menu = InventoryItemContextMenu.Open(tile);
+        Vibrations.Selection();
+    }
+
+    public void HideContextMenu()
+    {
+        if (menu.Alive()) menu!.Node.Destroy();
+        menu = null;
+    }
+
     /// For a screen that closes: nothing on it is held or looked at any more.
     public void PutDown()
     {
+        HideContextMenu();
         if (SelectedInventoryItemView is { } tile) PutBack(tile);
         HideItemDetail();
     }
@@ -39,15 +59,23 @@ public sealed partial class InventoryHandler
     /// Under the mouse or the ring of the keys, after a moment of rest.
     void Peek()
     {
+        if (menu.Alive()) return;
+        if (IsListening && SelectedInventoryItemView == null && Keys.Down(MenuKey) && PointedAt is { IsDiscovered: true, Holder: not null } asked)
+        {
+            ShowContextMenu(asked);
+            return;
+        }
         if (details.Alive() && (!details!.Tile.Alive() || details.Tile.Holder == null)) HideItemDetail();
         resting.Follow(isBusy: SelectedInventoryItemView != null);
         if (_blockContextMenu || Fingers.IsTouch || !CanInteractWithInventory || Details is { IsPeek: false }) return;
         if (!resting.HasMoved && !resting.IsDue || _inventoryViews.Count == 0) return;
-        var tile = (Keys.Ringed?.Node ?? UiHits.Front(Fingers.Cursor))?.Get<InventoryItemView>();
+        var tile = PointedAt;
         if (details.Alive() && details!.Tile == tile) return;
         HideItemDetail();
         if (resting.IsDue && tile is { IsDiscovered: true, Holder: not null }) details = ItemDetailView.Open(tile, isPeek: true);
     }
+
+    static InventoryItemView? PointedAt => (Keys.Ringed?.Node ?? UiHits.Front(Fingers.Cursor))?.Get<InventoryItemView>();
 
     IEnumerable<JuicyButton> Buttons(InventoryItemView tile)
     {
@@ -71,13 +99,7 @@ public sealed partial class InventoryHandler
         var button = new JuicyButton { Caption = $"Upgrade <sprite name=scraps> {cost}", Lettering = Theme.Body };
         button.Clicked.Subscribe(this, () =>
         {
-            if (!ResourceManager.Instance!.scraps.CanRemove(cost))
-            {
-                button.scaled.FailShake();
-                UIManager.Toast("Not enough scraps to upgrade");
-                return;
-            }
-            Upgrade(tile, cost);
+            if (!TryUpgrade(tile)) button.scaled.FailShake();
         });
         return button;
     }

@@ -22,7 +22,11 @@ public sealed partial class InventoryHandler
     /// What lies under the held tile.
     Under ahead;
 
+    /// A finger that rests on a tile for so long and leaves it where it is wants to know what can be done with it.
+    const float LongPress = .5f;
+
     Canvas? lifted;
+    float pressedAt;
     Node? _rotationBlock;
     Vector3 grip;
 
@@ -39,6 +43,8 @@ public sealed partial class InventoryHandler
             else if (finger.TapCount == 2) DoubleTap();
         }
 
+        if (finger is { WentDown: true, Index: Finger.RightButton } && SelectedInventoryItemView == null
+            && UiHits.Front(finger.Position)?.Get<InventoryItemView>() is { IsDiscovered: true, Holder: not null } asked) ShowContextMenu(asked);
         if (SelectedInventoryItemView is not { Held: true } tile) return;
         var turns = Grabs(finger) ? Keys.Down(Key.Q) : finger is { WentDown: true, Index: 1 or Finger.RightButton };
         if (turns && tile.CanRotate())
@@ -63,7 +69,7 @@ public sealed partial class InventoryHandler
             SendAway(tile);
             return;
         }
-        SelectedInventoryItemView = tile;
+        (SelectedInventoryItemView, pressedAt) = (tile, Clock.Time);
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
         OnInventoryItemViewSelected.Raise(tile);
         if (tile.IsMovable && tile.CanDrag() && !_blockDrag) Grab(tile, pixel);
@@ -124,8 +130,17 @@ public sealed partial class InventoryHandler
         if (!IsListening || !Grabs(finger) || SelectedInventoryItemView is not { } tile) return;
         var wasHeld = tile.Held;
         var under = wasHeld ? TargetUnder(tile, finger.Position) : default;
+        var wantsMenu = Clock.Time - pressedAt > LongPress && finger.DistanceFromStart < CONTEXT_MENU_OPEN_THRESHOLD
+            && tile.InventoryItem.IsRotated == SelectedItemOriginRotation;
         LetGo(tile);
-        if (!wasHeld || tile.Holder == null) return;
+        if (tile.Holder == null) return;
+        if (wantsMenu)
+        {
+            tile.Return();
+            ShowContextMenu(tile);
+            return;
+        }
+        if (!wasHeld) return;
         if (Decide(tile, under) is { Kind: not MoveKind.None } move) Carry(tile, move);
         else tile.Return();
     }

@@ -51,6 +51,29 @@ public sealed partial class InventoryHandler
 
     void Scrap(InventoryItemView tile) => Carry(tile, Rules.Scrap(tile.InventoryItem, PlaceOf(tile)));
 
+    /// By a quarter, on its own cells. It turns back where there is no room for that.
+    public void Rotate(InventoryItemView tile)
+    {
+        if (tile.InventoryView == null || !tile.CanRotate()) return;
+        SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
+        tile.Rotate(animated: true);
+        Carry(tile, Rules.Release(tile.InventoryItem, PlaceOf(tile), new(null, PlaceOf(tile), null), isTurned: true, canDrop: false));
+    }
+
+    /// False, and the player is told, when he hasn't got enough scraps.
+    public static bool TryUpgrade(InventoryItemView tile)
+    {
+        if (tile.Holder == null || Upgrades.CostOf(tile.InventoryItem) is not { } cost) return true;
+        if (ResourceManager.Instance!.scraps.CanRemove(cost))
+        {
+            Upgrade(tile, cost);
+            return true;
+        }
+        ResourceManager.Instance.Refuse(new Price(ResourceManager.Instance.scraps.resourceData, cost));
+        UIManager.Toast("Not enough scraps to upgrade");
+        return false;
+    }
+
     static void Upgrade(InventoryItemView tile, int cost)
     {
         if (!PlayerDataManager.Instance!.Belongings.Carry(Rules.Upgrade(tile.InventoryItem, PlaceOf(tile)))) return;

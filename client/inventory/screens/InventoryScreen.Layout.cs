@@ -12,7 +12,7 @@ public sealed partial class InventoryScreen
     const float PocketTop = 576, SmallCell = 96, MiddleWidth = 416, WornHeight = 376, DetailsTop = 400;
 
     readonly InventoryView _inventoryView = new(), _pocketView = new(), _otherInventoryView = new() { BypassDiscovery = false };
-    readonly InventoryView _noSpaceLeftInventoryView = new();
+    readonly InventoryView _noSpaceLeftInventoryView = new() { IsInteractable = false };
     UiRect bag = null!, worn = null!, box = null!, left = null!, pocket = null!, _exitButton = null!;
     string boxName = "";
 
@@ -71,6 +71,10 @@ public sealed partial class InventoryScreen
     {
         left = Panel(static () => "No more space", static () => "");
         left.Add(Window("Cells", 4, _noSpaceLeftInventoryView));
+        left.Add(new UiRect("Advice", At.Bottom(0, 48, PanelWidth - 40, 64))
+        {
+            new Text { Value = "Make room in your backpack, and it is yours", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false },
+        });
         return left;
     }
 

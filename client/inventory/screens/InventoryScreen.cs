@@ -13,8 +13,9 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     /// The box that is open. None: only his own things are shown.
     public EntityHandle _otherInventory { get; set; }
 
-    /// Things that have found no room. What is left of them when the bag is closed falls to the ground.
-    public ClientInventory? _noSpaceLeftInventory { get; set; }
+    /// What has found no room. It lies at the player's feet, and is taken as soon as it fits.
+    public ClientInventory? _noSpaceLeftInventory { get; private set; }
+    (EntityHandle Pickable, InventoryItem Item, float AsksAgainAt) waiting;
 
     public override bool CanClose => true;
 
@@ -24,6 +25,16 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     float DistanceToBox => Q.FP.TryGet(Q.Me, out Transform3D me) && Q.FP.TryGet(_otherInventory, out Transform3D box)
         ? Vector3.Distance(me.Position.ToVector(), box.Position.ToVector())
         : 0;
+
+    /// Shows the player's things beside one that he would like to take, too.
+    public void MakeRoomFor(in InventoryItem item, EntityHandle pickable)
+    {
+        _noSpaceLeftInventory = new(GameAssets.Rules);
+        _noSpaceLeftInventory.InitClientInventory(ClientInventory.TypeInventory.All, new() { x = 4, y = 4 });
+        _noSpaceLeftInventory.TryAddItem(item with { IsRotated = false }, out _);
+        waiting = (pickable, item, 0);
+        Show();
+    }
 
     public void TakeAll()
     {
@@ -44,6 +55,10 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         {
             if (IsOpen && Q.IsMe(damaged.damageInfo.Target)) Hide();
         });
+        SimulationEvents.Subscribe<EventPickableTriggerExit>(this, left =>
+        {
+            if (Q.IsMe(left.Picker) && left.PickableEntity == waiting.Pickable) StopWaiting();
+        });
     }
 
     public override void OnShow()
@@ -61,9 +76,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         InventoryHandler.Instance?.PutDown();
         EndLesson();
         MultiplayerManager.Send(new StopInteractingCommand { Interactable = _otherInventory });
-        foreach (var item in _noSpaceLeftInventory?.InventoryItems ?? [])
-            MultiplayerManager.Send(new DropNewInventoryItemCommand { Owner = Q.Me, InventoryItem = item });
-        (_otherInventory, _noSpaceLeftInventory, reach) = (EntityHandle.None, null, float.MaxValue);
+        (_otherInventory, _noSpaceLeftInventory, waiting, reach) = (EntityHandle.None, null, default, float.MaxValue);
         MultiplayerManager.Send(new PlayerBagClosedCommand { Owner = Q.Me });
     }
 
@@ -78,5 +91,23 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         if (!Q.IsRunning) return;
         var isUp = Q.FP.TryGet(Q.Me, out Health health) && health.CurrentValue > 0;
         if (!isUp || !_otherInventory.IsNone && (!Q.FP.Has<Inventory>(_otherInventory) || DistanceToBox > reach)) Hide();
+        else if (_noSpaceLeftInventory != null) TakeWhatFits();
+    }
+
+    void TakeWhatFits()
+    {
+        if (!Q.FP.Has<Pickable>(waiting.Pickable)) StopWaiting();
+        else if (Clock.Time > waiting.AsksAgainAt && Q.FP.Ref<Inventory>(Q.Me).CanAddItem(Q.FP, waiting.Item, out _, out _))
+        {
+            MultiplayerManager.Send(new TryPickUpAndLootCommand { pickableEntity = waiting.Pickable, playerEntity = Q.Me });
+            waiting.AsksAgainAt = Clock.Time + 1;
+        }
+    }
+
+    /// Taken, by whomever, or out of reach.
+    void StopWaiting()
+    {
+        (_noSpaceLeftInventory, waiting) = (null, default);
+        if (IsOpen) Arrange();
     }
 }

@@ -38,10 +38,6 @@ public sealed partial class FTUEDialogueMissionManager
     /// The card that it is about is still to be found.
     static bool IsSecondRaid => Chapter == Script._indexStoryForSecondRaid && GameManager.Instance!.IsWorldLock(1);
 
-    /// The very first raid was no search.
-    static bool HasSearchedEnough => GameManager.Instance!.IsWorldLock(1)
-        && PlayerStatisticsManager.Instance?.LocalPlayersGameStatistics.RaidStarted > Script.RaidsForKeyCard;
-
     static bool Explain(int chapter, HelperFTUR_Screen.TypeHelper helper, string line)
     {
         if (IsOff || Chapter != chapter || Screens.GetScreen<HelperFTUR_Screen>() is not { } screen) return false;

@@ -29,8 +29,6 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     {
         if (IsOff) return;
         Hush();
-        var hasNoCard = Chapter == KeyCard && HasSearchedEnough;
-        if (hasNoCard) GameManager.Instance!.UnlockWorld("apo");
         if (Chapter == KeyCard && !GameManager.Instance!.IsWorldLock(1)) SetIndexStory(NextMap);
         switch (Chapter)
         {
@@ -39,12 +37,25 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
             case Skills: waiting = Run(AskWhenCalm(Script._openSkillTreeMission)); break;
             case KeyCard: Check(Script._startRaidForKeys); break;
             case NextMap:
-                Check(hasNoCard ? Script.NextMapWithoutCard : Script._goToSelectRaidMission);
+                Check(GameManager.Instance!.IsGift(1) ? Script.SelectRaidWithoutCard : Script._goToSelectRaidMission);
                 PointAtNextMap(null);
                 break;
             case NextRaid: Check(Script._startRaidApoMission); break;
             case Shopping: waiting = Run(AskIntoShop()); break;
             case Over: waiting = Run(AskToBattlePass()); break;
+        }
+    }
+
+    /// Also to those who are taught nothing.
+    public void TellOfGift()
+    {
+        if (GameManager.Instance is { } game && game.HasUnseenGift()) Run(Tell());
+
+        static IEnumerator<Wait> Tell()
+        {
+            yield return Wait.Seconds(1);
+            yield return Wait.Until(static () => IsCalm || !IsAtHome);
+            if (IsAtHome) Say(Script.NextMapWithoutCard, first: true);
         }
     }
 

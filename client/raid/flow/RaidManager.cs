@@ -166,7 +166,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         var (player, gold) = (PlayerDataManager.Instance!, verified.TryGet(Q.Me, out PlayerLink link) ? link.Gold : 0);
         player.PlayedFTUE = true;
         player.CarryOut();
-        if (player.CarriedOut.Any(IsKeyCard)) GameManager.Instance!.TryUnlockNextWorld();
+        GameManager.Instance!.EndSearch(player.CarriedOut.Any(IsKeyCard));
         if (Mode.gameMode == GameMode.Raid)
         {
             Rest();
@@ -197,6 +197,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         MultiplayerManager.Instance?.ForgetPlace();
         Rest();
         RaidReport.Failed(gold);
+        GameManager.Instance!.EndSearch(hasKeyCard: false);
         if (isByPlayer) MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(Mode.loseScore), "Lowering the rating");
         SaveSoon();
     }

@@ -21,6 +21,39 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [];
     });
 
+    /// What the right mouse button opens on an item.
+    [Scene("look/item-menu")]
+    static Node Menu() => OnWeapon(static tile => InventoryHandler.Instance!.ShowContextMenu(tile));
+
+    [Scene("look/upgrade")]
+    static Node Upgrade() => OnWeapon(static tile =>
+    {
+        ResourceManager.Instance!.scraps.Add(100);
+        var screen = UIManager.Instance!.GetScreen<UpgradeScreen>()!;
+        screen.Setup(tile);
+        screen.Show();
+    });
+
+    [Scene("look/item")]
+    static Node Item() => Of(static () =>
+    {
+        ItemDetailView.OnCloserLook.Raise(ItemRecord.Make(GameAssets.Find<ItemConfig>("laser")));
+        return [];
+    });
+
+    static Node OnWeapon(Action<InventoryItemView> act)
+    {
+        return Of(Script);
+
+        IEnumerable<Wait> Script()
+        {
+            Give("shotgun", "pistol", "laser", "machete");
+            UIManager.Instance!.ShowPopup<PlayerStashScreen>();
+            yield return Wait.Seconds(.5f);
+            act(Scenes.FindAll<InventoryItemView>().First(static tile => tile.Config.ID == "laser"));
+        }
+    }
+
     [Scene("look/customise")]
     static Node Looks() => Of(static () =>
     {
@@ -68,6 +101,35 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         var crate = stage.Put("box_crate", 0, 1.2f, "burst_rifle", "pills", "painting", "pistol", "smoke", "statue");
         return [Wait.Seconds(.5f), Use(stage, crate), Wait.Seconds(3)];
     });
+
+    /// A weapon on the ground beside the one in hand.
+    [Scene("look/weapons-compared")]
+    static Node Compared() => Found(static (item, pickable) =>
+    {
+        var screen = UIManager.Instance!.GetScreen<WeaponSwitchScreen>()!;
+        screen.Setup(item, pickable);
+        screen.Show();
+    });
+
+    /// The same, for somebody whose backpack is full.
+    [Scene("look/bag-full")]
+    static Node Full() => Found(static (item, pickable) =>
+    {
+        Carry("plate", "vest", "smg", "shotgun", "ring");
+        UIManager.Instance!.GetScreen<InventoryScreen>()!.MakeRoomFor(item, pickable);
+    });
+
+    static Node Found(Action<InventoryItem, EntityHandle> act)
+    {
+        return Showground.Of(Script);
+
+        IEnumerable<Wait> Script(Stagehand stage)
+        {
+            InventorySystem.Drop(Q.FV, Q.Me, ItemRecord.Make(GameAssets.Find<ItemConfig>("burst_rifle")));
+            yield return Wait.Seconds(2);
+            foreach (var pickable in Q.FP.Each<Pickable>()) act(Q.FP.Ref<Pickable>(pickable).InventoryItem, pickable);
+        }
+    }
 
     static Wait Use(Stagehand stage, EntityHandle thing)
     {

@@ -25,6 +25,21 @@ public sealed class UIManagerTests : MenuTest
     }
 
     [Fact]
+    public void Where_only_the_gold_is_shown_a_button_opens_the_rest_for_a_while()
+    {
+        Open<RaidSelectionScreen>();
+        var currencies = Scenes.Find<DynamicCurrencyDisplayer>()!;
+        currencies.DisplayCurrency(TypeCurrencyDisplay.Currency);
+        Frame(64);
+        var more = currencies.Node.InChildren<JuicyButton>()!;
+        Assert.False(currencies.alreadyShow);
+        Click(more.Node);
+        Assert.True(currencies.alreadyShow);
+        Frame(64 * 4);
+        Assert.False(currencies.alreadyShow);
+    }
+
+    [Fact]
     public void Scraps_say_where_they_come_from_when_they_are_tapped()
     {
         Open<RaidSelectionScreen>();

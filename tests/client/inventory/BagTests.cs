@@ -119,6 +119,56 @@ public sealed class BagTests : InventoryTest
         Assert.Empty(Carried);
     }
 
+    /// It lies at his feet until there is room for it, and is never there twice.
+    [Fact]
+    public void Who_wants_a_weapon_and_has_no_room_is_shown_what_he_could_leave_for_it()
+    {
+        StartStage();
+        Carry("plate", "vest", "smg", "pistol");
+        Assert.True(Offer("shotgun"));
+        Strike(Key.C);
+        Frame(10);
+        Assert.True(Screen<WeaponSwitchScreen>().IsOpen);
+        Strike(Key.F);
+        Frame(30);
+        Assert.Equal((false, true), (Screen<WeaponSwitchScreen>().IsOpen, Bag.IsOpen));
+        Assert.Equal("shotgun", Assert.Single(Bag.GetInventoryViews()[3].InventoryItemViews).Config.ID);
+
+        Drag(Tile("smg"), new Vector2(30, 300));
+        Drag(Tile("pistol"), new Vector2(30, 300));
+        Until(() => Carried.Contains("shotgun"), "The shotgun in the backpack");
+        Frame(30);
+        Assert.Equal(["plate", "shotgun", "vest"], Carried.Order());
+        Assert.Null(Bag._noSpaceLeftInventory);
+    }
+
+    [Fact]
+    public void A_weapon_on_the_ground_changes_places_with_the_one_in_hand()
+    {
+        StartStage();
+        var old = Worn(EquipmentSlotType.Weapon);
+        Assert.True(Offer("shotgun"));
+        Strike(Key.C);
+        Frame(10);
+        Strike(Key.G);
+        Until(() => Worn(EquipmentSlotType.Weapon) == "shotgun", "The shotgun in hand");
+        Frame(30);
+        Assert.False(Screen<WeaponSwitchScreen>().IsOpen);
+        var lying = new List<string?>(Carried);
+        foreach (var pickable in Q.FV.Each<Pickable>()) lying.Add(ItemRecord.ConfigOf(Q.FV.Ref<Pickable>(pickable).InventoryItem)!.ID);
+        Assert.Equal([old], lying);
+    }
+
+    /// At the player's feet.
+    bool Offer(string id)
+    {
+        InventorySystem.Drop(Q.FV, Q.Me, ItemRecord.Make(GameAssets.Find<ItemConfig>(id)));
+        foreach (var item in Q.FV.Each<Pickable>()) Q.FV.Ref<Transform3D>(item).Position = Q.FV.Ref<Transform3D>(Q.Me).Position;
+        Until(() => Offers.Instance!.CompareButton.IsShown, "The offer");
+        Frame(20);
+        return Offers.Instance!.CompareButton.IsShown;
+    }
+
     void OpenBox(params string[] items)
     {
         var stage = StartStage();

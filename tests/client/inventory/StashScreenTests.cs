@@ -127,6 +127,72 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal(["vest"], Stash.newItems.Select(item => ItemRecord.ConfigOf(item)!.ID));
     }
 
+    [Fact]
+    public void The_right_button_and_a_long_press_tell_what_can_be_done_with_an_item()
+    {
+        OpenStash("smg", "pistol");
+        Assert.Equal(["Inspect", "Equip", "Upgrade", "Rotate"], Offered(() => ClickRight(At(Tile("smg")))));
+        Strike(Key.Q);
+        Frame(30);
+        Assert.True(Tile("smg").InventoryItem.IsRotated);
+
+        // Escape closes the menu first, and the screen only then.
+        Assert.Equal(["Inspect", "Upgrade"], Offered(() => ClickRight(At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!))));
+        Strike(Key.Escape);
+        Assert.Equal((true, 0), (Screen<PlayerStashScreen>().IsOpen, Scenes.FindAll<InventoryItemContextMenu>().Length));
+
+        Offered(() =>
+        {
+            Input.Mouse = At(Tile("pistol"));
+            Input.LeftButton = true;
+            Frame(64);
+            LetGo();
+        });
+        Strike(Key.E);
+        Frame(30);
+        Assert.Equal("pistol", Worn(EquipmentSlotType.Weapon));
+
+        string[] Offered(Action act)
+        {
+            act();
+            return [.. Assert.Single(Scenes.FindAll<InventoryItemContextMenu>()).Node.AllInChildren<JuicyButton>().Select(static button => button.Caption)];
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_upgrade_screen_takes_scraps_for_a_level_and_shows_what_it_brings(bool isWorn)
+    {
+        OpenStash("smg");
+        var weapon = isWorn ? Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!.InventoryItemView! : Tile("smg");
+        ClickRight(At(weapon));
+        Strike(Key.U);
+        Frame(30);
+        var (screen, config) = (Screen<UpgradeScreen>(), (WeaponConfig)weapon.Config);
+        Assert.Equal($"DMG: {config.GetDamagesAtLevel(0)} -> {config.GetDamagesAtLevel(1)}", screen.BonusText);
+        Strike(Key.F);
+        Assert.Equal(0, weapon.InventoryItem.Data.Weapon.Level);
+
+        ResourceManager.Instance!.scraps.Set(10);
+        Strike(Key.F);
+        Until(() => weapon.InventoryItem.Data.Weapon.Level == 1, "The next level");
+        Assert.Equal((0, $"DMG: {config.GetDamagesAtLevel(1)} -> {config.GetDamagesAtLevel(2)}"), (ResourceManager.Instance.scraps.amount, screen.BonusText));
+        Strike(Key.Escape);
+        Frame(30);
+        Assert.Equal((false, true), (screen.IsOpen, Screen<PlayerStashScreen>().IsOpen));
+    }
+
+    void ClickRight(Vector2 at)
+    {
+        Input.Mouse = at;
+        Frame(2);
+        Input.RightButton = true;
+        Frame(2);
+        Input.RightButton = false;
+        Frame(10);
+    }
+
     /// Nothing is sold here, so all must be somewhere after each of them.
     [Theory]
     [InlineData(1)]

@@ -70,15 +70,16 @@ public sealed class LessonTests : PlayedTest
 
     /// Shop and next map wait for the card, and not everybody finds one.
     [Theory]
-    [InlineData(3, 4, "hq.keys")]
-    [InlineData(4, 5, "hq.map_anyway")]
+    [InlineData(2, 4, "hq.keys")]
+    [InlineData(3, 5, "hq.map_anyway")]
     public void Who_searches_long_enough_for_a_key_card_goes_on_without(int raids, int chapter, string task)
     {
         Scenes.Load(GameScenes.Start);
         Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
         PlayerDataManager.Instance!.PlayedFTUE = true;
         GameManager.Instance!.SetStoryIndex(4);
-        for (var raid = 0; raid < raids; raid++) SimulationEvents.Raise(new EventOnGameStart());
+        GameManager.Instance.PlayDataInfo.SetCurrentPlayData("desert");
+        for (var raid = 0; raid < raids; raid++) GameManager.Instance.EndSearch(hasKeyCard: false);
         SaveManager.Instance!.SetCanSave(true);
         SaveManager.Instance.Save();
         Scenes.Load(GameScenes.Start);

@@ -104,7 +104,12 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
             Sounds.Play("ui.buy");
             return;
         }
-        if (reason == TimedUpgrade.ReasonCantUpgrade.CantBuy) Tracking.TrackEvent("HQ_Skills_not_enough_gold", about);
+        if (reason == TimedUpgrade.ReasonCantUpgrade.CantBuy)
+        {
+            var resources = ResourceManager.Instance!;
+            resources.Refuse([.. skill.GetNextStep()!.Price.Select(resources.Wallet.PriceOf)]);
+            Tracking.TrackEvent("HQ_Skills_not_enough_gold", about);
+        }
         Refuse(reason switch
         {
             TimedUpgrade.ReasonCantUpgrade.NotUnlocked => "Not unlocked",

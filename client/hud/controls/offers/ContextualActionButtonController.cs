@@ -11,7 +11,7 @@ public sealed class ContextualActionButtonController : Component
     public const int
         openCrateIcon = Icon.Box, useHealingStationIcon = Icon.Heart, hackAutomaticTurretIcon = Icon.Plug,
         callHelicopterIcon = Icon.Helicopter, extractIcon = Icon.Exit, executeIcon = Icon.Skull, assistIcon = Icon.Help,
-        lootIcon = Icon.Hand, equipIcon = Icon.Swap;
+        lootIcon = Icon.Hand, equipIcon = Icon.Swap, lookIcon = Icon.Search;
 
     // It pops up from a size that can be pressed: who is in a hurry presses in its first frame.
     const float LeastWidth = 300, Height = 72, PopSeconds = .25f, PopsFrom = .2f;

@@ -43,7 +43,17 @@ public sealed partial class Offers
             is WeaponPickableConfig or ActionItemPickableConfig or PassivePickableConfig or ArmorPickableConfig;
         Show("Loot", isEquipment ? "" : name, lootIcon, () => Loot(entity));
         if (isEquipment && DebugSceneMode) _secondContextualActionButton.Show("Equip", name, equipIcon, () => Equip(entity));
+        if (pickable.Config.Find(Q.FV) is WeaponPickableConfig && !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull())
+            CompareButton.Show("Compare", "", lookIcon, () => Compare(entity));
         return true;
+    }
+
+    static void Compare(EntityHandle entity)
+    {
+        if (!Q.FP.TryGet(entity, out Pickable pickable)) return;
+        var screen = UIManager.Instance!.GetScreen<WeaponSwitchScreen>()!;
+        screen.Setup(pickable.InventoryItem, entity);
+        screen.Show();
     }
 
     /// The raid decides. The offer stays when it is plain that the backpack is full.

@@ -18,6 +18,9 @@ public sealed partial class Offers : Manager<Offers>
     public required ContextualActionButtonController _contextualActionButton { get; init; }
     public required ContextualActionButtonController _secondContextualActionButton { get; init; }
 
+    /// Shows a weapon on the ground beside the player's own.
+    public required ContextualActionButtonController CompareButton { get; init; }
+
     /// Equipment on the ground gets a second button, which puts it on.
     public bool DebugSceneMode { get; init; }
 
@@ -27,8 +30,9 @@ public sealed partial class Offers : Manager<Offers>
     {
         var upper = ContextualActionButtonController.Build(264, Key.G, ButtonStyle.Second, out var second);
         var lower = ContextualActionButtonController.Build(176, Key.F, ButtonStyle.Next, out var first);
-        var offers = new Offers { _contextualActionButton = first, _secondContextualActionButton = second, DebugSceneMode = true };
-        return new("Offers", At.Full()) { offers, lower, upper };
+        var top = ContextualActionButtonController.Build(352, Key.C, ButtonStyle.Second, out var third);
+        var offers = new Offers { _contextualActionButton = first, _secondContextualActionButton = second, CompareButton = third, DebugSceneMode = true };
+        return new("Offers", At.Full()) { offers, lower, upper, top };
     }
 
     /// A shared one can be looked into again, so its offer stays.
@@ -118,6 +122,7 @@ public sealed partial class Offers : Manager<Offers>
     void Show(string action, string context, int icon, Action click, bool calmly = false)
     {
         _secondContextualActionButton.Hide();
+        CompareButton.Hide();
         _contextualActionButton.juicyButton.Style = calmly ? ButtonStyle.Second : ButtonStyle.Next;
         _contextualActionButton.Show(action, context, icon, click);
     }
@@ -155,6 +160,7 @@ public sealed partial class Offers : Manager<Offers>
     {
         _contextualActionButton.Hide();
         _secondContextualActionButton.Hide();
+        CompareButton.Hide();
     }
 
     /// The next session uses the same names for other entities.

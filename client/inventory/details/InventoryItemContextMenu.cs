@@ -1,0 +1,82 @@
+using Draskel.Engine.Themes;
+
+namespace Draskel.Client;
+
+/// What can be done with an item, beside its tile. A tap beside it closes it, and so does Escape.
+public sealed class InventoryItemContextMenu : Component
+{
+    const float Width = 248, Row = 64, Gap = 8, Margin = 12;
+
+    public required InventoryItemView inventoryItemView { get; init; }
+
+    static InventoryHandler Hands => InventoryHandler.Instance!;
+    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };
+
+    public static InventoryItemContextMenu Open(InventoryItemView tile)
+    {
+        var menu = new InventoryItemContextMenu { inventoryItemView = tile };
+        var ground = (UiRect)(tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!);
+        ground.Add(menu.Build(ground));
+        return menu;
+    }
+
+    public void Inspect() => Hands.ShowItemDetail(inventoryItemView);
+    public void Equip() => Hands.Equip(inventoryItemView);
+    public void Rotate() => Hands.Rotate(inventoryItemView);
+
+    public void Upgrade()
+    {
+        var screen = UIManager.Instance!.GetScreen<UpgradeScreen>()!;
+        screen.Setup(inventoryItemView);
+        screen.Show();
+    }
+
+    UiRect Build(UiRect ground)
+    {
+        JuicyButton[] buttons = [.. Buttons()];
+        var size = new Vector2(Width, 2 * Margin + buttons.Length * (Row + Gap) - Gap);
+        var panel = new UiRect("Panel", Beside(ground, size)) { new Plate { Radius = Theme.Wide } };
+        for (var i = 0; i < buttons.Length; i++)
+            panel.Add(new UiRect(buttons[i].Caption, At.Top(0, -Margin - Row / 2 - i * (Row + Gap), Width - 2 * Margin, Row)) { buttons[i] });
+        return new("Context menu", At.Full())
+        {
+            this, new Canvas { OverrideSorting = true, SortingOrder = Orders.Lifted },
+            new Button { OtherKey = Key.Escape, TakesRing = false, Clicked = { Hands.HideContextMenu } }, panel,
+        };
+    }
+
+    IEnumerable<JuicyButton> Buttons()
+    {
+        var (tile, isInGrid) = (inventoryItemView, inventoryItemView is { IsMovable: true, InventoryView: not null });
+        yield return Button("Inspect", Key.V, Inspect);
+        if (isInGrid && tile.Config.IsEquipable()) yield return Button("Equip", IsAtHome ? Key.E : Key.G, Equip);
+        if (tile.IsMovable && IsAtHome && tile.Config is WeaponConfig) yield return Button("Upgrade", Key.U, Upgrade);
+        if (isInGrid && tile.CanRotate() && tile.Config.SizeX != tile.Config.SizeY) yield return Button("Rotate", Key.Q, Rotate);
+    }
+
+    JuicyButton Button(string caption, Key key, Action action)
+    {
+        var button = new JuicyButton { Caption = caption, Key = key };
+        button.Clicked.Subscribe(this, () =>
+        {
+            Hands.HideContextMenu();
+            if (inventoryItemView.Alive() && inventoryItemView.Holder != null) action();
+        });
+        return button;
+    }
+
+    /// To the right of the tile, unless the window ends there.
+    At Beside(UiRect ground, Vector2 size)
+    {
+        var (place, room, half) = (ground.ToLocal(inventoryItemView.Rectangle.Position), ground.Size / 2, inventoryItemView.CoveredSize.X / 2);
+        var isRoomy = place.X + half + Gap + size.X < room.X - Margin;
+        var x = place.X + (half + Gap + size.X / 2) * (isRoomy ? 1 : -1);
+        return At.Middle(x, Math.Clamp(place.Y, -room.Y + size.Y / 2 + Margin, room.Y - size.Y / 2 - Margin), size.X, size.Y);
+    }
+
+    /// Others may have taken the item meanwhile.
+    protected override void OnFrame()
+    {
+        if (!inventoryItemView.Alive() || inventoryItemView.Holder == null) Hands.HideContextMenu();
+    }
+}

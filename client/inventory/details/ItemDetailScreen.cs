@@ -1,0 +1,26 @@
+namespace Draskel.Client;
+
+/// An item that the player can't touch yet, such as a reward to come.
+public sealed class ItemDetailScreen : UIScreen
+{
+    readonly ItemStand _itemDetailView = new(At.Middle(0, -36, ItemStand.Width, ItemStand.Height));
+
+    public override bool CanClose => true;
+
+    public static UiRect Build()
+    {
+        ItemDetailScreen screen = null!;
+        screen = new() { _content = Panels.Titled("A closer look", ItemStand.Width + 2 * Panels.Margin, 600, () => screen.Hide()), _overlay = new() };
+        screen._content.Add(screen._itemDetailView.Node);
+        return Frame("Item", screen);
+    }
+
+    public override void InitScreen() => ItemDetailView.OnCloserLook.Subscribe(this, item =>
+    {
+        _itemDetailView.Show(item);
+        Show();
+    });
+
+    public override void OnShow() { }
+    public override void OnHide() { }
+}

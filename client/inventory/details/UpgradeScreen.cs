@@ -1,0 +1,71 @@
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// One weapon, and what its next level costs and brings.
+public sealed class UpgradeScreen : UIScreen
+{
+    const float Height = 740;
+
+    readonly ItemStand _itemDetailView = new(At.Middle(0, 34, ItemStand.Width, ItemStand.Height));
+    readonly Text _upgradeBonusText = new() { Style = Theme.Title, Color = Theme.Good, Wraps = false, HitTarget = false };
+    readonly JuicyButton _upgradeButton = new() { Style = ButtonStyle.Next };
+    InventoryItemView? _inventoryItemView;
+
+    public override bool CanClose => true;
+    public string BonusText => _upgradeBonusText.Value;
+    public JuicyButton UpgradeButton => _upgradeButton;
+
+    public static UiRect Build()
+    {
+        UpgradeScreen screen = null!;
+        screen = new() { _content = Panels.Titled("Upgrade", ItemStand.Width + 2 * Panels.Margin, Height, () => screen.Hide()), _overlay = new() };
+        screen._content.Add(screen._itemDetailView.Node);
+        screen._content.Add(new UiRect("Bonus", At.BottomLeft(Panels.Margin + 200, 76, 400, 88)) { screen._upgradeBonusText });
+        screen._content.Add(new UiRect("Upgrade", At.BottomRight(-Panels.Margin - 208, 76, 416, 88)) { screen._upgradeButton });
+        return Frame("Upgrade", screen);
+    }
+
+    /// Before it is shown.
+    public void Setup(InventoryItemView view)
+    {
+        _inventoryItemView = view;
+        Refresh();
+    }
+
+    public void TryUpgrade()
+    {
+        if (_inventoryItemView.Alive() && !InventoryHandler.TryUpgrade(_inventoryItemView!)) _upgradeButton.scaled.FailShake();
+    }
+
+    public override void InitScreen()
+    {
+        _upgradeButton.Clicked.Subscribe(this, TryUpgrade);
+        InventoryItemView.OnItemUpgradedStatic.Subscribe(this, view =>
+        {
+            if (!IsOpen || view != _inventoryItemView) return;
+            Refresh();
+            _itemDetailView.Celebrate();
+        });
+    }
+
+    public override void OnShow() { }
+    public override void OnHide() => _inventoryItemView = null;
+
+    /// The weapon may have gone with the screen on which it lay.
+    protected override void OnFrame()
+    {
+        if (IsOpen && !_inventoryItemView.Alive()) Hide();
+    }
+
+    void Refresh()
+    {
+        var (item, weapon) = (_inventoryItemView!.InventoryItem, (WeaponConfig)_inventoryItemView.Config);
+        var (level, cost) = ((int)item.Data.Weapon.Level, Upgrades.CostOf(item));
+        _itemDetailView.Show(item);
+        (_upgradeButton.Caption, _upgradeButton.Interactable) = (cost == null ? "MAX LEVEL" : $"Upgrade <sprite name=scraps> {cost}", cost != null);
+        _upgradeBonusText.Value = $"DMG: {weapon.GetDamagesAtLevel(level)} -> {weapon.GetDamagesAtLevel(cost == null ? level : level + 1)}";
+    }
+}

@@ -1,0 +1,105 @@
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A weapon on the ground beside the one in the player's hands. The raid goes on around it.
+public sealed class WeaponSwitchScreen : UIScreen
+{
+    const float Apart = ItemDetailView.Width / 2 + 20, Lowest = -180;
+
+    InventoryItem _itemToSwitchWith;
+    EntityHandle _pickableEntityRef;
+    UiRect? _currentItemDetailView, _itemToSwitchWithDetailView;
+
+    /// The player has taken the weapon, into his hands or into his backpack.
+    public SceneEvent OnLootOrEquip { get; } = new();
+    public static Notice<InventoryItem> OnLootOrEquipStatic { get; } = new();
+
+    public override bool CanClose => true;
+
+    public static UiRect Build()
+    {
+        var screen = new WeaponSwitchScreen
+        {
+            _content = new("Weapons", At.Full()), _overlay = new(), CurrencyDisplay = TypeCurrencyDisplay.None, ShowsHealth = true,
+        };
+        screen._content.Add(Caption("In your hands", -Apart));
+        screen._content.Add(Caption("On the ground", Apart));
+        return Frame("Weapon on the ground", screen);
+    }
+
+    /// Before it is shown.
+    public void Setup(in InventoryItem item, EntityHandle pickable)
+    {
+        (_itemToSwitchWith, _pickableEntityRef) = (item, pickable);
+        _currentItemDetailView?.Destroy();
+        _itemToSwitchWithDetailView?.Destroy();
+        var equip = new JuicyButton { Caption = "Equip", Style = ButtonStyle.Own, Key = Key.G, Clicked = { Equip } };
+        var loot = new JuicyButton { Caption = "Loot", Style = ButtonStyle.Next, Clicked = { Loot } };
+        _content.Add(_itemToSwitchWithDetailView = ItemDetailView.Panel(item, static size => Beside(Apart, size), equip, loot));
+
+        var worn = EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon);
+        _currentItemDetailView = worn.IsNull() ? null : ItemDetailView.Panel(worn, static size => Beside(-Apart, size));
+        if (_currentItemDetailView != null) _content.Add(_currentItemDetailView);
+    }
+
+    /// What was worn lies on the ground then.
+    public void Equip()
+    {
+        Answer(equip: true);
+        End();
+    }
+
+    /// With a full backpack the player is shown what he could leave here for it.
+    public void Loot()
+    {
+        var hasRoom = Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.CanAddItem(Q.FP, _itemToSwitchWith, out _, out _);
+        if (hasRoom) Answer(equip: false);
+        End();
+        if (!hasRoom) UIManager.Instance!.GetScreen<InventoryScreen>()!.MakeRoomFor(_itemToSwitchWith, _pickableEntityRef);
+    }
+
+    public override void InitScreen()
+    {
+        SimulationEvents.Subscribe<EventPickableTriggerExit>(this, left =>
+        {
+            if (Q.IsMe(left.Picker)) Leave(left.PickableEntity);
+        });
+        SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken => Leave(taken.PickableEntity));
+        SimulationEvents.Subscribe<EventDamaged>(this, damaged =>
+        {
+            if (IsOpen && Q.IsMe(damaged.damageInfo.Target)) Hide();
+        });
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () => Leave(_pickableEntityRef));
+    }
+
+    public override void OnShow() { }
+    public override void OnHide() { }
+
+    void Answer(bool equip) => MultiplayerManager.Send(new PickableItemEncounteredActionResultCommand
+    {
+        Owner = Q.Me, Pickable = _pickableEntityRef, InventoryItem = _itemToSwitchWith, Equip = equip,
+    });
+
+    void End()
+    {
+        Hide();
+        OnLootOrEquip.Raise();
+        OnLootOrEquipStatic.Raise(_itemToSwitchWith);
+    }
+
+    void Leave(EntityHandle pickable)
+    {
+        if (IsOpen && pickable == _pickableEntityRef) Hide();
+    }
+
+    /// Both stand on the same line, however much there is to say.
+    static At Beside(float x, Vector2 size) => At.Middle(x, Lowest + size.Y / 2, size.X, size.Y);
+
+    static UiRect Caption(string text, float x) => new(text, At.Middle(x, Lowest - 32, ItemDetailView.Width, 40))
+    {
+        new Text { Value = text, Style = Theme.Label, Wraps = false, HitTarget = false },
+    };
+}
