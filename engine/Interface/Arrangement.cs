@@ -53,7 +53,7 @@ public class Grid : Arrangement
     internal override void Arrange(UiRect rect)
     {
         var (place, columns) = (0, ColumnsIn(rect));
-        foreach (var child in rect.Children)
+        foreach (var child in rect.Below)
         {
             if (!TakesRoom(child)) continue;
             var cell = (UiRect)child;
@@ -66,7 +66,7 @@ public class Grid : Arrangement
     internal override Vector2 Needs(UiRect rect)
     {
         var count = 0;
-        foreach (var child in rect.Children) if (TakesRoom(child)) count++;
+        foreach (var child in rect.Below) if (TakesRoom(child)) count++;
         var columns = ColumnsIn(rect);
         var cells = new Vector2(Columns, (count + columns - 1) / columns);
         return Vector2.Max(Vector2.Zero, cells * (CellSize + Spacing) - Spacing);
@@ -92,7 +92,7 @@ public class Row : Arrangement
     {
         var size = Length(rect.Size);
         var pen = PaddingLeft + MathF.Max(0, size - Length(Needs(rect))) * Align;
-        foreach (var child in rect.Children)
+        foreach (var child in rect.Below)
         {
             if (!TakesRoom(child)) continue;
             pen = Put((UiRect)child, pen) + Spacing;

@@ -50,7 +50,7 @@ sealed class CanvasWalk
                 around.Sheet.Hits.Add(rect);
             if (rect.Clips) around.Clip = Cut(around.Clip, rect, around.Sheet.InWorld);
         }
-        foreach (var child in node.Children)
+        foreach (var child in node.Below)
         {
             if (finger == null && child is { Active: true } and not UiRect) ShowHung(child, rect, around);
             Visit(child, around);

@@ -111,7 +111,8 @@ public partial class Node
     {
         if (isStale) return;
         isStale = true;
-        foreach (var child in Children) child.PoseChanged();
+        if (children == null) return;
+        foreach (var child in children.Items) child.PoseChanged();
     }
 
     /// What one unit in here measures outside, before its scale: canvases count in hundredths.

@@ -15,6 +15,9 @@ public partial class Node
     /// In a template: Children = { new Node("Lid") }.
     public NodeChildren Children => isSilent ? NoChildren : children ??= new(this);
 
+    /// To look at only: most nodes have none, and need no list of them.
+    internal NodeChildren Below => isSilent || children == null ? NoChildren : children;
+
     /// Place among its siblings; what lies beyond the end means the end.
     public int Index
     {

@@ -13,6 +13,11 @@ public class EntityView : Component
     /// None until it is bound, and in previews.
     public EntityHandle Entity { get; internal set; }
 
+    /// When its entity has gone it is put away, and switched on again for another one: for what comes by the hundred.
+    public bool IsUsedAgain { get; set; }
+
+    internal AssetGuid Template { get; set; }
+
     /// The entity is known from here on. Comes before OnStarted.
     public Notice<Game> Instantiated { get; } = new();
 

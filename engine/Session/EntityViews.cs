@@ -24,6 +24,9 @@ public static class EntityViews
     static readonly List<EntityView> leaving = [];
     static readonly Dictionary<AssetGuid, string?> templates = [];
 
+    // Views that wait for another entity, by their templates.
+    static readonly Dictionary<AssetGuid, Stack<EntityView>> spare = [];
+
     /// None without a session, for what isn't shown, and for a view that has destroyed itself.
     public static EntityView? Find(EntityHandle entity)
     {
@@ -72,6 +75,8 @@ public static class EntityViews
             slot.View?.Node.Destroy();
             slot = default;
         }
+        foreach (var views in spare.Values)
+            while (views.TryPop(out var view)) view.Node.Destroy();
     }
 
     static void BindIfNew(Game game, EntityHandle entity)
@@ -83,19 +88,25 @@ public static class EntityViews
         slot = new(entity, template, null);
         if (Name(template, entity) is not { } name) return;
 
-        var root = Content.Build(name);
-        var view = root.Get<EntityView>() ?? root.Add<EntityView>();
+        var again = spare.TryGetValue(template, out var views) && views.TryPop(out var free) ? free : null;
+        var root = again?.Node ?? Content.Build(name);
+        var view = again ?? root.Get<EntityView>() ?? root.Add<EntityView>();
         var (position, rotation) = game.Predicted.TryGet<Transform3D>(entity, out var place)
             ? (place.Position.ToVector(), place.Rotation.ToRotation())
             : (Vector3.Zero, Quaternion.Identity);
-        Scenes.Place(root, Scenes.Kept, position, rotation);
+        if (again == null) Scenes.Place(root, Scenes.Kept, position, rotation);
+        else
+        {
+            (view.Entity, root.Position, root.Rotation) = (entity, position, rotation);
+            root.Active = true;
+        }
         if (Sessions.Game != game)
         {
             root.Destroy();
             return;
         }
         slot.View = view;
-        view.Entity = entity;
+        (view.Entity, view.Template) = (entity, template);
         view.Instantiated.Raise(game);
     }
 
@@ -151,6 +162,13 @@ public static class EntityViews
     {
         if (!view.Alive()) return;
         view.Destroyed.Raise();
-        view.Node.Destroy();
+        if (!view.IsUsedAgain)
+        {
+            view.Node.Destroy();
+            return;
+        }
+        view.Node.Active = false;
+        if (!spare.TryGetValue(view.Template, out var views)) spare[view.Template] = views = [];
+        views.Push(view);
     }
 }

@@ -34,20 +34,4 @@ public sealed class ParticlePoolingManager : Manager<ParticlePoolingManager>
 
     public ParticleEffect SpawnVulnerabilityProcEffect(Vector3 position, Quaternion rotation, Node? parent = null) =>
         vulnerabilityProcPool.Spawn(position, rotation, parent);
-
-    sealed class EffectPool(EffectLook look, bool loops = false)
-    {
-        readonly Pool pool = new();
-        readonly Func<Node> template = () =>
-            new("Effect") { new ParticleEffect { Look = look, Loop = loops, WhenFinished = WhenDone.Deactivate } };
-
-        public ParticleEffect Spawn(Vector3 position, Quaternion rotation, Node? parent)
-        {
-            var node = pool.Spawn(template, position, rotation, parent);
-
-            // It may have been as large as a giant, or have shrunk with its last owner.
-            node.LocalScale = Vector3.One;
-            return node.Get<ParticleEffect>()!;
-        }
-    }
 }

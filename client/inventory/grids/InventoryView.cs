@@ -156,20 +156,23 @@ public class InventoryView : ItemHolderView
     void Search()
     {
         if (GameManager.Instance?.GetPlayerView(Q.Me) is not { } player) return;
-        InventoryItemView? next = null;
-        foreach (var tile in InventoryItemViews)
-            if (!tile.IsDiscovered)
-            {
-                next = tile;
-                break;
-            }
-        if (next == null) return;
+        if (FirstHidden is not { } next) return;
 
         var cells = next.Config.SizeX * next.Config.SizeY;
         var help = SkillTreeManager.Instance?.UpgradeStats.DiscoverItemsModifier.ToFloat() ?? 0;
         var step = Clock.Delta * GameSettings.Instance.balancingSettings.discoveryRate.ToFloat() / cells * (1 - help / 100);
         player.RegisterDiscoveryProgress(next.InventoryItem.InstanceID, step);
         next.SetDiscoveryProgress(player.GetDiscoveryProgress(next.InventoryItem.InstanceID));
-        if (next.IsDiscovered && InventoryItemViews.All(static tile => tile.IsDiscovered)) OnItemsDiscovered.Raise();
+        if (FirstHidden == null) OnItemsDiscovered.Raise();
+    }
+
+    InventoryItemView? FirstHidden
+    {
+        get
+        {
+            for (var i = 0; i < InventoryItemViews.Count; i++)
+                if (!InventoryItemViews[i].IsDiscovered) return InventoryItemViews[i];
+            return null;
+        }
     }
 }

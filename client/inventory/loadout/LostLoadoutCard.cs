@@ -36,6 +36,7 @@ public sealed class LostLoadoutCard : Component
 
     void Look()
     {
+        if (Q.IsPlaying) return;
         var loadouts = LoadoutRetrievalManager.Instance?.Loadouts;
 
         // Of somebody who wore nothing only the backpack is gone, which never comes back.

@@ -124,8 +124,8 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
     {
         if (item.TimeSinceLastUse <= CalmStart || !frame.TryGetPlayer(entity, out var player)) return false;
         ref var hands = ref frame.GetPlayerInput(player);
-        return (config.CancelCauses.HasFlag(CancelCauses.ON_MOVE) && hands.MoveDirection != default)
-            || (config.CancelCauses.HasFlag(CancelCauses.ON_AIM) && hands.AimDirection != default);
+        return ((config.CancelCauses & CancelCauses.ON_MOVE) != 0 && hands.MoveDirection != default)
+            || ((config.CancelCauses & CancelCauses.ON_AIM) != 0 && hands.AimDirection != default);
     }
 
     internal static void Cancel(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)

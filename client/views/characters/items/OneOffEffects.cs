@@ -1,15 +1,17 @@
+using System.Runtime.CompilerServices;
+
 namespace Draskel.Client;
 
 public static class OneOffEffects
 {
-    /// A new effect in the world, which removes itself when it has played.
+    static readonly ConditionalWeakTable<EffectLook, EffectPool> pools = [];
+
+    /// Plays it once in the world. Afterwards others use the same effect again: don't keep it.
     public static ParticleEffect PlayAt(this EffectLook look, Vector3 position, Quaternion? rotation = null, float size = 1)
     {
-        var effect = new ParticleEffect { Look = look, PlayWhenEnabled = true, WhenFinished = WhenDone.Destroy };
-        Scenes.Add(new Node("Effect")
-        {
-            LocalPosition = position, LocalRotation = rotation ?? Quaternion.Identity, LocalScale = new(size), Components = { effect },
-        });
+        var effect = pools.GetValue(look, static look => new(look)).Spawn(position, rotation ?? Quaternion.Identity);
+        effect.Node.LocalScale = new(size);
+        effect.Play();
         return effect;
     }
 

@@ -19,8 +19,16 @@ public class ProjectileViewTests : ItemTest
 
         Tell(new EventProjectileSpawned { ProjectileEntity = theirs.Entity, Source = Q.Me });
         Assert.Equal(ShotLooks.Ours, ColourOf(theirs));
+    }
 
-        static Color ColourOf(EntityView view) => view.Node.AllInChildren<Line>().Single().End;
+    [Fact]
+    public void The_next_bullet_flies_in_the_view_of_the_last_one_with_its_own_colour_and_place()
+    {
+        var first = Launch("bullet", Q.Me);
+        Until(() => !first.Node.Active, "The first bullet's end");
+        var next = Launch("bullet", Nobody);
+        Assert.Same(first, next);
+        Assert.Equal((ShotLooks.Theirs, 30), (ColourOf(next), next.Node.Position.Y));
     }
 
     [Fact]
@@ -66,6 +74,8 @@ public class ProjectileViewTests : ItemTest
         Frame(20);
         Assert.InRange(Garbage(), 0, without);
     }
+
+    static Color ColourOf(EntityView view) => view.Node.AllInChildren<Line>().Single().End;
 
     /// Of the quietest of many frames: the session and the managers do something now and then.
     long Garbage() => Enumerable.Range(0, 16).Min(_ =>

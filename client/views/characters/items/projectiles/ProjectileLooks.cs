@@ -114,7 +114,7 @@ public static class ProjectileLooks
 
         public Tracer(float length) => (this.length, World, Style, Points) = (length, false, LineStyle.Shot, [default, default]);
 
-        protected override void OnCreated() => start = Node.Position;
+        protected override void OnEnabled() => (start, Points[0]) = (Node.Position, default);
 
         protected override void OnLateFrame()
         {

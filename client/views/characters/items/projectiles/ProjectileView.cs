@@ -7,6 +7,8 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
     /// One side's look. Trails and effects inside its object are left to fade when the projectile ends.
     public sealed record EffectsVersion(Func<Node> gameObject, EffectLook? onHitEffect = null, EffectLook? onDestroyEffect = null);
 
+    // Its objects, ours and theirs.
+    Node? ally, opponent;
     float scale = 1;
 
     /// None until it has started.
@@ -19,12 +21,15 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
 
     public void SetVersion(bool isAlly)
     {
-        var version = isAlly ? look.AllyVersion : look.OpponentVersion;
-        if (ReferenceEquals(version, RelevantVersion)) return;
-        Shown?.Destroy();
-        (RelevantVersion, Shown) = (version, version.gameObject());
-        Shown.LocalScale = new(scale);
-        Node.Add(Shown);
+        RelevantVersion = isAlly ? look.AllyVersion : look.OpponentVersion;
+        ref var wanted = ref isAlly ? ref ally : ref opponent;
+        var isNew = wanted == null;
+        wanted ??= RelevantVersion.gameObject();
+        wanted.LocalScale = new(scale);
+        if (Shown != null && Shown != wanted) Shown.Active = false;
+        Shown = wanted;
+        if (isNew) Node.Add(wanted);
+        else wanted.Active = true;
     }
 
     public void OnProjectileSpawned(EntityHandle source)
@@ -64,13 +69,25 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         if (!Q.FP.Has<Health>(hit.OtherEntity)) sounds.PlayAt(hit.hitPoint.ToVector());
     }
 
-    protected override void OnStarted()
+    protected override void OnStarted() => Show();
+
+    /// Another projectile.
+    protected override void OnEnabled()
     {
-        _entityRef = Node.Get<EntityView>()!.Entity;
+        if (Shown != null) Show();
+    }
+
+    void Show()
+    {
+        var view = Node.Get<EntityView>()!;
+        _entityRef = view.Entity;
         if (!Q.IsRunning || !Q.FP.Has<Projectile>(_entityRef)) return;
         ref readonly var projectile = ref Q.FP.Ref<Projectile>(_entityRef);
         if (look.ScaleEffectWithRadius) scale = projectile.TargetsCollisionRadius.ToFloat() * look.ScaleFactor;
         SetVersion(IsOurs(projectile.Emitter));
+
+        // What outlives it can't be used again.
+        view.IsUsedAgain = Shown!.Children.Count == 0 && look.FlyByAudioClips.Length == 0;
     }
 
     static bool IsOurs(EntityHandle emitter) => GameManager.Instance?.IsInSameTeamAsLocal(emitter) == true;

@@ -1,0 +1,81 @@
+using Draskel.Engine;
+using Draskel.Simulation;
+
+namespace Draskel.Client.Playing;
+
+/// Plays raids on all maps in one process, without their pictures, and watches what they leave behind:
+/// garbage in each frame, and memory that isn't given back. Fails if memory has grown by more than a tenth since the fifth raid.
+static class Endurance
+{
+    const float Step = 1f / 60, LongestRaid = 60, SecondsOfEnd = 2, LongestWait = 120;
+    const int Settled = 5;
+    const double MostGrowth = 1.1;
+
+    static readonly string[] maps = ["desert", "apo", "rome", "constru", "resi", "scifi"];
+
+    public static int Run(string[] options)
+    {
+        var raids = options is ["--raids", var number, ..] ? int.Parse(number) : 60;
+        Files.Folder = Directory.CreateTempSubdirectory("draskel-endurance-").FullName;
+        Prefs.Set("helped_extract", 1);
+        Prefs.Set("avoid_ftue", 1);
+        Log.Written.Subscribe(null, static entry =>
+        {
+            if (entry.Type >= LogType.Error) Console.Error.WriteLine($"{entry.Text}\n{entry.Stack}".TrimEnd());
+        });
+
+        var (hands, garbage, settled, last) = (new WindowInput(), maps.ToDictionary(static map => map, static _ => new List<long>()), 0L, 0L);
+        Scenes.Load(GameScenes.Start);
+        for (var raid = 1; raid <= raids; raid++)
+        {
+            var map = maps[(raid - 1) % maps.Length];
+            Engine.ClientRandom.Seed(raid);
+            Play(hands, map, garbage[map]);
+            last = GC.GetTotalMemory(forceFullCollection: true);
+            if (raid == Settled) settled = last;
+            Console.Error.WriteLine($"{raid} {map}: {last / 1e6:0.0} MB in use, {Environment.WorkingSet / 1e6:0} MB of the machine's");
+        }
+
+        foreach (var (map, frames) in garbage.Where(static each => each.Value.Count > 0))
+        {
+            frames.Sort();
+            Console.WriteLine($"{map,-8} {frames[frames.Count / 2],6} bytes in the median frame, {frames.Average(),6:0} on average, "
+                + $"{100.0 * frames.Count(static bytes => bytes == 0) / frames.Count:0} % of the frames leave none");
+        }
+        Console.WriteLine($"{raids} raids: {settled / 1e6:0.0} MB after {Settled} of them, {last / 1e6:0.0} MB at the end");
+        return last <= settled * MostGrowth ? 0 : 1;
+    }
+
+    /// From the headquarters until he is back there.
+    static void Play(WindowInput hands, string map, List<long> garbage)
+    {
+        var (robot, played, left, waited) = (new Robot(hands), 0f, SecondsOfEnd, 0f);
+        while (played < LongestRaid && left > 0)
+        {
+            Robot.Choose(map);
+            robot.Step();
+            if (robot.Doing is "extracted" or "dead") left -= Step;
+            var isPlaying = Q.IsPlaying;
+            var bytes = Frame(hands);
+            if (isPlaying) (played, waited) = (played + Step, 0);
+            if (isPlaying) garbage.Add(bytes);
+            if ((waited += Step) > LongestWait) throw new TimeoutException($"No raid on {map} began: {robot.Doing}.");
+        }
+        hands.Keys.Clear();
+        hands.LeftButton = false;
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        for (waited = 0; GameManager.Instance is not { currentState: GameManager.State.Lobby } || !Q.IsRunning || !Q.FP.Exists(Q.Me); waited += Step)
+        {
+            if (waited > LongestWait) throw new TimeoutException($"There was no way home from {map}.");
+            Frame(hands);
+        }
+    }
+
+    static long Frame(WindowInput hands)
+    {
+        Scenes.AwaitLoading();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Engine.Engine.Frame(hands, Step);
+        return GC.GetAllocatedBytesForCurrentThread() - before;
+    }
+}
