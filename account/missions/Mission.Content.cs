@@ -31,6 +31,10 @@ public abstract partial class Mission
     public string[] OnEventMissionCompleted { get; init; } = [];
     public string[] OnEventMissionCollected { get; init; } = [];
 
+    /// What its completion pays without being collected.
+    public int GoldAtOnce => OnEventMissionCompleted.Select(call => StoryCall.Read(call, Player.Rules.Assets))
+        .Where(static call => call.Operation.Name == nameof(ITutorialCalls.GiveResourceGold)).Sum(static call => (int)call.Arguments[0]);
+
     public virtual void Check(CheckReport report)
     {
         if (TargetProgress < 1) report.Problem(nameof(TargetProgress), "has to be 1 or more.");

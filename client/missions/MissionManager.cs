@@ -51,6 +51,12 @@ public sealed class MissionManager : Manager<MissionManager>
         SaveManager.Instance?.TrySave();
     }
 
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        this.LogLife("Mission Manager");
+    }
+
     protected override void OnStarted()
     {
         var (game, rules) = (GameManager.Instance!, GameAssets.Rules);

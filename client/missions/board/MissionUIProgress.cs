@@ -20,7 +20,7 @@ public sealed class MissionUIProgress : Component
     // From 0 to 1: how far the bar has gone from its start to its end.
     float way;
     float barFrom;
-    int before, progress, goal = 1;
+    int before, progress, goal = 1, gold;
 
     /// Something more important takes the same place.
     public Func<bool> MustWait { get; init; } = static () => false;
@@ -48,21 +48,23 @@ public sealed class MissionUIProgress : Component
         if (mission is { TargetProgress: > 1, TrackUI: false, Type: not Mission.TypeMission.Story } && !waiting.Contains(mission)) _queueMission.Add(mission);
     }
 
-    public void DisplayMissionProgress(string title, int progress, int goal)
+    /// Gold: what it has paid.
+    public void DisplayMissionProgress(string title, int progress, int goal, int gold = 0)
     {
-        (_title.Value, this.progress, this.goal, way) = (title == "" ? "No Description !" : title, progress, goal, 0);
+        (_title.Value, this.progress, this.goal, this.gold, way) = (title == "" ? "No Description !" : title, progress, goal, gold, 0);
 
         // Half of it was shown before.
         (before, barFrom) = progress == goal ? (goal / 2, .5f) : (0, 0);
         var (popup, isDone) = ((UiRect)Node, progress >= goal);
-        pin.IsDone = false;
+        (pin.IsDone, pin.Node.LocalScale) = (false, Vector3.One);
         popup.Anchored = place + new Vector2(0, FromAbove);
         seq = Tweens.Sequence().Append(popup.Anchored(place, _duration).Ease(Ease.OutBack))
             .Append(Tweens.To(this, static () => 0f, at => way = at, 1f, _duration).Ease(Ease.OutCubic));
         if (isDone)
         {
-            seq.Callback(() => pin.IsDone = true);
-            seq.Append(pin.Node.Scale(1, PinSeconds).Ease(Ease.OutBounce).From(new Vector3(PinSize)));
+            // Not earlier: it would hide the words.
+            seq.Callback(() => (pin.IsDone, pin.Node.LocalScale) = (true, new(PinSize)));
+            seq.Append(pin.Node.Scale(1, PinSeconds).Ease(Ease.OutBounce));
         }
 
         seq.Interval(HoldSeconds).Append(popup.Anchored(place + new Vector2(0, FromAbove), _duration).Ease(Ease.InBack)).OnComplete(GoOn);
@@ -91,8 +93,8 @@ public sealed class MissionUIProgress : Component
     protected override void OnFrame()
     {
         if (IsShown && MustWait()) CleanProgressUI();
-        else if (!IsShown && _queueMission.Count > 0 && !MustWait())
-            DisplayMissionProgress(_queueMission[0].GetDescription(), _queueMission[0].CurrentProgress, _queueMission[0].TargetProgress);
+        else if (!IsShown && _queueMission is [var next, ..] && !MustWait())
+            DisplayMissionProgress(next.GetDescription(), next.CurrentProgress, next.TargetProgress, next.GoldAtOnce);
     }
 
     void GoOn()
@@ -106,7 +108,13 @@ public sealed class MissionUIProgress : Component
         if (!IsShown) return;
         paint.HighShadow(area, Theme.Wide);
         paint.Glass(area, Theme.Wide);
-        paint.Text(Theme.Label, $"{Counted} / {goal}", new(area.Right - 24, area.Y + 32), Theme.Text, Align.Right);
+        var end = new Vector2(area.Right - 24, area.Y + 32);
+        if (pin.IsDone && gold > 0)
+        {
+            var width = paint.Text(Theme.Label, $"+{gold}", end, Theme.Gold.Lighter(.2f), Align.Right);
+            paint.Icon(Icon.Coins, Theme.SmallIcon, end - new Vector2(width + 18, 0), Theme.Gold);
+        }
+        else paint.Text(Theme.Label, $"{Counted} / {goal}", end, Theme.Text, Align.Right);
         Bar.Draw(paint, new(area.X + 94, area.Y + 56, area.Width - 118, 20), barFrom + (Math.Min(1, progress / (float)goal) - barFrom) * way, Theme.Own);
     }
 

@@ -32,10 +32,10 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         }
     }
 
-    // On the left is room under the mission that is followed, on the right under the player's money.
+    // On the left is room between a raid's news and the mission that is followed, on the right under the player's money.
     readonly DialogueData_UI[] DialogueDatas =
     [
-        new(PositionDialogue.TopLeft, At.TopLeft(350, -290, DialogueBox.Width, DialogueBox.Height)),
+        new(PositionDialogue.TopLeft, At.TopLeft(350, -390, DialogueBox.Width, DialogueBox.Height)),
         new(PositionDialogue.TopRight, At.TopRight(-350, -214, DialogueBox.Width, DialogueBox.Height)),
     ];
 
@@ -74,8 +74,6 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         data.DialogueRect.Anchored = isNew ? data.Out : data.PositionInitialeDialogue;
         data.DialogueRect.Active = true;
 
-        if (dialogue.Position == PositionDialogue.TopLeft) HUDManager.Instance?.AnnouncementDisplayer.MakeRoom(true);
-
         // In a fight, whoever shoots at what stands behind it means that.
         data.Box.CanBePressed = GameManager.Instance is { currentState: GameManager.State.Lobby };
         data.Box.WritingEffect.Enabled = wordPerWord;
@@ -102,7 +100,6 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
             data.DialogueSequence = Tweens.Sequence().Append(data.DialogueRect.Anchored(data.Out, SlideSeconds).Ease(Ease.InBack))
                 .Callback(() => data.DialogueRect.Active = false);
         }
-        HUDManager.Instance?.AnnouncementDisplayer.MakeRoom(false);
         if (position != PositionDialogue.NONE) previousSpeaker = new() { NameEnum = SpeakerName.NONE };
     }
 }

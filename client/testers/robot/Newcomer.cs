@@ -11,6 +11,7 @@ public sealed class Newcomer
     readonly Random? mischief;
     IEnumerator<float>? gesture;
     float until, idle;
+    int taps;
     object? seen;
 
     /// He puts on what he is told to. None: he hasn't looked yet since he is home.
@@ -115,7 +116,7 @@ public sealed class Newcomer
         Doing = $"read {screen.Node.Name}".ToLowerInvariant();
         if (idle < Reads || screen is MatchIntroScreen) return;
         if (screen is not EndScreen && Dares($"left {screen.Node.Name} in {Chapter}", .5f)) Do($"leave {screen.Node.Name}", Strike(Key.Escape));
-        else if (Pointed(screen) is { } tile) Do("follow the hand", tile.InParents<InventoryItemView>() != null ? Tap(tile) : Click(tile));
+        else if (Pointed(screen) is { } tile) Follow(screen, tile);
         else if (screen is RaidSelectionScreen raids && raids.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked) is { } card)
             Do("choose the new map", Click(card.Node));
         else if (Shown(screen, "Scrap all") is { } scrap) Do("make room", Click(scrap.Node));
@@ -126,6 +127,14 @@ public sealed class Newcomer
         }
         else if (Next(screen) is { } button) Do(button.Caption.ToLowerInvariant(), Click(button.Node));
         else if (screen is not EndScreen && idle > (screen.FillsWindow ? Looks : Waits)) Do($"close {screen.Node.Name}".ToLowerInvariant(), Strike(Key.Escape));
+    }
+
+    /// Two quick taps on a thing. Whoever is too slow for that finds the button beside it.
+    void Follow(UIScreen screen, Node tile)
+    {
+        if (tile.InParents<InventoryItemView>() == null) Do("follow the hand", Click(tile));
+        else if (++taps % 3 == 0 && Next(screen) is { } button) Do("press the button instead", Click(button.Node));
+        else Do("follow the hand", Tap(tile));
     }
 
     void Fight()

@@ -42,6 +42,39 @@ public sealed class DialogueTests : MenuTest
     }
 
     [Fact]
+    public void A_talk_that_has_to_wait_loses_no_page()
+    {
+        Talk.DisplayDialogue(new() { text = "Listen.", Timer = 1 }, SkipPrevious: false);
+        Talk.DisplayDialogue(new() { fullScreen = true, texts = ["One", "Two"], Timer = 1, OnDialogueEnd = ["Tutorial.SetIndexStory 2"] }, SkipPrevious: false);
+        List<string?> said = [];
+        for (var i = 0; i < 64 * 6; i++)
+        {
+            Frame();
+            if (Talk.Current?.text is { } words && said.LastOrDefault() != words) said.Add(words);
+        }
+        Assert.Equal(["Listen.", "One", "Two"], said);
+        Assert.Equal(2, GameManager.Instance!.StoryIndex);
+    }
+
+    /// Page by page, and nobody skips one with a hasty finger.
+    [Fact]
+    public void A_talk_fills_the_screen_until_its_last_page_is_left()
+    {
+        Talk.DisplayDialogue(new() { fullScreen = true, texts = ["One", "Two"], OnDialogueEnd = ["Tutorial.SetIndexStory 2"] }, SkipPrevious: false);
+        Frame(10);
+        Assert.DoesNotContain(Buttons, static caption => caption is "Next" or "Continue");
+        Frame(64);
+        Click("Next");
+        Frame(64);
+        Assert.Equal(0, GameManager.Instance!.StoryIndex);
+        Click("Continue");
+        Assert.Equal(2, GameManager.Instance.StoryIndex);
+        Assert.DoesNotContain(Buttons, static caption => caption is "Next" or "Continue");
+    }
+
+    static IEnumerable<string> Buttons => Scenes.FindAll<Button>().Select(static button => button.Caption);
+
+    [Fact]
     public void Words_type_themselves_without_their_tags()
     {
         var text = new Text { Value = "<b>abc</b>" };

@@ -26,6 +26,17 @@ public class MissionScreenTests : MenuTest
         Assert.False(Popup.IsShown);
     }
 
+    [Fact]
+    public void A_mission_of_the_board_pays_as_soon_as_it_is_done()
+    {
+        var mission = Missions.ListCurrentMission[0].CurrentMission[0];
+        var gold = ResourceManager.Instance!.gold;
+        Kill(24);
+        Assert.Equal(0, gold.amount);
+        Kill(2);
+        Assert.Equal((mission.GoldAtOnce, true), (gold.amount, gold.amount > 0));
+    }
+
     /// It would stand still for ever: a session's end kills all movements.
     [Fact]
     public void A_popup_that_the_end_of_a_session_stops_makes_room_for_the_next()

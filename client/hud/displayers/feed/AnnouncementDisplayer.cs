@@ -22,9 +22,6 @@ public sealed class AnnouncementDisplayer : Component
 
     static readonly string[] ways = ["north", "north-east", "east", "south-east", "south", "south-west", "west", "north-west"];
 
-    static readonly At usualNews = At.TopLeft(240, -330, 420, 300), newsBelow = At.TopLeft(240, -520, 420, 300);
-
-    readonly UiRect news = new("News", usualNews);
     readonly UiRect _bigAnnouncementRect = new UiRect("Call-out", At.Top(0, High, CallOut.Width, CallOut.Height)).Inactive();
     readonly Text _bigAnnouncementMessage = HudParts.Label(Theme.Body);
     string _bigAnnouncementTitle = "";
@@ -41,13 +38,12 @@ public sealed class AnnouncementDisplayer : Component
     {
         var displayer = new AnnouncementDisplayer();
         var big = displayer._bigAnnouncementRect;
-        displayer.news.Add(displayer.AnnoucementUI);
-        displayer.news.Add(new Row { Vertical = true, Spacing = Gap });
         big.Add(HudParts.Drawing(displayer.PaintBig));
         big.Add(HudParts.Pill("Message", At.Bottom(0, -30, 100, 40), displayer._bigAnnouncementMessage, Corner.Middle));
         _ = new UiRect("Announcements", At.Full())
         {
-            displayer, big, displayer.news,
+            displayer, big,
+            new UiRect("News", At.TopLeft(240, -330, 420, 300)) { displayer.AnnoucementUI, new Row { Vertical = true, Spacing = Gap } },
             new UiRect("Kills", At.TopRight(-190, -300, 340, 240)) { displayer.KillFeedUI, new Row { Vertical = true, Spacing = Gap } },
         };
         return displayer;
@@ -64,9 +60,6 @@ public sealed class AnnouncementDisplayer : Component
             .Append(_bigAnnouncementRect.Scale(0, BigSeconds).Ease(Ease.InBack))
             .Callback(() => _bigAnnouncementRect.Active = false);
     }
-
-    /// Somebody speaks in the news' place: they go on below him.
-    public void MakeRoom(bool isSpeaking) => news.Place(isSpeaking ? newsBelow : usualNews);
 
     public void CleanAnnoucement()
     {
