@@ -59,7 +59,7 @@ public static class EntityViews
         leaving.Clear();
         foreach (ref var slot in slots.AsSpan())
         {
-            if (slot.Entity.IsNone || game.Predicted.Exists(slot.Entity)) continue;
+            if (slot.Entity.IsNone || game.Predicted.Has<View>(slot.Entity)) continue;
             var view = slot.View;
             slot = default;
             Remove(view);

@@ -10,7 +10,11 @@ public sealed class ContainerDropPinController : ScreenPinController
 {
     const float FlightDelay = 3, FlightSeconds = 1.5f;
 
+    /// Supplies of all teams at once would line the whole edge. The map shows the rest.
+    const int MostSupplies = 3;
+
     public required bool HasKeyCard { get; init; }
+    public override bool IsDue => HasKeyCard || ScreenPinsManager.Instance!.SuppliesWithin(Distance) < MostSupplies;
 
     Color Color => HasKeyCard ? Theme.Gems : Theme.Gold;
 

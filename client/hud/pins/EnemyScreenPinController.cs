@@ -10,7 +10,7 @@ public sealed class EnemyScreenPinController : PlayerPinController
     bool isHidden;
 
     protected override bool HearsBark => State == PinState.INSIDE_SCREEN;
-    protected override bool IsDue => base.IsDue && !isHidden && !IsDead;
+    public override bool IsDue => base.IsDue && !isHidden && !IsDead;
 
     public static EnemyScreenPinController Build(EntityView view)
     {

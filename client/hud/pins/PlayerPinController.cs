@@ -21,7 +21,7 @@ public abstract class PlayerPinController : ScreenPinController
     protected EntityHandle Entity => _targetView!.Entity;
     protected bool IsDead { get; private set; }
 
-    protected override bool IsDue => !isAway;
+    public override bool IsDue => !isAway;
 
     protected UiRect Dress(EntityView view)
     {

@@ -77,7 +77,7 @@ public abstract class ScreenPinController : SessionCallbacks
         : _selfRectTransform.Anchored.X < 0 ? new(1, 0) : new(-1, 0);
 
     /// Off: it isn't shown, whatever its state.
-    protected virtual bool IsDue => true;
+    public virtual bool IsDue => true;
 
     public void SetTargetEntityView(EntityView view) => (_targetView, _targetTransform) = (view, view.Node);
     public void SetTargetTransform(Node target) => _targetTransform = target;

@@ -9,6 +9,15 @@ public sealed partial class ScreenPinsManager
     readonly Dictionary<EntityHandle, ContainerTimeScreenPinController> timers = [];
     readonly Dictionary<EntityHandle, VulnerabilityScreenPinController> marks = [];
 
+    /// How many pods without a key card lie nearer to the player.
+    public int SuppliesWithin(float distance)
+    {
+        var count = 0;
+        foreach (var pin in drops.Values)
+            if (!pin.HasKeyCard && pin.Distance < distance) count++;
+        return count;
+    }
+
     void HearOfEvents()
     {
         SimulationEvents.SubscribeTrue<EventBarrelExploded>(this, blast => Point(EventPin.Explosion, blast.Position.ToVector()));

@@ -93,6 +93,17 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void Of_many_supplies_only_the_nearest_are_pointed_out()
+    {
+        LandWithSquad();
+        foreach (var x in (int[])[-44, -38, 26, 32, 40])
+            Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_drop"), Here + new Vector3(x, 0, 0).ToFixed(), 0);
+        Pass(.5f);
+        var shown = Pins.Node.AllInChildren<ContainerDropPinController>().Where(static pin => pin.IsDue).Select(static pin => pin.Distance);
+        Assert.Equal([26, 32, 38], shown.Order().Select(static distance => MathF.Round(distance)));
+    }
+
+    [Fact]
     public void Noises_near_by_are_pointed_to_for_a_moment_and_those_far_off_are_not()
     {
         LandWithSquad();

@@ -94,8 +94,10 @@ public sealed partial class GoalDisplay : Component
         _ => Icon.Airdrop,
     };
 
+    /// Without the local player.
     static bool IsExitClosed(Frame verified)
     {
+        if (verified.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted) return false;
         foreach (var exit in verified.Each<Extraction>())
         {
             ref readonly var zone = ref verified.Ref<Extraction>(exit);

@@ -22,7 +22,7 @@ public sealed class PracticeTargetView : RaidObjectView
         Hear<EventDamageOverTimeEnded>(static e => e.Entity, ended => Statuses.End(ended.Element));
         Hear<EventStunned>(static e => e.StunInfo.Target, stunned => Statuses.Stun(stunned.StunInfo.Element));
         Hear<EventRecoveredFromStun>(static e => e.Source, _ => Statuses.Recover());
-        Hear<EventKilled>(static e => e.character, killed => OnKilled(killed.killer));
+        HearTrue<EventKilled>(static e => e.character, killed => OnKilled(killed.killer));
     }
 
     [Template("practice_target")]

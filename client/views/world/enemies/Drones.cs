@@ -20,8 +20,26 @@ public sealed class ArmedDroneEnemyView(EnemyBody body) : LaserEnemyView(body)
     }
 }
 
+/// Flashes ever faster while it dives at somebody: it bursts on him.
 public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
 {
+    Node? fuse;
+
+    protected override void OnViewUpdate(Game game)
+    {
+        base.OnViewUpdate(game);
+        if (IsAttacking(game.Predicted) == (fuse != null)) return;
+        if (fuse == null)
+        {
+            fuse = Node.Hang(new FlickererAccelerator { _flickerer = Body.Flickerer }).Node;
+            return;
+        }
+
+        fuse.Destroy();
+        fuse = null;
+        Body.Flickerer.HardReset();
+    }
+
     protected override void KillAnimation()
     {
         Wreck.Show(_animator.Node);

@@ -121,6 +121,10 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         if (!IsDead && Q.FV.TryGet(Entity, out Health health) && health.CurrentValue > 0) body.Flickerer.Flicker();
     }
 
+    protected bool IsAttacking(Frame frame) => frame.Has<HFSMAgent>(Entity)
+        && frame.Has<TargetProvider>(Entity) && !frame.Ref<TargetProvider>(Entity).TargetEntity.IsNone
+        && Behaviour<HFSMAgent>.Label(frame, Entity) == "ATTACKING";
+
     protected void Cry()
     {
         if (body.Look.Voice is { } voice) Sounds.Play(voice, Node.Position);

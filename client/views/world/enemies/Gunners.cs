@@ -18,9 +18,7 @@ public abstract class LaserEnemyView(EnemyBody body) : EnemyView(body)
     /// Sleepers have no machine, and stay as they are.
     protected void FollowAttack(Frame frame)
     {
-        if (!frame.Has<HFSMAgent>(Entity)) return;
-        var hasTarget = frame.Has<TargetProvider>(Entity) && !frame.Ref<TargetProvider>(Entity).TargetEntity.IsNone;
-        SetLaserActive(hasTarget && Behaviour<HFSMAgent>.Label(frame, Entity) == "ATTACKING");
+        if (frame.Has<HFSMAgent>(Entity)) SetLaserActive(IsAttacking(frame));
     }
 }
 

@@ -163,6 +163,22 @@ public sealed class EnemyViewTests : StagedTest
     }
 
     [Fact]
+    public void A_swarm_drone_flashes_ever_faster_on_its_way_to_whom_it_bursts_on()
+    {
+        var drone = Put("enemy_swarm", 0, 9);
+        var flashes = new List<bool>();
+        Until(() =>
+        {
+            if (EntityViews.Find(drone) is not { } view) return true;
+            flashes.Add(Flashes(view.Node));
+            return false;
+        }, "The blast");
+        var dive = flashes.SkipWhile(static isLit => !isLit).ToArray();
+        var (early, late) = (dive[..(dive.Length / 2)], dive[(dive.Length / 2)..]);
+        Assert.InRange(early.Count(static isLit => isLit), 6, late.Count(static isLit => isLit) - 1);
+    }
+
+    [Fact]
     public void Effects_of_states_come_from_the_pool_once_and_go_back_to_it()
     {
         var (first, second) = (Put("enemy_hard", 0, 12), Put("enemy_hard", 3, 12));
