@@ -16,6 +16,7 @@ public sealed partial class SocialManager
     public static Notice<string> OnFriendRequestAccepted => Notices.OnFriendRequestAccepted;
     public static Notice OnFriendshipsChanged => Notices.OnFriendshipsChanged;
     public static Notice<string, string, string> OnPlayInviteReceived => Notices.OnPlayInviteReceived;
+    public static Notice OnPlayInviteAnswered => Notices.OnPlayInviteAnswered;
     public static Notice<string, PlayerStatusCode> OnUserStatusChanged => Notices.OnUserStatusChanged;
     public static Notice<int, int> OnELOChanged => Notices.OnELOChanged;
 

@@ -86,12 +86,12 @@ public sealed partial class SocialManager : Manager<SocialManager>
         IsRestart = false;
     }
 
-    /// Who was away for long has missed too much.
+    /// Who was away for long has missed too much. In a raid he only finds his character as others have left it.
     protected override void OnFocus(bool gained)
     {
         var away = Clock.SinceStart - leftAt;
         leftAt = gained ? null : Clock.SinceStart;
-        if (!gained || away is not > LongestAbsence || InitializationManager.Instance is not { } start) return;
+        if (!gained || away is not > LongestAbsence || InitializationManager.Instance is not { } start || GameManager.Instance is { currentState: GameManager.State.Game }) return;
         Tracking.TrackEvent("Background_Restart", new() { ["time_since_last_focus"] = (float)away });
         start.ReloadGame();
     }

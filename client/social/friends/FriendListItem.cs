@@ -53,14 +53,10 @@ public sealed class FriendListItem : Component
 
     public void InviteToSquad()
     {
-        MainThread.Forget(SocialManager.Instance!.Invite(FriendId), "Inviting a friend");
         inviteButton.SetState(false);
         inviteButton.SetText("Invite Sent!");
-        Invoke(() =>
-        {
-            inviteButton.SetState(true);
-            inviteButton.SetText("Invite");
-        }, SecondsSent);
+        Invoke(OfferInvite, SecondsSent);
+        MainThread.Forget(Invite(), "Inviting a friend");
     }
 
     public void RemoveFriend() => DialogScreen.Show(DialogScreen.DialogType.Warning, "Remove Friend",
@@ -85,6 +81,19 @@ public sealed class FriendListItem : Component
         SocialManager.OnSquadMemberLeft.Unsubscribe(ShowInvite);
         SocialManager.OnSquadLeft.Unsubscribe(ShowInvite);
         SocialManager.OnSquadJoined.Unsubscribe(ShowInvite);
+    }
+
+    async Task Invite()
+    {
+        // The player knows why.
+        if (!await SocialManager.Instance!.Invite(FriendId) && this.Alive()) OfferInvite();
+    }
+
+    void OfferInvite()
+    {
+        CancelInvoke(OfferInvite);
+        inviteButton.SetState(true);
+        inviteButton.SetText("Invite");
     }
 
     async Task Remove()

@@ -40,8 +40,14 @@ public sealed class Invitations(SocialPlayer me)
         LastPartyId = partyID;
         if (me.Game.IsAtHome)
             DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", $"{username} has invited you to play!",
-                () => MainThread.Forget(me.Squad.AcceptPlayInvite(), "Accepting an invitation"), static () => { }, "JOIN!", "DECLINE");
+                () => Answer(accept: true), () => Answer(accept: false), "JOIN!", "DECLINE");
         me.Notices.OnPlayInviteReceived.Raise(partyID, username, playID);
+    }
+
+    void Answer(bool accept)
+    {
+        me.Notices.OnPlayInviteAnswered.Raise();
+        if (accept) MainThread.Forget(me.Squad.AcceptPlayInvite(), "Accepting an invitation");
     }
 
     /// To the chosen raid.

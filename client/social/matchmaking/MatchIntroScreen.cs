@@ -32,7 +32,7 @@ public sealed class MatchIntroScreen : UIScreen
     public static UiRect Build()
     {
         var screen = new MatchIntroScreen { _content = new("Match intro", At.Full()), FillsWindow = true, AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None };
-        screen._cancelButton.Add(new JuicyButton { Caption = "Cancel", Style = ButtonStyle.Second, OtherKey = Key.Escape, Clicked = { screen.CancelMatchmaking } });
+        screen._cancelButton.Add(new JuicyButton { Caption = "Cancel", Style = ButtonStyle.Second, Key = Key.Escape, Clicked = { screen.CancelMatchmaking } });
         screen._gameModifierBanner.Add(new Plate(Ground.Glass) { HitTarget = false });
         screen._gameModifierBanner.Add(new UiRect("Name", At.Top(0, -38, 860, 50)) { screen._gameModifierNameText });
         screen._gameModifierBanner.Add(new UiRect("What it does", At.Bottom(0, 32, 860, 40)) { screen._gameModifierDescriptionText });
@@ -62,7 +62,9 @@ public sealed class MatchIntroScreen : UIScreen
         secondRandomMatchmaking = Engine.ClientRandom.Next(SocialManager.MaxTimeToFindMatch - 1, SocialManager.MaxTimeToFindMatch + 1);
         Describe(GameManager.Instance!.PlayData);
         Pose();
-        DisplayCancelRaid(true);
+
+        // Only whoever searches can stop it.
+        DisplayCancelRaid(SocialManager.Instance is { IsLeader: true, IsInMatchmaking: true });
         (_gameModifierNameText.Value, _gameModifierDescriptionText.Value) = ("", "");
         (_gameModifierBanner.Anchored, _gameModifierBanner.Active) = (new(0, BannerHidden), false);
 

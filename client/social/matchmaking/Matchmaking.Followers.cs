@@ -26,6 +26,7 @@ public sealed partial class Matchmaking
 
     internal void Follow(PartyMatchmakingInfo search, string partyID)
     {
+        LogTolvanhex.Social.Log("Received party data: Matchmaking search");
         LogTolvanhex.Social.Log($"Matchmaking search party: {search.PartyID}");
         (me.Game.TempRegion, remoteTicketID, since) = (search.region, partyID, Clock.SinceStart);
         me.Game.Raids.SetCurrentPlayData(search.playID!);
@@ -43,10 +44,13 @@ public sealed partial class Matchmaking
 
     internal void Follow(PartyMatchmakingForceStart start)
     {
+        LogTolvanhex.Social.Log("Received party data: Force matchmaking start");
+        LogTolvanhex.Social.Log($"Force matchmaking start party: {start.MatchID}");
+        LogTolvanhex.Social.Log($"Force matchmaking start play: {start.playID}");
+
         // He is in another raid already.
         if (!me.Game.IsAtHome) return;
         me.Game.Raids.SetCurrentPlayData(start.playID!);
-        LogTolvanhex.Social.Log($"Force matchmaking start: {start.playID} in {start.MatchID}");
         Begin(null);
         Duration = TimeSpan.FromSeconds(start.duration);
         me.Game.StartRaid(start.MatchID!, start.region ?? "", me.Squad.Members.Count, MultiplayerManager.SessionMode.Networked);

@@ -56,6 +56,7 @@ public sealed class MatchmakingStatusWidget : Component
         SocialManager.OnRaidSelected.Subscribe(this, OnRaidSelected);
         SocialManager.OnRaidCancelled.Subscribe(this, OnRaidCancelled);
         SocialManager.OnPlayInviteReceived.Subscribe(this, OnPlayInviteReceived);
+        SocialManager.OnPlayInviteAnswered.Subscribe(this, DeclineInvite);
         MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, OnConnectedToRoomCallback);
         LogTolvanhex.Game.Log("[Matchmaking] - Register");
         _statusText.Value = "";
@@ -70,6 +71,7 @@ public sealed class MatchmakingStatusWidget : Component
         SocialManager.OnRaidSelected.Unsubscribe(OnRaidSelected);
         SocialManager.OnRaidCancelled.Unsubscribe(OnRaidCancelled);
         SocialManager.OnPlayInviteReceived.Unsubscribe(OnPlayInviteReceived);
+        SocialManager.OnPlayInviteAnswered.Unsubscribe(DeclineInvite);
         MultiplayerManager.OnConnectedToRoomEvent.Unsubscribe(OnConnectedToRoomCallback);
         LogTolvanhex.Game.Log("[Matchmaking Status Widget] - UnRegister");
     }

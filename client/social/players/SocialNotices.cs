@@ -42,6 +42,9 @@ public sealed class SocialNotices
     /// The squad's id, the name of who invites, and the raid's id.
     public Notice<string, string, string> OnPlayInviteReceived { get; } = new();
 
+    /// In the dialog: nobody has to ask the player once more.
+    public Notice OnPlayInviteAnswered { get; } = new();
+
     /// Of a friend, or his own.
     public Notice<string, PlayerStatusCode> OnUserStatusChanged { get; } = new();
 

@@ -39,21 +39,8 @@ public sealed class Rating(SocialPlayer me)
         Log.Info("No ELO found");
     }
 
-    public async Task<bool> AddScoreToLeaderboard(long score, string leaderboardID)
-    {
-        if (string.IsNullOrEmpty(leaderboardID)) return false;
-        try
-        {
-            await me.Client.Call("addScoreToLeaderboard", JsonSerializer.Serialize(new { id = leaderboardID, score, ownerId = me.Id }));
-        }
-        catch (BackendError error)
-        {
-            Log.Error(error.Message);
-            return false;
-        }
-        await UpdateELO();
-        return true;
-    }
+    public async Task<bool> AddScoreToLeaderboard(long score, string leaderboardID) =>
+        !string.IsNullOrEmpty(leaderboardID) && await Add(score, leaderboardID) == null;
 
     /// For whoever sets up a server that has none yet.
     public async Task CreateLeaderboard()
@@ -96,6 +83,22 @@ public sealed class Rating(SocialPlayer me)
 
     Task<bool> Settle() => settling.IsCompleted ? settling = SendOwed() : settling;
 
+    /// None: it is taken. Otherwise why the server has refused.
+    async Task<BackendError?> Add(long score, string leaderboardID)
+    {
+        try
+        {
+            await me.Client.Call("addScoreToLeaderboard", JsonSerializer.Serialize(new { id = leaderboardID, score, ownerId = me.Id }));
+        }
+        catch (BackendError error)
+        {
+            Log.Error(error.Message);
+            return error;
+        }
+        await UpdateELO();
+        return null;
+    }
+
     /// False: the server has refused the last one.
     async Task<bool> SendOwed()
     {
@@ -108,7 +111,11 @@ public sealed class Rating(SocialPlayer me)
             if (Elo == before)
             {
                 me.Game.OwedRating = owed with { Before = before };
-                isTaken = await AddScoreToLeaderboard(owed.Changes[0], LEADERBOARD_ELO);
+                var refusal = await Add(owed.Changes[0], LEADERBOARD_ELO);
+
+                // Its own fault, as a database that is away. It stays owed.
+                if (refusal is { StatusCode: >= 500 }) return false;
+                isTaken = refusal == null;
             }
             me.Game.OwedRating = new(me.Id, null, Owed!.Changes[1..]);
             if (isTaken) me.Notices.OnELOChanged.Raise(before, Elo);

@@ -57,7 +57,7 @@ public sealed partial class Squad(SocialPlayer me)
 
     public async Task AcceptPlayInvite()
     {
-        if (me.Invitations.LastPartyId is { } squad && !await JoinSquad(squad) && Current == null) await CreateSquad();
+        if (me.Invitations.LastPartyId is { } squad && squad != Current?.Id && !await JoinSquad(squad) && Current == null) await CreateSquad();
     }
 
     internal void Listen()

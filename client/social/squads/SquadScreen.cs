@@ -64,7 +64,7 @@ public sealed class SquadScreen : UIScreen
     {
         nobody.Node.Active = _friendListParent.Children.Count == 0;
         found.Active = SocialManager.Instance is { CurrentSquad: null };
-        leave.Active = !found.Active;
+        leave.Active = SocialManager.Instance is { SquadMembers.Count: > 1 };
     }
 
     async Task Follow(Task<bool> change)

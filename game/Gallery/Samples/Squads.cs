@@ -26,6 +26,10 @@ static class Squads
     [Scene("look/squad-invitation")]
     static Node Invited() => Meet(static friend => SocialManager.OnPlayInviteReceived.Raise("", "Lin", "rome"));
 
+    [Scene("look/squad-question")]
+    static Node Asked() => Meet(static friend => friend.Call("rpcInvitePlayerToPlay",
+        $$"""{"playerId":"{{SocialManager.Instance!.Account.Id}}","partyId":"other","playID":"rome","version":"{{Device.Version}}"}"""));
+
     [Scene("look/match-search")]
     static Node Search() => Meet(static _ => SocialManager.Instance!.SetReadyStatus(true));
 

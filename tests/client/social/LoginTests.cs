@@ -52,11 +52,13 @@ public sealed class LoginTests : PlayedTest
     }
 
     [Theory]
-    [InlineData(24, false)]
-    [InlineData(26, true)]
-    public void Whoever_was_away_for_long_begins_anew(int seconds, bool beginsAnew)
+    [InlineData(24, false, false)]
+    [InlineData(26, false, true)]
+    [InlineData(26, true, false)]    // He would lose his raid.
+    public void Whoever_was_away_for_long_begins_anew(int seconds, bool isInRaid, bool beginsAnew)
     {
-        StartAtHome();
+        if (isInRaid) StartRaid();
+        else StartAtHome();
         var before = SocialManager.Instance;
         Input.Focused = false;
         Frame();
@@ -64,7 +66,7 @@ public sealed class LoginTests : PlayedTest
         Frame(1, seconds);
         Frame(10);
         Assert.Equal(beginsAnew, before != SocialManager.Instance);
-        Until(() => IsAtHome, "The headquarters");
+        if (!isInRaid) Until(() => IsAtHome, "The headquarters");
     }
 
     [Fact]

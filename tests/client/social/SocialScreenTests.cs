@@ -69,6 +69,17 @@ public sealed class SocialScreenTests : SocialTest
     }
 
     [Fact]
+    public void An_invitation_that_nobody_got_isnt_called_sent()
+    {
+        Befriend(Ann);
+        Backend.Failures["Call"] = new BackendError(404, "This player is offline.");
+        Open<SocialScreen>();
+        Click("Invite");
+        Assert.Contains("This player is offline.", Dialog);
+        Assert.True(Scenes.FindAll<Button>().Single(button => button.Caption == "Invite").Interactable);
+    }
+
+    [Fact]
     public void A_name_is_changed_and_a_bad_one_taken_back()
     {
         Open<SocialScreen>();

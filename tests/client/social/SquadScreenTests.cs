@@ -1,3 +1,5 @@
+using System.Numerics;
+using System.Text.Json;
 using Draskel.Online;
 
 namespace Draskel.Client.Tests;
@@ -33,6 +35,23 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     [Theory]
+    [InlineData("JOIN!", 2)]
+    [InlineData("DECLINE", 1)]
+    public void An_invitation_is_answered_once(string answer, int members)
+    {
+        StartAtHome();
+        var (lin, squad) = EnterLin();
+        lin.Call("rpcInvitePlayerToPlay", JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
+        Frame(30);
+        Assert.True(IsAsked());
+        Scenes.FindAll<Button>().Single(button => button.Caption == answer).Clicked.Raise();
+        Frame(60);
+        Assert.Equal((false, members), (IsAsked(), SocialManager.Instance.SquadMembers.Count));
+
+        static bool IsAsked() => Scenes.FindAll<Button>().Any(static button => button.Caption == "Accept");
+    }
+
+    [Theory]
     [InlineData("outfit_3", "smg", "outfit_3", "smg")]
     [InlineData("from a newer game", "smg", "outfit_2", "smg")]
     [InlineData("smg", "", null, null)]    // A weapon is no outfit.
@@ -60,12 +79,19 @@ public sealed class SquadScreenTests : PlayedTest
     [Theory]
     [InlineData(SquadMemberPreview.Status.PendingInvite, true)]
     [InlineData(SquadMemberPreview.Status.PlayerFound, false)]
-    public void A_place_that_waits_for_somebody_leads_to_friends(SquadMemberPreview.Status status, bool leads)
+    public void A_name_in_the_yard_leads_to_friends_while_its_place_waits_for_somebody(SquadMemberPreview.Status status, bool leads)
     {
         StartAtHome();
         var place = Scenes.Find<SquadLobbyPreview>()!.squadMemberPreviews[0];
         place.SetStatus(status);
-        place.InvitePlayer();
+        Until(static () => !InitializationManager.Instance!._splashCanvas.Active, "The sight of the yard");
+
+        // Names stand on the middle of their canvas.
+        var name = CameraManager.Instance!.GameCamera.ToViewport(place.Node.AllInChildren<Canvas>().Single().Node.Position);
+        (Input.Mouse, Input.LeftButton) = (new Vector2(name.X, name.Y) * Device.Window + new Vector2(0, 20), true);
+        Frame();
+        Input.LeftButton = false;
+        Frame(20);
         var friends = UIManager.Instance!.GetScreen<SocialScreen>()!;
         Assert.Equal((leads, leads ? "prep" : null), (friends.IsOpen, friends.context));
     }
@@ -73,11 +99,16 @@ public sealed class SquadScreenTests : PlayedTest
     FakeClient Join()
     {
         StartAtHome();
-        var lin = Backend.Enter("Lin");
-        var squad = lin.CreateParty(true, SocialManager.SQUAD_SIZE).Result;
+        var (lin, squad) = EnterLin();
         MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(squad.Id), "Joining"));
         Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
         Frame(8);
         return lin;
+    }
+
+    (FakeClient, Party) EnterLin()
+    {
+        var lin = Backend.Enter("Lin");
+        return (lin, lin.CreateParty(true, SocialManager.SQUAD_SIZE).Result);
     }
 }

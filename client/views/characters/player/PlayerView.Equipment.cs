@@ -38,13 +38,13 @@ public sealed partial class PlayerView
         Follow<EventPassiveItemEquipped>(static e => e.owner);
         Follow<EventPassiveItemUnequipped>(static e => e.owner);
         Follow<EventOutfitEquipped>(static e => e.owner, isSeen: true);
-        Follow<EventOutfitUnequipped>(static e => e.owner);
+        Follow<EventOutfitUnequipped>(static e => e.owner, isSeen: true);
         Follow<EventInventoryItemRemovedFromSlot>(static e => e.Owner);
         own.Hear<EventCosmeticsChanged>(static e => e.Character, e =>
         {
             CharacterView.SetLooks(e.Gender, e.SkinToneIndex, e.HairColorIndex, e.HairStyleIndex, e.HideHelmet);
             PlayerDataManager.Instance?.UpdateCosmeticInfo();
-            ShowSquad();
+            if (IsLocal) SocialManager.Instance?.UpdateLoadout();
         });
         own.Hear<EventInventoryItemAdded>(static e => e.targetInventory.Owner, e => OnLooted(e.InventoryItem));
         own.Hear<EventInventoryItemAddedToSlot>(static e => e.Owner, e => OnEquipped(e.inventoryItem, e.slot));
