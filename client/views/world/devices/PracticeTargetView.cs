@@ -1,3 +1,5 @@
+using Draskel.Engine.Themes;
+
 namespace Draskel.Client;
 
 /// A target to learn on. It falls over when it is killed, and has the raid bring it back to life.
@@ -35,6 +37,11 @@ public sealed class PracticeTargetView : RaidObjectView
             _flickerer = root.Flickering(body),
             Statuses = new(body.Node.Pivot("Middle", new(0, .9f, 0)), body.Node.Pivot("Head", new(0, 1.6f, 0))),
         });
+
+        // Here one learns what a shot is worth.
+        var health = new WorldText { Style = Theme.Caption };
+        root.Add(new Node("Health") { LocalPosition = new(0, 2.5f, 0), LocalScale = new(.2f), Components = { health } });
+        root.Add(new HealthView { _hpText = health });
         return root;
     }
 
