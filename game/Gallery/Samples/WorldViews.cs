@@ -211,7 +211,7 @@ static class WorldViews
         yield return Show($"{item.ID} used");
         yield return Wait.Seconds(1.2f);
         yield return Show($"{item.ID} works");
-        MultiplayerManager.Send(new DropSlotInventoryItemCommand { Source = Q.Me, SlotType = EquipmentSlotType.Action1 });
+        MultiplayerManager.Send(new DropSlotInventoryItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Action1 });
         yield return Wait.Seconds(.2f);
         stage.Clear();
     }

@@ -79,6 +79,11 @@ public sealed class RaidDisplayTests : HudTest
         Frame();
         Assert.Equal("The helicopter has left", goal.ExitHint);
 
+        // With him.
+        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+        Frame();
+        Assert.Equal("Extraction open", goal.ExitHint);
+
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsAtHome, "The way home");
         StartRaid("desert");

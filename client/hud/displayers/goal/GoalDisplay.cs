@@ -77,7 +77,7 @@ public sealed partial class GoalDisplay : Component
     {
         if (!Q.IsPlaying || !Q.FV.TryGetTeam(Q.Me, out var team)) return;
         var now = Q.FV.Heap.List(Q.FV.Global.Teams)[team].Score;
-        var hasMissed = IsExitClosed(Q.FV);
+        var hasMissed = IsExitClosed(Q.FV) && !(Q.FV.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted);
         if (now == score && hasMissed == hasMissedExit) return;
         hasMissedExit = hasMissed;
         SetScore(now);

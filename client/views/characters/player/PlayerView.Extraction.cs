@@ -77,6 +77,9 @@ public sealed partial class PlayerView
     void Board(EntityHandle exit)
     {
         hasBoarded = true;
+
+        // Its entity stays where the player got up.
+        signs.Active = false;
         var zone = EntityViews.Find(exit)?.Node.Get<ExtractView>();
         if (zone?.ExtractionHelicopter is { } helicopter) CharacterView.ClimbOn(helicopter.climbingPoint, 0);
         else if (zone?.ExtractionHelicopterShadow?.GetRope(Entity.ToString()) is { } rope)

@@ -228,11 +228,13 @@ public sealed class PlayerViewTests : SquadTest
         var zone = Scenes.Find<ExtractView>()!;
         zone.ExtractionHelicopter!.Node.Active = true;
         Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+        Q.FP.Remove<Target>(Q.Me);
         SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me, ExtractionEntity = zone.Entity });
         var success = UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!;
         Pass(2.3f);
         Assert.Equal(("Sit", CameraType.Extraction, false), (StateOf(Q.Me), Camera, success.IsOpen));
         Assert.Same(zone.ExtractionHelicopter.climbingPoint, Rig.Node.Parent);
+        Assert.Null(ViewOf(Q.Me).Node.InChildren<GroundMark>());
         Pass(.4f);
         Assert.True(success.IsOpen);
     }
