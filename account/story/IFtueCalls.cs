@@ -12,6 +12,7 @@ public interface IFtueCalls
     void ShowTutoOnUpgrade([SkillId] string id);
     void HideTutoOnUpgrade([SkillId] string id);
     void TryStartTutoCollectFirstRewardBP();
+    void SelectFirstRewardAvailable();
     void SetCurrentPlayData(PlayData data);
 
     // How far new players come.

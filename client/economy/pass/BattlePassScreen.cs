@@ -19,6 +19,7 @@ public sealed class BattlePassScreen : UIScreen
     readonly BattlePassMissionUI _battlePassMissionUI = new();
     BattlePassUI? _battlePassUI;
     BattlePass? shown;
+    ButtonSetPriority? pointedOut;
     string _textTimerBP = "";
     int secondsLeft = -1;
 
@@ -60,7 +61,24 @@ public sealed class BattlePassScreen : UIScreen
         if (_battlePassUI?.FirstToSee() is { } first) list.ScrollTo((UiRect)first.Node);
     }
 
-    public override void OnHide() => DisplayMission(false);
+    public override void OnHide()
+    {
+        DisplayMission(false);
+        pointedOut?.HidePriority();
+    }
+
+    /// For the lesson: it alone can be pressed.
+    public void SelectFirstRewardAvailable()
+    {
+        if (_battlePassUI?.SelectFirstAvailableRewardTuto() is not { ButtonCollect.Node: var place })
+        {
+            Log.Error("No Reward Available");
+            return;
+        }
+
+        pointedOut = place.Get<ButtonSetPriority>() ?? place.Add<ButtonSetPriority>();
+        pointedOut.SetPriority(true, isTuto: true);
+    }
 
     /// Instead of the track, or the track again.
     public void DisplayMission(bool display)

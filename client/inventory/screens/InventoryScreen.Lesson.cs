@@ -35,16 +35,19 @@ public sealed partial class InventoryScreen
 
     void AllowExit() => _exitButton.Active = true;
 
+    /// Nobody is asked for what he can't do.
+    static bool Fits(in InventoryItem item) => Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.CanAddItem(Q.FP, item, out _, out _);
+
     IEnumerator<Wait> Teach()
     {
         yield return Wait.Seconds(.1f);
-        while (_otherInventoryView.InventoryItemViews is [var first, ..])
+        while (_otherInventoryView.InventoryItemViews.FirstOrDefault(static tile => Fits(tile.InventoryItem)) is { } first)
         {
             yield return Wait.Until(() => !first.Alive() || first.IsDiscovered);
             if (!first.Alive()) continue;
             _fingerTuto_DoubleTap.Position = first.Rectangle.Position;
             _fingerTuto_DoubleTap.Active = true;
-            yield return Wait.Until(() => !first.Alive() || first.Holder != _otherInventoryView);
+            yield return Wait.Until(() => !first.Alive() || first.Holder != _otherInventoryView || !Fits(first.InventoryItem));
             _fingerTuto_DoubleTap.Active = false;
         }
         AllowExit();

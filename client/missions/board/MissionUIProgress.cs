@@ -20,24 +20,23 @@ public sealed class MissionUIProgress : Component
     // From 0 to 1: how far the bar has gone from its start to its end.
     float way;
     float barFrom;
-    int before, progress, goal = 1, gold;
+    int progress, goal = 1, gold;
 
     /// Something more important takes the same place.
     public Func<bool> MustWait { get; init; } = static () => false;
 
-    /// What is being shown, as one reads it.
-    public string _progressText => $"{Counted} / {goal}";
+    /// How far it is, such as "13 / 25".
+    public Text _progressText { get; } = HudParts.Label(Theme.Label);
     public string Title => _title.Value;
     public bool IsShown => seq != null;
 
-    int Counted => (int)(before + (progress - before) * way);
-
     public UiRect Dress(At at)
     {
-        (_title.Align, place) = (Corner.Left, at.Anchored);
+        (_title.Align, _progressText.Align, place) = (Corner.Left, Corner.Right, at.Anchored);
         return new("Mission popup", at with { Anchored = place + new Vector2(0, FromAbove) })
         {
             this, HudParts.Drawing(Paint), new UiRect("Title", At.Full(96, 10, 140, 46)) { _title }, new UiRect("Pin", At.Left(48, 0, 64, 64)) { pin },
+            new UiRect("Count", At.TopRight(-94, -32, 140, 44)) { _progressText },
         };
     }
 
@@ -54,16 +53,18 @@ public sealed class MissionUIProgress : Component
         (_title.Value, this.progress, this.goal, this.gold, way) = (title == "" ? "No Description !" : title, progress, goal, gold, 0);
 
         // Half of it was shown before.
-        (before, barFrom) = progress == goal ? (goal / 2, .5f) : (0, 0);
+        barFrom = progress == goal ? .5f : 0;
+        _progressText.Value = $"{(progress == goal ? goal / 2 : 0)} / {goal}";
         var (popup, isDone) = ((UiRect)Node, progress >= goal);
-        (pin.IsDone, pin.Node.LocalScale) = (false, Vector3.One);
+        (pin.IsDone, pin.Node.LocalScale, _progressText.Enabled) = (false, Vector3.One, true);
         popup.Anchored = place + new Vector2(0, FromAbove);
         seq = Tweens.Sequence().Append(popup.Anchored(place, _duration).Ease(Ease.OutBack))
-            .Append(Tweens.To(this, static () => 0f, at => way = at, 1f, _duration).Ease(Ease.OutCubic));
+            .Append(Tweens.To(this, static () => 0f, at => way = at, 1f, _duration).Ease(Ease.OutCubic))
+            .Join(_progressText.Write($"{progress} / {goal}", _duration));
         if (isDone)
         {
             // Not earlier: it would hide the words.
-            seq.Callback(() => (pin.IsDone, pin.Node.LocalScale) = (true, new(PinSize)));
+            seq.Callback(() => (pin.IsDone, pin.Node.LocalScale, _progressText.Enabled) = (true, new(PinSize), gold == 0));
             seq.Append(pin.Node.Scale(1, PinSeconds).Ease(Ease.OutBounce));
         }
 
@@ -108,14 +109,11 @@ public sealed class MissionUIProgress : Component
         if (!IsShown) return;
         paint.HighShadow(area, Theme.Wide);
         paint.Glass(area, Theme.Wide);
-        var end = new Vector2(area.Right - 24, area.Y + 32);
-        if (pin.IsDone && gold > 0)
-        {
-            var width = paint.Text(Theme.Label, $"+{gold}", end, Theme.Gold.Lighter(.2f), Align.Right);
-            paint.Icon(Icon.Coins, Theme.SmallIcon, end - new Vector2(width + 18, 0), Theme.Gold);
-        }
-        else paint.Text(Theme.Label, $"{Counted} / {goal}", end, Theme.Text, Align.Right);
         Bar.Draw(paint, new(area.X + 94, area.Y + 56, area.Width - 118, 20), barFrom + (Math.Min(1, progress / (float)goal) - barFrom) * way, Theme.Own);
+        if (!pin.IsDone || gold == 0) return;
+        var end = new Vector2(area.Right - 24, area.Y + 32);
+        var width = paint.Text(Theme.Label, $"+{gold}", end, Theme.Gold.Lighter(.2f), Align.Right);
+        paint.Icon(Icon.Coins, Theme.SmallIcon, end - new Vector2(width + 18, 0), Theme.Gold);
     }
 
     /// Crosshairs, and a tick once it is done.

@@ -142,6 +142,12 @@ public sealed partial class FTUEDialogueMissionManager
         if (!IsOff && !BattlePassManager.Instance!.BattlePassTutorialDone) Check(Script._openBattlePassMission);
     }
 
+    /// Whoever has collected everything needs no hand.
+    public void SelectFirstRewardAvailable()
+    {
+        if (Screens.GetScreen<BattlePassScreen>() is { IsOpen: true } pass && pass.Track?.SelectFirstAvailableRewardTuto() != null) pass.SelectFirstRewardAvailable();
+    }
+
     /// Its rewards wait for as long as the player likes.
     void EndLessonOfPass()
     {

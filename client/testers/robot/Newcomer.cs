@@ -69,7 +69,7 @@ public sealed class Newcomer
         var lit = Array.Find(Scenes.FindAll<ButtonSetPriority>(), static button => button.IsShown);
         Notice(lit ?? (object?)Ui.GetVisibleScreen());
         if (lit != null) Obey(lit);
-        else if (Ui.GetVisibleScreen() is InventoryScreen bag && Hand(bag) is { } hand) Do("take what the hand points at", Tap(hand));
+        else if (Ui.GetVisibleScreen() is InventoryScreen bag && Hand(bag) is { } hand) Follow(bag, hand, isThing: true);
         else if (Ui.GetVisibleScreen() is { } screen and not InventoryScreen) Read(screen);
         else if (IsAtHome) LookAround();
         else Fight();
@@ -116,7 +116,7 @@ public sealed class Newcomer
         Doing = $"read {screen.Node.Name}".ToLowerInvariant();
         if (idle < Reads || screen is MatchIntroScreen) return;
         if (screen is not EndScreen && Dares($"left {screen.Node.Name} in {Chapter}", .5f)) Do($"leave {screen.Node.Name}", Strike(Key.Escape));
-        else if (Pointed(screen) is { } tile) Follow(screen, tile);
+        else if (Pointed(screen) is { } tile) Follow(screen, tile, isThing: tile.InParents<InventoryItemView>() != null);
         else if (screen is RaidSelectionScreen raids && raids.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked) is { } card)
             Do("choose the new map", Click(card.Node));
         else if (Shown(screen, "Scrap all") is { } scrap) Do("make room", Click(scrap.Node));
@@ -130,9 +130,9 @@ public sealed class Newcomer
     }
 
     /// Two quick taps on a thing. Whoever is too slow for that finds the button beside it.
-    void Follow(UIScreen screen, Node tile)
+    void Follow(UIScreen screen, Node tile, bool isThing)
     {
-        if (tile.InParents<InventoryItemView>() == null) Do("follow the hand", Click(tile));
+        if (!isThing) Do("follow the hand", Click(tile));
         else if (++taps % 3 == 0 && Next(screen) is { } button) Do("press the button instead", Click(button.Node));
         else Do("follow the hand", Tap(tile));
     }

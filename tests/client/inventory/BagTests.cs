@@ -99,9 +99,22 @@ public sealed class BagTests : InventoryTest
         }
         Frame(60);
         Assert.False(hand.Active);
-
-        Node Named(string name) => Bag._content.Children.Single(child => child.Name == name);
     }
+
+    [Fact]
+    public void The_lessons_hand_asks_for_nothing_that_does_not_fit()
+    {
+        var stage = StartStage();
+        Carry("vest", "vest");
+        stage.Use(stage.Put("box_crate", 0, 1.2f, ["vest"]));
+        Until(() => Bag.IsOpen, "The box");
+        Bag.WaitInitInventory();
+        Until(() => Tile("vest").IsDiscovered, "The search");
+        Frame(60);
+        Assert.Equal((false, true), (Named("Lesson hand").Active, Named("Close").Active));
+    }
+
+    static Node Named(string name) => Bag._content.Children.Single(child => child.Name == name);
 
     [Fact]
     public void Who_is_hurt_has_his_hands_free_again()

@@ -86,7 +86,7 @@ public sealed class LessonCallTests : PlayedTest
         new("Tutorial.DisplayCancelRaid false", CanCancel, false), new("Tutorial.DisplayCancelRaid true", CanCancel, true),
         new($"Tutorial.ShowTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, true), new($"Tutorial.HideTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, false),
         new($"Ftue.ShowTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, true), new($"Ftue.HideTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, false),
-        new("Ftue.StartDisplayTutoOnWeapon", IsPointing<PlayerStashScreen>, true),
+        new("Ftue.SelectFirstRewardAvailable", IsPointing<BattlePassScreen>, true), new("Ftue.StartDisplayTutoOnWeapon", IsPointing<PlayerStashScreen>, true),
     ];
 
     [Fact]
@@ -122,8 +122,12 @@ public sealed class LessonCallTests : PlayedTest
         screens.ShowPopup<SkillTreeScreen>();
         Make(OnScreens[3..7]);
         screens.GetScreen<SkillTreeScreen>()!.Hide();
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
+        screens.ShowPopup<BattlePassScreen>();
+        Make(OnScreens[7..8]);
+        screens.GetScreen<BattlePassScreen>()!.Hide();
         screens.ShowPopup<PlayerStashScreen>();
-        Make(OnScreens[7..]);
+        Make(OnScreens[8..]);
     }
 
     [Fact]

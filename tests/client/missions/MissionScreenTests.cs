@@ -10,18 +10,18 @@ public class MissionScreenTests : MenuTest
     {
         Kill(13);
         Frame(2);
-        Assert.Equal(("Defeat 25 enemies", "0 / 25"), (Popup.Title, Popup._progressText));
+        Assert.Equal(("Defeat 25 enemies", "0 / 25"), (Popup.Title, Popup._progressText.Value));
         Frame(70);
-        Assert.Equal("13 / 25", Popup._progressText);
+        Assert.Equal("13 / 25", Popup._progressText.Value);
 
         // Both wait. The daily mission is no news yet.
         Missions.Tell(new Extracted());
         Missions.Tell(new Extracted());
         Kill(12);
         Frame(160);
-        Assert.Equal(("Extract 3 times", "0 / 3"), (Popup.Title, Popup._progressText));
+        Assert.Equal(("Extract 3 times", "0 / 3"), (Popup.Title, Popup._progressText.Value));
         Frame(230);
-        Assert.Equal(("Defeat 25 enemies", "12 / 25"), (Popup.Title, Popup._progressText));
+        Assert.Equal(("Defeat 25 enemies", "12 / 25"), (Popup.Title, Popup._progressText.Value));
         Frame(250);
         Assert.False(Popup.IsShown);
     }
