@@ -12,6 +12,8 @@ public abstract class PlayerPinController : ScreenPinController
     // From the foot of the plate.
     protected const float OverPlate = 66, OverWords = 36;
 
+    float armor;
+
     /// Still up on the rope, out of the raid, or busy with somebody's end.
     bool isAway = true;
 
@@ -44,6 +46,7 @@ public abstract class PlayerPinController : ScreenPinController
     {
         if (_pseudo.Length == 0) _pseudo = GameManager.Instance?.GetName(Entity) is { Length: > 0 } name ? name : "Bot";
         IsDead = game.Verified.TryGet(Entity, out Health health) && health.IsDead;
+        armor = ArmorDisplayer.ShareOf(game.Verified, Entity);
         isAway = game.Verified.Global.TimeSpentInRaid.ToFloat() < SecondsOfLanding
             || game.Verified.Has<PlayerCharacter>(Entity) && game.Verified.Ref<PlayerCharacter>(Entity).Extracted
             || GameManager.Instance?.GetPlayerView(Entity)?.CharacterView.IsBusy(CharacterView.Busy.Executing) == true;
@@ -51,5 +54,5 @@ public abstract class PlayerPinController : ScreenPinController
     }
 
     protected void PaintPlate(Painter paint, Vector2 foot, Color color) =>
-        Pin.DrawPlate(paint, foot, _pseudo, _healthDisplayer.GetFillAmount(), _healthDisplayer.GetDelayedFillAmount(), color);
+        Pin.DrawPlate(paint, foot, _pseudo, _healthDisplayer.GetFillAmount(), _healthDisplayer.GetDelayedFillAmount(), armor, color);
 }

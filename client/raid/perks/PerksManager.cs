@@ -87,5 +87,6 @@ public sealed class PerksManager : Manager<PerksManager>
             return;
         }
         SpawnPerksOnPlayer(perks.Shuffle()[..Choices]);
+        HUDManager.Instance?.AnnouncementDisplayer.ShowNotification("Your squad has earned a perk", "Take one of the two beside you");
     }
 }

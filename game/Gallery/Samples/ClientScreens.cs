@@ -263,7 +263,7 @@ static class ClientScreens
     {
         // What is clicked here must not change the player's own settings.
         Files.Folder = Directory.CreateTempSubdirectory("draskel-screens-").FullName;
-        return new() { world, Services.Build(), MainScene.Build(new()), new Node { new Opening { Open = open } } };
+        return new() { Services.Build(), MainScene.Build(new()), world, new Node { new Opening { Open = open } } };
     }
 
     /// A frame later, when everybody is there.

@@ -18,6 +18,7 @@ static class HudMoments
         var foes = Stagehand.All<PlayerLink>().FindAll(other => !game.IsInSameTeamAsLocal(other));
         for (var i = 0; i < foes.Count; i++) stage.Move(foes[i], 40 + 2 * i, 40);
         stage.Move(mate, 3, 1);
+        Q.FV.Ref<ArmorSlot>(mate).ArmorInventoryItem = ItemRecord.Make(GameAssets.Find<ItemConfig>("vest"));
         stage.Move(foes[0], -4, 3);
         yield return Wait.Seconds(1);
         yield return Showground.Show("mate and rival in the picture");
@@ -56,7 +57,7 @@ static class HudMoments
         yield return Showground.Show("map");
         HUDManager.Instance.Map.DisplayTacticalMap(false);
 
-        PerksManager.Instance!.SpawnPerksOnPlayer(PerksManager.Of(TierPerk.Tier2)[..2]);
+        SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FV.Ref<PlayerLink>(Q.Me).TeamID, selectTierPeak = TierPerk.Tier2 });
         yield return Wait.Seconds(1);
         stage.Walk(1.2f, 0);
         Q.FV.Ref<WeaponSlot>(Q.Me).WeaponInventoryItem.Data.Weapon.CurrentAmmo = 0;

@@ -2,6 +2,7 @@ using System.Numerics;
 using Draskel.Engine;
 using Draskel.Engine.Figures;
 using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
 using Draskel.Generation;
 using Draskel.Simulation;
 using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
@@ -32,7 +33,8 @@ static class RaidDisplays
     {
         Fill(seconds: 24.9f, score: 15, health: 18, weapon: "laser", rounds: 20);
         Feed(Kind.FalloutINFOUrgent, "Fallout in 30 seconds");
-        Hud.AnnouncementDisplayer.ShowBigAnnouncement("Extraction open", "Call it from the zone.", Icon.Helicopter);
+        Hud.AnnouncementDisplayer.ShowBigAnnouncement("Last minute!", "Nobody who stays survives the fallout.", Icon.Clock, ButtonStyle.Danger);
+        Hud.AnnouncementDisplayer.ShowNotification("Your squad has earned a perk", "Take one of the two beside you");
         Part<DamageVignetteController>().OnHit(isLow: true);
         Part<FoundInRaidWidgetController>()._keyCardLootedIcon.Active = Hud._highPing.Active = true;
         foreach (var ring in Scenes.FindAll<LastStandTimerView>())

@@ -72,6 +72,32 @@ public sealed class PinTests : SquadTest
         Assert.Empty(Pins.Node.AllInChildren<ContainerDropPinController>());
     }
 
+    /// Earned by a kill in the middle of a tick, as in every raid.
+    [Fact]
+    public void The_news_of_an_earned_pod_flies_its_icon_into_the_pods_pin()
+    {
+        LandWithSquad();
+        AnnoucementFeedInfo? news = null;
+        AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (_, type, entry) =>
+        {
+            if (type == AnnoucementFeedUI.TypeFeedInfo.SupplyDrop) news = (AnnoucementFeedInfo)entry;
+        });
+        var pod = Q.FP.RuntimeConfig.KillStreakConfigs.First(step => Q.FP.FindAsset<ScoreStreakConfig>(step.Action.Id)!.Type == TypeScoreStreak.DropPod);
+        Q.FP.Heap.List(Q.FP.Global.Teams)[Q.FP.Ref<PlayerLink>(Q.Me).TeamID].Score = pod.Score - 1;
+        var enemy = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("enemy_fodder"), Here + new FixedVector3(3, 0, 0), 0);
+        Q.FP.Ref<Health>(enemy).CurrentValue = 1;
+        Simulation.GameFrame.get_Signals(Q.FP).OnDamageOverTime(new DamageOverTimeInfo
+        {
+            Source = Q.Me, Target = enemy, Element = Element.FIRE, ValuePerSecond = 20, Duration = 3, StartFrame = Q.FP.Number,
+        });
+        Until(() => news != null, "The news");
+        Frame(64 * 7 / 2);
+        var pin = Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>());
+        Assert.Same(pin.Node, news!.Icon.Parent!.Parent);
+        Frame(64 * 2);
+        Assert.False(news.Icon.Alive());
+    }
+
     [Fact]
     public void Pins_of_what_lies_in_one_direction_cover_neither_each_other_nor_a_button()
     {

@@ -125,7 +125,7 @@ public sealed class RaidDisplayTests : HudTest
         Q.FP.Global.RaidTimer = 50;
         Frame(2);
         Assert.Equal(["Fallout in 3 minutes", "Fallout in 1 minute"], Headlines);
-        Assert.Equal("00:49", Part<RaidTimer>().timerText.Value);
+        Assert.Equal(("00:49", true), (Part<RaidTimer>().timerText.Value, Hud.AnnouncementDisplayer.IsCallingOut));
 
         Pass(3.5f);
         Q.FP.Global.RaidTimer = 30;

@@ -24,6 +24,7 @@ public sealed class PerkTests : SquadTest
         Frame(40);
         Assert.Equal(2, Crates.Select(crate => crate.Perk).Distinct().Count());
         Assert.All(Crates, crate => Assert.Equal(offered, crate.Perk.Tier));
+        Assert.Contains("perk", HUDManager.Instance!.AnnouncementDisplayer.Notification, StringComparison.Ordinal);
 
         var place = Crates[0].Node.Position.ToFixed();
         Send(new TeleportEntityCommand { entity = Q.Me, position = place, rotation = FixedQuaternion.Identity });

@@ -15,12 +15,12 @@ public sealed class FoundInRaidWidgetController : Component
     protected override void OnCreated()
     {
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => _keyCardLootedIcon.Active = false);
-        SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken =>
+        SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, taken =>
         {
             if (Q.IsMe(taken.Picker) && taken.Pickable.Config.Find(Q.FP) is UtilityPickableConfig) Light();
         });
         // Most cards are taken out of their pod, and never lie on the ground.
-        SimulationEvents.Subscribe<EventInventoryItemMoved>(this, moved =>
+        SimulationEvents.SubscribeTrue<EventInventoryItemMoved>(this, moved =>
         {
             if (Q.IsMe(moved.targetInventory.Owner) && CarriesCard()) Light();
         });
@@ -28,8 +28,8 @@ public sealed class FoundInRaidWidgetController : Component
 
     static bool CarriesCard()
     {
-        foreach (ref var item in Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems))
-            if (item.Config.Find(Q.FP) is KeyCardConfig) return true;
+        foreach (ref var item in Q.FV.Heap.List(Q.FV.Ref<Inventory>(Q.Me).InventoryItems))
+            if (item.Config.Find(Q.FV) is KeyCardConfig) return true;
         return false;
     }
 

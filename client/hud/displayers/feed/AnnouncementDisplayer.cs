@@ -5,65 +5,42 @@ using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client;
 
-/// Holds both feeds and the ribbon in the middle, and tells what clock and supplies have to say.
-public sealed class AnnouncementDisplayer : Component
+/// Holds both feeds and two panels, and tells what clock and supplies have to say.
+public sealed partial class AnnouncementDisplayer : Component
 {
-    const float BigSeconds = .5f, BigReadingSeconds = 2, Gap = 8;
+    const float Gap = 8, LastMinute = 60;
 
     static readonly (float Seconds, Kind Kind, string Text)[] fallout =
     [
         (180, Kind.FalloutINFONormal, "Fallout in 3 minutes"),
-        (60, Kind.FalloutINFONormal, "Fallout in 1 minute"),
+        (LastMinute, Kind.FalloutINFONormal, "Fallout in 1 minute"),
         (30, Kind.FalloutINFOUrgent, "Fallout in 30 seconds"),
     ];
 
-    /// Of the ribbon's middle below the top, and where it goes while the character stands there.
-    const float High = -256, Low = -640;
-
     static readonly string[] ways = ["north", "north-east", "east", "south-east", "south", "south-west", "west", "north-west"];
 
-    readonly UiRect _bigAnnouncementRect = new UiRect("Call-out", At.Top(0, High, CallOut.Width, CallOut.Height)).Inactive();
-    readonly Text _bigAnnouncementMessage = HudParts.Label(Theme.Body);
-    string _bigAnnouncementTitle = "";
-    int bigIcon, falloutTold;
+    int falloutTold;
     (int Tick, int Team) reward;
-    Sequence? _bigAnnouncementSequence;
 
-    /// The ribbon is there.
-    public bool IsCallingOut => _bigAnnouncementRect.Active;
     public AnnoucementFeedUI AnnoucementUI { get; } = new() { _listFeedInfo = Rows() };
     public AnnoucementFeedUI KillFeedUI { get; } = new KillFeedUI { _listFeedInfo = [new(Kind.killed, AnnoucementFeedKilled.Build)] };
 
     public static AnnouncementDisplayer Build()
     {
         var displayer = new AnnouncementDisplayer();
-        var big = displayer._bigAnnouncementRect;
-        big.Add(HudParts.Drawing(displayer.PaintBig));
-        big.Add(HudParts.Pill("Message", At.Bottom(0, -30, 100, 40), displayer._bigAnnouncementMessage, Corner.Middle));
+        displayer.FillPanels();
         _ = new UiRect("Announcements", At.Full())
         {
-            displayer, big,
+            displayer, displayer._bigAnnouncementRect, displayer._notificationRect,
             new UiRect("News", At.TopLeft(240, -330, 420, 300)) { displayer.AnnoucementUI, new Row { Vertical = true, Spacing = Gap } },
             new UiRect("Kills", At.TopRight(-190, -300, 340, 240)) { displayer.KillFeedUI, new Row { Vertical = true, Spacing = Gap } },
         };
         return displayer;
     }
 
-    public void ShowBigAnnouncement(string title, string message, int icon = Icon.Bell)
-    {
-        (_bigAnnouncementTitle, _bigAnnouncementMessage.Value, bigIcon) = (title, message, icon);
-        _bigAnnouncementSequence?.Kill();
-        _bigAnnouncementRect.Active = true;
-        _bigAnnouncementSequence = Tweens.Sequence()
-            .Append(_bigAnnouncementRect.Scale(1, BigSeconds).Ease(Ease.OutBack).From(Vector3.Zero))
-            .Interval(BigReadingSeconds)
-            .Append(_bigAnnouncementRect.Scale(0, BigSeconds).Ease(Ease.InBack))
-            .Callback(() => _bigAnnouncementRect.Active = false);
-    }
-
     public void CleanAnnoucement()
     {
-        _bigAnnouncementRect.Active = false;
+        _bigAnnouncementRect.Active = _notificationRect.Active = false;
         AnnoucementUI.CleanFeedDisplayer();
         KillFeedUI.CleanFeedDisplayer();
     }
@@ -72,12 +49,12 @@ public sealed class AnnouncementDisplayer : Component
     {
         GameManager.OnStateChange.Subscribe(this, _ => falloutTold = 0);
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => falloutTold = 0);
-        SimulationEvents.Subscribe<EventContainerSpawned>(this, OnDrop);
+        SimulationEvents.SubscribeTrue<EventContainerSpawned>(this, OnDrop);
         SimulationEvents.Subscribe<EventOnTeamScoreReached>(this, reached =>
         {
             if (IsOurs(reached.teamID)) AnnoucementUI.DisplayFeedInfo(Kind.GoalReached, null);
         });
-        SimulationEvents.Subscribe<EventScoreReach>(this, reached =>
+        SimulationEvents.SubscribeTrue<EventScoreReach>(this, reached =>
         {
             reward = (reached.Tick, reached.teamID);
             if (reached.type != TypeScoreStreak.Extract || !IsOurs(reached.teamID)) return;
@@ -94,7 +71,11 @@ public sealed class AnnouncementDisplayer : Component
         if (_bigAnnouncementRect.Active) KeepClear();
         if (!Q.IsPlaying || !GlobalAccessor.TryGetRaidTimer(out var left) || left <= 0) return;
         for (; falloutTold < fallout.Length && left <= fallout[falloutTold].Seconds; falloutTold++)
+        {
             AnnoucementUI.DisplayFeedInfo(fallout[falloutTold].Kind, [fallout[falloutTold].Text]);
+            if (fallout[falloutTold].Seconds == LastMinute)
+                ShowBigAnnouncement("Last minute!", "Nobody who stays survives the fallout.", Icon.Clock, ButtonStyle.Danger);
+        }
     }
 
     static bool IsOurs(int team) => Q.IsPlaying && GameManager.Instance!.IsInSameTeamAsLocal(team);
@@ -139,16 +120,4 @@ public sealed class AnnouncementDisplayer : Component
         var eighth = (int)MathF.Round(MathF.Atan2(way.X, way.Y) / MathF.Tau * ways.Length + ways.Length) % ways.Length;
         return $", {way.Length():0} m {ways[eighth]}";
     }
-
-    /// The camera leads the aim, which can bring the character under the ribbon.
-    void KeepClear()
-    {
-        const float under = .58f, clear = .5f;
-        if (CameraManager.HeightOfLocalPlayer is not { } height) return;
-        var isHigh = _bigAnnouncementRect.Anchored.Y == High;
-        if (isHigh ? height > under : height < clear) _bigAnnouncementRect.Anchored = new(0, isHigh ? Low : High);
-    }
-
-    void PaintBig(Painter paint, Rect area) =>
-        CallOut.Draw(paint, area.Centre, bigIcon, _bigAnnouncementTitle, ButtonStyle.Own, Motion.CallOut);
 }

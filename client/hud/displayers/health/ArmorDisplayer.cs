@@ -52,6 +52,16 @@ public sealed class ArmorDisplayer : EntityDisplayer
         ((UiRect)Node).AnchorMin = new(start, 0);
     }
 
+    /// Of the whole health. Zero without armour.
+    public static float ShareOf(Frame frame, EntityHandle wearer)
+    {
+        if (!frame.Has<ArmorSlot>(wearer) || !frame.TryGet(wearer, out Health health)) return 0;
+        ref readonly var worn = ref frame.Ref<ArmorSlot>(wearer).ArmorInventoryItem;
+        return worn.Config.Find(frame) is ArmorConfig config
+            ? config.GetArmor(worn.Data.Armor) / (float)Math.Max(1, health.GetMaxHealth(frame, wearer))
+            : 0;
+    }
+
     protected override void OnCreated()
     {
         Hear<EventArmorEquipped>(static e => e.owner, _ => Show(animate: true));
@@ -73,17 +83,12 @@ public sealed class ArmorDisplayer : EntityDisplayer
     /// Upgrades of armour and of skills both move its start.
     protected override void OnLateFrame()
     {
-        if (!Q.IsRunning || Worn() is not { } points || !Q.FV.TryGet(_entityRef, out Health health)) return;
-        Cover(points / (float)Math.Max(1, health.GetMaxHealth(Q.FV, _entityRef)));
+        if (Q.IsRunning && ShareOf(Q.FV, _entityRef) is > 0 and var share) Cover(share);
     }
-
-    int? Worn() => Q.FV.TryGet(_entityRef, out ArmorSlot slot) && slot.ArmorInventoryItem.Config.Find(Q.FP) is ArmorConfig config
-        ? config.GetArmor(slot.ArmorInventoryItem.Data.Armor)
-        : null;
 
     void ShowWhatIsWorn(bool animate)
     {
-        if (Worn() != null) Show(animate);
+        if (ShareOf(Q.FV, _entityRef) > 0) Show(animate);
         else Hide(animate: false);
     }
 

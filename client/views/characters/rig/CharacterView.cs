@@ -14,6 +14,7 @@ public sealed partial class CharacterView : SessionCallbacks
         Casting = 8, Crouching = 16, Assisting = 32, Down = 64, Dead = 128, Moving = 256, Executing = 512,
     }
 
+    const float ShortestStepSeconds = .15f;
     const Busy KeepsWeapon = Busy.Dashing | Busy.Stunned | Busy.KnockedDown;
 
     readonly Skeleton skeleton;
@@ -24,6 +25,7 @@ public sealed partial class CharacterView : SessionCallbacks
     EntityView? _entityView;
     FixedVector3 _velocity;
     Busy busy;
+    float steppedAt;
 
     CharacterView(Node rig, string? figure)
     {
@@ -144,8 +146,13 @@ public sealed partial class CharacterView : SessionCallbacks
 
     public bool IsBusy(Busy reasons) => (busy & reasons) != 0;
 
-    /// Called by clips.
-    public void OnFootStep() => _footStepsAudioSource.PlayWithRandomPitch(_footStepAudioClips);
+    /// Called by clips. Two that blend into each other both step.
+    public void OnFootStep()
+    {
+        if (Clock.Time - steppedAt < ShortestStepSeconds) return;
+        steppedAt = Clock.Time;
+        _footStepsAudioSource.PlayWithRandomPitch(_footStepAudioClips);
+    }
 
     /// Called by the kick's clip.
     public void OnKick()

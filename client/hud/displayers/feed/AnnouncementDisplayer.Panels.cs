@@ -1,0 +1,77 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+using Draskel.Engine.Widgets.Raid;
+
+namespace Draskel.Client;
+
+// The ribbon across the upper middle, for everybody's great news, and a card at the right edge, for what this player may do.
+public sealed partial class AnnouncementDisplayer
+{
+    const float BigSeconds = .5f, BigReadingSeconds = 2, NotificationSeconds = .5f, NotificationReadingSeconds = 4;
+
+    /// Of the ribbon's middle below the top, and where it goes while the character stands there.
+    const float High = -256, Low = -640;
+
+    /// Of the card's middle, from the right edge: in sight, and beyond it.
+    const float Inside = -20 - Announcement.Width / 2, Outside = 1.1f * Announcement.Width;
+
+    readonly UiRect _bigAnnouncementRect = new UiRect("Call-out", At.Top(0, High, CallOut.Width, CallOut.Height)).Inactive();
+    readonly Text _bigAnnouncementMessage = HudParts.Label(Theme.Body);
+    readonly UiRect _notificationRect =
+        new UiRect("Notification", At.TopRight(Outside, -462, Announcement.Width, Announcement.Height)).Inactive();
+
+    (string Title, int Icon, ButtonStyle Style) big = ("", Icon.Bell, ButtonStyle.Own);
+    (string Title, string Message) notification = ("", "");
+    Sequence? _bigAnnouncementSequence, _notificationSequence;
+
+    /// The ribbon is there.
+    public bool IsCallingOut => _bigAnnouncementRect.Active;
+
+    /// What the card says. Empty: it isn't there.
+    public string Notification => _notificationRect.Active ? notification.Title : "";
+
+    /// Style: in the own side's colour, unless it is a warning.
+    public void ShowBigAnnouncement(string title, string message, int icon = Icon.Bell, ButtonStyle? style = null)
+    {
+        (big, _bigAnnouncementMessage.Value) = ((title, icon, style ?? ButtonStyle.Own), message);
+        _bigAnnouncementSequence?.Kill();
+        _bigAnnouncementRect.Active = true;
+        _bigAnnouncementSequence = Tweens.Sequence()
+            .Append(_bigAnnouncementRect.Scale(1, BigSeconds).Ease(Ease.OutBack).From(Vector3.Zero))
+            .Interval(BigReadingSeconds)
+            .Append(_bigAnnouncementRect.Scale(0, BigSeconds).Ease(Ease.InBack))
+            .Callback(() => _bigAnnouncementRect.Active = false);
+    }
+
+    public void ShowNotification(string title, string message)
+    {
+        notification = (title, message);
+        _notificationSequence?.Kill();
+        var (inside, outside) = (_notificationRect.Anchored with { X = Inside }, _notificationRect.Anchored with { X = Outside });
+        (_notificationRect.Active, _notificationRect.Anchored) = (true, outside);
+        _notificationSequence = Tweens.Sequence()
+            .Append(_notificationRect.Anchored(inside, NotificationSeconds).Ease(Ease.InOutSine))
+            .Interval(NotificationReadingSeconds)
+            .Append(_notificationRect.Anchored(outside, NotificationSeconds).Ease(Ease.InOutSine))
+            .Callback(() => _notificationRect.Active = false);
+    }
+
+    void FillPanels()
+    {
+        _bigAnnouncementRect.Add(HudParts.Drawing((paint, area) =>
+            CallOut.Draw(paint, area.Centre, big.Icon, big.Title, big.Style, Motion.CallOut)));
+        _bigAnnouncementRect.Add(HudParts.Pill("Message", At.Bottom(0, -30, 100, 40), _bigAnnouncementMessage, Corner.Middle));
+        _notificationRect.Add(HudParts.Drawing((paint, area) =>
+            Announcement.DrawCard(paint, new(area.X, area.Y), Icon.Info, Theme.Accent, notification.Title, notification.Message)));
+    }
+
+    /// The camera leads the aim, which can bring the character under the ribbon.
+    void KeepClear()
+    {
+        const float under = .58f, clear = .5f;
+        if (CameraManager.HeightOfLocalPlayer is not { } height) return;
+        var isHigh = _bigAnnouncementRect.Anchored.Y == High;
+        if (isHigh ? height > under : height < clear) _bigAnnouncementRect.Anchored = new(0, isHigh ? Low : High);
+    }
+}
