@@ -18,19 +18,23 @@ static class Sides
         {
             stage.Clear();
             stage.Walk(x, z);
-            Still(stage.Put("enemy_pistol", x + 2.6f, z));
-            Still(Join(stage.Put("bot_easy", x - 1.4f, z), team: Q.FV.Ref<PlayerLink>(Q.Me).TeamID));
-            Still(Join(stage.Put("bot_easy", x + 1.3f, z), team: 7));
+            Q.FV.Remove<HFSMAgent>(stage.Put("enemy_pistol", x + 2.6f, z));
+            Mate(stage, x - 1.4f, z);
+            Rival(stage, x + 1.3f, z);
             yield return Wait.Seconds(2);
             yield return Show(name);
         }
     }
 
-    static EntityHandle Join(EntityHandle character, short team)
+    /// Both stand still.
+    public static EntityHandle Mate(Stagehand stage, float x, float z) => Join(stage, x, z, Q.FV.Ref<PlayerLink>(Q.Me).TeamID);
+    public static EntityHandle Rival(Stagehand stage, float x, float z) => Join(stage, x, z, team: 7);
+
+    static EntityHandle Join(Stagehand stage, float x, float z, short team)
     {
+        var character = stage.Put("bot_easy", x, z);
         Q.FV.Set(character, new PlayerLink { UserID = "Bot", TeamID = team, Character = character });
+        Q.FV.Remove<HFSMAgent>(character);
         return character;
     }
-
-    static void Still(EntityHandle character) => Q.FV.Remove<HFSMAgent>(character);
 }

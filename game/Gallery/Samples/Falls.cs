@@ -1,0 +1,45 @@
+using Draskel.Engine;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using static Draskel.Client.Gallery.Samples.Showground;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// Going down, being helped up, being finished off, and coming back.
+static class Falls
+{
+    [Scene("look/falls")]
+    static Node Build() => Of(Play);
+
+    static IEnumerable<Wait> Play(Stagehand stage)
+    {
+        // Nobody goes down who has no mate to help him up.
+        var (mate, rival, other) = (Sides.Mate(stage, -1.6f, 0), Sides.Rival(stage, 1.8f, 0), Sides.Rival(stage, 5, 3));
+        foreach (var fallen in (EntityHandle[])[mate, rival, Q.Me]) Q.FV.Ref<LastStand>(fallen).Refill();
+        yield return Wait.Seconds(1);
+        stage.Kill(rival);
+        stage.Kill(mate, by: rival);
+        yield return Wait.Seconds(1.2f);
+        yield return Show("both are down");
+        stage.Use(mate);
+        yield return Wait.Seconds(1.5f);
+        yield return Show("the mate is helped");
+        yield return Wait.Until(() => !Q.FV.Ref<LastStand>(mate).IsActive);
+        yield return Show("the mate is up again");
+        stage.Use(rival);
+        for (var i = 1; i <= 4; i++)
+        {
+            yield return Wait.Seconds(.7f);
+            yield return Show($"the rival is finished off {i}");
+        }
+
+        yield return Wait.Seconds(1);
+        Q.FV.Ref<Health>(Q.Me).CurrentValue = 10;
+        stage.Hurt(Q.Me, 100, by: other);
+        yield return Wait.Seconds(1.2f);
+        yield return Show("the player is down");
+        stage.Hurt(Q.Me, 1000, by: other);
+        yield return Wait.Seconds(1.2f);
+        yield return Show("the player is dead");
+    }
+}
