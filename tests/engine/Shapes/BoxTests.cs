@@ -11,4 +11,15 @@ public sealed class BoxTests
         const int boxes = 30_000, triangles = 6 * 2 + 12 * 2 + 8;
         for (var i = 0; i < boxes; i++) Assert.Equal(triangles, new ShapeBuilder().Box(1, 1, 1, .1f).TriangleCount);
     }
+
+    /// A side lower than a pixel is a row of dashes.
+    [Theory]
+    [InlineData(true, .06f, 2)]
+    [InlineData(true, .2f, 12)]
+    [InlineData(false, .06f, 12)]
+    public void Slabs_in_the_ground_have_no_sides_where_fine_bevels_are_left_out(bool liesFlat, float height, int triangles)
+    {
+        var shape = new ShapeBuilder { FinestBevel = .035f, LiesFlat = liesFlat };
+        Assert.Equal(triangles, shape.Box(1, height, 1, .02f).TriangleCount);
+    }
 }
