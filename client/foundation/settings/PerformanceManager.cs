@@ -7,6 +7,9 @@ public sealed class PerformanceManager : Manager<PerformanceManager>
 
     public static Notice OnPerformanceModeChanged { get; } = new();
 
+    /// Players have asked for it. Cheap drawing has small shadows, which only they do without.
+    public bool IsChosen => Prefs.Get(Preference, 0) == 1;
+
     public bool PerformanceModeEnabled
     {
         get => Prefs.Get(Preference, Device.HasGraphicsCard ? 0 : 1) == 1;

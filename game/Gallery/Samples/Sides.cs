@@ -14,7 +14,8 @@ static class Sides
     static IEnumerable<Wait> Play(Stagehand stage)
     {
         // North of the old market's longest house, on the map of the first raid.
-        foreach (var (name, x, z) in new[] { ("in the open", 0f, 0f), ("behind a house", -8 - stage.Middle.X, 22.4f - stage.Middle.Z) })
+        var (houseX, houseZ) = (-8 - stage.Middle.X, 22.4f - stage.Middle.Z);
+        foreach (var (name, x, z) in new[] { ("in the open", 0f, 0f), ("behind a house", houseX, houseZ) })
         {
             stage.Clear();
             stage.Walk(x, z);
@@ -24,6 +25,18 @@ static class Sides
             yield return Wait.Seconds(2);
             yield return Show(name);
         }
+
+        // Alone with somebody who keeps to the wall.
+        foreach (var bot in Stagehand.All<PlayerCharacter>()) stage.Move(bot, 0, -30);
+        stage.Clear();
+        stage.Walk(houseX, houseZ + .4f);
+        var runner = stage.Put("enemy_fodder", houseX, houseZ - .45f);
+        for (var frame = 0; frame < 70; frame++)
+        {
+            stage.Move(runner, houseX, houseZ - .45f);
+            yield return Wait.Frame;
+        }
+        yield return Show("attacked from behind a house");
     }
 
     /// Both stand still.

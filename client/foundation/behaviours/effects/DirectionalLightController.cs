@@ -18,5 +18,5 @@ public sealed class DirectionalLightController : Component
     protected override void OnDisabled() => PerformanceManager.OnPerformanceModeChanged.Unsubscribe(OnShadowModeChanged);
 
     void OnShadowModeChanged() =>
-        _directionalLight.Shadows = _initialShadowsType && PerformanceManager.Instance is not { PerformanceModeEnabled: true };
+        _directionalLight.Shadows = _initialShadowsType && PerformanceManager.Instance is not { IsChosen: true };
 }

@@ -17,7 +17,17 @@ public sealed class HealthDisplayer : EntityDisplayer
     bool hasArmor;
 
     /// Off: it hides at full health.
-    public bool _alwaysVisible { get; init; }
+    public bool _alwaysVisible
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Show();
+        }
+    }
+
     public string _suffix { get; init; } = "";
 
     /// In whole bars a second.
@@ -59,7 +69,7 @@ public sealed class HealthDisplayer : EntityDisplayer
     {
         (current, max) = (currentHealth, maxHealth);
         fill = maxHealth > 0 ? Math.Clamp(currentHealth / (float)maxHealth, 0, 1) : 0;
-        _canvasGroup.Alpha = currentHealth > 0 && (_alwaysVisible || currentHealth < maxHealth) ? 1 : 0;
+        Show();
         if (_text == null) return;
         _text.Value = $"{currentHealth}{_suffix}";
         _text.Node.Punch(FullPunch * Math.Min(1, Math.Abs(delta) / FullPunchChange), PunchSeconds, 1, 1);
@@ -99,6 +109,8 @@ public sealed class HealthDisplayer : EntityDisplayer
 
     static int MaxHealthIn(Frame frame, EntityHandle entity) =>
         frame.TryGet(entity, out Health health) ? health.GetMaxHealth(frame, entity) : 0;
+
+    void Show() => _canvasGroup.Alpha = current > 0 && (_alwaysVisible || current < max) ? 1 : 0;
 
     void Follow(in Health health)
     {

@@ -14,7 +14,10 @@ public sealed class RaidTimerExpireVisual : Component
     public static Node Build()
     {
         var (impulse, sun) = (new Impulse(), new Light { Mask = ~(1 << InterfaceLayer) });
-        return new("Fallout") { new RaidTimerExpireVisual { _impulseSource = impulse }, impulse, sun };
+        return new("Fallout")
+        {
+            new RaidTimerExpireVisual { _impulseSource = impulse }, impulse, sun, new DirectionalLightController { _directionalLight = sun },
+        };
     }
 
     protected override void OnStarted() => GameManager.OnStateChange.Subscribe(this, Arm);

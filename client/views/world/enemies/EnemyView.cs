@@ -12,7 +12,9 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     /// Longer than any line takes to agree.
     const float SecondsToComeTrue = .6f;
 
-    float _initialMaxSpeed, lastHitAt;
+    const float SecondsBetweenLooks = .2f;
+
+    float _initialMaxSpeed, lastHitAt, nextLook;
     Tween? _recoilTween;
 
     public string displayName => body.Look.Name;
@@ -76,6 +78,9 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         ShowMovement(game, agent.Velocity.ToVector().XOY());
         if (game.Predicted.Has<Enemy>(Entity)) ShowAiming(game.Predicted.Ref<Enemy>(Entity));
         _ikController.UpdateIKTargets();
+        if (Clock.Time < nextLook) return;
+        nextLook = Clock.Time + SecondsBetweenLooks;
+        body.HealthDisplayer._alwaysVisible = StrikesUnseen(game.Predicted);
     }
 
     protected virtual void ShowMovement(Game game, Vector3 velocity)
@@ -129,6 +134,12 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     {
         if (body.Look.Voice is { } voice) Sounds.Play(voice, Node.Position);
     }
+
+    /// At one of us, from behind a house that hides him. His life bar stands over its roof.
+    bool StrikesUnseen(Frame frame) => IsAttacking(frame)
+        && GameManager.Instance!.IsInSameTeamAsLocal(frame.Ref<TargetProvider>(Entity).TargetEntity)
+        && CameraRig.Game.OrNone() is { } camera && frame.Physics.LineCast(
+            camera.Node.Position.ToFixed(), (Node.Position + Vector3.UnitY).ToFixed(), Layers.Sight, QueryOptions.Statics, out _);
 
     void ShowAiming(in Enemy enemy)
     {

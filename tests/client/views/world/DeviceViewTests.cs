@@ -78,6 +78,18 @@ public sealed class DeviceViewTests : StagedTest
     }
 
     [Fact]
+    public void Only_who_asks_for_a_cool_machine_does_without_shadows()
+    {
+        var sun = Assert.Single(Scenes.FindAll<Light>(), static light => light.Range == 0);
+        Assert.True(sun.Shadows);
+        foreach (var isCool in (bool[])[true, false])
+        {
+            PerformanceManager.Instance!.PerformanceModeEnabled = isCool;
+            Assert.Equal(!isCool, sun.Shadows);
+        }
+    }
+
+    [Fact]
     public void A_practice_target_falls_and_comes_back_to_life()
     {
         var (target, kills) = (Put("practice_target", 0, 4), Count(PracticeTargetView.OnKillTargetByLocalPlayer));

@@ -163,6 +163,29 @@ public sealed class EnemyViewTests : StagedTest
     }
 
     [Fact]
+    public void Who_attacks_from_behind_a_house_is_known_by_his_bar_over_its_roof()
+    {
+        var house = Q.FP.MapAsset!.StaticColliders.First(static wall =>
+            wall.Layer == Layers.Walls && wall.Rotation == FixedQuaternion.Identity && wall.Extents.X > 2 && wall.Extents.Z > 2);
+        var (x, z) = (house.Position.X.ToFloat() - Stage.Middle.X, (house.Position.Z + house.Extents.Z).ToFloat() - Stage.Middle.Z);
+        foreach (var (away, isHidden) in ((float, bool)[])[(.45f, true), (5, false)])
+        {
+            Stage.Clear();
+            Stage.Walk(x, z + away + 1);
+            var enemy = Put("enemy_fodder", x, z + away);
+            var bar = NodeOf(enemy).InChildren<HealthDisplayer>()!;
+            var hasBeenShown = false;
+            for (var frame = 0; frame < 120; frame++)
+            {
+                Stage.Move(enemy, x, z + away);
+                Frame(seconds: 1f / 60);
+                hasBeenShown |= bar.IsShown;
+            }
+            Assert.Equal(isHidden, hasBeenShown);
+        }
+    }
+
+    [Fact]
     public void A_swarm_drone_flashes_ever_faster_on_its_way_to_whom_it_bursts_on()
     {
         var drone = Put("enemy_swarm", 0, 9);
