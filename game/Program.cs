@@ -11,6 +11,7 @@ const string usage = """
     walkthrough FOLDER   plays a raid by itself, and saves a picture of each of its moments
     story FOLDER         plays from the first start to the end of the lessons as a newcomer, and saves a picture of each step;
                          --seed N, --restart-each-step (ends the program at each), --clumsy (does the wrong things); without a screen no pictures
+    career               plays on from there, without a picture, until the last map has been played; --seed N, --raids 150
     errand FOLDER        loots, sorts, sells, loses and buys back with the mouse, and saves its moments; "errand FOLDER touch" with fingers
     moments NAME FOLDER  plays a scene of "look" that runs in a raid, such as "enemies", and saves a picture of each of its moments
     openings             measures how long each screen of the headquarters takes to open
@@ -29,6 +30,7 @@ switch (args)
     case ["told", .. var options]: return Told.Run(options);
     case ["walkthrough", var folder, .. var mode]: return Walkthrough.Run(folder, mode.FirstOrDefault("desert_FTUE"));
     case ["story", var folder, .. var words]: return StoryRun.Run(folder, words);
+    case ["career", .. var words]: return Career.Run(words);
     case ["errand", var folder, .. var hand]: return Errands.Run(folder, byTouch: hand is ["touch"]);
     case ["together", var folder, .. var how]: return Together.Run(folder, isKilled: how is ["--kill"]);
     case ["moments", var name, var folder]: return Moments.Run(name, folder);

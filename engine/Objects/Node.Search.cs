@@ -35,7 +35,7 @@ public partial class Node
         return [.. found.Items];
     }
 
-    internal bool IsBelow(Node other)
+    public bool IsBelow(Node other)
     {
         for (var above = Parent; above != null; above = above.Parent)
             if (above == other) return true;

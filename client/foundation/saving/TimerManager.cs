@@ -1,10 +1,13 @@
 namespace Draskel.Client;
 
-/// The player's countdowns, by the clock of this machine.
+/// The player's countdowns.
 public sealed class TimerManager : Manager<TimerManager>
 {
+    /// This machine's. Whoever plays faster than time hands in another one, before the game begins.
+    public static TimeProvider Time { get; set; } = TimeProvider.System;
+
     /// For rules that need some: they take these and never ask for the manager.
-    public Timers Timers { get; } = new(TimeProvider.System);
+    public Timers Timers { get; } = new(Time);
 
     /// The save's timers are there.
     public bool isInit { get; private set; }

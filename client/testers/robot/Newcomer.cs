@@ -4,15 +4,17 @@ namespace Draskel.Client;
 /// a pointing hand, the orange button, and the task in the corner. A clumsy one also does what nobody has asked him for.
 public sealed class Newcomer
 {
-    const float Rest = .25f, Press = .1f, Looks = 3, Reads = 1.5f, Waits = 8;
+    const float Rest = .25f, Press = .1f, Glances = .2f, Looks = 3, Reads = 1.5f, Waits = 8;
 
     readonly WindowInput hands;
     readonly Robot fighter;
     readonly Random? mischief;
     IEnumerator<float>? gesture;
-    float until, idle;
+    float until, idle, nextGlance;
     int taps;
     object? seen;
+    bool hasSpentEvening, isListening;
+    ButtonSetPriority? lit;
 
     /// He puts on what he is told to. None: he hasn't looked yet since he is home.
     bool? isPacking;
@@ -32,6 +34,9 @@ public sealed class Newcomer
 
     /// A line is just being said: nobody presses on before he has read it.
     public static bool IsListening => Scenes.FindAll<DialogueBox>().Any(static box => box.DialogueMessage.Value != "" && !box.WritingEffect.IsDone);
+
+    /// What else he does at home before he plays, once he has learnt everything. None: nothing.
+    public Func<IEnumerable<float>>? Evening { get; init; }
 
     static UIManager Ui => UIManager.Instance!;
     static Mission? Task => MissionManager.Instance is { Missions: not null } missions ? missions.CurrentStoryMission : null;
@@ -66,20 +71,28 @@ public sealed class Newcomer
             WantsToQuit = true;
             return;
         }
-        var lit = Array.Find(Scenes.FindAll<ButtonSetPriority>(), static button => button.IsShown);
-        Notice(lit ?? (object?)Ui.GetVisibleScreen());
-        if (lit != null) Obey(lit);
+        if (Clock.Time >= nextGlance) Glance();
+        Notice(lit.OrNone() ?? (object?)Ui.GetVisibleScreen());
+        if (lit.OrNone() != null) Obey(lit!);
         else if (Ui.GetVisibleScreen() is InventoryScreen bag && Hand(bag) is { } hand) Follow(bag, hand, isThing: true);
         else if (Ui.GetVisibleScreen() is { } screen and not InventoryScreen) Read(screen);
         else if (IsAtHome) LookAround();
         else Fight();
     }
 
+    /// A few times a second: the whole screen is searched for it.
+    void Glance()
+    {
+        nextGlance = Clock.Time + Glances;
+        lit = Array.Find(Scenes.FindAll<ButtonSetPriority>(), static button => button.IsShown);
+        isListening = IsListening;
+    }
+
     /// What is new takes a moment to be understood.
     void Notice(object? thing)
     {
         if (thing != seen) (seen, idle) = (thing, 0);
-        if (!IsListening) idle += Clock.Delta;
+        if (!isListening) idle += Clock.Delta;
     }
 
     void Obey(ButtonSetPriority lit)
@@ -104,6 +117,11 @@ public sealed class Newcomer
         }
         else if (Task?.GetDescription().Contains("new map", StringComparison.Ordinal) == true && GameManager.Instance!.PlayData.id == "desert")
             Do("to the maps", Click(Scenes.Find<SelectedPlayDataDisplay>()!.Node));
+        else if (Evening != null && !hasSpentEvening && BattlePassManager.Instance is { BattlePassTutorialDone: true })
+        {
+            hasSpentEvening = true;
+            Do("spend the evening", Evening());
+        }
         else
         {
             isPacking = null;
@@ -140,6 +158,7 @@ public sealed class Newcomer
     void Fight()
     {
         if (!Q.IsPlaying || !Q.FP.Exists(Q.Me)) return;
+        hasSpentEvening = false;
         var raid = GameManager.Instance!.PlayData.id;
         if (Q.FP.Global.TimeSpentInRaid > 8 && Dares($"died in {raid} {Chapter}", .01f))
         {

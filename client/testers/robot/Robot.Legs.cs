@@ -5,6 +5,9 @@ public sealed partial class Robot
 {
     const float TooNear = 3, StuckSeconds = 1, EscapeSeconds = .3f, LongestStroll = 20;
 
+    /// Shares of his weapon's range between which he fights.
+    const float Closest = .4f, Farthest = .8f;
+
     static readonly (Key Key, Vector2 Way)[] keys = [(Key.W, new(0, 1)), (Key.S, new(0, -1)), (Key.D, new(1, 0)), (Key.A, new(-1, 0))];
 
     readonly Route route = new();
@@ -17,7 +20,8 @@ public sealed partial class Robot
         Doing = "fighting";
         var away = Here - Place(foe);
         var aside = new Vector2(-away.Y, away.X) * (Clock.Time % 1 < .5f ? 1 : -1);
-        Walk(Distance(foe) < TooNear ? away + aside * .3f : aside - away * .5f);
+        var reach = EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).Config.Find(Q.FP) is WeaponConfig weapon ? weapon.Range.ToFloat() : 0;
+        Walk(Distance(foe) < Math.Max(TooNear, reach * Closest) ? away + aside * .3f : Distance(foe) > reach * Farthest ? aside - away * .5f : aside);
     }
 
     /// Enemies show themselves only to those who come near.

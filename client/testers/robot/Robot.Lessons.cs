@@ -8,8 +8,8 @@ public sealed partial class Robot
     /// Whoever stays longer than this for a card may miss the helicopter.
     const int SecondsToGetOut = 150;
 
-    /// The story asks for one, and it isn't in the bag yet.
-    static bool WantsKeyCard => GameManager.Instance is { AvoidFTUE: false, StoryIndex: 4 } game && game.IsWorldLock(1)
+    /// The next map is still shut, and it isn't in the bag yet.
+    static bool WantsKeyCard => GameManager.Instance is { AvoidFTUE: false, StoryIndex: >= 4 } game && game.IsNextWorldLocked()
         && Q.FP.Global.RaidTimer > SecondsToGetOut && !Holds(Q.Me);
 
     EntityHandle FindKeyCard() =>

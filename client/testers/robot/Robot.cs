@@ -3,11 +3,13 @@ namespace Draskel.Client;
 /// Plays by itself, with keys and mouse as a person would: for tests and pictures. It loots, fights, and leaves when it can.
 public sealed partial class Robot(WindowInput hands)
 {
-    const float Sight = 8, Reach = 2.5f, SecondsInBox = 5;
+    const float Sight = 8, SightOfPlayers = 12, Reach = 2.5f, SecondsInBox = 5;
     const int EnoughItems = 3, GreedySeconds = 90;
 
     /// Seconds that it spends on one enemy, box or item, all tries together.
     const float Patience = 25;
+
+    static readonly (EquipmentSlotType Slot, Key Key)[] healing = [(EquipmentSlotType.Action1, Key.D1), (EquipmentSlotType.Action2, Key.D2)];
 
     readonly Dictionary<EntityHandle, float> spent = [];
     EntityHandle fetched;
@@ -46,9 +48,6 @@ public sealed partial class Robot(WindowInput hands)
     static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me);
     static Vector2 Here => Place(Q.Me);
 
-    /// Another press would end it.
-    static bool IsUsingItem => EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Action1).Data.QuickActionItem.IsInUse;
-
     /// Two large items may fill a backpack.
     static bool WantsLoot => ItemsIn(Q.Me) < (Q.FP.Global.TimeSpentInRaid < GreedySeconds ? EnoughItems : 1);
 
@@ -77,9 +76,9 @@ public sealed partial class Robot(WindowInput hands)
     {
         looting = 0;
         if (TryLearn()) return;
-        var foe = Nearest<Enemy>(entity => IsAlive(entity) && Distance(entity) < Sight && IsSeen(entity));
+        var foe = FindFoe();
         if (!foe.IsNone) Shoot(foe);
-        else if (health.CurrentValue * 2 < health.GetMaxHealth(Q.FP, Q.Me) && !IsUsingItem) Tap(Key.D1);
+        else if (health.CurrentValue * 3 < health.GetMaxHealth(Q.FP, Q.Me) * 2) Heal();
 
         // A helicopter that was called doesn't wait for a fight to end.
         var exit = Nearest<Extraction>(IsOwnExit);
@@ -90,6 +89,29 @@ public sealed partial class Robot(WindowInput hands)
         else if (!exit.IsNone && !WantsKeyCard) Leave(exit, "to the exit");
         else if (Nearest<Enemy>(IsAlive) is { IsNone: false } prey) GoTo(prey, "hunting");
         else Roam();
+    }
+
+    /// Other squads shoot from further away, and better.
+    EntityHandle FindFoe()
+    {
+        var player = Nearest<PlayerLink>(static entity => IsRival(entity) && Distance(entity) < SightOfPlayers && IsSeen(entity));
+        return player.IsNone ? Nearest<Enemy>(static entity => IsAlive(entity) && Distance(entity) < Sight && IsSeen(entity)) : player;
+    }
+
+    static bool IsRival(EntityHandle player) => IsAlive(player) && !GameManager.Instance!.IsInSameTeamAsLocal(player)
+        && Q.FP.TryGet(player, out PlayerCharacter character) && !character.Extracted && Q.FP.Ref<Target>(player).HiddenBy(Q.FP) != InvisibilityType.Total;
+
+    /// With whatever heals. Another press would end what is in use.
+    void Heal()
+    {
+        foreach (var (slot, key) in healing)
+        {
+            var item = EquipmentSlots.ItemOf(Q.FP, Q.Me, slot);
+            if (item.Data.QuickActionItem.IsInUse) return;
+            if (item.Config.Find(Q.FP) is not (QuickActionItemHealingBandageConfig or QuickActionItemHealingKitConfig or QuickActionItemHealingPillsConfig)) continue;
+            Tap(key);
+            return;
+        }
     }
 
     /// The mouse stays near the character, where no button lies.
@@ -165,7 +187,7 @@ public sealed partial class Robot(WindowInput hands)
 
     /// No wall or crate would take the shot.
     static bool IsSeen(EntityHandle foe) =>
-        !Q.FP.Physics.LineCast(Chest(Q.Me), Chest(foe), Layers.Solid, QueryOptions.Solid, out var hit) || Q.FP.Has<Enemy>(hit.Entity);
+        !Q.FP.Physics.LineCast(Chest(Q.Me), Chest(foe), Layers.Solid, QueryOptions.Solid, out var hit) || hit.Entity == foe || Q.FP.Has<Enemy>(hit.Entity);
 
     static int ItemsIn(EntityHandle owner) =>
         Q.FP.TryGet(owner, out Inventory inventory) ? Q.FP.Heap.List(inventory.InventoryItems).Count : 0;

@@ -1,0 +1,215 @@
+namespace Draskel.Client;
+
+/// What somebody who knows the game does at home between two raids, all with the mouse: he takes what waits for him, learns,
+/// buys back what he has lost, shops, dresses, and chooses where to go.
+public sealed class Housekeeper(WindowInput hands, Ledger ledger)
+{
+    const float Rest = .25f, Press = .1f, Opens = .6f, SecondsOfAd = 6;
+    const int SparedRaids = 3, MostTurns = 40, MostBuys = 3;
+
+    static UIManager Ui => UIManager.Instance!;
+    static PlayerDataManager Player => PlayerDataManager.Instance!;
+    static int Gold => ResourceManager.Instance!.gold.amount;
+
+    /// He always keeps what the next raids cost.
+    static int ToSpend => Gold - SparedRaids * NextRaid.cost;
+
+    /// The last one that is open.
+    static PlayData NextRaid => GameManager.Instance!.PlayDataInfo.availablePlayDatas.Last(static raid => !GameManager.Instance.IsWorldLock(raid.id));
+
+    /// The seconds between his moves.
+    public IEnumerable<float> Evening() =>
+        new Func<IEnumerable<float>>[] { TakeRewards, Learn, BuyBack, Shop, Dress, ChooseRaid }.SelectMany(static part => part());
+
+    IEnumerable<float> TakeRewards()
+    {
+        foreach (var row in Scenes.FindAll<MissionDisplayer>().Where(static row => row.MissionLink is { State: Mission.MissionState.Completed }))
+            foreach (var wait in Click(row.Node)) yield return wait;
+        if (Scenes.Find<BattlePassButton>()?.notifDot.notificationCount is null or 0) yield break;
+        foreach (var wait in Open<BattlePassScreen>(ScreenType.BattlePassScreen)) yield return wait;
+        if (Ui.GetScreen<BattlePassScreen>() is not { IsOpen: true } pass) yield break;
+        if (BattlePassMissionUI.CountCompleted() > 0)
+        {
+            foreach (var wait in Click(Button(pass, "Missions"))) yield return wait;
+            foreach (var wait in CollectAll(pass)) yield return wait;
+            foreach (var wait in Click(Button(pass, "Rewards"))) yield return wait;
+        }
+        foreach (var wait in CollectAll(pass)) yield return wait;
+        foreach (var wait in Leave(pass)) yield return wait;
+    }
+
+    IEnumerable<float> CollectAll(UIScreen screen)
+    {
+        for (var i = 0; i < MostTurns && Button(screen, "Collect") is { } next; i++)
+            foreach (var wait in Click(next)) yield return wait;
+    }
+
+    /// Whatever is cheapest. What was built meanwhile counts as soon as he looks.
+    IEnumerable<float> Learn()
+    {
+        foreach (var wait in Open<SkillTreeScreen>(ScreenType.SkillTreeScreen)) yield return wait;
+        if (Ui.GetScreen<SkillTreeScreen>() is not { IsOpen: true } skills) yield break;
+        foreach (var tab in skills.Node.AllInChildren<TabControllerButton>().ToArray())
+        {
+            foreach (var wait in Click(tab.Node)) yield return wait;
+            var card = skills.Shown?.Cards.Where(static card => card.CurrentUpgrade.CanUpgrade(out _) && PriceOf(card) <= Math.Max(0, ToSpend)).MinBy(PriceOf);
+            if (card == null) continue;
+            var (price, upgrade) = (PriceOf(card), card.CurrentUpgrade);
+            foreach (var wait in Click(card.Node)) yield return wait;
+            if (skills.Details.CurrentUpgrade != upgrade) continue;
+            var before = upgrade.UpgradeLink.CurrentLevel;
+            foreach (var wait in Click(skills.Details.UpgradeButton.Node)) yield return wait;
+            if (upgrade.IsInProcess() || upgrade.UpgradeLink.CurrentLevel > before) ledger.Note("skills", ResourceType.Gold, -price);
+            foreach (var wait in Strike(Key.Escape)) yield return wait;
+        }
+        foreach (var wait in Leave(skills)) yield return wait;
+    }
+
+    static int PriceOf(SkillTreeUpgradeUI card) => card.CurrentUpgrade.UpgradeLink.GetNextStep()?.Price.Sum(static cost => cost.Amount) ?? 0;
+
+    /// For an advertisement, or for gems if he has enough.
+    IEnumerable<float> BuyBack()
+    {
+        var lost = LoadoutRetrievalManager.Instance!.Loadouts;
+        if (Scenes.Find<LostLoadoutCard>()?.Node.Children[0] is not { ActiveInTree: true } reminder) yield break;
+        foreach (var wait in Click(reminder)) yield return wait;
+        yield return Opens;
+        if (Ui.GetScreen<LoadoutRetrievalScreen>() is not { IsOpen: true } screen) yield break;
+        foreach (var (loadout, card) in lost.All.ToArray().Zip(screen.Node.AllInChildren<LoadoutRetrievalUIElement>().ToArray()))
+        {
+            var (type, gems) = lost.GetOffer(loadout);
+            if (loadout.IsRetrived || loadout.GetItems().Length == 0 || gems > ResourceManager.Instance!.hardCurrency.amount) continue;
+            loadout.OnRetrieve += () =>
+            {
+                ledger.Note("bought back", ResourceType.HardCurrency, -gems);
+                foreach (var item in loadout.GetItems()) ledger.Note("bought back", item);
+            };
+            var price = card.Node.AllInChildren<JuicyButton>().First(static button => button.Caption is not ("Loadout" or "Backpack"));
+            foreach (var wait in Click(price.Node)) yield return wait;
+            if (type == LoadoutRetrieval.TypeCollect.Reward) yield return SecondsOfAd;
+        }
+        foreach (var wait in Leave(screen)) yield return wait;
+    }
+
+    /// What is free, a weapon and armor in reserve, and something better if he hardly notices its price.
+    IEnumerable<float> Shop()
+    {
+        foreach (var wait in Open<ShopUI>(ScreenType.ShopScreen)) yield return wait;
+        if (Ui.GetScreen<ShopUI>() is not { IsOpen: true } shop) yield break;
+        for (var i = 0; i < MostBuys && Wanted(shop) is { } offer; i++)
+            foreach (var wait in Click(offer.BuyButton.Node)) yield return wait;
+        foreach (var ad in shop.Node.AllInChildren<ProductView>().Where(static view => view.product.priceType == Product.PriceType.Rewarded).ToArray())
+        {
+            if (ShopManager.Instance!.Products.TimeBeforeEnable(ad.product) > TimeSpan.Zero || ad.product is not Product_Currency money) continue;
+            foreach (var wait in Click(ad.Node.InChildren<JuicyButton>()!.Node)) yield return wait;
+            for (var waited = 0f; waited < SecondsOfAd && ShopManager.Instance.Products.TimeBeforeEnable(ad.product) == TimeSpan.Zero; waited += Clock.Delta) yield return 0;
+            if (ShopManager.Instance.Products.TimeBeforeEnable(ad.product) > TimeSpan.Zero) ledger.Note("ads", money.resource, money.amount);
+        }
+        foreach (var wait in Leave(shop)) yield return wait;
+    }
+
+    static SlotItemShopUI? Wanted(ShopUI shop)
+    {
+        var offers = shop.Node.AllInChildren<SlotItemShopUI>()
+            .Where(static offer => offer.Slot is { state: ItemSlotShop.StateSlot.Available } slot && Player.Stash.CanAddItem(slot.Item)).ToArray();
+        return Array.Find(offers, static offer => PriceOf(offer) == 0) ?? offers.Where(IsUseful).MinBy(PriceOf);
+    }
+
+    static bool IsUseful(SlotItemShopUI offer)
+    {
+        var (type, price) = (ItemRecord.ConfigOf(offer.Slot!.Item)!.ItemType, PriceOf(offer));
+        if (Player.Stash.GetInventory(type) is not { InventoryItems: var owned }) return false;
+        var share = owned.Count > 0 ? 5 : type == ItemType.Weapon ? 1 : 4;
+        return price * share <= ToSpend && (owned.Count == 0 || type is ItemType.Weapon or ItemType.Armor && price > owned.Max(static item => Worth(item)));
+    }
+
+    static int PriceOf(SlotItemShopUI offer) => Worth(offer.Slot!.Item);
+    static int Worth(in InventoryItem item) => ItemRecord.ConfigOf(item) is { } config and not CoinConfig ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
+
+    /// The best that he has, in every place.
+    IEnumerable<float> Dress()
+    {
+        foreach (var wait in Open<PlayerStashScreen>(ScreenType.StashScreen)) yield return wait;
+        if (Ui.GetScreen<PlayerStashScreen>() is not { IsOpen: true } stash) yield break;
+        if (Player.Stash.Overflow.InventoryItems.Count > 0)
+            foreach (var wait in Click(Button(stash, "Scrap all"))) yield return wait;
+        foreach (var wait in Click(Button(stash, "Auto-equip"))) yield return wait;
+        foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost))
+        {
+            if (!EquipmentSlots.IsUnlocked(SkillTreeManager.Instance!.UpgradeStats, slot.Slot)) continue;
+            if (Player.Stash.GetInventory(slot.ItemType) is not { InventoryItems: [_, ..] owned } || owned.Max(static item => Worth(item)) is var best
+                && best <= Worth(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))) continue;
+            var tab = stash.StashView.TabController.GetTabButton(slot.ItemType);
+            foreach (var wait in Click(tab?.Node)) yield return wait;
+            var tile = stash.StashView.ViewOf(slot.ItemType)!.InventoryItemViews.FirstOrDefault(tile => Worth(tile.InventoryItem) == best);
+            foreach (var wait in Click(tile?.Node, taps: 2)) yield return wait;
+        }
+        foreach (var wait in Leave(stash)) yield return wait;
+    }
+
+    /// The newest map, or the free one while he can't pay for it.
+    IEnumerable<float> ChooseRaid()
+    {
+        var (game, wanted) = (GameManager.Instance!, NextRaid);
+        if (wanted.cost > Gold) wanted = game.PlayDataInfo.availablePlayDatas[0];
+        if (game.PlayData == wanted) yield break;
+        foreach (var wait in Click(Scenes.Find<SelectedPlayDataDisplay>()?.Node)) yield return wait;
+        yield return Opens;
+        if (Ui.GetScreen<RaidSelectionScreen>() is not { IsOpen: true } maps) yield break;
+        foreach (var wait in Click(maps.RaidCards.First(card => card.playData == wanted).Node)) yield return wait;
+        foreach (var wait in Leave(maps)) yield return wait;
+    }
+
+    IEnumerable<float> Open<T>(ScreenType type) where T : UIScreen
+    {
+        foreach (var wait in Click(HUDManager.Instance!.TutorialButton(HUDManager.WayTo(type))?.Node)) yield return wait;
+        yield return Opens;
+    }
+
+    IEnumerable<float> Leave(UIScreen screen)
+    {
+        for (var i = 0; i < 3 && screen.IsOpen; i++)
+        {
+            foreach (var wait in Strike(Key.Escape)) yield return wait;
+            yield return Opens;
+        }
+    }
+
+    static Node? Button(UIScreen screen, string caption) =>
+        screen.Node.AllInChildren<JuicyButton>().FirstOrDefault(button => button.Caption.StartsWith(caption, StringComparison.Ordinal) && button.Node.ActiveInTree)?.Node;
+
+    /// Turns the wheel until it shows. What can't be pressed isn't.
+    IEnumerable<float> Click(Node? thing, int taps = 1)
+    {
+        if (thing is not { ActiveInTree: true }) yield break;
+        for (var turn = 0; turn < MostTurns && !IsInReach(thing) && thing.Parent?.InParents<Scroll>() is { } list; turn++)
+        {
+            var (goal, middle) = (At(thing), At(list.Viewport));
+            hands.Mouse = middle;
+            hands.Wheel = (list.Horizontal ? goal.X > middle.X : goal.Y < middle.Y) ? -1 : 1;
+            yield return 0;
+            hands.Wheel = 0;
+            yield return Press;
+        }
+        hands.Mouse = At(thing);
+        yield return Rest;
+        for (var tap = 0; tap < taps && thing.ActiveInTree && IsInReach(thing); tap++)
+        {
+            (hands.Mouse, hands.LeftButton) = (At(thing), true);
+            yield return Press;
+            hands.LeftButton = false;
+            yield return taps > 1 ? Press : Rest;
+        }
+        yield return Rest;
+    }
+
+    IEnumerable<float> Strike(Key key)
+    {
+        hands.Keys.Add(key);
+        yield return 0;
+        yield return Rest;
+    }
+
+    static bool IsInReach(Node thing) => UiHits.Front(At(thing)) is { } front && (front == thing || front.IsBelow(thing));
+    static Vector2 At(Node thing) => UiCamera.ToScreen(((UiRect)thing).ToWorld(default));
+}

@@ -1,0 +1,239 @@
+namespace Draskel.Client;
+
+/// What a player knows that he owns: he adds what he was promised, takes off what he has paid and lost, and never asks the game
+/// how it came to its numbers. Whoever then finds less or more at home has found a fault.
+public sealed class Ledger
+{
+    const float LooksEvery = .25f, Patience = 1.5f;
+    const string Gold = "gold", Gems = "gems", Scraps = "scraps";
+
+    static readonly ItemType[] keepable =
+        [ItemType.Weapon, ItemType.Armor, ItemType.Passive, ItemType.QuickActionItem, ItemType.Outfit, ItemType.Utility];
+
+    enum Place { Home, Raid, Decided }
+
+    /// It outlives the program.
+    public sealed class Book
+    {
+        /// By the names of items and currencies, without what he has with him in a raid. None: he hasn't looked yet.
+        public Dictionary<string, int>? Safe { get; set; }
+
+        /// What the last save has to give back.
+        public Dictionary<string, int>? Saved { get; set; }
+        public bool IsInRaid { get; set; }
+        public Dictionary<string, int> Earned { get; set; } = [];
+        public Dictionary<string, int> Spent { get; set; } = [];
+        public int Lost { get; set; }
+        public int Doubled { get; set; }
+    }
+
+    readonly Book book;
+    readonly List<InventoryItem> taken = [], waiting = [];
+    Place place;
+    bool hasBegun;
+    string lastNote = "the program's start";
+    float nextLook, wrongFor;
+
+    public Ledger(Book book)
+    {
+        this.book = book;
+
+        // The program has ended in the middle of it.
+        if (book.IsInRaid) (book.Safe, book.IsInRaid) = (book.Saved, false);
+        SaveManager.OnSave.Subscribe(this, _ => book.Saved = book.Safe == null ? null : place == Place.Raid ? Sum(book.Safe, Worn(Q.FV)) : new(book.Safe));
+        GameManager.OnStateChange.Subscribe(this, Follow);
+        PlayerView.OnDieLocalPlayer.Subscribe(this, Fall);
+        SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left =>
+        {
+            if (Q.IsMe(left.PlayerEntity)) GetOut(Q.FV);
+        });
+        FollowDeals();
+    }
+
+    /// In words, as soon as something is missing or there twice.
+    public Notice<string> Faulty { get; } = new();
+
+    /// At home: everything is where it should be, now.
+    public bool IsRight()
+    {
+        Look();
+        return wrongFor == 0;
+    }
+
+    /// He has got it, or below zero given it away.
+    public void Note(string why, string thing, int amount)
+    {
+        if (amount == 0 || book.Safe == null) return;
+        lastNote = why;
+        book.Safe[thing] = book.Safe.GetValueOrDefault(thing) + amount;
+        if (thing != Gold) return;
+        var side = amount > 0 ? book.Earned : book.Spent;
+        side[why] = side.GetValueOrDefault(why) + Math.Abs(amount);
+    }
+
+    /// Money is counted, trinkets are sold, and what nobody can wear is gone.
+    public void Note(string why, in InventoryItem item)
+    {
+        var config = ItemRecord.ConfigOf(item)!;
+        if (config is CoinConfig) Note(why, Gold, item.StackSize);
+        else if (config is TrinketConfig { ResourceType: ResourceType.Gold } trinket) Note(why, Gold, trinket.ResourceAmount);
+        else if (keepable.Contains(config.ItemType)) Note(why, config.ID, 1);
+    }
+
+    public void Note(string why, ResourceType money, int amount) =>
+        Note(why, money switch { ResourceType.Gold => Gold, ResourceType.HardCurrency => Gems, _ => Scraps }, amount);
+
+    /// After each frame.
+    public void Step()
+    {
+        if (GameManager.Instance is not { LocalView: not null } game || !Q.IsRunning || !Q.FP.Exists(Q.Me)) return;
+        if (game.currentState == GameManager.State.Lobby)
+        {
+            if (Clock.Time >= nextLook && UIManager.Instance is { LoadingScreen.Active: false }) Look();
+        }
+        else if (place == Place.Home) SetOut();
+        else hasBegun |= Q.IsPlaying;
+    }
+
+    void FollowDeals()
+    {
+        ShopManager.OnItemBuy.Subscribe(this, (item, _) =>
+        {
+            Note("shop", Gold, -ShopManager.Instance!.Shop.GetPriceShop(item).Amount);
+            Note("shop", item);
+        });
+        BattlePassManager.OnStaticCollectReward.Subscribe(this, won => Take("battle pass", won.Reward));
+        MissionManager.OnStaticMissionCollected.Subscribe(this, done =>
+        {
+            foreach (var reward in done.Rewards) Take("missions", reward);
+        });
+        MissionManager.OnCall.Subscribe(this, calls =>
+        {
+            const string pay = "Tutorial.GiveResourceGold ";
+            foreach (var call in calls)
+                if (call.StartsWith(pay, StringComparison.Ordinal)) Note("missions", Gold, int.Parse(call[pay.Length..]));
+        });
+        SellButton.onSold.Subscribe(this, (tile, paid) =>
+        {
+            Note("scrap", tile.Config.ID, -1);
+            Note("scrap", Scraps, paid);
+        });
+    }
+
+    void Take(string why, Reward reward)
+    {
+        if (reward.Type == TypeReward.Ressource) Note(why, reward.Ressource, reward.Amount);
+        else if (reward.Type == TypeReward.Item)
+            Note(why, ItemDatabase.Make(GameAssets.All.Find<ItemConfig>(reward.Item.Id)!) with { StackSize = (ushort)reward.Amount });
+    }
+
+    void Follow(GameManager.State state)
+    {
+        Fall();
+        place = Place.Home;
+        if (state == GameManager.State.Game) Note("entries", Gold, -GameManager.Instance!.PlayData.cost);
+    }
+
+    void SetOut()
+    {
+        (place, hasBegun, book.IsInRaid, lastNote) = (Place.Raid, false, true, $"a raid in {GameManager.Instance!.PlayData.id}");
+        taken.Clear();
+        taken.AddRange(With(Q.FV));
+        book.Safe ??= Sum(AtHome(), taken);
+        foreach (var item in taken)
+        {
+            var name = ItemRecord.ConfigOf(item)!.ID;
+            var left = book.Safe.GetValueOrDefault(name) - 1;
+
+            // Who comes unarmed is given a pistol.
+            book.Safe[name] = item.Config.Id == GameAssets.Rules.Items.BasicWeaponConfig.Id ? Math.Max(0, left) : left;
+        }
+    }
+
+    void GetOut(Frame frame)
+    {
+        if (place != Place.Raid) return;
+        (place, book.IsInRaid) = (Place.Decided, false);
+        foreach (var item in With(frame)) Note("raids", item);
+        Note("raids", Gold, frame.Ref<PlayerLink>(Q.Me).Gold);
+    }
+
+    /// Or left without the helicopter. Nobody loses his outfit, and a raid that hasn't begun costs nothing.
+    void Fall()
+    {
+        if (place != Place.Raid) return;
+        (place, book.IsInRaid) = (Place.Decided, false);
+        foreach (var item in taken)
+            if (!hasBegun || ItemRecord.ConfigOf(item)!.ItemType == ItemType.Outfit) Note("raids", item);
+    }
+
+    void Look()
+    {
+        nextLook = Clock.Time + LooksEvery;
+        var found = Sum(AtHome(), With(Q.FP).Concat(Lying(Q.FP)));
+        if (book.Safe == null) book.Safe = found;
+        NoteScrapped(found);
+        var wrong = found.Keys.Union(book.Safe.Keys).Select(thing => (Thing: thing, More: found.GetValueOrDefault(thing) - book.Safe.GetValueOrDefault(thing)))
+            .Where(static each => each.More != 0).ToArray();
+        wrongFor = wrong.Length == 0 ? 0 : wrongFor + LooksEvery;
+        if (wrongFor < Patience) return;
+        foreach (var (thing, more) in wrong)
+        {
+            if (more > 0) book.Doubled += more;
+            else book.Lost -= more;
+            Faulty.Raise($"{Math.Abs(more)} {thing} {(more > 0 ? "too many" : "missing")} after {lastNote}");
+        }
+        (book.Safe, wrongFor) = (found, 0);
+    }
+
+    /// "Scrap all" tells nobody what it took.
+    void NoteScrapped(Dictionary<string, int> found)
+    {
+        var left = PlayerDataManager.Instance!.Stash.Overflow.InventoryItems;
+        var worth = waiting.Sum(static item => Upgrades.ScrapValueOf(item));
+        if (left.Count == 0 && worth > 0 && found[Scraps] == book.Safe!.GetValueOrDefault(Scraps) + worth)
+        {
+            foreach (var item in waiting) Note("scrap", ItemRecord.ConfigOf(item)!.ID, -1);
+            Note("scrap", Scraps, worth);
+        }
+        waiting.Clear();
+        waiting.AddRange(left);
+    }
+
+    static Dictionary<string, int> AtHome()
+    {
+        var money = ResourceManager.Instance!;
+        return Sum(new() { [Gold] = money.gold.amount, [Gems] = money.hardCurrency.amount, [Scraps] = money.scraps.amount },
+            PlayerDataManager.Instance!.Stash.Items);
+    }
+
+    static Dictionary<string, int> Sum(Dictionary<string, int> things, IEnumerable<InventoryItem> more)
+    {
+        var sum = new Dictionary<string, int>(things);
+        foreach (var item in more)
+            if (ItemRecord.ConfigOf(item)?.ID is { } name) sum[name] = sum.GetValueOrDefault(name) + 1;
+        return sum;
+    }
+
+    static IEnumerable<InventoryItem> Worn(Frame frame)
+    {
+        foreach (var slot in LoadoutSlot.All)
+            if (EquipmentSlots.ItemOf(frame, Q.Me, slot.Slot) is var item && !item.IsNull()) yield return item;
+    }
+
+    static List<InventoryItem> With(Frame frame)
+    {
+        List<InventoryItem> all = [.. Worn(frame)];
+        if (frame.TryGet(Q.Me, out Inventory bag)) all.AddRange(frame.Heap.List(bag.InventoryItems).Span);
+        if (frame.TryGet(Q.Me, out PlayerCharacter me) && frame.TryGet(me.PocketSlots, out Inventory pocket))
+            all.AddRange(frame.Heap.List(pocket.InventoryItems).Span);
+        return all;
+    }
+
+    static List<InventoryItem> Lying(Frame frame)
+    {
+        List<InventoryItem> all = [];
+        foreach (var entity in frame.Each<Pickable>()) all.Add(frame.Ref<Pickable>(entity).InventoryItem);
+        return all;
+    }
+}

@@ -1,0 +1,171 @@
+using System.Diagnostics;
+using System.Text.Json;
+using Draskel.Engine;
+using Draskel.Simulation;
+
+namespace Draskel.Client.Playing;
+
+/// A player's whole way, from the program's first start to his first raid on the last map, much faster than time and without a picture.
+/// Ten times the program ends, politely or not, at home and in raids, and another one goes on with his profile.
+sealed class Career
+{
+    const int Ends = 10, MostStuck = 3;
+
+    /// As on a slow machine: it saves two thirds of the work that is only seen.
+    const float Step = 1f / 20;
+    const float PatienceAtHome = 300, PatienceInRaid = 1200, SecondsToLook = 3;
+
+    /// What is known from one start of the program to the next.
+    public sealed class Past
+    {
+        public float Seconds { get; set; }
+        public DateTimeOffset Now { get; set; } = new(2031, 5, 4, 18, 0, 0, TimeSpan.Zero);
+        public int Starts { get; set; }
+        public int Raids { get; set; }
+        public int Extracted { get; set; }
+        public int Deaths { get; set; }
+        public int Stuck { get; set; }
+        public int Errors { get; set; }
+        public bool HasSeenLastMap { get; set; }
+
+        /// Minutes of play until each was open.
+        public Dictionary<string, float> Maps { get; set; } = [];
+        public Ledger.Book Book { get; set; } = new();
+    }
+
+    /// The machine's clock would hardly move between two evenings.
+    sealed class PlayedTime(DateTimeOffset start) : TimeProvider
+    {
+        public override long TimestampFrequency => 1000;
+        public override DateTimeOffset GetUtcNow() => start + TimeSpan.FromSeconds(Clock.SinceStart);
+        public override long GetTimestamp() => (long)(Clock.SinceStart * TimestampFrequency);
+    }
+
+    /// Where the program ends next, how, and after how many seconds there.
+    readonly record struct End(string Place, bool IsPolite, float After);
+
+    readonly Lives<Past> lives;
+    readonly Past past;
+    readonly int seed, mostRaids;
+    readonly WindowInput input = new() { Window = new(1280, 720) };
+    readonly Newcomer player;
+    readonly Ledger ledger;
+    readonly End end;
+    readonly float before;
+    string place = "";
+    float placeSince, untilEnd;
+    bool isOver;
+
+    Career(Lives<Past> lives, int seed, int mostRaids)
+    {
+        (this.lives, past, this.seed, this.mostRaids) = (lives, lives.Memory, seed, mostRaids);
+        before = past.Seconds;
+        ledger = new(past.Book);
+        player = new(input) { Evening = new Housekeeper(input, ledger).Evening };
+        var chance = new Random(seed + 1000 * past.Starts);
+        end = (past.Starts % 5) switch
+        {
+            0 => new("home", true, chance.Next(3, 40)),
+            1 => new("raid", false, chance.Next(10, 90)),
+            2 => new("home", false, chance.Next(1, 30)),
+            3 => new("end", false, chance.Next(1, 4)),
+            _ => new("raid", true, chance.Next(10, 90)),
+        };
+    }
+
+    public static int Run(string[] words) => Lives<Past>.Run(["career", .. words], lives =>
+    {
+        var career = new Career(lives, Number("--seed", 1), Number("--raids", 150));
+        return career.Play();
+
+        int Number(string name, int otherwise) =>
+            Array.IndexOf(words, name) is >= 0 and var place && place + 1 < words.Length ? int.Parse(words[place + 1]) : otherwise;
+    });
+
+    int Play()
+    {
+        Prefs.Set("avoid_ftue", 0);
+        TimerManager.Time = new PlayedTime(past.Now);
+        Log.Written.Subscribe(null, line =>
+        {
+            if (line.Type < LogType.Error) return;
+            past.Errors++;
+            Tell($"{line.Text}\n{line.Stack}".TrimEnd());
+        });
+        ledger.Faulty.Subscribe(this, Tell);
+        SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left =>
+        {
+            if (Q.IsMe(left.PlayerEntity)) past.Extracted++;
+        });
+        PlayerView.OnDieLocalPlayer.Subscribe(this, () => past.Deaths++);
+        Engine.ClientRandom.Seed(seed + 1000 * past.Starts);
+        Scenes.Load(GameScenes.Start);
+
+        while (!isOver)
+        {
+            Scenes.AwaitLoading();
+            player.Step();
+            Engine.Engine.Frame(input, Step);
+            past.Seconds = before + Clock.Time;
+            ledger.Step();
+            if (GameManager.Instance is { LocalView: not null } game) Follow(game);
+        }
+        Report();
+        return past.Stuck + past.Errors + past.Book.Lost + past.Book.Doubled == 0 ? 0 : 1;
+    }
+
+    void Follow(GameManager game)
+    {
+        var now = game.currentState == GameManager.State.Lobby ? UIManager.Instance!.LoadingScreen.Active ? "" : "home" : place == "end" || UIManager.Instance?.GetVisibleScreen() is EndScreen ? "end" : Q.IsPlaying ? "raid" : "";
+        if (now != place)
+        {
+            if (now == "raid") past.Raids++;
+            if (now == "raid" && game.PlayData.id == LastMap) past.HasSeenLastMap = true;
+            if (now == "end") Tell($"raid {past.Raids} in {game.PlayData.id}: {(Q.FV.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted ? "out" : "dead")} after {Q.FV.Global.TimeSpentInRaid} s, {game.numberOfEnnemiesKilled} kills, {ItemRecord.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.weapon)?.ID}; {UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value}");
+            (place, placeSince) = (now, past.Seconds);
+        }
+        foreach (var raid in game.PlayDataInfo.availablePlayDatas)
+            if (!game.IsWorldLock(raid.id)) past.Maps.TryAdd(raid.id, Minutes);
+
+        // Who is through early still closes the game as often as everybody else.
+        var isDone = place == "home" && (past.HasSeenLastMap || past.Raids >= mostRaids);
+        var isDue = isDone ? past.Starts < Ends : past.Starts < Ends && past.Raids > 2 * past.Starts && place == end.Place;
+        if (past.Seconds - placeSince > (place == "home" ? PatienceAtHome : PatienceInRaid)) GetStuck();
+        else if (isDue && (untilEnd += Clock.Delta) > end.After && (place != "home" || ledger.IsRight())) EndProgram(end.IsPolite);
+        else isOver = isDone && !isDue && past.Seconds - placeSince > SecondsToLook;
+    }
+
+    static string LastMap => GameManager.Instance!.PlayDataInfo.availablePlayDatas[^1].id;
+    float Minutes => MathF.Round(past.Seconds / 60, 1);
+
+    void GetStuck()
+    {
+        Tell($"stuck: {place}, {player.Doing}, {UIManager.Instance?.GetVisibleScreen()?.Node.Name}");
+        if (++past.Stuck >= MostStuck) isOver = true;
+        else EndProgram(isPolite: true);
+    }
+
+    void EndProgram(bool isPolite)
+    {
+        Tell($"the program ends, {(isPolite ? "politely" : "killed")}, {place}");
+
+        // The window tells that it closes.
+        input.Focused = !isPolite;
+        if (isPolite) Engine.Engine.Frame(input, Step);
+
+        // What is a moment here is a second for the disk.
+        _ = SaveManager.HasSave;
+        past.Now = TimerManager.Time.GetUtcNow() + (isPolite ? TimeSpan.FromHours(20) : TimeSpan.FromMinutes(1));
+        past.Starts++;
+        lives.End(isPolite);
+    }
+
+    void Tell(string what) => Console.Error.WriteLine($"{Minutes,6:0.0} {what}");
+
+    void Report() => Console.WriteLine(JsonSerializer.Serialize(new
+    {
+        seed, raids = past.Raids, extracted = past.Extracted, deaths = past.Deaths, level = LevelManager.Instance!.CurrentLevelDisplay,
+        starts = past.Starts + 1, minutes = Minutes, maps = past.Maps, earned = past.Book.Earned, spent = past.Book.Spent,
+        stuck = past.Stuck, lost = past.Book.Lost, doubled = past.Book.Doubled, errors = past.Errors,
+    }));
+}

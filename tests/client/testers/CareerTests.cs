@@ -1,0 +1,44 @@
+namespace Draskel.Client.Tests;
+
+/// Some evenings of somebody who knows the game: raids, skills, shop, battle pass, and what he has lost. "career" plays on until the last map.
+public sealed class CareerTests : PlayedTest
+{
+    const int Raids = 3, MostMinutes = 25;
+    const float Step = 1f / 20;
+
+    [Fact]
+    public void What_a_player_wins_and_buys_is_his_once_and_what_he_pays_and_loses_is_gone()
+    {
+        var (book, faults, raids) = (new Ledger.Book(), new List<string>(), 0);
+        var ledger = new Ledger(book);
+        ledger.Faulty.Subscribe(this, faults.Add);
+        MultiplayerManager.OnGameStarted.Subscribe(this, () => raids++);
+        Prefs.Set("helped_extract", 1);
+        StartAtHome();
+        BattlePassManager.Instance!.BattlePassTutorialDone = true;
+        ResourceManager.Instance!.gold.Set(1000);
+        var player = new Newcomer(Input) { Evening = new Housekeeper(Input, ledger).Evening };
+        for (var left = MostMinutes * 60f; left > 0 && (raids < Raids || !IsAtHome || !ledger.IsRight()); left -= Step)
+        {
+            player.Step();
+            Frame(seconds: Step);
+            ledger.Step();
+        }
+        Assert.Equal(Raids, raids);
+        Assert.Empty(faults);
+        Assert.Contains("shop", book.Spent.Keys);
+        Assert.Contains("skills", book.Spent.Keys);
+
+        // The next evening.
+        SaveManager.Instance!.Save();
+        Scenes.Load(GameScenes.Start);
+        Frame(3);
+        Until(() => IsAtHome, "The headquarters");
+        for (var i = 0; i < 3 / Step; i++)
+        {
+            Frame(seconds: Step);
+            ledger.Step();
+        }
+        Assert.Empty(faults);
+    }
+}
