@@ -88,6 +88,9 @@ public sealed partial class GameManager : Manager<GameManager>
         SaveManager.Keep(this, "playDataInfo", PlayDataInfo.ToSave, PlayDataInfo.FromSave);
         Story.OnStoryIndexSet += OnStoryIndexSet.Raise;
 
+        // A frame later, with what the lesson has brought: nobody learns it twice because the program has ended.
+        OnStoryIndexSet.Subscribe(this, _ => Invoke(static () => SaveManager.Instance?.TrySave(), 0));
+
         // Whoever is told no story has missed nothing.
         SaveManager.Keep(this, "IndexStory", () => StoryIndex,
             saved => Story.Restore(AvoidFTUE ? Story.LastChapter : (int?)saved ?? StoryIndex));

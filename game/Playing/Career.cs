@@ -13,7 +13,11 @@ sealed class Career
 
     /// As on a slow machine: it saves two thirds of the work that is only seen.
     const float Step = 1f / 20;
-    const float PatienceAtHome = 300, PatienceInRaid = 1200, SecondsToLook = 3;
+    const float SecondsToLook = 3;
+    const string OnTheWay = "on the way", Home = "home", Raid = "raid", End = "end";
+
+    /// Seconds after which somebody would give up. Raids end by themselves before.
+    static readonly Dictionary<string, float> patience = new() { [OnTheWay] = 180, [Home] = 300, [Raid] = 1200, [End] = 60 };
 
     /// What is known from one start of the program to the next.
     public sealed class Past
@@ -42,7 +46,7 @@ sealed class Career
     }
 
     /// Where the program ends next, how, and after how many seconds there.
-    readonly record struct End(string Place, bool IsPolite, float After);
+    readonly record struct Ending(string Place, bool IsPolite, float After);
 
     readonly Lives<Past> lives;
     readonly Past past;
@@ -50,9 +54,10 @@ sealed class Career
     readonly WindowInput input = new() { Window = new(1280, 720) };
     readonly Newcomer player;
     readonly Ledger ledger;
-    readonly End end;
+    readonly Ending next;
+    readonly Stopwatch sincePlace = Stopwatch.StartNew();
     readonly float before;
-    string place = "";
+    string place = OnTheWay;
     float placeSince, untilEnd;
     bool isOver;
 
@@ -63,24 +68,31 @@ sealed class Career
         ledger = new(past.Book);
         player = new(input) { Evening = new Housekeeper(input, ledger).Evening };
         var chance = new Random(seed + 1000 * past.Starts);
-        end = (past.Starts % 5) switch
+        next = (past.Starts % 5) switch
         {
-            0 => new("home", true, chance.Next(3, 40)),
-            1 => new("raid", false, chance.Next(10, 90)),
-            2 => new("home", false, chance.Next(1, 30)),
-            3 => new("end", false, chance.Next(1, 4)),
-            _ => new("raid", true, chance.Next(10, 90)),
+            0 => new(Home, true, chance.Next(3, 40)),
+            1 => new(Raid, false, chance.Next(10, 90)),
+            2 => new(Home, false, chance.Next(1, 30)),
+            3 => new(End, false, chance.Next(1, 4)),
+            _ => new(Raid, true, chance.Next(10, 90)),
         };
     }
 
-    public static int Run(string[] words) => Lives<Past>.Run(["career", .. words], lives =>
+    public static int Run(string[] words)
+    {
+        // These processes end before they could gain from what .NET learns about them.
+        Environment.SetEnvironmentVariable("DOTNET_TieredPGO", "0");
+        return Lives<Past>.Run(["career", .. words], lives => Live(lives, words));
+    }
+
+    static int Live(Lives<Past> lives, string[] words)
     {
         var career = new Career(lives, Number("--seed", 1), Number("--raids", 150));
         return career.Play();
 
         int Number(string name, int otherwise) =>
             Array.IndexOf(words, name) is >= 0 and var place && place + 1 < words.Length ? int.Parse(words[place + 1]) : otherwise;
-    });
+    }
 
     int Play()
     {
@@ -106,36 +118,64 @@ sealed class Career
             Scenes.AwaitLoading();
             player.Step();
             Engine.Engine.Frame(input, Step);
+            if (GameManager.Instance == null) Thread.Sleep(1);
             past.Seconds = before + Clock.Time;
             ledger.Step();
-            if (GameManager.Instance is { LocalView: not null } game) Follow(game);
+            Follow();
         }
         Report();
         return past.Stuck + past.Errors + past.Book.Lost + past.Book.Doubled == 0 ? 0 : 1;
     }
 
-    void Follow(GameManager game)
+    void Follow()
     {
-        var now = game.currentState == GameManager.State.Lobby ? UIManager.Instance!.LoadingScreen.Active ? "" : "home" : place == "end" || UIManager.Instance?.GetVisibleScreen() is EndScreen ? "end" : Q.IsPlaying ? "raid" : "";
-        if (now != place)
+        if (FindPlace() is var now && now != place)
         {
-            if (now == "raid") past.Raids++;
-            if (now == "raid" && game.PlayData.id == LastMap) past.HasSeenLastMap = true;
-            if (now == "end") Tell($"raid {past.Raids} in {game.PlayData.id}: {(Q.FV.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted ? "out" : "dead")} after {Q.FV.Global.TimeSpentInRaid} s, {game.numberOfEnnemiesKilled} kills, {ItemRecord.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.weapon)?.ID}; {UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value}");
             (place, placeSince) = (now, past.Seconds);
+            sincePlace.Restart();
+            if (place == Raid) Begin(GameManager.Instance!.PlayData.id);
+            else if (place == End) TellOutcome();
+            else if (place == Home) NoteMaps();
         }
-        foreach (var raid in game.PlayDataInfo.availablePlayDatas)
-            if (!game.IsWorldLock(raid.id)) past.Maps.TryAdd(raid.id, Minutes);
 
         // Who is through early still closes the game as often as everybody else.
-        var isDone = place == "home" && (past.HasSeenLastMap || past.Raids >= mostRaids);
-        var isDue = isDone ? past.Starts < Ends : past.Starts < Ends && past.Raids > 2 * past.Starts && place == end.Place;
-        if (past.Seconds - placeSince > (place == "home" ? PatienceAtHome : PatienceInRaid)) GetStuck();
-        else if (isDue && (untilEnd += Clock.Delta) > end.After && (place != "home" || ledger.IsRight())) EndProgram(end.IsPolite);
+        var isDone = place == Home && (past.HasSeenLastMap || past.Raids >= mostRaids);
+        var isDue = past.Starts < Ends && (isDone || past.Raids > 2 * past.Starts && place == next.Place);
+        if (Waited > patience[place]) GetStuck();
+        else if (isDue && (untilEnd += Clock.Delta) > next.After && (place != Home || ledger.IsRight())) EndProgram(next.IsPolite);
         else isOver = isDone && !isDue && past.Seconds - placeSince > SecondsToLook;
     }
 
-    static string LastMap => GameManager.Instance!.PlayDataInfo.availablePlayDatas[^1].id;
+    /// Other threads load the game, and are no faster than usual.
+    float Waited => place == OnTheWay ? (float)sincePlace.Elapsed.TotalSeconds : past.Seconds - placeSince;
+
+    string FindPlace()
+    {
+        if (GameManager.Instance is not { LocalView: not null } game || !Q.IsRunning || UIManager.Instance!.LoadingScreen.Active) return OnTheWay;
+        if (game.currentState == GameManager.State.Lobby) return Home;
+        return place == End || UIManager.Instance.GetVisibleScreen() is EndScreen ? End : Q.IsPlaying ? Raid : OnTheWay;
+    }
+
+    void Begin(string map)
+    {
+        NoteMaps();
+        past.Raids++;
+        past.HasSeenLastMap |= map == GameManager.Instance!.PlayDataInfo.availablePlayDatas[^1].id;
+    }
+
+    void NoteMaps()
+    {
+        foreach (var raid in GameManager.Instance!.PlayDataInfo.availablePlayDatas)
+            if (!GameManager.Instance.IsWorldLock(raid.id)) past.Maps.TryAdd(raid.id, Minutes);
+    }
+
+    void TellOutcome()
+    {
+        var (game, killer) = (GameManager.Instance!, UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
+        var isOut = Q.FV.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted;
+        Tell($"raid {past.Raids} in {game.PlayData.id}, {game.numberOfEnnemiesKilled} kills, {Q.FV.Global.TimeSpentInRaid} s: {(isOut ? "out" : $"dead. {killer}")}");
+    }
+
     float Minutes => MathF.Round(past.Seconds / 60, 1);
 
     void GetStuck()
@@ -164,7 +204,7 @@ sealed class Career
 
     void Report() => Console.WriteLine(JsonSerializer.Serialize(new
     {
-        seed, raids = past.Raids, extracted = past.Extracted, deaths = past.Deaths, level = LevelManager.Instance!.CurrentLevelDisplay,
+        seed, raids = past.Raids, extracted = past.Extracted, deaths = past.Deaths, level = LevelManager.Instance?.CurrentLevelDisplay,
         starts = past.Starts + 1, minutes = Minutes, maps = past.Maps, earned = past.Book.Earned, spent = past.Book.Spent,
         stuck = past.Stuck, lost = past.Book.Lost, doubled = past.Book.Doubled, errors = past.Errors,
     }));

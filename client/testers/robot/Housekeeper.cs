@@ -54,12 +54,9 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
             foreach (var wait in Click(tab.Node)) yield return wait;
             var card = skills.Shown?.Cards.Where(static card => card.CurrentUpgrade.CanUpgrade(out _) && PriceOf(card) <= Math.Max(0, ToSpend)).MinBy(PriceOf);
             if (card == null) continue;
-            var (price, upgrade) = (PriceOf(card), card.CurrentUpgrade);
             foreach (var wait in Click(card.Node)) yield return wait;
-            if (skills.Details.CurrentUpgrade != upgrade) continue;
-            var before = upgrade.UpgradeLink.CurrentLevel;
+            if (skills.Details.CurrentUpgrade != card.CurrentUpgrade) continue;
             foreach (var wait in Click(skills.Details.UpgradeButton.Node)) yield return wait;
-            if (upgrade.IsInProcess() || upgrade.UpgradeLink.CurrentLevel > before) ledger.Note("skills", ResourceType.Gold, -price);
             foreach (var wait in Strike(Key.Escape)) yield return wait;
         }
         foreach (var wait in Leave(skills)) yield return wait;
@@ -100,10 +97,9 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
             foreach (var wait in Click(offer.BuyButton.Node)) yield return wait;
         foreach (var ad in shop.Node.AllInChildren<ProductView>().Where(static view => view.product.priceType == Product.PriceType.Rewarded).ToArray())
         {
-            if (ShopManager.Instance!.Products.TimeBeforeEnable(ad.product) > TimeSpan.Zero || ad.product is not Product_Currency money) continue;
+            if (ShopManager.Instance!.Products.TimeBeforeEnable(ad.product) > TimeSpan.Zero) continue;
             foreach (var wait in Click(ad.Node.InChildren<JuicyButton>()!.Node)) yield return wait;
-            for (var waited = 0f; waited < SecondsOfAd && ShopManager.Instance.Products.TimeBeforeEnable(ad.product) == TimeSpan.Zero; waited += Clock.Delta) yield return 0;
-            if (ShopManager.Instance.Products.TimeBeforeEnable(ad.product) > TimeSpan.Zero) ledger.Note("ads", money.resource, money.amount);
+            yield return SecondsOfAd;
         }
         foreach (var wait in Leave(shop)) yield return wait;
     }

@@ -1,3 +1,5 @@
+using QZAds.Ads;
+
 namespace Draskel.Client;
 
 /// What a player knows that he owns: he adds what he was promised, takes off what he has paid and lost, and never asks the game
@@ -21,6 +23,12 @@ public sealed class Ledger
         /// What the last save has to give back.
         public Dictionary<string, int>? Saved { get; set; }
         public bool IsInRaid { get; set; }
+
+        /// Skills that are paid and not yet learnt.
+        public HashSet<string> Building { get; set; } = [];
+
+        /// What never gets less.
+        public Dictionary<string, int> Reached { get; set; } = [];
         public Dictionary<string, int> Earned { get; set; } = [];
         public Dictionary<string, int> Spent { get; set; } = [];
         public int Lost { get; set; }
@@ -113,6 +121,20 @@ public sealed class Ledger
             foreach (var call in calls)
                 if (call.StartsWith(pay, StringComparison.Ordinal)) Note("missions", Gold, int.Parse(call[pay.Length..]));
         });
+        AdEvents.RewardedRevenuePaid.Subscribe(this, ad =>
+        {
+            var shop = ShopManager.Instance!.Products;
+            foreach (var product in shop.All.OfType<Product_Currency>())
+                if (ad.Placement == "rewarded_product" && product.priceType == Product.PriceType.Rewarded && shop.TimeBeforeEnable(product) == TimeSpan.Zero)
+                    Note("ads", product.resource, product.amount);
+        });
+        SkillTreeManager.OnChanged.Subscribe(this, () =>
+        {
+            foreach (var upgrade in SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All))
+                if (!upgrade.IsInProcess()) book.Building.Remove(upgrade.IDUpgrade);
+                else if (book.Building.Add(upgrade.IDUpgrade))
+                    foreach (var cost in upgrade.UpgradeLink.GetNextStep()!.Price) Note("skills", cost.Currency, -cost.Amount);
+        });
         SellButton.onSold.Subscribe(this, (tile, paid) =>
         {
             Note("scrap", tile.Config.ID, -1);
@@ -170,6 +192,7 @@ public sealed class Ledger
     void Look()
     {
         nextLook = Clock.Time + LooksEvery;
+        LookBack();
         var found = Sum(AtHome(), With(Q.FP).Concat(Lying(Q.FP)));
         if (book.Safe == null) book.Safe = found;
         NoteScrapped(found);
@@ -184,6 +207,25 @@ public sealed class Ledger
             Faulty.Raise($"{Math.Abs(more)} {thing} {(more > 0 ? "too many" : "missing")} after {lastNote}");
         }
         (book.Safe, wrongFor) = (found, 0);
+    }
+
+    void LookBack()
+    {
+        var game = GameManager.Instance!;
+        Check("experience", LevelManager.Instance!.CurrentXP);
+        Check("chapters", game.StoryIndex);
+        Check("open maps", game.PlayDataInfo.availablePlayDatas.Count(raid => !game.IsWorldLock(raid.id)));
+        Check("skills", SkillTreeManager.Instance!.Skills.All.Sum(static tree => tree.All.Sum(static upgrade => upgrade.UpgradeLink.CurrentLevel)));
+
+        void Check(string what, int now)
+        {
+            if (book.Reached.GetValueOrDefault(what) is var before && now < before)
+            {
+                book.Lost += before - now;
+                Faulty.Raise($"{before - now} {what} gone after {lastNote}");
+            }
+            book.Reached[what] = now;
+        }
     }
 
     /// "Scrap all" tells nobody what it took.

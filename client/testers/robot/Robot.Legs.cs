@@ -18,6 +18,7 @@ public sealed partial class Robot
     void Dodge(EntityHandle foe)
     {
         Doing = "fighting";
+        hands.Keys.Add(Key.Shift);
         var away = Here - Place(foe);
         var aside = new Vector2(-away.Y, away.X) * (Clock.Time % 1 < .5f ? 1 : -1);
         var reach = EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).Config.Find(Q.FP) is WeaponConfig weapon ? weapon.Range.ToFloat() : 0;

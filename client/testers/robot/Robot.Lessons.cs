@@ -10,7 +10,7 @@ public sealed partial class Robot
 
     /// The next map is still shut, and it isn't in the bag yet.
     static bool WantsKeyCard => GameManager.Instance is { AvoidFTUE: false, StoryIndex: >= 4 } game && game.IsNextWorldLocked()
-        && Q.FP.Global.RaidTimer > SecondsToGetOut && !Holds(Q.Me);
+        && Q.FP.Global.RaidTimer > SecondsToGetOut && !Holds(Q.Me) && !IsHurt;
 
     EntityHandle FindKeyCard() =>
         Nearest<Pickable>(static item => Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is KeyCardConfig) is { IsNone: false } card

@@ -42,7 +42,7 @@ public sealed partial class Robot(WindowInput hands)
         (hands.LeftButton, Doing) = (false, "");
         if (UIManager.Instance?.GetVisibleScreen() is { } screen) Answer(screen);
         else if (IsAtHome) SetOut();
-        else if (Q.IsPlaying && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead) Play(health);
+        else if (Q.IsPlaying && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead) Play();
     }
 
     static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me);
@@ -65,20 +65,23 @@ public sealed partial class Robot(WindowInput hands)
         else Doing = screen is ExploreSuccessPopup ? "extracted" : screen is HUDGameOver ? "dead" : "reading";
     }
 
-    /// What is left in the box then doesn't fit: it doesn't come back for it.
+    /// What is left in the box then doesn't fit: it doesn't come back for it. Nobody searches on under fire.
     void Rummage()
     {
-        Strike("looting", (looting += Clock.Delta) < SecondsInBox ? Key.F : Key.Tab);
-        if (looting >= SecondsInBox) Spend(fetched, Patience);
+        var isDone = (looting += Clock.Delta) >= SecondsInBox;
+        Strike("looting", isDone || !FindFoe().IsNone ? Key.Tab : Key.F);
+        if (isDone) Spend(fetched, Patience);
     }
 
-    void Play(in Health health)
+    static bool IsHurt => Q.FP.TryGet(Q.Me, out Health health) && health.CurrentValue * 3 < health.GetMaxHealth(Q.FP, Q.Me) * 2;
+
+    void Play()
     {
         looting = 0;
         if (TryLearn()) return;
         var foe = FindFoe();
         if (!foe.IsNone) Shoot(foe);
-        else if (health.CurrentValue * 3 < health.GetMaxHealth(Q.FP, Q.Me) * 2) Heal();
+        else if (IsHurt && TryHeal()) return;
 
         // A helicopter that was called doesn't wait for a fight to end.
         var exit = Nearest<Extraction>(IsOwnExit);
@@ -101,17 +104,19 @@ public sealed partial class Robot(WindowInput hands)
     static bool IsRival(EntityHandle player) => IsAlive(player) && !GameManager.Instance!.IsInSameTeamAsLocal(player)
         && Q.FP.TryGet(player, out PlayerCharacter character) && !character.Extracted && Q.FP.Ref<Target>(player).HiddenBy(Q.FP) != InvisibilityType.Total;
 
-    /// With whatever heals. Another press would end what is in use.
-    void Heal()
+    /// With whatever heals, standing still. Another press would end what is in use.
+    bool TryHeal()
     {
         foreach (var (slot, key) in healing)
         {
             var item = EquipmentSlots.ItemOf(Q.FP, Q.Me, slot);
-            if (item.Data.QuickActionItem.IsInUse) return;
             if (item.Config.Find(Q.FP) is not (QuickActionItemHealingBandageConfig or QuickActionItemHealingKitConfig or QuickActionItemHealingPillsConfig)) continue;
-            Tap(key);
-            return;
+            if (!item.Data.QuickActionItem.IsInUse && item.Data.QuickActionItem.RecoveryTimer > 0) continue;
+            Doing = "healing";
+            if (!item.Data.QuickActionItem.IsInUse) Tap(key);
+            return true;
         }
+        return false;
     }
 
     /// The mouse stays near the character, where no button lies.

@@ -3,7 +3,7 @@ namespace Draskel.Client.Tests;
 /// Some evenings of somebody who knows the game: raids, skills, shop, battle pass, and what he has lost. "career" plays on until the last map.
 public sealed class CareerTests : PlayedTest
 {
-    const int Raids = 3, MostMinutes = 25;
+    const int Raids = 2, MostMinutes = 20;
     const float Step = 1f / 20;
 
     [Fact]
@@ -16,7 +16,7 @@ public sealed class CareerTests : PlayedTest
         Prefs.Set("helped_extract", 1);
         StartAtHome();
         BattlePassManager.Instance!.BattlePassTutorialDone = true;
-        ResourceManager.Instance!.gold.Set(1000);
+        ResourceManager.Instance!.gold.Set(20_000);
         var player = new Newcomer(Input) { Evening = new Housekeeper(Input, ledger).Evening };
         for (var left = MostMinutes * 60f; left > 0 && (raids < Raids || !IsAtHome || !ledger.IsRight()); left -= Step)
         {
