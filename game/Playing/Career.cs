@@ -46,7 +46,10 @@ sealed class Career
     }
 
     /// Where the program ends next, how, and after how many seconds there.
-    readonly record struct Ending(string Place, bool IsPolite, float After);
+    readonly record struct Ending(string Place, How How, float After);
+
+    /// In the middle: of a purchase, of saving, of whatever he does.
+    enum How { Politely, Killed, InTheMiddle }
 
     readonly Lives<Past> lives;
     readonly Past past;
@@ -68,13 +71,15 @@ sealed class Career
         ledger = new(past.Book);
         player = new(input) { Evening = new Housekeeper(input, ledger).Evening };
         var chance = new Random(seed + 1000 * past.Starts);
-        next = (past.Starts % 5) switch
+        next = (past.Starts % 7) switch
         {
-            0 => new(Home, true, chance.Next(3, 40)),
-            1 => new(Raid, false, chance.Next(10, 90)),
-            2 => new(Home, false, chance.Next(1, 30)),
-            3 => new(End, false, chance.Next(1, 4)),
-            _ => new(Raid, true, chance.Next(10, 90)),
+            0 => new(Home, How.Politely, chance.Next(3, 40)),
+            1 => new(Raid, How.Killed, chance.Next(10, 90)),
+            2 => new(Home, How.Killed, chance.Next(1, 30)),
+            3 => new(End, How.Killed, chance.Next(1, 4)),
+            4 => new(Raid, How.Politely, chance.Next(10, 90)),
+            5 => new(Home, How.InTheMiddle, 30 * chance.NextSingle()),
+            _ => new(OnTheWay, How.InTheMiddle, 3 * chance.NextSingle()),
         };
     }
 
@@ -142,7 +147,7 @@ sealed class Career
         var isDone = place == Home && (past.HasSeenLastMap || past.Raids >= mostRaids);
         var isDue = past.Starts < Ends && (isDone || past.Raids > 2 * past.Starts && place == next.Place);
         if (Waited > patience[place]) GetStuck();
-        else if (isDue && (untilEnd += Clock.Delta) > next.After && (place != Home || ledger.IsRight())) EndProgram(next.IsPolite);
+        else if (isDue && (untilEnd += Clock.Delta) > next.After && (place != Home || next.How == How.InTheMiddle || ledger.IsRight())) EndProgram(next.How);
         else isOver = isDone && !isDue && past.Seconds - placeSince > SecondsToLook;
     }
 
@@ -182,22 +187,23 @@ sealed class Career
     {
         Tell($"stuck: {place}, {player.Doing}, {UIManager.Instance?.GetVisibleScreen()?.Node.Name}");
         if (++past.Stuck >= MostStuck) isOver = true;
-        else EndProgram(isPolite: true);
+        else EndProgram(How.Politely);
     }
 
-    void EndProgram(bool isPolite)
+    void EndProgram(How how)
     {
-        Tell($"the program ends, {(isPolite ? "politely" : "killed")}, {place}");
+        Tell($"the program ends, {how}, {place}");
 
         // The window tells that it closes.
-        input.Focused = !isPolite;
-        if (isPolite) Engine.Engine.Frame(input, Step);
+        input.Focused = how != How.Politely;
+        if (!input.Focused) Engine.Engine.Frame(input, Step);
 
         // What is a moment here is a second for the disk.
-        _ = SaveManager.HasSave;
-        past.Now = TimerManager.Time.GetUtcNow() + (isPolite ? TimeSpan.FromHours(20) : TimeSpan.FromMinutes(1));
+        if (how == How.InTheMiddle) ledger.Break();
+        else _ = SaveManager.HasSave;
+        past.Now = TimerManager.Time.GetUtcNow() + (how == How.Politely ? TimeSpan.FromHours(20) : TimeSpan.FromMinutes(1));
         past.Starts++;
-        lives.End(isPolite);
+        lives.End(how == How.Politely);
     }
 
     void Tell(string what) => Console.Error.WriteLine($"{Minutes,6:0.0} {what}");

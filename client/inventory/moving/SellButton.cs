@@ -32,6 +32,7 @@ public sealed class SellButton : Graphic
         Tracking.TrackEvent("HQ_Loadout_item_scrapped", new() { ["item_name"] = tile.ItemView!.Name, ["item_price"] = amount });
         Sounds.Play("ui.sell");
         onSold.Raise(tile, amount);
+        SaveManager.Instance?.TrySave();
     }
 
     protected override void Paint(Painter paint, Rect area)

@@ -35,6 +35,7 @@ public sealed class StashViewNoSpace : Component
         Overflow.RemoveAllInventory();
         ResourceManager.Instance!.scraps.Add(worth);
         Sounds.Play("ui.sell");
+        SaveManager.Instance?.TrySave();
     }
 
     protected override void OnCreated()

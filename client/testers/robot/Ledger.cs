@@ -7,6 +7,7 @@ namespace Draskel.Client;
 public sealed class Ledger
 {
     const float LooksEvery = .25f, Patience = 1.5f;
+    const int SavesUnderWay = 4;
     const string Gold = "gold", Gems = "gems", Scraps = "scraps";
 
     static readonly ItemType[] keepable =
@@ -20,9 +21,11 @@ public sealed class Ledger
         /// By the names of items and currencies, without what he has with him in a raid. None: he hasn't looked yet.
         public Dictionary<string, int>? Safe { get; set; }
 
-        /// What the last save has to give back.
-        public Dictionary<string, int>? Saved { get; set; }
-        public bool IsInRaid { get; set; }
+        /// What the last saves would give back, the newest at the end.
+        public List<Dictionary<string, int>> Saves { get; set; } = [];
+
+        /// In the middle of something that isn't his yet, or any more: should the program end now, one of those saves has to hold.
+        public bool IsOpen { get; set; }
 
         /// Skills that are paid and not yet learnt.
         public HashSet<string> Building { get; set; } = [];
@@ -38,7 +41,7 @@ public sealed class Ledger
     readonly Book book;
     readonly List<InventoryItem> taken = [], waiting = [];
     Place place;
-    bool hasBegun;
+    bool hasBegun, isUnsure;
     string lastNote = "the program's start";
     float nextLook, wrongFor;
 
@@ -46,9 +49,13 @@ public sealed class Ledger
     {
         this.book = book;
 
-        // The program has ended in the middle of it.
-        if (book.IsInRaid) (book.Safe, book.IsInRaid) = (book.Saved, false);
-        SaveManager.OnSave.Subscribe(this, _ => book.Saved = book.Safe == null ? null : place == Place.Raid ? Sum(book.Safe, Worn(Q.FV)) : new(book.Safe));
+        if (book.IsOpen) (book.Safe, book.IsOpen, isUnsure) = (book.Saves.LastOrDefault(), false, true);
+        SaveManager.OnSave.Subscribe(this, _ =>
+        {
+            if (book.Safe == null) return;
+            book.Saves.Add(place == Place.Raid ? Sum(book.Safe, Worn(Q.FV)) : new(book.Safe));
+            if (book.Saves.Count > SavesUnderWay) book.Saves.RemoveAt(0);
+        });
         GameManager.OnStateChange.Subscribe(this, Follow);
         PlayerView.OnDieLocalPlayer.Subscribe(this, Fall);
         SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left =>
@@ -67,6 +74,9 @@ public sealed class Ledger
         Look();
         return wrongFor == 0;
     }
+
+    /// The program is about to end while he does something: that counts as a whole, or not at all.
+    public void Break() => book.IsOpen = true;
 
     /// He has got it, or below zero given it away.
     public void Note(string why, string thing, int amount)
@@ -152,13 +162,13 @@ public sealed class Ledger
     void Follow(GameManager.State state)
     {
         Fall();
-        place = Place.Home;
+        (place, book.IsOpen) = (Place.Home, state == GameManager.State.Game);
         if (state == GameManager.State.Game) Note("entries", Gold, -GameManager.Instance!.PlayData.cost);
     }
 
     void SetOut()
     {
-        (place, hasBegun, book.IsInRaid, lastNote) = (Place.Raid, false, true, $"a raid in {GameManager.Instance!.PlayData.id}");
+        (place, hasBegun, book.IsOpen, lastNote) = (Place.Raid, false, true, $"a raid in {GameManager.Instance!.PlayData.id}");
         taken.Clear();
         taken.AddRange(With(Q.FV));
         book.Safe ??= Sum(AtHome(), taken);
@@ -175,7 +185,7 @@ public sealed class Ledger
     void GetOut(Frame frame)
     {
         if (place != Place.Raid) return;
-        (place, book.IsInRaid) = (Place.Decided, false);
+        (place, book.IsOpen) = (Place.Decided, false);
         foreach (var item in With(frame)) Note("raids", item);
         Note("raids", Gold, frame.Ref<PlayerLink>(Q.Me).Gold);
     }
@@ -184,7 +194,7 @@ public sealed class Ledger
     void Fall()
     {
         if (place != Place.Raid) return;
-        (place, book.IsInRaid) = (Place.Decided, false);
+        (place, book.IsOpen) = (Place.Decided, false);
         foreach (var item in taken)
             if (!hasBegun || ItemRecord.ConfigOf(item)!.ItemType == ItemType.Outfit) Note("raids", item);
     }
@@ -194,13 +204,14 @@ public sealed class Ledger
         nextLook = Clock.Time + LooksEvery;
         LookBack();
         var found = Sum(AtHome(), With(Q.FP).Concat(Lying(Q.FP)));
-        if (book.Safe == null) book.Safe = found;
+        book.Safe ??= found;
+        if (isUnsure && book.Saves.Find(save => !Compare(save, found).Any()) is { } held) book.Safe = new(held);
         NoteScrapped(found);
-        var wrong = found.Keys.Union(book.Safe.Keys).Select(thing => (Thing: thing, More: found.GetValueOrDefault(thing) - book.Safe.GetValueOrDefault(thing)))
-            .Where(static each => each.More != 0).ToArray();
-        wrongFor = wrong.Length == 0 ? 0 : wrongFor + LooksEvery;
+        var wrong = Compare(book.Safe, found);
+        wrongFor = wrong.Any() ? wrongFor + LooksEvery : 0;
+        isUnsure &= wrongFor > 0;
         if (wrongFor < Patience) return;
-        foreach (var (thing, more) in wrong)
+        foreach (var (thing, more) in wrong.ToArray())
         {
             if (more > 0) book.Doubled += more;
             else book.Lost -= more;
@@ -227,6 +238,10 @@ public sealed class Ledger
             book.Reached[what] = now;
         }
     }
+
+    static IEnumerable<(string Thing, int More)> Compare(Dictionary<string, int> wanted, Dictionary<string, int> found) =>
+        found.Keys.Union(wanted.Keys).Select(thing => (thing, found.GetValueOrDefault(thing) - wanted.GetValueOrDefault(thing)))
+            .Where(static each => each.Item2 != 0);
 
     /// "Scrap all" tells nobody what it took.
     void NoteScrapped(Dictionary<string, int> found)
