@@ -21,9 +21,12 @@ public sealed class TypeWritingEffect : Component
         Text.Changed.Subscribe(this, ON_TEXT_CHANGED);
     }
 
+    /// Without it words stand there at once.
     protected override void OnDisabled()
     {
-        currentText = "";
+        Clear();
+        CancelInvoke(DisplayTextLetterByLetter);
+        (text.MaxVisible, IsDone, currentText) = (int.MaxValue, true, "");
         Text.Changed.Unsubscribe(ON_TEXT_CHANGED);
     }
 

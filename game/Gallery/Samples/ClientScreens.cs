@@ -29,6 +29,19 @@ static class ClientScreens
     static Node Question() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Info, "Leave the squad?",
         "The others go on without you.", Nothing, Nothing, "Leave", "Stay"));
 
+    /// On its second page.
+    [Scene("look/talk")]
+    static Node Talk() => Open(static () =>
+    {
+        DialogueManager.Instance!.DisplayDialogue(new()
+        {
+            fullScreen = true, Speaker = Dialogue.SpeakerName.Mentor,
+            texts = ["Sit down. This one is not like the others.", "Nobody has come back from the laboratory yet.", "Take somebody along."],
+        }, SkipPrevious: true);
+        DialogueUIFullManager.Instance!.NextDialogue();
+        DialogueUIFullManager.Instance.CanInteract();
+    });
+
     [Scene("look/settings")]
     static Node Settings() => Open(static () => UIManager.Instance!.ShowPopup<SettingsScreen>());
 

@@ -78,7 +78,8 @@ public sealed class DialogueTests : MenuTest
     public void Words_type_themselves_without_their_tags()
     {
         var text = new Text { Value = "<b>abc</b>" };
-        Scenes.Add(new UiRect("Words") { text, new TypeWritingEffect { delayBetweenLetters = .1f } });
+        var typing = new TypeWritingEffect { delayBetweenLetters = .1f };
+        Scenes.Add(new UiRect("Words") { text, typing });
         var shown = new List<int>();
         for (var i = 0; i < 40; i++)
         {
@@ -86,5 +87,11 @@ public sealed class DialogueTests : MenuTest
             if (shown.Count == 0 || shown[^1] != text.MaxVisible) shown.Add(text.MaxVisible);
         }
         Assert.Equal([0, 1, 2, 3], shown);
+
+        text.Value = "longer words";
+        Frame(10);
+        typing.Enabled = false;
+        Frame();
+        Assert.True(text.MaxVisible >= text.CharacterCount);
     }
 }
