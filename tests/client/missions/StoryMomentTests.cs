@@ -1,0 +1,50 @@
+using static Draskel.Accounts.TriggerAction;
+
+namespace Draskel.Client.Tests;
+
+public sealed class StoryMomentTests : MenuTest
+{
+    /// How often something happens by itself that is switched on three times.
+    [Theory]
+    [InlineData(TypeTrigger.OnStart, false, 1)]
+    [InlineData(TypeTrigger.OnActivation, false, 3)]
+    [InlineData(TypeTrigger.OnActivation, true, 1)]
+    [InlineData(TypeTrigger.OnUpdate, false, 1)]   // until it has happened
+    [InlineData(TypeTrigger.OnManualCheck, false, 0)]
+    public void Things_happen_at_their_moment(TypeTrigger moment, bool isOneTime, int times)
+    {
+        var happened = Count(new() { _typeTrigger = moment, _isOneTime = isOneTime, _eventStart = ["Tutorial.SetIndexStory 1"] }, out var place);
+        Frame(100);
+        for (var i = 0; i < 2; i++)
+        {
+            place.Active = false;
+            place.Active = true;
+            Frame(100);
+        }
+        Assert.Equal(times, happened.Count);
+    }
+
+    /// What wasn't met at first may be met later, also for what happens only once.
+    [Fact]
+    public void Requirements_are_asked_again_each_time()
+    {
+        var requirement = new Requirement_ProgressStory { compareData = new() { Value = 4 } };
+        var happened = Count(new() { _isOneTime = true, _requirements = [requirement], _eventStart = ["Tutorial.SetIndexStory 4"] }, out var place);
+        var trigger = place.Get<StoryTrigger>()!;
+        trigger.CheckIfCanAction();
+        Assert.Empty(happened);
+        GameManager.Instance!.SetStoryIndex(4);
+        happened.Clear();
+        trigger.CheckIfCanAction();
+        trigger.CheckIfCanAction();
+        Assert.Equal([4], happened);
+    }
+
+    static List<int> Count(TriggerEvent action, out Node place)
+    {
+        List<int> happened = [];
+        GameManager.Instance!.OnStoryIndexSet.Subscribe(null, happened.Add);
+        Scenes.Add(place = new Node("Place") { new StoryTrigger { Action = action } });
+        return happened;
+    }
+}
