@@ -26,10 +26,6 @@ static class WorldViews
     [Scene("look/devices")]
     static Node Devices() => Of(Machines);
 
-    [Scene("look/gadgets")]
-    static Node Gadgets() => Of(static stage => GameAssets.All.All.OfType<QuickActionItemConfig>()
-        .OrderBy(item => item.ID == "smoke").SelectMany(item => Gadget(stage, item)));
-
     [Scene("look/areas")]
     static Node Areas() => Of(Fields);
 
@@ -186,34 +182,6 @@ static class WorldViews
         yield return Show("breaking");
         yield return Wait.Seconds(1);
         yield return Show("broken");
-    }
-
-    /// Pressed by a player who is hurt, with a barrel beside him and an enemy ahead.
-    static IEnumerable<Wait> Gadget(Stagehand stage, QuickActionItemConfig item)
-    {
-        stage.Walk(-2, 0);
-        stage.Put("barrel", -5, 0);
-        Q.FV.Ref<TargetProvider>(stage.Put("enemy_hard", 2, 2.5f)).IsActive = false;
-        Q.FV.Ref<Health>(Q.Me).CurrentValue = 15_000;
-        MultiplayerManager.Send(new EquipNewInventoryItemCommand
-        {
-            Owner = Q.Me, SlotType = EquipmentSlotType.Action1, InventoryItem = ItemRecord.Make(item, 1),
-        });
-        yield return Wait.Seconds(.5f);
-
-        var hands = Sessions.PollInput;
-        Sessions.PollInput = static (_, _) => new Input { QuickActionButton_1 = new(true) }.Pack();
-        yield return Wait.Seconds(.05f);
-        Sessions.PollInput = hands;
-        yield return Wait.Seconds(.2f);
-        yield return Show($"{item.ID} in hand");
-        yield return Wait.Seconds(.45f);
-        yield return Show($"{item.ID} used");
-        yield return Wait.Seconds(1.2f);
-        yield return Show($"{item.ID} works");
-        MultiplayerManager.Send(new DropSlotInventoryItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Action1 });
-        yield return Wait.Seconds(.2f);
-        stage.Clear();
     }
 
     /// With the companions, and with what stuns and burns.
