@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// Another team's player who is near. It doesn't betray who is hidden.
 public sealed class EnemyScreenPinController : PlayerPinController
 {
-    bool isHidden;
+    bool isHidden, isDown;
 
     protected override bool HearsBark => State == PinState.INSIDE_SCREEN;
     public override bool IsDue => base.IsDue && !isHidden && !IsDead;
@@ -25,12 +25,14 @@ public sealed class EnemyScreenPinController : PlayerPinController
     protected override void OnViewUpdate(Game game)
     {
         isHidden = game.Verified.TryGet(Entity, out Target target) && !target.IsVisible(game.Verified);
+        isDown = game.Verified.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp;
         base.OnViewUpdate(game);
     }
 
     protected override void PaintInside(Painter paint, Vector2 centre)
     {
-        PaintPlate(paint, centre, Theme.Danger);
+        // There his time runs down.
+        if (!isDown) PaintPlate(paint, centre, Theme.Danger);
         _barkDisplayer.Paint(paint, centre - new Vector2(0, OverPlate + 8));
     }
 
