@@ -79,7 +79,12 @@ public sealed class FramePainter : IDisposable
         if (!CameraRig.HasGame) return;
         world.Prepare(CameraRig.Game);
         isScaled = copies.Count > 0 || Picture.Scale != 1;
-        if (!isScaled) return;
+        if (!isScaled)
+        {
+            // For a large window it is hundreds of megabytes.
+            FreeScaled();
+            return;
+        }
 
         Resize(Vector2.Max(Vector2.One, Vector2.Round(size * Picture.Scale)));
         if (smooth == null) Raylib.BeginTextureMode(scaled);
@@ -105,8 +110,7 @@ public sealed class FramePainter : IDisposable
 
     public void Dispose()
     {
-        if (scaled.Id != 0) Raylib.UnloadRenderTexture(scaled);
-        smooth?.Dispose();
+        FreeScaled();
         paint.Dispose();
         glyphs.Dispose();
         pictures.Dispose();
@@ -132,12 +136,18 @@ public sealed class FramePainter : IDisposable
     void Resize(Vector2 size)
     {
         if (scaled.Id != 0 && scaled.Texture.Width == (int)size.X && scaled.Texture.Height == (int)size.Y) return;
-        if (scaled.Id != 0) Raylib.UnloadRenderTexture(scaled);
+        FreeScaled();
         scaled = Raylib.LoadRenderTexture((int)size.X, (int)size.Y);
         Raylib.SetTextureFilter(scaled.Texture, TextureFilter.Bilinear);
 
         // One that is shrunk gets smooth by that.
-        smooth?.Dispose();
         smooth = Picture.Quality.SmoothEdges && Picture.Scale <= 1 ? SmoothTarget.TryMake((int)size.X, (int)size.Y) : null;
+    }
+
+    void FreeScaled()
+    {
+        if (scaled.Id != 0) Raylib.UnloadRenderTexture(scaled);
+        smooth?.Dispose();
+        (scaled, smooth) = (default, null);
     }
 }
