@@ -15,10 +15,12 @@ sealed class MapCard(string picture) : Scene
     const float Side = 896, MarkedSide = 1400;
 
     static readonly Color shape = Colors.Hex(0xFF3A2E), spawn = Colors.Hex(0x2FD6B8), exit = Colors.Hex(0x5DF5DA), loot = Colors.Hex(0xFFC53D),
-        device = Colors.Hex(0xFF8A3D), door = Colors.Hex(0x9B6BFF), boss = Colors.Hex(0xE23B2E);
+        device = Colors.Hex(0xFF8A3D), door = Colors.Hex(0x9B6BFF), boss = Colors.Hex(0xE23B2E),
+        story = Colors.Hex(0xFFFFFF);
 
     static readonly (string Name, Color Color)[] legend =
-        [("Spawn", spawn), ("Exit", exit), ("Loot", loot), ("Device", device), ("Door", door), ("Boss", boss), ("Kept free", shape)];
+        [("Spawn", spawn), ("Exit", exit), ("Loot", loot), ("Device", device), ("Door", door), ("Boss", boss), ("Kept free", shape),
+            ("Of the story", story)];
 
     public static bool HasMarks { get; set; }
 
@@ -26,13 +28,21 @@ sealed class MapCard(string picture) : Scene
 
     public override void Draw(Painter paint, float time)
     {
-        paint.Picture(picture, Canvas);
-        if (HasMarks && GameAssets.All.Find<MapDrawing>(picture.Split('/')[1]) is { } map) Mark(paint, map);
+        if (GameAssets.All.Find<MapDrawing>(picture.Split('/')[1]) is not { } map)
+        {
+            paint.Picture(picture, Canvas);
+            return;
+        }
+
+        // Not all maps are square.
+        var (width, depth) = (map.size.X.ToFloat(), map.size.Y.ToFloat());
+        var scale = Canvas.Width / MathF.Max(width, depth);
+        paint.Picture(picture, Rect.Around(Canvas.Centre, width * scale, depth * scale));
+        if (HasMarks) Mark(paint, map, scale);
     }
 
-    void Mark(Painter paint, MapDrawing map)
+    void Mark(Painter paint, MapDrawing map, float scale)
     {
-        var scale = MarkedSide / Math.Max(map.size.X.ToFloat(), map.size.Y.ToFloat());
         foreach (var block in map.blocks) Outline(block.x, block.z, block.width, block.depth, block.yaw ?? 0, shape);
         foreach (var block in map.low) Outline(block.x, block.z, block.width, block.depth, block.yaw ?? 0, shape.Fade(.6f));
         foreach (var house in map.houses) Outline(house.x, house.z, house.width, house.depth, 0, door);
@@ -50,6 +60,17 @@ sealed class MapCard(string picture) : Scene
         foreach (var entity in map.Entities.Where(static entity => entity.Find<Door_Prototype>() != null))
             if (entity.Find<Transform3D_Prototype>()?.Position is { } place) Sign(place.X, place.Z, door, "", .8f);
 
+        // Gates, volumes, and things that are there from the start: most maps have none.
+        foreach (var gate in map.gates) Outline(gate.at.X, gate.at.Z, gate.size.X, gate.size.Z, 0, story);
+        foreach (var entity in map.entities) Sign(entity.at.X, entity.at.Z, story, "", .5f);
+        foreach (var volume in map.triggers)
+        {
+            if (volume.radius > 0) paint.Ring(At(volume.at.X, volume.at.Z), volume.radius.ToFloat() * scale, 2, story);
+            else Outline(volume.at.X, volume.at.Z, volume.size.X, volume.size.Z, 0, story);
+            paint.Text(Theme.Caption, volume.name, At(volume.at.X, volume.at.Z), story, Align.Centre);
+        }
+
+        paint.Fill(new Rect(0, MarkedSide - 48, MarkedSide, 48), 0, Theme.Panel);
         var pen = new Vector2(16, MarkedSide - 24);
         foreach (var (name, color) in legend)
         {
