@@ -20,6 +20,9 @@ public sealed class ShopTable : Asset, IChecked
         public int Most;
     }
 
+    /// The same thing twice on a shelf looks like a mistake, so others are tried so often. There may be none.
+    private const int MostTries = 8;
+
     private static readonly ItemType[] _freeTypes =
         [ItemType.Weapon, ItemType.Armor, ItemType.Coin, ItemType.QuickActionItem, ItemType.Passive];
 
@@ -61,10 +64,20 @@ public sealed class ShopTable : Asset, IChecked
         {
             if (!rules.Catalogue.HasRandomItemOfTypes(listRewards)) rules.Complain($"No reward type found: {listRewards.FirstOrDefault()}");
             else if (categorie == ShopCategorie.FreeItem && FreeItems.Length > 0) items.Add(GetFreeItem(rules));
-            else items.Add(rules.Catalogue.GetRandomItemOfTypeWithoutFreeItems(listRewards, GetLootDropInfo(categorie).WeightedRandomValue(rules.Random), true));
+            else items.Add(DrawNew());
         }
 
         return [.. items];
+
+        InventoryItem DrawNew()
+        {
+            var item = Draw();
+            for (var tries = 0; tries < MostTries && items.Exists(other => other.Config == item.Config); tries++) item = Draw();
+            return item;
+        }
+
+        InventoryItem Draw() =>
+            rules.Catalogue.GetRandomItemOfTypeWithoutFreeItems(listRewards, GetLootDropInfo(categorie).WeightedRandomValue(rules.Random), true);
     }
 
     /// To whole fifties, a half to the even one: 74 coins are 50, and 75 are 100.

@@ -32,6 +32,22 @@ public class ShopTests
     }
 
     [Fact]
+    public void The_same_thing_hardly_ever_lies_on_a_shelf_twice()
+    {
+        var (table, shelves, doubles) = (_player.Rules.Only<ShopTable>(), 0, 0);
+        for (var i = 0; i < 200; i++)
+        {
+            foreach (var categorie in new[] { ShopCategorie.Weapon, ShopCategorie.Armor })
+            {
+                var things = table.GetItems(2, categorie, [categorie == ShopCategorie.Weapon ? ItemType.Weapon : ItemType.Armor], _player.Rules);
+                (shelves, doubles) = (shelves + 1, doubles + (things[0].Config == things[1].Config ? 1 : 0));
+            }
+        }
+
+        Assert.InRange(doubles, 0, shelves / 20);
+    }
+
+    [Fact]
     public void Nothing_changes_while_the_player_looks_at_it()
     {
         _player.Open(Buildings.BuildingShopID);

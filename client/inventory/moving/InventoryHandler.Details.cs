@@ -39,12 +39,15 @@ public sealed partial class InventoryHandler
         HideContextMenu();
         if (_blockContextMenu || !tile.CanContextMenu()) return;
         menu = InventoryItemContextMenu.Open(tile);
+        tile.Chosen = true;
         Vibrations.Selection();
     }
 
     public void HideContextMenu()
     {
-        if (menu.Alive()) menu!.Node.Destroy();
+        if (!menu.Alive()) return;
+        if (menu!.inventoryItemView.Alive()) menu.inventoryItemView.Chosen = false;
+        menu.Node.Destroy();
         menu = null;
     }
 

@@ -41,6 +41,25 @@ public sealed class BagTests : InventoryTest
     }
 
     [Fact]
+    public void Coins_fly_over_to_the_stack_that_takes_them_in()
+    {
+        var stage = StartStage();
+        Carry("coin");
+        stage.Use(stage.Put("box_crate", 0, 1.2f, "coin"));
+        Until(() => Bag.IsOpen && Tiles("coin") is [_, { IsDiscovered: true }], "Both coins");
+        Frame(20);
+        Input.Mouse = At(Tiles("coin").Single(static tile => tile.InventoryView == Bag.GetInventoryViews()[2]));
+        for (var i = 0; i < 4; i++)
+        {
+            Input.LeftButton = i % 2 == 0;
+            Frame(2);
+        }
+        Until(() => Bag.Node.Children.Any(static child => child.Name == "Flying"), "The coin on its way");
+        Until(() => Bag.Node.Children.All(static child => child.Name != "Flying"), "Its end");
+        Assert.Equal(2, Assert.Single(new LoadoutInfo(Q.Me, Q.FP).backpack).StackSize);
+    }
+
+    [Fact]
     public void Alone_a_double_click_wears_and_what_is_let_go_beside_the_panels_falls()
     {
         StartStage();
