@@ -19,7 +19,7 @@ public sealed class FriendsButton : Component
         var button = new UiRect("Friends", at)
         {
             friends, new JuicyButton { Icon = Icon.Users, Style = ButtonStyle.Tool, Clicked = { static () => UIManager.Instance!.ShowPopup<SocialScreen>() } },
-            new UiRect("Online", At.Bottom(0, -26, 120, 34)) { HudParts.Drawing(friends.PaintOnline) },
+            new UiRect("Online", At.Bottom(0, -26, 140, 34)) { HudParts.Drawing(friends.PaintOnline) },
             new UiRect("Requests", At.TopRight(-8, -4, 40, 40)) { friends.requests },
         };
         friends.requests.Initialize();
@@ -32,7 +32,7 @@ public sealed class FriendsButton : Component
         requests.notificationCount = social.PendingFriendRequests.Count;
         if (social.Friends == counted) return;
         counted = social.Friends;
-        online = social.OnlineFriends.Count is > 0 and var count ? $"{count} on" : "";
+        online = social.OnlineFriends.Count is > 0 and var count ? $"{count} Online" : "";
     }
 
     void PaintOnline(Painter paint, Rect area)

@@ -9,6 +9,10 @@ sealed class SecondPlace : Component
 {
     const float Breath = 2.4f;
 
+    readonly UiRect free = new("Free", At.Middle(0, -10, 210, 430))
+    {
+        HudParts.Drawing(PaintFree), new Button { TakesRing = false, Clicked = { static () => UIManager.Toast("Press \"Invite\" beside a friend who is online") } },
+    };
     readonly SquadMemberPreview mate;
 
     SecondPlace(SquadMemberPreview mate) => this.mate = mate;
@@ -17,7 +21,7 @@ sealed class SecondPlace : Component
     {
         var picture = SquadMemberPreview.BuildPicture();
         var place = new SecondPlace(picture.Get<SquadMemberPreview>()!);
-        return new("Second place", at) { place, new UiRect("Free", At.Middle(0, -10, 210, 430)) { HudParts.Drawing(place.PaintFree) }, picture };
+        return new("Second place", at) { place, place.free, picture };
     }
 
     protected override void OnEnabled()
@@ -28,11 +32,14 @@ sealed class SecondPlace : Component
 
     protected override void OnDisabled() => SocialManager.OnSquadChanged.Unsubscribe(Refresh);
 
-    void Refresh() => mate.SetSquadMember(SocialManager.Instance is { } social ? social.SquadMembers.FirstOrDefault(member => member.Id != social.Account.Id) : null);
-
-    void PaintFree(Painter paint, Rect area)
+    void Refresh()
     {
-        if (mate.SquadMember != null) return;
+        mate.SetSquadMember(SocialManager.Instance is { } social ? social.SquadMembers.FirstOrDefault(member => member.Id != social.Account.Id) : null);
+        free.Active = mate.SquadMember == null;
+    }
+
+    static void PaintFree(Painter paint, Rect area)
+    {
         var color = Theme.Muted.Lighter(.2f);
         paint.Fill(area, 60, new Ramp(Theme.White.Fade(.05f), Theme.White.Fade(.02f)));
         paint.Stroke(area, 60, Theme.Border, Theme.Muted.Fade(.35f + .25f * (.5f + .5f * MathF.Sin(Clock.Time * MathF.Tau / Breath))));
