@@ -26,18 +26,14 @@ public sealed partial class PlayerControlsManager
     {
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, UpdateQuickActionButtons);
 
-        // One tick may empty a slot and fill it again, and a use that is broken off gives back an item that seemed spent.
+        // One tick may empty a slot and fill it again.
         SimulationEvents.Subscribe<EventQuickActionItemEquipped>(this, e => Refill(e.owner, e.SlotIndex));
         SimulationEvents.Subscribe<EventQuickActionItemUnequipped>(this, e => Refill(e.owner, e.SlotIndex));
-        SimulationEvents.Subscribe<EventQuickActionItemCancelled>(this, e => Refill(e.Owner, e.SlotIndex));
         SimulationEvents.Subscribe<EventInventoryItemDroppedFromSlot>(this, e => Refill(e.Owner, e.slot));
         SimulationEvents.Subscribe<EventInventoryItemRemovedFromSlot>(this, e => Refill(e.Owner, e.slot));
 
-        SimulationEvents.Subscribe<EventQuickActionItemAnticipation>(this, e => Own(e.Owner, e.SlotIndex)?.Spend(e.QuickActionItem));
-        SimulationEvents.Subscribe<EventQuickActionItemUsedOverTime>(this, e => Own(e.Owner, e.SlotIndex)?.Spend(e.QuickActionItem));
-        SimulationEvents.Subscribe<EventQuickActionItemUsed>(this, OnUsed);
+        SimulationEvents.SubscribeTrue<EventQuickActionItemUsed>(this, OnUsed);
         SimulationEvents.Subscribe<EventQuickActionItemActivated>(this, OnActivated);
-        SimulationEvents.Subscribe<EventQuickActionItemDeactivated>(this, e => Own(e.Owner, e.SlotIndex)?.IsInUse = false);
         SimulationEvents.Subscribe<EventQuickActionFailed>(this, OnRefused);
     }
 
@@ -49,23 +45,19 @@ public sealed partial class PlayerControlsManager
             Slot_1.LetGo();
             Slot_2.LetGo();
         }
-        ShowCooldown(Slot_1, ItemIn(1));
-        ShowCooldown(Slot_2, ItemIn(2));
+        Follow(Slot_1, ItemIn(1));
+        Follow(Slot_2, ItemIn(2));
         _quickButtonsParent.Active = AimJoystick.input.LengthSquared() < 1e-10f;
     }
 
     void OnUsed(EventQuickActionItemUsed used)
     {
-        if (Own(used.Owner, used.SlotIndex) is not { } slot) return;
-        slot.Spend(used.QuickActionItem);
-        if (used.QuickActionItem.Config.Find(Q.FV) is { } config) OnQuickActionItemUsedEvent.Raise(config);
+        if (Q.IsMe(used.Owner) && used.QuickActionItem.Config.Find(Q.FV) is { } config) OnQuickActionItemUsedEvent.Raise(config);
     }
 
     void OnActivated(EventQuickActionItemActivated activated)
     {
-        if (Own(activated.Owner, activated.SlotIndex) is not { } slot) return;
-        if (activated.QuickActionItem.Config.Find(Q.FP) is { StopOnUse: true }) StandStill();
-        slot.IsInUse = true;
+        if (Q.IsMe(activated.Owner) && activated.QuickActionItem.Config.Find(Q.FP) is { StopOnUse: true }) StandStill();
     }
 
     void OnRefused(EventQuickActionFailed refusal)
@@ -84,17 +76,27 @@ public sealed partial class PlayerControlsManager
     {
         if (!Q.IsRunning || Own(owner, index) is not { } slot) return;
         var item = ItemIn(index);
-        if (item.Config.Find(Q.FP) is QuickActionItemConfig config) slot.Fill(config, item.Data.QuickActionItem.CurrentCharges);
+        if (item.Config.Find(Q.FP) is QuickActionItemConfig config) slot.Fill(config);
         else slot.Clear();
     }
 
     QuickActionSlot? Own(EntityHandle owner, int index) => !Q.IsMe(owner) ? null : index == 1 ? Slot_1 : Slot_2;
 
-    /// By the raid's own clock, which stands still in a pause and starts anew when a use is broken off.
-    static void ShowCooldown(QuickActionSlot slot, in InventoryItem item)
+    /// A use that was only guessed, or is broken off, gives its charge back. The clock is the raid's, which stands still in a pause.
+    static void Follow(QuickActionSlot slot, in InventoryItem item)
     {
         if (item.IsNull() || item.Config.Find(Q.FP) is not QuickActionItemConfig config) return;
-        slot.ShowCooldown(1 - item.Data.QuickActionItem.TimeSinceLastUse.ToFloat() / config.CooldownDuration.ToFloat());
+        ref readonly var state = ref item.Data.QuickActionItem;
+
+        // Some can be used only once, and have no charges from the beginning.
+        if (state.CurrentCharges == 0 && (config.MaxCharges > 0 || state.IsInUse))
+        {
+            if (slot.Item != null) slot.Clear();
+            return;
+        }
+        if (slot.Item == null) slot.Fill(config);
+        var cooldown = 1 - state.TimeSinceLastUse.ToFloat() / config.CooldownDuration.ToFloat();
+        slot.Show(state.CurrentCharges, state.IsInUse && config.IsToggle, cooldown);
     }
 
     static InventoryItem ItemIn(int index)

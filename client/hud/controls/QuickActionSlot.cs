@@ -31,7 +31,7 @@ public sealed class QuickActionSlot : Component
 
     /// 1: just used. 0: ready.
     public float Cooldown { get; private set; }
-    public bool IsInUse { get; set; }
+    public bool IsInUse { get; private set; }
 
     public static UiRect Build(At at, Key key, out QuickActionSlot slot)
     {
@@ -41,10 +41,10 @@ public sealed class QuickActionSlot : Component
         return new UiRect($"Quick item {Keys.NameOf(key)}", at) { slot, slot.Button, stick };
     }
 
-    public void Fill(QuickActionItemConfig item, int charges)
+    public void Fill(QuickActionItemConfig item)
     {
         if (item != Item) namedUntil = Clock.Time + NamedSeconds;
-        (Item, view, Charges, IsInUse) = (item, ItemManager.GetItem(item.ID), charges, false);
+        (Item, view) = (item, ItemManager.GetItem(item.ID));
         Stick.Node.Active = true;
         Stick.Enabled = item.Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE;
         Button.Enabled = !Stick.Enabled;
@@ -57,17 +57,11 @@ public sealed class QuickActionSlot : Component
         Stick.Node.Active = false;
     }
 
-    /// Shows what is left after a use.
-    public void Spend(in QuickActionItem item)
-    {
-        if (item.CurrentCharges == 0) Clear();
-        else Charges = item.CurrentCharges;
-    }
-
-    public void ShowCooldown(float share)
+    /// What is left of the item and of its cooldown, which a running use hides.
+    public void Show(int charges, bool isInUse, float cooldown)
     {
         var wasWaiting = Cooldown > 0;
-        Cooldown = share > 0 && !IsInUse ? Math.Min(share, 1) : 0;
+        (Charges, IsInUse, Cooldown) = (charges, isInUse, cooldown > 0 && !isInUse ? Math.Min(cooldown, 1) : 0);
         if (!wasWaiting || Cooldown > 0 || IsInUse) return;
         Tweens.Kill(Node, complete: true);
         Node.PunchScale(new(.1f), .2f);

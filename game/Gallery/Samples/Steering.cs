@@ -26,9 +26,10 @@ static class Steering
         var controls = PlayerControlsManager.Instance!;
         controls.DashButton.Node.Active = true;
         controls.DashButton.Node.InChildren<DashCooldownDisplayer>()!.Show(charges: 1, fill: .28f);
-        controls.Slot_1.Fill(GameAssets.Find<QuickActionItemConfig>("heal_kit"), charges: 1);
-        controls.Slot_1.ShowCooldown(.7f);
-        controls.Slot_2.Fill(new() { Name = "grenade", Behaviour = QuickActionItemBehaviour.DRAG_AND_RELEASE, MaxRange = 9 }, charges: 3);
+        controls.Slot_1.Fill(GameAssets.Find<QuickActionItemConfig>("heal_kit"));
+        controls.Slot_1.Show(charges: 1, isInUse: false, cooldown: .7f);
+        controls.Slot_2.Fill(new() { Name = "grenade", Behaviour = QuickActionItemBehaviour.DRAG_AND_RELEASE, MaxRange = 9 });
+        controls.Slot_2.Show(charges: 3, isInUse: false, cooldown: 0);
         controls.DisplayTutoMove(true);
         Offers.Instance!.ShowOpenContainerButton(default, "Crate", isSoloContainer: false);
         Offers.Instance.DisplayTutoInteract(true);

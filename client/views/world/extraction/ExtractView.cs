@@ -49,7 +49,8 @@ public sealed partial class ExtractView : RaidObjectView
         Hear<EventExtractionClosed>(static e => e.ExtractionEntity, _ => OnClosed());
         HearTrue<EventExtractionClosed>(static e => e.ExtractionEntity, _ =>
         {
-            if (!hasLocalPlayerAboard) Say(_draskelGoneDialogue);
+            // Zones of teams that are dead close too.
+            if (!hasLocalPlayerAboard && !Q.FV.IsDead(Q.Me)) Say(_draskelGoneDialogue);
         });
     }
 

@@ -67,7 +67,7 @@ public sealed class QuickItemTests : SteeredTest
     public void An_item_that_is_dragged_tells_once_when_aiming_begins_and_once_when_it_ends(bool byFinger)
     {
         Land();
-        First.Fill(new() { Name = "grenade", Behaviour = QuickActionItemBehaviour.DRAG_AND_RELEASE, MaxRange = 4 }, charges: 1);
+        First.Fill(new() { Name = "grenade", Behaviour = QuickActionItemBehaviour.DRAG_AND_RELEASE, MaxRange = 4 });
         var told = new List<string>();
         LocalInput.OnStartedAimingWithQuickActionItem.Subscribe(First, () => told.Add("start"));
         LocalInput.OnStoppedAimingWithQuickActionItem.Subscribe(First, () => told.Add("stop"));

@@ -1,0 +1,48 @@
+using Draskel.Engine;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using static Draskel.Client.Gallery.Samples.Showground;
+
+namespace Draskel.Client.Gallery.Samples;
+
+/// What can only be judged over a while, as rows of pictures: "moments NAME FOLDER" saves them.
+static class Strips
+{
+    /// Down behind a door, with his mate outside.
+    [Scene("look/rescue")]
+    static Node Rescue() => Of(Fall, mode: "rome");
+
+    /// From the call to the helicopter.
+    [Scene("look/hold")]
+    static Node Hold() => Of(CallAndWait, mode: "apo");
+
+    static IEnumerable<Wait> Fall(Stagehand stage)
+    {
+        var mate = GameManager.Instance!.GetPlayerViewsTeam()[0].Entity;
+        var door = Stagehand.All<Door>().Find(static each => !Q.FV.Ref<Door>(each).isInside);
+        foreach (var character in (EntityHandle[])[mate, Q.Me])
+            Q.FV.Ref<Transform3D>(character).Position = Q.FV.Ref<Transform3D>(door).Position;
+        DoorSystem.Pass(Q.FV, door, Q.Me);
+        yield return Wait.Seconds(1);
+        stage.Kill(Q.Me, by: stage.Put("enemy_pistol", 0, 0));
+        for (var second = 0; second < 12; second++)
+        {
+            yield return Wait.Seconds(1);
+            yield return Show($"{second} s");
+        }
+    }
+
+    static IEnumerable<Wait> CallAndWait(Stagehand stage)
+    {
+        var exit = stage.Exit;
+        stage.Open(exit);
+        Q.FV.Ref<Transform3D>(Q.Me).Position = Q.FV.Ref<Transform3D>(exit).Position;
+        yield return Wait.Seconds(1);
+        stage.UseExit(exit);
+        for (var second = 0; second < 24; second += 2)
+        {
+            yield return Show($"{second:00} s");
+            yield return Wait.Seconds(2);
+        }
+    }
+}
