@@ -8,7 +8,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     const int MostTries = 2;
 
     /// The next step needs a moment to begin by itself.
-    const float RemindsAfter = 2.5f;
+    const float RemindsAfter = 2.5f, LooksAgainAfter = .5f;
 
     readonly Dictionary<TriggerAction, StoryTrigger> steps = [];
     int tries;
@@ -62,6 +62,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     public void SetIndexStory(int index)
     {
         tries = 0;
+        HUDManager.Instance?.StopPointing();
         HideFinger();
         GameManager.Instance!.SetStoryIndex(index);
     }
@@ -135,7 +136,11 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     /// Without a button that is pointed out the player wouldn't know what these chapters wait for.
     void Remind()
     {
-        if (IsOff || !IsAtHome || !IsCalm || IsPointing) return;
+        if (IsOff || !IsAtHome || IsPointing) return;
+
+        // What has just opened is shown first.
+        if (Screens.AnimationIcone_ONGOING) Invoke(Remind, LooksAgainAfter);
+        if (!IsCalm) return;
         if (Task == null || Chapter is Loadout or FirstRaid or Skills or Shopping) CheckHQFTUE();
     }
 

@@ -66,6 +66,16 @@ public sealed class LessonTests : PlayedTest
             Frame(3);
             Until(() => IsAtHome && Task?.IDMission == tasks[chapter - 1], $"The task of chapter {chapter}");
         }
+
+        // Whoever leaves a lesson twice has learnt it, and needn't go anywhere for the next one.
+        for (var visit = 0; visit < 2; visit++)
+        {
+            UIManager.Instance!.ShowPopup<ShopUI>();
+            Frame(64);
+            UIManager.Instance.GetScreen<ShopUI>()!.Hide();
+        }
+        Frame(64 * 12);
+        Assert.Equal((Story.LastChapter, "hq.pass"), (Chapter, Task?.IDMission));
     }
 
     /// Shop and next map wait for the card, and not everybody finds one.
