@@ -7,6 +7,9 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     const float Rest = .25f, Press = .1f, Opens = .6f, SecondsOfAd = 6;
     const int SparedRaids = 3, MostTurns = 40, MostBuys = 3;
 
+    /// Without them nobody should set out.
+    static readonly ItemType[] necessities = [ItemType.Weapon, ItemType.Armor, ItemType.QuickActionItem];
+
     static UIManager Ui => UIManager.Instance!;
     static PlayerDataManager Player => PlayerDataManager.Instance!;
     static int Gold => ResourceManager.Instance!.gold.amount;
@@ -19,7 +22,7 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
 
     /// The seconds between his moves.
     public IEnumerable<float> Evening() =>
-        new Func<IEnumerable<float>>[] { TakeRewards, Learn, BuyBack, Shop, Dress, ChooseRaid }.SelectMany(static part => part());
+        new Func<IEnumerable<float>>[] { TakeRewards, BuyBack, Shop, Learn, Dress, ChooseRaid }.SelectMany(static part => part());
 
     IEnumerable<float> TakeRewards()
     {
@@ -88,7 +91,7 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var wait in Leave(screen)) yield return wait;
     }
 
-    /// What is free, a weapon and armor in reserve, and something better if he hardly notices its price.
+    /// What is free, what he can't do without, and something better if he hardly notices its price.
     IEnumerable<float> Shop()
     {
         foreach (var wait in Open<ShopUI>(ScreenType.ShopScreen)) yield return wait;
@@ -108,17 +111,21 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     {
         var offers = shop.Node.AllInChildren<SlotItemShopUI>()
             .Where(static offer => offer.Slot is { state: ItemSlotShop.StateSlot.Available } slot && Player.Stash.CanAddItem(slot.Item)).ToArray();
-        return Array.Find(offers, static offer => PriceOf(offer) == 0) ?? offers.Where(IsUseful).MinBy(PriceOf);
+        return Array.Find(offers, static offer => PriceOf(offer) == 0)
+            ?? necessities.Select(type => Has(type) ? null : offers.Where(offer => TypeOf(offer) == type && PriceOf(offer) <= Gold).MinBy(PriceOf)).FirstOrDefault(static offer => offer != null)
+            ?? offers.Where(IsTreat).MinBy(PriceOf);
     }
 
-    static bool IsUseful(SlotItemShopUI offer)
-    {
-        var (type, price) = (ItemRecord.ConfigOf(offer.Slot!.Item)!.ItemType, PriceOf(offer));
-        if (Player.Stash.GetInventory(type) is not { InventoryItems: var owned }) return false;
-        var share = owned.Count > 0 ? 5 : type == ItemType.Weapon ? 1 : 4;
-        return price * share <= ToSpend && (owned.Count == 0 || type is ItemType.Weapon or ItemType.Armor && price > owned.Max(static item => Worth(item)));
-    }
+    static bool Has(ItemType type) => Best(type) > 0;
 
+    static bool IsTreat(SlotItemShopUI offer) =>
+        PriceOf(offer) * 4 <= ToSpend && TypeOf(offer) is ItemType.Weapon or ItemType.Armor && PriceOf(offer) > Best(TypeOf(offer));
+
+    /// What the best is worth that he wears or has.
+    static int Best(ItemType type) => (Player.Stash.GetInventory(type)?.InventoryItems ?? [])
+        .Concat(LoadoutSlot.For(type).Select(static slot => EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))).Max(static item => Worth(item));
+
+    static ItemType TypeOf(SlotItemShopUI offer) => ItemRecord.ConfigOf(offer.Slot!.Item)!.ItemType;
     static int PriceOf(SlotItemShopUI offer) => Worth(offer.Slot!.Item);
     static int Worth(in InventoryItem item) => ItemRecord.ConfigOf(item) is { } config and not CoinConfig ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
 
@@ -143,11 +150,11 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var wait in Leave(stash)) yield return wait;
     }
 
-    /// The newest map, or the free one while he can't pay for it.
+    /// The newest map, or the first one while he can't pay for it or has no armor.
     IEnumerable<float> ChooseRaid()
     {
         var (game, wanted) = (GameManager.Instance!, NextRaid);
-        if (wanted.cost > Gold) wanted = game.PlayDataInfo.availablePlayDatas[0];
+        if (wanted.cost > Gold || EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor).IsNull()) wanted = game.PlayDataInfo.availablePlayDatas[0];
         if (game.PlayData == wanted) yield break;
         foreach (var wait in Click(Scenes.Find<SelectedPlayDataDisplay>()?.Node)) yield return wait;
         yield return Opens;

@@ -42,13 +42,13 @@ public sealed class Ledger
     readonly List<InventoryItem> taken = [], waiting = [];
     Place place;
     bool hasBegun, isUnsure;
+    int scrapsBefore;
     string lastNote = "the program's start";
     float nextLook, wrongFor;
 
     public Ledger(Book book)
     {
         this.book = book;
-
         if (book.IsOpen) (book.Safe, book.IsOpen, isUnsure) = (book.Saves.LastOrDefault(), false, true);
         SaveManager.OnSave.Subscribe(this, _ =>
         {
@@ -105,6 +105,7 @@ public sealed class Ledger
     public void Step()
     {
         if (GameManager.Instance is not { LocalView: not null } game || !Q.IsRunning || !Q.FP.Exists(Q.Me)) return;
+        NoteScrapped();
         if (game.currentState == GameManager.State.Lobby)
         {
             if (Clock.Time >= nextLook && UIManager.Instance is { LoadingScreen.Active: false }) Look();
@@ -206,7 +207,6 @@ public sealed class Ledger
         var found = Sum(AtHome(), With(Q.FP).Concat(Lying(Q.FP)));
         book.Safe ??= found;
         if (isUnsure && book.Saves.Find(save => !Compare(save, found).Any()) is { } held) book.Safe = new(held);
-        NoteScrapped(found);
         var wrong = Compare(book.Safe, found);
         wrongFor = wrong.Any() ? wrongFor + LooksEvery : 0;
         isUnsure &= wrongFor > 0;
@@ -230,7 +230,7 @@ public sealed class Ledger
 
         void Check(string what, int now)
         {
-            if (book.Reached.GetValueOrDefault(what) is var before && now < before)
+            if (book.Reached.GetValueOrDefault(what) is var before && now < before && !isUnsure)
             {
                 book.Lost += before - now;
                 Faulty.Raise($"{before - now} {what} gone after {lastNote}");
@@ -244,17 +244,18 @@ public sealed class Ledger
             .Where(static each => each.Item2 != 0);
 
     /// "Scrap all" tells nobody what it took.
-    void NoteScrapped(Dictionary<string, int> found)
+    void NoteScrapped()
     {
-        var left = PlayerDataManager.Instance!.Stash.Overflow.InventoryItems;
+        var (left, scraps) = (PlayerDataManager.Instance!.Stash.Overflow.InventoryItems, ResourceManager.Instance!.scraps.amount);
         var worth = waiting.Sum(static item => Upgrades.ScrapValueOf(item));
-        if (left.Count == 0 && worth > 0 && found[Scraps] == book.Safe!.GetValueOrDefault(Scraps) + worth)
+        if (left.Count == 0 && worth > 0 && scraps == scrapsBefore + worth)
         {
             foreach (var item in waiting) Note("scrap", ItemRecord.ConfigOf(item)!.ID, -1);
             Note("scrap", Scraps, worth);
         }
         waiting.Clear();
         waiting.AddRange(left);
+        scrapsBefore = scraps;
     }
 
     static Dictionary<string, int> AtHome()
