@@ -14,7 +14,7 @@ const string usage = """
     career               plays on from there, without a picture, until the last map has been played; --seed N, --raids 150
     errand FOLDER        loots, sorts, sells, loses and buys back with the mouse, and saves its moments; "errand FOLDER touch" with fingers
     moments NAME FOLDER  plays a scene of "look" that runs in a raid, such as "enemies", and saves a picture of each of its moments
-    openings             measures how long each screen of the headquarters takes to open
+    openings [SCREEN]    measures how long each screen of the headquarters takes to open
     told                 plays raids over bad lines and compares what a client shows with what is true; --raids N, --seed N, --mode RAID
     endurance            plays raids on all maps, and says what they leave in memory; --raids N
     together FOLDER      two windows: friends find each other, play a raid and come home; with "--kill" one is killed on the way and comes back
@@ -25,7 +25,7 @@ const string usage = """
 switch (args)
 {
     case ["look", .. var words]: return Browser.Run(words);
-    case ["openings"]: return Openings.Run();
+    case ["openings", .. var name]: return Openings.Run(name.FirstOrDefault(""));
     case ["endurance", .. var options]: return Endurance.Run(options);
     case ["told", .. var options]: return Told.Run(options);
     case ["walkthrough", var folder, .. var mode]: return Walkthrough.Run(folder, mode.FirstOrDefault("desert_FTUE"));

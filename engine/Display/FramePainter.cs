@@ -76,7 +76,7 @@ public sealed class FramePainter : IDisposable
     {
         pictures.Update();
         previews.Draw();
-        if (!CameraRig.HasGame) return;
+        if (!CameraRig.HasGame || !Picture.IsWorldSeen && copies.Count == 0) return;
         world.Prepare(CameraRig.Game);
         isScaled = copies.Count > 0 || Picture.Scale != 1;
         if (!isScaled)
@@ -98,7 +98,7 @@ public sealed class FramePainter : IDisposable
 
     void Draw(Vector2 size)
     {
-        if (!CameraRig.HasGame) Raylib.ClearBackground(Color.Black);
+        if (!CameraRig.HasGame || !Picture.IsWorldSeen) Raylib.ClearBackground(Color.Black);
         else if (isScaled) Paste(size);
         else world.Draw();
         paint.Begin(size, MathF.Min(size.X / 1920, size.Y / 1080));

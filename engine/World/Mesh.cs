@@ -18,6 +18,7 @@ public class Mesh
     /// Answers the proportions of a figure, or null.
     Func<ShapeBuilder, Proportions?>? build;
     volatile bool isBuilt;
+    bool isEmpty;
     ShapeBuilder? shape;
     Proportions? body;
     Bounds bounds;
@@ -117,8 +118,8 @@ public class Mesh
     {
         if (onCard != null) return onCard;
         Build();
-        if (shape == null) return null;
-        onCard = new(shape.Upload(), body ?? new(), null);
+        if (isEmpty || build == null) return null;
+        onCard = new((shape ?? NewShape()).Upload(), body ?? new(), null);
         shape = null;
         if (!Picture.Quality.CoarseShadows) return onCard;
         var shadow = new ShapeBuilder { ForShadow = true };
@@ -145,16 +146,25 @@ public class Mesh
         lock (building)
         {
             if (isBuilt) return;
-            var built = new ShapeBuilder { FinestBevel = Picture.Quality.FinestBevel };
-            body = build(built);
-            if (built.TriangleCount > 0)
+            var built = NewShape();
+            isEmpty = built.TriangleCount == 0;
+            if (!isEmpty)
             {
-                (shape, meanCorner) = (built, Mirror.WithinModel(built.MeanCorner()));
+                // Where nothing is drawn, nobody would ever fetch it.
+                if (Picture.Screen != null) shape = built;
+                meanCorner = Mirror.WithinModel(built.MeanCorner());
                 var (min, max) = built.Bounds();
                 bounds = body is { } figure ? StandingFigure(figure) : new(Mirror.WithinModel((min + max) / 2), max - min);
             }
             isBuilt = true;
         }
+    }
+
+    ShapeBuilder NewShape()
+    {
+        var built = new ShapeBuilder { FinestBevel = Picture.Quality.FinestBevel };
+        body = build!(built);
+        return built;
     }
 
     /// The parts of a figure lie around their own joints, so their corners say nothing.

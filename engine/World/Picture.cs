@@ -29,6 +29,9 @@ public static class Picture
     /// Holds for what is built from now on.
     public static Quality Quality { get; set; } = Quality.Full;
 
+    /// Off while something covers all of the world: drawing it is most of the work.
+    public static bool IsWorldSeen { get; set; } = true;
+
     /// Pixels of the world for each pixel of the window. The interface is always sharp.
     public static float Scale { get; set; } = 1;
 

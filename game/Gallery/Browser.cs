@@ -20,7 +20,7 @@ static class Browser
         look map/desert --marks          a map from above, with all that its designer has placed
         look --album FOLDER [BEGINNING]  the pictures by which the look is judged
         look --sounds FOLDER             all sounds
-        Add --cheap for machines without a graphics card, --time SECONDS for another moment,
+        Add --cheap for what machines without a graphics card show, --time SECONDS for another moment,
         --size 2560x1440 for larger pictures of samples.
 
         """;

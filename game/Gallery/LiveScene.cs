@@ -13,6 +13,9 @@ static class LiveScene
     const string Prefix = "look/";
     const float Step = 1f / 60, LongestBeginning = 60, Settling = 3;
 
+    /// As the game draws the world on machines without a graphics card, unless their players want it otherwise.
+    static bool IsSaving => Picture.Quality == Quality.Cheap;
+
     public static IEnumerable<string> Names =>
         Content.Templates.Where(name => name.StartsWith(Prefix, StringComparison.Ordinal)).Select(name => name[Prefix.Length..]).Order();
 
@@ -26,13 +29,13 @@ static class LiveScene
         window.Run();
     }
 
-    /// The world is drawn twice as large and shrunk, which smooths its edges.
+    /// In full quality the world is drawn twice as large and shrunk, which smooths its edges.
     /// Without a time, whatever a scene begins with is over: its loading, its way into a raid, its script.
     public static Image Take(string name, float? time, (int Width, int Height) size)
     {
         using var still = new Still(size.Width, size.Height);
         ClientRandom.Seed(1);
-        Picture.Scale = 2;
+        Picture.Scale = IsSaving ? ScreenResolution.Saving : 2;
         Scenes.Load(Find(name)!);
         Pass(time ?? 1);
         if (time == null && IsBeginning)
@@ -59,6 +62,7 @@ static class LiveScene
     public static Measurement.ITrial Try(string name)
     {
         var trial = new Trial(name);
+        if (IsSaving) Picture.Scale = ScreenResolution.Saving;
         Scenes.Load(Find(name)!);
         return trial;
     }

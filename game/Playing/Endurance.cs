@@ -24,7 +24,7 @@ static class Endurance
             if (entry.Type >= LogType.Error) Console.Error.WriteLine($"{entry.Text}\n{entry.Stack}".TrimEnd());
         });
 
-        var (hands, garbage, settled, last) = (new WindowInput(), maps.ToDictionary(static map => map, static _ => new List<long>()), 0L, 0L);
+        var (hands, garbage, settled, last) = (new WindowInput(), maps.ToDictionary(static map => map, static _ => new Garbage()), 0L, 0L);
         Scenes.Load(GameScenes.Start);
         for (var raid = 1; raid <= raids; raid++)
         {
@@ -36,18 +36,14 @@ static class Endurance
             Console.Error.WriteLine($"{raid} {map}: {last / 1e6:0.0} MB in use, {Environment.WorkingSet / 1e6:0} MB of the machine's");
         }
 
-        foreach (var (map, frames) in garbage.Where(static each => each.Value.Count > 0))
-        {
-            frames.Sort();
-            Console.WriteLine($"{map,-8} {frames[frames.Count / 2],6} bytes in the median frame, {frames.Average(),6:0} on average, "
-                + $"{100.0 * frames.Count(static bytes => bytes == 0) / frames.Count:0} % of the frames leave none");
-        }
+        foreach (var (map, frames) in garbage)
+            if (frames.Count > 0) Console.WriteLine($"{map,-8} {frames}");
         Console.WriteLine($"{raids} raids: {settled / 1e6:0.0} MB after {Settled} of them, {last / 1e6:0.0} MB at the end");
         return last <= settled * MostGrowth ? 0 : 1;
     }
 
     /// From the headquarters until he is back there.
-    static void Play(WindowInput hands, string map, List<long> garbage)
+    static void Play(WindowInput hands, string map, Garbage garbage)
     {
         var (robot, played, left, waited) = (new Robot(hands), 0f, SecondsOfEnd, 0f);
         while (played < LongestRaid && left > 0)
@@ -77,5 +73,29 @@ static class Endurance
         var before = GC.GetAllocatedBytesForCurrentThread();
         Engine.Engine.Frame(hands, Step);
         return GC.GetAllocatedBytesForCurrentThread() - before;
+    }
+
+    /// Of all frames on one map. Only numbers are kept: a list of them would be the largest thing that grows.
+    sealed class Garbage
+    {
+        const int Step = 8;
+
+        readonly int[] frames = new int[1024];
+        long sum;
+
+        public int Count { get; private set; }
+
+        public void Add(long bytes)
+        {
+            frames[Math.Min(bytes / Step, frames.Length - 1)]++;
+            (Count, sum) = (Count + 1, sum + bytes);
+        }
+
+        public override string ToString()
+        {
+            var (median, passed) = (0, frames[0]);
+            while (passed * 2 < Count) passed += frames[++median];
+            return $"{median * Step,6} bytes in the median frame, {sum / Count,6} on average, {100 * frames[0] / Count} % of the frames leave none";
+        }
     }
 }

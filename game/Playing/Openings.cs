@@ -6,13 +6,15 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// Opens every screen of the headquarters twice, and says how long the player waits for it each time.
+/// Opens every screen of the headquarters twice, as on a machine without a graphics card, and says how long the player waits for it each time.
 static class Openings
 {
     const int UntilCalm = 120, Frames = 15;
 
-    public static int Run()
+    /// Only those with this in their names.
+    public static int Run(string name)
     {
+        Picture.Quality = Engine.Rendering.Quality.Cheap;
         using var still = new Still((int)Measurement.Size.X, (int)Measurement.Size.Y);
         Scenes.Load("look/headquarters");
         while (UIManager.Instance is not { LoadingScreen.Active: false, IsCovered: false } || !Q.IsRunning || !Q.FP.Exists(Q.Me)) Draw(still, 1);
@@ -20,6 +22,7 @@ static class Openings
         Console.WriteLine($"{"slowest frame, ms (CPU)",-28} {"before",12} {"first time",12} {"again",12}");
         foreach (var screen in Scenes.FindAll<UIScreen>(inactive: true).Where(static screen => screen is { FillsWindow: true, CanClose: true }))
         {
+            if (!screen.GetType().Name.Contains(name, StringComparison.OrdinalIgnoreCase)) continue;
             Pass(still, UntilCalm);
             var (before, first, again) = (Slowest(still), Open(still, screen), Open(still, screen));
             Console.WriteLine($"{screen.GetType().Name,-28} {before,12} {first,12} {again,12}");

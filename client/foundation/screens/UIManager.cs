@@ -103,7 +103,14 @@ public sealed class UIManager : Manager<UIManager>
         foreach (var screen in _screens) screen.InitScreen();
     }
 
-    protected override void OnDestroyed() => LogTolvanhex.Game.Log("[UI Manager] - UnRegister");
+    protected override void OnLateFrame() =>
+        Picture.IsWorldSeen = !_screens.Exists(static screen => screen is { IsOpen: true, HidesWorld: true });
+
+    protected override void OnDestroyed()
+    {
+        Picture.IsWorldSeen = true;
+        LogTolvanhex.Game.Log("[UI Manager] - UnRegister");
+    }
 
     protected override void OnFrame()
     {

@@ -29,6 +29,9 @@ public abstract class UIScreen : Component
     /// Nothing of what lies behind it is seen.
     public bool FillsWindow { get; init; }
 
+    /// The world isn't even drawn behind it.
+    public virtual bool HidesWorld => FillsWindow;
+
     /// The raid goes on around it: the player's health, his ammunition and the clock stay in sight.
     public bool ShowsHealth { get; init; }
 

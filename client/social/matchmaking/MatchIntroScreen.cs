@@ -27,6 +27,9 @@ public sealed class MatchIntroScreen : UIScreen
 
     public override bool CanClose => true;
 
+    /// The raid's world must have been drawn once before it is shown, or it would begin with a jerk.
+    public override bool HidesWorld => false;
+
     static Color Muted => Theme.Muted.Lighter(.2f);
 
     public static UiRect Build()
