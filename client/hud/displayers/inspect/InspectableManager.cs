@@ -28,11 +28,14 @@ public sealed class InspectableManager : Manager<InspectableManager>
     protected override void OnFrame()
     {
         if (GameManager.Instance?.LocalView.OrNone()?.Node.Position is not { } player) return;
+
+        // Nothing is of use to the dead, who look at what they have lost.
+        var isDead = Q.IsRunning && Q.FV.TryGet(Q.Me, out Health health) && health.IsDead;
         InspectHint? nearest = null;
         var least = float.PositiveInfinity;
         foreach (var (controller, hint) in InspectableHintPairs)
         {
-            if (!controller.Alive() || controller.InspectableData is not { description.Length: > 0 } data) continue;
+            if (isDead || !controller.Alive() || controller.InspectableData is not { description.Length: > 0 } data) continue;
             var distance = Vector3.DistanceSquared(player, controller.Node.Position);
             if (distance <= data.triggerDistance * data.triggerDistance && distance < least) (nearest, least) = (hint, distance);
         }

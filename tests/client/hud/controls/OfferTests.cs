@@ -205,6 +205,11 @@ public sealed class OfferTests : SteeredTest
         Frame(32);
         Assert.Equal((true, "2x Gold", hint._verticalOffset), (hint.Node.Active, hint._text.Value, hint.Node.LocalPosition.Y));
 
+        // A name would stand over the page that tells the dead what they have lost.
+        Q.FP.Ref<Health>(Q.Me).IsDead = true;
+        Frame(32);
+        Assert.False(hint.Node.Active);
+
         thing.Node.Destroy();
         Frame();
         Assert.DoesNotContain(thing, InspectableManager.Instance!.InspectableHintPairs.Keys);
