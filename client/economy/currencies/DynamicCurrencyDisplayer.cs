@@ -9,6 +9,9 @@ public sealed class DynamicCurrencyDisplayer : Graphic
 {
     const float Gap = 24, Calm = 10, BesideButtons = -654, AtTheEdge = -372, MoreWidth = 64;
 
+    /// In line with the buttons of the headquarters, and below the ranks of a raid.
+    const float High = -56, BelowRanks = -204;
+
     /// So long the others stay, and so long the amount that doesn't suffice is red.
     const float _delayCloseMoreCurrency = 3, Red = .4f;
 
@@ -47,7 +50,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         var displayer = new DynamicCurrencyDisplayer { HitTarget = false };
         var more = new JuicyButton { Icon = Icon.ChevronLeft, Style = ButtonStyle.Tool, Clicked = { () => displayer.ShowMoreRessource(hide: true) } };
         displayer._buttonMoreRessources.Add(more);
-        return new("Currencies", At.TopRight(BesideButtons, -56, 680, 64))
+        return new("Currencies", At.TopRight(BesideButtons, High, 680, 64))
         {
             new Canvas { OverrideSorting = true, SortingOrder = Orders.Currencies }, displayer, displayer._buttonMoreRessources.Inactive(),
         };
@@ -133,7 +136,8 @@ public sealed class DynamicCurrencyDisplayer : Graphic
             : GameManager.Instance?.currentState == GameManager.State.Game ? hasLeftRaid ? TypeCurrencyDisplay.Currency : TypeCurrencyDisplay.None
             : TypeCurrencyDisplay.All);
         var isAlone = open.Exists(static screen => screen.FillsWindow);
-        Rectangle.Anchored = Rectangle.Anchored with { X = isAlone ? AtTheEdge : BesideButtons };
+        var isAboard = hasLeftRaid && open.Count == 0;
+        Rectangle.Anchored = new(isAlone || isAboard ? AtTheEdge : BesideButtons, isAboard ? BelowRanks : High);
     }
 
     bool IsOverScraps(Vector2 pixel)
