@@ -48,7 +48,7 @@ public sealed class InGameLeaderboard : Component
         Rank(players.Select(link =>
         {
             var isMe = Q.IsMe(link.Character);
-            return new Standing(isMe ? $"{link.Username} (You)" : $"{link.Username}", byKills ? link.Kills : link.Gold, isMe);
+            return new Standing(isMe ? $"{link.Username}{Leaderboard.You}" : $"{link.Username}", byKills ? link.Kills : link.Gold, isMe);
         }));
     }
 
