@@ -79,14 +79,17 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         {
             var (type, gems) = lost.GetOffer(loadout);
             if (loadout.IsRetrived || loadout.GetItems().Length == 0 || gems > ResourceManager.Instance!.hardCurrency.amount) continue;
-            loadout.OnRetrieve += () =>
-            {
-                ledger.Note("bought back", ResourceType.HardCurrency, -gems);
-                foreach (var item in loadout.GetItems()) ledger.Note("bought back", item);
-            };
+            loadout.OnRetrieve += TakeBack;
             var price = card.Node.AllInChildren<JuicyButton>().First(static button => button.Caption is not ("Loadout" or "Backpack"));
             foreach (var wait in Click(price.Node)) yield return wait;
             if (type == LoadoutRetrieval.TypeCollect.Reward) yield return SecondsOfAd;
+            loadout.OnRetrieve -= TakeBack;
+
+            void TakeBack()
+            {
+                ledger.Note("bought back", ResourceType.HardCurrency, -gems);
+                foreach (var item in loadout.GetItems()) ledger.Note("bought back", item);
+            }
         }
         foreach (var wait in Leave(screen)) yield return wait;
     }
