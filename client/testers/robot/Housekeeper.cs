@@ -153,11 +153,11 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var wait in Leave(stash)) yield return wait;
     }
 
-    /// The newest map, or the first one while he can't pay for it or has no armor.
+    /// The newest map, or the first one while he can't pay for it.
     IEnumerable<float> ChooseRaid()
     {
         var (game, wanted) = (GameManager.Instance!, NextRaid);
-        if (wanted.cost > Gold || EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor).IsNull()) wanted = game.PlayDataInfo.availablePlayDatas[0];
+        if (wanted.cost > Gold) wanted = game.PlayDataInfo.availablePlayDatas[0];
         if (game.PlayData == wanted) yield break;
         foreach (var wait in Click(Scenes.Find<SelectedPlayDataDisplay>()?.Node)) yield return wait;
         yield return Opens;
