@@ -8,6 +8,9 @@ namespace Draskel.Engine.Display;
 /// What cameras with a target of their own see: characters and items alone, in the light of a portrait.
 sealed class Previews(MeshLibrary meshes) : IDisposable
 {
+    /// Larger ones keep their edges where the processor draws: four times a whole window takes too long.
+    const int MostSmoothPixels = 400_000;
+
     readonly Lazy<WorldRenderer> renderer = new(static () => new(Picture.Quality with { SunMapSize = 1024 }));
     readonly Stage stage = new(meshes) { Mood = Mood.Portrait, ShadowWidth = 8 };
     RenderTexture2D large;
@@ -49,7 +52,8 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
     /// Drawn twice as large and shrunk, which smooths the edges.
     RenderTexture2D Large(RenderTexture2D target)
     {
-        var (width, height) = (target.Texture.Width * 2, target.Texture.Height * 2);
+        var (width, height) = (target.Texture.Width, target.Texture.Height);
+        if (Picture.Quality.SmoothEdges || width * height <= MostSmoothPixels) (width, height) = (2 * width, 2 * height);
         if (large.Texture.Width == width && large.Texture.Height == height) return large;
         Raylib.UnloadRenderTexture(large);
         large = Raylib.LoadRenderTexture(width, height);

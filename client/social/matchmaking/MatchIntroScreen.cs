@@ -28,7 +28,7 @@ public sealed class MatchIntroScreen : UIScreen
     public override bool CanClose => true;
 
     /// The raid's world must have been drawn once before it is shown, or it would begin with a jerk.
-    public override bool HidesWorld => false;
+    public override bool HidesWorld => GameManager.Instance is not { currentState: GameManager.State.Game };
 
     static Color Muted => Theme.Muted.Lighter(.2f);
 
