@@ -113,7 +113,9 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         ResourceManager.OnPaymentRefused.Subscribe(this, resource => Array.Find(shown, one => one.Resource == resource)?.SinceRefusal = 0);
         Fingers.Tapped.Subscribe(this, finger =>
         {
-            if (IsOverScraps(finger.Position)) UIManager.Toast("Dismantle items in your loadout to gain Scraps");
+            if (CurrencyAt(finger.Position) is not { } icon) return;
+            if (icon == Icon.Tools) UIManager.Toast("Dismantle items in your loadout to gain Scraps");
+            else if (BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopID)) UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
         });
         ResourceManager.onAmountChanged.Subscribe(this, (resource, now, before) =>
         {
@@ -140,18 +142,18 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         Rectangle.Anchored = new(isAlone || isAboard ? AtTheEdge : BesideButtons, isAboard ? BelowRanks : High);
     }
 
-    bool IsOverScraps(Vector2 pixel)
+    int? CurrencyAt(Vector2 pixel)
     {
-        if (Type != TypeCurrencyDisplay.All || !Rectangle.ScreenToLocal(pixel, out var local)) return false;
+        if (Type != TypeCurrencyDisplay.All || !Rectangle.ScreenToLocal(pixel, out var local)) return null;
         var place = Rectangle.Size * (Vector2.One - Rectangle.Pivot) - local;
-        if (place.Y < 0 || place.Y > Rectangle.Size.Y) return false;
+        if (place.Y < 0 || place.Y > Rectangle.Size.Y) return null;
         foreach (var each in shown)
         {
             var width = Counter.Width($"{each.Resource.amount:N0}");
-            if (each.Icon == Icon.Tools) return place.X >= 0 && place.X <= width;
+            if (place.X >= 0 && place.X <= width) return each.Icon;
             place.X -= width + Gap;
         }
-        return false;
+        return null;
     }
 
     protected override void Paint(Painter paint, Rect area)

@@ -14,6 +14,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     readonly JuicyButton swap = new() { Caption = "Open backpack", Key = Key.B };
     readonly StashView stash = new();
     readonly JuicyButton fill = new() { Caption = "Auto-equip", Lettering = Theme.Body };
+    readonly UiRect ways = new("Ways", At.Middle(256, 264, 72, 140));
     UiRect leftPanel = null!, loadout = null!, backpack = null!, character = null!, noSpace = null!, back = null!, scrap = null!;
 
     float aside;
@@ -34,6 +35,9 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         room.Add(screen.character = CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
         var looks = new JuicyButton { Icon = Icon.Outfit, Style = ButtonStyle.Tool, Clicked = { screen.DisplayLooks } };
         room.Add(new UiRect("Looks", At.Middle(256, 378, 72, 64)) { looks });
+        screen.ways.Add(Way(38, Icon.Shop, screen.DisplayShop));
+        screen.ways.Add(Way(-38, Icon.Skill, screen.DisplaySkilltree));
+        room.Add(screen.ways);
         room.Add(screen.leftPanel = screen.BuildLoadout());
         room.Add(screen.noSpace = StashViewNoSpace.Build(Room.Column(-Beside, Side)).Inactive());
         room.Add(screen.scrap = new("Scrap", At.Bottom(0, 115, 300, 150)) { new SellButton() });
@@ -94,6 +98,24 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         looks.Show();
     }
 
+    /// Whichever of the two was opened first, the way back leads through the other.
+    public void DisplayShop()
+    {
+        var shop = UIManager.Instance!.GetScreen(ScreenType.ShopScreen)!;
+        if (ScreenToDisplayWhenHide == null) shop.SetScreenToDisplayWhenHide(this);
+        else HideInstantly();
+        shop.Show();
+    }
+
+    /// What can be learnt about storing things. It leads back here.
+    public void DisplaySkilltree()
+    {
+        OverrideDisplayPreviousScreen = false;
+        var skills = UIManager.Instance!.GetScreen(ScreenType.SkillTreeScreen)!;
+        skills.SetScreenToDisplayWhenHide(this);
+        skills.Show();
+    }
+
     public void SwitchBetweenLoadoutAndBackpack()
     {
         (loadout.Active, backpack.Active) = (backpack.Active, loadout.Active);
@@ -118,7 +140,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     {
         var hasLeft = PlayerDataManager.Instance!.Stash.Overflow.InventoryItems.Count > 0;
         (noSpace.Active, leftPanel.Active, back.Active) = (hasLeft, !hasLeft, !hasLeft);
-        scrap.Active = SellButton.IsOffered;
+        scrap.Active = ways.Active = SellButton.IsOffered;
     }
 
     UiRect BuildLoadout()
@@ -171,6 +193,11 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         StepAside();
         if (Q.IsRunning && backpack.InChildren<InventoryView>(inactive: true) is { } view && !view.Shows(Q.Me)) view.SetInventory(Q.Me);
     }
+
+    static UiRect Way(float y, int icon, Action go) => new("Way", At.Middle(0, y, 72, 64))
+    {
+        new JuicyButton { Icon = icon, Style = ButtonStyle.Tool, Clicked = { go } },
+    };
 
     static UiRect Caption(string text, float x, float y) => new(text, At.TopLeft(x + 150, -y, 300, 32))
     {

@@ -61,5 +61,10 @@ public sealed partial class DebugOptions
         PlayerDataManager.Instance!.Stash.AddInventoryItems(items);
     }
 
+    /// Ten of what one fights with.
+    [Category(CheatCategory)]
+    public void AddItems() => PlayerDataManager.Instance!.Stash.AddInventoryItems(Enumerable.Range(0, 10)
+        .Select(static _ => GameAssets.Rules.Catalogue.GetRandomItemOfType(ItemType.Weapon, ItemType.Armor, ItemType.QuickActionItem)));
+
     [Alone] public void Revive() => Send(new CommandRevive { entityRef = Q.Me });
 }

@@ -34,6 +34,13 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         screen.Show();
     });
 
+    [Scene("look/money")]
+    static Node Money() => Of(static () =>
+    {
+        UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
+        return [];
+    });
+
     [Scene("look/item")]
     static Node Item() => Of(static () =>
     {

@@ -183,6 +183,29 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal((false, true), (screen.IsOpen, Screen<PlayerStashScreen>().IsOpen));
     }
 
+    [Fact]
+    public void The_stash_leads_to_the_shop_and_to_its_skills_and_both_lead_back()
+    {
+        StartAtHome();
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopID, Building.State.Open);
+        OpenStash("smg");
+        var stash = Screen<PlayerStashScreen>();
+        stash.DisplaySkilltree();
+        Frame(10);
+        Assert.Equal((false, UpgradeTree.TypeSkillTree.StashPlayer), (stash.IsOpen, Screen<SkillTreeScreen>().Shown!.Type));
+        Strike(Key.Escape);
+        Frame(10);
+        stash.DisplayShop();
+        Frame(10);
+        Assert.Equal((false, true), (stash.IsOpen, Screen<ShopUI>().IsOpen));
+        Strike(Key.Escape);
+        Frame(10);
+        Assert.True(stash.IsOpen);
+        Strike(Key.Escape);
+        Frame(10);
+        Assert.False(UIManager.Instance!.IsUIOpen());
+    }
+
     void ClickRight(Vector2 at)
     {
         Input.Mouse = at;

@@ -65,7 +65,12 @@ public sealed class SkillTreeScreen : UIScreen
         shown?.Hide();
     }
 
-    public override void Show() => ShowPlayerSkilltree();
+    /// Whoever comes from his stash wants to learn about that.
+    public override void Show()
+    {
+        if (ScreenToDisplayWhenHide is { TypeScreen: ScreenType.StashScreen }) Show(UpgradeTree.TypeSkillTree.StashPlayer);
+        else ShowPlayerSkilltree();
+    }
 
     /// The stash's tree, or the shop's.
     public void Show(UpgradeTree.TypeSkillTree typeToDisplay)

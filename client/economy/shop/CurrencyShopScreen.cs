@@ -1,0 +1,19 @@
+namespace Draskel.Client;
+
+/// One kind of money for another, wherever the player sees that he has too little.
+public sealed class CurrencyShopScreen : UIScreen
+{
+    const float Height = 880;
+
+    public override bool CanClose => true;
+
+    public static UiRect Build()
+    {
+        var screen = new CurrencyShopScreen { _content = ProductView.BuildShelf(Height), _overlay = new() };
+        screen._content.Add(Panels.Cross(screen.Hide));
+        return Frame("Exchange", screen);
+    }
+
+    public override void OnShow() { }
+    public override void OnHide() { }
+}
