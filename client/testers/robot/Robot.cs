@@ -13,6 +13,7 @@ public sealed partial class Robot(WindowInput hands)
 
     readonly Dictionary<EntityHandle, float> spent = [];
     EntityHandle fetched;
+    Game? raid;
     float looting;
 
     /// In a word.
@@ -53,7 +54,6 @@ public sealed partial class Robot(WindowInput hands)
 
     void SetOut()
     {
-        spent.Clear();
         Arm();
         Strike("at home", Key.F);
     }
@@ -78,6 +78,7 @@ public sealed partial class Robot(WindowInput hands)
     void Play()
     {
         looting = 0;
+        if (raid != Q.Game) Forget();
         if (TryLearn()) return;
         var foe = FindFoe();
         if (!foe.IsNone) Shoot(foe);
@@ -92,6 +93,14 @@ public sealed partial class Robot(WindowInput hands)
         else if (!exit.IsNone && !WantsKeyCard) Leave(exit, "to the exit");
         else if (Nearest<Enemy>(IsAlive) is { IsNone: false } prey) GoTo(prey, "hunting");
         else Roam();
+    }
+
+    /// Each raid numbers its things anew: what it has given up in the last one may be an enemy here.
+    void Forget()
+    {
+        raid = Q.Game;
+        spent.Clear();
+        route.Forget();
     }
 
     /// Other squads shoot from further away, and better.
