@@ -19,6 +19,9 @@ public class Mesh
     Func<ShapeBuilder, Proportions?>? build;
     volatile bool isBuilt;
     bool isEmpty;
+
+    /// Screens show it from nearby: it keeps bevels that nobody would miss in a raid.
+    bool isPortrayed;
     ShapeBuilder? shape;
     Proportions? body;
     Bounds bounds;
@@ -62,7 +65,7 @@ public class Mesh
 
     /// A player's character with empty hands.
     public static Mesh OfCharacter(Look look) =>
-        characters.GetOrAdd(look, static look => new() { build = shape => Catalogues.Outfits[look.Outfit].Build(shape, look) });
+        characters.GetOrAdd(look, static look => new() { isPortrayed = true, build = shape => Catalogues.Outfits[look.Outfit].Build(shape, look) });
 
     /// Frees the memory of all characters that nobody shows now: each raid brings other ones. Whoever shows one again has it built anew.
     internal static void DropUnseenCharacters()
@@ -162,7 +165,7 @@ public class Mesh
 
     ShapeBuilder NewShape()
     {
-        var built = new ShapeBuilder { FinestBevel = Picture.Quality.FinestBevel };
+        var built = new ShapeBuilder { FinestBevel = Picture.Quality.FinestBevel * (isPortrayed ? .5f : 1) };
         body = build!(built);
         return built;
     }
