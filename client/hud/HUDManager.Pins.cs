@@ -28,16 +28,25 @@ public sealed partial class HUDManager
         calls[0].Add(Pins.Avoid(new UiRect("Room", At.Full(0, -30, -40, 0))));
         raid.Add(Map.Dress());
         Pins.Avoid(Map.Button);
+        foreach (var part in raid.Children.Where(part => (part == Pins.Node || part.Get<Canvas>() == null) && part.Get<Group>() == null))
+        {
+            others.Add(new());
+            part.Add(others[^1]);
+        }
     }
 
-    /// The rewards below the gauge, the compass with its distance, and what lies on the canvas of the controls.
+    /// What hangs below the gauge, the compass and the backpack, the first line of each feed, and what lies on the canvas of the controls.
     void AvoidLoosePieces(Node raid)
     {
         _goalDisplay.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, 0, -84))));
         raid.InChildren<Boussole>(inactive: true)?.Compass.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -44))));
+        raid.InChildren<BackpackButton>()!.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -36))));
+        AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for news", At.TopLeft(240, -212, 420, 64))));
+        AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for kills", At.TopRight(-150, -199, 260, 38))));
         if (PlayerControlsManager.Instance is not { } controls) return;
         foreach (var button in (JuicyButton[])[controls.DashButton, controls.QuickActionButton_1, controls.QuickActionButton_2])
             Pins.Avoid((UiRect)button.Node);
         Pins.Avoid(controls.MovementJoystick.background);
+        Offers.Instance?._contextualActionButton.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, 0, 0))));
     }
 }

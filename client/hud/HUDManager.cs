@@ -10,6 +10,9 @@ public sealed partial class HUDManager : Manager<HUDManager>
     /// What is lifted over screens that the player opens in the middle of a fight.
     readonly List<Canvas> vitals = [];
 
+    /// Everything else of the raid's layer.
+    readonly List<Group> others = [];
+
     Tween? tweenMoveTransition;
 
     public Group InRaidHUD { get; } = new() { Alpha = 0 };
@@ -75,9 +78,11 @@ public sealed partial class HUDManager : Manager<HUDManager>
         if (UIManager.Instance is { UIOpen: false, IsCovered: false } screens) screens.ShowPopup<SettingsScreen>();
     }
 
+    /// What isn't needed there would only peep out between the panels.
     void LiftVitals(bool lifted)
     {
         foreach (var canvas in vitals) canvas.OverrideSorting = lifted;
+        foreach (var part in others) part.Alpha = lifted ? 0 : 1;
     }
 
     static void Switch(Group layer, bool on) => (layer.Alpha, layer.Interactable, layer.BlocksHits) = (on ? 1 : 0, on, on);

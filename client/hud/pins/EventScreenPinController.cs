@@ -22,6 +22,7 @@ public sealed class EventScreenPinController : ScreenPinController
     public int _roundDistanceToNearest { get; init; } = 50;
 
     protected override Vector3? Target => place;
+    protected override Vector2 LabelSide => new(0, 1);
 
     (int Icon, Color Color) Look => Kind switch
     {

@@ -11,8 +11,11 @@ public abstract class ScreenPinController : SessionCallbacks
     const float Widest = 10;
     const float PopSeconds = .5f, UpperRow = 230;
 
-    /// The room that a pin at the edge takes with its label beside it, and with one below it.
-    static readonly Vector2 Wide = new(190, 76), Tall = new(120, 120);
+    /// What a pin at the edge covers with its label below it, from its centre.
+    static readonly At tall = At.Middle(0, -33, 120, 142);
+
+    /// The player's own figure, and what hangs over it, from his head.
+    static readonly At figure = At.Middle(0, -40, 130, 180);
 
     Vector2 shownAt;
 
@@ -59,6 +62,9 @@ public abstract class ScreenPinController : SessionCallbacks
     protected UiRect _selfRectTransform => (UiRect)Node;
     protected UiRect _content { get; } = new("Content", At.Full());
 
+    /// All that it hides, with its words.
+    public UiRect Covered { get; } = new("Covered", tall);
+
     /// A card of the feed flies its icon into it.
     protected UiRect _announcementIconHolder { get; } = new("Icon holder", At.Full());
     protected bool _isTweening { get; private set; }
@@ -73,7 +79,7 @@ public abstract class ScreenPinController : SessionCallbacks
     protected virtual bool AppearsWithIcon => true;
 
     /// What is written by the disc stands on the side toward the middle of the screen, and below it under the HUD's upper row.
-    protected Vector2 LabelSide => _selfRectTransform.Anchored.Y > Canvas.Y / 2 - UpperRow ? new(0, 1)
+    protected virtual Vector2 LabelSide => _selfRectTransform.Anchored.Y > Canvas.Y / 2 - UpperRow ? new(0, 1)
         : _selfRectTransform.Anchored.X < 0 ? new(1, 0) : new(-1, 0);
 
     /// Off: it isn't shown, whatever its state.
@@ -135,7 +141,7 @@ public abstract class ScreenPinController : SessionCallbacks
         _content.Add(HudParts.Drawing(Paint));
         return new(GetType().Name, At.Size(2 * Engine.Widgets.Raid.Pin.Radius, 2 * Engine.Widgets.Raid.Pin.Radius))
         {
-            this, _canvasGroup, _content, _announcementIconHolder,
+            this, _canvasGroup, Covered, _content, _announcementIconHolder,
         };
     }
 
@@ -181,6 +187,7 @@ public abstract class ScreenPinController : SessionCallbacks
         var inset = Canvas / 2 - _screenMargin;
         var held = Vector2.Clamp(seen, -inset, inset);
         var beyond = Vector2.Abs(held - seen);
+        if (isLocal) Cover();
         if (beyond.X <= _clampThreshold.X && beyond.Y <= _clampThreshold.Y)
         {
             State = PinState.INSIDE_SCREEN;
@@ -221,40 +228,54 @@ public abstract class ScreenPinController : SessionCallbacks
     void AvoidOthers(Vector2 seen)
     {
         var (parts, rounds) = (ScreenPinsManager.Instance!.UIElementsToAvoid, 8);
+        Cover();
         for (var hasMoved = true; hasMoved && rounds > 0; rounds--)
         {
             hasMoved = false;
             for (var i = 0; i < parts.Count; i++)
             {
-                if (!parts[i].ActiveInTree || !RectOverlaps(parts[i], _selfRectTransform, out var depth, seen.X, seen.Y)) continue;
-                var way = depth.X < depth.Y
-                    ? new Vector2(seen.X > 0 ? -depth.X : depth.X, 0)
-                    : new Vector2(0, seen.Y > 0 ? -depth.Y : depth.Y);
-                _selfRectTransform.Anchored += way * ScreenPinsManager.UnitsOfCanvas;
+                if (!parts[i].ActiveInTree || !RectOverlaps(parts[i], Covered, out var depth, seen.X, seen.Y)) continue;
+                Move(depth.X < depth.Y ? new(seen.X > 0 ? -depth.X : depth.X, 0) : new(0, seen.Y > 0 ? -depth.Y : depth.Y));
                 hasMoved = true;
             }
-            hasMoved |= !isLocal && AvoidEarlierPins();
+            hasMoved |= !isLocal && (AvoidEarlierPins(seen) | AvoidPlayer());
         }
     }
 
     /// They stack towards the middle: below each other, or side by side under the HUD's upper row.
-    bool AvoidEarlierPins()
+    bool AvoidEarlierPins(Vector2 seen)
     {
         var hasMoved = false;
         foreach (var node in Node.Parent!.Children)
         {
             if (node == Node) break;
             if (node.Get<ScreenPinController>() is not { State: PinState.CLOSE, isLocal: false, IsDue: true } other || !node.Active) continue;
-            var (at, taken, isBeside) = (_selfRectTransform.Anchored, other._selfRectTransform.Anchored, LabelSide.Y == 0);
-            var (room, apart) = (isBeside ? Wide : Tall, Vector2.Abs(at - taken));
-            if (apart.X >= room.X || apart.Y >= room.Y) continue;
-            _selfRectTransform.Anchored = isBeside
-                ? at with { Y = taken.Y + (at.Y > 0 ? -room.Y : room.Y) }
-                : at with { X = taken.X + (at.X > 0 ? -room.X : room.X) };
+            if (!RectOverlaps(other.Covered, Covered, out var depth, seen.X, seen.Y)) continue;
+            Move(LabelSide.Y == 0 ? new(0, seen.Y > 0 ? -depth.Y : depth.Y) : new(seen.X > 0 ? -depth.X : depth.X, 0));
             hasMoved = true;
         }
         return hasMoved;
     }
+
+    /// The camera leads the aim, which can bring the player's own figure under a pin. That steps aside.
+    bool AvoidPlayer()
+    {
+        if (ScreenPinsManager.Instance!.GetSquadPin(GameManager.Instance!.LocalView!)?.Covered is not { } own) return false;
+        if (!RectOverlaps(own, Covered, out _, 0, 0)) return false;
+        var (player, pin) = (GetWorldRect(own), GetWorldRect(Covered));
+        var (toRight, toLeft) = (player.Max.X - pin.Min.X, pin.Max.X - player.Min.X);
+        Move(new(toRight < toLeft ? toRight : -toLeft, 0));
+        return true;
+    }
+
+    void Move(Vector2 way)
+    {
+        _selfRectTransform.Anchored += way * ScreenPinsManager.UnitsOfCanvas;
+        Cover();
+    }
+
+    /// Where its label stands depends on where it is.
+    void Cover() => Covered.Place(isLocal ? figure : LabelSide.Y == 0 ? At.Middle(61 * LabelSide.X, 0, 190, 76) : tall);
 
     /// The camera has moved since the pin was placed: what hangs over somebody would tremble.
     void Paint(Painter paint, Rect area)

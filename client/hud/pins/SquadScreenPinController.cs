@@ -56,7 +56,9 @@ public sealed class SquadScreenPinController : PlayerPinController
         if (!isLocal && IsDead) PaintDead(paint, centre);
         else if (!isLocal && !IsDown && door == null) PaintPlate(paint, centre, Theme.Own);
         else if (!isLocal && door != null) Pin.DrawWords(paint, centre, $"{_pseudo} is inside", Theme.Own.Lighter(.25f));
-        if (!isLocal) head.Y -= OverPlate;
+
+        // There is a plate, or the ring of his last seconds.
+        if (!isLocal || IsDown) head.Y -= OverPlate;
 
         var (reload, canShoot) = (_reloadingFeedback, !IsDown && !IsDead);
         if (_channelingFeedback.Length > 0) Word(_channelingFeedback, Gradient(GameSettings.ColorGradientType.HEALTH));

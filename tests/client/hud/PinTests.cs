@@ -111,11 +111,25 @@ public sealed class PinTests : SquadTest
         }
         Pass(1);
         var shown = Pins.Node.AllInChildren<ScreenPinController>().Where(static pin => pin is { State: PinState.CLOSE, isLocal: false });
-        UiRect[] pins = [.. shown.Select(static pin => (UiRect)pin.Node)];
+        UiRect[] pins = [.. shown.Select(static pin => pin.Covered)];
         Assert.Equal(4, pins.Length);
         foreach (var pin in pins)
             Assert.DoesNotContain(pins.Concat(Pins.UIElementsToAvoid.Where(static part => part.ActiveInTree)),
                 other => other != pin && ScreenPinController.RectOverlaps(other, pin, out _, 0, 0));
+    }
+
+    /// He aims down: the camera leads, and he stands right below the HUD.
+    [Fact]
+    public void A_pin_steps_aside_for_the_players_own_figure()
+    {
+        LandWithSquad();
+        Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_drop"), Here + new Vector3(0, 0, 30).ToFixed(), 0);
+        CameraManager.Instance!.GetCameraSetting(CameraManager.CameraType.Main).camera!.Offset = new(0, 14.1f, -10);
+        Pass(1);
+        var (own, pod) = (Pins.GetSquadPin(GameManager.Instance!.LocalView!)!, Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>()));
+        Assert.InRange(((UiRect)own.Node).Anchored.Y, 200, 430);
+        Assert.Equal(PinState.CLOSE, pod.State);
+        Assert.False(ScreenPinController.RectOverlaps(own.Covered, pod.Covered, out _, 0, 0));
     }
 
     [Fact]

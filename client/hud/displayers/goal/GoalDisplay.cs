@@ -32,10 +32,10 @@ public sealed partial class GoalDisplay : Component
         var gauge = display._JaugeScoreStreak;
         display._rewardRaidParent.Pivot = Corner.Left;
         gauge.Add(HudParts.Drawing(display.Paint));
+        gauge.Add(display.gains);
         gauge.Add(display._rewardRaidParent);
         gauge.Add(HudParts.Pill("Score", At.Left(-12, 0, 100, 32), display._goalProgressAmountText, Corner.Right));
         gauge.Add(HudParts.Pill("Way out", At.Left(-12, -42, 100, 32), display.exitText, Corner.Right).Inactive());
-        gauge.Add(display.gains);
         display.AddHints();
         _ = new UiRect("Goal", at) { display, gauge };
         return display;

@@ -57,6 +57,7 @@ public sealed partial class ExtractView : RaidObjectView
     /// The time is the raid's: it stands still in a pause.
     protected override void OnViewUpdate(Game game)
     {
+        if (isOwn && counted != ExtractionState.READY) KeepClear();
         if (counted is not (ExtractionState.TRIGGERED or ExtractionState.READY) || !game.Predicted.TryGet(Entity, out Extraction zone))
             return;
         if (counted == ExtractionState.READY)
@@ -69,6 +70,17 @@ public sealed partial class ExtractView : RaidObjectView
         var timeUntilReady = TimeUntilReady(zone);
         _timerText.Count("DRASKEL READY IN :", timeUntilReady);
         if (timeUntilReady <= ExtractionHelicopterView.FlightSeconds) ExtractionHelicopter?.Node.Active = true;
+    }
+
+    /// Who holds the zone against a crowd has to see himself: the words stay above his head.
+    void KeepClear()
+    {
+        const float reach = 2.5f, speed = 8;
+        if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
+        var way = player.Node.Position - Node.Position;
+        var high = MathF.Abs(way.X) < reach ? Math.Clamp(way.Z, 0, reach) : 0;
+        var words = _timerTextParent.Node;
+        words.LocalPosition = Vector3.Lerp(words.LocalPosition, overSign + high * Vector3.UnitZ, Math.Min(1, speed * Clock.Delta));
     }
 
     static float TimeUntilReady(in Extraction zone) => (zone.DelayBeforeReady - zone.ElapsedTimeSinceTriggered).ToFloat();
