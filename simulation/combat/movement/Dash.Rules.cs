@@ -47,7 +47,7 @@ public partial struct Dash
     /// A zero direction leaps to where the character looks.
     public void TryStartDash(Frame frame, EntityHandle entity, FixedVector3 direction)
     {
-        if (frame.TryGet(entity, out PlayerCharacter character) && !character.UpgradeStats_data.DashAvailable) return;
+        if (frame.TryGet(entity, out PlayerCharacter character) && (character.Extracted || !character.UpgradeStats_data.DashAvailable)) return;
         if (CurrentCharges == 0 || IsDashing || (frame.TryGet(entity, out Health health) && (health.IsDead || health.CurrentValue <= 0)))
         {
             frame.Events.DashAttempted(entity);

@@ -22,7 +22,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
 
         ref var weapon = ref slot.WeaponInventoryItem.Data.Weapon;
         if (weapon.Config.Find(frame) is not { } config) return;
-        if (frame.Has<Health>(entity) && frame.Ref<Health>(entity).CurrentValue <= 0)
+        if ((frame.Has<Health>(entity) && frame.Ref<Health>(entity).CurrentValue <= 0) || frame.IsAboard(entity))
         {
             BreakOff(frame, entity, ref weapon);
             return;

@@ -70,6 +70,7 @@ public static class EquipmentSlots
         if (!frame.Has<Inventory>(target))
         {
             T.ItemOf(ref slot) = default;
+            frame.Signals.OnInventoryItemRemovedFromSlot(owner, stack, T.SlotType);
             return true;
         }
 

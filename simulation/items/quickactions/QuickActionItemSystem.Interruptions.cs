@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// What breaks a use off.
 public sealed partial class QuickActionItemSystem :
     ISignalOnDamage, ISignalOnDashStarted, ISignalOnFullyHealed, ISignalOnQuickActionItemUnequipped, ISignalOnItemDroppedFromInventorySlot,
-    ISignalOnPlayerBagOpened, ISignalOnStunned, ISignalOnKnockedDown, ISignalOnWeaponAction, ISignalOnWeaponAnticipation
+    ISignalOnInventoryItemRemovedFromSlot, ISignalOnPlayerBagOpened, ISignalOnStunned, ISignalOnKnockedDown, ISignalOnWeaponAction, ISignalOnWeaponAnticipation
 {
     public void OnDamage(Frame frame, DamageInfo damageInfo)
     {
@@ -46,13 +46,22 @@ public sealed partial class QuickActionItemSystem :
 
     public void OnItemDroppedFromInventorySlot(Frame frame, EntityHandle source, ref InventoryItem inventoryItem, EquipmentSlotType slot)
     {
-        if (slot is not (EquipmentSlotType.Action1 or EquipmentSlotType.Action2)) return;
-        if (inventoryItem.Data.Kind != ItemData.QUICKACTIONITEM) return;
-        if (inventoryItem.Config.Find(frame) is not QuickActionItemConfig config) return;
+        if (SwitchOff(frame, source, ref inventoryItem, slot) is { } index)
+            frame.Events.QuickActionItemUnequipped(source, index, inventoryItem.Data.QuickActionItem);
+    }
+
+    public void OnInventoryItemRemovedFromSlot(Frame frame, EntityHandle owner, InventoryItem inventoryItem, EquipmentSlotType slot) =>
+        SwitchOff(frame, owner, ref inventoryItem, slot);
+
+    /// The number of the slot that the item has left. None for other items.
+    private static int? SwitchOff(Frame frame, EntityHandle owner, ref InventoryItem item, EquipmentSlotType slot)
+    {
+        if (slot is not (EquipmentSlotType.Action1 or EquipmentSlotType.Action2)) return null;
+        if (item.Data.Kind != ItemData.QUICKACTIONITEM || item.Config.Find(frame) is not QuickActionItemConfig config) return null;
         var index = slot == EquipmentSlotType.Action1 ? 1 : 2;
-        if (inventoryItem.Data.QuickActionItem.IsInUse)
-            config.Deactivate(frame, source, ref inventoryItem.Data.QuickActionItem, index, consumeCooldown: false);
-        frame.Events.QuickActionItemUnequipped(source, index, inventoryItem.Data.QuickActionItem);
+        if (item.Data.QuickActionItem.IsInUse)
+            config.Deactivate(frame, owner, ref item.Data.QuickActionItem, index, consumeCooldown: false);
+        return index;
     }
 
     /// Without a cause everything ends.

@@ -32,6 +32,43 @@ public sealed class GadgetTests
         Assert.Equal(seconds * 60, yard.TicksUntil<EventEntityTurnedVisible>(20), 2.0);
     }
 
+    /// In whichever way it leaves its wearer.
+    [Theory]
+    [InlineData("is dropped")]
+    [InlineData("is packed")]
+    [InlineData("is taken home")]
+    [InlineData("is thrown away")]
+    public void A_cloak_hides_only_who_wears_it(string what)
+    {
+        using var yard = new Yard().AtHome();
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "cloak");
+        yard.UseGadget().Wait(1);
+        Assert.False(yard.Frame.Ref<Target>(yard.Ann).IsVisible(yard.Frame));
+
+        const EquipmentSlotType slot = EquipmentSlotType.Action1;
+        yard.Send(what switch
+        {
+            "is dropped" => new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = slot },
+            "is packed" => new UnequipInventoryItemCommand { Owner = yard.Ann, SlotType = slot, TargetInventory = yard.Ann },
+            "is taken home" => new RemoveEquippedItemCommand { Owner = yard.Ann, SlotType = slot },
+            _ => new UnequipInventoryItemCommand { Owner = yard.Ann, SlotType = slot },
+        });
+        Assert.Single(yard.Raised<EventEntityTurnedVisible>());
+        Assert.True(yard.Frame.Ref<Target>(yard.Ann).IsVisible(yard.Frame));
+    }
+
+    [Theory]
+    [InlineData("smoke")]
+    [InlineData("turret_kit")]
+    public void The_dead_use_nothing(string gadget)
+    {
+        using var yard = new Yard();
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, gadget);
+        yard.Hit(yard.Bob, yard.Ann, 1000);
+        Assert.True(yard.Frame.IsDead(yard.Ann));
+        Assert.Equal(-1, yard.UseGadget().TicksUntil<EventProjectileSpawned>(2));
+    }
+
     [Fact]
     public void A_turret_from_the_bag_fights_for_whoever_put_it_there()
     {
