@@ -11,6 +11,9 @@ public sealed partial class PlayerView
     /// It has died for good.
     bool securityDeath;
 
+    /// Who has felled the local player may be dead and gone before he has bled out.
+    string felledBy = "";
+
     public static Notice OnDieLocalPlayer { get; } = new();
     public static Notice OnKillOtherPlayer { get; } = new();
 
@@ -31,6 +34,7 @@ public sealed partial class PlayerView
         own.HearTrue<EventRecoveredFromLastStand>(static e => e.Source, _ =>
         {
             HideMarkers();
+            felledBy = "";
             if (IsLocal) Tracking.TrackEvent("Raid_Player_Revived");
         });
     }
@@ -40,6 +44,7 @@ public sealed partial class PlayerView
         MarkIfDown();
         if (IsLocal)
         {
+            felledBy = NameOf(LastAttacker);
             Offers.Instance?.HideContextualActionButton();
             Tracking.TrackEvent("Raid_Player_Down");
         }
@@ -74,10 +79,10 @@ public sealed partial class PlayerView
         EndStun();
         CharacterView.HeadController.Enabled = ForwardPointer.Active = ring.Enabled = false;
         CharacterView.HeadController.CloseEyes();
-        var killer = Q.FV.TryGet(Entity, out PlayerCharacter character) ? character.LastDamageSource : EntityHandle.None;
+        var killer = LastAttacker;
         TellKiller(killer);
         if (!IsLocal) return;
-        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetKiller(NameOf(killer));
+        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetKiller(NameOf(killer) is { Length: > 0 } name ? name : felledBy);
 
         HandOverControls(false);
         LookThrough(CameraType.Contextual);
@@ -86,6 +91,8 @@ public sealed partial class PlayerView
         OnDieLocalPlayer.Raise();
         Offers.Instance?.HideContextualActionButton();
     }
+
+    EntityHandle LastAttacker => Q.FV.TryGet(Entity, out PlayerCharacter character) ? character.LastDamageSource : EntityHandle.None;
 
     void TellKiller(EntityHandle killer)
     {

@@ -61,6 +61,22 @@ public sealed class PlayerViewTests : SquadTest
     }
 
     [Fact]
+    public void Who_bleeds_to_death_is_told_who_felled_him_even_if_that_one_is_gone()
+    {
+        LandWithSquad();
+        var brute = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("enemy_fodder"), Here + new FixedVector3(3, 0, 0), 0);
+        Frame(3);
+        var name = EntityViews.Find(brute)!.Node.Get<EnemyView>()!.displayName;
+        StrikeDown(Q.Me, brute);
+        Frame(2);
+        Q.FP.Destroy(brute);
+        Frame(2);
+        Q.FP.Ref<LastStand>(Q.Me).DeathCountDown = 0;
+        Until(() => IsOver, "The end");
+        Assert.Equal($"Beaten by {name}", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
+    }
+
+    [Fact]
     public void What_is_put_on_at_home_is_shown_and_kept_and_other_slots_keep_their_views()
     {
         StartAtHome();
