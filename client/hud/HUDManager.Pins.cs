@@ -43,6 +43,7 @@ public sealed partial class HUDManager
         raid.InChildren<BackpackButton>()!.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -36))));
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for news", At.TopLeft(240, -212, 420, 64))));
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for kills", At.TopRight(-150, -199, 260, 38))));
+        Pins.Avoid(AnnouncementDisplayer._notificationRect);
         if (PlayerControlsManager.Instance is not { } controls) return;
         foreach (var button in (JuicyButton[])[controls.DashButton, controls.QuickActionButton_1, controls.QuickActionButton_2])
             Pins.Avoid((UiRect)button.Node);

@@ -63,6 +63,12 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         return layer;
     }
 
+    /// In a raid the radio speaks where pins stand.
+    protected override void OnStarted()
+    {
+        foreach (var data in DialogueDatas) HUDManager.Instance?.Pins.Avoid(data.DialogueRect);
+    }
+
     public void ShowDialogue(DialogueData.Speaker speaker, Dialogue dialogue, bool wordPerWord)
     {
         if (Array.Find(DialogueDatas, data => data.Position == dialogue.Position) is not { } data) return;

@@ -18,12 +18,13 @@ public sealed partial class AnnouncementDisplayer
 
     readonly UiRect _bigAnnouncementRect = new UiRect("Call-out", At.Top(0, High, CallOut.Width, CallOut.Height)).Inactive();
     readonly Text _bigAnnouncementMessage = HudParts.Label(Theme.Body);
-    readonly UiRect _notificationRect =
-        new UiRect("Notification", At.TopRight(Outside, -462, Announcement.Width, Announcement.Height)).Inactive();
-
     (string Title, int Icon, ButtonStyle Style) big = ("", Icon.Bell, ButtonStyle.Own);
     (string Title, string Message) notification = ("", "");
     Sequence? _bigAnnouncementSequence, _notificationSequence;
+
+    /// The card.
+    public UiRect _notificationRect { get; } =
+        new UiRect("Notification", At.TopRight(Outside, -462, Announcement.Width, Announcement.Height)).Inactive();
 
     /// The ribbon is there.
     public bool IsCallingOut => _bigAnnouncementRect.Active;

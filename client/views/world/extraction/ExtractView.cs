@@ -57,6 +57,8 @@ public sealed partial class ExtractView : RaidObjectView
     /// The time is the raid's: it stands still in a pause.
     protected override void OnViewUpdate(Game game)
     {
+        // Nobody leaves who has fallen, and the page of his losses has words of its own.
+        if (isOwn) _timerText.Enabled = !game.Verified.IsDead(Q.Me);
         if (isOwn && counted != ExtractionState.READY) KeepClear();
         if (counted is not (ExtractionState.TRIGGERED or ExtractionState.READY) || !game.Predicted.TryGet(Entity, out Extraction zone))
             return;
