@@ -63,8 +63,19 @@ public sealed partial class FTUEDialogueMissionManager
         // What is said when a screen opens ends first.
         if (screen is PlayerStashScreen) Invoke(TryShowDialogueFirstLoadout, 0);
         else if (screen is ShopUI) Invoke(TryShopTutorial, 0);
+
+        // Play is pressed: it needn't be asked for. Whoever closes this hears it again.
+        else if (screen is HelperFTUR_Screen) Hush();
         else if (screen is RaidSelectionScreen maps && !IsOff) Invoke(() => PointAtNextMap(maps), 0);
         else if (screen is InventoryScreen { _otherInventory.IsNone: false } && !IsOff) Check(Script.FirstBoxLesson);
+    }
+
+    /// Who has left his first raid comes home with empty hands, and can press nothing but play.
+    static IEnumerator<Wait> Arm()
+    {
+        yield return Wait.Until(static () => IsAtHome && Q.IsRunning && Q.FP.Exists(Q.Me));
+        if (EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull())
+            PlayerDataManager.Instance!.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1);
     }
 
     IEnumerator<Wait> PointAtWeapon()

@@ -68,11 +68,19 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     }
 
     public void FirstStepTutoLoadout() => Check(Script._openLoadoutMission);
-    public void QuitLoadout() => Check(Script.MissionCloseLoadout);
+
+    /// However he has put it on: there is nothing left to point at.
+    public void QuitLoadout()
+    {
+        HideFinger();
+        Check(Script.MissionCloseLoadout);
+    }
 
     public void StartFirstRaid()
     {
-        if (!IsOff) Check(Script.FirstMissionStartRaid);
+        if (IsOff) return;
+        Check(Script.FirstMissionStartRaid);
+        waiting = Run(Arm());
     }
 
     public void ShowTutoOnUpgrade(string id) => Card(id)?.ShowTutoFinger();

@@ -74,6 +74,7 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
 
     void Paint(Painter paint, Rect area)
     {
+        if (UIManager.Instance?.IsUIOpen() == true) return;
         var words = Words();
         var width = LampRoom + words.Sum(word => WidthOf(paint, word) + Gap) - Gap + End;
         var box = Rect.Around(area.Centre, width, Height);

@@ -51,7 +51,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     {
         if (!Q.IsMe(killed.character))
         {
-            if (Q.IsMe(killed.killer)) raid.Kills++;
+            if (Q.IsMe(killed.killer) && EntityViews.Find(killed.character)?.Node.Get<PracticeTargetView>() == null) raid.Kills++;
         }
         else if (!killed.HasActiveDefibrillator)
         {

@@ -18,6 +18,7 @@ public sealed class LessonTests : PlayedTest
         Until(() => Task is Mission_KillPracticeTarget || Play(player), "The range");
         Assert.True(IsWall(new(0, -24)));
         Until(() => Task is Mission_PickUpItem || Play(player), "The rifle");
+        Assert.Equal(0, PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Kills);
         Input.Keys.Clear();
         Until(() => Pointed.Any(), "Its offer");
         Assert.Equal(["Loot"], Pointed);
@@ -65,6 +66,9 @@ public sealed class LessonTests : PlayedTest
             Scenes.Load(GameScenes.Start);
             Frame(3);
             Until(() => IsAtHome && Task?.IDMission == tasks[chapter - 1], $"The task of chapter {chapter}");
+
+            // Who comes home from there with empty hands can press nothing but play.
+            if (chapter == 2) Until(() => !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull(), "A weapon from the stash");
         }
 
         // Whoever leaves a lesson twice has learnt it, and needn't go anywhere for the next one.

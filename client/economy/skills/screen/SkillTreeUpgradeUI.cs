@@ -20,7 +20,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     };
 
     readonly ParticleEffect _upgradeDoneEffect = new() { Look = done, WhenFinished = WhenDone.Deactivate };
-    readonly UiRect _tutoFinger = LessonHand.Build(At.Size(Width, Height));
+    readonly UiRect _tutoFinger = LessonHand.Build(At.Middle(96, -166, 72, 72));
     int icon, stateIcon, secondsLeft;
     float share;
     Color light, effectColor, stateColor, priceColor;
