@@ -1,6 +1,7 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
+using Wording = Draskel.Engine.Lettering.Wording;
 
 namespace Draskel.Client;
 
@@ -23,6 +24,18 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         public int Before { get; set; }
         public float Since { get; set; } = Calm;
         public float SinceRefusal { get; set; } = Calm;
+
+        /// Where it can be pressed.
+        public UiRect Place { get; } = new("Money", At.Right(0, 0, 0, Counter.Height));
+
+        public float Width
+        {
+            get
+            {
+                Wording amount = $"{Resource.amount:N0}";
+                return Counter.Width(amount.Text);
+            }
+        }
     }
 
     readonly Shown[] shown =
@@ -50,10 +63,17 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         var displayer = new DynamicCurrencyDisplayer { HitTarget = false };
         var more = new JuicyButton { Icon = Icon.ChevronLeft, Style = ButtonStyle.Tool, Clicked = { () => displayer.ShowMoreRessource(hide: true) } };
         displayer._buttonMoreRessources.Add(more);
-        return new("Currencies", At.TopRight(BesideButtons, High, 680, 64))
+        var row = new UiRect("Currencies", At.TopRight(BesideButtons, High, 680, 64))
         {
             new Canvas { OverrideSorting = true, SortingOrder = Orders.Currencies }, displayer, displayer._buttonMoreRessources.Inactive(),
         };
+        foreach (var each in displayer.shown)
+        {
+            // Keys find the same in the shop.
+            each.Place.Add(new Button { TakesRing = false, Clicked = { () => TellMore(each.Icon) } });
+            row.Add(each.Place);
+        }
+        return row;
     }
 
     public void DisplayCurrency(TypeCurrencyDisplay type)
@@ -111,12 +131,6 @@ public sealed class DynamicCurrencyDisplayer : Graphic
             Follow();
         });
         ResourceManager.OnPaymentRefused.Subscribe(this, resource => Array.Find(shown, one => one.Resource == resource)?.SinceRefusal = 0);
-        Fingers.Tapped.Subscribe(this, finger =>
-        {
-            if (CurrencyAt(finger.Position) is not { } icon) return;
-            if (icon == Icon.Tools) UIManager.Toast("Dismantle items in your loadout to gain Scraps");
-            else if (BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopID)) UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
-        });
         ResourceManager.onAmountChanged.Subscribe(this, (resource, now, before) =>
         {
             var each = Array.Find(shown, one => one.Resource == resource);
@@ -127,8 +141,22 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     protected override void OnFrame()
     {
         foreach (var each in shown) (each.Since, each.SinceRefusal) = (each.Since + Clock.Delta, each.SinceRefusal + Clock.Delta);
-        if (_buttonMoreRessources.Active)
-            _buttonMoreRessources.Anchored = new(-Counter.Width($"{shown[0].Resource.amount:N0}") - Gap - MoreWidth / 2, 0);
+        if (ResourceManager.Instance == null) return;
+        if (_buttonMoreRessources.Active) _buttonMoreRessources.Anchored = new(-shown[0].Width - Gap - MoreWidth / 2, 0);
+        var right = 0f;
+        foreach (var each in shown)
+        {
+            var width = each.Width;
+            each.Place.Active = Type == TypeCurrencyDisplay.All;
+            (each.Place.Anchored, each.Place.SizeDelta) = (new(right - width / 2, 0), new(width, Counter.Height));
+            right -= width + Gap;
+        }
+    }
+
+    static void TellMore(int icon)
+    {
+        if (icon == Icon.Tools) UIManager.Toast("Dismantle items in your loadout to gain Scraps");
+        else if (BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopID)) UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
     }
 
     /// The screen that opened last decides. In a raid the HUD counts what is carried instead.
@@ -140,20 +168,6 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         var isAlone = open.Exists(static screen => screen.FillsWindow);
         var isAboard = hasLeftRaid && open.Count == 0;
         Rectangle.Anchored = new(isAlone || isAboard ? AtTheEdge : BesideButtons, isAboard ? BelowRanks : High);
-    }
-
-    int? CurrencyAt(Vector2 pixel)
-    {
-        if (Type != TypeCurrencyDisplay.All || !Rectangle.ScreenToLocal(pixel, out var local)) return null;
-        var place = Rectangle.Size * (Vector2.One - Rectangle.Pivot) - local;
-        if (place.Y < 0 || place.Y > Rectangle.Size.Y) return null;
-        foreach (var each in shown)
-        {
-            var width = Counter.Width($"{each.Resource.amount:N0}");
-            if (place.X >= 0 && place.X <= width) return each.Icon;
-            place.X -= width + Gap;
-        }
-        return null;
     }
 
     protected override void Paint(Painter paint, Rect area)

@@ -32,6 +32,13 @@ public sealed partial class InventoryHandler
         details = null;
     }
 
+    /// For the way out of a screen. Escape closes what is looked at first; a finger on its way there has done so already.
+    public static void Leave(UIScreen screen)
+    {
+        if (Instance is { Details.IsPeek: false } hands) hands.HideItemDetail();
+        else screen.Hide();
+    }
+
     /// What can be done with the item, in short.
     public void ShowContextMenu(InventoryItemView tile)
     {

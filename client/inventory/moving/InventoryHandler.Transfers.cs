@@ -78,6 +78,7 @@ public sealed partial class InventoryHandler
     {
         if (!PlayerDataManager.Instance!.Belongings.Carry(Rules.Upgrade(tile.InventoryItem, PlaceOf(tile)))) return;
         ResourceManager.Instance!.scraps.TryRemove(cost);
+        SaveManager.Instance?.TrySave();
         Tracking.TrackEvent("HQ_Loadout_item_upgraded", new() { ["item_name"] = tile.ItemView!.Name, ["nb_scraps"] = cost });
         Sounds.Play("ui.level_up");
     }

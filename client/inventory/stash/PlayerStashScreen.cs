@@ -31,7 +31,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     public static UiRect Build()
     {
         var screen = new PlayerStashScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.StashScreen, FillsWindow = true };
-        var room = Room.Build("Stash", screen.Hide, light: new(0, 140));
+        var room = Room.Build("Stash", () => InventoryHandler.Leave(screen), light: new(0, 140));
         room.Add(screen.character = CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
         var looks = new JuicyButton { Icon = Icon.Outfit, Style = ButtonStyle.Tool, Clicked = { screen.DisplayLooks } };
         room.Add(new UiRect("Looks", At.Middle(256, 378, 72, 64)) { looks });
@@ -81,7 +81,11 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         Tracking.TrackEvent("HQ_Loadout_Opened");
     }
 
-    public override void OnHide() => InventoryHandler.Instance?.PutDown();
+    public override void OnHide()
+    {
+        InventoryHandler.Instance?.PutDown();
+        SaveManager.Instance?.TrySave();
+    }
 
     /// The best that fits into each free slot. Gear and clothes are a matter of taste.
     public void AutoEquipEmptySlot()

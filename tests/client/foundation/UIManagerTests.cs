@@ -40,16 +40,17 @@ public sealed class UIManagerTests : MenuTest
     }
 
     [Fact]
-    public void Scraps_say_where_they_come_from_when_they_are_tapped()
+    public void Scraps_say_where_they_come_from_when_they_are_pressed_and_nothing_covers_them()
     {
         Open<RaidSelectionScreen>();
         var row = (UiRect)Scenes.Find<DynamicCurrencyDisplayer>()!.Node;
-        var told = Array.ConvertAll([10, 300], fromRight =>
+        var told = Array.ConvertAll([(10, false), (300, true), (300, false)], press =>
         {
-            Click(UiCamera.ToScreen(row.ToWorld(new(row.Size.X * (1 - row.Pivot.X) - fromRight, 0, 0))));
+            Ui.BlockRaycastTUTO(press.Item2);
+            Click(UiCamera.ToScreen(row.ToWorld(new(row.Size.X * (1 - row.Pivot.X) - press.Item1, 0, 0))));
             return Scenes.FindAll<NotificationTextUI>().Length;
         });
-        Assert.Equal([0, 1], told);
+        Assert.Equal([0, 0, 1], told);
     }
 
     [Fact]

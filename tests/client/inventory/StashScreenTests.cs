@@ -266,7 +266,7 @@ public sealed class StashScreenTests : InventoryTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Upgrades_are_paid_in_scraps_at_home_and_on_the_body(bool isWorn)
+    public void Upgrades_are_paid_in_scraps_at_home_and_on_the_body_and_outlive_the_program(bool isWorn)
     {
         OpenStash("shotgun");
         if (isWorn) Drag(Tile("shotgun"), At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!));
@@ -280,6 +280,26 @@ public sealed class StashScreenTests : InventoryTest
         }
         Assert.Equal((0, 1), (scraps.amount, Tile("shotgun").Look.Level));
         Assert.Equal(1, Tile("shotgun").InventoryItem.Data.Weapon.Level);
+
+        // Ended in the middle, without a word.
+        Engine.Engine.Reset();
+        StartAtHome();
+        var all = Stash.Items.Append(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon));
+        var shotgun = all.Single(static item => ItemRecord.ConfigOf(item)!.ID == "shotgun");
+        Assert.Equal((0, 1), (ResourceManager.Instance!.scraps.amount, (int)shotgun.Data.Weapon.Level));
+    }
+
+    [Fact]
+    public void Escape_closes_what_is_looked_at_before_the_stash()
+    {
+        OpenStash("smg");
+        Click(At(Tile("smg")));
+        Assert.NotNull(InventoryHandler.Instance!.Details);
+        Strike(Key.Escape);
+        Assert.Equal((null, true), (InventoryHandler.Instance.Details, Screen<PlayerStashScreen>().IsOpen));
+        Strike(Key.Escape);
+        Frame(10);
+        Assert.False(Screen<PlayerStashScreen>().IsOpen);
     }
 
     [Fact]
