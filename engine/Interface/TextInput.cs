@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-/// One line to be typed. A press gives it the focus; Enter, Tab or a press elsewhere ends the editing, and Escape takes it back.
+/// One line to be typed. A press gives it the focus, a second one sets the caret; Enter, Tab or a press elsewhere ends the editing, and Escape takes it back.
 public class TextInput : Control
 {
     static long typedIn = -1;
@@ -37,6 +37,9 @@ public class TextInput : Control
     public Notice<string> Changed { get; } = new();
     public Notice<string> EndEdit { get; } = new();
 
+    /// Ended with Enter: the player wants what stands there.
+    public Notice<string> Entered { get; } = new();
+
     /// The one that gets what is typed.
     internal static TextInput? Focused { get; private set; }
 
@@ -55,7 +58,8 @@ public class TextInput : Control
 
     public override void Press(PointerEvent e)
     {
-        if (Interactable) Begin(CaretAt(e));
+        if (Focused != this) Focus();
+        else if (Interactable) Begin(CaretAt(e));
     }
 
     /// Takes the focus away from whoever has it.
@@ -92,6 +96,7 @@ public class TextInput : Control
         {
             EndFocus();
             FocusRing.PutOn(this, stays: false);
+            Entered.Raise(Value);
         }
         else if (Keys.Starts(Key.Tab) || Keys.Starts(Key.Up) || Keys.Starts(Key.Down)) GoOn();
     }

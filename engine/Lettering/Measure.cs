@@ -21,6 +21,16 @@ public static class Measure
         return width;
     }
 
+    /// One line without tags that ends with "…" where the room does. What is kept stands whole behind it.
+    public static string Cut(TextStyle style, string text, float room, string kept = "")
+    {
+        if (Width(style, text + kept) <= room) return text + kept;
+        room -= Width(style, "…" + kept);
+        var length = text.Length;
+        while (length > 0 && (Width(style, text.AsSpan(0, length)) > room || char.IsHighSurrogate(text[length - 1]))) length--;
+        return $"{text.AsSpan(0, length)}…{kept}";
+    }
+
     /// Of all lines, tags obeyed.
     public static Vector2 Size(TextStyle style, ReadOnlySpan<char> text, float room = float.PositiveInfinity)
     {

@@ -12,7 +12,9 @@ public sealed partial class BackendClient
 {
     private static BackendUnreachable Broken => new("The connection to the server broke.");
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    /// Without the server the game is none, and a busy machine takes its time to start one.
+    private static readonly TimeSpan PatienceWithOwnServer = TimeSpan.FromSeconds(40);
+
     private static readonly TimeSpan FirstPause = TimeSpan.FromMilliseconds(50), LongestPause = TimeSpan.FromSeconds(1);
 
     private readonly Lock _gate = new();
@@ -23,6 +25,8 @@ public sealed partial class BackendClient
 
     private ServerLine? _line;
     private bool _isLost;
+
+    private TimeSpan Patience => _settings.StartsServer ? PatienceWithOwnServer : TimeSpan.FromSeconds(10);
 
     /// A line that ends now has done its work.
     private volatile bool _isLeaving;
@@ -85,7 +89,7 @@ public sealed partial class BackendClient
             _ = Listen(line);
             try
             {
-                if (_deviceId != "") Session = await Ask(new Login(_deviceId, create, Wire.Game, Wire.Protocol), line).ConfigureAwait(false);
+                if (_deviceId != "") Session = await Send<Session>(new Login(_deviceId, create, Wire.Game, Wire.Protocol), line, Patience).ConfigureAwait(false);
                 return line;
             }
             catch (BackendError error) when (error.Protocol < Wire.Protocol && _settings.Program != "" && !patience.IsCancellationRequested)

@@ -20,6 +20,8 @@ public sealed record BackendSettings
     /// What it is told beyond its port.
     public string[] ProgramOptions { get; init; } = [];
 
+    internal bool StartsServer => Program != "" && Address.IsLoopback;
+
     public TimeSpan KeepAlive { get; init; } = TimeSpan.FromSeconds(15);
     public TimeSpan SendTimeout { get; init; } = TimeSpan.FromSeconds(10);
 

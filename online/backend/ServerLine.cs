@@ -40,7 +40,7 @@ internal sealed class ServerLine
             catch (Exception error) when (error is WebSocketException or OperationCanceledException)
             {
                 socket.Dispose();
-                if (cancelled.IsCancellationRequested || !settings.Address.IsLoopback || settings.Program == "" || !IsRefused(error))
+                if (cancelled.IsCancellationRequested || !settings.StartsServer || !IsRefused(error))
                     throw new BackendUnreachable($"No server answers at {settings.Address.Authority}.", error);
             }
 

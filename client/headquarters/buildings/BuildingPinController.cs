@@ -15,7 +15,7 @@ public sealed class BuildingPinController : ScreenPinController
 
     public static BuildingPinController Build(Building building, Node sign)
     {
-        var pin = new BuildingPinController { TargetWorldOffset = default };
+        var pin = new BuildingPinController { TargetWorldOffset = default, _screenMargin = new(130, 200) };
         pin.Setup(building);
         pin.SetTargetTransform(sign);
         pin.Dress();

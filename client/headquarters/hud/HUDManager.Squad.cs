@@ -11,8 +11,12 @@ public sealed partial class HUDManager
 {
     readonly JuicyButton ready = new() { Caption = "Ready", Lettering = Theme.Display, Style = ButtonStyle.Own };
 
+    readonly Text waiting = new() { Style = Theme.Caption, Color = Theme.Gold, HitTarget = false };
+
     /// With others in it. Those who leave a squad of their own don't hear of it.
     bool isInSquad;
+
+    bool isSearching;
 
     UiRect _playButton = null!, _readyButton = null!, _readyTick = null!, _readyWarning = null!;
 
@@ -53,7 +57,7 @@ public sealed partial class HUDManager
         _readyTick = new UiRect("Tick", At.TopRight(-8, -6, 44, 44)) { new Image { Sprite = Sprite.Of(Icon.Check), Color = Theme.Good, HitTarget = false } }.Inactive();
         _readyWarning = new UiRect("Others wait", At.Top(0, 34, 400, 44))
         {
-            new Plate(Ground.Glass) { HitTarget = false }, new Text { Value = "Your squad is waiting for you", Style = Theme.Caption, Color = Theme.Gold, HitTarget = false },
+            new Plate(Ground.Glass) { HitTarget = false }, waiting,
         }.Inactive();
         var button = new UiRect("Button", At.Full()) { ready, new ButtonSetPriority { Type = ButtonType.ReadyForRaid } };
         return _readyButton = new UiRect("Ready", at) { button, _readyTick, _readyWarning }.Inactive();
@@ -74,7 +78,7 @@ public sealed partial class HUDManager
         SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, (userId, isReady) =>
         {
             if (userId == SocialManager.Instance!.Account.Id) SetReadyButtonStatus(isReady);
-            else _readyWarning.Active = !isReady && IsAnybodyReady;
+            else ShowWaiting(isReady);
         });
         SocialManager.OnFriendOnline.Subscribe(this, friend => Tell(friend.User.Id, "{0} is now online", "Tap to invite them!", Invite));
         SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, id => Tell(id, "{0} accepted your friend request", "Tap to invite them!", Invite));
@@ -101,18 +105,27 @@ public sealed partial class HUDManager
             if (isInSquad) UIManager.Notify(null, "You left the squad", "Bye bye!", null);
             isInSquad = false;
         });
+        SocialManager.OnMatchmakerStarted.Subscribe(this, () => isSearching = true);
+        SocialManager.OnMatchmakerFound.Subscribe(this, _ => isSearching = false);
         SocialManager.OnMatchmakerRemoved.Subscribe(this, () =>
         {
             // After a raid nobody was in the queue any more.
-            if (SocialManager.Instance is { IsLeader: false } && GameManager.Instance is { currentState: GameManager.State.Lobby })
-                UIManager.Notify(null, "Canceled Search", "You left the queue", null);
+            if (isSearching && SocialManager.Instance is { IsLeader: false }) UIManager.Notify(null, "Canceled Search", "You left the queue", null);
+            isSearching = false;
         });
     }
 
     void SetReadyButtonStatus(bool isReady)
     {
         _readyTick.Active = isReady;
+        ShowWaiting(isReady);
+    }
+
+    /// Somebody is ready, and somebody else isn't.
+    void ShowWaiting(bool isReady)
+    {
         _readyWarning.Active = !isReady && IsAnybodyReady;
+        waiting.Value = Me is { IsReady: true } ? "Your squad gets ready" : "Your squad is waiting for you";
     }
 
     static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invite(userId), "Inviting a friend");

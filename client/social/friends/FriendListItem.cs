@@ -1,4 +1,5 @@
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 using Draskel.Online;
@@ -8,7 +9,7 @@ namespace Draskel.Client;
 /// A friend, whether he is there, and what can be done about him.
 public sealed class FriendListItem : Component
 {
-    const float Height = 100, SecondsSent = 3;
+    const float Height = 100, SecondsSent = 3, Name = 106, Invites = 236, Removes = 66;
 
     readonly Text username = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
     readonly Text onlineStatus = new() { Style = Theme.Caption, Align = Corner.Left, Wraps = false, HitTarget = false };
@@ -27,8 +28,8 @@ public sealed class FriendListItem : Component
         {
             new Plate(Ground.Field), row,
             new UiRect("Face", At.Left(54, 0, 80, 80)) { HudParts.Drawing((paint, area) => Face.Draw(paint, area.Centre, row.isOnline)) },
-            new UiRect("Name", At.Full(106, 14, 250, 46)) { row.username },
-            new UiRect("Status", At.Full(106, 50, 250, 14)) { row.onlineStatus },
+            new UiRect("Name", At.Full(Name, 14, Removes, 46)) { row.username },
+            new UiRect("Status", At.Full(Name, 50, Invites, 14)) { row.onlineStatus },
             new UiRect("Invite", At.Right(-154, 0, 164, 60)) { row.inviteButton },
             new UiRect("Remove", At.Right(-40, 0, 52, 60)) { row.removeButton },
         };
@@ -46,7 +47,7 @@ public sealed class FriendListItem : Component
 
     public void Repaint(bool online)
     {
-        (isOnline, username.Value) = (online, friend.User.DisplayName);
+        isOnline = online;
         (onlineStatus.Value, onlineStatus.Color) = online ? ("Online", new(0, 255, 0)) : ("Offline", new Color(255, 0, 0));
         ShowInvite();
     }
@@ -104,8 +105,12 @@ public sealed class FriendListItem : Component
     void ShowInvite(SquadMember? member) => ShowInvite();
     void ShowInvite(Party squad) => ShowInvite();
 
-    /// Who is in the squad needs no invitation.
-    void ShowInvite() => inviteButton.Node.Active = SocialManager.Instance?.GetSquadMember(FriendId) == null;
+    /// Who is in the squad needs no invitation, and leaves its room to his name.
+    void ShowInvite()
+    {
+        var canInvite = inviteButton.Node.Active = SocialManager.Instance?.GetSquadMember(FriendId) == null;
+        username.Value = Measure.Cut(Theme.Label, friend.User.DisplayName, ((UiRect)Node).Size.X - Name - (canInvite ? Invites : Removes));
+    }
 
     void ShowOnline(FriendEntry other) => Show(other, online: true);
     void ShowOffline(FriendEntry other) => Show(other, online: false);

@@ -16,7 +16,8 @@ public sealed class SocialScreen : UIScreen
     readonly Text _friendCodeText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
     readonly Text _requestSentText = new() { Value = "Request sent", Style = Theme.Caption, Color = Theme.Good.Lighter(.1f), Align = Corner.Left, HitTarget = false };
     readonly NotificationDotController _socialButtonNotificationDot = new();
-    readonly UiRect _leaveSquadButton = new("Leave the squad", At.Bottom(165, Foot, 310, 86)), ready = new("Ready", At.Bottom(0, Foot, 310, 86));
+    readonly UiRect _leaveSquadButton = new("Leave the squad", At.Bottom(165, Foot, 310, 86)), readyPlace = new("Ready", At.Bottom(0, Foot, 310, 86));
+    readonly JuicyButton ready = new() { Caption = "Ready", Style = ButtonStyle.Next, Clicked = { static () => HUDManager.Instance!.SayReady() } };
     readonly Text online = new() { Style = Theme.Label, Color = Theme.Good.Lighter(.1f), Align = Corner.Right, Wraps = false, HitTarget = false };
     readonly Text total = new() { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
     TabController _tabController = null!;
@@ -88,6 +89,7 @@ public sealed class SocialScreen : UIScreen
     {
         if (SocialManager.Instance is not { IsInitialized: true } social) return;
         _socialButtonNotificationDot.notificationCount = social.PendingFriendRequests.Count;
+        ready.Icon = social.GetSquadMember(social.Account.Id) is { IsReady: true } ? Icon.Check : 0;
         CountFriends(social);
     }
 
@@ -110,7 +112,7 @@ public sealed class SocialScreen : UIScreen
     void ShowLeaving(bool canLeave)
     {
         _leaveSquadButton.Active = canLeave;
-        ready.Anchored = new(canLeave ? -165 : 0, Foot);
+        readyPlace.Anchored = new(canLeave ? -165 : 0, Foot);
     }
 
     void OnMembersChanged(SquadMember? member) => ShowLeaving();
@@ -128,14 +130,14 @@ public sealed class SocialScreen : UIScreen
             if (IsOpen && name != SocialManager.Instance!.Account.DisplayName) MainThread.Forget(UpdateUsername(name), "Changing the name");
         });
         _leaveSquadButton.Add(new JuicyButton { Caption = "Leave", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { LeaveSquad } });
-        ready.Add(new JuicyButton { Caption = "Ready", Style = ButtonStyle.Next, Clicked = { static () => HUDManager.Instance!.SayReady() } });
+        readyPlace.Add(ready);
         return new("You", Room.Column(0, 660))
         {
             CharacterPreview.Build(At.Middle(-136, -20, 380, 700)),
             SecondPlace.Build(At.Middle(192, -20, 270, 700)),
             new UiRect("Name", At.Top(0, -44, 440, Row)) { _usernameInputField },
             new UiRect("Code", At.Top(0, -108, 620, 40)) { _friendCodeText },
-            _leaveSquadButton, ready,
+            _leaveSquadButton, readyPlace,
         };
     }
 
@@ -190,6 +192,10 @@ public sealed class SocialScreen : UIScreen
         };
         var ask = new JuicyButton { Caption = "Send request", Style = ButtonStyle.Second };
         ask.Clicked.Add(() => MainThread.Forget(TryAddFriend(), "Asking for friendship"));
+        _friendSearchInputField.Entered.Subscribe(this, name =>
+        {
+            if (name.Length > 0) MainThread.Forget(TryAddFriend(), "Asking for friendship");
+        });
         return new("Find a friend", At.TopRight(-Room.Margin - Right / 2, -Room.Top - Room.Height + Finding / 2, Right, Finding))
         {
             new Plate(), Title("Find a friend"),

@@ -1,4 +1,5 @@
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 using Draskel.Online;
@@ -9,6 +10,7 @@ namespace Draskel.Client;
 public sealed class SquadInfoDisplayer : Component
 {
     public const float Height = 72;
+    const float Name = 56, Kicks = 74, Edge = 8;
 
     readonly Text playerName = new() { Style = Theme.Body, Align = Corner.Left, Wraps = false, HitTarget = false };
     readonly Text playerStatus = new() { Style = Theme.Caption, Align = Corner.Left, Wraps = false, HitTarget = false };
@@ -24,8 +26,8 @@ public sealed class SquadInfoDisplayer : Component
         {
             new Plate(Ground.Field), line,
             new UiRect("Presence", At.Left(28, 0, 24, 24)) { line.playerStatusImage },
-            new UiRect("Name", At.Full(56, 4, 72, 34)) { line.playerName },
-            new UiRect("Status", At.Full(56, 36, 72, 6)) { line.playerStatus },
+            new UiRect("Name", At.Full(Name, 4, Edge, 34)) { line.playerName },
+            new UiRect("Status", At.Full(Name, 36, Kicks, 6)) { line.playerStatus },
             new UiRect("Kick", At.Right(-38, 0, 64, 60)) { line.kickButton },
         };
         line.kickButton.Clicked.Add(line.Kick);
@@ -38,11 +40,11 @@ public sealed class SquadInfoDisplayer : Component
         var social = SocialManager.Instance!;
         var isMe = member.Id == social.Account.Id;
         user = member;
-        playerName.Value = isMe ? $"{member.DisplayName} (You)" : member.DisplayName;
+        playerName.Value = Measure.Cut(Theme.Body, member.DisplayName, ((UiRect)Node).Size.X - Name - (CanKick ? Kicks : Edge), isMe ? Leaderboard.You : "");
         playerStatus.Value = IsLeader ? "<color=green>Leader" : Readiness(member.IsReady);
         var isOnline = member.Status == SocialManager.PlayerStatusCode.Online;
         (playerStatusImage.Sprite, playerStatusImage.Color) = isOnline ? (Sprite.Of(Icon.Check), Theme.Good) : (Sprite.Of(Icon.Clock), Theme.Gold);
-        kickButton.Node.Active = !isMe && social.IsLeader;
+        kickButton.Node.Active = CanKick;
     }
 
     protected override void OnEnabled()
@@ -61,6 +63,7 @@ public sealed class SquadInfoDisplayer : Component
         SocialManager.OnUserStatusChanged.Unsubscribe(OnStatusChanged);
     }
 
+    bool CanKick => SocialManager.Instance!.IsLeader && user.Id != SocialManager.Instance.Account.Id;
     bool IsLeader => user.Id == SocialManager.Instance!.CurrentLeaderUserID;
 
     void Kick() => MainThread.Forget(SocialManager.Instance!.KickSquadMember(user.Id), "Sending a member away");

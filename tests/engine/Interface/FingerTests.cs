@@ -93,18 +93,23 @@ public class FingerTests : ScreenTest
     [Fact]
     public void A_text_field_takes_the_letters_and_leaves_none_to_the_game()
     {
-        var name = new TextInput { Value = "Nova", MostLetters = 6 };
+        var name = new TextInput { Value = "PLAYER", MostLetters = 6 };
         name.Changed.Subscribe(null, Story.Add);
         name.EndEdit.Subscribe(null, value => Story.Add($"{value}."));
+        name.Entered.Subscribe(null, value => Story.Add($"{value}!"));
         OnScreen(new UiRect("name", At.Size(300, 72)) { name });
         Input.Keys.Add(Key.D);
         Frame();
         Assert.Equal((1, true), (Keys.Axis("Horizontal"), Keys.Down(Key.D)));
 
-        Click(new(1080, 540));
-        Input.Typed.AddRange("s!?");
-        Frame();
-        Input.Typed.Clear();
+        // The first press marks what is there, the second sets the caret.
+        foreach (var typed in new[] { "Nova", "s!?" })
+        {
+            Click(new(1080, 540));
+            Input.Typed.AddRange(typed);
+            Frame();
+            Input.Typed.Clear();
+        }
         Assert.Equal((0, false), (Keys.Axis("Horizontal"), Keys.Held(Key.D)));
         Input.Keys.Add(Key.Backspace);
         Frame(2);
@@ -119,7 +124,7 @@ public class FingerTests : ScreenTest
         Input.Keys.Remove(Key.Enter);
         Click(new(1080, 540));
         Click(new(100, 100));
-        Assert.Equal(["Novas!", "Novas", "Novas.", "Novas."], Told());
+        Assert.Equal(["Nova", "Novas!", "Novas", "Novas.", "Novas!", "Novas."], Told());
         Assert.Equal(1, Keys.Axis("Horizontal"));
     }
 
