@@ -11,7 +11,8 @@ static class Together
 {
     const int MostRaids = 8, SecondsUntilKilled = 20;
 
-    static readonly TimeSpan timeToMeet = TimeSpan.FromMinutes(3), timeToPlay = TimeSpan.FromMinutes(12);
+    /// Only against waiting for ever: on a busy machine everything takes ten times as long.
+    static readonly TimeSpan timeToMeet = TimeSpan.FromMinutes(10), timeToPlay = TimeSpan.FromMinutes(20);
 
     public static int Run(string folder, bool isKilled)
     {

@@ -19,6 +19,8 @@ public sealed class AttributionService : Component
 
     internal static DeepLink Read(string link)
     {
+        // Whoever was sent one copies the words around it as well.
+        link = Array.Find(link.Split(), static word => word.Contains("://")) ?? link;
         if (!Uri.TryCreate(link, UriKind.Absolute, out var address)) return new(DeepLinkStatus.Error);
         if (address.Host.Length == 0) return new(DeepLinkStatus.NotFound);
 

@@ -54,7 +54,7 @@ public sealed partial class HUDManager
     UiRect BuildReady(At at)
     {
         ready.Clicked.Add(ToggleReadyButton);
-        _readyTick = new UiRect("Tick", At.TopRight(-8, -6, 44, 44)) { new Image { Sprite = Sprite.Of(Icon.Check), Color = Theme.Good, HitTarget = false } }.Inactive();
+        _readyTick = new UiRect("Tick", At.Left(60, 0, 64, 64)) { new Image { Sprite = Sprite.Of(Icon.Check), Color = Theme.OnOwn, HitTarget = false } }.Inactive();
         _readyWarning = new UiRect("Others wait", At.Top(0, 34, 400, 44))
         {
             new Plate(Ground.Glass) { HitTarget = false }, waiting,
@@ -125,7 +125,7 @@ public sealed partial class HUDManager
     void ShowWaiting(bool isReady)
     {
         _readyWarning.Active = !isReady && IsAnybodyReady;
-        waiting.Value = Me is { IsReady: true } ? "Your squad gets ready" : "Your squad is waiting for you";
+        waiting.Value = Me is { IsReady: true } ? "Waiting for your squad" : "Your squad is waiting for you";
     }
 
     static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invite(userId), "Inviting a friend");

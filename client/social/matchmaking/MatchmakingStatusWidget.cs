@@ -13,7 +13,7 @@ public sealed class MatchmakingStatusWidget : Component
     readonly Text _statusText = new() { Style = Theme.Body, HitTarget = false };
     readonly JuicyButton _acceptButton = new() { Caption = "Accept", Icon = Icon.Check, Style = ButtonStyle.Own };
     readonly JuicyButton _declineButton = new() { Caption = "No", Icon = Icon.Ban, Style = ButtonStyle.Second };
-    readonly JuicyButton _readyButton = new() { Caption = "Ready", Icon = Icon.Check, Style = ButtonStyle.Own };
+    readonly JuicyButton _readyButton = new() { Caption = "Ready", Style = ButtonStyle.Own };
     readonly UiRect _banner = new("Banner", At.Top(0, Hidden, Width, Height));
 
     /// At the top of the screen. What hangs there is pushed out of view when there is nothing to say.
@@ -57,6 +57,7 @@ public sealed class MatchmakingStatusWidget : Component
         SocialManager.OnRaidCancelled.Subscribe(this, OnRaidCancelled);
         SocialManager.OnPlayInviteReceived.Subscribe(this, OnPlayInviteReceived);
         SocialManager.OnPlayInviteAnswered.Subscribe(this, DeclineInvite);
+        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
         MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, OnConnectedToRoomCallback);
         LogTolvanhex.Game.Log("[Matchmaking] - Register");
         _statusText.Value = "";
@@ -72,6 +73,7 @@ public sealed class MatchmakingStatusWidget : Component
         SocialManager.OnRaidCancelled.Unsubscribe(OnRaidCancelled);
         SocialManager.OnPlayInviteReceived.Unsubscribe(OnPlayInviteReceived);
         SocialManager.OnPlayInviteAnswered.Unsubscribe(DeclineInvite);
+        SocialManager.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
         MultiplayerManager.OnConnectedToRoomEvent.Unsubscribe(OnConnectedToRoomCallback);
         LogTolvanhex.Game.Log("[Matchmaking Status Widget] - UnRegister");
     }
@@ -98,6 +100,12 @@ public sealed class MatchmakingStatusWidget : Component
     {
         _statusText.Value = "";
         Move(Hidden);
+    }
+
+    /// Without a check mark it's still to be pressed.
+    void OnReadyChanged(string userId, bool isReady)
+    {
+        if (userId == SocialManager.Instance!.Account.Id) _readyButton.Icon = isReady ? Icon.Check : 0;
     }
 
     void OnNewLeader(Online.Presence leader) => OnRaidCancelled();

@@ -39,7 +39,12 @@ public sealed class Companion
     {
         while (PlayerDataManager.Instance is not { Stash.Items.Count: > 0 }) yield return 0;
         Equip();
-        while (UIManager.Instance == null || !Others.IsInitialized || (!IsAtHome && Shown("Back to your raid") == null)) yield return Rest;
+        while (UIManager.Instance == null || SocialManager.Instance is not { IsInitialized: true } || (!IsAtHome && Shown("Back to your raid") == null))
+        {
+            // On a busy machine the server may come too late.
+            foreach (var wait in Press("Try Again")) yield return wait;
+            yield return Rest;
+        }
         if (Shown("Back to your raid") != null)
         {
             foreach (var wait in ComeBack()) yield return wait;

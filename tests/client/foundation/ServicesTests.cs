@@ -61,6 +61,7 @@ public sealed class ServicesTests : MenuTest
 
     [Theory]
     [InlineData("draskel://FRIEND_INVITE?from=chat&af_sub1=a%20b", "a b")]
+    [InlineData("Join Nova in Draskel! draskel://FRIEND_INVITE?af_sub1=7", "7")]
     [InlineData("draskel://FRIEND_INVITE?af_sub1=", null)]
     [InlineData("draskel://SHOP?af_sub1=7", null)]
     [InlineData("no link", null)]

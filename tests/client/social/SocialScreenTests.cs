@@ -42,6 +42,14 @@ public sealed class SocialScreenTests : SocialTest
     }
 
     [Fact]
+    public void Enter_behind_a_friends_name_asks_him()
+    {
+        Open<SocialScreen>();
+        Type(Scenes.FindAll<TextInput>().Single(static input => input.Hint == "Your friend's name"), "ann_");
+        Assert.Equal(Me.Account.Id, Assert.Single(Ann.Friends.PendingFriendRequests).User.Id);
+    }
+
+    [Fact]
     public void Friends_who_are_there_come_first()
     {
         Befriend(Bob);

@@ -34,6 +34,43 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.Equal((false, "Play"), (IsShown, Offered));
     }
 
+    [Fact]
+    public void Who_waits_for_whom_is_said_beside_the_button()
+    {
+        var (lin, me) = (Join(), SocialManager.Instance!);
+        Say(player: true, leader: false);
+        Assert.Equal("Waiting for your squad", Waiting());
+        Say(player: true, leader: true);
+        Assert.Null(Waiting());
+        Say(player: false, leader: null);
+        Assert.Equal("Your squad is waiting for you", Waiting());
+
+        void Say(bool player, bool? leader)
+        {
+            me.SetReadyStatus(player);
+            Frame(8);
+            if (leader is { } isReady)
+                lin.SendPartyData(me.CurrentSquad!.Id, SocialManager.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = isReady }));
+            Frame(8);
+        }
+
+        static string? Waiting() => Words().SingleOrDefault(static text => text.Contains("waiting", StringComparison.OrdinalIgnoreCase));
+    }
+
+    [Fact]
+    public void Only_a_search_can_be_called_off()
+    {
+        Join();
+        Until(static () => Scenes.Find<NotificationPopup>() == null, "An end of the news");
+        SocialManager.OnMatchmakerRemoved.Raise();
+        Frame(8);
+        Assert.DoesNotContain("Canceled Search", Words());
+        SocialManager.OnMatchmakerStarted.Raise();
+        SocialManager.OnMatchmakerRemoved.Raise();
+        Frame(8);
+        Assert.Contains("Canceled Search", Words());
+    }
+
     [Theory]
     [InlineData("JOIN!", 2)]
     [InlineData("DECLINE", 1)]
@@ -95,6 +132,8 @@ public sealed class SquadScreenTests : PlayedTest
         var friends = UIManager.Instance!.GetScreen<SocialScreen>()!;
         Assert.Equal((leads, leads ? "prep" : null), (friends.IsOpen, friends.context));
     }
+
+    static IEnumerable<string> Words() => Scenes.FindAll<Engine.Text>().Select(static text => text.Value);
 
     FakeClient Join()
     {

@@ -1,3 +1,4 @@
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
@@ -5,11 +6,11 @@ namespace Draskel.Client;
 /// A banner from above that can be tapped.
 public sealed class NotificationPopup : Component
 {
-    const float Hidden = 200, Shown = -50, Moves = .3f, Stays = 3;
+    const float Hidden = 200, Shown = -50, Moves = .3f, Stays = 3, Width = 620, Height = 112, Left = 108, Right = 20;
 
     readonly Image _icon = new() { Sprite = Sprite.Of(Icon.Bell), Color = Theme.Accent };
     readonly Text _title = new() { Style = Theme.Label, Align = Corner.Left };
-    readonly Text _message = new() { Style = Theme.Caption, Align = Corner.Left, Color = Theme.Muted };
+    readonly Text _message = new() { Style = Theme.Caption, Align = Corner.BottomLeft, Color = Theme.Muted };
     Action? action;
     Tween? life;
 
@@ -17,6 +18,9 @@ public sealed class NotificationPopup : Component
     {
         if (icon != null) (_icon.Sprite, _icon.Color) = (icon, Color.White);
         (_title.Value, _message.Value, action) = (title, message, onTap);
+
+        // Long names take a second line.
+        ((UiRect)Node).Size = new(Width, Height + Measure.Size(Theme.Label, title, Width - Left - Right).Y - Theme.Label.Size);
     }
 
     /// Comes down, waits and goes. Gone is also called when all tweens are killed, or no other banner would ever come.
@@ -42,15 +46,15 @@ public sealed class NotificationPopup : Component
     static Node Build()
     {
         var popup = new NotificationPopup();
-        return new UiRect("Notice", At.Top(0, Hidden, 620, 112))
+        return new UiRect("Notice", At.Top(0, Hidden, Width, Height))
         {
             Pivot = Corner.Top,
             Components = { popup, new Plate(), new Button { Clicked = { popup.OnTap } } },
             Children =
             {
                 new UiRect("Icon", At.Left(60, 0, 48, 48)) { popup._icon },
-                new UiRect("Title", At.Full(108, 16, 20, 56)) { popup._title },
-                new UiRect("Message", At.Full(108, 58, 20, 14)) { popup._message },
+                new UiRect("Title", At.Full(Left, 16, Right, 56)) { popup._title },
+                new UiRect("Message", At.Full(Left, 58, Right, 20)) { popup._message },
             },
         };
     }
