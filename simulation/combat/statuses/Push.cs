@@ -13,14 +13,20 @@ internal static class Push
         ref var transform = ref frame.Ref<Transform3D>(entity);
         if (FixedQuaternion.TryLookRotation(-way, out var rotation)) transform.Rotation = rotation;
 
-        var start = transform.Position + new FixedVector3(0, CastHeight, 0);
+        // From the ground: who is hit again while he flies must not go over a wall, and out of the map.
+        var feet = GroundAt(frame, transform.Position, obstacles);
+        var start = feet + new FixedVector3(0, CastHeight, 0);
         var goal = frame.Physics.LineCast(start, start + way, obstacles, QueryOptions.All, out var wall)
             ? wall.Point - (way.Normalized * GapToWalls)
-            : transform.Position + way;
+            : feet + way;
+        return GroundAt(frame, goal, obstacles);
+    }
 
-        var above = goal + FixedVector3.Up;
+    private static FixedVector3 GroundAt(Frame frame, FixedVector3 place, LayerMask obstacles)
+    {
+        var above = place + FixedVector3.Up;
         return frame.Physics.LineCast(above, above - new FixedVector3(0, DeepestGround, 0), obstacles, QueryOptions.All, out var ground)
             ? ground.Point
-            : goal;
+            : place;
     }
 }

@@ -65,6 +65,21 @@ public sealed class MovementTests
         Assert.False(raid.Frame.Ref<CustomCharacterController3D>(ann).IsKnockedBack);
     }
 
+    /// Or he would land outside of the map.
+    [Fact]
+    public void Who_is_hit_again_in_the_air_stays_on_his_side_of_the_wall()
+    {
+        using var raid = Alone(out var ann);
+        raid.Place(ann, 0, 27);
+        raid.Frame.Signals.OnKnockedDown(new KnockDownInfo { Target = ann, Direction = new(0, 0, Fixed.Half), UpwardFactor = 10 });
+        raid.Step(15);
+        Assert.True(raid.PositionOf(ann).Y > 5);
+        raid.Frame.Signals.OnKnockedDown(new KnockDownInfo { Target = ann, Direction = new(0, 0, 8), UpwardFactor = 2 });
+        raid.Step(120);
+        Near(27.5 + 1.6, raid.PositionOf(ann).Z);
+        Near(0, raid.PositionOf(ann).Y);
+    }
+
     [Fact]
     public void The_stunned_neither_walk_nor_turn()
     {
