@@ -43,23 +43,18 @@ for (var i = 0; i < args.Length; i += 2)
     settings = read;
 }
 
-// The first to notice a read-only disk. Its player can still play, and is a new one at each start.
-if (settings is { Quit: not null, HasNeighbours: false } && !CanWrite(settings.Database))
-    settings = settings with { Database = Path.Combine(Directory.CreateTempSubdirectory("draskel-server-").FullName, "players.db") };
-
 try
 {
     await using var server = await Server.Start(settings, log =>
     {
         // Nobody reads what a server says that a game has started.
-        if (settings is { Quit: not null, HasNeighbours: false })
-            Console.SetOut(new StreamWriter(Path.ChangeExtension(settings.Database, "log")) { AutoFlush = true });
+        if (settings.IsGuest) Console.SetOut(OpenLog(Path.ChangeExtension(settings.Database, "log")));
         log.AddSimpleConsole(line => line.SingleLine = true).SetMinimumLevel(LogLevel.Warning);
         // They warn at every start, or tell what the caller tells as well.
         log.AddFilter("Orleans.Runtime.Silo", LogLevel.Error).AddFilter("Orleans.Runtime.Watchdog", LogLevel.Error)
             .AddFilter("Polly", LogLevel.None).AddFilter("Orleans.Messaging", LogLevel.None);
     });
-    Console.WriteLine($"The server listens on port {settings.Port}. Ctrl+C ends it.");
+    if (!settings.IsGuest) Console.WriteLine($"The server listens on port {settings.Port}. Ctrl+C ends it.");
     await server.WaitForShutdownAsync();
     return 0;
 }
@@ -69,16 +64,15 @@ catch (SocketException error) when (error.SocketErrorCode == SocketError.Address
     return 1;
 }
 
-static bool CanWrite(string file)
+static TextWriter OpenLog(string file)
 {
     try
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
-        File.Open(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete).Dispose();
-        return true;
+        return new StreamWriter(file) { AutoFlush = true };
     }
     catch (Exception error) when (error is IOException or UnauthorizedAccessException)
     {
-        return false;
+        return TextWriter.Null;
     }
 }

@@ -60,7 +60,7 @@ public static class Server
     {
         services.AddSingleton(settings);
         // Made by a function, or it would never be disposed.
-        services.AddSingleton(_ => new Store(settings.Database));
+        services.AddSingleton(_ => settings.IsGuest ? OwnFile.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new Crowd(isEverybody: !settings.HasNeighbours));
         services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<Scores>().AddSingleton<Doorman>();
         services.TryAddSingleton(TimeProvider.System);

@@ -30,4 +30,7 @@ public sealed record Settings
     public int? Quit { get; init; }
 
     public bool HasNeighbours => Store.IsServer(Database);
+
+    /// A game has started it, and waits for it.
+    public bool IsGuest => Quit != null && !HasNeighbours;
 }

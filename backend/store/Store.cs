@@ -15,6 +15,9 @@ public sealed class Store : IAsyncDisposable
         CREATE TABLE IF NOT EXISTS heartbeat (host text PRIMARY KEY, at bigint NOT NULL);
         """;
 
+    /// In place of a file: all is forgotten when the server ends.
+    public const string InMemory = ":memory:";
+
     private readonly DbDataSource _source;
     private readonly FileWriter? _writer;
 
@@ -31,8 +34,10 @@ public sealed class Store : IAsyncDisposable
             return;
         }
 
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(database))!);
-        _source = SqliteFactory.Instance.CreateDataSource(new SqliteConnectionStringBuilder { DataSource = database }.ToString());
+        var options = new SqliteConnectionStringBuilder { DataSource = database };
+        if (database == InMemory) (options.DataSource, options.Mode, options.Cache) = ("players", SqliteOpenMode.Memory, SqliteCacheMode.Shared);
+        else Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(database))!);
+        _source = SqliteFactory.Instance.CreateDataSource(options.ToString());
         var file = _source.OpenConnection();
         Sql.Run(file, $"PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA busy_timeout = 5000; {Schema}");
         _writer = new FileWriter(file);

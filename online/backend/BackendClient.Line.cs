@@ -38,6 +38,12 @@ public sealed partial class BackendClient
 
     internal Task<T> Ask<T>(ClientRequest<T> request, ServerLine? line = null) => Send<T>(request, line, Timeout);
 
+    /// Given up: the game has to begin anew.
+    internal bool IsLost
+    {
+        get { lock (_gate) return _isLost || _isLeaving; }
+    }
+
     /// The last words, after which nobody comes back.
     internal Task End(ClientRequest farewell)
     {

@@ -48,22 +48,23 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
 
     public async Task<Party> CreateParty(bool open, int maxSize)
     {
-        var party = await client.Ask(new CreateParty(open, maxSize));
-        _partyId = party.Id;
+        Party? party = null;
+        await Insist(async _ => party = await client.Ask(new CreateParty(open, maxSize)));
+        _partyId = party!.Id;
         return party;
     }
 
     public async Task JoinParty(string partyId, bool again = false)
     {
         _partyId = "";
-        await client.Do(new JoinParty(partyId, again));
+        await Insist(isRepeated => client.Do(new JoinParty(partyId, again || isRepeated)));
         _partyId = partyId;
     }
 
     public async Task LeaveParty(string partyId)
     {
         if (partyId == _partyId) _partyId = "";
-        await client.Do(new LeaveParty(partyId));
+        await Insist(_ => client.Do(new LeaveParty(partyId)));
     }
 
     public Task SendPartyData(string partyId, long opCode, string text) => client.Do(new SendPartyData(partyId, opCode, text));
@@ -109,17 +110,23 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     {
         if (_opening == null) return;
         await client.Do(_opening = _opening with { Token = session.Token }, line).ConfigureAwait(false);
-        if (_status != "") await client.Do(new SetStatus(_status), line).ConfigureAwait(false);
-        if (_partyId != "") await ResumeParty(line).ConfigureAwait(false);
-        // After the squad: its members may be followed because they are in it.
-        string[] followed;
-        lock (_followed) followed = [.. _followed];
-        foreach (var ids in followed.Chunk(100)) await client.Ask(new Follow(ids), line).ConfigureAwait(false);
-        client.Post(() =>
+        // News come from here on, and whoever hears that his mate is back must not take them for old ones.
+        IsConnected = true;
+        try
         {
-            IsConnected = true;
-            Connected?.Invoke();
-        });
+            if (_status != "") await client.Do(new SetStatus(_status), line).ConfigureAwait(false);
+            if (_partyId != "") await ResumeParty(line).ConfigureAwait(false);
+            // After the squad: its members may be followed because they are in it.
+            string[] followed;
+            lock (_followed) followed = [.. _followed];
+            foreach (var ids in followed.Chunk(100)) await client.Ask(new Follow(ids), line).ConfigureAwait(false);
+        }
+        catch
+        {
+            IsConnected = false;
+            throw;
+        }
+        client.Post(() => Connected?.Invoke());
     }
 
     internal void End(Exception? reason)
@@ -131,6 +138,20 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
             if (reason == null) Closed?.Invoke();
             else Error?.Invoke(reason);
         });
+    }
+
+    /// Asks again when the answer was lost with the line: half a change would leave the player without a squad.
+    private async Task Insist(Func<bool, Task> ask)
+    {
+        for (var isRepeated = false; ; isRepeated = true)
+        {
+            try
+            {
+                await ask(isRepeated);
+                return;
+            }
+            catch (BackendUnreachable) when (!client.IsLost) { }
+        }
     }
 
     private async Task ResumeParty(ServerLine line)

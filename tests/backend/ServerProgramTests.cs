@@ -36,7 +36,7 @@ public sealed class ServerProgramTests : IDisposable
         Assert.False(ticket.AnybodyElse);    // nobody but the two of them: no use in waiting
 
         var together = new TaskCompletionSource();
-        anna.Socket.PartyPresence += change => Tell(change.Joins);
+        anna.Socket.PartyPresence += change => Tell(anna.Socket.IsConnected ? change.Joins : null);
         anna.Socket.Party += party => Tell(party.Presences);
         using (var server = Servers().Single())
         {
@@ -63,6 +63,46 @@ public sealed class ServerProgramTests : IDisposable
         {
             if (members?.Any(member => member.UserId == sessions[1].UserId) == true) together.TrySetResult();
         }
+    }
+
+    [Fact]
+    public async Task Whoever_has_just_asked_for_a_squad_gets_one_although_it_dies()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Nothing holds a program there.");
+        using var anna = new BackendClient(_settings);
+        await anna.Socket.Open(await anna.Login("device of Anna"), true, TimeSpan.FromSeconds(30), "en");
+        Task<Party> asked;
+        using (var server = Servers().Single())
+        {
+            using var hold = Process.Start("kill", ["-STOP", $"{server.Id}"]);
+            await hold.WaitForExitAsync();
+            asked = anna.Socket.CreateParty(true, 2);
+            server.Kill();
+        }
+        var squad = await asked.WaitAsync(TimeSpan.FromSeconds(20));
+        await anna.Socket.SendPartyData(squad.Id, 21, "");
+    }
+
+    [Theory]
+    [InlineData(0)]      // it isn't even a database
+    [InlineData(100)]     // only its head is sound
+    public async Task A_damaged_file_costs_accounts_but_nobody_his_game(int from)
+    {
+        var file = Path.Combine(_folder, "players.db");
+        using (var anna = new BackendClient(_settings)) await anna.Login("device of Anna");
+        using (var server = Servers().Single())
+        {
+            server.Kill();
+            await server.WaitForExitAsync();
+        }
+        File.Delete($"{file}-wal");
+        var bytes = File.ReadAllBytes(file);
+        new Random(1).NextBytes(bytes.AsSpan(from));
+        File.WriteAllBytes(file, bytes);
+
+        using var again = new BackendClient(_settings);
+        await again.Login("device of Anna");
+        Assert.Equal(bytes, File.ReadAllBytes($"{file}.damaged"));
     }
 
     [Fact]

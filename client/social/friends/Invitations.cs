@@ -12,6 +12,7 @@ public sealed class Invitations(SocialPlayer me)
 
     /// Of the last invitation.
     public string? LastPartyId { get; private set; }
+    public string LastInviterId { get; private set; } = "";
 
     public async Task Receive(Notification notification)
     {
@@ -29,6 +30,7 @@ public sealed class Invitations(SocialPlayer me)
                 if (met.Find(user => user.Id == notification.SenderId) is { } friend) met.Remove(friend);
                 break;
             case PlayInvitation:
+                LastInviterId = notification.SenderId;
                 Read(notification.Content);
                 break;
         }

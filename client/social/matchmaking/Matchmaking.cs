@@ -235,8 +235,8 @@ public sealed partial class Matchmaking(SocialPlayer me)
 
     async Task StartWithoutOthers()
     {
-        // Somebody may be found in the last moment.
-        if (!await CancelMatchmaking(auto: true)) return;
+        // Somebody may be found in the last moment, or the squad has changed.
+        if (!await CancelMatchmaking(auto: true) || !isStarting) return;
         Begin(null);
         StartOwnRaid();
     }

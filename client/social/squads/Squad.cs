@@ -57,7 +57,27 @@ public sealed partial class Squad(SocialPlayer me)
 
     public async Task AcceptPlayInvite()
     {
-        if (me.Invitations.LastPartyId is { } squad && squad != Current?.Id && !await JoinSquad(squad) && Current == null) await CreateSquad();
+        // Friends who have invited each other need only one of the two invitations.
+        if (me.Invitations.LastPartyId is not { } squad || squad == Current?.Id || GetSquadMember(me.Invitations.LastInviterId) != null) return;
+        var left = Current?.Id ?? squad;
+        if (!await JoinSquad(squad) && Current == null) await GoBack(left, squad);
+    }
+
+    /// From an invitation that was worth nothing to whoever is still in the squad that he has left for it.
+    /// Two who have gone to each other at the same moment find nobody in either; they meet in the one that comes first.
+    async Task GoBack(string left, string invited)
+    {
+        var meeting = string.CompareOrdinal(left, invited) < 0 ? left : invited;
+        foreach (var (squad, again) in ((string, bool)[])[(left, false), (meeting, true)])
+        {
+            try
+            {
+                await me.Socket.JoinParty(squad, again);
+                return;
+            }
+            catch (BackendError) { }    // nobody is there, or others have taken the places
+        }
+        await CreateSquad();
     }
 
     internal void Listen()
@@ -91,6 +111,8 @@ public sealed partial class Squad(SocialPlayer me)
     /// The squad that the player has joined. It comes again when a lost line was taken up again.
     internal async Task Receive(Party party)
     {
+        // The search went with the line, and perhaps somebody else leads now: whoever went on would begin a raid without the others.
+        if (Members.Count > 1 && !me.Matchmaking.IsInMatchOrFakeMatch) me.Matchmaking.Forget();
         Members.Clear();
         await Take(party);
         me.Notices.OnSquadJoined.Raise(party);

@@ -74,6 +74,29 @@ public sealed class MatchmakingTests : SocialTest
     }
 
     [Fact]
+    public void A_squad_that_the_server_has_forgotten_while_it_searched_begins_nothing_without_its_new_leader()
+    {
+        Backend.IsCrowded = true;
+        Meet();
+        Ready(Bob);
+        Ready(Ann);
+        Assert.True(Ann.Matchmaking.IsInMatchmaking && Bob.Matchmaking.IsInMatchmaking);
+
+        // Their lines are taken up again, Bob's first.
+        var squad = Ann.Squad.Current!.Id;
+        foreach (var player in (SocialPlayer[])[Ann, Bob]) player.Socket.LeaveParty(squad);
+        foreach (var player in (SocialPlayer[])[Bob, Ann]) player.Socket.JoinParty(squad, again: true);
+        Pass(6);
+        Assert.Empty(Started);
+        Assert.False(Ann.Matchmaking.IsInMatchmaking || Bob.Matchmaking.IsInMatchmaking);
+
+        Backend.IsCrowded = false;
+        Ready(Ann);
+        Ready(Bob);
+        Assert.Equal([$"apo Networked {Bob.Id} eu 2", $"apo Networked {Bob.Id} eu 2"], Started);
+    }
+
+    [Fact]
     public void With_others_online_the_squad_waits_five_seconds_for_them()
     {
         Backend.IsCrowded = true;

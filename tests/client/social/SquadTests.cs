@@ -34,6 +34,30 @@ public sealed class SquadTests : SocialTest
         Assert.Equal(("Cleo", true), (Names(late), late.Squad.Current != null));
     }
 
+    [Theory]
+    [InlineData(8)]
+    [InlineData(0)]    // at the same moment
+    public void Friends_who_accept_each_others_invitations_end_up_together(int framesBetween)
+    {
+        Do(() => Ann.Invitations.InviteToSquad(Bob.Id));
+        Do(() => Bob.Invitations.InviteToSquad(Ann.Id));
+        Do(Ann.Squad.AcceptPlayInvite, framesBetween);
+        Do(Bob.Squad.AcceptPlayInvite);
+        Assert.Equal((2, 2), (Ann.Squad.Members.Count, Bob.Squad.Members.Count));
+    }
+
+    [Fact]
+    public void An_invitation_that_has_run_out_parts_no_squad()
+    {
+        var late = Enter("Cleo");
+        Meet();
+        Do(() => late.Invitations.InviteToSquad(Bob.Id));
+        Do(() => late.Squad.LeaveSquad(false));
+        Do(Bob.Squad.AcceptPlayInvite);
+        Assert.Contains("This squad no longer exists.", Dialog);
+        Assert.Equal((2, 2), (Ann.Squad.Members.Count, Bob.Squad.Members.Count));
+    }
+
     [Fact]
     public void When_the_leader_leaves_the_other_one_leads()
     {
