@@ -35,12 +35,14 @@ public sealed partial class HUDManager
         }
     }
 
-    /// What hangs below the gauge, the compass and the backpack, the first line of each feed, and what lies on the canvas of the controls.
+    /// What hangs below the gauge, the compass and the backpack or beside the ammunition, the first line of each feed,
+    /// and what lies on the canvas of the controls.
     void AvoidLoosePieces(Node raid)
     {
         _goalDisplay.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, 0, -84))));
         raid.InChildren<Boussole>(inactive: true)?.Compass.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -44))));
         raid.InChildren<BackpackButton>()!.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -36))));
+        raid.InChildren<AmmoDisplayer>()!.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(0, -8, -110, -8))));
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for news", At.TopLeft(240, -212, 420, 64))));
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for kills", At.TopRight(-150, -199, 260, 38))));
         Pins.Avoid(AnnouncementDisplayer._notificationRect);

@@ -9,10 +9,10 @@ public abstract class ScreenPinController : SessionCallbacks
 {
     /// In screens. What stands beside the camera is thrown to infinity.
     const float Widest = 10;
-    const float PopSeconds = .5f, UpperRow = 230;
+    const float PopSeconds = .5f, UpperRow = 240;
 
     /// What a pin at the edge covers with its label below it, from its centre.
-    static readonly At tall = At.Middle(0, -33, 120, 142);
+    static readonly At tall = At.Middle(0, -35, 120, 138);
 
     /// The player's own figure, and what hangs over it, from his head.
     static readonly At figure = At.Middle(0, -40, 130, 180);
