@@ -13,6 +13,10 @@ public static class Death
     public static bool IsAboard(this Frame frame, EntityHandle entity) =>
         frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).Extracted;
 
+    /// Aboard, or no longer connected. Nobody at all has never been there.
+    public static bool HasLeft(this Frame frame, EntityHandle entity) =>
+        !entity.IsNone && (!frame.Exists(entity) || frame.IsAboard(entity));
+
     /// On his feet and in the raid.
     public static bool CanAct(this Frame frame, EntityHandle character) =>
         !frame.IsDead(character) && !frame.IsDown(character) && !frame.IsAboard(character);

@@ -104,5 +104,5 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
     }
 
     /// Those who leave, and the dead of a deathmatch, are gone at once. Their shots would spare no team any more.
-    private static bool IsDeadOrGone(Frame frame, EntityHandle entity) => !entity.IsNone && (!frame.Exists(entity) || frame.IsDead(entity));
+    private static bool IsDeadOrGone(Frame frame, EntityHandle entity) => frame.HasLeft(entity) || frame.IsDead(entity);
 }

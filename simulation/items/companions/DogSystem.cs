@@ -9,7 +9,7 @@ public sealed class DogSystem : EntitySystem<Dog, Transform3D, TargetProvider>, 
 
     public override void Update(Frame frame, EntityHandle entity, ref Dog dog, ref Transform3D transform, ref TargetProvider provider)
     {
-        if (FallenCompanions.IsTimeUp(frame, entity))
+        if (LostCompanions.IsLost(frame, entity, dog.Owner))
         {
             frame.Destroy(entity);
             return;

@@ -9,7 +9,7 @@ public sealed class DroneSystem : EntitySystem<Drone, Transform3D, TargetProvide
 
     public override void Update(Frame frame, EntityHandle entity, ref Drone drone, ref Transform3D transform, ref TargetProvider provider)
     {
-        if (FallenCompanions.IsTimeUp(frame, entity))
+        if (LostCompanions.IsLost(frame, entity, drone.Owner))
         {
             frame.Destroy(entity);
             return;

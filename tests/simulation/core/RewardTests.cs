@@ -90,6 +90,27 @@ public sealed class RewardTests
         Assert.Equal((raid.Character("bob"), 1), (drone.Owner, drone.TeamID));
     }
 
+    [Theory]
+    [InlineData("perk_orbs_3", "boards")]
+    [InlineData("perk_dog", "boards")]
+    [InlineData("perk_drone", "boards")]
+    [InlineData("perk_dog", "disconnects")]
+    [InlineData("perk_drone", "disconnects")]
+    public void A_companion_leaves_the_raid_with_its_owner(string perk, string what)
+    {
+        using var raid = Scoring("streak_perk", 1);
+        Collect(raid, 1);
+        Choose(raid, perk);
+        Assert.NotEmpty(Companions());
+
+        if (what == "boards") Board(raid);
+        else raid.Leave(1);
+        raid.Step(2);
+        Assert.Empty(Companions());
+
+        IEnumerable<EntityHandle> Companions() => [.. raid.All<Projectile>(), .. raid.All<Dog>(), .. raid.All<Drone>()];
+    }
+
     /// Ann and bob are teams of their own, who score with gold.
     private static Arena Scoring(string reward, params int[] marks) =>
         Arena.WithDesignersData(config => Configure(config, reward, marks)).Join("ann").Join("bob").Play(slots: 2);
@@ -105,6 +126,16 @@ public sealed class RewardTests
     private static void Choose(Arena raid, string perk) => raid
         .Send(1, new CollectPerkScoreStreakCommand { playerEntity = raid.Character("bob"), perkScoreStreakRef = AssetGuid.Of(perk) })
         .Step();
+
+    private static void Board(Arena raid)
+    {
+        var (frame, exit) = (raid.Frame, raid.All<Extraction>().Single(exit => raid.Frame.Ref<Extraction>(exit).TeamID == 1));
+        var place = raid.PositionOf(exit);
+        raid.Place(raid.Character("bob"), place.X, place.Z).Step();
+        frame.Ref<Extraction>(exit).SetState(frame, exit, ExtractionState.READY);
+        raid.Send(1, new TriggerExtractionCommand { ExtractionEntity = exit }).Step();
+        Assert.True(frame.IsAboard(raid.Character("bob")));
+    }
 
     private static IEnumerable<ExtractionState> Exits(Arena raid) =>
         raid.All<Extraction>().Select(exit => raid.Frame.Ref<Extraction>(exit).State);
