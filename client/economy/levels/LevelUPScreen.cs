@@ -32,7 +32,7 @@ public sealed class LevelUPScreen : UIScreen
 
     public static UiRect Build()
     {
-        var screen = new LevelUPScreen { _content = new("Content", At.Full()), _overlay = new(), AllowOverlayClose = false };
+        var screen = new LevelUPScreen { _content = new("Content", At.Full()), _overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None };
         screen.Dress();
         return Frame("Level up", screen);
     }
