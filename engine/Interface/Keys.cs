@@ -26,6 +26,9 @@ public static class Keys
     /// What the ring surrounds: for keys this is what lies under the mouse for others.
     public static Control? Ringed => FocusRing.Ringed;
 
+    /// For what the mouse has chosen: whoever goes on with keys finds the ring there.
+    public static void GoOnFrom(Control control) => Canvas.Around(control.Node)!.Ringed = control;
+
     /// As key caps show it.
     public static string NameOf(Key key) => names[(int)key];
 

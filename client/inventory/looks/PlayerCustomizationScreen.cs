@@ -34,7 +34,7 @@ public sealed class PlayerCustomizationScreen : UIScreen
     }
 
     public override void OnShow() => Tracking.TrackEvent("SCREEN_Outfit_Displayed");
-    public override void OnHide() { }
+    public override void OnHide() => SaveManager.Instance?.TrySave();
 
     /// In the first lesson there is no way around the name.
     void Leave()

@@ -47,6 +47,7 @@ public sealed partial class InventoryHandler
         if (_blockContextMenu || !tile.CanContextMenu()) return;
         menu = InventoryItemContextMenu.Open(tile);
         tile.Chosen = true;
+        Keys.GoOnFrom(tile);
         Vibrations.Selection();
     }
 

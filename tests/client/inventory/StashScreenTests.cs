@@ -181,6 +181,7 @@ public sealed class StashScreenTests : InventoryTest
         Strike(Key.Escape);
         Frame(30);
         Assert.Equal((false, true), (screen.IsOpen, Screen<PlayerStashScreen>().IsOpen));
+        Assert.Equal(weapon, Keys.Ringed);
     }
 
     [Fact]
