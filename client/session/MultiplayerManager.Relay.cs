@@ -109,6 +109,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
         KeepPlace(JsonSerializer.Serialize(Client.ReconnectInformation));
         Enter(Client, Client.UserId, room.MaxPlayers);
+        if (IsReturning) Run(GoHomeIfLate());
         EndReturn();
     }
 

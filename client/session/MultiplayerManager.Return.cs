@@ -8,6 +8,9 @@ public sealed partial class MultiplayerManager
 {
     const string PlacePreference = "raid_place";
 
+    /// Enough for the others' frame and for what the player brings along.
+    const float SecondsToAppear = 5;
+
     /// The player is on his way back to a raid that he has paid for.
     public bool IsReturning { get; private set; }
 
@@ -53,6 +56,18 @@ public sealed partial class MultiplayerManager
     {
         ForgetPlace();
         DisconnectAndReturnToLobby();
+    }
+
+    /// Nobody's character waits for ever, and without one the player could only watch.
+    IEnumerator<Wait> GoHomeIfLate()
+    {
+        yield return Wait.Until(static () => !Q.IsRunning || Q.IsPlaying);
+        yield return Wait.Seconds(SecondsToAppear);
+
+        // By the frame: on a slow machine the view of it comes much later.
+        if (!Q.IsPlaying || Array.Exists(Q.Players, static player => Q.Game.IsLocal(Q.FV.Ref<PlayerLink>(player).Player))) yield break;
+        DisconnectAndReturnToLobby();
+        ShowError("You came too late", "Your character couldn't wait any longer. What it carried is lost.");
     }
 
     void EndReturn()

@@ -30,7 +30,7 @@ static class Together
             bob.Await("squad");
             var (friendsAfter, backAfter, rating) = (clock.Elapsed.TotalSeconds, (double?)null, new int[2]);
             Photograph("squad");
-            for (var raid = 1; raid <= MostRaids && rating.Contains(0); raid++)
+            for (var raid = 1; raid <= MostRaids && (rating.Contains(0) || (isKilled && backAfter == null)); raid++)
             {
                 ann.Await("raid");
                 bob.Await("raid");
@@ -40,9 +40,15 @@ static class Together
                 {
                     Thread.Sleep(TimeSpan.FromSeconds(SecondsUntilKilled));
                     ann.Restart();
-                    ann.Await("pressed");
+
+                    // Nobody's character waits longer than a minute. Next time she may be quicker.
+                    var isInTime = ann.Await("pressed", "home") == "pressed";
                     var pressed = Stopwatch.StartNew();
-                    ann.Await("back");
+                    if (!isInTime || ann.Await("back", "home") == "home")
+                    {
+                        rating[1] = Rating(bob);
+                        continue;
+                    }
                     backAfter = pressed.Elapsed.TotalSeconds;
 
                     // The cover still fades.
@@ -100,15 +106,16 @@ static class Together
             game = Start();
         }
 
-        public string Await(string word)
+        /// Whatever comes first.
+        public string Await(params string[] words)
         {
             lock (news)
             {
                 for (var clock = Stopwatch.StartNew(); ;)
                 {
                     while (news.TryDequeue(out var told))
-                        if (told.Split(' ')[0] == word) return told;
-                    if (clock.Elapsed > (word == "squad" ? timeToMeet : timeToPlay) || game.HasExited) throw new TimeoutException($"{profile} never said \"{word}\".");
+                        if (words.Contains(told.Split(' ')[0])) return told;
+                    if (clock.Elapsed > (words.Contains("squad") ? timeToMeet : timeToPlay) || game.HasExited) throw new TimeoutException($"{profile} never said \"{words[0]}\".");
                     Monitor.Wait(news, TimeSpan.FromSeconds(1));
                 }
             }

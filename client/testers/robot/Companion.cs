@@ -87,7 +87,16 @@ public sealed class Companion
         // Before the click: the raid may be loaded within the frame that follows it.
         Told.Raise("pressed");
         foreach (var wait in Press("Back to your raid")) yield return wait;
-        while (!Q.IsPlaying || !Q.FP.Exists(Q.Me) || Ui.IsCovered || Ui.IsUIOpen()) yield return 0;
+        while (!Q.IsPlaying || !Q.FP.Exists(Q.Me) || Ui.IsCovered || Ui.IsUIOpen())
+        {
+            if (IsAtHome && !MultiplayerManager.Instance!.CanReturn)
+            {
+                // His character is gone.
+                Told.Raise("home");
+                yield break;
+            }
+            yield return 0;
+        }
         Told.Raise("back");
         foreach (var wait in GetOut()) yield return wait;
         foreach (var wait in GoHome()) yield return wait;

@@ -44,6 +44,28 @@ public sealed class ReturnTests : RelayedTest
         Assert.Equal((2, 1f), (Q.FV.Count<PlayerLink>(), HUDManager.Instance!.InRaidHUD.Alpha));
     }
 
+    /// As after a minute: nobody's character waits any longer.
+    [Fact]
+    public void Who_comes_back_when_his_character_has_gone_is_brought_home_and_told()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+        UntilTheRelay(() => HasBegun);
+
+        const string kept = "raid_place";
+        var place = Prefs.Get(kept, "");
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        UntilTheRelay(() => IsAtHome && Stranger.Raid!.Game!.Verified.Count<PlayerLink>() == 1);
+        Prefs.Set(kept, place);
+        MultiplayerManager.Instance.TryReconnect();
+        UntilTheRelay(() => Q.IsPlaying && !Q.FV.RuntimeConfig.IsLobby);
+        UntilTheRelay(() => IsAtHome && Scenes.FindAll<Engine.Text>().Any(static text => text.Value == "You came too late"));
+        Assert.False(MultiplayerManager.Instance.CanReturn);
+    }
+
     /// His friends may set out while he is still asked.
     [Fact]
     public void Who_is_taken_into_another_raid_wears_what_he_has_now_and_can_buy_back_the_rest()
