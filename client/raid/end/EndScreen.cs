@@ -35,6 +35,13 @@ public abstract class EndScreen : UIScreen
     protected static PlayData Mode => GameManager.Instance!.PlayData;
     protected abstract string Title { get; }
 
+    /// What else was open belongs to the raid, and would still be open at home.
+    public override void Show()
+    {
+        if (!IsOpen) UIManager.Instance?.HideAll();
+        base.Show();
+    }
+
     public virtual void DisplayContinue()
     {
         skipHint.Enabled = false;

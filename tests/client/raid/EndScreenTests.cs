@@ -40,6 +40,19 @@ public sealed class EndScreenTests : HudTest
     }
 
     [Fact]
+    public void Who_falls_with_the_settings_open_doesnt_find_them_open_at_home()
+    {
+        StartSafeRaid("desert");
+        var (settings, over) = (Screen<SettingsScreen>(), Screen<HUDGameOver>());
+        Strike(Key.Escape);
+        Frame(40);
+        Assert.True(settings.IsOpen);
+        over.Show();
+        Frame(40);
+        Assert.Equal((false, over), (settings.IsOpen, UIManager.Instance!.GetVisibleScreen()));
+    }
+
+    [Fact]
     public void A_success_shows_the_raids_figures_and_can_be_hurried()
     {
         StartSafeRaid("desert");
