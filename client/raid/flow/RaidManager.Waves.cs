@@ -71,16 +71,19 @@ public sealed partial class RaidManager
         }
     }
 
+    /// Whoever of the players has made the noise: only the leader's orders count.
     void AttackContainer(EventContainerStartOpening opening)
     {
-        if (Q.IsMe(opening.opener)) Attack(opening.container);
+        if (IsLeader && IsPerson(opening.opener)) Attack(opening.container);
     }
 
     void AttackExtraction(EventExtractionTriggered called)
     {
-        if (Q.IsMe(called.PlayerEntity) && Mode.gameMode == GameMode.Raid && waves?.IsExtractionAttacked() == true)
+        if (IsLeader && IsPerson(called.PlayerEntity) && Mode.gameMode == GameMode.Raid && waves?.IsExtractionAttacked() == true)
             Attack(called.ExtractionEntity);
     }
+
+    static bool IsPerson(EntityHandle character) => Q.FV.TryGet(character, out PlayerLink link) && !link.Player.IsNone;
 
     /// Delayed calls end with the session.
     void Attack(EntityHandle noise)

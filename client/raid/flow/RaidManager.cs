@@ -47,15 +47,15 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         base.OnCreated();
         UIScreen.OnPause.Subscribe(this, static pause =>
         {
-            if (!Q.IsRunning || pause && Q.FP.RuntimeConfig.PlayerCount != 1) return;
+            if (!Q.IsRunning || Q.FP.RuntimeConfig.PlayerCount != 1) return;
             MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = pause });
         });
         // A guess may ask too early, before all characters are there that the content is made for.
         SimulationEvents.SubscribeTrue<EventRequestGenerationCommandRequired>(this, request => Generate(request.Leader));
         SimulationEvents.SubscribeTrue<EventLeaderChanged>(this, TakeOver);
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Begin(Q.FV));
-        SimulationEvents.Subscribe<EventContainerStartOpening>(this, AttackContainer);
-        SimulationEvents.Subscribe<EventExtractionTriggered>(this, AttackExtraction);
+        SimulationEvents.SubscribeTrue<EventContainerStartOpening>(this, AttackContainer);
+        SimulationEvents.SubscribeTrue<EventExtractionTriggered>(this, AttackExtraction);
         SimulationEvents.SubscribeTrue<EventOnTeamScoreReached>(this, reached =>
         {
             if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) RaidReport.GoalCompleted();
