@@ -1,4 +1,5 @@
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Widgets.Raid;
 
 namespace Draskel.Client;
 
@@ -139,7 +140,7 @@ public abstract class ScreenPinController : SessionCallbacks
     protected UiRect Dress()
     {
         _content.Add(HudParts.Drawing(Paint));
-        return new(GetType().Name, At.Size(2 * Engine.Widgets.Raid.Pin.Radius, 2 * Engine.Widgets.Raid.Pin.Radius))
+        return new(GetType().Name, At.Size(2 * Pin.Radius, 2 * Pin.Radius))
         {
             this, _canvasGroup, Covered, _content, _announcementIconHolder,
         };
@@ -199,6 +200,13 @@ public abstract class ScreenPinController : SessionCallbacks
         var away = seen - held;
         Direction = MathF.Atan2(away.X, away.Y);
         AvoidOthers(seen);
+
+        // Where too much stands on that side of the edge, it makes room for itself the other way.
+        if (MathF.Abs(_selfRectTransform.Anchored.Y) > Canvas.Y / 2 - Pin.Radius)
+        {
+            _selfRectTransform.Anchored = held;
+            AvoidOthers(seen with { Y = -seen.Y });
+        }
         var (near, range) = (_minMaxDisplayDistance.X, _minMaxDisplayDistance.Y);
         if (Distance >= range)
         {

@@ -118,6 +118,19 @@ public sealed class PinTests : SquadTest
                 other => other != pin && ScreenPinController.RectOverlaps(other, pin, out _, 0, 0));
     }
 
+    [Fact]
+    public void A_pin_without_room_on_its_side_goes_the_other_way_and_not_out_of_the_picture()
+    {
+        LandWithSquad();
+        var hud = HUDManager.Instance!.InRaidHUD.Node;
+        for (var y = -60; y <= 540; y += 60) hud.Add(Pins.Avoid(new UiRect(At.Left(230, y, 420, 60))));
+        Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_drop"), Here + new Vector3(-40, 0, -3).ToFixed(), 0);
+        Pass(1);
+        var pod = Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>());
+        Assert.Equal(PinState.CLOSE, pod.State);
+        Assert.InRange(((UiRect)pod.Node).Anchored.Y, -Pins.Room.Y / 2, -60);
+    }
+
     /// He aims down: the camera leads, and he stands right below the HUD.
     [Fact]
     public void A_pin_steps_aside_for_the_players_own_figure()

@@ -59,7 +59,7 @@ public sealed partial class ExtractView : RaidObjectView
     {
         // Nobody leaves who has fallen, and the page of his losses has words of its own.
         if (isOwn) _timerText.Enabled = !game.Verified.IsDead(Q.Me);
-        if (isOwn && counted != ExtractionState.READY) KeepClear();
+        if (isOwn && counted != ExtractionState.READY) KeepClear(game.Verified);
         if (counted is not (ExtractionState.TRIGGERED or ExtractionState.READY) || !game.Predicted.TryGet(Entity, out Extraction zone))
             return;
         if (counted == ExtractionState.READY)
@@ -74,13 +74,14 @@ public sealed partial class ExtractView : RaidObjectView
         if (timeUntilReady <= ExtractionHelicopterView.FlightSeconds) ExtractionHelicopter?.Node.Active = true;
     }
 
-    /// Who holds the zone against a crowd has to see himself: the words stay above his head.
-    void KeepClear()
+    /// Who holds the zone against a crowd has to see himself: the words stay above his head, and above what hangs there.
+    void KeepClear(Frame verified)
     {
-        const float reach = 2.5f, speed = 8;
+        const float reach = 2.5f, speed = 8, label = .6f, ring = 1.4f;
         if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
         var way = player.Node.Position - Node.Position;
-        var high = MathF.Abs(way.X) < reach ? Math.Clamp(way.Z, 0, reach) : 0;
+        var above = way.Z + (verified.TryGet(Q.Me, out LastStand fall) && fall.IsActive ? ring : label);
+        var high = MathF.Abs(way.X) < reach && way.Z < reach ? MathF.Max(0, above) : 0;
         var words = _timerTextParent.Node;
         words.LocalPosition = Vector3.Lerp(words.LocalPosition, overSign + high * Vector3.UnitZ, Math.Min(1, speed * Clock.Delta));
     }
