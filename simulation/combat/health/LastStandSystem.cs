@@ -40,7 +40,8 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
             if (!frame.Exists(entity)) return;
         }
 
-        if (frame.Has<PlayerCharacter>(stand.AssistingEntity) && IsBusy(frame, stand.AssistingEntity)) EndHelp(frame, entity, ref stand);
+        if (frame.HasLeft(stand.AssistingEntity) || (frame.Has<PlayerCharacter>(stand.AssistingEntity) && IsBusy(frame, stand.AssistingEntity)))
+            EndHelp(frame, entity, ref stand);
         if (stand.AssistingEntity.IsNone) LoseProgress(frame, entity, ref stand);
         else TakeHelp(frame, entity, ref stand);
 

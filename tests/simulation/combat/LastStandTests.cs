@@ -22,6 +22,27 @@ public sealed class LastStandTests
     }
 
     [Theory]
+    [InlineData("aims")]
+    [InlineData("is struck down")]
+    [InlineData("disconnects")]
+    public void A_helper_is_gone_as_soon_as_he(string what)
+    {
+        using var fight = new Fight();
+        var (ann, bob) = (fight.Fighter(1), fight.Fighter(1, x: 1));
+        fight.Fighter(1, x: 9);
+        fight.Hit(fight.Foe(), ann, 200);
+        ref var stand = ref fight.Frame.Ref<LastStand>(ann);
+        stand.AssistingEntity = bob;
+        Assert.True(fight.Step(10).Frame.Ref<LastStand>(ann).IsRecovering);
+
+        if (what == "aims") fight.Frame.Ref<PlayerCharacter>(bob).IsAiming = true;
+        else if (what == "is struck down") fight.Hit(fight.Foe(), bob, 200);
+        else fight.Frame.Destroy(bob);
+        fight.Step(2);
+        Assert.Equal((true, false, EntityHandle.None), ((bool)stand.IsActive, (bool)stand.IsRecovering, stand.AssistingEntity));
+    }
+
+    [Theory]
     [InlineData("nobody helps", 30 * 60)]
     [InlineData("the mate is killed", 1)]
     [InlineData("a late hit", 0)]
