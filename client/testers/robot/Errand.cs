@@ -43,7 +43,7 @@ public sealed class Errand
 
     IEnumerable<float> SetOut()
     {
-        foreach (var wait in Until(static () => IsAtHome && !Ui.IsCovered)) yield return wait;
+        foreach (var wait in Until(static () => IsAtHome && !Ui.IsCovered && !InitializationManager.Instance!._splashCanvas.Active)) yield return wait;
         Doing = "at home";
         yield return LongRest;
         Robot.Choose(Stagehand.Mode);
