@@ -8,7 +8,8 @@ internal sealed class Allowance(int count, TimeSpan within)
     /// False: not again so soon.
     public bool Take(DateTimeOffset now)
     {
-        while (_taken.TryPeek(out var first) && now - first >= within) _taken.Dequeue();
+        // Long ago, or long ahead: then the clock was set back.
+        while (_taken.TryPeek(out var first) && (now - first).Duration() >= within) _taken.Dequeue();
         if (_taken.Count >= count) return false;
         _taken.Enqueue(now);
         return true;

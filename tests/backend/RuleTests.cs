@@ -23,6 +23,18 @@ public class RuleTests(TwoHosts hosts)
         Assert.Equal(displayName, (await player.Client.ReadAccount()).User.DisplayName);
     }
 
+    [Fact]
+    public async Task Whoever_talked_much_before_the_clock_was_set_back_may_go_on()
+    {
+        await using var player = await hosts.Enter();
+        for (var i = 0; i < 20; i++) await player.Socket.SendPartyData(player.Squad.Id, 5, "");
+        Assert.Equal(429, await Answer.Of(player.Socket.SendPartyData(player.Squad.Id, 5, "")));
+        var now = hosts.Clock.GetUtcNow();
+        hosts.Clock.AdjustTime(now.AddHours(-1));
+        try { Assert.Equal(0, await Answer.Of(player.Socket.SendPartyData(player.Squad.Id, 5, ""))); }
+        finally { hosts.Clock.AdjustTime(now); }
+    }
+
     [Theory]
     [InlineData(1, false)]
     [InlineData(2, false)]
