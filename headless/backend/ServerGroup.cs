@@ -13,7 +13,10 @@ internal sealed class ServerGroup : IDisposable
     {
         _hosts = [.. Enumerable.Range(0, hosts).Select(i => new ServerProcess(FirstPort + i, FirstRelay + i, database))];
         Parallel.ForEach(_hosts, host => host.Start(cores));
-        if (hosts > 1) _entrance = new Entrance(FirstPort + hosts, [.. _hosts.Select(host => host.Address.Port)]);
+        if (hosts == 1) return;
+        // Those that start together may need some seconds to find each other.
+        Task.WaitAll(_hosts.Select(host => host.Answer()));
+        _entrance = new Entrance(FirstPort + hosts, [.. _hosts.Select(host => host.Address.Port)]);
     }
 
     public Uri Address => _entrance?.Address ?? _hosts[0].Address;

@@ -35,7 +35,11 @@ internal sealed class ServerProcess(int port, int relayPort, string database) : 
         for (; ; await Task.Delay(100))
         {
             using var line = new RawLine(Address);
-            if (await line.Ask("Login", new { DeviceId = $"watcher of {port}", Create = true, Game = "draskel", Protocol = 1 })) return;
+            try
+            {
+                if (await line.Ask("Login", new { DeviceId = $"watcher of {port}", Create = true, Game = "draskel", Protocol = 1 })) return;
+            }
+            catch (OperationCanceledException) { }    // the machine is too busy to start it any faster
         }
     }
 
