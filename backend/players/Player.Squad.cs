@@ -35,18 +35,20 @@ public sealed partial class Player
     internal async Task Run(JoinParty request)
     {
         if (!Ids.IsOne(request.PartyId)) throw Refused.UnknownSquad;
-        if (_squadId != request.PartyId) await LeaveSquad();
+        var (oldId, old) = (_squadId, _squad);
         _squadId = request.PartyId;
         try
         {
             var joined = await CurrentParty.Join(Self, request.Again);
             Take(joined);
+            if (oldId != "" && oldId != joined.Id) await Mail.To([grains.GetGrain<IParty>(oldId)], party => party.Leave(Id));
             // Whatever has happened in the squad since then comes after it.
             _held.Insert(0, Wire.Event(ToParty(joined)));
         }
         catch (Refused)
         {
-            (_squadId, _squad) = ("", null);
+            // Who isn't let in stays where he was.
+            (_squadId, _squad) = oldId == request.PartyId ? ("", null) : (oldId, old);
             throw;
         }
     }

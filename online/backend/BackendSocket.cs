@@ -56,9 +56,17 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
 
     public async Task JoinParty(string partyId, bool again = false)
     {
-        _partyId = "";
-        await Insist(isRepeated => client.Do(new JoinParty(partyId, again || isRepeated)));
-        _partyId = partyId;
+        (var old, _partyId) = (_partyId, "");
+        try
+        {
+            await Insist(isRepeated => client.Do(new JoinParty(partyId, again || isRepeated)));
+            _partyId = partyId;
+        }
+        catch (BackendError) when (_partyId == "")
+        {
+            _partyId = old;
+            throw;
+        }
     }
 
     public async Task LeaveParty(string partyId)

@@ -8,6 +8,17 @@ public class SquadTests(TwoHosts hosts)
         $$"""{"playerId":"{{friend.Id}}","partyId":"{{squad}}","playID":"desert","version":"1.0"}""";
 
     [Fact]
+    public async Task Whoever_is_refused_by_a_squad_stays_in_his_own()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Join(anna);
+        Assert.Equal(404, await Answer.Of(ben.Socket.JoinParty(Ids.New())));
+        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, 21, "")));
+        Assert.Equal([$"{ben.Name} says 21"], await anna.HearAll());
+    }
+
+    [Fact]
     public async Task A_friend_follows_an_invitation()
     {
         await using var anna = await hosts.Enter();
