@@ -43,8 +43,7 @@ public sealed class SquadInfoDisplayer : Component
         user = member;
         playerName.Value = Measure.Cut(Theme.Body, member.DisplayName, ((UiRect)Node).Size.X - Name - (CanKick ? Kicks : Edge), isMe ? Leaderboard.You : "");
         playerStatus.Value = IsLeader ? "<color=green>Leader" : Readiness(member.IsReady);
-        var isOnline = member.Status == SocialManager.PlayerStatusCode.Online;
-        (playerStatusImage.Sprite, playerStatusImage.Color) = isOnline ? (Sprite.Of(Icon.Check), Theme.Good) : (Sprite.Of(Icon.Clock), Theme.Gold);
+        ShowPresence(member.Status);
         kickButton.Node.Active = CanKick;
     }
 
@@ -82,8 +81,13 @@ public sealed class SquadInfoDisplayer : Component
 
     void OnStatusChanged(string userId, SocialManager.PlayerStatusCode status)
     {
-        if (userId == user.Id) playerStatus.Value = SocialManager.GetStatusMessage(status);
+        if (userId != user.Id) return;
+        playerStatus.Value = SocialManager.GetStatusMessage(status);
+        ShowPresence(status);
     }
+
+    void ShowPresence(SocialManager.PlayerStatusCode status) => (playerStatusImage.Sprite, playerStatusImage.Color) =
+        status == SocialManager.PlayerStatusCode.Online ? (Sprite.Of(Icon.Check), Theme.Good) : (Sprite.Of(Icon.Clock), Theme.Gold);
 
     static string Readiness(bool ready) => ready ? "<color=green>I'm Ready" : "<color=red>Not Ready";
 }
