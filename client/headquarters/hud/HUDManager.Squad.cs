@@ -55,7 +55,7 @@ public sealed partial class HUDManager
     {
         ready.Clicked.Add(ToggleReadyButton);
         _readyTick = new UiRect("Tick", At.Left(60, 0, 64, 64)) { new Image { Sprite = Sprite.Of(Icon.Check), Color = Theme.OnOwn, HitTarget = false } }.Inactive();
-        _readyWarning = new UiRect("Others wait", At.Top(0, 34, 400, 44))
+        _readyWarning = new UiRect("Others wait", At.Bottom(0, -24, 400, 36))
         {
             new Plate(Ground.Glass) { HitTarget = false }, waiting,
         }.Inactive();
