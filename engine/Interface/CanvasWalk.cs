@@ -34,6 +34,7 @@ sealed class CanvasWalk
         foreach (var root in roots)
             if (root.Get<Canvas>() is { } canvas) Visit(root, new(Open(canvas, canvas.World ? canvas : null, around: null)));
         Sheets.Sort(Sheet.Compare);
+        roots.Clear();
     }
 
     void Visit(Node node, Around around)
@@ -180,6 +181,9 @@ sealed class Sheet
     {
         Shown.Clear();
         Hits.Clear();
+
+        // It may not be used again for long, and would keep a whole enemy for the sake of his life bar.
+        InWorld = null;
     }
 
     /// What stands in the world lies under the whole screen.
