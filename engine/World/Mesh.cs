@@ -165,7 +165,7 @@ public class Mesh
 
     ShapeBuilder NewShape()
     {
-        var built = new ShapeBuilder { FinestBevel = Picture.Quality.FinestBevel * (isPortrayed ? .5f : 1) };
+        var built = new ShapeBuilder { FinestBevel = Picture.Quality.FinestBevel * (isPortrayed ? .25f : 1) };
         body = build!(built);
         return built;
     }
