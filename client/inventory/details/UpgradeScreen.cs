@@ -65,7 +65,7 @@ public sealed class UpgradeScreen : UIScreen
         var (item, weapon) = (_inventoryItemView!.InventoryItem, (WeaponConfig)_inventoryItemView.Config);
         var (level, cost) = ((int)item.Data.Weapon.Level, Upgrades.CostOf(item));
         _itemDetailView.Show(item);
-        (_upgradeButton.Caption, _upgradeButton.Interactable) = (cost == null ? "MAX LEVEL" : $"Upgrade <sprite name=scraps> {cost}", cost != null);
+        (_upgradeButton.Caption, _upgradeButton.Interactable) = (Upgrades.CaptionOf(item), cost != null);
         _upgradeBonusText.Value = $"DMG: {weapon.GetDamagesAtLevel(level)} -> {weapon.GetDamagesAtLevel(cost == null ? level : level + 1)}";
     }
 }

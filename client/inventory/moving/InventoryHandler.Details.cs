@@ -106,8 +106,9 @@ public sealed partial class InventoryHandler
 
     JuicyButton UpgradeButton(InventoryItemView tile)
     {
-        if (Upgrades.CostOf(tile.InventoryItem) is not { } cost) return new() { Caption = "MAX LEVEL", Interactable = false };
-        var button = new JuicyButton { Caption = $"Upgrade <sprite name=scraps> {cost}", Lettering = Theme.Body };
+        var caption = Upgrades.CaptionOf(tile.InventoryItem);
+        if (Upgrades.CostOf(tile.InventoryItem) == null) return new() { Caption = caption, Interactable = false };
+        var button = new JuicyButton { Caption = caption, Lettering = Theme.Body };
         button.Clicked.Subscribe(this, () =>
         {
             if (!TryUpgrade(tile)) button.scaled.FailShake();
