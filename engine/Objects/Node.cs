@@ -46,7 +46,9 @@ public partial class Node(string name = "") : IEnumerable
             throw new ArgumentException($"This {component.GetType().Name} already belongs to \"{component.Node.Path}\".");
         component.Node = this;
         (components ??= new(this)).Items.Add(component);
-        if (IsPlaced && IsOn) component.Wake();
+        if (!IsPlaced) return;
+        component.RememberPose();
+        if (IsOn) component.Wake();
     }
 
     public T Add<T>() where T : Component, new()

@@ -70,10 +70,11 @@ public class PlaceTests : ScreenTest
         var fader = new Group { Alpha = .8f };
         var panel = new UiRect("panel", At.Left(200, 0, 300, 300)) { fader };
         var screen = OnScreen(panel);
+        var late = screen.Add<Group>();
         panel.Place(At.Full());
-        fader.Alpha = 0;
+        fader.Alpha = late.Alpha = 0;
         screen.ResetPose();
-        Assert.Equal((new(200, 0), new(300, 300), .8f), (panel.Anchored, panel.Size, fader.Alpha));
+        Assert.Equal((new(200, 0), new(300, 300), .8f, 1), (panel.Anchored, panel.Size, fader.Alpha, late.Alpha));
     }
 
     [Fact]
