@@ -21,6 +21,7 @@ public sealed partial class HUDManager
 
         foreach (var part in Fixed(raid).Where(static part => part.Get<Boussole>() == null).ToList()) Pins.Avoid(part);
         AvoidLoosePieces(raid);
+        raid.Add(Pins.Countdown);
         raid.Add(Pins.Node);
         Pins.Node.Index = 0;
         var calls = BarkingWidgetController.Build();
@@ -50,6 +51,8 @@ public sealed partial class HUDManager
         foreach (var button in (JuicyButton[])[controls.DashButton, controls.QuickActionButton_1, controls.QuickActionButton_2])
             Pins.Avoid((UiRect)button.Node);
         Pins.Avoid(controls.MovementJoystick.background);
-        Offers.Instance?._contextualActionButton.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, 0, 0))));
+        if (Offers.Instance is not { } offers) return;
+        foreach (var offer in (ContextualActionButtonController[])
+            [offers._contextualActionButton, offers._secondContextualActionButton, offers.CompareButton]) Pins.Avoid(offer.Room);
     }
 }

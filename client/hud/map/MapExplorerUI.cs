@@ -8,17 +8,18 @@ namespace Draskel.Client;
 /// The raid from above: the way that the player has come, his squad, his way out, and pods that nobody has emptied.
 public sealed class MapExplorerUI : Component
 {
-    const float Side = 900, PopSeconds = .2f, PopsFrom = .92f;
-
-    readonly UiRect panel = new UiRect("Map", At.Middle(0, 0, Side, Side)).Inactive();
+    const float Side = 760, PopSeconds = .2f, PopsFrom = .92f;
 
     /// Where each mate was when he was last outdoors, or in the player's own building.
     readonly Dictionary<EntityHandle, Vector3> seen = [];
     readonly List<MapMark> marks = [];
 
+    /// Between the gauge and the ammunition, and beside what the radio says: all that matters while the player looks for his way.
+    public UiRect Panel { get; } = new UiRect("Map", At.Middle(100, -40, Side, Side)).Inactive();
+
     /// Opens and closes it.
     public UiRect Button { get; } = new("Map button", At.TopRight(-420, -60, 80, 80));
-    public bool IsShown => panel.Active;
+    public bool IsShown => Panel.Active;
     public IReadOnlyList<MapMark> Marks => marks;
 
     /// The button, and the panel.
@@ -29,19 +30,19 @@ public sealed class MapExplorerUI : Component
         toggle.Clicked.Subscribe(this, () => DisplayTacticalMap(!IsShown));
         close.Clicked.Subscribe(this, () => DisplayTacticalMap(false));
         foreach (var part in (Component[])[this, toggle, HudParts.KeyCapOf(Key.M)]) Button.Add(part);
-        panel.Add(HudParts.Drawing(Paint));
-        panel.Add(new UiRect("Close", At.TopRight(-52, -52, 72, 72)) { close });
-        return [Button, panel];
+        Panel.Add(HudParts.Drawing(Paint));
+        Panel.Add(new UiRect("Close", At.TopRight(-52, -52, 72, 72)) { close });
+        return [Button, Panel];
     }
 
     public void DisplayTacticalMap(bool display)
     {
-        if (display == panel.Active) return;
-        panel.Active = display;
+        if (display == Panel.Active) return;
+        Panel.Active = display;
         if (!display) return;
         UpdateMap();
-        Tweens.Kill(panel);
-        panel.Scale(1, PopSeconds).Ease(Ease.OutBack).From(new Vector3(PopsFrom));
+        Tweens.Kill(Panel);
+        Panel.Scale(1, PopSeconds).Ease(Ease.OutBack).From(new Vector3(PopsFrom));
     }
 
     /// Marks who and what is where now.
@@ -79,7 +80,7 @@ public sealed class MapExplorerUI : Component
 
     void Close()
     {
-        panel.Active = false;
+        Panel.Active = false;
         seen.Clear();
     }
 

@@ -41,6 +41,9 @@ public sealed class EnemyScreenPinController : PlayerPinController
     {
         Pin.Draw(paint, centre, Direction, Theme.Danger);
         paint.Icon(Icon.Person, Theme.MediumIcon, centre, Theme.Text);
+
+        // Far away the disc is smaller, but a name has to be read.
+        using var readable = paint.Scaled(centre + new Vector2(0, Pin.Radius + 11), 1 / Node.LocalScale.X);
         PaintPlate(paint, centre + new Vector2(0, Pin.Radius + 54), Theme.Danger);
     }
 }

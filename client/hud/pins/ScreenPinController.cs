@@ -246,7 +246,8 @@ public abstract class ScreenPinController : SessionCallbacks
                 Move(depth.X < depth.Y ? new(seen.X > 0 ? -depth.X : depth.X, 0) : new(0, seen.Y > 0 ? -depth.Y : depth.Y));
                 hasMoved = true;
             }
-            hasMoved |= !isLocal && (AvoidEarlierPins(seen) | AvoidPlayer());
+            hasMoved |= !isLocal && (AvoidEarlierPins(seen) | AvoidPlayer() | StepAside(ScreenPinsManager.Instance!.Countdown)
+                | StepAside(HUDManager.Instance!.Map.Panel));
         }
     }
 
@@ -265,13 +266,15 @@ public abstract class ScreenPinController : SessionCallbacks
         return hasMoved;
     }
 
-    /// The camera leads the aim, which can bring the player's own figure under a pin. That steps aside.
-    bool AvoidPlayer()
+    /// The camera leads the aim, which can bring the player's own figure under a pin.
+    bool AvoidPlayer() =>
+        ScreenPinsManager.Instance!.GetSquadPin(GameManager.Instance!.LocalView!)?.Covered is { } own && StepAside(own);
+
+    bool StepAside(UiRect avoided)
     {
-        if (ScreenPinsManager.Instance!.GetSquadPin(GameManager.Instance!.LocalView!)?.Covered is not { } own) return false;
-        if (!RectOverlaps(own, Covered, out _, 0, 0)) return false;
-        var (player, pin) = (GetWorldRect(own), GetWorldRect(Covered));
-        var (toRight, toLeft) = (player.Max.X - pin.Min.X, pin.Max.X - player.Min.X);
+        if (!avoided.ActiveInTree || !RectOverlaps(avoided, Covered, out _, 0, 0)) return false;
+        var (other, pin) = (GetWorldRect(avoided), GetWorldRect(Covered));
+        var (toRight, toLeft) = (other.Max.X - pin.Min.X, pin.Max.X - other.Min.X);
         Move(new(toRight < toLeft ? toRight : -toLeft, 0));
         return true;
     }

@@ -6,9 +6,13 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     /// Canvas units for one unit of the world.
     public const float UnitsOfCanvas = 100;
 
+    /// From the countdown's digits to its middle.
+    static readonly Vector2 headingAbove = new(0, 20);
+
     readonly Dictionary<EntityView, SquadScreenPinController> _squadEntityViewPinPairs = [];
     readonly Dictionary<EntityView, EnemyScreenPinController> _enemiesEntityViewPinPairs = [];
     readonly List<UiRect> _uiElementsToAvoidInRaid = [], _uiElementsToAvoidInLobby = [];
+    ExtractView? exit;
 
     /// Those of the headquarters. They lie in its HUD.
     readonly Dictionary<Building, BuildingPinController> buildings = [];
@@ -16,6 +20,9 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     /// What pins at the edge keep clear of.
     public IReadOnlyList<UiRect> UIElementsToAvoid =>
         GameManager.Instance is { currentState: GameManager.State.Game } ? _uiElementsToAvoidInRaid : _uiElementsToAvoidInLobby;
+
+    /// Over the helicopter's countdown. Pins step aside for it.
+    public UiRect Countdown { get; } = new UiRect("Countdown", At.Size(300, 130)).Inactive();
 
     /// Of the canvas on which they lie.
     public Vector2 Room => ((UiRect)Node).Size;
@@ -55,6 +62,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
             if (view.Node.Layer != PlayerView.RenderingLayer) Run(PinWhenLocalPlayerIsThere(view.EntityView));
         });
         ScreenPinController.OnScreenPinDestroyed.Subscribe(this, Forget);
+        ExtractView.OnExtractActivated.Subscribe(this, view => exit = view);
         BuildingsManager.OnStaticStateChange.Subscribe(this, (building, _, state) => FollowBuilding(building, state));
         HearOfEvents();
         MultiplayerManager.OnGameStarted.Subscribe(this, LeaveHome);
@@ -64,6 +72,11 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     protected override void OnViewUpdate(Game game)
     {
         if (game.Verified.Global.Playing) FollowContainers(game.Verified);
+        var words = exit.OrNone()?.Countdown;
+        Countdown.Active = words != null;
+        if (words is not { } place) return;
+        var seen = CameraRig.Game.ToViewport(place);
+        Countdown.Anchored = (new Vector2(seen.X, seen.Y) - new Vector2(.5f)) * Room + headingAbove;
     }
 
     /// However it ends: whoever begins his first lesson anew never leaves for home.

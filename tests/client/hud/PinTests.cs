@@ -146,6 +146,21 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void A_pin_leaves_the_name_of_what_is_offered_readable()
+    {
+        LandWithSquad();
+        var offer = Offers.Instance!._contextualActionButton;
+        offer.Show("Open", "Quick Action Item Container", 0, static () => { });
+        for (var x = -40; x <= 0; x += 5)
+        {
+            Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(x, 0, -30).ToFixed();
+            Pass(.1f);
+            Assert.Equal(PinState.CLOSE, MatesPin.State);
+            Assert.False(ScreenPinController.RectOverlaps(offer.Room, MatesPin.Covered, out _, 0, 0), $"From {x}");
+        }
+    }
+
+    [Fact]
     public void Of_many_supplies_only_the_nearest_are_pointed_out()
     {
         LandWithSquad();
@@ -175,6 +190,9 @@ public sealed class PinTests : SquadTest
         var map = HUDManager.Instance!.Map;
         Strike(Key.M);
         Assert.True(map.IsShown);
+        Pass(.3f);
+        foreach (var part in (Component[])[HUDManager.Instance._goalDisplay, HUDManager.Instance.Node.InChildren<AmmoDisplayer>()!])
+            Assert.False(ScreenPinController.RectOverlaps((UiRect)part.Node, map.Panel, out _, 0, 0), part.GetType().Name);
         var before = map.Marks.Count;
         Assert.Equal(1, before);
 

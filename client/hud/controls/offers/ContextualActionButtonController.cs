@@ -16,8 +16,8 @@ public sealed class ContextualActionButtonController : Component
     // It pops up from a size that can be pressed: who is in a hurry presses in its first frame.
     const float LeastWidth = 300, Height = 72, PopSeconds = .25f, PopsFrom = .2f;
 
-    /// Beside the words: key, icon and margins.
-    const float Furniture = 150;
+    /// Beside the words: key, icon and margins. Around the name of the thing; between both.
+    const float Furniture = 150, NameMargin = 18, NameGap = 12;
 
     Action? onClick;
 
@@ -28,6 +28,9 @@ public sealed class ContextualActionButtonController : Component
     public int icon => juicyButton.Icon;
     public string actionText => juicyButton.Caption;
     public string contextText { get; private set; } = "";
+
+    /// All that it covers, with the name beside it.
+    public UiRect Room { get; } = new("Room", At.Full());
 
     /// Height: of its middle above the foot of the screen.
     public static UiRect Build(float height, Key key, ButtonStyle style, out ContextualActionButtonController controller)
@@ -45,6 +48,7 @@ public sealed class ContextualActionButtonController : Component
                 finger,
             },
         };
+        root.Add(made.Room);
         root.Active = false;
         return root;
     }
@@ -54,6 +58,7 @@ public sealed class ContextualActionButtonController : Component
     {
         (juicyButton.Caption, contextText, juicyButton.Icon, onClick) = (action, context, sign, click);
         ((UiRect)Node).SizeDelta = new(Math.Max(LeastWidth, Measure.Width(Theme.Label, action) + Furniture), Height);
+        Room.Place(At.Full(context.Length == 0 ? 0 : -NameGap - NameWidth(context), 0, 0, 0));
         Node.Active = true;
     }
 
@@ -66,12 +71,14 @@ public sealed class ContextualActionButtonController : Component
         pop.Scale(1, PopSeconds).Ease(Ease.OutBack).From(new Vector3(PopsFrom));
     }
 
+    static float NameWidth(string name) => Measure.Width(Theme.Body, name) + 2 * NameMargin;
+
     void PaintContext(Painter paint, Rect button)
     {
         if (contextText.Length == 0) return;
         // To the left, because the dash button stands on the right.
-        var width = paint.Width(Theme.Body, contextText) + 36;
-        var label = new Rect(button.X - 12 - width, button.Y + 9, width, 48);
+        var width = NameWidth(contextText);
+        var label = new Rect(button.X - NameGap - width, button.Y + 9, width, 48);
         paint.Glass(label);
         paint.Text(Theme.Body, contextText, label.Centre, Theme.Text, Align.Centre);
     }

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// A ring over somebody who is down.
 public abstract class LastStandTimerView : EntityDisplayer
 {
-    protected const float PopSeconds = .25f;
+    public const float PopSeconds = .25f;
 
     bool isShown;
 

@@ -186,7 +186,10 @@ public sealed partial class CharacterView
     {
         if (!verified.TryGet(Entity, out LastStand stand)) return;
         Animator.Set("isDown", false);
-        Hint($"{stand.CurrentCharges} revive{(stand.CurrentCharges < 2 ? "" : "s")} left");
+
+        // The ring of his last seconds has to go first: it would lie upon the words.
+        var left = $"{stand.CurrentCharges} revive{(stand.CurrentCharges < 2 ? "" : "s")} left";
+        Invoke(() => Hint(left), LastStandTimerView.PopSeconds);
     }
 
     void Die(Frame verified)

@@ -7,7 +7,7 @@ public sealed partial class ExtractView
     static readonly Curve heartbeat = new(new(0, 1), new(.15f, 1.1f, true), new(.5f, 1, true), new(1, 1));
 
     /// Over the H, until the helicopter stands there.
-    static readonly Vector3 overSign = new(0, 1.2f, .9f), besideHelicopter = new(-2.1f, 1.4f, 1.1f);
+    static readonly Vector3 overSign = new(0, 1.2f, .9f), besideHelicopter = new(-2.1f, 1.4f, -1.2f);
 
     static readonly EffectLook called = new Emitter
     {

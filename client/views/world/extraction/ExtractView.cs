@@ -38,6 +38,10 @@ public sealed partial class ExtractView : RaidObjectView
     public Tween MoveHelicopterShadow(Vector3 fromPosition, Vector3 toPosition, float duration) =>
         ExtractionHelicopterShadow!.Fly(fromPosition, toPosition, duration);
 
+    /// Where the seconds run that the player has to hold out, or to get on board.
+    public Vector3? Countdown => isOwn && counted is ExtractionState.TRIGGERED or ExtractionState.READY && _timerText.Enabled
+        ? _timerText.Node.Position : null;
+
     protected override void OnCreated() => EntityView.Instantiated.Subscribe(this, _ => Run(ShowToLocalPlayer()));
 
     protected override void OnStarted()
