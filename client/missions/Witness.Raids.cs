@@ -7,7 +7,8 @@ public sealed partial class Witness
     {
         GameManager.OnStateChange.Subscribe(this, static state =>
         {
-            if (state == GameManager.State.Game) Tell(new RaidStarted(SocialManager.Instance!.SquadMembers.Count));
+            if (state != GameManager.State.Game || MultiplayerManager.Instance is { IsReturning: true }) return;
+            Tell(new RaidStarted(SocialManager.Instance!.SquadMembers.Count));
         });
 
         // These wait by themselves.

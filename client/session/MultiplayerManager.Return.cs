@@ -9,10 +9,16 @@ public sealed partial class MultiplayerManager
     const string PlacePreference = "raid_place";
 
     /// Enough for the others' frame and for what the player brings along.
-    const float SecondsToAppear = 5;
+    public const int SecondsToAppear = 5;
 
     /// The player is on his way back to a raid that he has paid for.
     public bool IsReturning { get; private set; }
+
+    /// He has begun this raid before he lost his line or his game.
+    public bool HasReturned { get; private set; }
+
+    /// The others' frame has brought him back, and tells nothing of what he did before. Soon after the start all of it is told again.
+    public bool ContinuesRaid => HasReturned && Q.IsPlaying && Q.FV.Global.TimeSpentInRaid > SecondsToAppear;
 
     /// His character may still stand in a raid and wait for him.
     public bool CanReturn => ReadPlace() is { IsValid: true };
@@ -28,7 +34,7 @@ public sealed partial class MultiplayerManager
     public void TryReconnect()
     {
         if (ReadPlace() is not { IsValid: true } place) return;
-        IsReturning = true;
+        IsReturning = HasReturned = true;
         UIManager.Instance?.ShowLoading();
         UIManager.Instance?.ShowReconnecting();
 

@@ -85,7 +85,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
         {
             MovementJoystick.HardReset();
-            BlockControl(SecondsOfLanding);
+            BlockControl(MultiplayerManager.Instance is { ContinuesRaid: true } ? 0 : SecondsOfLanding);
         });
         SimulationEvents.Subscribe<EventRequestGenerationCommandRequired>(this, _ =>
         {

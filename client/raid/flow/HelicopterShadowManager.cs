@@ -26,7 +26,9 @@ public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
         {
             Stop(arrival);
-            arrival = Run(Arrive());
+
+            // Who comes back stands where he stood, maybe in the middle of a fight.
+            if (MultiplayerManager.Instance is not { ContinuesRaid: true }) arrival = Run(Arrive());
         });
 
         // Its flight is killed with all other tweens, and would never end.

@@ -16,7 +16,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     float raidStartTime;
 
     /// Who has died for good, or is out, stays in the raid as a watcher.
-    bool hasEnded;
+    bool hasEnded = true;
 
     public PlayerStatistics LocalPlayersCurrentRaidStatistics => raid;
     public GameStatistics LocalPlayersGameStatistics => all;
@@ -36,8 +36,11 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
 
     void Begin()
     {
-        (hasEnded, raid, raidStartTime) = (false, default, Clock.Time);
-        if (Counts) all.RaidStarted++;
+        var isKnown = !hasEnded && MultiplayerManager.Instance is { HasReturned: true };
+        if (Counts && !isKnown) all.RaidStarted++;
+        if (isKnown && MultiplayerManager.Instance is { ContinuesRaid: true }) return;
+        GlobalAccessor.TryGetTimeSpentInRaid(out var spent);
+        (hasEnded, raid, raidStartTime) = (false, default, Clock.Time - spent);
     }
 
     void NoteDamage(EventDamaged damaged)
@@ -51,7 +54,8 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     {
         if (!Q.IsMe(killed.character))
         {
-            if (Q.IsMe(killed.killer) && EntityViews.Find(killed.character)?.Node.Get<PracticeTargetView>() == null) raid.Kills++;
+            // Pots, barrels and practice targets break: only who takes aim can be killed.
+            if (Q.IsMe(killed.killer) && Q.FV.Has<TargetProvider>(killed.character)) raid.Kills++;
         }
         else if (!killed.HasActiveDefibrillator)
         {

@@ -65,7 +65,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
             if (Q.IsMe(left.PlayerEntity)) Succeed(Q.FV);
         });
         SimulationEvents.SubscribeTrue<EventKilled>(this, OnKilled);
-        SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, OnPickedUp);
+        SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, OnPickedUp);
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Rest);
         LogTolvanhex.Game.Log("[Raid Manager] - Register");
     }
@@ -124,17 +124,25 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     {
         if (hasBegun || !verified.Global.Playing || verified.RuntimeConfig.IsLobby) return;
         hasBegun = true;
-        var manager = GameManager.Instance!;
-        (manager.numberOfEnnemiesKilled, manager.numberOfItemsLooted) = (0, 0);
-        manager.goal_1_unlocked = manager.goal_2_unlocked = manager.draskel_unlocked = false;
         LoadoutRetrievalManager.Instance!.TryAddCurrentLoadout();
-        RaidReport.Started();
+        if (MultiplayerManager.Instance is not { ContinuesRaid: true }) ForgetLastRaid(GameManager.Instance!);
+        if (MultiplayerManager.Instance is not { HasReturned: true }) RaidReport.Started();
         StartWaves();
 
         Q.TryGetGameModifiers(out var chosen);
         modifiers = [.. chosen.Select(index => Find<GameModifier>(At(Mode.gameModifiers, index).Id))];
-        foreach (var modifier in modifiers) modifier.OnStart(this);
         Run(TellModifiers(modifiers));
+
+        // Who comes into a raid that goes on must not bring its boss and its great waves once more.
+        var spent = verified.Global.TimeSpentInRaid;
+        if (spent > MultiplayerManager.SecondsToAppear) waves!.Step(spent.ToFloat(), 0);
+        else foreach (var modifier in modifiers) modifier.OnStart(this);
+    }
+
+    static void ForgetLastRaid(GameManager manager)
+    {
+        (manager.numberOfEnnemiesKilled, manager.numberOfItemsLooted) = (0, 0);
+        manager.goal_1_unlocked = manager.goal_2_unlocked = manager.draskel_unlocked = false;
     }
 
     /// One after the other, when the squad has landed and looks up.
@@ -151,9 +159,11 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 
     void OnPickedUp(EventOnPickablePickedUp taken)
     {
-        if (!Q.IsMe(taken.Picker)) return;
+        var item = taken.Pickable.InventoryItem;
+        if (!Q.IsMe(taken.Picker) || ItemRecord.ConfigOf(item) is CoinConfig) return;
         GameManager.Instance!.numberOfItemsLooted++;
-        if (hasBegun && !hasEnded && IsKeyCard(taken.Pickable.InventoryItem)) RaidReport.KeyCardCollected();
+        RaidReport.ItemLooted(item);
+        if (hasBegun && !hasEnded && IsKeyCard(item)) RaidReport.KeyCardCollected();
     }
 
     void Succeed(Frame verified)

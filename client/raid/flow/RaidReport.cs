@@ -36,6 +36,9 @@ static class RaidReport
         Send("Raid_Goal_Completed", goal, Tables());
     }
 
+    public static void ItemLooted(InventoryItem item) =>
+        Tracking.TrackEvent("Raid_Item_Looted", new() { ["item_name"] = ItemRecord.ConfigOf(item)?.ID ?? "" });
+
     public static void KeyCardCollected()
     {
         if (Mode.id != Intro) Tracking.TrackEvent("Key_Card_Collected", new() { ["time_in_raid"] = TimeSpent });

@@ -127,6 +127,27 @@ public sealed class RaidFlowTests : PlayedTest
         Assert.Single(Reports("Raid_Started"));
     }
 
+    [Fact]
+    public void Only_true_finds_and_fallen_fighters_count()
+    {
+        StartRaid("desert");
+        var rifle = Taken("rifle");
+        SimulationEvents.Show(rifle);
+        SimulationEvents.Raise(rifle);
+        SimulationEvents.Raise(Taken("coin"));
+        foreach (var victim in new[] { Q.FP.Create(AssetGuid.Of("enemy_zombie")), Q.FP.Create(AssetGuid.Of("pot")) })
+            SimulationEvents.Raise(new EventKilled { character = victim, killer = Q.Me });
+
+        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+        SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        Assert.Equal(1, (int)Assert.Single(Reports("Raid_Succeed"))["nb_items_looted"]!);
+        Assert.Equal("rifle", (string?)Assert.Single(Reports("Raid_Item_Looted"))["item_name"]);
+        Assert.Equal(1, PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Kills);
+
+        static EventOnPickablePickedUp Taken(string item) =>
+            new() { Picker = Q.Me, Pickable = new() { InventoryItem = ItemRecord.Make(GameAssets.Find<ItemConfig>(item)) } };
+    }
+
     static JsonObject[] Reports(string name)
     {
         Services.Analytics.Flush();

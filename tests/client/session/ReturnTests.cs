@@ -7,15 +7,18 @@ namespace Draskel.Client.Tests;
 /// The way back into a raid that goes on without the player.
 public sealed class ReturnTests : RelayedTest
 {
+    static readonly WeightedValue<AssetRefGameModifier>[] modifiers = GameAssets.Find<PlayData>("mode_desert_ftue").gameModifiers;
+
     readonly Cable cable;
 
     public ReturnTests() => cable = new(Port);
 
     [Theory]
-    [InlineData("line", 5)]
-    [InlineData("game", 31)]   // Others' frames bring him back: he didn't see the start again.
+    [InlineData("game", 5)]
+    [InlineData("line", 31)]   // Others' frames bring him back: he doesn't see the start again.
     public void Who_loses_his_line_or_his_game_gets_back_to_his_character(string lost, int secondsPlayed)
     {
+        modifiers[0].Value = AssetGuid.Of("mod_brute");
         StartAtHome();
         SocialManager.Instance!.SelectRaid("desert_FTUE");
         MeetAt(cable.Port);
@@ -25,6 +28,8 @@ public sealed class ReturnTests : RelayedTest
         UntilTheRelay(() => HasBegun && Q.FV.Number > secondsPlayed * 60);
         var (me, gold, things) = (Q.Me, ResourceManager.Instance!.gold.amount, Things());
         Assert.Contains("pistol_basic", things);
+        SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Source = me, Value = 70 } });
+        var done = PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics;
 
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
@@ -42,6 +47,19 @@ public sealed class ReturnTests : RelayedTest
         Assert.Equal(things, Things());
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
         Assert.Equal((2, 1f), (Q.FV.Count<PlayerLink>(), HUDManager.Instance!.InRaidHUD.Alpha));
+
+        // A game that was started anew has forgotten what he did.
+        if (lost == "game") return;
+        var statistics = PlayerStatisticsManager.Instance!;
+        Assert.Equal((1, done), (statistics.LocalPlayersGameStatistics.RaidStarted, statistics.LocalPlayersCurrentRaidStatistics));
+        Assert.False(GameManager.Instance!.GetPlayerView(me)!.CharacterView.IsBusy(CharacterView.Busy.Moving));
+        var soon = Q.FV.Number + 120;
+        UntilTheRelay(() => Q.FV.Number > soon);
+        Assert.True(PlayerControlsManager.Instance!.MovementJoystick.Node.Active);
+        var bosses = 0;
+        foreach (var enemy in Q.FV.Each<Enemy>())
+            if (Q.FV.Ref<Enemy>(enemy).Config.Id == AssetGuid.Of("boss_brute_config")) bosses++;
+        Assert.Equal(1, bosses);
     }
 
     /// As after a minute: nobody's character waits any longer.
@@ -104,6 +122,7 @@ public sealed class ReturnTests : RelayedTest
 
     public override void Dispose()
     {
+        modifiers[0].Value = AssetGuid.Of("mod_none");
         cable.Dispose();
         base.Dispose();
     }

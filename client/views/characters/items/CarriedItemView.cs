@@ -8,6 +8,9 @@ public abstract class CarriedItemView : ItemView
 
     protected EntityView? OwnerView { get; private set; }
     protected Node OwnerNode => OwnerView?.Node ?? Node;
+
+    /// For what must not give the owner away in smoke.
+    protected Node OwnerBody => OwnerNode.Get<PlayerView>()?.Stand ?? OwnerNode;
     protected bool IsLocal => Q.IsMe(Owner);
 
     /// Outside of the game, where there are no sides, what a player can own counts as a friend's.

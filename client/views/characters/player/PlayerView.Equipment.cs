@@ -85,7 +85,7 @@ public sealed partial class PlayerView
     {
         if (shown.Alive() && template != null && shown.ItemConfigRef.Id == template.ItemConfigRef.Id) return shown;
         shown?.Node.Destroy();
-        var node = template?.Node.Copy(Node);
+        var node = template?.Node.Copy(Stand);
         node?.SetLayer(Node.Layer, withChildren: true);
         return node?.Get<T>();
     }

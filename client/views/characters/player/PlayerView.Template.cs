@@ -16,7 +16,7 @@ public sealed partial class PlayerView
             shape.Paint(0xFFFFFF).At(side * .085f, .1f, .84f, 0, side * -48).Box(.075f, .02f, .3f, .008f);
     });
 
-    readonly Node root = new("Character") { Tag = "Player" }, stand = new("Stand"), signs = new("Signs");
+    readonly Node root = new("Character") { Tag = "Player" }, signs = new("Signs");
     readonly Node _executeFeedback, _assistFeedback;
     readonly GroundMark ring = new() { Shape = MarkShape.Ring, Color = ours };
     readonly Collider reach = new() { Shape = Shape.Sphere, Radius = Reach, Trigger = true };
@@ -35,13 +35,13 @@ public sealed partial class PlayerView
             EntityView, this, _flickerer, _impulseSource,
             new InvisibilityController
             {
-                Character = CharacterView, Flickerer = _flickerer, Stand = stand, Signs = signs, Touch = [body, reach],
+                Character = CharacterView, Flickerer = _flickerer, Stand = Stand, Signs = signs, Touch = [body, reach],
             },
             body, reach,
         ];
         foreach (var part in parts) root.Add(part);
-        stand.Add(CharacterView.Node);
-        root.Add(stand);
+        Stand.Add(CharacterView.Node);
+        root.Add(Stand);
         root.Add(signs);
         root.Hang(_textualFeedback);
 
@@ -51,14 +51,17 @@ public sealed partial class PlayerView
         _executeFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Skull), Color = Theme.Danger }, overRings, .42f);
         _assistFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Add), Color = ours }, overRings, .42f);
 
-        _armorDamageEffect = stand.Hang(new ParticleEffect { Look = EffectLooks.ArmorDamage, WorldSpace = true }, Vector3.UnitY);
-        _reviveNovaEffect = stand.Hang(new ParticleEffect { Look = EffectLooks.Revived });
-        _reviveBuildUpEffect = stand.Looping(EffectLooks.Healing);
-        _poisonedEffect = stand.Looping(EffectLooks.Poisoned);
-        _burningEffect = stand.Looping(EffectLooks.Burning);
+        _armorDamageEffect = Stand.Hang(new ParticleEffect { Look = EffectLooks.ArmorDamage, WorldSpace = true }, Vector3.UnitY);
+        _reviveNovaEffect = Stand.Hang(new ParticleEffect { Look = EffectLooks.Revived });
+        _reviveBuildUpEffect = Stand.Looping(EffectLooks.Healing);
+        _poisonedEffect = Stand.Looping(EffectLooks.Poisoned);
+        _burningEffect = Stand.Looping(EffectLooks.Burning);
         root.Add(ThrowTrajectoryPreview.Build());
         ThrowTrajectoryPreview = root.InChildren<ThrowTrajectoryPreview>(inactive: true)!;
     }
+
+    /// All of him that smoke hides from his opponents.
+    public Node Stand { get; } = new("Stand");
 
     /// Where the local player looks.
     public Node ForwardPointer { get; }

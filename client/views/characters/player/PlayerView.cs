@@ -115,7 +115,7 @@ public sealed partial class PlayerView : SessionCallbacks
         if (IsAtHome)
         {
             // There everybody looks at the player.
-            stand.LocalEuler = new(0, 180, 0);
+            Stand.LocalEuler = new(0, 180, 0);
             Node.SetLayer(RenderingLayer, withChildren: true);
         }
         if (CharacterView.IsViewOnly) return;

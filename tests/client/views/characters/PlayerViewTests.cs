@@ -338,12 +338,22 @@ public sealed class PlayerViewTests : SquadTest
     public void Smoke_hides_opponents_only_and_they_come_back()
     {
         LandWithSquad();
+        foreach (var character in new[] { Mate, Foe }) Bandage(character);
         foreach (var character in new[] { Mate, Foe }) Hide(character, InvisibilityType.Total);
         Assert.Equal((true, false), (IsSeen(Mate), IsSeen(Foe)));
+        Assert.NotNull(ViewOf(Mate).Node.InChildren<ChannelingCircle>());
+        Assert.Null(ViewOf(Foe).Node.InChildren<ChannelingCircle>());
         Assert.Null(ViewOf(Foe).Node.InChildren<GroundMark>());
         Uncover(Foe);
         Assert.True(IsSeen(Foe));
         Assert.NotNull(ViewOf(Foe).Node.InChildren<GroundMark>());
+
+        void Bandage(EntityHandle character)
+        {
+            Q.FP.Ref<QuickActionItemSlot_1>(character).TryEquip(Q.FP, Item("bandage"), EntityHandle.None);
+            Frame(3);
+            SimulationEvents.Raise(new EventQuickActionItemActivated { Owner = character, SlotIndex = 1 });
+        }
     }
 
     [Fact]

@@ -71,7 +71,7 @@ public sealed class HealingPillsQuickActionItemView : QuickActionItemView
     protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)
     {
         base.OnQuickActionItemUsed(e);
-        var (stream, owner) = (OwnerNode.AddEffect(EffectLooks.Healing, new(0, .5f, 0)), Owner);
+        var (stream, owner) = (OwnerBody.AddEffect(EffectLooks.Healing, new(0, .5f, 0)), Owner);
         (stream.Duration, stream.WhenFinished) = (((QuickActionItemHealingPillsConfig)Config).HealingDuration.ToFloat(), WhenDone.Destroy);
         stream.Play();
         SimulationEvents.Subscribe<EventHealingOverTimeEnded>(stream, ended => { if (ended.Entity == owner) stream.Stop(); });

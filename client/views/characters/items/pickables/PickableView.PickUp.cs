@@ -31,7 +31,6 @@ public partial class PickableView
             Show(template, item.StackSize);
         }
         if (isLocal) OnPickablePickedUpLocalEvent.Raise(this, e.Pickable);
-        if (isLocal && kind != Kind.Coin) Tracking.TrackEvent("Raid_Item_Looted", new() { ["item_name"] = Item!.ItemConfig!.ID });
 
         if (kind != Kind.Coin) Sparkle(_pickableParent.Position);
         (kind == Kind.Coin ? _coinPickUpStartAudioClips : _itemPickUpStartAudioClips).PlayAt(Node.Position);

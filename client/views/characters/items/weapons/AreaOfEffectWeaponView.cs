@@ -55,7 +55,7 @@ public class MeleeWeaponView : AreaOfEffectWeaponView
     protected override void OnStarted()
     {
         base.OnStarted();
-        arc.SetParent(OwnerNode, keepWorld: false);
+        arc.SetParent(OwnerBody, keepWorld: false);
         arc.LocalPosition = new(0, Height, 0);
     }
 
