@@ -5,14 +5,14 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// What cameras with a target of their own see: characters and items alone, in the light of a portrait.
+/// What cameras with a target of their own see: characters and items alone, in the light of a wardrobe.
 sealed class Previews(MeshLibrary meshes) : IDisposable
 {
     /// Larger ones keep their edges where the processor draws: four times a whole window takes too long.
     const int MostSmoothPixels = 400_000;
 
     readonly Lazy<WorldRenderer> renderer = new(static () => new(Picture.Quality with { SunMapSize = 1024 }));
-    readonly Stage stage = new(meshes) { Mood = Mood.Portrait, ShadowWidth = 8 };
+    readonly Stage stage = new(meshes) { Mood = Mood.Wardrobe, ShadowWidth = 8 };
     RenderTexture2D large;
 
     public void Draw()
@@ -37,7 +37,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
 
         // The sun stands where a photographer would put it.
         var ahead = Vector3.Normalize(stage.Camera.Target - stage.Camera.Position) with { Y = 0 };
-        var sun = Mood.Portrait.TowardsSun;
+        var sun = stage.Mood.TowardsSun;
         stage.TowardsSun = Vector3.Normalize(Vector3.Cross(ahead, Vector3.UnitY) * sun.X + Vector3.UnitY * sun.Y - ahead * sun.Z);
 
         Cast.Models(stage, camera.Mask, fadesAtTheTop: false);

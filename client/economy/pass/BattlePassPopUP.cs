@@ -12,7 +12,7 @@ public sealed class BattlePassPopUP : Graphic
     int level, points, most = 1, secondsLeft = -1;
 
     public string levelText => $"{level}";
-    public string textProgress => $"{points} / {most}";
+    public string textProgress => $"{points:N0} / {most:N0}";
     public string _timerBattlePass { get; private set; } = "";
 
     /// For the node where the board's sign hung before it stood.

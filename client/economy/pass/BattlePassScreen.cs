@@ -140,7 +140,9 @@ public sealed class BattlePassScreen : UIScreen
         _textTimerBP = left > 0 ? Extender.ToDHMS(left) : "Last Chance";
     }
 
-    static At Across(float top, float height, float gap = 0) => new(new(0, 1), new(1, 1), new(0, -top - height / 2), new(-2 * gap, height));
+    /// Top: from that of a window of the usual height.
+    static At Across(float top, float height, float gap = 0) =>
+        new(Corner.Left, Corner.Right, new(0, Room.Middle + Room.Top - top + (Room.Height - height) / 2), new(-2 * gap, height));
 
     static void PaintBands(Painter paint, Rect area)
     {

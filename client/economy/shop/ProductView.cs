@@ -47,7 +47,7 @@ public sealed class ProductView : Component
     {
         this, HudParts.Drawing(PaintCard),
         new UiRect("Name", At.TopLeft(388, -54, 320, 50)) { nameText },
-        new UiRect("Buy", At.BottomLeft(388, 60, 320, 72)) { buy },
+        new UiRect("Buy", At.BottomLeft(380, 60, 304, 72)) { buy },
     };
 
     void TryPurchase()

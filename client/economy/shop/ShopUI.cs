@@ -105,7 +105,7 @@ public sealed class ShopUI : UIScreen
         listUIShop[0].Node.Add(new UiRect("Time", At.TopRight(-181, -40, 330, 44)) { HudParts.Drawing(PaintTime) });
         Add(ProductView.BuildShelf(Room.Height));
         var content = new UiRect("Content", At.Size(width, Room.Height)) { row };
-        return new("List", new(new(0, 1), new(1, 1), new(0, -Room.Top - Room.Height / 2), new(0, Room.Height))) { list, new OfferDetails(list), content };
+        return new("List", new(Corner.Left, Corner.Right, new(0, Room.Middle), new(0, Room.Height))) { list, new OfferDetails(list), content };
 
         void Add(UiRect panel)
         {

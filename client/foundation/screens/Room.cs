@@ -7,8 +7,11 @@ namespace Draskel.Client;
 /// What the large screens between raids have in common: a dark room with a soft light, a way back, and a title.
 public static class Room
 {
-    /// Where panels stand: their gap to the window's sides, the first pixel below the title, and how high they are.
-    public const float Margin = 20, Top = 112, Height = 944;
+    /// Where panels stand: their gap to the window's sides, the first pixel below the title, and the gap below them.
+    public const float Margin = 20, Top = 112, Foot = 24;
+
+    /// How high they are in the usual window. Those that don't grow with it stand in the middle between title and foot.
+    public const float Height = 944, Middle = (Foot - Top) / 2;
 
     /// Light: where it falls, from the middle of the screen, y up.
     public static UiRect Build(string title, Action leave, Vector2 light = default) => new(title, At.Full())
@@ -25,7 +28,7 @@ public static class Room
     };
 
     /// A column of the whole height. X: from the middle of the screen.
-    public static At Column(float x, float width) => new(new(.5f, 1), new(.5f, 1), new(x, -Top - Height / 2), new(width, Height));
+    public static At Column(float x, float width) => new(Corner.Bottom, Corner.Top, new(x, Middle), new(width, -Top - Foot));
 
     static void PaintRoom(Painter paint, Rect area, Vector2 light)
     {

@@ -8,7 +8,7 @@ public sealed class LoadoutRetrievalScreen : UIScreen
 {
     const float Gap = 16;
 
-    readonly UiRect _parentElements = new("Cards", At.Top(0, -Room.Top - Room.Height / 2, 1880, Room.Height)) { new Row { Spacing = Gap, Align = .5f } };
+    readonly UiRect _parentElements = new("Cards", At.Middle(0, Room.Middle, 1880, Room.Height)) { new Row { Spacing = Gap, Align = .5f } };
     readonly UiRect _parentNoRetieval = new("Nothing", At.Middle(0, 0, 1000, 120))
     {
         new Text { Value = "Nothing lost so far. Whatever you wear when you fall can be bought back here.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) },

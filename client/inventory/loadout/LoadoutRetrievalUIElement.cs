@@ -22,6 +22,8 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         ["Suburb"] = new(Colors.Hex(0xA8CF7C), Colors.Hex(0x557F4B)), ["Laboratory"] = new(Colors.Hex(0x8FD3E8), Colors.Hex(0x40709E)),
     };
 
+    static readonly ButtonStyle TooDear = ButtonStyle.Second with { Text = Theme.TooDear };
+
     readonly ClientInventory worn = Filled(loadout.GetItems()), carried = Filled(loadout.LoadoutInfoSave.backpack);
     readonly InventoryView view = new() { Cell = Cell, IsInteractable = false };
     readonly JuicyButton price = new(), wornTab = new() { Caption = "Loadout" }, carriedTab = new() { Caption = "Backpack" };
@@ -64,9 +66,12 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         price.Clicked.Subscribe(this, TryRetrieve);
         wornTab.Clicked.Subscribe(this, () => Show(worn));
         carriedTab.Clicked.Subscribe(this, () => Show(carried));
+        ResourceManager.onStaticResourceChanged.Subscribe(this, (_, _) => SetStateButton());
         Show(worn);
         SetStateButton();
     }
+
+    static bool CanPay(int gems) => ResourceManager.Instance!.hardCurrency.CanRemove(gems);
 
     static ClientInventory Filled(InventoryItem[] items)
     {
@@ -116,7 +121,9 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             TypeCollect.Free => ("Get back", 0, true),
             _ => ("Collected", Icon.Check, false),
         };
-        price.Style = isLastChance && typeCollect != TypeCollect.Collected ? ButtonStyle.Next : null;
+        price.Style = typeCollect == TypeCollect.HardCurrency && !CanPay(gems) ? TooDear
+            : isLastChance && typeCollect != TypeCollect.Collected ? ButtonStyle.Next
+            : null;
     }
 
     void PaintGround(Painter paint, Rect area)

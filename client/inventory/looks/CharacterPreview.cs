@@ -15,7 +15,7 @@ public sealed class CharacterPreview : Component, IPointer
     public static UiRect Build(At at)
     {
         var preview = new CharacterPreview();
-        return new("Character", at) { preview, preview.picture };
+        return new("Character", at) { preview, HudParts.Drawing(FigureStage.PaintLight), preview.picture };
     }
 
     public void Down(PointerEvent e) => finger = e.Position.X;
@@ -31,7 +31,7 @@ public sealed class CharacterPreview : Component, IPointer
 
     protected override void OnEnabled()
     {
-        stage = new(picture, StageLayer, from: new(0, 1.9f, -9));
+        stage = new(picture, StageLayer, from: FigureStage.BeforeOne);
         stage.Floor.Add(turntable = new("Turntable") { LocalEuler = new(0, angle, 0) });
         stage.AddDisc();
         figure = PlayerView.BuildPreview().Get<PlayerView>()!;

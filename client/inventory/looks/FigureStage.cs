@@ -1,3 +1,4 @@
+using Draskel.Engine.Drawing;
 using Draskel.Engine.Shapes;
 using Draskel.Engine.Themes;
 
@@ -15,6 +16,12 @@ public sealed class FigureStage : IDisposable
         shape.Paint(0x3A4963, Gloss.Enamel).At(0, -.07f, 0).Cylinder(radius, .14f, .03f, 48);
         shape.Light(Palette.TealLight, 1.2f).At(0, -.13f, 0).Cylinder(radius + .03f, .05f, .01f, 48);
     });
+
+    /// Where the camera stands before one figure on its disc.
+    public static readonly Vector3 BeforeOne = new(0, 1.63f, -9);
+
+    /// How much of the stage a picture shows from there, from its lower edge to its upper one, and how high its middle lies.
+    const float Seen = 3.1f, Middle = .68f;
 
     static int built;
 
@@ -37,6 +44,16 @@ public sealed class FigureStage : IDisposable
 
     /// For one figure to stand on.
     public void AddDisc() => Floor.Add(new Node("Disc") { new Renderer { Mesh = disc } });
+
+    /// Behind the picture: a blue light at the wall, and a teal one around the disc.
+    public static void PaintLight(Painter paint, Rect area)
+    {
+        var unit = area.Height / Seen;
+        var (wall, floor) = (area.Centre - new Vector2(0, .3f * unit), area.Centre + new Vector2(0, (Middle + .12f) * unit));
+        for (var i = 0; i < 4; i++)
+            paint.Blur(Rect.Around(wall, (2.2f - .4f * i) * unit, (2.5f - .4f * i) * unit), unit, 126, Colors.Hex(0x4E7CC9).Fade(.055f));
+        paint.Blur(Rect.Around(floor, 1.5f * unit, .36f * unit), .18f * unit, .26f * unit, Theme.Own.Fade(.3f));
+    }
 
     public void Dispose()
     {

@@ -56,7 +56,7 @@ public sealed class OutfitList : Component
             new UiRect("Picture", At.Top(0, -PictureHeight / 2, Width, PictureHeight))
             {
                 new ItemTile { Look = Looks.Of(outfit, config), Chosen = isWorn, TakesRing = false },
-                new UiRect("Name", At.TopLeft(66, -46, 104, 64))
+                new UiRect("Name", At.TopLeft(61, -46, 94, 64))
                 {
                     new Text { Value = ItemManager.GetItem(config.ID)!.Name, Style = Theme.Caption, Align = Corner.TopLeft, HitTarget = false },
                 },

@@ -44,7 +44,7 @@ static class HowToPlay
             });
         }
         for (var i = 0; i < wayOut.Length; i++)
-            card.Add(new UiRect("Way out", At.Middle((i - 1) * 390, -106, 370, 80))
+            card.Add(new UiRect("Way out", At.Middle((i - 1) * 390, -106, 290, 80))
             {
                 new UiRect("Icon", At.Left(34, 0, 44, 44)) { new Image { Sprite = Sprite.Of(wayOut[i].Icon), Color = Theme.Accent } },
                 new UiRect("Words", At.Full(74, 0, 0, 0)) { new Text { Value = wayOut[i].Text, Style = Theme.Caption, Align = Corner.Left } },

@@ -67,6 +67,9 @@ public sealed class LootEndScreen : Component
         for (var i = 0; i < tiles.Length; i++)
         {
             var way = Easing.Share(age ?? 0, i * Step, Motion.Panel);
+
+            // Or the grid's lines shine through what fades.
+            if (isGameOver) paint.Fill(tiles[i].Cells.Inset(Slot.Gap), Theme.Round, Theme.Panel.Bottom);
             using var faded = paint.Faded(isGameOver ? 1 - .65f * way : way);
             using var popped = paint.Scaled(tiles[i].Cells.Centre, isGameOver ? 1 : Easing.OutBack(way));
             Tile.Draw(paint, tiles[i].Cells, tiles[i].Look);

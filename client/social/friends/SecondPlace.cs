@@ -9,7 +9,7 @@ sealed class SecondPlace : Component
 {
     const float Breath = 2.4f;
 
-    readonly UiRect free = new("Free", At.Middle(0, -10, 210, 430))
+    readonly UiRect free = new("Free", At.Middle(0, 51, 210, 430))
     {
         HudParts.Drawing(PaintFree), new Button { TakesRing = false, Clicked = { static () => UIManager.Toast("Press \"Invite\" beside a friend who is online") } },
     };

@@ -9,7 +9,7 @@ namespace Draskel.Client;
 /// Friends on the left, the squad in the middle, new friends on the right.
 public sealed class SocialScreen : UIScreen
 {
-    const float Left = 600, Right = 540, Inner = 16, Requests = 388, Finding = 532, Gap = 24, Row = 72, Foot = 92;
+    const float Left = 600, Right = 540, Inner = 16, Finding = 532, Gap = 24, Row = 72, Foot = 92;
 
     readonly TextInput _usernameInputField = new() { MostLetters = 20, Hint = "Your name" };
     readonly TextInput _friendSearchInputField = new() { MostLetters = 20, Hint = "Your friend's name" };
@@ -155,7 +155,7 @@ public sealed class SocialScreen : UIScreen
             TabButtonPairs = [new(friendsButton, pages.Children[0].Get<Tab>()!), new(metButton, pages.Children[1].Get<Tab>()!)],
         };
         const float half = (width - Inner) / 2;
-        return new("Friends", At.TopLeft(Room.Margin + Left / 2, -Room.Top - Room.Height / 2, Left, Room.Height))
+        return new("Friends", Room.Column(Room.Margin + Left / 2, Left) with { Min = Corner.BottomLeft, Max = Corner.TopLeft })
         {
             new Plate(), _tabController, pages, new UiRect("Total", At.Bottom(0, 118, width, 40)) { total },
             new UiRect("Friends", At.BottomLeft(Inner + half / 2, 52, half, Row)) { friendsButton },
@@ -173,7 +173,9 @@ public sealed class SocialScreen : UIScreen
     UiRect BuildRequests()
     {
         var list = new FriendInvitesListView { Width = Right - 2 * Inner, Nobody = "Nobody waits for an answer." };
-        var panel = new UiRect("Requests", At.TopRight(-Room.Margin - Right / 2, -Room.Top - Requests / 2, Right, Requests))
+        const float below = Room.Foot + Finding + Gap;
+        var place = new At(Corner.BottomRight, Corner.TopRight, new(-Room.Margin - Right / 2, (below - Room.Top) / 2), new(Right, -Room.Top - below));
+        var panel = new UiRect("Requests", place)
         {
             new Plate(), Title("Requests"), new UiRect("Count", At.TopLeft(268, -42, 40, 40)) { _socialButtonNotificationDot },
             list.Build("List", At.Full(Inner, 84, Inner, Inner)),
@@ -196,7 +198,7 @@ public sealed class SocialScreen : UIScreen
         {
             if (name.Length > 0) MainThread.Forget(TryAddFriend(), "Asking for friendship");
         });
-        return new("Find a friend", At.TopRight(-Room.Margin - Right / 2, -Room.Top - Room.Height + Finding / 2, Right, Finding))
+        return new("Find a friend", At.BottomRight(-Room.Margin - Right / 2, Room.Foot + Finding / 2, Right, Finding))
         {
             new Plate(), Title("Find a friend"),
             new UiRect("Search", At.Top(0, -128, width, Row)) { _friendSearchInputField },

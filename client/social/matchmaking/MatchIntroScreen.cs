@@ -9,7 +9,7 @@ namespace Draskel.Client;
 /// Covers the way into a raid: where it goes, who comes along, and how long others are looked for.
 public sealed class MatchIntroScreen : UIScreen
 {
-    const float BannerHidden = 600, BannerSeconds = .3f, Disc = 92, Ring = 60, Place = 30, PlaceStep = 76;
+    const float BannerHidden = 600, BannerSeconds = .3f, Disc = 92, Ring = 34, Place = 30, PlaceStep = 76;
 
     static readonly Vector3 one = new(-1.9f, 0, 0), two = new(1.9f, 0, 0);
 
@@ -179,9 +179,9 @@ public sealed class MatchIntroScreen : UIScreen
         for (var i = 0; i < places; i++)
         {
             var centre = area.Centre + new Vector2((i - (places - 1) / 2f) * PlaceStep, 0);
-            if (i < squad) paint.Disc(centre, Place, Theme.Own);
+            if (i < squad || hasFoundMatch) paint.Disc(centre, Place, i < squad ? Theme.Own : Theme.Scraps);
             else paint.Ring(centre, Place, Theme.Border, Theme.Muted);
-            paint.Icon(Icon.Person, Theme.SmallIcon, centre, i < squad ? Theme.OnOwn : Theme.Muted);
+            paint.Icon(Icon.Person, Theme.SmallIcon, centre, i < squad ? Theme.OnOwn : hasFoundMatch ? Theme.Ink : Theme.Muted);
         }
     }
 }

@@ -7,9 +7,10 @@ namespace Draskel.Client;
 /// Who comes along, and whether he is ready.
 public sealed class MatchmakingScreen : UIScreen
 {
-    const float Right = -190, Top = -430, ButtonWidth = 164, ButtonHeight = 72;
+    const float Right = -240, Top = -430, ButtonWidth = 194, ButtonHeight = 72, Aside = (SquadWidget.Width - ButtonWidth) / 2;
 
-    readonly UiRect _leaveSquadButton = new("Leave", At.TopRight(Right + 88, Top - 164, ButtonWidth, ButtonHeight));
+    readonly UiRect _leaveSquadButton = new("Leave", At.TopRight(Right + Aside, Top - 164, ButtonWidth, ButtonHeight));
+    readonly UiRect members = new("Members", At.TopRight(Right - Aside, Top - 164, ButtonWidth, ButtonHeight));
     Node? _previewScene;
 
     public override bool CanClose => true;
@@ -23,10 +24,8 @@ public sealed class MatchmakingScreen : UIScreen
         screen._leaveSquadButton.Add(new JuicyButton { Caption = "Leave", Style = ButtonStyle.Second, Clicked = { screen.LeaveSquad } });
         screen._content.Add(SquadWidget.Build(At.TopRight(Right, Top, SquadWidget.Width, SquadWidget.Height)));
         screen._content.Add(screen._leaveSquadButton);
-        screen._content.Add(new UiRect("Members", At.TopRight(Right - 88, Top - 164, ButtonWidth, ButtonHeight))
-        {
-            new JuicyButton { Caption = "Members", Style = ButtonStyle.Second, Clicked = { ShowInviteScreen } },
-        });
+        screen.members.Add(new JuicyButton { Caption = "Members", Style = ButtonStyle.Second, Clicked = { ShowInviteScreen } });
+        screen._content.Add(screen.members);
         return Frame("Matchmaking", screen);
     }
 
@@ -79,7 +78,9 @@ public sealed class MatchmakingScreen : UIScreen
     public void UpdateButtons()
     {
         var social = SocialManager.Instance!;
-        _leaveSquadButton.Active = social.SquadMembers.Count > 1;
+
+        // For somebody alone "Invite" says it all.
+        (_leaveSquadButton.Active, members.Active) = (social.SquadMembers.Count > 1, social.SquadMembers.Count != 1);
         if (HUDManager.Instance is not { } hud) return;
         if (social.IsLeader) hud.ShowPlayButton();
         else hud.ShowReadyButton();

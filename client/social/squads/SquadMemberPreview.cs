@@ -43,8 +43,12 @@ public sealed class SquadMemberPreview : Component
     public static UiRect BuildPicture()
     {
         var preview = new SquadMemberPreview();
-        preview.statusPlate = new("Status", At.Top(0, -150, 260, 32)) { preview._statusText };
-        return new UiRect("Member", At.Full()) { preview, preview.Render, new UiRect("Name", At.Top(0, -114, 260, 40)) { preview._usernameText }, preview.statusPlate }.Inactive();
+        preview.statusPlate = new("Status", At.Top(0, -90, 260, 32)) { preview._statusText };
+        return new UiRect("Member", At.Full())
+        {
+            preview, HudParts.Drawing(FigureStage.PaintLight), preview.Render,
+            new UiRect("Name", At.Top(0, -54, 260, 40)) { preview._usernameText }, preview.statusPlate,
+        }.Inactive();
     }
 
     /// None: nobody stands there.
@@ -93,7 +97,7 @@ public sealed class SquadMemberPreview : Component
         SocialManager.OnSquadMemberStatusChanged.Subscribe(this, OnStatusChanged);
         if (!UseRenderTexture) return;
         TakeFigure();
-        stage = new(Render, StageLayer, from: new(0, 1.9f, -9));
+        stage = new(Render, StageLayer, from: FigureStage.BeforeOne);
         stage.Floor.Add(PlayerView.Node);
         stage.AddDisc();
         stage.Floor.SetLayer(StageLayer, withChildren: true);

@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// The squad on one small panel, and its free places.
 public sealed class SquadWidget : Component
 {
-    public const float Width = 340, Height = 236;
+    public const float Width = 400, Height = 236;
     const float Margin = 12, Gap = 8;
 
     readonly List<SquadInfoDisplayer> _squadMembers = [];

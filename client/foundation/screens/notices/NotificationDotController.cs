@@ -87,7 +87,12 @@ public sealed class NotificationDotController : Graphic
     }
 
     protected override void OnFrame() => sinceChange += Clock.Delta;
-    protected override void Paint(Painter paint, Rect area) => Tag.DrawBadge(paint, area.Centre, notificationText, sinceChange);
+
+    /// Before its first news it isn't hidden yet.
+    protected override void Paint(Painter paint, Rect area)
+    {
+        if (totalNotificationCount > 0) Tag.DrawBadge(paint, area.Centre, notificationText, sinceChange);
+    }
 
     /// Those above hear it last, when the new total is there.
     void Update()
