@@ -12,22 +12,19 @@ static class CanvasPainter
     // Places that differ by less are the same: rounding must not move neighbours apart.
     const float Finest = 64;
 
-    static readonly CanvasWalk walk = new();
-
     public static void Draw(Painter paint)
     {
         WorldText.DrawAll(paint);
         FloatingText.DrawAll(paint);
-        walk.Go();
+        using var walk = CanvasWalk.Go();
         var window = new Rect(0, 0, Device.Window.X, Device.Window.Y);
-        foreach (var sheet in walk.Sheets)
-            foreach (var shown in sheet.Shown) Draw(paint, shown, window);
+        foreach (ref readonly var shown in walk.Shown) Draw(paint, shown, window);
         paint.Unplace();
     }
 
     static void Draw(Painter paint, in Shown shown, Rect window)
     {
-        var (graphic, rect, around) = shown;
+        var (graphic, rect, around) = (shown.Graphic!, shown.Rect, shown.Around);
         var alpha = around.Alpha * graphic.Color.A / 255;
         if (alpha <= 0) return;
         if (rect == null)

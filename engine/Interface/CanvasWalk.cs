@@ -6,10 +6,14 @@ namespace Draskel.Engine;
 
 /// Finds what shows on the canvases, from the rearmost to the front.
 /// It goes through the tree anew each time: nothing that moved, came or went can be missed.
-sealed class CanvasWalk
+/// For one moment, and used again by the next who needs one: kept any longer, it would keep all that has been on the screen.
+sealed class CanvasWalk : IDisposable
 {
+    static readonly Stack<CanvasWalk> free = [];
+
     readonly List<Sheet> sheets = [];
     readonly List<UiRect> roots = [];
+    readonly List<Shown> found = [], inOrder = [];
     int used;
 
     // In pixels from the bottom left; null: everything is wanted.
@@ -18,23 +22,54 @@ sealed class CanvasWalk
     /// All that are switched on, nested ones too.
     public static List<Canvas> Canvases { get; } = [];
 
-    /// Filled anew by each walk. Those in front come last.
-    public Span<Sheet> Sheets => CollectionsMarshal.AsSpan(sheets)[..used];
+    /// What is in front comes last.
+    public ReadOnlySpan<Shown> Shown => CollectionsMarshal.AsSpan(inOrder);
 
     /// Finger: only what takes fingers and lies under this one.
-    public void Go(Vector2? finger = null)
+    public static CanvasWalk Go(Vector2? finger = null)
     {
-        this.finger = finger;
-        for (var i = 0; i < used; i++) sheets[i].Clear();
+        var walk = free.TryPop(out var known) ? known : new();
+        walk.finger = finger;
+        walk.Search();
+        return walk;
+    }
+
+    public void Dispose()
+    {
+        foreach (var sheet in CollectionsMarshal.AsSpan(sheets)[..used]) sheet.Clear();
         used = 0;
-        roots.Clear();
+        found.Clear();
+        inOrder.Clear();
+        free.Push(this);
+    }
+
+    void Search()
+    {
         foreach (var canvas in Canvases)
             if (canvas.Node is UiRect { IsTop: true } root) roots.Add(root);
         roots.Sort(TreeOrder.Compare);
         foreach (var root in roots)
             if (root.Get<Canvas>() is { } canvas) Visit(root, new(Open(canvas, canvas.World ? canvas : null, around: null)));
-        Sheets.Sort(Sheet.Compare);
         roots.Clear();
+        PutInOrder();
+    }
+
+    /// Sheets that lie over each other were found one within the other.
+    void PutInOrder()
+    {
+        var opened = CollectionsMarshal.AsSpan(sheets)[..used];
+        var next = 0;
+        opened.Sort(Sheet.Compare);
+        foreach (var sheet in opened) (sheet.Next, next) = (next, next + sheet.Count);
+        CollectionsMarshal.SetCount(inOrder, next);
+        var places = CollectionsMarshal.AsSpan(inOrder);
+        foreach (ref readonly var shown in CollectionsMarshal.AsSpan(found)) places[shown.Around.Sheet.Next++] = shown;
+    }
+
+    void Add(in Shown shown)
+    {
+        shown.Around.Sheet.Count++;
+        found.Add(shown);
     }
 
     void Visit(Node node, Around around)
@@ -48,7 +83,7 @@ sealed class CanvasWalk
             if (finger is { } point && IsBeside(point, rect, around)) return;
             if (finger == null) around = Show(rect, around);
             else if (around.TakesHits && around.BlocksHits && TakesFingers(rect) && IsUnder(finger.Value, rect, around))
-                around.Sheet.Hits.Add(rect);
+                Add(new(null, rect, around));
             if (rect.Clips) around.Clip = Cut(around.Clip, rect, around.Sheet.InWorld);
         }
         foreach (var child in node.Below)
@@ -85,12 +120,12 @@ sealed class CanvasWalk
         return around;
     }
 
-    static Around Show(UiRect rect, Around around)
+    Around Show(UiRect rect, Around around)
     {
         foreach (var component in rect.Components)
         {
             if (component is not Graphic { IsOn: true } graphic) continue;
-            around.Sheet.Shown.Add(new(graphic, rect, around));
+            Add(new(graphic, rect, around));
             around.Shift += graphic.ContentShift;
         }
         if (rect.MovesWhole) around.Nudge = ToWholePixel(rect, around.Sheet.InWorld);
@@ -99,18 +134,18 @@ sealed class CanvasWalk
     }
 
     /// Models and effects. A model brings all that is below it.
-    static void ShowHung(Node node, UiRect? below, in Around around)
+    void ShowHung(Node node, UiRect? below, in Around around)
     {
-        if (below != null && HungModel.Of(node) is { } models) around.Sheet.Shown.Add(new(models, below, around));
+        if (below != null && HungModel.Of(node) is { } models) Add(new(models, below, around));
         ShowEffects(node, around);
     }
 
-    static void ShowEffects(Node node, in Around around)
+    void ShowEffects(Node node, in Around around)
     {
         // In the world they show by themselves.
         if (around.Sheet.InWorld != null) return;
         foreach (var component in node.Components)
-            if (component is ParticleEffect { IsOn: true } effect) around.Sheet.Shown.Add(new(effect.OnCanvas, null, around));
+            if (component is ParticleEffect { IsOn: true } effect) Add(new(effect.OnCanvas, null, around));
     }
 
     /// A stick needs no picture to be pushed.
@@ -172,27 +207,20 @@ sealed class Sheet
 
     /// First that of its screen, then its own in there.
     public (int Layer, int Order, int Found, int OrderWithin, int FoundWithin) Place;
-    public readonly List<Shown> Shown = [];
 
-    /// Under the finger, if the walk was made for one.
-    public readonly List<UiRect> Hits = [];
+    /// Of what is shown on it, and where the next of that belongs among all.
+    public int Count, Next;
 
-    public void Clear()
-    {
-        Shown.Clear();
-        Hits.Clear();
-
-        // It may not be used again for long, and would keep a whole enemy for the sake of his life bar.
-        InWorld = null;
-    }
+    /// It would keep a whole enemy for the sake of his life bar.
+    public void Clear() => (Count, InWorld) = (0, null);
 
     /// What stands in the world lies under the whole screen.
     public static int Compare(Sheet one, Sheet other) =>
         (one.InWorld == null) == (other.InWorld == null) ? one.Place.CompareTo(other.Place) : one.InWorld != null ? -1 : 1;
 }
 
-/// A graphic in its surroundings. Effects fly over the whole window instead of filling a rectangle.
-readonly record struct Shown(Graphic Graphic, UiRect? Rect, Around Around);
+/// A graphic in its surroundings. Effects fly over the whole window instead of filling a rectangle, and a finger only asks for rectangles.
+readonly record struct Shown(Graphic? Graphic, UiRect? Rect, Around Around);
 
 /// What a rectangle takes over from those above it.
 record struct Around(Sheet Sheet)

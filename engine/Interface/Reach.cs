@@ -5,8 +5,6 @@ namespace Draskel.Engine;
 /// What a finger could press now. Keys press nothing else.
 static class Reach
 {
-    static readonly CanvasWalk walk = new();
-
     /// Places of a control that are tried, as shares of its size: something small may lie on its middle.
     static readonly Vector2[] spots =
     [
@@ -41,14 +39,10 @@ static class Reach
     public static void Collect(List<Control> controls)
     {
         controls.Clear();
-        walk.Go();
-        for (var i = walk.Sheets.Length - 1; i >= 0; i--)
-        {
-            var shown = walk.Sheets[i].Shown;
-            for (var k = shown.Count - 1; k >= 0; k--)
-                if (shown[k] is { Graphic: Control { TakesRing: true, Interactable: true } control, Around.Alpha: > 0 })
-                    controls.Add(control);
-        }
+        using var walk = CanvasWalk.Go();
+        for (var i = walk.Shown.Length - 1; i >= 0; i--)
+            if (walk.Shown[i] is { Graphic: Control { TakesRing: true, Interactable: true } control, Around.Alpha: > 0 })
+                controls.Add(control);
     }
 
     /// Lower left and upper right, in pixels.

@@ -68,11 +68,13 @@ public partial class Node
         foreach (var child in children.Items) child.Speak();
     }
 
+    /// The dead let go of each other, or whoever still knows one of them would keep a whole raid.
     void Silence()
     {
         isSilent = true;
-        if (children == null) return;
-        foreach (var child in children.Items) child.Silence();
+        if (children != null)
+            foreach (var child in children.Items) child.Silence();
+        (children, components) = (null, null);
     }
 
     void Die()

@@ -13,6 +13,9 @@ public class Mesh
     static readonly ConcurrentDictionary<string, Mesh> models = [], figures = [];
     static readonly ConcurrentDictionary<Look, Mesh> characters = [];
 
+    // Whoever hides a character may show it again long after it was forgotten.
+    static readonly List<Mesh> charactersOnCard = [];
+
     readonly Lock building = new();
 
     /// Answers the proportions of a figure, or null.
@@ -67,12 +70,15 @@ public class Mesh
     public static Mesh OfCharacter(Look look) =>
         characters.GetOrAdd(look, static look => new() { isPortrayed = true, build = shape => Catalogues.Outfits[look.Outfit].Build(shape, look) });
 
-    /// Frees the memory of all characters that nobody shows now: each raid brings other ones. Whoever shows one again has it built anew.
+    /// Forgets all characters that nobody shows now: each raid brings other ones. Whoever shows one again has it built anew.
     internal static void DropUnseenCharacters()
     {
         var seen = Drawn.Renderers.Select(static renderer => renderer.Mesh).ToHashSet();
-        foreach (var mesh in characters.Values)
+        foreach (var (look, mesh) in characters)
+            if (!seen.Contains(mesh)) characters.TryRemove(look, out _);
+        foreach (var mesh in charactersOnCard)
             if (!seen.Contains(mesh)) mesh.Drop();
+        charactersOnCard.RemoveAll(static mesh => mesh.onCard == null);
     }
 
     /// A shape of your own.
@@ -124,6 +130,7 @@ public class Mesh
         if (isEmpty || build == null) return null;
         onCard = new((shape ?? NewShape()).Upload(), body ?? new(), null);
         shape = null;
+        if (isPortrayed) charactersOnCard.Add(this);
         if (!Picture.Quality.CoarseShadows) return onCard;
         var shadow = new ShapeBuilder { ForShadow = true };
         build!(shadow);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine.Tests.Interface;
@@ -26,6 +27,28 @@ public class KeyTests : ScreenTest
         Frame(3);
         Assert.Equal(clicked, string.Join(' ', Told()));
         Assert.Equal(clicked.Length > 0, wasHeard);
+    }
+
+    [Fact]
+    public void What_was_on_the_screen_when_a_key_was_pressed_can_be_forgotten()
+    {
+        var sign = PressBelowSign();
+        GC.Collect();
+        Assert.False(sign.IsAlive);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference PressBelowSign()
+        {
+            var sign = new Image();
+            var wall = new UiRect("wall", At.Size(100, 100)) { sign };
+            OnScreen(wall, Button("open", At.Bottom(0, 100, 200, 80), Key.F));
+            Input.Keys.Add(Key.F);
+            Frame();
+            Input.Keys.Clear();
+            wall.Destroy();
+            Frame(2);
+            return new(sign);
+        }
     }
 
     /// The dash is read while its button is down.

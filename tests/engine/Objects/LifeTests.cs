@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Draskel.Engine.Tests;
 
@@ -76,6 +77,25 @@ public class LifeTests : FrameTest
         Assert.Equal(["lamp disabled", "lamp destroyed"], Told());
         Assert.Equal(new(1, 2, 3), seenAtTheEnd);
         Assert.Equal(default, lamp.Position);
+    }
+
+    /// Fields go on holding the dead: one that is left must not keep a whole raid.
+    [Fact]
+    public void Who_still_knows_one_of_the_dead_keeps_none_of_the_others()
+    {
+        var (lamp, door) = BurnDown();
+        GC.Collect();
+        Assert.False(door.IsAlive);
+        GC.KeepAlive(lamp);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        (Node Lamp, WeakReference Door) BurnDown()
+        {
+            var (lamp, door) = (new Node("lamp"), new Node("door"));
+            InScene(new Node("house") { lamp, door }).Destroy();
+            Frame();
+            return (lamp, new(door));
+        }
     }
 
     /// The second of two managers that should be one: it undoes what it has set up, but never loads anything.
