@@ -19,7 +19,8 @@ public sealed partial class HUDManager
         home.Add(BuildingPins);
         BuildingPins.SetFirst();
 
-        foreach (var part in Fixed(raid).Where(static part => part.Get<Boussole>() == null).ToList()) Pins.Avoid(part);
+        foreach (var part in Fixed(raid).Where(static part => part.Get<Boussole>() == null && part.Get<MissionTrackerUI>() == null).ToList())
+            Pins.Avoid(part);
         AvoidLoosePieces(raid);
         raid.Add(Pins.Countdown);
         raid.Add(Pins.Node);
@@ -40,9 +41,10 @@ public sealed partial class HUDManager
     /// and what lies on the canvas of the controls.
     void AvoidLoosePieces(Node raid)
     {
-        _goalDisplay.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, 0, -84))));
+        _goalDisplay.Node.Add(Pins.Cover(new UiRect("Room", At.Full(-200, 0, 0, -84))));
         raid.InChildren<Boussole>(inactive: true)?.Compass.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -44))));
-        raid.InChildren<BackpackButton>()!.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -36))));
+        Pins.Avoid(raid.InChildren<MissionTrackerUI>(inactive: true)!._parentDisplayer);
+        raid.InChildren<BackpackButton>()!.Node.Add(Pins.Cover(new UiRect("Room", At.Full(0, 0, 0, -36))));
         raid.InChildren<AmmoDisplayer>()!.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(0, -8, -110, -8))));
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for news", At.TopLeft(240, -212, 420, 64))));
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for kills", At.TopRight(-150, -199, 260, 38))));

@@ -5,6 +5,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
 {
     const float OverEnemies = 1.5f, OverPlayers = 2.5f, OverHints = 3.125f, Secondary = .75f, SeenBeyondTheEdge = .1f;
 
+    FloatingText? hint;
     float _timerHint;
     bool _hasPlayedHitSoundThisFrame;
 
@@ -138,7 +139,10 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     {
         if (_timerHint < _timeIntervalHint) return;
         _timerHint = 0;
-        template.Spawn(position, text, follow);
+
+        // Words stay longer than that, and two at one place can't be read.
+        if (hint.OrNone() is { } last && Vector3.Distance(last.Node.Position, position) < OverPlayers) last.Node.Active = false;
+        hint = template.Spawn(position, text, follow);
     }
 
     /// One a frame, however many were hit.

@@ -12,7 +12,10 @@ public abstract class PlayerPinController : ScreenPinController
     // From the foot of the plate.
     protected const float OverPlate = 66, OverWords = 36;
 
+    static readonly At plate = At.Middle(0, 22, 96, 44);
+
     float armor;
+    bool isCovered;
 
     /// Still up on the rope, out of the raid, or busy with somebody's end.
     bool isAway = true;
@@ -23,7 +26,7 @@ public abstract class PlayerPinController : ScreenPinController
     protected EntityHandle Entity => _targetView!.Entity;
     protected bool IsDead { get; private set; }
 
-    public override bool IsDue => !isAway;
+    public override bool IsDue => !isAway && !isCovered;
 
     protected UiRect Dress(EntityView view)
     {
@@ -51,6 +54,10 @@ public abstract class PlayerPinController : ScreenPinController
             || game.Verified.Has<PlayerCharacter>(Entity) && game.Verified.Ref<PlayerCharacter>(Entity).Extracted
             || GameManager.Instance?.GetPlayerView(Entity)?.CharacterView.IsBusy(CharacterView.Busy.Executing) == true;
         base.OnViewUpdate(game);
+        isCovered = false;
+        if (State != PinState.INSIDE_SCREEN || isLocal) return;
+        Covered.Place(plate);
+        isCovered = ScreenPinsManager.Instance!.IsCovered(Covered);
     }
 
     protected void PaintPlate(Painter paint, Vector2 foot, Color color) =>

@@ -11,7 +11,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
 
     readonly Dictionary<EntityView, SquadScreenPinController> _squadEntityViewPinPairs = [];
     readonly Dictionary<EntityView, EnemyScreenPinController> _enemiesEntityViewPinPairs = [];
-    readonly List<UiRect> _uiElementsToAvoidInRaid = [], _uiElementsToAvoidInLobby = [];
+    readonly List<UiRect> _uiElementsToAvoidInRaid = [], _uiElementsToAvoidInLobby = [], covers = [];
     ExtractView? exit;
 
     /// Those of the headquarters. They lie in its HUD.
@@ -39,6 +39,20 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     {
         _uiElementsToAvoidInRaid.Add(part);
         return part;
+    }
+
+    /// Under it no words over somebody's head are shown: they would only peep out.
+    public UiRect Cover(UiRect part)
+    {
+        covers.Add(part);
+        return Avoid(part);
+    }
+
+    public bool IsCovered(UiRect words)
+    {
+        foreach (var cover in covers)
+            if (ScreenPinController.RectOverlaps(cover, words, out _, 0, 0)) return true;
+        return false;
     }
 
     public void AvoidAtHome(IEnumerable<UiRect> parts) => _uiElementsToAvoidInLobby.AddRange(parts);

@@ -7,8 +7,10 @@ public sealed class MissionTrackerUI : Component
     const int Most = 2;
 
     readonly List<MissionDisplayer> _displayersMission = [];
-    readonly UiRect _parentDisplayer = new("Rows", At.Full());
     readonly bool isAtHome;
+
+    /// Off while there is none.
+    public UiRect _parentDisplayer { get; } = new UiRect("Rows", At.Full()).Inactive();
 
     MissionTrackerUI(bool isAtHome) => this.isAtHome = isAtHome;
 
@@ -36,6 +38,7 @@ public sealed class MissionTrackerUI : Component
         if (!mission.TrackUI && !IsOfTheBoard(mission)) return;
         var row = new MissionDisplayer();
         _displayersMission.Add(row);
+        _parentDisplayer.Active = true;
         _parentDisplayer.Add(row.Dress(At.Size(MissionDisplayer.Width, MissionDisplayer.Height)));
         row.Set(mission);
         Arrange();
@@ -77,5 +80,6 @@ public sealed class MissionTrackerUI : Component
             var rect = (UiRect)row.Node;
             rect.Anchored = rect.Anchored with { Y = -MissionDisplayer.Step * shown++ };
         }
+        _parentDisplayer.Active = shown > 0;
     }
 }

@@ -161,6 +161,21 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void A_name_that_would_peep_out_under_the_gauge_is_left_out()
+    {
+        LandWithSquad();
+        List<float> covered = [];
+        for (var z = 1f; z < 7; z += .5f)
+        {
+            Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(0, 0, z).ToFixed();
+            Frame(2);
+            if (MatesPin is { State: PinState.INSIDE_SCREEN, IsDue: false }) covered.Add(z);
+        }
+        Assert.NotEmpty(covered);
+        Assert.True(covered[0] > 2);
+    }
+
+    [Fact]
     public void Of_many_supplies_only_the_nearest_are_pointed_out()
     {
         LandWithSquad();
