@@ -29,7 +29,8 @@ public sealed partial class HUDManager
         raid.Add(calls);
         calls[0].Add(Pins.Avoid(new UiRect("Room", At.Full(0, -30, -40, 0))));
         raid.Add(Map.Dress());
-        Pins.Avoid(Map.Button);
+        Pins.Cover(Pins.Avoid(Map.Button));
+        Pins.Middle.AddRange([Pins.Countdown, Map.Panel]);
         foreach (var part in raid.Children.Where(part => (part == Pins.Node || part.Get<Canvas>() == null) && part.Get<Group>() == null))
         {
             others.Add(new());
@@ -41,11 +42,12 @@ public sealed partial class HUDManager
     /// and what lies on the canvas of the controls.
     void AvoidLoosePieces(Node raid)
     {
-        _goalDisplay.Node.Add(Pins.Cover(new UiRect("Room", At.Full(-200, 0, 0, -84))));
+        _goalDisplay.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, -60, -84)))));
         raid.InChildren<Boussole>(inactive: true)?.Compass.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -44))));
         Pins.Avoid(raid.InChildren<MissionTrackerUI>(inactive: true)!._parentDisplayer);
-        raid.InChildren<BackpackButton>()!.Node.Add(Pins.Cover(new UiRect("Room", At.Full(0, 0, 0, -36))));
+        raid.InChildren<BackpackButton>()!.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -36)))));
         raid.InChildren<AmmoDisplayer>()!.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(0, -8, -110, -8))));
+        Pins.Cover((UiRect)raid.InChildren<InGameLeaderboard>()!.Node);
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for news", At.TopLeft(240, -212, 420, 64))));
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for kills", At.TopRight(-150, -199, 260, 38))));
         Pins.Avoid(AnnouncementDisplayer._notificationRect);
@@ -54,7 +56,7 @@ public sealed partial class HUDManager
             Pins.Avoid((UiRect)button.Node);
         Pins.Avoid(controls.MovementJoystick.background);
         if (Offers.Instance is not { } offers) return;
-        foreach (var offer in (ContextualActionButtonController[])
-            [offers._contextualActionButton, offers._secondContextualActionButton, offers.CompareButton]) Pins.Avoid(offer.Room);
+        Pins.Avoid(offers._contextualActionButton.Room);
+        Pins.Middle.AddRange([offers._secondContextualActionButton.Room, offers.CompareButton.Room]);
     }
 }

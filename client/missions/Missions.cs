@@ -20,7 +20,8 @@ public static class Missions
     {
         var popup = new MissionUIProgress
         {
-            MustWait = static () => UIManager.Instance is { IsCovered: true } || HUDManager.Instance is { AnnouncementDisplayer.IsCallingOut: true },
+            MustWait = static () => UIManager.Instance is { IsCovered: true } || HUDManager.Instance is { AnnouncementDisplayer.IsCallingOut: true }
+                || UIManager.Instance?.GetVisibleScreen() is { ShowsHealth: true },
         };
         return new("Mission progress", At.Full())
         {

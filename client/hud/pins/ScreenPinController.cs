@@ -246,8 +246,9 @@ public abstract class ScreenPinController : SessionCallbacks
                 Move(depth.X < depth.Y ? new(seen.X > 0 ? -depth.X : depth.X, 0) : new(0, seen.Y > 0 ? -depth.Y : depth.Y));
                 hasMoved = true;
             }
-            hasMoved |= !isLocal && (AvoidEarlierPins(seen) | AvoidPlayer() | StepAside(ScreenPinsManager.Instance!.Countdown)
-                | StepAside(HUDManager.Instance!.Map.Panel));
+            if (isLocal) continue;
+            hasMoved |= AvoidEarlierPins(seen) | AvoidPlayer();
+            foreach (var part in ScreenPinsManager.Instance!.Middle) hasMoved |= StepAside(part);
         }
     }
 

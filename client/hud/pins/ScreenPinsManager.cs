@@ -21,7 +21,10 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     public IReadOnlyList<UiRect> UIElementsToAvoid =>
         GameManager.Instance is { currentState: GameManager.State.Game } ? _uiElementsToAvoidInRaid : _uiElementsToAvoidInLobby;
 
-    /// Over the helicopter's countdown. Pins step aside for it.
+    /// What reaches into the middle of the screen. Pins step aside for it: towards the middle they would come into the fight.
+    public List<UiRect> Middle { get; } = [];
+
+    /// Over the helicopter's countdown.
     public UiRect Countdown { get; } = new UiRect("Countdown", At.Size(300, 130)).Inactive();
 
     /// Of the canvas on which they lie.
@@ -45,7 +48,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     public UiRect Cover(UiRect part)
     {
         covers.Add(part);
-        return Avoid(part);
+        return part;
     }
 
     public bool IsCovered(UiRect words)

@@ -9,7 +9,7 @@ namespace Draskel.Client;
 /// The team's score on its way to the goal, what each step brings, and how far the way out still is.
 public sealed partial class GoalDisplay : Component
 {
-    const float Width = 560, FeedbackWay = 75, FeedbackSeconds = .5f;
+    const float Width = 560, FeedbackFrom = -45, FeedbackWay = 75, FeedbackSeconds = .5f;
 
     readonly List<RewardRaidUI_Element> rewardRaidUI_Elements = [];
     readonly UiRect _JaugeScoreStreak = new("Gauge", At.Full()), _rewardRaidParent = new("Rewards", At.Left(0, -42, Width, 44));
@@ -153,12 +153,12 @@ public sealed partial class GoalDisplay : Component
         exitText.Color = hasMissedExit ? Theme.Danger : score >= exitScore ? Theme.Own : Theme.Text;
     }
 
-    /// Drops out of the bar's end.
+    /// Drops out below the bar's end, and below the names of the rewards: beside one it would read as part of it.
     void ShowGain(int gain)
     {
         var (text, group) = (HudParts.Label(Theme.Label), new Engine.Group());
         (text.Value, text.Color) = ($"+{gain}", Theme.Accent.Lighter(.2f));
-        var label = HudParts.Pill("Gain", At.Left(Width * Fill, 0, 60, 40), text, Corner.Middle);
+        var label = HudParts.Pill("Gain", At.Left(Width * Fill, FeedbackFrom, 60, 40), text, Corner.Middle);
         label.Add(group);
         gains.Add(label);
         label.SetFirst();
