@@ -19,6 +19,7 @@ public sealed class BuildingPinController : ScreenPinController
         pin.Setup(building);
         pin.SetTargetTransform(sign);
         pin.Dress();
+        pin.Covered.Add(new Button { TakesRing = false, Clicked = { () => BuildingPurchaseScreen.Show(building) } });
         return pin;
     }
 

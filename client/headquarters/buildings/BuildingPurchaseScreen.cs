@@ -46,6 +46,8 @@ public sealed class BuildingPurchaseScreen : UIScreen
         [
             .. building.UnlockRequirements.Where(static need => need is not Requirement_ProgressStory)
                 .Select(need => new BuildingPanel.Need(need.GetDescription(), need.IsMet() ? "Done" : level, need.IsMet())),
+            .. building.UnlockRequirements.Where(static need => need is Requirement_ProgressStory && !need.IsMet())
+                .Select(static _ => new BuildingPanel.Need("Go on with your tasks", "", false)),
         ];
     }
 }

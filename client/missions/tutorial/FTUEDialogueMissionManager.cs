@@ -69,10 +69,11 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
 
     public void FirstStepTutoLoadout() => Check(Script._openLoadoutMission);
 
-    /// However he has put it on: there is nothing left to point at.
+    /// However he has put it on: there is nothing left to point at. The rest is packed before his eyes, or he would drop in without it.
     public void QuitLoadout()
     {
         HideFinger();
+        PlayerDataManager.Instance!.Belongings.EquipBest(EquipmentSlotType.Armor, EquipmentSlotType.Action1);
         Check(Script.MissionCloseLoadout);
     }
 

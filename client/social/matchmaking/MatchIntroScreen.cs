@@ -131,7 +131,7 @@ public sealed class MatchIntroScreen : UIScreen
     void Describe(PlayData raid)
     {
         (places, squad) = (raid.GetMaxPlayers(), SocialManager.Instance!.SquadMembers.Count);
-        (_matchTitle.Value, _matchTimer.Value, _matchPlayers.Value) = (raid.Title, $"{raid.Duration:mm\\:ss}", $"{places} Players");
+        (_matchTitle.Value, _matchTimer.Value, _matchPlayers.Value) = (raid.Title, $"{raid.Duration:mm\\:ss}", places == 1 ? "1 Player" : $"{places} Players");
         _matchGoal.Value = raid.scoreMode == ScoreMode.Gold ? $"Collect {raid.GetLimitScore()}<sprite name=gold>" : "Find loot, fight enemies, and Draskel";
     }
 

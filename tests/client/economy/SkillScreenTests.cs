@@ -30,6 +30,7 @@ public sealed class SkillScreenTests : MenuTest
         Strike(Key.Enter);
         Strike(Key.Enter);
         Assert.Equal((50, true), (ResourceManager.Instance.gold.amount, Track[1].IsInProcess()));
+        Assert.DoesNotContain(Screen.Details.Node.AllInChildren<Text>(), static line => line.Value == "100 Gold more");
 
         Strike(Key.Escape);
         Assert.True(Screen.IsOpen);

@@ -68,7 +68,7 @@ public sealed class LessonCallTests : PlayedTest
             () => HUDManager.Instance!.TutorialButton((HUDManager.ButtonType)button)!.HasPriority, true)),
 
         new("Ftue.TrackEventReadyToPlayDesert1", () => IsTold("FTUE_2_ready_to_play"), true),
-        new("Ftue.FirstStepTutoLoadout", Task, "hq.open"), new("Ftue.QuitLoadout", Task, "hq.close"), new("Ftue.StartFirstRaid", Task, "hq.raid1"),
+        new("Ftue.FirstStepTutoLoadout", Task, "hq.open"), new("Ftue.QuitLoadout", TaskAndArmor, "hq.close in vest"), new("Ftue.StartFirstRaid", Task, "hq.raid1"),
         new("Ftue.TryStartTutoCollectFirstRewardBP", Task, "hq.pass2"),
         new("Ftue.EndTutoShop", static () => ShopManager.Instance!.Shop.PlayTutoShop, false),
 
@@ -193,6 +193,7 @@ public sealed class LessonCallTests : PlayedTest
     static object SavedChapter() => (int)SaveManager.SaveObject.Save["IndexStory"]!;
     static object Raid() => GameManager.Instance!.PlayData.id;
     static object? Task() => MissionManager.Instance?.Missions?.CurrentStoryMission?.IDMission;
+    static object TaskAndArmor() => $"{Task()} in {ItemRecord.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor))?.Name}";
     static object IsShown<T>() where T : Component => Scenes.Find<T>() != null;
     static object IsPointing<T>() where T : UIScreen => UIManager.Instance!.GetScreen<T>()!.Node.AllInChildren<PointingMark>().Any(static mark => mark.Node.ActiveInTree);
     static object CanCancel() => UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Node.AllInChildren<JuicyButton>().Any(static button => button is { Caption: "Cancel", Node.ActiveInTree: true });

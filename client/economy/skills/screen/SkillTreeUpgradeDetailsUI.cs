@@ -132,9 +132,9 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
     {
         var wallet = ResourceManager.Instance!.Wallet;
         Price[] prices = [.. step.Price.Select(wallet.PriceOf)];
-        string[] missing = !upgrade.IsUnlocked()
-            ? [.. upgrade.Requirements.Where(static need => !need.IsMet()).Select(static need => need.GetDescription())]
-            : [.. prices.Where(price => !wallet.CanBuy(price)).Select(Lacking)];
+        string[] missing = upgrade.IsInProcess() ? []
+            : upgrade.IsUnlocked() ? [.. prices.Where(price => !wallet.CanBuy(price)).Select(Lacking)]
+            : [.. upgrade.Requirements.Where(static need => !need.IsMet()).Select(static need => need.GetDescription())];
         var time = step.TimeToBuild <= 0 ? "takes no time" : $"takes {Words(TimeSpan.FromSeconds(step.TimeToBuild))}";
         (note.Value, note.Color) = missing.Length > 0 ? (string.Join("\n", missing), Theme.TooDear) : (time, Theme.Muted.Lighter(.2f));
         _upgradeButton.Caption = prices.Length == 0 ? "Learn for free" : $"Upgrade for {string.Join(" ", prices)}";

@@ -25,6 +25,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     float share;
     Color light, effectColor, stateColor, priceColor;
     string effect = "", stateText = "";
+    bool isPointedOut;
 
     /// By all cards.
     public static Notice<SkillTreeUpgradeUI> OnUpgradeClicked { get; } = new();
@@ -48,14 +49,10 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         new UiRect("Sparks") { Active = false, Layer = Layers.Interface, LocalScale = new(100), Components = { _upgradeDoneEffect } },
     };
 
-    public void ClickOnUpgrade()
-    {
-        OnUpgradeClicked.Raise(this);
-        HideTutoFinger();
-    }
+    public void ClickOnUpgrade() => OnUpgradeClicked.Raise(this);
 
-    public void ShowTutoFinger() => _tutoFinger.Active = true;
-    public void HideTutoFinger() => _tutoFinger.Active = false;
+    public void ShowTutoFinger() => isPointedOut = true;
+    public void HideTutoFinger() => isPointedOut = false;
 
     public void PlayCompletedEffect()
     {
@@ -103,6 +100,9 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     protected override void OnFrame()
     {
         base.OnFrame();
+
+        // Whoever closes the details without learning it finds the hand again.
+        _tutoFinger.Active = isPointedOut && !IsChosen && !IsRunning && Skill.CurrentLevel == 0;
         if (IsRunning) UpdateTimer(anew: false);
     }
 
