@@ -113,6 +113,9 @@ public sealed partial class Belongings
     /// Nobody waits for the player in the raid that he has lost his line to.
     public void GiveUp() => LostLoadouts.Lose();
 
+    /// That raid has ended for all without anybody's doing.
+    public void TakeBack() => Stash.Keep(LostLoadouts.TakeBack());
+
     /// The helicopter has left with the player: whatever happens now, his things and his gold are at home. Answers what he carried.
     /// What finds no place waits in the stash, untold: the end of the raid is to be shown first.
     public IReadOnlyList<InventoryItem> Extract()

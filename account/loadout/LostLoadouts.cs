@@ -39,6 +39,14 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
         OfLastRaid = _atStake = null;
     }
 
+    /// What was at stake is the player's again, backpack and all.
+    public InventoryItem[] TakeBack()
+    {
+        InventoryItem[] items = _atStake is { LoadoutInfoSave: var taken } ? [.. taken.Gear, .. taken.backpack] : [];
+        TryRemoveLast();
+        return items;
+    }
+
     /// The player won't come back.
     public void Lose() => _atStake = null;
 

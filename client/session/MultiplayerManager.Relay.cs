@@ -11,11 +11,15 @@ public sealed partial class MultiplayerManager : IRoomListener
 
     const int RoomSize = 9;
 
+    /// Milliseconds. From then on the player should know why the world stands still.
+    const int LongestSilence = 2500;
+
     /// The same for every room: it lets the player back into one that he has left.
     readonly Guid key = Guid.NewGuid();
 
     string roomID = "";
     int ping = -1;
+    bool isSilent;
 
     public static Notice OnBadInternetConnection { get; } = new();
     public static Notice OnGoodInternetConnection { get; } = new();
@@ -33,6 +37,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         RegionList.Service();
         if (Client == null) return;
         Client.Service();
+        ShowSilence(IsOnline() && Client.Silence > LongestSilence);
         var before = ping;
         ping = IsOnline() ? Client.RoundTripTime : -1;
         if (ping > PING_THRESHOLD && before < PING_THRESHOLD) OnBadInternetConnection.Raise();
@@ -44,6 +49,14 @@ public sealed partial class MultiplayerManager : IRoomListener
         // Whoever closes the game leaves the raid. Whoever has lost his line can still come back.
         if (IsOnline()) ForgetPlace();
         Client?.Disconnect();
+    }
+
+    void ShowSilence(bool isSilent)
+    {
+        if (isSilent == this.isSilent) return;
+        this.isSilent = isSilent;
+        if (isSilent) UIManager.Instance?.ShowReconnecting();
+        else UIManager.Instance?.HideReconnecting();
     }
 
     /// The server knows where the room's players meet.
@@ -123,8 +136,12 @@ public sealed partial class MultiplayerManager : IRoomListener
     void IRoomListener.OnJoinRoomFailed(string? message)
     {
         Log.Info($"Failed to join room: {message}");
-        if (IsReturning) DisconnectAndReturnToLobby();
-        else Client?.Disconnect();
+        if (IsReturning)
+        {
+            GoHomeWithout();
+            return;
+        }
+        Client?.Disconnect();
         ShowError("Room Join Failed", message);
     }
 
@@ -142,5 +159,5 @@ public sealed partial class MultiplayerManager : IRoomListener
     }
 
     static void ShowError(string title, string? message) =>
-        DialogScreen.Show(DialogScreen.DialogType.Error, title, message ?? "", static () => { }, static () => { });
+        DialogScreen.Show(DialogScreen.DialogType.Error, title, message ?? "", static () => { }, null);
 }

@@ -76,6 +76,16 @@ public sealed partial class MultiplayerManager
         ShowError("You came too late", "Your character couldn't wait any longer. What it carried is lost.");
     }
 
+    /// Nobody is in that raid any more. Where it has ended together with the server, it costs nobody anything.
+    void GoHomeWithout()
+    {
+        var isLost = Client is { IsRoomLost: true };
+        if (isLost) PlayerDataManager.Instance!.Belongings.TakeBack();
+        DisconnectAndReturnToLobby();
+        if (isLost) ShowError("The server has lost your raid", "What you had brought along is back in your stash.");
+        else ShowError("Your raid is over", "Nobody was left in it. What your character carried is lost.");
+    }
+
     void EndReturn()
     {
         IsReturning = false;

@@ -20,6 +20,9 @@ public sealed class Relay : INetEventListener, IDisposable
     /// Commands and the like wait no longer than this for the next tick of any room.
     private static readonly TimeSpan LongestWait = TimeSpan.FromMilliseconds(5);
 
+    /// Rooms end with their relay, and the next one at the same address knows nothing of them.
+    private readonly string _id = Guid.NewGuid().ToString("N");
+
     private readonly NetManager _net;
     private readonly Thread _thread;
     private readonly Region[] _regions;
@@ -263,13 +266,13 @@ public sealed class Relay : INetEventListener, IDisposable
         _outside.Remove(peer);
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
         room.Options.Write(_out);
-        peer.Send(_out.Written, Lane.Certain);
+        peer.Send(_out.Text(_id).Written, Lane.Certain);
     }
 
     private void ListRooms() => _openRooms = [.. _rooms.Keys.Select(address => address.Item2)];
 
     private void Refuse(NetPeer peer, string why) =>
-        peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Written, Lane.Certain);
+        peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Text(_id).Written, Lane.Certain);
 
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }

@@ -26,6 +26,9 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     /// In milliseconds.
     public int RoundTripTime => _relay?.RoundTripTime ?? 0;
 
+    /// Since the relay was last heard. In milliseconds.
+    public int Silence => (int)(_relay?.TimeSinceLastPacket ?? 0);
+
     public void Send(ReadOnlySpan<byte> message, Lane lane)
     {
         if (_relay is not { ConnectionState: ConnectionState.Connected }) return;
@@ -108,6 +111,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
                 break;
             case RoomMessage.JoinRefused:
                 var why = message.Text();
+                IsRoomLost = _wish == Wish.Rejoin && ReconnectInformation is { Relay: { Length: > 0 } relay } && relay != message.Text();
                 _news.Enqueue(listener => listener.OnJoinRoomFailed(why));
                 break;
         }

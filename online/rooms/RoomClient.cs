@@ -38,6 +38,9 @@ public sealed partial class RoomClient
     /// None before a room was joined.
     public ReconnectInformation? ReconnectInformation { get; private set; }
 
+    /// The relay has ended with all its rooms since the player was there. Known when it has refused to let him back.
+    public bool IsRoomLost { get; private set; }
+
     /// False when the request can't even be sent.
     public bool Connect(RelaySettings settings, string nickname)
     {
@@ -67,7 +70,7 @@ public sealed partial class RoomClient
     public bool ReconnectAndRejoin(ReconnectInformation place)
     {
         if (!place.IsValid || _relay != null) return false;
-        (UserId, Key, _wantedRoom) = (place.UserId, place.Key, new RoomOptions(place.Room, TickRecord.MaxSlots));
+        (UserId, Key, _wantedRoom, ReconnectInformation) = (place.UserId, place.Key, new RoomOptions(place.Room, TickRecord.MaxSlots), place);
         return Connect(new RelaySettings { Address = place.Address, Port = place.Port, AppVersion = place.AppVersion }, Wish.Rejoin);
     }
 
@@ -141,7 +144,7 @@ public sealed partial class RoomClient
         if (RoomOptions.Read(ref message) is not { } room) return;
         (Room, ActorNumber) = (room, number);
         ReconnectInformation = new(
-            UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, DateTime.UtcNow + ReconnectInformation.Lifetime);
+            UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, DateTime.UtcNow + ReconnectInformation.Lifetime, message.Text());
         if (isNew) _news.Enqueue(listener => listener.OnCreatedRoom());
         _news.Enqueue(listener => listener.OnJoinedRoom());
     }

@@ -84,6 +84,29 @@ public sealed class ReturnTests : RelayedTest
         Assert.False(MultiplayerManager.Instance.CanReturn);
     }
 
+    [Fact]
+    public void A_raid_that_ends_with_its_server_costs_nobody_anything()
+    {
+        StartAtHome();
+        var belongings = PlayerDataManager.Instance!.Belongings;
+        belongings.Stash.Keep([ItemRecord.Make(GameAssets.Find<ItemConfig>("smg"))]);
+        var things = Things();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(cable.Port);
+        Join(players: 1);
+        UntilTheRelay(() => HasBegun);
+        cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
+
+        // The next one, at the same address.
+        using var next = Relay.Start(0, isPublic: false);
+        (cable.Relay, cable.IsOut) = (next.Port, false);
+        Press("Back to your raid");
+        UntilTheRelay(() => IsAtHome && Scenes.FindAll<Engine.Text>().Any(static text => text.Value == "The server has lost your raid"));
+        Assert.Equal(things, Things());
+        Assert.Empty(belongings.LostLoadouts.All);
+    }
+
     /// His friends may set out while he is still asked.
     [Fact]
     public void Who_is_taken_into_another_raid_wears_what_he_has_now_and_can_buy_back_the_rest()
@@ -132,16 +155,16 @@ public sealed class ReturnTests : RelayedTest
     {
         readonly UdpClient near = new(new IPEndPoint(IPAddress.Loopback, 0));
         readonly Dictionary<IPEndPoint, UdpClient> far = [];
-        readonly int relay;
 
         public Cable(int relay)
         {
-            this.relay = relay;
-            _ = Carry(near, (from, packet) => Beyond(from).Send(packet, new IPEndPoint(IPAddress.Loopback, this.relay)));
+            Relay = relay;
+            _ = Carry(near, (from, packet) => Beyond(from).Send(packet, new IPEndPoint(IPAddress.Loopback, Relay)));
         }
 
         public int Port => ((IPEndPoint)near.Client.LocalEndPoint!).Port;
         public volatile bool IsOut;
+        public volatile int Relay;
 
         public void Dispose()
         {
