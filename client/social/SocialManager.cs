@@ -63,7 +63,12 @@ public sealed partial class SocialManager : Manager<SocialManager>
     {
         base.OnCreated();
         player = new(Connect(), new PlayersGame(), Notices);
-        MultiplayerManager.OnLobbyStarted.Subscribe(this, () => MainThread.Forget(player.Matchmaking.ComeHome(), "Telling the squad that the player is at home"));
+        MultiplayerManager.OnGameStarted.Subscribe(this, () => Tell(PlayerStatusCode.InRaid));
+        MultiplayerManager.OnLobbyStarted.Subscribe(this, () =>
+        {
+            Tell(PlayerStatusCode.Online);
+            MainThread.Forget(player.Matchmaking.ComeHome(), "Telling the squad that the player is at home");
+        });
 
         // Nobody is taken out of his raid because the server is away.
         GameManager.OnStateChange.Subscribe(this, state => Socket.IsPatient = state == GameManager.State.Game);
@@ -126,6 +131,12 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
         // For problem reports.
         Log.Info($"Connected as {Account.Id}");
+    }
+
+    /// A raid alone passes no relay, and the first headquarters are there before the line.
+    void Tell(PlayerStatusCode status)
+    {
+        if (IsInitialized && Status != status) MainThread.Forget(TrySetStatus(status), "Telling friends where the player is");
     }
 
     /// False: the player knows why, and can only try again.

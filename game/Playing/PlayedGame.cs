@@ -30,6 +30,15 @@ static class PlayedGame
             return 1;
         }
 
+        // A double click too many is enough, and whoever saves last would win.
+        var isFirst = Files.TryClaim();
+        if (!isFirst && Publisher.Services.Link is { Length: > 0 } link)
+        {
+            QZAttribution.Attribution.AttributionService.HandOver(link);
+            Console.WriteLine("The game that is running already follows the link.");
+            return 0;
+        }
+
         // Read while the window opens. Listing the templates reads all designers' data, and whoever needs those waits for them.
         _ = Task.Run(() => Content.Templates);
         _ = Task.Run(() => GameSettings.Instance);
@@ -42,8 +51,7 @@ static class PlayedGame
         });
         LogTolvanhex.Initialize();
 
-        // A double click too many is enough, and whoever saves last would win.
-        if (!Files.TryClaim())
+        if (!isFirst)
         {
             Console.Error.WriteLine("Draskel is running already with this profile. Another one is chosen with --profile NAME.");
             Scenes.Load(GameScenes.SecondStart);

@@ -4,20 +4,34 @@ namespace QZAttribution.Attribution;
 /// draskel://FRIEND_INVITE?af_sub1=USER
 public sealed class AttributionService : Component
 {
+    const string LinkFile = "link.txt";
+
     public Notice<DeepLink> OnDeepLink { get; } = new();
 
     /// Empty: the game was opened without one.
     public string Link { get; init; } = "";
 
+    /// To the game that runs already with this profile.
+    public static void HandOver(string link) => Files.Replace(LinkFile, link);
+
     /// One frame late, when everybody has had time to listen.
     protected override void OnStarted()
     {
         if (Link.Length > 0) Invoke(() => OnDeepLink.Raise(Read(Link)), 0);
+        Invoke(TakeOver, 1, every: 1);
+    }
+
+    void TakeOver()
+    {
+        if (!Files.Exists(LinkFile)) return;
+        var link = Files.Read(LinkFile)!;
+        Files.Delete(LinkFile);
+        OnDeepLink.Raise(Read(link));
     }
 
     public void Write(string tag, string text) => Log.Info($"{tag}: {text}");
 
-    internal static DeepLink Read(string link)
+    public static DeepLink Read(string link)
     {
         // Whoever was sent one copies the words around it as well.
         link = Array.Find(link.Split(), static word => word.Contains("://")) ?? link;

@@ -58,7 +58,7 @@ public sealed class UIManager : Manager<UIManager>
     /// A line that goes by itself.
     public static void Toast(string text, Meaning meaning = Meaning.Careful)
     {
-        if (Instance is { } manager) NotificationTextUI.Spawn(text, manager.Node, meaning);
+        if (Instance is { } manager) NotificationTextUI.Spawn(text, manager.Node, meaning, isHigh: manager.UIOpen);
     }
 
     /// A banner that can be tapped. They come one after the other.
@@ -68,7 +68,7 @@ public sealed class UIManager : Manager<UIManager>
     /// The screens, and what lies over them.
     public static UiRect Build(UiRect[] screens)
     {
-        var (loading, reconnecting) = (Cover.Build("Loading"), new UiRect("Reconnecting", At.Top(0, -160, 400, 60))
+        var (loading, reconnecting) = (Cover.Build("Loading"), new UiRect("Reconnecting", At.Top(0, -216, 400, 56))
         {
             new Plate(Ground.Glass), new Text { Value = "Reconnecting…", Style = Theme.Label },
         });
@@ -119,7 +119,7 @@ public sealed class UIManager : Manager<UIManager>
         OnNotificationPopup.Raise();
         var popup = Content.New(nameof(NotificationPopup), _notificationContainer).Get<NotificationPopup>()!;
         popup.Setup(next.icon, next.title, next.message, next.onTap);
-        popup.Play(gone: () => _isNotificationShowing = false);
+        popup.Play(inHead: _screens.Exists(static screen => screen is { IsOpen: true, FillsWindow: true }), gone: () => _isNotificationShowing = false);
     }
 
     static Canvas Over(int order) => new() { OverrideSorting = true, SortingOrder = order };

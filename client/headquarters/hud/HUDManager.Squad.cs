@@ -9,7 +9,7 @@ namespace Draskel.Client;
 // What friends and squad members do, and the button with which a member says that he is ready.
 public sealed partial class HUDManager
 {
-    readonly JuicyButton ready = new() { Caption = "Ready", Lettering = Theme.Display, Style = ButtonStyle.Own };
+    readonly JuicyButton ready = new() { Caption = "Ready", Lettering = Theme.Display, Style = ButtonStyle.Own, Key = Key.F };
 
     readonly Text waiting = new() { Style = Theme.Caption, Color = Theme.Gold, HitTarget = false };
 
@@ -54,7 +54,7 @@ public sealed partial class HUDManager
     UiRect BuildReady(At at)
     {
         ready.Clicked.Add(ToggleReadyButton);
-        _readyTick = new UiRect("Tick", At.Left(60, 0, 64, 64)) { new Image { Sprite = Sprite.Of(Icon.Check), Color = Theme.OnOwn, HitTarget = false } }.Inactive();
+        _readyTick = new UiRect("Tick", At.Right(-48, 0, 64, 64)) { new Image { Sprite = Sprite.Of(Icon.Check), Color = Theme.OnOwn, HitTarget = false } }.Inactive();
         _readyWarning = new UiRect("Others wait", At.Bottom(0, -24, 400, 36))
         {
             new Plate(Ground.Glass) { HitTarget = false }, waiting,

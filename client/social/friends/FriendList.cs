@@ -1,4 +1,5 @@
 using Draskel.Online;
+using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
@@ -44,11 +45,13 @@ public sealed class FriendList(SocialPlayer me)
 
     public async Task UpdateRequests() => PendingFriendRequests = await GetFriendRequests() ?? PendingFriendRequests;
 
-    public async Task<bool> TryAddFriend(string username)
+    /// By his name, or by the link that he has sent.
+    public async Task<bool> TryAddFriend(string who)
     {
         try
         {
-            await me.Client.AddFriends([], [username.ToUpperInvariant()]);
+            if (Invitations.InviterIn(AttributionService.Read(who)) is { } inviter) await me.Invitations.Follow(inviter);
+            else await me.Client.AddFriends([], [who.ToUpperInvariant()]);
         }
         catch (BackendError error)
         {

@@ -14,6 +14,9 @@ public sealed class Invitations(SocialPlayer me)
     public string? LastPartyId { get; private set; }
     public string LastInviterId { get; private set; } = "";
 
+    /// Whom the player has invited last.
+    public string? LastInvitedId { get; private set; }
+
     public async Task Receive(Notification notification)
     {
         switch (notification.Code)
@@ -66,13 +69,21 @@ public sealed class Invitations(SocialPlayer me)
     });
 
     /// With whoever has shared the link that the player has opened.
-    public void ForceFriendship(string userID)
+    public void ForceFriendship(string userID) => MainThread.Forget(Follow(userID), "Making friends by a link");
+
+    /// The same, for who wants to know whether it was possible.
+    internal Task Follow(string userID)
     {
         var body = JsonSerializer.Serialize(new { inviterID = me.Id, invitedID = userID });
         Log.Info($"Force friendship: {body}");
-        MainThread.Forget(me.Client.Call("rpcForceFriendship", body), "Making friends by a link");
+        var call = me.Client.Call("rpcForceFriendship", body);
         Tracking.TrackEvent("Add_Friend", new() { ["from"] = "shared_invite", ["friend_id"] = userID });
+        return call;
     }
+
+    /// None: the link is no friend's invitation.
+    internal static string? InviterIn(DeepLink link) =>
+        link is { Status: DeepLinkStatus.Found, Value: "FRIEND_INVITE", Parameter: { Length: > 0 } inviter } ? inviter : null;
 
     /// So that a friend who opens it is one in the game as well.
     public void ShareInviteLink()
@@ -87,7 +98,7 @@ public sealed class Invitations(SocialPlayer me)
     /// Opened while the player is there. Those that open the game are followed when he is.
     internal void OnDeepLinkReceived(DeepLink link)
     {
-        if (link is { Status: DeepLinkStatus.Found, IsDeferred: false, Value: "FRIEND_INVITE", Parameter.Length: > 0 }) ForceFriendship(link.Parameter);
+        if (!link.IsDeferred && InviterIn(link) is { } inviter) ForceFriendship(inviter);
     }
 
     /// Whose link has opened the game.
@@ -112,6 +123,7 @@ public sealed class Invitations(SocialPlayer me)
         return await me.Try("inviting to party", async () =>
         {
             await me.Client.Call(procedure, JsonSerializer.Serialize(write(squad)));
+            LastInvitedId = friendID;
             LogTolvanhex.Social.Log($"Invited {friendID} to {what}: {squad}");
         });
     }

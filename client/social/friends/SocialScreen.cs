@@ -12,7 +12,7 @@ public sealed class SocialScreen : UIScreen
     const float Left = 600, Right = 540, Inner = 16, Finding = 532, Gap = 24, Row = 72, Foot = 92;
 
     readonly TextInput _usernameInputField = new() { MostLetters = 20, Hint = "Your name" };
-    readonly TextInput _friendSearchInputField = new() { MostLetters = 20, Hint = "Your friend's name" };
+    readonly TextInput _friendSearchInputField = new() { MostLetters = 400, Hint = "Your friend's name or link" };
     readonly Text _friendCodeText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
     readonly Text _requestSentText = new() { Value = "Request sent", Style = Theme.Caption, Color = Theme.Good.Lighter(.1f), Align = Corner.Left, HitTarget = false };
     readonly NotificationDotController _socialButtonNotificationDot = new();
@@ -51,7 +51,9 @@ public sealed class SocialScreen : UIScreen
     public async Task TryAddFriend()
     {
         var isSent = await SocialManager.Instance!.TryAddFriend(_friendSearchInputField.Value);
-        if (this.Alive()) _requestSentText.Node.Active = isSent;
+        if (!this.Alive()) return;
+        _requestSentText.Node.Active = isSent;
+        if (isSent) _friendSearchInputField.Value = "";
     }
 
     public async Task UpdateUsername(string username)
@@ -89,7 +91,7 @@ public sealed class SocialScreen : UIScreen
     {
         if (SocialManager.Instance is not { IsInitialized: true } social) return;
         _socialButtonNotificationDot.notificationCount = social.PendingFriendRequests.Count;
-        ready.Icon = social.GetSquadMember(social.Account.Id) is { IsReady: true } ? Icon.Check : 0;
+        (ready.Caption, ready.Icon) = social.IsLeader ? ("Play", 0) : ("Ready", social.GetSquadMember(social.Account.Id) is { IsReady: true } ? Icon.Check : 0);
         CountFriends(social);
     }
 
@@ -129,6 +131,9 @@ public sealed class SocialScreen : UIScreen
         {
             if (IsOpen && name != SocialManager.Instance!.Account.DisplayName) MainThread.Forget(UpdateUsername(name), "Changing the name");
         });
+
+        // Not on to the orange button: a second Enter would set out for a raid.
+        _usernameInputField.Entered.Subscribe(this, _ => Keys.GoOnFrom(_usernameInputField));
         _leaveSquadButton.Add(new JuicyButton { Caption = "Leave", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { LeaveSquad } });
         readyPlace.Add(ready);
         return new("You", Room.Column(0, 660))
@@ -196,6 +201,7 @@ public sealed class SocialScreen : UIScreen
         ask.Clicked.Add(() => MainThread.Forget(TryAddFriend(), "Asking for friendship"));
         _friendSearchInputField.Entered.Subscribe(this, name =>
         {
+            Keys.GoOnFrom(_friendSearchInputField);
             if (name.Length > 0) MainThread.Forget(TryAddFriend(), "Asking for friendship");
         });
         return new("Find a friend", At.BottomRight(-Room.Margin - Right / 2, Room.Foot + Finding / 2, Right, Finding))

@@ -50,14 +50,18 @@ public sealed class MatchmakingScreen : UIScreen
         {
             if (ready && id == SocialManager.Instance!.Account.Id) Show();
         });
-        SocialManager.OnSquadJoined.Subscribe(this, squad =>
-        {
-            if (squad.Presences.Count > 1 && GameManager.Instance is { currentState: GameManager.State.Lobby }) Show();
-        });
+        SocialManager.OnSquadJoined.Subscribe(this, squad => ShowMates(squad.Presences.Count > 1));
+        SocialManager.OnSquadMemberJoined.Subscribe(this, _ => ShowMates(true));
 
         // While it's closed, too: whoever leads now must be able to play.
         SocialManager.OnSquadChanged.Subscribe(this, UpdateButtons);
         SocialManager.OnNewLeader.Subscribe(this, _ => UpdateButtons());
+    }
+
+    /// Whoever has left a squad has closed it.
+    void ShowMates(bool areThere)
+    {
+        if (areThere && GameManager.Instance is { currentState: GameManager.State.Lobby }) Show();
     }
 
     public override void OnShow()

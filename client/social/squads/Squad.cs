@@ -6,6 +6,8 @@ namespace Draskel.Client;
 /// Who plays with whom. Everybody who is connected has a squad, and mostly he is alone in it.
 public sealed partial class Squad(SocialPlayer me)
 {
+    const double SecondsToMeet = 3;
+
     public Party? Current { get; private set; }
     public string? LeaderId { get; private set; }
 
@@ -25,13 +27,7 @@ public sealed partial class Squad(SocialPlayer me)
     });
 
     /// False: the player has no squad now. Otherwise it fills as soon as the server tells who is in it.
-    public Task<bool> JoinSquad(string partyId) => me.Try("joining party", async () =>
-    {
-        if (Current != null) await LeaveSquad(toJoinOtherSquad: true);
-        await me.Socket.JoinParty(partyId);
-        await me.TrySetStatus(PlayerStatusCode.Online);
-        LogTolvanhex.Social.Log($"Joined party: {partyId}");
-    });
+    public Task<bool> JoinSquad(string partyId) => me.Try("joining party", () => GoTo(partyId));
 
     /// The player then has a new squad of his own, unless he goes to somebody else's.
     public async Task<bool> LeaveSquad(bool toJoinOtherSquad)
@@ -59,8 +55,29 @@ public sealed partial class Squad(SocialPlayer me)
     {
         // Friends who have invited each other need only one of the two invitations.
         if (me.Invitations.LastPartyId is not { } squad || squad == Current?.Id || GetSquadMember(me.Invitations.LastInviterId) != null) return;
-        var left = Current?.Id ?? squad;
-        if (!await JoinSquad(squad) && Current == null) await GoBack(left, squad);
+        var (left, inviter) = (Current?.Id ?? squad, me.Invitations.LastInviterId);
+        try
+        {
+            await GoTo(squad);
+        }
+        catch (BackendError error)
+        {
+            SocialPlayer.Report("joining party", error);
+            if (Current == null) await GoBack(left, squad);
+
+            // Who has been invited too may be on his way here, and then there is nothing to complain about.
+            for (var end = Clock.SinceStart + SecondsToMeet; me.Invitations.LastInvitedId == inviter && GetSquadMember(inviter) == null && Clock.SinceStart < end;)
+                await MainThread.NextFrame();
+            if (GetSquadMember(inviter) == null) SocialPlayer.Tell(error.Message);
+        }
+    }
+
+    async Task GoTo(string partyId)
+    {
+        if (Current != null) await LeaveSquad(toJoinOtherSquad: true);
+        await me.Socket.JoinParty(partyId);
+        await me.TrySetStatus(PlayerStatusCode.Online);
+        LogTolvanhex.Social.Log($"Joined party: {partyId}");
     }
 
     /// From an invitation that was worth nothing to whoever is still in the squad that he has left for it.

@@ -177,7 +177,7 @@ public sealed class Companion
 
     IEnumerable<float> Write(string text)
     {
-        var field = Ui.GetScreen<SocialScreen>()!.Node.AllInChildren<TextInput>().First(static field => field.Hint == "Your friend's name");
+        var field = Ui.GetScreen<SocialScreen>()!.Node.AllInChildren<TextInput>().First(static field => field.Hint == "Your friend's name or link");
         if (field.Value == text) yield break;
         foreach (var wait in Click(At(field))) yield return wait;
         foreach (var letter in text)

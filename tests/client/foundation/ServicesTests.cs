@@ -73,6 +73,18 @@ public sealed class ServicesTests : MenuTest
         Assert.Equal((friend, false), (SocialManager.FriendToAddOnBoot, SocialManager.FriendToAddIsFromInstall));
     }
 
+    [Fact]
+    public void A_link_that_is_opened_during_the_game_is_followed_once()
+    {
+        var node = Services.BuildAttribution(new DeepLinkAttribution());
+        node.Get<QZAttribution.Attribution.AttributionService>()!.OnDeepLink.Subscribe(null, link => told.Add(link.Parameter));
+        Scenes.Add(node);
+        Frame(3);
+        QZAttribution.Attribution.AttributionService.HandOver("draskel://FRIEND_INVITE?af_sub1=7");
+        Frame(3 * 64);
+        Assert.Equal(["7"], told);
+    }
+
     [Theory]
     [InlineData("""{ "abGroup": "b", "updated_on": 7, "ratingsSettings": { "enabled": true }, "gdpr": null, "new": 1 }""", "b", 7, true)]
     [InlineData("""{ "updated_on": 7, "abGroup": 5 }""", "default", 0, false)]

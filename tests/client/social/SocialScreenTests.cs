@@ -45,7 +45,7 @@ public sealed class SocialScreenTests : SocialTest
     public void Enter_behind_a_friends_name_asks_him()
     {
         Open<SocialScreen>();
-        Type(Scenes.FindAll<TextInput>().Single(static input => input.Hint == "Your friend's name"), "ann_");
+        Type(Scenes.FindAll<TextInput>().Single(static input => input.Hint == "Your friend's name or link"), "ann_");
         Assert.Equal(Me.Account.Id, Assert.Single(Ann.Friends.PendingFriendRequests).User.Id);
     }
 
@@ -112,6 +112,16 @@ public sealed class SocialScreenTests : SocialTest
         Assert.Equal(["Cid_"], Me.Friends.Select(friend => friend.User.DisplayName));
         Assert.Null(SocialManager.FriendToAddOnBoot);
         Assert.Equal(Me.Account.Id, Assert.Single(guest.Friends.Friends).User.Id);
+    }
+
+    [Fact]
+    public void A_friends_link_does_as_well_as_his_name()
+    {
+        Open<SocialScreen>();
+        Click("Copy link");
+        Ann.Friends.TryAddFriend(Device.Clipboard);
+        Frame();
+        Assert.Equal(["Ann_"], Me.Friends.Select(friend => friend.User.DisplayName));
     }
 
     List<(string Party, string Raid)> Invited { get; } = [];

@@ -26,12 +26,28 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     [Fact]
-    public void It_closes_when_the_player_leaves_the_squad()
+    public void It_closes_when_the_player_leaves_the_squad_and_shows_whoever_comes_next()
     {
-        Join();
+        var lin = Join();
         MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
         Frame(8);
         Assert.Equal((false, "Play"), (IsShown, Offered));
+
+        lin.JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
+        Frame(8);
+        Assert.True(IsShown);
+    }
+
+    [Fact]
+    public void Friends_are_told_of_a_raid_that_the_player_plays_alone()
+    {
+        StartRaid();
+        Frame(8);
+        Assert.Equal(SocialManager.PlayerStatusCode.InRaid, SocialManager.Instance!.Status);
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        Frame(8);
+        Assert.Equal(SocialManager.PlayerStatusCode.Online, SocialManager.Instance.Status);
     }
 
     [Fact]

@@ -42,8 +42,9 @@ public sealed class SquadTests : SocialTest
         Do(() => Ann.Invitations.InviteToSquad(Bob.Id));
         Do(() => Bob.Invitations.InviteToSquad(Ann.Id));
         Do(Ann.Squad.AcceptPlayInvite, framesBetween);
-        Do(Bob.Squad.AcceptPlayInvite);
+        Do(Bob.Squad.AcceptPlayInvite, frames: 4 * 64);
         Assert.Equal((2, 2), (Ann.Squad.Members.Count, Bob.Squad.Members.Count));
+        Assert.DoesNotContain("no longer exists", Dialog);
     }
 
     [Fact]

@@ -9,7 +9,7 @@ public sealed class DialogScreen : UIScreen
 {
     public enum DialogType { Info = 0, Warning = 1, Error = 2 }
 
-    const float Width = 740, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight;
+    const float Width = 740, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, TextTopAlone = 84, ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight;
 
     readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
     readonly JuicyButton _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
@@ -61,8 +61,9 @@ public sealed class DialogScreen : UIScreen
 
         // As high as its words, with one wide button or two beside each other.
         var (height, hasBoth) = (_messageText.NaturalSize.Y, onOk != null && onCancel != null);
-        _messageText.Rectangle.Place(At.Top(0, -TextTop - height / 2, Width - 2 * Gap, height));
-        _content.SizeDelta = new(Width, TextTop + height + ButtonsTop + (onOk == null && onCancel == null ? 0 : ButtonHeight + Gap));
+        var top = title.Length > 0 ? TextTop : TextTopAlone;
+        _messageText.Rectangle.Place(At.Top(0, -top - height / 2, Width - 2 * Gap, height));
+        _content.SizeDelta = new(Width, top + height + ButtonsTop + (onOk == null && onCancel == null ? 0 : ButtonHeight + Gap));
         var wide = hasBoth ? (Width - 3 * Gap) / 2 : Width - 2 * Gap;
         var apart = hasBoth ? (wide + Gap) / 2 : 0;
         _okButton.Rectangle.Place(At.Bottom(apart, Gap + ButtonHeight / 2, wide, ButtonHeight));

@@ -6,7 +6,7 @@ namespace Draskel.Client;
 /// A banner from above that can be tapped.
 public sealed class NotificationPopup : Component
 {
-    const float Hidden = 200, Shown = -50, Moves = .3f, Stays = 3, Width = 620, Height = 112, Left = 108, Right = 20;
+    const float Hidden = 200, Shown = -50, InHead = 48, Moves = .3f, Stays = 3, Width = 620, Height = 112, Left = 108, Right = 20;
 
     readonly Image _icon = new() { Sprite = Sprite.Of(Icon.Bell), Color = Theme.Accent };
     readonly Text _title = new() { Style = Theme.Label, Align = Corner.Left };
@@ -23,12 +23,12 @@ public sealed class NotificationPopup : Component
         ((UiRect)Node).Size = new(Width, Height + Measure.Size(Theme.Label, title, Width - Left - Right).Y - Theme.Label.Size);
     }
 
-    /// Comes down, waits and goes. Gone is also called when all tweens are killed, or no other banner would ever come.
-    public void Play(Action gone)
+    /// Comes down, waits and goes. In the head of a screen it hides nothing that stands there. Gone is also called when all tweens are killed, or no other banner would ever come.
+    public void Play(bool inHead, Action gone)
     {
         var rect = (UiRect)Node;
         life = Tweens.Sequence()
-            .Append(rect.Anchored(new(0, Shown), Moves).Ease(Ease.OutBack))
+            .Append(rect.Anchored(new(0, inHead ? InHead : Shown), Moves).Ease(Ease.OutBack))
             .Interval(Stays)
             .Append(rect.Anchored(new(0, Hidden), Moves).Ease(Ease.InSine))
             .OnKill(rect.Destroy)

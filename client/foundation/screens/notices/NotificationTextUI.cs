@@ -6,7 +6,7 @@ namespace Draskel.Client;
 /// A line that comes, stands to be read, rises and goes.
 public sealed class NotificationTextUI : Component
 {
-    const float ComesIn = .15f, Stays = 3, StandsAt = 160, RisesTo = 250, RisesFor = .3f, GoesIn = .2f, DiscRoom = 62, Rest = 30;
+    const float ComesIn = .15f, Stays = 3, StandsAt = 160, Rises = 90, Higher = 90, RisesFor = .3f, GoesIn = .2f, DiscRoom = 62, Rest = 30;
 
     readonly Text notificationText = new() { Style = Theme.Body, Wraps = false };
     readonly Group container = new() { Alpha = 0 };
@@ -14,14 +14,15 @@ public sealed class NotificationTextUI : Component
 
     UiRect Pill => (UiRect)container.Node;
 
-    public static NotificationTextUI Spawn(string text, Node parent, Meaning meaning = Meaning.Careful)
+    /// Higher up it leaves the names of those free who stand in the middle of a screen.
+    public static NotificationTextUI Spawn(string text, Node parent, Meaning meaning = Meaning.Careful, bool isHigh = false)
     {
         var toast = new NotificationTextUI();
-        var node = toast.Build(meaning);
+        var node = toast.Build(meaning, StandsAt + (isHigh ? Higher : 0));
         toast.SetText(text);
         node.SetParent(parent, keepWorld: false);
 
-        toast.Pill.Anchored(new(0, RisesTo), RisesFor).Ease(Ease.InOutSine).Delay(Stays);
+        toast.Pill.Anchored(toast.Pill.Anchored + new Vector2(0, Rises), RisesFor).Ease(Ease.InOutSine).Delay(Stays);
         Tweens.Sequence().Append(toast.container.Fade(1, ComesIn)).Interval(Stays).Append(toast.container.Fade(0, GoesIn))
             .OnKill(node.Destroy);
         return toast;
@@ -35,10 +36,10 @@ public sealed class NotificationTextUI : Component
 
     public void ShowSelf() => Node.Active = true;
 
-    UiRect Build(Meaning meaning) => new("Toast", At.Full())
+    UiRect Build(Meaning meaning, float height) => new("Toast", At.Full())
     {
         new Canvas { OverrideSorting = true, SortingLayer = "Warning", TakesHits = false }, this,
-        new UiRect("Container", At.Middle(0, StandsAt, 0, Toast.Height))
+        new UiRect("Container", At.Middle(0, height, 0, Toast.Height))
         {
             container, new Plate(Ground.Glass) { Radius = Toast.Height / 2 },
             new UiRect("Meaning", At.Left(28, 0, 40, 40))
