@@ -56,7 +56,7 @@ public sealed partial class HUDManager
             Pins.Avoid((UiRect)button.Node);
         Pins.Avoid(controls.MovementJoystick.background);
         if (Offers.Instance is not { } offers) return;
-        Pins.Avoid(offers._contextualActionButton.Room);
+        Pins.Cover(Pins.Avoid(offers._contextualActionButton.Room));
         Pins.Middle.AddRange([offers._secondContextualActionButton.Room, offers.CompareButton.Room]);
     }
 }

@@ -44,7 +44,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return part;
     }
 
-    /// Under it no words over somebody's head are shown: they would only peep out.
+    /// Beside and under it no name over somebody's head is shown: words would lie upon words.
     public UiRect Cover(UiRect part)
     {
         covers.Add(part);
@@ -54,7 +54,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     public bool IsCovered(UiRect words)
     {
         foreach (var cover in covers)
-            if (ScreenPinController.RectOverlaps(cover, words, out _, 0, 0)) return true;
+            if (cover.ActiveInTree && ScreenPinController.RectOverlaps(cover, words, out _, 0, 0)) return true;
         return false;
     }
 

@@ -29,13 +29,28 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
             };
             DialogueRect.Place(at);
             PositionInitialeDialogue = at.Anchored;
+            if (IsInRaid) PositionInitialeDialogue = PositionInitialeDialogue with { Y = HeightInRaid };
         }
+
+        /// News may come while somebody speaks, and go.
+        public void MakeRoomForNews()
+        {
+            if (!DialogueRect.Active || !IsInRaid || PositionInitialeDialogue.Y == HeightInRaid) return;
+            PositionInitialeDialogue = PositionInitialeDialogue with { Y = HeightInRaid };
+            DialogueRect.Anchored = DialogueRect.Anchored with { Y = HeightInRaid };
+        }
+
+        bool IsInRaid => position == PositionDialogue.TopLeft && DialogueRect.AnchorMin == usual.Min
+            && GameManager.Instance is { currentState: GameManager.State.Game } && UIManager.Instance?.GetVisibleScreen() == null;
     }
+
+    /// Right below the counters, or below the news: further down it would cover the fight.
+    const float High = -228, Low = -390;
 
     // On the left is room between a raid's news and the mission that is followed, on the right under the player's money.
     readonly DialogueData_UI[] DialogueDatas =
     [
-        new(PositionDialogue.TopLeft, At.TopLeft(350, -390, DialogueBox.Width, DialogueBox.Height)),
+        new(PositionDialogue.TopLeft, At.TopLeft(350, Low, DialogueBox.Width, DialogueBox.Height)),
         new(PositionDialogue.TopRight, At.TopRight(-350, -214, DialogueBox.Width, DialogueBox.Height)),
     ];
 
@@ -47,6 +62,8 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
     /// A line has been there long enough.
     public Notice OnDialogueComplete { get; } = new();
+
+    static float HeightInRaid => HUDManager.Instance is { AnnouncementDisplayer.AnnoucementUI.Entries.Count: > 0 } ? Low : High;
 
     /// The longest that a letter takes.
     public float _intervalMaxWords { get; init; } = .025f;
@@ -67,6 +84,11 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
     protected override void OnStarted()
     {
         foreach (var data in DialogueDatas) HUDManager.Instance?.Pins.Avoid(data.DialogueRect);
+    }
+
+    protected override void OnFrame()
+    {
+        foreach (var data in DialogueDatas) data.MakeRoomForNews();
     }
 
     public void ShowDialogue(DialogueData.Speaker speaker, Dialogue dialogue, bool wordPerWord)

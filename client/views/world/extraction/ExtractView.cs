@@ -79,15 +79,18 @@ public sealed partial class ExtractView : RaidObjectView
     }
 
     /// Who holds the zone against a crowd has to see himself: the words stay above his head, and above what hangs there.
+    /// Where the gauge would cover them, because he aims down the picture, they stand at his feet.
     void KeepClear(Frame verified)
     {
-        const float reach = 2.5f, speed = 8, label = .6f, ring = 1.4f;
+        const float reach = 2.5f, speed = 8, label = .6f, ring = 1.4f, feet = 2.3f, belowGauge = .76f;
         if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
         var way = player.Node.Position - Node.Position;
         var above = way.Z + (verified.TryGet(Q.Me, out LastStand fall) && fall.IsActive ? ring : label);
-        var high = MathF.Abs(way.X) < reach && way.Z < reach ? MathF.Max(0, above) : 0;
+        var isNear = MathF.Abs(way.X) < reach && way.Z < reach;
+        var place = overSign + (isNear ? MathF.Max(0, above) : 0) * Vector3.UnitZ;
+        if (isNear && way.Z > -reach && CameraRig.Game.ToViewport(Node.Position + place).Y > belowGauge) place.Z = way.Z - feet;
         var words = _timerTextParent.Node;
-        words.LocalPosition = Vector3.Lerp(words.LocalPosition, overSign + high * Vector3.UnitZ, Math.Min(1, speed * Clock.Delta));
+        words.LocalPosition = Vector3.Lerp(words.LocalPosition, place, Math.Min(1, speed * Clock.Delta));
     }
 
     static float TimeUntilReady(in Extraction zone) => (zone.DelayBeforeReady - zone.ElapsedTimeSinceTriggered).ToFloat();
