@@ -27,7 +27,7 @@ public sealed partial class MultiplayerManager
     public void OfferReturn()
     {
         if (!CanReturn) return;
-        DialogScreen.Show(DialogScreen.DialogType.Info, "Your raid goes on", "Your character still stands where you left it. Others see it, too.",
+        DialogScreen.Show(DialogScreen.DialogType.Info, "Your raid goes on", "Your character waits for a minute where you left it. Others see it, too.",
             TryReconnect, StayHome, "Back to your raid", "Give it up");
     }
 

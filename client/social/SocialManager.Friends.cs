@@ -12,6 +12,8 @@ public sealed partial class SocialManager
     public IReadOnlyList<FriendEntry> PendingFriendRequests => player.Friends.PendingFriendRequests;
     public List<User> RecentPlayers => player.Friends.RecentPlayers;
 
+    public PlayerStatusCode StatusOf(string friendID) => player.Friends.StatusOf(friendID);
+
     public int Elo => player.Rating.Elo;
 
     public Task<IReadOnlyList<FriendEntry>?> GetFriendList() => player.Friends.GetFriendList();

@@ -68,6 +68,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         {
             Tell(PlayerStatusCode.Online);
             MainThread.Forget(player.Matchmaking.ComeHome(), "Telling the squad that the player is at home");
+            MainThread.Forget(player.Invitations.ComeHome(), "Asking what friends have asked meanwhile");
         });
 
         // Nobody is taken out of his raid because the server is away.

@@ -1,5 +1,6 @@
 using Draskel.Online;
 using QZAttribution.Attribution;
+using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client;
 
@@ -8,12 +9,17 @@ public sealed class FriendList(SocialPlayer me)
 {
     const int MostRequests = 40;
 
+    readonly Dictionary<string, PlayerStatusCode> statuses = [];
+
     public IReadOnlyList<FriendEntry> Friends { get; private set; } = [];
     public IReadOnlyList<FriendEntry> OnlineFriends => [.. Friends.Where(static friend => friend.User.Online)];
     public IReadOnlyList<FriendEntry> PendingFriendRequests { get; private set; } = [];
 
     /// Members of earlier squads who are no friends.
     public List<User> RecentPlayers { get; } = [];
+
+    /// Of a friend who is online.
+    public PlayerStatusCode StatusOf(string userId) => statuses.GetValueOrDefault(userId, PlayerStatusCode.Online);
 
     public bool IsFriend(string userId) => Find(userId) != null;
 
@@ -28,7 +34,7 @@ public sealed class FriendList(SocialPlayer me)
             if (fresh.Length > 0)
             {
                 Log.Info($"Following new friends: {fresh.Length}");
-                await me.Socket.Follow(fresh);
+                foreach (var (userId, _, text) in await me.Socket.Follow(fresh)) Note(userId, text);
             }
             Tracking.SetUserProperty("SOCIAL_Friends_Total", Friends.Count);
         });
@@ -86,6 +92,7 @@ public sealed class FriendList(SocialPlayer me)
         foreach (var (userId, _, text) in change.Joins ?? [])
         {
             var status = SocialManager.GetStatusCode(text);
+            Note(userId, text);
             if (Find(userId) is { } friend)
             {
                 await GetFriendList();
@@ -101,6 +108,13 @@ public sealed class FriendList(SocialPlayer me)
             await GetFriendList();
             me.Notices.OnFriendOffline.Raise(friend);
         }
+    }
+
+    /// Whoever has just come says nothing yet.
+    void Note(string userId, string? status)
+    {
+        if (string.IsNullOrEmpty(status)) statuses.Remove(userId);
+        else statuses[userId] = SocialManager.GetStatusCode(status);
     }
 
     FriendEntry? Find(string userId) => Friends.FirstOrDefault(friend => friend.User.Id == userId);

@@ -48,7 +48,8 @@ public sealed class FriendListItem : Component
     public void Repaint(bool online)
     {
         isOnline = online;
-        (onlineStatus.Value, onlineStatus.Color) = online ? ("Online", new(0, 255, 0)) : ("Offline", new Color(255, 0, 0));
+        (onlineStatus.Value, onlineStatus.Color) = !online ? ("Offline", new Color(255, 0, 0))
+            : SocialManager.Instance!.StatusOf(FriendId) == SocialManager.PlayerStatusCode.InRaid ? ("In Raid", Theme.Gold) : ("Online", new(0, 255, 0));
         ShowInvite();
     }
 
@@ -68,6 +69,7 @@ public sealed class FriendListItem : Component
     {
         SocialManager.OnFriendOnline.Subscribe(this, ShowOnline);
         SocialManager.OnFriendOffline.Subscribe(this, ShowOffline);
+        SocialManager.OnUserStatusChanged.Subscribe(this, ShowStatus);
         SocialManager.OnSquadMemberJoined.Subscribe(this, ShowInvite);
         SocialManager.OnSquadMemberLeft.Subscribe(this, ShowInvite);
         SocialManager.OnSquadLeft.Subscribe(this, ShowInvite);
@@ -78,6 +80,7 @@ public sealed class FriendListItem : Component
     {
         SocialManager.OnFriendOnline.Unsubscribe(ShowOnline);
         SocialManager.OnFriendOffline.Unsubscribe(ShowOffline);
+        SocialManager.OnUserStatusChanged.Unsubscribe(ShowStatus);
         SocialManager.OnSquadMemberJoined.Unsubscribe(ShowInvite);
         SocialManager.OnSquadMemberLeft.Unsubscribe(ShowInvite);
         SocialManager.OnSquadLeft.Unsubscribe(ShowInvite);
@@ -114,6 +117,11 @@ public sealed class FriendListItem : Component
 
     void ShowOnline(FriendEntry other) => Show(other, online: true);
     void ShowOffline(FriendEntry other) => Show(other, online: false);
+
+    void ShowStatus(string userId, SocialManager.PlayerStatusCode status)
+    {
+        if (userId == FriendId) Repaint(isOnline);
+    }
 
     void Show(FriendEntry other, bool online)
     {

@@ -10,6 +10,8 @@ public sealed class Invitations(SocialPlayer me)
 {
     const int FriendRequest = -2, RequestAccepted = -3, PlayInvitation = 11;
 
+    Action? waiting;
+
     /// Of the last invitation.
     public string? LastPartyId { get; private set; }
     public string LastInviterId { get; private set; } = "";
@@ -39,14 +41,23 @@ public sealed class Invitations(SocialPlayer me)
         }
     }
 
+    /// Who is in a raid is asked when he comes home.
     public void OnPlayInviteNotification(string partyID, string username, string playID)
     {
         Log.Info("Received play invite");
         LastPartyId = partyID;
-        if (me.Game.IsAtHome)
+        waiting = me.Game.IsAtHome ? null : () => OnPlayInviteNotification(partyID, username, playID);
+        if (waiting != null) UIManager.Notify(null, $"{username} has invited you to play!", "You can answer at home.", null);
+        else
             DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", $"{username} has invited you to play!",
                 () => Answer(accept: true), () => Answer(accept: false), "JOIN!", "DECLINE");
         me.Notices.OnPlayInviteReceived.Raise(partyID, username, playID);
+    }
+
+    public async Task ComeHome()
+    {
+        while (waiting != null && (!me.Game.IsAtHome || UIManager.Instance is { IsCovered: true })) await MainThread.NextFrame();
+        waiting?.Invoke();
     }
 
     void Answer(bool accept)

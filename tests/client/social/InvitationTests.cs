@@ -44,13 +44,20 @@ public sealed class InvitationTests : SocialTest
     }
 
     [Fact]
-    public async Task In_a_raid_nothing_covers_the_screen()
+    public async Task In_a_raid_nothing_covers_the_screen_and_the_question_waits_at_home()
     {
         ((Game)Ann.Game).IsAtHome = false;
         Bob.Game.Raids.SetCurrentPlayData("apo");
         Assert.True(await Bob.Invitations.Invite(Ann.Id));
         Frame();
         Assert.Equal([$"{Bob.Squad.Current!.Id} Bob_ apo"], heard);
+        Assert.Null(Dialog);
+
+        ((Game)Ann.Game).IsAtHome = true;
+        Do(Ann.Invitations.ComeHome);
+        Assert.Contains("Bob_ has invited you to play!", Dialog);
+        Ui.HideAll();
+        Do(Ann.Invitations.ComeHome);
         Assert.Null(Dialog);
     }
 

@@ -57,8 +57,11 @@ public sealed class SocialScreenTests : SocialTest
         Befriend(Enter("Cid_"));
         Ann.Socket.Close();
         Frame();
+        Do(() => Bob.TrySetStatus(SocialManager.PlayerStatusCode.InRaid));
         Open<SocialScreen>();
         Assert.Equal(["Bob_", "Cid_", "Ann_"], Rows<FriendListItem>());
+        Assert.Equal(["In Raid", "Online", "Offline"], Scenes.FindAll<FriendListItem>()
+            .Select(static row => row.Node.AllInChildren<Engine.Text>().Single(static text => text.Value is "In Raid" or "Online" or "Offline").Value));
     }
 
     [Fact]
