@@ -15,6 +15,7 @@ const string usage = """
     errand FOLDER        loots, sorts, sells, loses and buys back with the mouse, and saves its moments; "errand FOLDER touch" with fingers
     moments NAME FOLDER  plays a scene of "look" that runs in a raid, such as "enemies", and saves a picture of each of its moments
     openings [SCREEN]    measures how long each screen of the headquarters takes to open
+    starts               starts the game several times, and says how long players wait for what; --starts N
     told                 plays raids over bad lines and compares what a client shows with what is true; --raids N, --seed N, --mode RAID
     endurance            plays raids on all maps, and says what they leave in memory; --raids N
     together FOLDER      two windows: friends find each other, play a raid and come home; with "--kill" one is killed on the way and comes back
@@ -27,6 +28,7 @@ switch (args)
     case ["look", .. var words]: return Browser.Run(words);
     case ["openings", .. var name]: return Openings.Run(name.FirstOrDefault(""));
     case ["endurance", .. var options]: return Endurance.Run(options);
+    case ["starts", .. var options]: return Starts.Run(options);
     case ["told", .. var options]: return Told.Run(options);
     case ["walkthrough", var folder, .. var mode]: return Walkthrough.Run(folder, mode.FirstOrDefault("desert_FTUE"));
     case ["story", var folder, .. var words]: return StoryRun.Run(folder, words);

@@ -19,7 +19,9 @@ public static class PictureFiles
     static Pixels Read(string name)
     {
         var picture = Raylib.LoadImage(PathOf(name));
-        Raylib.ImageAlphaPremultiply(ref picture);
+
+        // The library would take long to change nothing.
+        if (picture.Format == PixelFormat.UncompressedR8G8B8A8) Raylib.ImageAlphaPremultiply(ref picture);
         return picture;
     }
 

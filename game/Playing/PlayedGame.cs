@@ -8,13 +8,14 @@ static class PlayedGame
 {
     public static int Run(string[] words)
     {
-        var (seconds, picture, advisedRaid, friend, server) = (float.PositiveInfinity, (string?)null, (string?)null, (string?)null, (Uri?)null);
+        var (seconds, picture, advisedRaid, friend, timed, server) = (float.PositiveInfinity, (string?)null, (string?)null, (string?)null, (string?)null, (Uri?)null);
         for (var i = 0; i + 1 < words.Length; i += 2)
         {
             if (words[i] == "--seconds") seconds = float.Parse(words[i + 1]);
             else if (words[i] == "--picture") picture = words[i + 1];
             else if (words[i] == "--advise") advisedRaid = words[i + 1];
             else if (words[i] == "--friend") friend = words[i + 1];
+            else if (words[i] == "--timed") timed = words[i + 1];
             else if (words[i] == "--profile") Files.Folder = Files.Profile(words[i + 1]);
             else if (words[i] == "--invite") Publisher.Services.Link = words[i + 1];
             else if (words[i] == "--server" && (server = Online.BackendSettings.ParseAddress(words[i + 1])) == null)
@@ -30,6 +31,11 @@ static class PlayedGame
             return 1;
         }
 
+        Log.Written.Subscribe(null, static line =>
+        {
+            if (line.Type >= LogType.Warning) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
+        });
+
         // A double click too many is enough, and whoever saves last would win.
         var isFirst = Files.TryClaim();
         if (!isFirst && Publisher.Services.Link is { Length: > 0 } link)
@@ -39,18 +45,15 @@ static class PlayedGame
             return 0;
         }
 
-        // Read while the window opens. Listing the templates reads all designers' data, and whoever needs those waits for them.
+        // All this goes on while the window opens. The server may have to start first, and takes longest.
+        // Listing the templates reads all designers' data, and whoever needs those waits for them.
+        if (isFirst) Server.LogIn(server);
         _ = Task.Run(() => Content.Templates);
         _ = Task.Run(() => GameSettings.Instance);
         Cover.ReadAhead();
         using var window = Window.Kept("Draskel");
         using var speaker = new Loudspeaker("ui.", "");
-        Log.Written.Subscribe(null, static line =>
-        {
-            if (line.Type >= LogType.Warning) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
-        });
         LogTolvanhex.Initialize();
-
         if (!isFirst)
         {
             Console.Error.WriteLine("Draskel is running already with this profile. Another one is chosen with --profile NAME.");
@@ -59,10 +62,10 @@ static class PlayedGame
             if (picture != null) window.Save(picture);
             return 1;
         }
-        Server.LogIn(server);
         Monetization.Init();
         Scenes.Load(GameScenes.Start);
         if (friend != null) window.Hands = new Friend(friend, window, Console.In, Console.Out).Step;
+        if (timed != null) window.Hands = new StartWatch(isNew: timed == "new", Console.Out).Step;
         if (advisedRaid != null) Fingers.Stepped.Subscribe(null, new Adviser(advisedRaid, Console.Out).Step);
         window.Run(seconds);
         if (picture != null) window.Save(picture);

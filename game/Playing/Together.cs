@@ -80,7 +80,7 @@ static class Together
 
     static int Rating(Game game) => int.Parse(game.Await("rating").Split(' ')[1]);
 
-    static int FreePort()
+    internal static int FreePort()
     {
         using var door = new TcpListener(IPAddress.Loopback, 0);
         door.Start();

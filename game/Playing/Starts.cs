@@ -1,0 +1,85 @@
+using System.Diagnostics;
+using System.Numerics;
+using Draskel.Engine;
+using Draskel.Lockstep;
+
+namespace Draskel.Client.Playing;
+
+/// Starts the real game again and again, and says after how many seconds what was there. The best of all starts counts: others use the machine too.
+static class Starts
+{
+    const int Usually = 5;
+
+    public static int Run(string[] options)
+    {
+        var starts = options is ["--starts", var number, ..] ? int.Parse(number) : Usually;
+        foreach (var (who, isNew) in new[] { ("who has played before", false), ("a new player", true) })
+        {
+            var best = new Dictionary<string, (double Passed, double Worked)>();
+            for (var start = 0; start < starts; start++)
+                foreach (var (moment, passed, worked) in Time(isNew))
+                {
+                    var (least, leastWork) = best.GetValueOrDefault(moment, (double.MaxValue, double.MaxValue));
+                    best[moment] = (Math.Min(passed, least), Math.Min(worked, leastWork));
+                }
+            Console.WriteLine(who);
+            foreach (var (moment, (passed, worked)) in best) Console.WriteLine($"  {moment,-28} {passed,6:0.00} s {worked,6:0.00} s of work");
+        }
+        return 0;
+    }
+
+    static List<(string Moment, double Passed, double Worked)> Time(bool isNew)
+    {
+        var home = Directory.CreateTempSubdirectory("draskel-starts-").FullName;
+        var moments = new List<(string, double, double)>();
+        var start = new ProcessStartInfo(Together.Program, ["--server", $"ws://127.0.0.1:{Together.FreePort()}", "--timed", isNew ? "new" : "known"])
+        {
+            RedirectStandardOutput = true,
+        };
+        start.Environment["XDG_DATA_HOME"] = home;
+        var clock = Stopwatch.StartNew();
+        using var game = Process.Start(start)!;
+        while (game.StandardOutput.ReadLine() is { } line)
+            if (line.Split('\t') is [var moment, var worked]) moments.Add((moment, clock.Elapsed.TotalSeconds, double.Parse(worked)));
+        game.WaitForExit();
+        Directory.Delete(home, recursive: true);
+        return moments;
+    }
+}
+
+/// In the started game: tells what is there for the first time, walks as soon as anybody would, and closes the window.
+sealed class StartWatch
+{
+    const float FurthestSway = .1f;
+
+    readonly HashSet<string> told = [];
+    readonly TextWriter news;
+    Vector3? stoodAt;
+
+    public StartWatch(bool isNew, TextWriter news)
+    {
+        this.news = news;
+        Prefs.Set("avoid_ftue", isNew ? 0 : 1);
+    }
+
+    public void Step(WindowInput hands)
+    {
+        if (Clock.Frame > 0) Tell("first picture");
+        if (GameManager.Instance is not { LocalView: not null } game || !Q.IsRunning || !Q.FP.TryGet(Q.Me, out Transform3D place)) return;
+        Tell(game.currentState == GameManager.State.Lobby ? "headquarters" : "first raid");
+        if (UIManager.Instance!.LoadingScreen.Active) return;
+
+        Tell("nothing lies over it");
+        hands.Keys.Add(Key.W);
+        var at = place.Position.ToVector();
+        stoodAt ??= at;
+        if (Vector3.Distance(at, stoodAt.Value) < FurthestSway) return;
+        Tell("a character that obeys");
+        Environment.Exit(0);
+    }
+
+    void Tell(string moment)
+    {
+        if (told.Add(moment)) news.WriteLine($"{moment}\t{Environment.CpuUsage.TotalTime.TotalSeconds}");
+    }
+}
