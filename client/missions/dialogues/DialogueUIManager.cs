@@ -32,12 +32,12 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
             if (IsInRaid) PositionInitialeDialogue = PositionInitialeDialogue with { Y = HeightInRaid };
         }
 
-        /// News may come while somebody speaks, and go.
+        /// It goes down for news that come while somebody speaks. It doesn't come up again: nobody reads what jumps.
         public void MakeRoomForNews()
         {
-            if (!DialogueRect.Active || !IsInRaid || PositionInitialeDialogue.Y == HeightInRaid) return;
-            PositionInitialeDialogue = PositionInitialeDialogue with { Y = HeightInRaid };
-            DialogueRect.Anchored = DialogueRect.Anchored with { Y = HeightInRaid };
+            if (!DialogueRect.Active || !IsInRaid || PositionInitialeDialogue.Y == Low || HeightInRaid == High) return;
+            PositionInitialeDialogue = PositionInitialeDialogue with { Y = Low };
+            DialogueRect.Anchored = DialogueRect.Anchored with { Y = Low };
         }
 
         bool IsInRaid => position == PositionDialogue.TopLeft && DialogueRect.AnchorMin == usual.Min
@@ -63,7 +63,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
     /// A line has been there long enough.
     public Notice OnDialogueComplete { get; } = new();
 
-    static float HeightInRaid => HUDManager.Instance is { AnnouncementDisplayer.AnnoucementUI.Entries.Count: > 0 } ? Low : High;
+    static float HeightInRaid => HUDManager.Instance?.AnnouncementDisplayer is { IsCallingOut: true } or { AnnoucementUI.Entries.Count: > 0 } ? Low : High;
 
     /// The longest that a letter takes.
     public float _intervalMaxWords { get; init; } = .025f;

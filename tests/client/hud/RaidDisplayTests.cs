@@ -165,6 +165,22 @@ public sealed class RaidDisplayTests : HudTest
     }
 
     [Fact]
+    public void The_radio_speaks_above_the_fight_and_makes_room_for_news()
+    {
+        StartSafeRaid("desert");
+        Hud.AnnouncementDisplayer.CleanAnnoucement();
+        DialogueManager.Instance!.DisplayDialogue(new() { text = "Hold the zone!" }, SkipPrevious: true);
+        Pass(1);
+        var box = (UiRect)Assert.Single(Scenes.FindAll<DialogueBox>()).Node;
+        var high = box.Anchored.Y;
+        News.PlayAnnoucement(Kind.AllyDown);
+        Frame(2);
+        var news = (UiRect)News.Entries[^1].Node;
+        Assert.True(box.Anchored.Y < high);
+        Assert.False(ScreenPinController.RectOverlaps(news, box, out _, 0, 0));
+    }
+
+    [Fact]
     public void Leaving_in_the_middle_of_everything_leaves_nothing_behind()
     {
         StartSafeRaid("desert");

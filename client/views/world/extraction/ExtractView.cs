@@ -88,7 +88,8 @@ public sealed partial class ExtractView : RaidObjectView
         var above = way.Z + (verified.TryGet(Q.Me, out LastStand fall) && fall.IsActive ? ring : label);
         var isNear = MathF.Abs(way.X) < reach && way.Z < reach;
         var place = overSign + (isNear ? MathF.Max(0, above) : 0) * Vector3.UnitZ;
-        if (isNear && way.Z > -reach && CameraRig.Game.ToViewport(Node.Position + place).Y > belowGauge) place.Z = way.Z - feet;
+        var isUnderGauge = CameraRig.Game.ToViewport(Node.Position + place).Y > belowGauge;
+        if (isUnderGauge && isNear && way.Z > -reach && counted == ExtractionState.TRIGGERED) place.Z = way.Z - feet;
         var words = _timerTextParent.Node;
         words.LocalPosition = Vector3.Lerp(words.LocalPosition, place, Math.Min(1, speed * Clock.Delta));
     }
