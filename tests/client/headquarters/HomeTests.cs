@@ -85,14 +85,29 @@ public sealed class HomeTests : PlayedTest
         Frame(120);
 
         var place = CameraRig.Game!.ToViewport(MapPoint.Find(BuildingsManager.BuildingShopID)!.Position);
-        (Input.Mouse, Input.LeftButton) = (new Vector2(place.X, place.Y) * Device.Window, true);
-        Frame();
-        Input.LeftButton = false;
-        Frame(20);
+        Press(new Vector2(place.X, place.Y) * Device.Window);
 
         Assert.True(UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.IsOpen);
         var shop = Buildings.Here.Single(building => building.Id == BuildingsManager.BuildingShopID);
         Assert.Contains(shop.description, Scenes.FindAll<Text>().Select(text => text.Value));
+    }
+
+    [Fact]
+    public void The_next_buildings_pin_at_the_edge_tells_of_it_too()
+    {
+        StartAtHome();
+        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
+        Frame(120);
+        Press(UiCamera.ToScreen(Scenes.Find<BuildingPinController>()!.Node.Position));
+        Assert.True(UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.IsOpen);
+    }
+
+    void Press(Vector2 pixel)
+    {
+        (Input.Mouse, Input.LeftButton) = (pixel, true);
+        Frame();
+        Input.LeftButton = false;
+        Frame(20);
     }
 
     static void AssertAt(string point, NPCRole role) =>
