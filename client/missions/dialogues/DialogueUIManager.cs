@@ -25,6 +25,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
             {
                 EndScreen => corner,
                 { FillsWindow: true } => head,
+                { ShowsHealth: true } => brim,
                 _ => usual,
             };
             DialogueRect.Place(at);
@@ -54,8 +55,9 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         new(PositionDialogue.TopRight, At.TopRight(-350, -214, DialogueBox.Width, DialogueBox.Height)),
     ];
 
-    // Large screens have room in their heads, and those of a raid's end in a corner.
+    // Large screens have room in their heads, an open bag above itself, and a raid's end in a corner.
     static readonly At head = At.Top(0, -86, DialogueBox.Width, DialogueBox.Height);
+    static readonly At brim = At.TopLeft(350, -78, DialogueBox.Width, DialogueBox.Height);
     static readonly At corner = At.BottomLeft(350, 100, DialogueBox.Width, DialogueBox.Height);
 
     DialogueData.Speaker previousSpeaker = new() { NameEnum = SpeakerName.NONE };
