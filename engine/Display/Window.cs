@@ -11,6 +11,8 @@ public sealed class Window : IScreen, IDisposable
 {
     const string KeptWidth = "window_width", KeptHeight = "window_height", KeptFullScreen = "full_screen";
 
+    const int LeastWidth = 640, LeastHeight = 360;
+
     static readonly (KeyboardKey Theirs, Key Ours)[] keys = [.. Enum.GetValues<KeyboardKey>().Distinct()
         .Select(key => (key, Translate(key))).Where(pair => pair.Item2 != Key.None)];
 
@@ -49,9 +51,21 @@ public sealed class Window : IScreen, IDisposable
     /// Opens as the player left it, and remembers how he leaves it. F11 fills the screen.
     public static Window Kept(string title)
     {
-        var window = new Window(title, Prefs.Get(KeptWidth, 1280), Prefs.Get(KeptHeight, 720)) { keepsSize = true };
+        var window = new Window(title, Math.Max(LeastWidth, Prefs.Get(KeptWidth, 1280)), Math.Max(LeastHeight, Prefs.Get(KeptHeight, 720))) { keepsSize = true };
+        FitScreen();
         Device.FullScreen = Prefs.Get(KeptFullScreen, 0) == 1;
         return window;
+    }
+
+    /// The player may have left it on a larger screen.
+    static void FitScreen()
+    {
+        var screen = Raylib.GetCurrentMonitor();
+        var (wide, high) = (Raylib.GetMonitorWidth(screen), Raylib.GetMonitorHeight(screen));
+        var (width, height) = (Math.Min(Raylib.GetScreenWidth(), wide), Math.Min(Raylib.GetScreenHeight(), high));
+        if (width <= 0 || height <= 0 || (width, height) == (Raylib.GetScreenWidth(), Raylib.GetScreenHeight())) return;
+        Raylib.SetWindowSize(width, height);
+        Raylib.SetWindowPosition((wide - width) / 2, (high - height) / 2);
     }
 
     /// Draws frames until the player closes the window, or for so many seconds.

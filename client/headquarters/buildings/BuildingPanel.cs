@@ -11,13 +11,13 @@ public static class BuildingPanel
     /// Something that must be there first. Note: how far it is.
     public readonly record struct Need(string Text, string Note, bool IsMet);
 
-    const float Width = 560, Top = 112, Margin = 20;
+    const float Width = 560, Top = 112, Margin = 20, Foot = 36;
     const float Room = Width - 2 * Panels.Margin, NeedsTop = 332, NeedHeight = 64, NeedStep = 72;
 
     /// Face: the speaker's picture, such as "face/jess".
     public static UiRect Build(string name, string face, string speaker, string words, Need[] needs, Action close)
     {
-        var height = NeedsTop + needs.Length * NeedStep + Margin;
+        var height = NeedsTop + needs.Length * NeedStep + Foot;
         var panel = Panels.Titled(name, Width, height, close);
         panel.Place(At.TopRight(-Margin - Width / 2, -Top - height / 2, Width, height));
         panel.Add(Speech(face, speaker, words));
