@@ -43,7 +43,7 @@ public class TextInput : Control
     /// The one that gets what is typed.
     internal static TextInput? Focused { get; private set; }
 
-    /// Also in the frame in which Enter has ended it: that must not start the game as well.
+    /// Also in the frame in which editing ends: Enter, pressed meanwhile, must not start the game as well.
     internal static bool HasKeys => Focused != null || typedIn == Clock.Frame;
 
     private protected override bool IsFocused => Focused == this;
@@ -66,7 +66,7 @@ public class TextInput : Control
     internal static void EndFocus()
     {
         if (Focused is not { } input) return;
-        Focused = null;
+        (Focused, typedIn) = (null, Clock.Frame);
         input.EndEdit.Raise(input.Value);
     }
 

@@ -8,6 +8,9 @@ namespace Draskel.Client;
 /// The player's level at home, and how far it is to the next.
 public sealed class LevelDisplayer : JuicyButton
 {
+    const float Smallest = .7f;
+
+    (string Name, float Room, string Shown) cut = ("", 0, "");
     int level;
     string _amountXP = "";
 
@@ -51,10 +54,11 @@ public sealed class LevelDisplayer : JuicyButton
         Bar.Draw(paint, new Rect(area.X + 94, area.Y + 54, 278, 16), sliderXP, Theme.Accent);
     }
 
-    /// Long ones are smaller.
-    static void PaintName(Painter paint, string name, Vector2 place, float room)
+    /// Long ones are smaller, and end early where they couldn't be read any more.
+    void PaintName(Painter paint, string name, Vector2 place, float room)
     {
-        using var fitted = paint.Scaled(place, MathF.Min(1, room / MathF.Max(1, paint.Width(Theme.Label, name))));
-        paint.Text(Theme.Label, name, place, Theme.Text);
+        if ((name, room) != (cut.Name, cut.Room)) cut = (name, room, Measure.Cut(Theme.Label, name, room / Smallest));
+        using var fitted = paint.Scaled(place, MathF.Min(1, room / MathF.Max(1, paint.Width(Theme.Label, cut.Shown))));
+        paint.Text(Theme.Label, cut.Shown, place, Theme.Text);
     }
 }

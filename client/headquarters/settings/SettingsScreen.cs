@@ -10,7 +10,7 @@ namespace Draskel.Client;
 public sealed class SettingsScreen : UIScreen
 {
     const string Notifications = "NotificationsEnabled";
-    const float Width = 900, Height = 876, RowHeight = 67, LeaveHeight = 88, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2;
+    const float Width = 900, Height = 876, RowHeight = 67, LeaveHeight = 88, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2, NameWidth = 424;
 
     readonly Slider _soundsVolumeSlider = new(), _musicVolumeSlider = new();
     readonly Toggle _notificationsToggle = new(), _vibrationsToggle = new(), _batteryToggle = new(), fullScreen = new();
@@ -63,7 +63,7 @@ public sealed class SettingsScreen : UIScreen
         fullScreen.On = Device.FullScreen;
         fullScreen.Changed.Subscribe(this, OnScreenToggled);
         _userIDText.Value = SocialManager.Instance!.Account.Id;
-        name.SetText(SocialManager.Instance.Account.DisplayName);
+        name.SetText(Measure.Cut(Theme.Label, SocialManager.Instance.Account.DisplayName, NameWidth - 48));
         privacy.SetText(Umbrella.GDPR.GetPrivacyButtonText());
         Tracking.TrackEvent("HQ_Config_Opened");
     }
@@ -136,7 +136,7 @@ public sealed class SettingsScreen : UIScreen
         return new("Rows", At.Full(Panels.Margin, Panels.Top, Panels.Margin, 180))
         {
             new Row { Vertical = true, Spacing = 7 },
-            Setting("Name", Icon.Person, new(At.Right(-224, 0, 424, 58)) { name }),
+            Setting("Name", Icon.Person, new(At.Right(-224, 0, NameWidth, 58)) { name }),
             Setting("Sounds", Icon.Speaker, Volume(_soundsVolumeSlider)),
             Setting("Music", Icon.Music, Volume(_musicVolumeSlider)),
             Setting("Fast graphics", Icon.Bolt, Switch(_batteryToggle)),

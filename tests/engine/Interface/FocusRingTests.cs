@@ -162,6 +162,22 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("close", Ringed);
     }
 
+    /// A slow frame brings both at once.
+    [Fact]
+    public void Enter_belongs_to_the_text_field_that_a_click_elsewhere_leaves_in_the_same_frame()
+    {
+        var name = new TextInput();
+        OnScreen(new UiRect("name", At.Size(300, 72)) { name }, Named("play", At.Middle(0, -200, 300, 72), ButtonStyle.Next));
+        Frame();
+        name.Focus();
+        Type("Nova");
+        (Input.Mouse, Input.LeftButton) = (new(100, 100), true);
+        Strike(Key.Enter);
+        Lift();
+        Assert.Equal("Nova", name.Value);
+        Assert.Empty(Told());
+    }
+
     UiRect Named(string name, At at, ButtonStyle? style = null, int icon = 0)
     {
         var button = new Button { Style = style, Icon = icon };
