@@ -52,7 +52,7 @@ public abstract class PlayerPinController : ScreenPinController
         armor = ArmorDisplayer.ShareOf(game.Verified, Entity);
         isAway = game.Verified.Global.TimeSpentInRaid.ToFloat() < SecondsOfLanding
             || game.Verified.Has<PlayerCharacter>(Entity) && game.Verified.Ref<PlayerCharacter>(Entity).Extracted
-            || GameManager.Instance?.GetPlayerView(Entity)?.CharacterView.IsBusy(CharacterView.Busy.Executing) == true;
+            || !IsDead && GameManager.Instance?.GetPlayerView(Entity)?.CharacterView.IsBusy(CharacterView.Busy.Executing) == true;
         base.OnViewUpdate(game);
         isCovered = false;
         if (State != PinState.INSIDE_SCREEN || isLocal) return;

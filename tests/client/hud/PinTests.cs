@@ -50,6 +50,19 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void A_mate_who_was_finished_off_keeps_his_pin()
+    {
+        LandWithSquad();
+        StrikeDown(Mate, Foe);
+        Simulation.GameFrame.get_Signals(Q.FP).OnExecutionStarted(Foe, Mate, GameAssets.All.All.OfType<ExecutionConfig>().First());
+        Pass(.5f);
+        Assert.False(MatesPin.IsDue);
+        Until(() => Q.FV.Ref<Health>(Mate).IsDead, "His end");
+        Pass(2);
+        Assert.True(MatesPin.IsDue);
+    }
+
+    [Fact]
     public void The_pod_with_the_card_is_found_from_anywhere_until_somebody_has_taken_the_card()
     {
         LandWithSquad();
