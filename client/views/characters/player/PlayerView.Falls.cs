@@ -77,8 +77,7 @@ public sealed partial class PlayerView
         securityDeath = isFinal;
         HideMarkers();
         EndStun();
-        CharacterView.HeadController.Enabled = ForwardPointer.Active = ring.Enabled = false;
-        CharacterView.HeadController.CloseEyes();
+        LieStill();
         var killer = LastAttacker;
         TellKiller(killer);
         if (!IsLocal) return;
@@ -90,6 +89,12 @@ public sealed partial class PlayerView
         PlayerDataManager.Instance?.UpdateLoadoutInfo();
         OnDieLocalPlayer.Raise();
         Offers.Instance?.HideContextualActionButton();
+    }
+
+    void LieStill()
+    {
+        CharacterView.HeadController.Enabled = ForwardPointer.Active = ring.Enabled = false;
+        CharacterView.HeadController.CloseEyes();
     }
 
     EntityHandle LastAttacker => Q.FV.TryGet(Entity, out PlayerCharacter character) ? character.LastDamageSource : EntityHandle.None;

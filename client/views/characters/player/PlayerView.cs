@@ -76,7 +76,7 @@ public sealed partial class PlayerView : SessionCallbacks
     {
         DisplayEquipment(game.Predicted);
         MarkIfDown();
-        if (game.Verified.TryGet(Entity, out Health health) && health.IsDead) ring.Enabled = false;
+        if (game.Verified.IsDead(Entity)) LieStill();
         if (!hasBoarded && game.Verified.TryGet(Entity, out PlayerCharacter character) && character.Extracted) Node.Active = false;
     }
 

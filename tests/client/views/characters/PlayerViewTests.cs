@@ -181,6 +181,18 @@ public sealed class PlayerViewTests : SquadTest
         Assert.True(IsArmed(Rig) && Own.ForwardPointer.Active);
     }
 
+    /// As everybody who comes back to a raid finds them.
+    [Fact]
+    public void Who_was_dead_before_he_is_seen_lies_with_closed_eyes_and_without_a_ring()
+    {
+        LandWithSquad();
+        var body = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("bot_easy"), Here + new FixedVector3(3, 0, 0), 0);
+        Q.FP.Ref<Health>(body).IsDead = true;
+        Frame(3);
+        var view = EntityViews.Find(body)!.Node;
+        Assert.Equal((true, false), (view.Get<PlayerView>()!.CharacterView.HeadController.AreEyesClosed, view.InChildren<GroundMark>()!.Enabled));
+    }
+
     [Fact]
     public void A_kill_is_in_the_feed_and_pays_once_though_it_is_told_twice()
     {
