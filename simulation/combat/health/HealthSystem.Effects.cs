@@ -59,6 +59,15 @@ public sealed partial class HealthSystem :
     {
         if (!frame.Has<DamageOverTime>(entity)) return;
         ref var effects = ref frame.Ref<DamageOverTime>(entity);
+        if (frame.DeltaTime == 0)
+        {
+            // Ticks go on while the raid is paused.
+            effects.FireDot.StartFrame++;
+            effects.ElectricityDot.StartFrame++;
+            foreach (ref var poison in frame.Heap.List(effects.PoisonDots)) poison.StartFrame++;
+            return;
+        }
+
         if (effects.ElapsedTimeSinceLastTick >= 1)
         {
             Burn(frame, entity, health, ref effects.FireDot);

@@ -75,6 +75,9 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         ref var pickable = ref frame.Ref<Pickable>(entity);
         ref var collider = ref frame.Ref<PhysicsCollider3D>(entity);
         ref var timer = ref frame.Ref<Timer>(entity);
+
+        // It counts ticks, which go on while the raid is paused.
+        if (frame.DeltaTime == 0) timer.Tick++;
         var isCoin = IsCoin(frame, entity);
         ref var item = ref pickable.InventoryItem;
         if (item.Type == ItemType.QuickActionItem && item.Config.Find(frame) is QuickActionItemConfig config)

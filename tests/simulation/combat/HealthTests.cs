@@ -81,7 +81,10 @@ public sealed class HealthTests
             });
         }
 
-        var (started, ended) = (fight.Raised<EventDamageOverTimeStarted>().Count(), 0);
+        var (started, ended, tick) = (fight.Raised<EventDamageOverTimeStarted>().Count(), 0, fight.Frame.DeltaTime);
+        fight.Frame.DeltaTime = 0; // a pause
+        for (var i = 0; i < 60 * 6; i++) fight.Step();
+        fight.Frame.DeltaTime = tick;
         for (var i = 0; i < 60 * 6; i++) ended += fight.Step().Raised<EventDamageOverTimeEnded>().Count();
 
         Assert.Equal(100 - cost, fight.HealthOf(target));

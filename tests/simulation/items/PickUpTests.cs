@@ -56,7 +56,11 @@ public sealed class PickUpTests
         yard.Drop(yard.Ann, "coin", 5);
         yard.Frame.Place(yard.Ann, new FixedVector3(-20, 0, 0), FixedQuaternion.Identity);
         yard.Wait(25);
+        var tick = yard.Frame.DeltaTime;
+        yard.Frame.DeltaTime = 0; // a pause
+        yard.Wait(10);
         Assert.Equal(5, yard.Fallen("coin"));
+        yard.Frame.DeltaTime = tick;
         yard.Wait(1);
         Assert.Equal(0, yard.Fallen("coin"));
     }
