@@ -16,7 +16,8 @@ need_packages() {
   done
   [ ${#missing[@]} -eq 0 ] && return
 
-  command -v apt-get >/dev/null || fail "Please install what these Debian packages hold: ${missing[*]}"
+  # Other systems keep these files elsewhere, or have a screen without them.
+  command -v apt-get >/dev/null || return 0
   local admin=()
   [ "$(id -u)" = 0 ] || admin=(sudo)
   echo "Installing ${missing[*]} ..."

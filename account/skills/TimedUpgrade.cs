@@ -132,14 +132,8 @@ public abstract class TimedUpgrade : IChecked
 
     private void UpgradeIfUIOpen()
     {
-        if (_tree.IsOpen)
-        {
-            TryActivateUpgrade();
-            return;
-        }
-
-        _tree.OnOpenSkillTree += TryActivateUpgrade;
-        _skills.TellWaiting(this);
+        if (_tree.IsOpen) TryActivateUpgrade();
+        else _tree.OnOpenSkillTree += TryActivateUpgrade;
     }
 
     private void TryActivateUpgrade()

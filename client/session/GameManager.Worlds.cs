@@ -9,7 +9,7 @@ public sealed partial class GameManager
     public sealed class LockWorld
     {
         public required string idWorld { get; init; }
-        public required int indexWorld { get; init; }
+        public int indexWorld { get; set; }
         public bool isLock { get; set; }
         public bool isNew { get; set; }
 
@@ -93,15 +93,21 @@ public sealed partial class GameManager
     void ReadWorlds(JsonNode? saved)
     {
         unread.Clear();
-        lockWorlds = unread.ReadAll(saved, static world => new LockWorld
+        var known = unread.ReadAll(saved, static world => new LockWorld
         {
-            idWorld = (string?)world["idWorld"] ?? throw new FormatException("a raid without its name"), indexWorld = (int)world["indexWorld"]!,
+            idWorld = (string?)world["idWorld"] ?? throw new FormatException("a raid without its name"),
             isLock = (int)world["isLock"]! == 1, isNew = (int?)world["isNew"] == 1,
             searches = (int?)world["searches"] ?? 0, isGift = (int?)world["isGift"] == 1,
         });
-        for (var i = 0; i < PlayDataInfo.availablePlayDatas.Length; i++)
-            if (Find(PlayDataInfo.availablePlayDatas[i].id) == null)
-                lockWorlds.Insert(Math.Min(i, lockWorlds.Count), new() { idWorld = PlayDataInfo.availablePlayDatas[i].id, indexWorld = i, isLock = true });
+
+        // In today's order, since a version may bring a map between two others: each opens the one behind it.
+        var offered = PlayDataInfo.availablePlayDatas.Select(static raid => raid.id).ToArray();
+        lockWorlds =
+        [
+            .. offered.Select(id => known.Find(world => world.idWorld == id) ?? new() { idWorld = id, isLock = true }),
+            .. known.Where(world => !offered.Contains(world.idWorld)),
+        ];
+        for (var i = 0; i < lockWorlds.Count; i++) lockWorlds[i].indexWorld = i;
 
         // Whatever was saved: without it there would be nothing to play.
         if (PlayDataInfo.availablePlayDatas is [var first, ..]) Find(first.id)!.isLock = false;

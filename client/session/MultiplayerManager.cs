@@ -153,7 +153,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     SessionArguments Arguments(string name) => new()
     {
         Game = new DraskelGame(), Config = Config, Assets = GameAssets.All, Callbacks = Sessions.Callbacks,
-        RunnerName = name, ClientId = name,
+        RunnerName = name,
     };
 
     static int NewSeed() => Engine.ClientRandom.Next(0, int.MaxValue);

@@ -34,9 +34,6 @@ public class Pager : Component
         JumpTo(StartingPage);
     }
 
-    /// To the last page.
-    public void ScrollToTop() => GoTo(count - 1);
-
     /// Without a glide.
     public void JumpTo(int page)
     {

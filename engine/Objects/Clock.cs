@@ -2,8 +2,6 @@ namespace Draskel.Engine;
 
 public static class Clock
 {
-    public const float FixedStep = 1f / 60;
-
     // The most that a session simulates in one frame: tweens and simulation lose the same time.
     const float MostDelta = 5f / 60;
 

@@ -41,12 +41,6 @@ public static class Scenes
         foreach (var loading in coming) loading.AwaitPreparation();
     }
 
-    public static void Unload(string name)
-    {
-        foreach (var scene in loaded) if (scene.Name == name) scene.Destroy();
-        loaded.RemoveAll(scene => scene.IsDead);
-    }
-
     /// Puts a tree that code has built into the active scene.
     public static void Add(Node root) => Place(root, null, null, null);
 

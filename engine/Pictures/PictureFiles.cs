@@ -9,7 +9,12 @@ public static class PictureFiles
     static readonly ConcurrentDictionary<string, Task<Pixels>> coming = [];
 
     /// Unpacks it on another thread, for the next one who takes it.
-    public static void ReadAhead(string name) => coming.GetOrAdd(name, static name => Task.Run(() => Read(name)));
+    public static void ReadAhead(string name)
+    {
+        // It may happen before there is a window, which says the same: else the library tells of every file.
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        coming.GetOrAdd(name, static name => Task.Run(() => Read(name)));
+    }
 
     internal static bool Exists(string name) => File.Exists(PathOf(name));
 

@@ -52,7 +52,6 @@ static class Browser
     {
         Console.WriteLine(Usage);
         Console.WriteLine($"Screens: {string.Join(", ", SceneList.ScreenNames)}.");
-        Console.WriteLine($"Drafts of screens to come: {string.Join(", ", SceneList.DraftNames)}.");
         Console.WriteLine($"Worlds: {string.Join(", ", SceneList.WorldNames)}.");
         Console.WriteLine($"Samples: {string.Join(", ", LiveScene.Names)}.");
         Console.WriteLine($"Sounds: {string.Join(", ", SoundCatalogue.All.Keys.Order())}.");

@@ -16,8 +16,8 @@ internal sealed class CheckCommand : Command<EmptyCommandSettings>
         var clock = Stopwatch.StartNew();
         var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
         foreach (var problem in content.Problems) Console.WriteLine($"content/{problem}");
-        foreach (var folder in content.Unread.GroupBy(Path.GetDirectoryName))
-            Console.WriteLine($"content/{folder.Key}/ holds {folder.Count()} files that nothing here reads.");
+        foreach (var folder in content.Unread.Where(file => !file.StartsWith("client/", StringComparison.Ordinal)).GroupBy(Path.GetDirectoryName))
+            Console.WriteLine($"content/{folder.Key}/ holds {folder.Count()} files that nothing reads.");
         Console.WriteLine($"{content.Assets.All.Count} assets, {content.Problems.Count} problems, {clock.ElapsedMilliseconds} ms");
         return content.Problems.Count == 0 ? 0 : 1;
     }

@@ -2,6 +2,7 @@ using System.ComponentModel;
 using Draskel.Headless.Maps;
 using Draskel.Lockstep;
 using Draskel.Simulation;
+using Spectre.Console;
 using Spectre.Console.Cli;
 
 namespace Draskel.Headless.Commands;
@@ -34,6 +35,7 @@ internal sealed class MapCommand : Command<MapCommand.Settings>
                 Console.WriteLine(
                     $"{way,-16} {survey.Landings.Average(landing => distance(landing).RoundToInt()):f0}, best and worst landing {survey.SpreadOf(distance)} % apart");
         }
+        else if (problems.Length == 0) Console.WriteLine("It can be played. Once it has loot, its ways are measured too.");
 
         if (settings.Picture is { } picture)
         {
@@ -49,7 +51,11 @@ internal sealed class MapCommand : Command<MapCommand.Settings>
         [CommandArgument(0, "<map>"), Description("Such as desert.")]
         public string Map { get; init; } = "";
 
-        [CommandOption("--picture <file>"), Description("Where to write the map as SVG.")]
+        [CommandOption("--picture <file>"), Description("Where to write the map, such as desert.svg.")]
         public string? Picture { get; init; }
+
+        public override ValidationResult Validate() => Picture?.EndsWith(".svg", StringComparison.OrdinalIgnoreCase) ?? true
+            ? ValidationResult.Success()
+            : ValidationResult.Error("The map is drawn as SVG: let the file's name end with .svg.");
     }
 }

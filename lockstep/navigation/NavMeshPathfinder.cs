@@ -68,13 +68,6 @@ public partial struct NavMeshPathfinder
         if (frame.Has<Transform3D>(entity)) Target = frame.Ref<Transform3D>(entity).Position;
         if (frame.Has<NavMeshSteeringAgent>(entity)) frame.Ref<NavMeshSteeringAgent>(entity).Velocity = default;
     }
-
-    public void SetConfig(Frame frame, EntityHandle entity, AssetGuid config)
-    {
-        Config = config;
-        if (frame.Has<NavMeshSteeringAgent>(entity) && frame.FindAsset<NavAgentConfig>(config) is { } asset)
-            frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = asset.Speed;
-    }
 }
 
 /// Numbers of bends.

@@ -25,7 +25,6 @@ public sealed record SessionArguments
     public int UpdateRate { get; init; } = GameRate;
 
     public string RunnerName { get; init; } = "";
-    public string ClientId { get; init; } = "";
 
     /// Gets every true tick.
     public ITickRecorder? Recorder { get; init; }

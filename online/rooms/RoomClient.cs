@@ -74,17 +74,12 @@ public sealed partial class RoomClient
         return Connect(new RelaySettings { Address = place.Address, Port = place.Port, AppVersion = place.AppVersion }, Wish.Rejoin);
     }
 
-    public bool ReconnectToMaster() => Connect(_settings, Wish.Rooms);
-
     public void Disconnect()
     {
         if (_relay != null) End(DisconnectCause.ClientRequest);
     }
 
     public void AddListener(IRoomListener listener) => _listeners.Add(listener);
-
-    /// Harmless for one that isn't there.
-    public void RemoveListener(IRoomListener listener) => _listeners.Remove(listener);
 
     /// Tells all news. Called each drawn frame.
     public void Service()

@@ -7,11 +7,13 @@ public sealed class PlayerTests : ClientTest
 {
     static readonly PlayData[] maps = [.. new[] { "desert", "apo", "rome" }.Select(name => GameAssets.Find<PlayData>($"mode_{name}"))];
 
-    void Start(int offered = 3)
+    void Start(int offered = 3) => Start(maps[..offered]);
+
+    void Start(PlayData[] offered)
     {
         Scenes.Load("nothing");
         Frame();
-        Scenes.Add(MainScene.Build(new() { PlayDataInfo = new() { availablePlayDatas = maps[..offered] } }));
+        Scenes.Add(MainScene.Build(new() { PlayDataInfo = new() { availablePlayDatas = offered } }));
         Frame(3);
     }
 
@@ -44,6 +46,20 @@ public sealed class PlayerTests : ClientTest
         Assert.Equal((false, false, true, true),
             (game.IsWorldLock("desert"), game.IsWorldLock("apo"), game.IsWorldLock("rome"), game.HasNewWorld()));
         Assert.Equal((4, "desert"), (game.StoryIndex, game.PlayDataInfo.lastWorldSelect_ID));
+    }
+
+    [Fact]
+    public void A_map_that_a_new_version_puts_between_two_others_lies_on_the_way_from_one_to_the_other()
+    {
+        Start([maps[0], maps[2]]);
+        SaveManager.Instance!.Save();
+        Start();
+        foreach (var (map, next) in new[] { ("desert", "apo"), ("apo", "rome") })
+        {
+            GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(map);
+            Assert.True(GameManager.Instance.TryUnlockNextWorld());
+            Assert.False(GameManager.Instance.IsWorldLock(next));
+        }
     }
 
     /// And the game may end between any two of them.

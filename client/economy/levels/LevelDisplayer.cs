@@ -16,7 +16,6 @@ public sealed class LevelDisplayer : JuicyButton
 
     /// From 0 to 1.
     public float sliderXP { get; private set; }
-    public string AmountText => _amountXP;
 
     public static UiRect Build(At at)
     {

@@ -16,15 +16,14 @@ public sealed class ProductView : Component
 
     public required Product product { get; init; }
 
-    /// Title: how far below the upper edge it stands.
-    public static UiRect BuildShelf(float height, float title = 35)
+    public static UiRect BuildShelf(float height)
     {
         var shelf = new UiRect("Exchange", At.Size(Width + 32, height))
         {
-            HudParts.Drawing((paint, area) =>
+            HudParts.Drawing(static (paint, area) =>
             {
                 paint.Panel(area);
-                Heading.Draw(paint, new(area.X + 20, area.Y + title), "Exchange");
+                Heading.Draw(paint, new(area.X + 20, area.Y + 35), "Exchange");
             }),
         };
         var products = GameAssets.All.All.OfType<Product>().OrderBy(static product => product.priceType != Product.PriceType.Rewarded).ToArray();

@@ -17,14 +17,6 @@ static class ItemStats
             Best(value.Name), value.Unit, LessIsBetter: value.Name == "Cooldown"))];
     }
 
-    /// What the next level adds to the first of them.
-    public static float NextLevel(in InventoryItem item) => ItemRecord.ConfigOf(item) switch
-    {
-        WeaponConfig weapon => weapon.GetDamagesAtLevel(item.Data.Weapon.Level + 1) - weapon.GetDamagesAtLevel(item.Data.Weapon.Level),
-        ArmorConfig armor => armor.GetArmorAtLevel(item.Data.Armor.Level + 1) - armor.GetArmorAtLevel(item.Data.Armor.Level),
-        _ => 0,
-    };
-
     static (string Name, float Number, string Unit)[] Values(in InventoryItem item) => ItemRecord.ConfigOf(item) switch
     {
         WeaponConfig weapon =>

@@ -13,6 +13,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
 
     PlayerStatistics raid;
     GameStatistics all;
+    float raidStartTime;
 
     /// Who has died for good, or is out, stays in the raid as a watcher.
     bool hasEnded = true;
@@ -38,7 +39,8 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
         var isKnown = !hasEnded && MultiplayerManager.Instance is { HasReturned: true };
         if (Counts && !isKnown) all.RaidStarted++;
         if (isKnown && MultiplayerManager.Instance is { ContinuesRaid: true }) return;
-        (hasEnded, raid) = (false, default);
+        GlobalAccessor.TryGetTimeSpentInRaid(out var spent);
+        (hasEnded, raid, raidStartTime) = (false, default, Clock.Time - spent);
     }
 
     void NoteDamage(EventDamaged damaged)
@@ -65,8 +67,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     void NoteExtraction(EventPlayerCommittedExtraction left)
     {
         if (!Q.IsMe(left.PlayerEntity)) return;
-        GlobalAccessor.TryGetTimeSpentInRaid(out var spent);
-        raid.Duration = spent;
+        raid.Duration = Clock.Time - raidStartTime;
         End(isCompleted: true);
     }
 

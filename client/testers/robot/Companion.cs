@@ -7,6 +7,7 @@ public sealed class Companion
     const string Raid = "desert";
 
     readonly WindowInput hands;
+    readonly RobotHand hand;
     readonly string name, friend;
     readonly bool leads;
     readonly Robot robot;
@@ -16,7 +17,7 @@ public sealed class Companion
     /// One of the two asks the other, and leads.
     public Companion(WindowInput hands, string name, string friend, bool leads)
     {
-        (this.hands, this.name, this.friend, this.leads, robot) = (hands, name, friend, leads, new(hands));
+        (this.hands, hand, this.name, this.friend, this.leads, robot) = (hands, new(hands), name, friend, leads, new(hands));
         steps = Play().GetEnumerator();
     }
 
@@ -39,13 +40,13 @@ public sealed class Companion
     {
         while (PlayerDataManager.Instance is not { Stash.Items.Count: > 0 }) yield return 0;
         Equip();
-        while (UIManager.Instance == null || SocialManager.Instance is not { IsInitialized: true } || (!IsAtHome && Shown("Back to your raid") == null))
+        while (UIManager.Instance == null || SocialManager.Instance is not { IsInitialized: true } || (!IsAtHome && RobotHand.Shown("Back to your raid") == null))
         {
             // On a busy machine the server may come too late.
-            foreach (var wait in Press("Try Again")) yield return wait;
+            foreach (var wait in hand.Click(RobotHand.Shown("Try Again"))) yield return wait;
             yield return Rest;
         }
-        if (Shown("Back to your raid") != null)
+        if (RobotHand.Shown("Back to your raid") != null)
         {
             foreach (var wait in ComeBack()) yield return wait;
         }
@@ -86,7 +87,7 @@ public sealed class Companion
     {
         // Before the click: the raid may be loaded within the frame that follows it.
         Told.Raise("pressed");
-        foreach (var wait in Press("Back to your raid")) yield return wait;
+        foreach (var wait in hand.Click(RobotHand.Shown("Back to your raid"))) yield return wait;
         while (!Q.IsPlaying || !Q.FP.Exists(Q.Me) || Ui.IsCovered || Ui.IsUIOpen())
         {
             if (IsAtHome && !MultiplayerManager.Instance!.CanReturn)
@@ -108,7 +109,7 @@ public sealed class Companion
         // Not before the splash screen has gone.
         while (Ui.GetScreen<SocialScreen>() is not { IsOpen: true })
         {
-            foreach (var wait in Click(At(Scenes.Find<FriendsButton>()!))) yield return wait;
+            foreach (var wait in hand.Click(Scenes.Find<FriendsButton>()?.Node)) yield return wait;
             yield return Rest;
         }
         while (!IsTogether)
@@ -117,8 +118,7 @@ public sealed class Companion
             var next = isFriend ? leads ? "Invite" : "JOIN!" : leads ? "Send request" : "Accept";
             if (next == "Send request")
                 foreach (var wait in Write(friend)) yield return wait;
-            if (Shown(next) != null)
-                foreach (var wait in Press(next)) yield return wait;
+            foreach (var wait in hand.Click(RobotHand.Shown(next))) yield return wait;
             yield return next is "Invite" or "Send request" ? 2 : Rest;
         }
     }
@@ -129,7 +129,7 @@ public sealed class Companion
         yield return 2;
         while (Ui.IsUIOpen())
         {
-            foreach (var wait in Strike(Key.Escape)) yield return wait;
+            foreach (var wait in hand.Strike(Key.Escape)) yield return wait;
         }
         Robot.Arm();
         if (Others.IsLeader) Robot.Choose(Raid);
@@ -139,10 +139,10 @@ public sealed class Companion
             // Who was killed has passed the lead on.
             var leadsNow = Others.IsLeader;
             var isReady = leadsNow ? Others.SquadMembers.All(member => member.IsReady || member == Me) : Me is { IsReady: false };
-            if (IsAtHome && !Ui.IsUIOpen() && isReady && Clock.Time - asked > Patience && Shown(leadsNow ? "Play" : "Ready") != null)
+            if (IsAtHome && !Ui.IsUIOpen() && isReady && Clock.Time - asked > Patience && RobotHand.Shown(leadsNow ? "Play" : "Ready") != null)
             {
                 asked = Clock.Time;
-                foreach (var wait in Press(leadsNow ? "Play" : "Ready")) yield return wait;
+                foreach (var wait in hand.Click(RobotHand.Shown(leadsNow ? "Play" : "Ready"))) yield return wait;
             }
             yield return 0;
         }
@@ -168,8 +168,7 @@ public sealed class Companion
         while (!IsAtHome)
         {
             foreach (var caption in new[] { "Continue", "OK!", "Home" })
-                if (Shown(caption) != null)
-                    foreach (var wait in Press(caption)) yield return wait;
+                foreach (var wait in hand.Click(RobotHand.Shown(caption))) yield return wait;
             yield return Rest;
         }
         yield return 3;
@@ -179,39 +178,9 @@ public sealed class Companion
     {
         var field = Ui.GetScreen<SocialScreen>()!.Node.AllInChildren<TextInput>().First(static field => field.Hint == "Your friend's name or link");
         if (field.Value == text) yield break;
-        foreach (var wait in Click(At(field))) yield return wait;
-        foreach (var letter in text)
-        {
-            hands.Typed.Add(letter);
-            yield return 0;
-            hands.Typed.Clear();
-            yield return 0;
-        }
+        foreach (var wait in hand.Click(field.Node)) yield return wait;
+        foreach (var wait in hand.Write(text)) yield return wait;
     }
 
-    IEnumerable<float> Strike(Key key)
-    {
-        hands.Keys.Add(key);
-        yield return .1f;
-        hands.Keys.Remove(key);
-        yield return Rest;
-    }
 
-    IEnumerable<float> Press(string caption) => Shown(caption) is { } button ? Click(At(button)) : [];
-
-    IEnumerable<float> Click(Vector2 at)
-    {
-        hands.Mouse = at;
-        yield return .2f;
-        hands.LeftButton = true;
-        yield return .1f;
-        hands.LeftButton = false;
-        yield return Rest;
-    }
-
-    static Vector2 At(Component thing) => UiCamera.ToScreen(((UiRect)thing.Node).ToWorld(default));
-
-    /// One that a finger would press.
-    static JuicyButton? Shown(string caption) => Array.Find(Scenes.FindAll<JuicyButton>(),
-        button => button.Caption == caption && button.Interactable && UiHits.Front(At(button)) == button.Node);
 }

@@ -6,12 +6,11 @@ public sealed class Errand
 {
     const float Rest = .35f, LongRest = 1.2f;
 
-    readonly WindowInput hands;
-    readonly bool byTouch;
+    readonly RobotHand hand;
     readonly IEnumerator<float> steps;
     float until, since;
 
-    public Errand(WindowInput hands, bool byTouch = false) => (this.hands, this.byTouch, steps) = (hands, byTouch, Play().GetEnumerator());
+    public Errand(WindowInput hands, bool byTouch = false) => (hand, steps) = (new(hands, byTouch), Play().GetEnumerator());
 
     /// In a word. What is new is worth a picture.
     public string Doing
@@ -86,10 +85,10 @@ public sealed class Errand
         stage.UseExit(exit);
         foreach (var page in new[] { "extracted", "yours to keep" })
         {
-            foreach (var wait in Until(static () => Shown("Continue") != null)) yield return wait;
+            foreach (var wait in Until(static () => RobotHand.Shown("Continue") != null)) yield return wait;
             Doing = page;
             yield return LongRest;
-            foreach (var wait in Press("Continue")) yield return wait;
+            foreach (var wait in hand.Click(RobotHand.Shown("Continue"))) yield return wait;
         }
         foreach (var wait in GoHome()) yield return wait;
         Doing = "";
@@ -101,8 +100,7 @@ public sealed class Errand
     {
         while (!IsAtHome || Ui.IsCovered)
         {
-            if (Shown("Continue") != null)
-                foreach (var wait in Press("Continue")) yield return wait;
+            foreach (var wait in hand.Click(RobotHand.Shown("Continue"))) yield return wait;
             yield return Rest;
         }
     }
@@ -137,7 +135,7 @@ public sealed class Errand
         }
         Doing = "fallen";
         yield return LongRest;
-        foreach (var wait in Until(static () => Shown("Continue") != null)) yield return wait;
+        foreach (var wait in Until(static () => RobotHand.Shown("Continue") != null)) yield return wait;
         foreach (var wait in GoHome()) yield return wait;
         Doing = "";
         yield return 3;
@@ -153,7 +151,7 @@ public sealed class Errand
         Doing = "what was lost";
         yield return LongRest;
         var price = Scenes.FindAll<JuicyButton>().First(static button => button.Caption.StartsWith("Get back for", StringComparison.Ordinal));
-        foreach (var wait in Click(At(price))) yield return wait;
+        foreach (var wait in hand.Click(price.Node)) yield return wait;
         Doing = "bought back";
         yield return LongRest;
         Ui.HideAll();
@@ -177,76 +175,35 @@ public sealed class Errand
         return Drag(item, UiCamera.ToScreen(corner + new Vector3(middle.X, -middle.Y, 0)), turned);
     }
 
-    IEnumerable<float> Drag(string item, Component onto) => Drag(item, At(onto), turned: false);
+    IEnumerable<float> Drag(string item, Component onto) => Drag(item, RobotHand.At(onto.Node), turned: false);
 
     IEnumerable<float> Drag(string item, Vector2 to, bool turned)
     {
-        var from = At(Tile(item)!);
-        Point(from);
+        var from = RobotHand.At(Tile(item)!.Node);
+        hand.Point(from);
         yield return Rest;
-        Hold(from, true);
+        hand.Hold(from, true);
         yield return Rest;
         for (var step = 1; step <= 8; step++)
         {
-            Hold(Vector2.Lerp(from, to, step / 8f), true);
+            hand.Hold(Vector2.Lerp(from, to, step / 8f), true);
             yield return .05f;
         }
         if (turned)
         {
-            Turn(true);
+            hand.Turn(true);
             yield return Rest;
-            Turn(false);
+            hand.Turn(false);
         }
         Doing = $"dragging {ItemManager.GetItem(item)!.Name.ToLowerInvariant()}";
         yield return LongRest;
-        Hold(to, false);
+        hand.Hold(to, false);
         yield return LongRest;
     }
 
-    IEnumerable<float> Press(string caption) => Click(At(Shown(caption)!));
 
-    IEnumerable<float> Click(Vector2 at)
-    {
-        Point(at);
-        yield return Rest;
-        Hold(at, true);
-        yield return .1f;
-        Hold(at, false);
-        yield return Rest;
-    }
-
-    void Point(Vector2 at)
-    {
-        if (!byTouch) hands.Mouse = at;
-    }
-
-    void Hold(Vector2 at, bool isDown)
-    {
-        Point(at);
-        if (!byTouch) hands.LeftButton = isDown;
-        else
-        {
-            hands.Touches.RemoveAll(static touch => touch.Index == 0);
-            if (isDown) hands.Touches.Insert(0, new(0, at));
-        }
-    }
-
-    /// With Q, or with a second finger.
-    void Turn(bool isDown)
-    {
-        if (byTouch && isDown) hands.Touches.Add(new(1, new(40, 40)));
-        else if (byTouch) hands.Touches.RemoveAll(static touch => touch.Index == 1);
-        else if (isDown) hands.Keys.Add(Key.Q);
-        else hands.Keys.Remove(Key.Q);
-    }
-
-    static Vector2 At(Component thing) => UiCamera.ToScreen(((UiRect)thing.Node).ToWorld(default));
 
     /// One in a grid comes before what is worn.
     static InventoryItemView? Tile(string id) => Scenes.FindAll<InventoryItemView>().Where(tile => tile.Config.ID == id)
         .OrderBy(static tile => tile.InventoryView == null).FirstOrDefault();
-
-    /// One that a finger would press.
-    static JuicyButton? Shown(string caption) => Array.Find(Scenes.FindAll<JuicyButton>(),
-        button => button.Caption == caption && UiHits.Front(At(button)) == button.Node);
 }

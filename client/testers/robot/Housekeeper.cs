@@ -4,11 +4,13 @@ namespace Draskel.Client;
 /// buys back what he has lost, shops, dresses, and chooses where to go.
 public sealed class Housekeeper(WindowInput hands, Ledger ledger)
 {
-    const float Rest = .25f, Press = .1f, Opens = .6f, SecondsOfAd = 6;
+    const float Opens = .6f, SecondsOfAd = 6;
     const int SparedRaids = 3, MostTurns = 40, MostBuys = 3;
 
     /// Without them nobody should set out.
     static readonly ItemType[] necessities = [ItemType.Weapon, ItemType.Armor, ItemType.QuickActionItem];
+
+    readonly RobotHand hand = new(hands);
 
     static UIManager Ui => UIManager.Instance!;
     static PlayerDataManager Player => PlayerDataManager.Instance!;
@@ -27,15 +29,15 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     IEnumerable<float> TakeRewards()
     {
         foreach (var row in Scenes.FindAll<MissionDisplayer>().Where(static row => row.MissionLink is { State: Mission.MissionState.Completed }))
-            foreach (var wait in Click(row.Node)) yield return wait;
+            foreach (var wait in hand.Click(row.Node)) yield return wait;
         if (Scenes.Find<BattlePassButton>()?.notifDot.notificationCount is null or 0) yield break;
         foreach (var wait in Open<BattlePassScreen>(ScreenType.BattlePassScreen)) yield return wait;
         if (Ui.GetScreen<BattlePassScreen>() is not { IsOpen: true } pass) yield break;
         if (BattlePassMissionUI.CountCompleted() > 0)
         {
-            foreach (var wait in Click(Button(pass, "Missions"))) yield return wait;
+            foreach (var wait in hand.Click(RobotHand.Button(pass, "Missions"))) yield return wait;
             foreach (var wait in CollectAll(pass)) yield return wait;
-            foreach (var wait in Click(Button(pass, "Rewards"))) yield return wait;
+            foreach (var wait in hand.Click(RobotHand.Button(pass, "Rewards"))) yield return wait;
         }
         foreach (var wait in CollectAll(pass)) yield return wait;
         foreach (var wait in Leave(pass)) yield return wait;
@@ -43,8 +45,8 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
 
     IEnumerable<float> CollectAll(UIScreen screen)
     {
-        for (var i = 0; i < MostTurns && Button(screen, "Collect") is { } next; i++)
-            foreach (var wait in Click(next)) yield return wait;
+        for (var i = 0; i < MostTurns && RobotHand.Button(screen, "Collect") is { } next; i++)
+            foreach (var wait in hand.Click(next)) yield return wait;
     }
 
     /// Whatever is cheapest. What was built meanwhile counts as soon as he looks.
@@ -54,13 +56,13 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         if (Ui.GetScreen<SkillTreeScreen>() is not { IsOpen: true } skills) yield break;
         foreach (var tab in skills.Node.AllInChildren<TabControllerButton>().ToArray())
         {
-            foreach (var wait in Click(tab.Node)) yield return wait;
+            foreach (var wait in hand.Click(tab.Node)) yield return wait;
             var card = skills.Shown?.Cards.Where(static card => card.CurrentUpgrade.CanUpgrade(out _) && PriceOf(card) <= Math.Max(0, ToSpend)).MinBy(PriceOf);
             if (card == null) continue;
-            foreach (var wait in Click(card.Node)) yield return wait;
+            foreach (var wait in hand.Click(card.Node)) yield return wait;
             if (skills.Details.CurrentUpgrade != card.CurrentUpgrade) continue;
-            foreach (var wait in Click(skills.Details.UpgradeButton.Node)) yield return wait;
-            foreach (var wait in Strike(Key.Escape)) yield return wait;
+            foreach (var wait in hand.Click(skills.Details.UpgradeButton.Node)) yield return wait;
+            foreach (var wait in hand.Strike(Key.Escape)) yield return wait;
         }
         foreach (var wait in Leave(skills)) yield return wait;
     }
@@ -72,7 +74,7 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     {
         var lost = LoadoutRetrievalManager.Instance!.Loadouts;
         if (Scenes.Find<LostLoadoutCard>()?.Node.Children[0] is not { ActiveInTree: true } reminder) yield break;
-        foreach (var wait in Click(reminder)) yield return wait;
+        foreach (var wait in hand.Click(reminder)) yield return wait;
         yield return Opens;
         if (Ui.GetScreen<LoadoutRetrievalScreen>() is not { IsOpen: true } screen) yield break;
         foreach (var (loadout, card) in lost.All.ToArray().Zip(screen.Node.AllInChildren<LoadoutRetrievalUIElement>().ToArray()))
@@ -81,7 +83,7 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
             if (loadout.IsRetrived || loadout.GetItems().Length == 0 || gems > ResourceManager.Instance!.hardCurrency.amount) continue;
             loadout.OnRetrieve += TakeBack;
             var price = card.Node.AllInChildren<JuicyButton>().First(static button => button.Caption is not ("Loadout" or "Backpack"));
-            foreach (var wait in Click(price.Node)) yield return wait;
+            foreach (var wait in hand.Click(price.Node)) yield return wait;
             if (type == LoadoutRetrieval.TypeCollect.Reward) yield return SecondsOfAd;
             loadout.OnRetrieve -= TakeBack;
 
@@ -100,11 +102,11 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var wait in Open<ShopUI>(ScreenType.ShopScreen)) yield return wait;
         if (Ui.GetScreen<ShopUI>() is not { IsOpen: true } shop) yield break;
         for (var i = 0; i < MostBuys && Wanted(shop) is { } offer; i++)
-            foreach (var wait in Click(offer.BuyButton.Node)) yield return wait;
+            foreach (var wait in hand.Click(offer.BuyButton.Node)) yield return wait;
         foreach (var ad in shop.Node.AllInChildren<ProductView>().Where(static view => view.product.priceType == Product.PriceType.Rewarded).ToArray())
         {
             if (ShopManager.Instance!.Products.TimeBeforeEnable(ad.product) > TimeSpan.Zero) continue;
-            foreach (var wait in Click(ad.Node.InChildren<JuicyButton>()!.Node)) yield return wait;
+            foreach (var wait in hand.Click(ad.Node.InChildren<JuicyButton>()!.Node)) yield return wait;
             yield return SecondsOfAd;
         }
         foreach (var wait in Leave(shop)) yield return wait;
@@ -138,17 +140,17 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var wait in Open<PlayerStashScreen>(ScreenType.StashScreen)) yield return wait;
         if (Ui.GetScreen<PlayerStashScreen>() is not { IsOpen: true } stash) yield break;
         if (Player.Stash.Overflow.InventoryItems.Count > 0)
-            foreach (var wait in Click(Button(stash, "Scrap all"))) yield return wait;
-        foreach (var wait in Click(Button(stash, "Auto-equip"))) yield return wait;
+            foreach (var wait in hand.Click(RobotHand.Button(stash, "Scrap all"))) yield return wait;
+        foreach (var wait in hand.Click(RobotHand.Button(stash, "Auto-equip"))) yield return wait;
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost))
         {
             if (!EquipmentSlots.IsUnlocked(SkillTreeManager.Instance!.UpgradeStats, slot.Slot)) continue;
             if (Player.Stash.GetInventory(slot.ItemType) is not { InventoryItems: [_, ..] owned } || owned.Max(static item => Worth(item)) is var best
                 && best <= Worth(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))) continue;
             var tab = stash.StashView.TabController.GetTabButton(slot.ItemType);
-            foreach (var wait in Click(tab?.Node)) yield return wait;
+            foreach (var wait in hand.Click(tab?.Node)) yield return wait;
             var tile = stash.StashView.ViewOf(slot.ItemType)!.InventoryItemViews.FirstOrDefault(tile => Worth(tile.InventoryItem) == best);
-            foreach (var wait in Click(tile?.Node, taps: 2)) yield return wait;
+            foreach (var wait in hand.Click(tile?.Node, taps: 2)) yield return wait;
         }
         foreach (var wait in Leave(stash)) yield return wait;
     }
@@ -159,16 +161,16 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         var (game, wanted) = (GameManager.Instance!, NextRaid);
         if (wanted.cost > Gold) wanted = game.PlayDataInfo.availablePlayDatas[0];
         if (game.PlayData == wanted) yield break;
-        foreach (var wait in Click(Scenes.Find<SelectedPlayDataDisplay>()?.Node)) yield return wait;
+        foreach (var wait in hand.Click(Scenes.Find<SelectedPlayDataDisplay>()?.Node)) yield return wait;
         yield return Opens;
         if (Ui.GetScreen<RaidSelectionScreen>() is not { IsOpen: true } maps) yield break;
-        foreach (var wait in Click(maps.RaidCards.First(card => card.playData == wanted).Node)) yield return wait;
+        foreach (var wait in hand.Click(maps.RaidCards.First(card => card.playData == wanted).Node)) yield return wait;
         foreach (var wait in Leave(maps)) yield return wait;
     }
 
     IEnumerable<float> Open<T>(ScreenType type) where T : UIScreen
     {
-        foreach (var wait in Click(HUDManager.Instance!.TutorialButton(HUDManager.WayTo(type))?.Node)) yield return wait;
+        foreach (var wait in hand.Click(HUDManager.Instance!.TutorialButton(HUDManager.WayTo(type))?.Node)) yield return wait;
         yield return Opens;
     }
 
@@ -176,46 +178,8 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     {
         for (var i = 0; i < 3 && screen.IsOpen; i++)
         {
-            foreach (var wait in Strike(Key.Escape)) yield return wait;
+            foreach (var wait in hand.Strike(Key.Escape)) yield return wait;
             yield return Opens;
         }
     }
-
-    static Node? Button(UIScreen screen, string caption) =>
-        screen.Node.AllInChildren<JuicyButton>().FirstOrDefault(button => button.Caption.StartsWith(caption, StringComparison.Ordinal) && button.Node.ActiveInTree)?.Node;
-
-    /// Turns the wheel until it shows. What can't be pressed isn't.
-    IEnumerable<float> Click(Node? thing, int taps = 1)
-    {
-        if (thing is not { ActiveInTree: true }) yield break;
-        for (var turn = 0; turn < MostTurns && !IsInReach(thing) && thing.Parent?.InParents<Scroll>() is { } list; turn++)
-        {
-            var (goal, middle) = (At(thing), At(list.Viewport));
-            hands.Mouse = middle;
-            hands.Wheel = (list.Horizontal ? goal.X > middle.X : goal.Y < middle.Y) ? -1 : 1;
-            yield return 0;
-            hands.Wheel = 0;
-            yield return Press;
-        }
-        hands.Mouse = At(thing);
-        yield return Rest;
-        for (var tap = 0; tap < taps && thing.ActiveInTree && IsInReach(thing); tap++)
-        {
-            (hands.Mouse, hands.LeftButton) = (At(thing), true);
-            yield return Press;
-            hands.LeftButton = false;
-            yield return taps > 1 ? Press : Rest;
-        }
-        yield return Rest;
-    }
-
-    IEnumerable<float> Strike(Key key)
-    {
-        hands.Keys.Add(key);
-        yield return 0;
-        yield return Rest;
-    }
-
-    static bool IsInReach(Node thing) => UiHits.Front(At(thing)) is { } front && (front == thing || front.IsBelow(thing));
-    static Vector2 At(Node thing) => UiCamera.ToScreen(((UiRect)thing).ToWorld(default));
 }

@@ -4,9 +4,10 @@ namespace Draskel.Client;
 /// a pointing hand, the orange button, and the task in the corner. A clumsy one also does what nobody has asked him for.
 public sealed class Newcomer
 {
-    const float Rest = .25f, Press = .1f, Glances = .2f, Looks = 3, Reads = 1.5f, Waits = 8;
+    const float Glances = .2f, Looks = 3, Reads = 1.5f, Waits = 8;
 
     readonly WindowInput hands;
+    readonly RobotHand hand;
     readonly Robot fighter;
     readonly Random? mischief;
     IEnumerator<float>? gesture;
@@ -21,7 +22,7 @@ public sealed class Newcomer
 
     /// Clumsy: with this seed. None: he does what he is shown.
     public Newcomer(WindowInput hands, int? clumsy = null) =>
-        (this.hands, fighter, mischief) = (hands, new(hands), clumsy is { } seed ? new(seed) : null);
+        (this.hands, hand, fighter, mischief) = (hands, new(hands), new(hands), clumsy is { } seed ? new(seed) : null);
 
     /// In a few words. What is new is worth a picture.
     public string Doing { get; private set; } = "";
@@ -60,7 +61,7 @@ public sealed class Newcomer
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } question)
         {
             Notice(question);
-            if (idle > Reads && Next(question) is { } answer) Do(answer.Caption.ToLowerInvariant(), Click(answer.Node));
+            if (idle > Reads && Next(question) is { } answer) Do(answer.Caption.ToLowerInvariant(), hand.Click(answer.Node));
             return;
         }
         if (UIManager.Instance is not { LoadingScreen.Active: false, RaycastBlock_OBJ.Active: false } || !Q.IsRunning) return;
@@ -98,7 +99,7 @@ public sealed class Newcomer
     void Obey(ButtonSetPriority lit)
     {
         Doing = $"look at {lit.Node.Parent!.Name} {lit.Node.Name}".ToLowerInvariant();
-        if (idle > Reads) Do($"press {lit.Node.Parent!.Name} {lit.Node.Name}".ToLowerInvariant(), Click(lit.Node));
+        if (idle > Reads) Do($"press {lit.Node.Parent!.Name} {lit.Node.Name}".ToLowerInvariant(), hand.Click(lit.Node));
     }
 
     void LookAround()
@@ -113,10 +114,10 @@ public sealed class Newcomer
         if (Scenes.Find<InfoWarningStash>()?.Node.Children[0].Active == true && isPacking == null)
         {
             isPacking = true;
-            Do("to the loadout", Click(Way(ScreenType.StashScreen)));
+            Do("to the loadout", hand.Click(Way(ScreenType.StashScreen)));
         }
         else if (Task?.GetDescription().Contains("new map", StringComparison.Ordinal) == true && GameManager.Instance!.PlayData.id == "desert")
-            Do("to the maps", Click(Scenes.Find<SelectedPlayDataDisplay>()!.Node));
+            Do("to the maps", hand.Click(Scenes.Find<SelectedPlayDataDisplay>()!.Node));
         else if (Evening != null && !hasSpentEvening && BattlePassManager.Instance is { BattlePassTutorialDone: true })
         {
             hasSpentEvening = true;
@@ -125,7 +126,7 @@ public sealed class Newcomer
         else
         {
             isPacking = null;
-            Do("play", Click(HUDManager.Instance!.TutorialButton(HUDManager.ButtonType.PlayButton)!.Node));
+            Do("play", hand.Click(HUDManager.Instance!.TutorialButton(HUDManager.ButtonType.PlayButton)!.Node));
         }
     }
 
@@ -133,26 +134,26 @@ public sealed class Newcomer
     {
         Doing = $"read {screen.Node.Name}".ToLowerInvariant();
         if (idle < Reads || screen is MatchIntroScreen) return;
-        if (screen is not EndScreen && Dares($"left {screen.Node.Name} in {Chapter}", .5f)) Do($"leave {screen.Node.Name}", Strike(Key.Escape));
+        if (screen is not EndScreen && Dares($"left {screen.Node.Name} in {Chapter}", .5f)) Do($"leave {screen.Node.Name}", hand.Strike(Key.Escape));
         else if (Pointed(screen) is { } tile) Follow(screen, tile, isThing: tile.InParents<InventoryItemView>() != null);
         else if (screen is RaidSelectionScreen raids && raids.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked) is { } card)
-            Do("choose the new map", Click(card.Node));
-        else if (Shown(screen, "Scrap all") is { } scrap) Do("make room", Click(scrap.Node));
-        else if (isPacking == true && Shown(screen, "Auto-equip") is { } fill)
+            Do("choose the new map", hand.Click(card.Node));
+        else if (RobotHand.Button(screen, "Scrap all") is { } scrap) Do("make room", hand.Click(scrap));
+        else if (isPacking == true && RobotHand.Button(screen, "Auto-equip") is { } fill)
         {
             isPacking = false;
-            Do("put on what there is", Click(fill.Node));
+            Do("put on what there is", hand.Click(fill));
         }
-        else if (Next(screen) is { } button) Do(button.Caption.ToLowerInvariant(), Click(button.Node));
-        else if (screen is not EndScreen && idle > (screen.FillsWindow ? Looks : Waits)) Do($"close {screen.Node.Name}".ToLowerInvariant(), Strike(Key.Escape));
+        else if (Next(screen) is { } button) Do(button.Caption.ToLowerInvariant(), hand.Click(button.Node));
+        else if (screen is not EndScreen && idle > (screen.FillsWindow ? Looks : Waits)) Do($"close {screen.Node.Name}".ToLowerInvariant(), hand.Strike(Key.Escape));
     }
 
     /// Two quick taps on a thing. Whoever is too slow for that finds the button beside it.
     void Follow(UIScreen screen, Node tile, bool isThing)
     {
-        if (!isThing) Do("follow the hand", Click(tile));
-        else if (++taps % 3 == 0 && Next(screen) is { } button) Do("press the button instead", Click(button.Node));
-        else Do("follow the hand", Tap(tile));
+        if (!isThing) Do("follow the hand", hand.Click(tile));
+        else if (++taps % 3 == 0 && Next(screen) is { } button) Do("press the button instead", hand.Click(button.Node));
+        else Do("follow the hand", hand.Click(tile, taps: 2));
     }
 
     void Fight()
@@ -177,12 +178,10 @@ public sealed class Newcomer
     /// The orange button, if a finger would reach it.
     static JuicyButton? Next(UIScreen screen) => Array.Find(screen.Node.AllInChildren<JuicyButton>(),
         static button => button is { Interactable: true, Caption.Length: > 0 } and not TabControllerButton
-            && button.Style == Engine.Widgets.ButtonStyle.Next && UiHits.Front(At(button.Node)) == button.Node);
+            && button.Style == Engine.Widgets.ButtonStyle.Next && UiHits.Front(RobotHand.At(button.Node)) == button.Node);
 
     static Node Way(ScreenType screen) => HUDManager.Instance!.TutorialButton(HUDManager.WayTo(screen))!.Node;
 
-    static JuicyButton? Shown(UIScreen screen, string caption) =>
-        Array.Find(screen.Node.AllInChildren<JuicyButton>(), button => button.Caption.StartsWith(caption, StringComparison.Ordinal));
 
     static void ThrowAwayWeapons()
     {
@@ -199,38 +198,4 @@ public sealed class Newcomer
 
     void Do(string what, IEnumerable<float> steps) => (Doing, gesture) = (what, steps.GetEnumerator());
 
-    IEnumerable<float> Click(Node thing)
-    {
-        hands.Mouse = At(thing);
-        yield return Rest;
-        if (!thing.ActiveInTree) yield break;
-        (hands.Mouse, hands.LeftButton) = (At(thing), true);
-        yield return Press;
-        hands.LeftButton = false;
-        yield return Rest;
-    }
-
-    /// Twice, quickly.
-    IEnumerable<float> Tap(Node thing)
-    {
-        hands.Mouse = At(thing);
-        yield return Rest;
-        for (var tap = 0; tap < 2; tap++)
-        {
-            hands.LeftButton = true;
-            yield return Press / 2;
-            hands.LeftButton = false;
-            yield return Press / 2;
-        }
-        yield return Rest;
-    }
-
-    IEnumerable<float> Strike(Key key)
-    {
-        hands.Keys.Add(key);
-        yield return 0;
-        yield return Rest;
-    }
-
-    static Vector2 At(Node thing) => UiCamera.ToScreen(((UiRect)thing).ToWorld(default));
 }

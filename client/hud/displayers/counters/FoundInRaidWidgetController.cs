@@ -14,8 +14,7 @@ public sealed class FoundInRaidWidgetController : Component
 
     protected override void OnCreated()
     {
-        SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
-            _keyCardLootedIcon.Active = MultiplayerManager.Instance is { ContinuesRaid: true } && CarriesCard());
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => _keyCardLootedIcon.Active = false);
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, taken =>
         {
             if (Q.IsMe(taken.Picker) && taken.Pickable.Config.Find(Q.FP) is UtilityPickableConfig) Light();
@@ -29,8 +28,7 @@ public sealed class FoundInRaidWidgetController : Component
 
     static bool CarriesCard()
     {
-        if (!Q.FV.TryGet(Q.Me, out Inventory bag)) return false;
-        foreach (ref var item in Q.FV.Heap.List(bag.InventoryItems))
+        foreach (ref var item in Q.FV.Heap.List(Q.FV.Ref<Inventory>(Q.Me).InventoryItems))
             if (item.Config.Find(Q.FV) is KeyCardConfig) return true;
         return false;
     }

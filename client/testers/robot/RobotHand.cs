@@ -1,0 +1,92 @@
+namespace Draskel.Client;
+
+/// How a robot uses mouse, fingers and keys in menus. Each move takes its time: it gives the seconds to wait between its steps.
+sealed class RobotHand(WindowInput hands, bool byTouch = false)
+{
+    const float Rest = .25f, Press = .1f;
+    const int MostTurns = 40;
+
+    /// In the middle of a thing.
+    public static Vector2 At(Node thing) => UiCamera.ToScreen(((UiRect)thing).ToWorld(default));
+
+    /// A button that a finger would press.
+    public static Node? Shown(string caption) => Array.Find(Scenes.FindAll<JuicyButton>(),
+        button => button.Interactable && button.Caption == caption && UiHits.Front(At(button.Node)) == button.Node)?.Node;
+
+    /// A screen's button that begins with these words, though its list may have to be scrolled.
+    public static Node? Button(UIScreen screen, string caption) => Array.Find(screen.Node.AllInChildren<JuicyButton>(),
+        button => button.Node.ActiveInTree && button.Caption.StartsWith(caption, StringComparison.Ordinal))?.Node;
+
+    /// Scrolls until it shows. What is missing or covered isn't pressed.
+    public IEnumerable<float> Click(Node? thing, int taps = 1)
+    {
+        if (thing is not { ActiveInTree: true }) yield break;
+        for (var turn = 0; turn < MostTurns && !IsInReach(thing) && thing.Parent?.InParents<Scroll>() is { } list; turn++)
+        {
+            var (goal, middle) = (At(thing), At(list.Viewport));
+            Point(middle);
+            hands.Wheel = (list.Horizontal ? goal.X > middle.X : goal.Y < middle.Y) ? -1 : 1;
+            yield return 0;
+            hands.Wheel = 0;
+            yield return Press;
+        }
+        Point(At(thing));
+        yield return Rest;
+        for (var tap = 0; tap < taps && thing.ActiveInTree && IsInReach(thing); tap++)
+        {
+            var at = At(thing);
+            Hold(at, true);
+            yield return Press;
+            Hold(at, false);
+            yield return taps > 1 ? Press : Rest;
+        }
+        yield return Rest;
+    }
+
+    public IEnumerable<float> Strike(Key key)
+    {
+        hands.Keys.Add(key);
+        yield return Press;
+        hands.Keys.Remove(key);
+        yield return Rest;
+    }
+
+    public IEnumerable<float> Write(string text)
+    {
+        foreach (var letter in text)
+        {
+            hands.Typed.Add(letter);
+            yield return 0;
+            hands.Typed.Clear();
+            yield return 0;
+        }
+    }
+
+    public void Point(Vector2 at)
+    {
+        if (!byTouch) hands.Mouse = at;
+    }
+
+    public void Hold(Vector2 at, bool isDown)
+    {
+        Point(at);
+        if (!byTouch) hands.LeftButton = isDown;
+        else
+        {
+            hands.Touches.RemoveAll(static touch => touch.Index == 0);
+            if (isDown) hands.Touches.Insert(0, new(0, at));
+        }
+    }
+
+    /// What it holds: with Q, or with a second finger.
+    public void Turn(bool isDown)
+    {
+        if (byTouch && isDown) hands.Touches.Add(new(1, new(40, 40)));
+        else if (byTouch) hands.Touches.RemoveAll(static touch => touch.Index == 1);
+        else if (isDown) hands.Keys.Add(Key.Q);
+        else hands.Keys.Remove(Key.Q);
+    }
+
+    /// Its parts hide nothing of it, and neither does a larger button that it belongs to.
+    static bool IsInReach(Node thing) => UiHits.Front(At(thing)) is { } front && (front == thing || front.IsBelow(thing) || thing.IsBelow(front));
+}
