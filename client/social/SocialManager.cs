@@ -120,7 +120,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         catch (Exception error) when (error is not OperationCanceledException)
         {
             Log.Exception(error);
-            OfferRestart("Connection Error", "Unable to connect with the server.\n Check your internet connection and try again.");
+            OfferRestart("Connection Error", $"Unable to connect with the server.\n {Server.Cure}");
             return;
         }
 
@@ -153,7 +153,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         {
             LogTolvanhex.Social.LogError($"Error authenticating with Device ID: {error.Message}");
             if (error is BackendError) OfferRestart("", error.Message);
-            else OfferRestart("Connection Error", "Unable to connect with the server.\n Check your internet connection and try again.");
+            else OfferRestart("Connection Error", $"Unable to connect with the server.\n {Server.Cure}");
             return false;
         }
     }

@@ -53,6 +53,11 @@ public sealed class InitializationManager : Manager<InitializationManager>
         var loading = Scenes.LoadAsync(GameScenes.Main, add: true);
         while (!loading.Done && SessionRunner.Default == null)
         {
+            if (loading.Failure is { } failure)
+            {
+                NoStart.TellDamage(failure);
+                return;
+            }
             _loadingSlider.Value = loading.Progress;
             await MainThread.NextFrame();
             if (!this.Alive()) return;

@@ -17,6 +17,9 @@ public sealed class Loading
     /// Everything in it is created.
     public bool Done { get; private set; }
 
+    /// Why it will never be done.
+    public Exception? Failure { get; private set; }
+
     internal string Name { get; }
     internal bool Add { get; }
     internal bool IsPrepared => prepared.IsCompleted;
@@ -24,5 +27,6 @@ public sealed class Loading
     /// A failure is told where the scene is built.
     internal void AwaitPreparation() => Task.WaitAny(prepared);
 
+    internal void Fail(Exception why) => Failure = why;
     internal void Finish() => (Progress, Done) = (1, true);
 }

@@ -111,6 +111,7 @@ public static class Scenes
             catch (Exception e)
             {
                 Log.Exception(new($"Scene \"{loading.Name}\" can't be built: {e.Message}", e));
+                loading.Fail(e);
             }
         }
     }

@@ -16,7 +16,7 @@ public static class PictureFiles
         coming.GetOrAdd(name, static name => Task.Run(() => Read(name)));
     }
 
-    internal static bool Exists(string name) => File.Exists(PathOf(name));
+    public static bool Exists(string name) => File.Exists(PathOf(name));
 
     /// With its alpha multiplied in. The caller unloads it.
     internal static Pixels Take(string name) => coming.TryRemove(name, out var read) ? read.Result : Read(name);

@@ -63,7 +63,8 @@ static class PlayedGame
             return 1;
         }
         Monetization.Init();
-        Scenes.Load(GameScenes.Start);
+        if (NoStart.FindDamage() is { } damage) NoStart.TellDamage(damage);
+        else Scenes.Load(GameScenes.Start);
         if (friend != null) window.Hands = new Friend(friend, window, Console.In, Console.Out).Step;
         if (timed != null) window.Hands = new StartWatch(isNew: timed == "new", Console.Out).Step;
         if (advisedRaid != null) Fingers.Stepped.Subscribe(null, new Adviser(advisedRaid, Console.Out).Step);

@@ -14,7 +14,7 @@ public sealed class SaveManager : Manager<SaveManager>
 
     static readonly List<Kept> kept = [];
 
-    // In words for players, until there is somebody to tell.
+    // In words for players, until they have read it.
     static string? untold;
 
     bool hasLoaded;
@@ -200,13 +200,13 @@ public sealed class SaveManager : Manager<SaveManager>
 
     static void Read(Kept[] parts)
     {
-        var (damaged, strange) = (new List<string>(), 0);
+        var (isDamaged, strange) = (false, 0);
         foreach (var part in parts)
         {
             var name = part.Section.Name;
             if (part.Section.Read(SaveObject) is { } problem)
             {
-                damaged.Add(name);
+                isDamaged = true;
                 Log.Error($"\"{name}\" of the save can't be read, and is kept as it is: {problem.Message}");
             }
 
@@ -219,8 +219,8 @@ public sealed class SaveManager : Manager<SaveManager>
             }
             if (now != GetInt(known, 0)) SetInt(known, now);
         }
-        if (damaged.Count > 0 && HasSave) Files.Copy(GameSettings.Instance.SaveFileName, FreeBackupName());
-        if (damaged.Count > 0) Tell($"A part of your save can't be read ({string.Join(", ", damaged)}). It is kept as it is, and the rest was loaded.");
+        if (isDamaged && HasSave) Files.Copy(GameSettings.Instance.SaveFileName, FreeBackupName());
+        if (isDamaged) Tell("A part of your save can't be read. It is kept as it is, and the rest was loaded.");
         if (strange > 0) Tell($"{(strange == 1 ? "One thing" : $"{strange} things")} in your save can't be read by this version. Nothing was thrown away.");
     }
 
@@ -231,22 +231,28 @@ public sealed class SaveManager : Manager<SaveManager>
         if (problem != null && !part.Fails)
         {
             Log.Exception(new($"OnSave event failed! \"{part.Section.Name}\" stays as it was saved last.", problem));
-            Tell($"A part of your progress can't be saved ({part.Section.Name}): {problem.Message}");
+            Tell("A part of your progress can't be saved. What was saved of it before is kept.");
         }
         part.Fails = problem != null;
     }
 
+    /// What came meanwhile is told next.
+    static void Show(string problem) => DialogScreen.Show(DialogScreen.DialogType.Warning, "Your save", problem,
+        onOk: () => untold = untold == problem ? null : untold![problem.Length..].Trim(), onCancel: null);
+
     static void Tell(string problem) => untold = untold == null ? problem : $"{untold}\n{problem}";
 
-    protected override void OnStarted() => Load();
+    protected override void OnStarted()
+    {
+        untold = null;
+        Load();
+    }
 
-    /// Whatever the disk said is told when there is somebody to tell.
+    /// Whatever the disk said is told until the player has read it: a raid that begins meanwhile closes all dialogs.
     protected override void OnFrame()
     {
         if (Current.Problem is { } problem) Tell(problem);
-        if (UIManager.Instance == null || untold == null) return;
-        DialogScreen.Show(DialogScreen.DialogType.Warning, "Your save", untold, onOk: () => { }, onCancel: null);
-        untold = null;
+        if (untold != null && UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: false }) Show(untold);
     }
 
     protected override void OnFocus(bool gained)

@@ -18,6 +18,9 @@ public sealed class Cover : Component
         PictureFiles.ReadAhead(Logo);
     }
 
+    /// Its pictures are there.
+    public static bool IsWhole => PictureFiles.Exists(Evening) && PictureFiles.Exists(Logo);
+
     /// Without a slider it only says that it is loading.
     public static UiRect Build(string name, Group? group = null, Slider? slider = null)
     {

@@ -7,11 +7,16 @@ public static class Server
 {
     static BackendClient? first;
 
+    /// What a player can do when nobody answers.
+    public static string Cure { get; private set; } = "Check your internet connection and try again.";
+
     /// None: at this machine, where the first game starts it. The login runs while the game loads.
     public static void LogIn(Uri? address)
     {
         var settings = new BackendSettings { Post = MainThread.Post, Program = BackendSettings.ProgramBeside };
         if (address != null) settings = settings with { Address = address };
+        if (settings.Address.IsLoopback)
+            Cure = $"It runs on this machine, but another program may be using its port {settings.Address.Port}. Close that program and try again.";
         first = Connect(settings);
         _ = first.Login(DeviceKey.Read());
         SocialManager.Connect = () => Interlocked.Exchange(ref first, null) ?? Connect(settings);

@@ -98,12 +98,29 @@ public sealed class BadSaveTests : PlayedTest
     {
         StartWith(save => save["gold"] = "much");
         Assert.Single(Faults());
-        Assert.Contains("(gold)", Assert.Single(told));
+        Assert.Contains("A part of your save", Assert.Single(told));
         Assert.Equal((0, 4), (ResourceManager.Instance!.gold.amount, Stash.Items.Count));
 
         ResourceManager.Instance.gold.Set(70);
         StartAgain();
         Assert.Equal((70, "much"), (ResourceManager.Instance!.gold.amount, (string?)Saved()["gold"]));
         Assert.Single(told);
+    }
+
+    /// Loading his first raid closes all dialogs.
+    [Fact]
+    public void Whoever_has_to_begin_anew_is_told_until_he_has_read_it()
+    {
+        Prefs.Set("avoid_ftue", 0);
+        Files.Replace("save.json", "{");
+        Scenes.Load(GameScenes.Start);
+        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me) && !UIManager.Instance!.LoadingScreen.Active, "The first raid");
+        Frame(20);
+        var dialog = UIManager.Instance!.GetScreen<DialogScreen>()!;
+        Assert.True(dialog.IsOpen);
+
+        dialog.Node.AllInChildren<Button>().Single(button => button.Caption == "OK!").Clicked.Raise();
+        Frame(20);
+        Assert.False(dialog.IsOpen);
     }
 }
