@@ -19,6 +19,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
     Stage stage = new(meshes);
     Landscape? landscape;
     MapScene? map;
+    float preparedAt;
 
     public DrawCount Count => renderer.IsValueCreated ? renderer.Value.Count : default;
 
@@ -31,7 +32,10 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         stage.Camera = camera.Drawing;
         stage.Focus = Mirror.Of(CameraRig.Focus);
         stage.ShadowCenter = stage.Focus + Level(stage.Camera.Target - stage.Camera.Position) * ShadowsAhead;
-        map?.Update(stage.Focus, Clock.Delta);
+
+        // Roofs open also while nobody draws the world, as behind a screen that covers it.
+        map?.Update(stage.Focus, Clock.Time - preparedAt);
+        preparedAt = Clock.Time;
         Cast.Lights(stage, camera.Mask);
         Cast.Models(stage, camera.Mask & ~Cast.Interface, fadesAtTheTop: true);
         Cast.Effects(stage, camera.Mask & ~Cast.Interface);
