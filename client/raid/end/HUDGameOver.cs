@@ -8,7 +8,7 @@ public sealed class HUDGameOver : EndScreen
 {
     readonly List<InventoryItem> _items = [];
     readonly Text wayBack = new() { Value = "What you wore can be bought back at home", Style = Theme.Label, Wraps = false, HitTarget = false };
-    int _gold;
+    int _gold, rating;
 
     public bool hasLoot { get; private set; }
 
@@ -42,6 +42,10 @@ public sealed class HUDGameOver : EndScreen
     }
 
     public void SetGold(int gold) => _gold = gold;
+
+    /// What the death has cost: nothing unless another player was behind it.
+    public void SetRating(int change) => rating = change;
+
     public void SetKiller(string killer) => _killerText.Value = killer.Length > 0 ? $"Beaten by {killer}" : "";
 
     public override void OnShow()
@@ -50,7 +54,8 @@ public sealed class HUDGameOver : EndScreen
         _items.AddRange(Pocket.GetPocketInventory() ?? []);
         _screenLoot.Node.Active = hasLoot = _gold > 0 || _items.Count > 0;
         if (hasLoot) _screenLoot.Init(_items, _gold, isGameOver: true);
-        _eloText.Value = $"{Mode.loseScore}<sprite name=xp> ELO";
+        _eloText.Value = $"{rating}<sprite name=xp> ELO";
+        _eloText.Rectangle.Active = rating != 0;
         _killerText.Rectangle.Active = _killerText.Value.Length > 0;
         wayBack.Rectangle.Active = Mode.gameMode == GameMode.Raid && LoadoutRetrievalManager.Instance?.Loadouts.OfLastRaid is { IsRetrived: false };
         CheckWhatToStart();
@@ -61,7 +66,7 @@ public sealed class HUDGameOver : EndScreen
     {
         base.OnHide();
         _items.Clear();
-        (_gold, _killerText.Value) = (0, "");
+        (_gold, rating, _killerText.Value) = (0, 0, "");
     }
 
     public void CheckWhatToStart()

@@ -208,7 +208,12 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         Rest();
         RaidReport.Failed(gold);
         GameManager.Instance!.EndSearch(hasKeyCard: false);
-        if (isByPlayer) MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(Mode.loseScore), "Lowering the rating");
+        if (isByPlayer)
+        {
+            UIManager.Instance?.GetScreen<HUDGameOver>()?.SetRating(Mode.loseScore);
+            MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(Mode.loseScore), "Lowering the rating");
+        }
+
         SaveSoon();
     }
 

@@ -114,6 +114,11 @@ public sealed class RaidFlowTests : PlayedTest
 
         Assert.Equal(after, Rating);
         Assert.Equal(isTrue && !hasDefibrillator ? 1 : 0, Reports("Raid_Failed").Length);
+
+        var over = UIManager.Instance!.GetScreen<HUDGameOver>()!;
+        over.Show();
+        Frame(2);
+        Assert.Equal(after < 50, over._eloText.Rectangle.Active);
     }
 
     [Fact]
