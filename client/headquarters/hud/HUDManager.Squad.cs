@@ -18,6 +18,9 @@ public sealed partial class HUDManager
 
     bool isSearching;
 
+    /// Who went out of the squad in the middle of a raid, or without a line. That is rarely meant as a farewell.
+    readonly HashSet<string> lost = [];
+
     UiRect _playButton = null!, _readyButton = null!, _readyTick = null!, _readyWarning = null!;
 
     public void ShowPlayButton() => (_playButton.Active, _readyButton.Active) = (true, false);
@@ -80,19 +83,26 @@ public sealed partial class HUDManager
             if (userId == SocialManager.Instance!.Account.Id) SetReadyButtonStatus(isReady);
             else ShowWaiting(isReady);
         });
-        SocialManager.OnFriendOnline.Subscribe(this, friend => Tell(friend.User.Id, "{0} is now online", "Tap to invite them!", Invite));
+        SocialManager.OnFriendOnline.Subscribe(this, friend =>
+        {
+            var id = friend.User.Id;
+            if (SocialManager.Instance!.GetSquadMember(id) == null) Tell(id, "{0} is now online", "Tap to invite them!", Invite);
+        });
         SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, id => Tell(id, "{0} accepted your friend request", "Tap to invite them!", Invite));
         SocialManager.OnFriendRequestReceived.Subscribe(this, id => Tell(id, "{0} sent you a friend request", "Tap to accept it!",
             static id => MainThread.Forget(SocialManager.Instance!.AcceptFriendRequest(id), "Accepting a friend")));
         SocialManager.OnSquadMemberJoined.Subscribe(this, member =>
         {
             isInSquad = true;
-            Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!");
+            if (lost.Remove(member.Id)) Tell(member.Id, "{0} is back", "You are one squad again.");
+            else Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!");
         });
         SocialManager.OnSquadMemberLeft.Subscribe(this, member =>
         {
             isInSquad = SocialManager.Instance!.SquadMembers.Count > 1;
-            if (member != null) Tell(member.Id, "Player {0} left the squad", "Bye bye!");
+            if (member is { Status: not SocialManager.PlayerStatusCode.Online } && lost.Add(member.Id))
+                Tell(member.Id, "{0} is offline", "Who has only lost the line soon comes back.");
+            else if (member != null) Tell(member.Id, "Player {0} left the squad", "Bye bye!");
         });
         SocialManager.OnSquadJoined.Subscribe(this, squad =>
         {

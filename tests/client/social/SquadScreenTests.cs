@@ -73,6 +73,20 @@ public sealed class SquadScreenTests : PlayedTest
         static string? Waiting() => Words().SingleOrDefault(static text => text.Contains("waiting", StringComparison.OrdinalIgnoreCase));
     }
 
+    [Theory]
+    [InlineData(SocialManager.PlayerStatusCode.InRaid, "Lin is offline", "Lin is back")]
+    [InlineData(SocialManager.PlayerStatusCode.Online, "Player Lin left the squad", "Player Lin joined the squad")]
+    public void A_lost_line_is_no_farewell(SocialManager.PlayerStatusCode status, string gone, string back)
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.SetStatus($"{(int)status}");
+        Frame(8);
+        lin.LeaveParty(squad);
+        Until(() => Words().Contains(gone), gone);
+        lin.JoinParty(squad);
+        Until(() => Words().Contains(back), back);
+    }
+
     [Fact]
     public void Only_a_search_can_be_called_off()
     {
