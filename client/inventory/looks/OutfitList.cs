@@ -27,6 +27,13 @@ public sealed class OutfitList : Component
         if (Belongings.Carry(move)) Sounds.Play("ui.drop.medium");
     }
 
+    /// All that lies here and what is worn will be looked at soon.
+    public static void Foresee()
+    {
+        foreach (var outfit in (InventoryItem[])[Belongings.LoadoutInfo[EquipmentSlotType.Outfit], .. Belongings.Stash.OutfitInventory.InventoryItems])
+            if (ItemRecord.ConfigOf(outfit) is { } config) Picture.Foresee(Looks.Of(outfit, config).Picture, Tile.PictureSize(new(Width, PictureHeight)));
+    }
+
     protected override void OnDisabled() => shown = [];
 
     protected override void OnFrame()

@@ -33,6 +33,11 @@ public sealed class PlayerCustomizationScreen : UIScreen
         Show();
     }
 
+    public override void InitScreen() => GameManager.OnStateChange.Subscribe(this, static state =>
+    {
+        if (state == GameManager.State.Lobby) OutfitList.Foresee();
+    });
+
     public override void OnShow() => Tracking.TrackEvent("SCREEN_Outfit_Displayed");
     public override void OnHide() => SaveManager.Instance?.TrySave();
 
