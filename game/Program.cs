@@ -17,7 +17,7 @@ const string usage = """
     openings [SCREEN]    measures how long each screen of the headquarters takes to open
     starts               starts the game several times, and says how long players wait for what; --starts N
     told                 plays raids over bad lines and compares what a client shows with what is true; --raids N, --seed N, --mode RAID
-    endurance            plays raids on all maps, and says what they leave in memory; --raids N
+    endurance            plays raids on all maps, and says what they leave in memory; --raids N, --drawn
     together FOLDER      two windows: friends find each other, play a raid and come home; with "--kill" one is killed on the way and comes back
     look                 lists everything that is drawn and heard; "look NAME" opens one of them alone
 

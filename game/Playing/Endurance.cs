@@ -1,21 +1,31 @@
 using Draskel.Engine;
+using Draskel.Engine.Display;
 using Draskel.Simulation;
 
 namespace Draskel.Client.Playing;
 
 /// Plays raids on all maps in one process, without their pictures, and watches what they leave behind:
 /// garbage in each frame, and memory that isn't given back. Fails if memory has grown by more than a tenth since the fifth raid.
+/// "--drawn" draws a frame a second, which fills the machine's memory as in a window.
 static class Endurance
 {
     const float Step = 1f / 60, LongestRaid = 60, SecondsOfEnd = 2, LongestWait = 120;
     const int Settled = 5;
     const double MostGrowth = 1.1;
 
+    const int FramesUntilDrawn = 60;
+
+    static IScreen? screen;
+
+    /// Of the machine's memory, in the raid that runs.
+    static long most;
+
     static readonly string[] maps = ["desert", "apo", "rome", "constru", "resi", "scifi"];
 
     public static int Run(string[] options)
     {
         var raids = options is ["--raids", var number, ..] ? int.Parse(number) : 60;
+        if (options.Contains("--drawn")) screen = new Still(1280, 720);
         Files.Folder = Directory.CreateTempSubdirectory("draskel-endurance-").FullName;
         Prefs.Set("helped_extract", 1);
         Prefs.Set("avoid_ftue", 1);
@@ -33,7 +43,8 @@ static class Endurance
             Play(hands, map, garbage[map]);
             last = GC.GetTotalMemory(forceFullCollection: true);
             if (raid == Settled) settled = last;
-            Console.Error.WriteLine($"{raid} {map}: {last / 1e6:0.0} MB in use, {Environment.WorkingSet / 1e6:0} MB of the machine's");
+            Console.Error.WriteLine($"{raid} {map}: {last / 1e6:0.0} MB in use, {Environment.WorkingSet / 1e6:0} MB of the machine's, at most {most / 1e6:0} in the raid");
+            most = 0;
         }
 
         foreach (var (map, frames) in garbage)
@@ -70,6 +81,9 @@ static class Endurance
     static long Frame(WindowInput hands)
     {
         Scenes.AwaitLoading();
+        var isDrawn = Clock.Frame % FramesUntilDrawn == 0;
+        Picture.Screen = isDrawn ? screen : null;
+        if (isDrawn) most = Math.Max(most, Environment.WorkingSet);
         var before = GC.GetAllocatedBytesForCurrentThread();
         Engine.Engine.Frame(hands, Step);
         return GC.GetAllocatedBytesForCurrentThread() - before;

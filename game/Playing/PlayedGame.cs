@@ -1,5 +1,6 @@
 using Draskel.Engine;
 using Draskel.Engine.Display;
+using Draskel.Engine.Models;
 
 namespace Draskel.Client.Playing;
 
@@ -49,6 +50,7 @@ static class PlayedGame
         // Listing the templates reads all designers' data, and whoever needs those waits for them.
         if (isFirst) Server.LogIn(server);
         _ = Task.Run(() => Content.Templates);
+        _ = Task.Run(() => Catalogues.Models);
         _ = Task.Run(() => GameSettings.Instance);
         Cover.ReadAhead();
         using var window = Window.Kept("Draskel");
