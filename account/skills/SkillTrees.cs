@@ -26,6 +26,9 @@ public sealed class SkillTrees
     /// The totals have to reach the character who stands in the headquarters.
     public event Action? OnSendUpgrades;
 
+    /// A step was built, and waits for somebody to look at its tree.
+    public event Action<TimedUpgrade>? OnStepWaits;
+
     /// A step was built and counts now.
     public event Action<TimedUpgrade>? OnStepDone;
 
@@ -129,6 +132,7 @@ public sealed class SkillTrees
         OnSendUpgrades?.Invoke();
     }
 
+    internal void TellWaiting(TimedUpgrade built) => OnStepWaits?.Invoke(built);
     internal void Tell(TimedUpgrade done) => OnStepDone?.Invoke(done);
 
     private T? Find<T>(UpgradeTree.TypeSkillTree type) where T : UpgradeTree

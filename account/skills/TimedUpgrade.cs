@@ -132,8 +132,14 @@ public abstract class TimedUpgrade : IChecked
 
     private void UpgradeIfUIOpen()
     {
-        if (_tree.IsOpen) TryActivateUpgrade();
-        else _tree.OnOpenSkillTree += TryActivateUpgrade;
+        if (_tree.IsOpen)
+        {
+            TryActivateUpgrade();
+            return;
+        }
+
+        _tree.OnOpenSkillTree += TryActivateUpgrade;
+        _skills.TellWaiting(this);
     }
 
     private void TryActivateUpgrade()

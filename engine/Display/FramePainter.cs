@@ -12,6 +12,9 @@ namespace Draskel.Engine.Display;
 public sealed class FramePainter : IDisposable
 {
     readonly MeshLibrary meshes = new(Picture.Quality);
+
+    /// Pictures are drawn once and seen from nearby: bevels cost them nothing.
+    readonly MeshLibrary finest = new(Quality.Full);
     readonly WorldView world;
     readonly Previews previews;
     readonly ModelPictures models;
@@ -30,7 +33,7 @@ public sealed class FramePainter : IDisposable
     {
         world = new(meshes);
         previews = new(meshes);
-        models = new(meshes);
+        models = new(finest);
         maps = new(models);
         finished = new(maps);
         hung = new(meshes, finished);
@@ -121,6 +124,7 @@ public sealed class FramePainter : IDisposable
         previews.Dispose();
         world.Dispose();
         meshes.Dispose();
+        finest.Dispose();
     }
 
     void Paste(RenderTexture copy)

@@ -9,7 +9,7 @@ public sealed class CurrencyShopScreen : UIScreen
 
     public static UiRect Build()
     {
-        var screen = new CurrencyShopScreen { _content = ProductView.BuildShelf(Height), _overlay = new() };
+        var screen = new CurrencyShopScreen { _content = ProductView.BuildShelf(Height, title: 46), _overlay = new() };
         screen._content.Add(Panels.Cross(screen.Hide));
         return Frame("Exchange", screen);
     }

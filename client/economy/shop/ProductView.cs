@@ -16,14 +16,15 @@ public sealed class ProductView : Component
 
     public required Product product { get; init; }
 
-    public static UiRect BuildShelf(float height)
+    /// Title: how far below the upper edge it stands.
+    public static UiRect BuildShelf(float height, float title = 35)
     {
         var shelf = new UiRect("Exchange", At.Size(Width + 32, height))
         {
-            HudParts.Drawing(static (paint, area) =>
+            HudParts.Drawing((paint, area) =>
             {
                 paint.Panel(area);
-                Heading.Draw(paint, new(area.X + 20, area.Y + 35), "Exchange");
+                Heading.Draw(paint, new(area.X + 20, area.Y + title), "Exchange");
             }),
         };
         var products = GameAssets.All.All.OfType<Product>().OrderBy(static product => product.priceType != Product.PriceType.Rewarded).ToArray();

@@ -59,6 +59,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         };
         Skills.OnSendUpgrades += SendUpgradesToSimulation;
         Skills.OnStepDone += Track;
+        Skills.OnStepWaits += built => Run(Remind(built));
         LevelManager.OnLevelUpPlayer.Subscribe(this, OnChanged.Raise);
         GameManager.Instance.OnStoryIndexSet.Subscribe(this, _ => OnChanged.Raise());
         ResourceManager.onAmountChanged.Subscribe(this, (money, _, _) =>
@@ -98,6 +99,15 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         if (PlayerDataManager.Instance is not { Stash: var stash }) return;
         foreach (var grid in stash.Inventories)
             if (Skills.GetStashCells(grid.Type) is > 0 and var cells) stash.ResizeInventory(grid.Type, grid.BasicCountSlots() + cells);
+    }
+
+    /// At home, where he can do something about it: he has paid, and might go into raids without what he has bought.
+    static IEnumerator<Wait> Remind(TimedUpgrade built)
+    {
+        yield return Wait.Until(static () => GameManager.Instance is { currentState: GameManager.State.Lobby }
+            && UIManager.Instance is { IsCovered: false } screens && !screens.IsUIOpen());
+        if (built.stateUpgrade == TimedUpgrade.StateUpgrade.TimerFinish)
+            UIManager.Notify(null, $"{built.UpgradeLink.Name} is ready", "Open your skills to put it to use", UIManager.Instance!.ShowPopup<SkillTreeScreen>);
     }
 
     void Track(TimedUpgrade done)

@@ -34,6 +34,7 @@ public sealed class FigureStage : IDisposable
         var (size, pixels) = (picture.Rectangle.Size, picture.Node.InParents<Canvas>()?.ScaleFactor ?? 1);
         var target = new RenderTexture(Math.Max(1, (int)(size.X * pixels)), Math.Max(1, (int)(size.Y * pixels)));
         picture.Texture = target;
+        Width = Seen * target.Width / target.Height;
         Floor = new("Stage") { LocalPosition = first + step * (built++ % 8) };
         var camera = new Camera { FieldOfView = 19.5f, Mask = 1 << layer, Target = target };
         Floor.Add(new Node("Camera") { LocalPosition = from, LocalEuler = new(6, 0, 0), Components = { camera } });
@@ -41,6 +42,9 @@ public sealed class FigureStage : IDisposable
     }
 
     public Node Floor { get; }
+
+    /// What the picture shows of it from side to side, where figures stand.
+    public float Width { get; }
 
     /// For one figure to stand on.
     public void AddDisc() => Floor.Add(new Node("Disc") { new Renderer { Mesh = disc } });

@@ -6,9 +6,9 @@ namespace Draskel.Client;
 /// All clothes that the player has, each on somebody, with the worn ones marked.
 public sealed class OutfitList : Component
 {
-    const float Width = 296, Height = 408, PictureHeight = 316, StepX = 304, StepY = 424, Ring = 8;
+    const float Width = 296, Height = 408, PictureHeight = 316, StepX = 304, StepY = 424, Ring = 8, ListWidth = 600 + Ring;
 
-    readonly UiRect cards = new("Cards", At.Size(600, 0));
+    readonly UiRect cards = new("Cards", At.Size(ListWidth, 0));
     string[] shown = [];
 
     static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
@@ -16,7 +16,7 @@ public sealed class OutfitList : Component
     public UiRect Dress(At at) => new("Outfits", at)
     {
         this, new Painted(static (paint, area) => NotedPanel.Draw(paint, area, "Outfits", "")),
-        new UiRect("Window", At.Full(16, 84, 16, 12)) { new Scroll(), new ScrollBar(), cards },
+        new UiRect("Window", At.Full(16 - Ring, 84, 16, 12)) { new Scroll(), new ScrollBar(), cards },
     };
 
     /// What was worn goes where the new ones lay.
@@ -50,7 +50,7 @@ public sealed class OutfitList : Component
         if (now.SequenceEqual(shown)) return;
         shown = now;
         cards.DestroyChildren();
-        cards.SizeDelta = new(600, Ring + (sorted.Length + 1) / 2 * StepY);
+        cards.SizeDelta = new(ListWidth, Ring + (sorted.Length + 1) / 2 * StepY);
         for (var i = 0; i < sorted.Length; i++) cards.Add(Card(sorted[i], sorted[i].InstanceID == worn.InstanceID, i));
     }
 
@@ -58,7 +58,7 @@ public sealed class OutfitList : Component
     {
         var config = ItemRecord.ConfigOf(outfit)!;
         var wear = new JuicyButton { Caption = "Wear", Clicked = { () => Wear(outfit) } };
-        var card = new UiRect(config.ID, At.TopLeft(place % 2 * StepX + Width / 2, -Ring - place / 2 * StepY - Height / 2, Width, Height))
+        var card = new UiRect(config.ID, At.TopLeft(Ring + place % 2 * StepX + Width / 2, -Ring - place / 2 * StepY - Height / 2, Width, Height))
         {
             new UiRect("Picture", At.Top(0, -PictureHeight / 2, Width, PictureHeight))
             {

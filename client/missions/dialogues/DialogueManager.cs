@@ -88,7 +88,14 @@ public sealed class DialogueManager : Manager<DialogueManager>
         base.OnCreated();
         UIScreen.OnOpen.Subscribe(this, _ => ForceHideDialogue());
         UIScreen.OnClose.Subscribe(this, _ => ForceHideDialogue());
-        MissionManager.OnDialogue.Subscribe(this, dialogue => DisplayDialogue(dialogue, SkipPrevious: true));
+        MissionManager.OnDialogue.Subscribe(this, dialogue =>
+        {
+            DisplayDialogue(dialogue, SkipPrevious: true);
+
+            // Said at home, to somebody who is on his way out already.
+            if (GameManager.Instance is { currentState: GameManager.State.Lobby }
+                && UIManager.Instance?.GetScreen<MatchIntroScreen>() is { IsOpen: true }) ForceHideDialogue();
+        });
 
         // The tweens that would have ended the line are gone.
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForceHideDialogue);

@@ -13,7 +13,6 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
 
     PlayerStatistics raid;
     GameStatistics all;
-    float raidStartTime;
 
     /// Who has died for good, or is out, stays in the raid as a watcher.
     bool hasEnded = true;
@@ -39,8 +38,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
         var isKnown = !hasEnded && MultiplayerManager.Instance is { HasReturned: true };
         if (Counts && !isKnown) all.RaidStarted++;
         if (isKnown && MultiplayerManager.Instance is { ContinuesRaid: true }) return;
-        GlobalAccessor.TryGetTimeSpentInRaid(out var spent);
-        (hasEnded, raid, raidStartTime) = (false, default, Clock.Time - spent);
+        (hasEnded, raid) = (false, default);
     }
 
     void NoteDamage(EventDamaged damaged)
@@ -67,7 +65,8 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     void NoteExtraction(EventPlayerCommittedExtraction left)
     {
         if (!Q.IsMe(left.PlayerEntity)) return;
-        raid.Duration = Clock.Time - raidStartTime;
+        GlobalAccessor.TryGetTimeSpentInRaid(out var spent);
+        raid.Duration = spent;
         End(isCompleted: true);
     }
 

@@ -9,6 +9,9 @@ public sealed partial class RaidManager
     RaidWaves? waves;
     Routine? ambushes, drops;
 
+    /// Alone, a player can stop the raid, and nobody may gather around him meanwhile.
+    static bool IsPaused => !GlobalAccessor.TryGetDeltaTime(out var tick) || tick <= 0;
+
     static AssetRefMapAsset Map => Q.FP.MapAsset!.Id;
     static NavMesh? GroundMesh => Q.FP.FindAsset<NavMesh>(Q.FV.Global.CurrentNavMeshRef);
 
@@ -51,10 +54,15 @@ public sealed partial class RaidManager
     {
         while (true)
         {
-            yield return Wait.Until(static () => GlobalAccessor.TryGetDeltaTime(out var tick) && tick > 0);
-            yield return Wait.Seconds(coming.AmbushWait());
+            yield return RaidSeconds(coming.AmbushWait());
             if (IsLeader && Q.FP.TryGet(Q.Me, out Transform3D place)) SpawnRandomPattern(place.Position);
         }
+    }
+
+    static Wait RaidSeconds(float seconds)
+    {
+        GlobalAccessor.TryGetTimeSpentInRaid(out var now);
+        return Wait.Until(() => GlobalAccessor.TryGetTimeSpentInRaid(out var spent) && spent >= now + seconds);
     }
 
     /// Whoever comes for the supplies meets somebody.
@@ -62,7 +70,7 @@ public sealed partial class RaidManager
     {
         while (coming.DropWait() is { } seconds)
         {
-            yield return Wait.Seconds(seconds);
+            yield return RaidSeconds(seconds);
             if (!IsLeader || !GlobalAccessor.TryGetRaidTimer(out var left) || left <= LastDropSeconds) continue;
             if (GroundMesh is not { } ground) continue;
             var place = coming.DropPlace(ground);

@@ -91,7 +91,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 
     protected override void OnFrame()
     {
-        if (!Q.IsPlaying || !hasBegun || Mode.gameMode != GameMode.Raid) return;
+        if (!Q.IsPlaying || !hasBegun || Mode.gameMode != GameMode.Raid || IsPaused) return;
         foreach (var modifier in modifiers) modifier.OnUpdate(this, Clock.Delta);
         SendWaves();
     }

@@ -11,8 +11,6 @@ public sealed class MatchIntroScreen : UIScreen
 {
     const float BannerHidden = 600, BannerSeconds = .3f, Disc = 92, Ring = 34, Place = 30, PlaceStep = 76;
 
-    static readonly Vector3 one = new(-1.9f, 0, 0), two = new(1.9f, 0, 0);
-
     readonly Text _matchTitle = Line(Theme.Display, Theme.Text), _timeSpentText = Line(Theme.Label, Theme.Text);
     readonly Text _estimatedTimeText = Line(Theme.Caption, Muted), _matchGoal = Line(Theme.Body, Theme.Text);
     readonly Text _matchTimer = Line(Theme.Label, Theme.Text), _matchPlayers = Line(Theme.Label, Theme.Text);
@@ -140,10 +138,10 @@ public sealed class MatchIntroScreen : UIScreen
     {
         stage?.Dispose();
         stage = new(picture, PlayerView.RenderingLayer, from: new(0, 1.9f, -9));
-        var facing = new Vector3(0, 180, 0);
+        var (facing, aside) = (new Vector3(0, 180, 0), new Vector3(MathF.Min(1.9f, stage.Width / 2 - .6f), 0, 0));
         var setup = new MatchIntroRenderSetupController
         {
-            PlayerOnePivot = new("One") { LocalPosition = one, LocalEuler = facing }, PlayerTwoPivot = new("Two") { LocalPosition = two, LocalEuler = facing },
+            PlayerOnePivot = new("One") { LocalPosition = -aside, LocalEuler = facing }, PlayerTwoPivot = new("Two") { LocalPosition = aside, LocalEuler = facing },
         };
         stage.Floor.Add(new Node("Squad") { setup, setup.PlayerOnePivot, setup.PlayerTwoPivot });
         if (Scenes.Find<SquadLobbyPreview>(inactive: true) is not { squadMemberPreviews: [var first, var second, ..] } yard) return;

@@ -39,6 +39,20 @@ public sealed class SkillScreenTests : MenuTest
         Assert.False(Screen.IsOpen);
     }
 
+    [Fact]
+    public void Who_has_paid_for_a_skill_is_told_at_home_when_it_is_ready()
+    {
+        Track[0].UpgradeLink.SetLevelUpgrade(1);
+        ResourceManager.Instance!.gold.Set(200);
+        Assert.True(Manager.TryUpgrade(Track[1], out _));
+        Track[1].timer!.EndTimer();
+        Frame(40);
+
+        Click(Assert.Single(Scenes.FindAll<NotificationPopup>()).Node.Children[0]);
+        Frame(40);
+        Assert.Equal((true, 1), (Screen.IsOpen, Track[1].UpgradeLink.CurrentLevel));
+    }
+
     [Theory]
     [InlineData(0, 2, 0)]
     [InlineData(1, 1, 1)]   // only gold is missing

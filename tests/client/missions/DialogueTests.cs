@@ -42,6 +42,16 @@ public sealed class DialogueTests : MenuTest
     }
 
     [Fact]
+    public void Nobody_talks_over_the_match_that_was_found()
+    {
+        MissionManager.OnDialogue.Raise(new() { text = "Pick a map." });
+        Assert.Equal("Pick a map.", Talk.Current?.text);
+        Open<MatchIntroScreen>();
+        MissionManager.OnDialogue.Raise(new() { text = "Pick a map." });
+        Assert.Null(Talk.Current);
+    }
+
+    [Fact]
     public void A_talk_that_has_to_wait_loses_no_page()
     {
         Talk.DisplayDialogue(new() { text = "Listen.", Timer = 1 }, SkipPrevious: false);

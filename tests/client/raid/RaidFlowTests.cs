@@ -153,6 +153,25 @@ public sealed class RaidFlowTests : PlayedTest
             new() { Picker = Q.Me, Pickable = new() { InventoryItem = ItemRecord.Make(GameAssets.Find<ItemConfig>(item)) } };
     }
 
+    [Fact]
+    public void Neither_waves_nor_the_raids_time_go_on_while_a_lone_player_has_stopped_it()
+    {
+        StartRaid("desert");
+        Q.FP.Global.TimeSpentInRaid = 130;
+        Frame();
+        UIManager.Instance!.ShowPopup<SettingsScreen>();
+
+        // Those who live where he lands get up one after the other.
+        Frame(64 * 10);
+        var before = Q.FP.Count<Enemy>();
+        Frame(64 * 80);
+        Assert.Equal(before, Q.FP.Count<Enemy>());
+
+        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+        SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        Assert.InRange(PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Duration, 130, 132);
+    }
+
     static JsonObject[] Reports(string name)
     {
         Services.Analytics.Flush();

@@ -22,6 +22,8 @@ public abstract class SkillPanel : Component
     /// The first that isn't learnt yet.
     protected SkillTreeUpgradeUI? First => _upgradesUI.Find(static card => card.CurrentUpgrade.UpgradeLink.CurrentLevel <= 0);
 
+    protected bool HasDetails => _upgradesUI.Exists(static card => card.IsChosen);
+
     protected abstract UpgradeTree? Current { get; }
 
     public UiRect Dress()

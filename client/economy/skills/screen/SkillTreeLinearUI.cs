@@ -10,8 +10,9 @@ public sealed class SkillTreeLinearUI : SkillPanel
     const int Step = (int)(SkillTreeUpgradeUI.Width + Spacing);
 
     readonly Text _textLockInfo = HudParts.Label(Theme.Caption);
-    UiRect _lockInfoParent = null!;
+    UiRect? _lockInfoParent;
     float reached;
+    bool isWaiting;
 
     protected override UpgradeTree? Current => SkillTreeManager.Instance?.Skills.GetCurrentSkillTreeLinear(Type);
 
@@ -40,6 +41,9 @@ public sealed class SkillTreeLinearUI : SkillPanel
     protected override void OnEnabled() => SkillTreeManager.OnApplyUpgradeStatic.Subscribe(this, UpgradeCompleted);
     protected override void OnDisabled() => SkillTreeManager.OnApplyUpgradeStatic.Unsubscribe(UpgradeCompleted);
 
+    /// Details would cover half of the sign.
+    protected override void OnFrame() => _lockInfoParent?.Active = isWaiting && !HasDetails;
+
     /// Cards before the first that isn't learnt.
     int Bought => First is { } next ? Cards.ToList().IndexOf(next) : Cards.Count;
 
@@ -52,11 +56,11 @@ public sealed class SkillTreeLinearUI : SkillPanel
     /// In the gap before the first card whose level the player hasn't reached.
     void UpdateLockBar()
     {
-        _lockInfoParent.Active = false;
+        _lockInfoParent!.Active = isWaiting = false;
         for (var i = 0; i < Cards.Count; i++)
         {
             if (Cards[i].MissingLevel is not { } level) continue;
-            _lockInfoParent.Active = true;
+            _lockInfoParent.Active = isWaiting = true;
             _lockInfoParent.Anchored = new(PaddingLeft + i * Step - Spacing / 2, SignY);
             _textLockInfo.Value = $"Reach <color=#FFBE00>Player Level {level}</color>";
             return;

@@ -14,7 +14,8 @@ public sealed class FoundInRaidWidgetController : Component
 
     protected override void OnCreated()
     {
-        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => _keyCardLootedIcon.Active = false);
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
+            _keyCardLootedIcon.Active = MultiplayerManager.Instance is { ContinuesRaid: true } && CarriesCard());
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, taken =>
         {
             if (Q.IsMe(taken.Picker) && taken.Pickable.Config.Find(Q.FP) is UtilityPickableConfig) Light();
@@ -28,7 +29,8 @@ public sealed class FoundInRaidWidgetController : Component
 
     static bool CarriesCard()
     {
-        foreach (ref var item in Q.FV.Heap.List(Q.FV.Ref<Inventory>(Q.Me).InventoryItems))
+        if (!Q.FV.TryGet(Q.Me, out Inventory bag)) return false;
+        foreach (ref var item in Q.FV.Heap.List(bag.InventoryItems))
             if (item.Config.Find(Q.FV) is KeyCardConfig) return true;
         return false;
     }

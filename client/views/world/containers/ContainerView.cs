@@ -10,6 +10,9 @@ public abstract class ContainerView : UsableView
     public required AudioSource _audioSource { get; init; }
     public Clip[] _openAudioClips { get; init; } = [new("crate")];
 
+    /// Who comes back to a raid has missed the events that opened it.
+    protected bool IsOpen => Q.IsRunning && Q.FP.TryGet(Entity, out Container box) && box.alreadyOpen;
+
     protected static Outline Outlined(Node root, params Renderer[] renderers)
     {
         var outline = new Outline { Color = Untouched, Renderers = [.. renderers] };

@@ -30,7 +30,11 @@ public sealed class ItemContainerDropView : ContainerView
     public Clip[] _fallingAudioClips { get; init; } = [new("drop_pod")];
     public Clip[] _railAudioClips { get; init; } = [new("impact.metal")];
 
-    protected override void OnCreated() => EntityView.Instantiated.Subscribe(this, _ => Fall());
+    protected override void OnCreated() => EntityView.Instantiated.Subscribe(this, _ =>
+    {
+        if (IsOpen) ShowOpen();
+        else Fall();
+    });
 
     protected override void OnEnabled() => Hear<EventInteractionAnticipationStarted>(static e => e.Entity, opening =>
     {
@@ -72,6 +76,12 @@ public sealed class ItemContainerDropView : ContainerView
             rail.Node.LocalRotation = turn;
             return rail;
         }
+    }
+
+    void ShowOpen()
+    {
+        _outline.Enabled = _parachute.Active = false;
+        foreach (var body in _railBodies.Concat(_lidBodies)) body.Node.Active = false;
     }
 
     void Fall()

@@ -44,6 +44,11 @@ public sealed class ItemContainerSoloView : ContainerView
         Hear<EventInteraction>(static e => e.Entity, used => Open(Q.IsMe(used.Actor)));
     }
 
+    protected override void OnStarted()
+    {
+        if (IsOpen) ShowOpen();
+    }
+
     [Template("box_solo")]
     static Node Build()
     {
@@ -86,10 +91,15 @@ public sealed class ItemContainerSoloView : ContainerView
         lidEmblem.Node.Parent!.LocalScale = new(scale, .14f / lying.Y, scale);
     }
 
-    void Open(bool isLocal)
+    void ShowOpen()
     {
         Swing(lid.Node);
         _outline.Enabled = false;
+    }
+
+    void Open(bool isLocal)
+    {
+        ShowOpen();
         _audioSource.PlayOneOf(_openAudioClips);
         if (!isLocal) return;
         if (!_avoidQuestProgression) OnOpenSoloContainerLocal.Raise();

@@ -45,6 +45,14 @@ public class ItemContainerView : ContainerView
         });
     }
 
+    protected override void OnStarted()
+    {
+        if (!IsOpen) return;
+        firstInteraction = false;
+        OnContainerOpened();
+        if (Q.FP.TryGet(Entity, out Inventory inventory) && Q.FP.Heap.List(inventory.InventoryItems).Count == 0) ShowEmpty();
+    }
+
     protected virtual void OnContainerOpened()
     {
         if (_loot.Active) _outline.Color = _openedColor;
@@ -84,9 +92,11 @@ public class ItemContainerView : ContainerView
 
     void OnContainerEmpty()
     {
-        (_outline.Color, _loot.Active) = (_emptyColor, false);
+        ShowEmpty();
         if (_closeIfEmpty) Invoke(CloseScreen, CloseDelay);
     }
+
+    void ShowEmpty() => (_outline.Color, _loot.Active) = (_emptyColor, false);
 
     /// Only if it shows this box: somebody else may empty one while the local player sorts his bag.
     void CloseScreen()

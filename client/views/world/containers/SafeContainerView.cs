@@ -17,15 +17,24 @@ public sealed class SafeContainerView : ItemContainerView
     {
         base.OnEnabled();
         Hear<EventContainerStartOpening>(static e => e.container, _ => _openingEffect.Play());
+        Hear<EventContainerOpened>(static e => e.container, _ =>
+        {
+            _openEffect.Play();
+            _impulseSource.GenerateNearby();
+            _audioSource.PlayOnce(new("safe"));
+        });
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        if (Q.IsRunning && Q.FP.TryGet(Entity, out Container safe) && safe.triggeredOpening && safe.openingTimer > 0) _openingEffect.Play();
     }
 
     protected override void OnContainerOpened()
     {
         base.OnContainerOpened();
         _openingEffect.Stop();
-        _openEffect.Play();
-        _impulseSource.GenerateNearby();
-        _audioSource.PlayOnce(new("safe"));
         foreach (var door in _leftDoors) door.LocalRotate(new(0, Open, 0), .15f).Ease(Ease.OutBack);
         foreach (var door in _rightDoors) door.LocalRotate(new(0, -Open, 0), .15f).Ease(Ease.OutBack);
 

@@ -16,11 +16,8 @@ public sealed class ATMView : RaidObjectView
         Hear<EventDamaged>(static e => e.damageInfo.Target, _ => Rock(_onDamagePunchRotationStrength, _onDamagePunchRotationDuration));
         Hear<EventInventoryItemDropped>(static e => e.sourceInventory.Owner,
             _ => Rock(_onInventoryItemDroppedPunchRotationStrength, _onInventoryItemDroppedPunchRotationDuration));
-        HearTrue<EventKilled>(static e => e.character, _ =>
-        {
-            _brokenParticles.Play();
-            _outline.Enabled = false;
-        });
+        HearTrue<EventKilled>(static e => e.character, _ => Break());
+        if (Q.IsRunning && Q.FV.IsDead(Entity)) Break();
     }
 
     [Template("cash_machine")]
@@ -35,6 +32,12 @@ public sealed class ATMView : RaidObjectView
             _outline = root.Hang(new Outline { Color = new(255, 197, 61), Renderers = [model] }),
         });
         return root;
+    }
+
+    void Break()
+    {
+        _brokenParticles.Play();
+        _outline.Enabled = false;
     }
 
     void Rock(Vector3 strength, float seconds)

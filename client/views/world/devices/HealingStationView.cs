@@ -26,7 +26,12 @@ public sealed class HealingStationView : UsableView
         Hear<EventInteraction>(static e => e.Entity, _ => OnUsed());
     }
 
-    protected override void OnStarted() => _interactionZone.Play();
+    /// Who comes back to a raid has missed its use.
+    protected override void OnStarted()
+    {
+        if (Q.IsRunning && Q.FP.TryGet(Entity, out Interactable station) && station.InteractionsCount > 0) _outline.Color = _usedColor;
+        else _interactionZone.Play();
+    }
 
     [Template("station")]
     static Node Build()

@@ -34,6 +34,31 @@ public sealed class ContainerViewTests : StagedTest
         Assert.Equal("", Offer);
     }
 
+    /// As everything stands there for who comes back to his raid.
+    [Fact]
+    public void What_was_opened_used_or_broken_before_it_is_seen_looks_so_and_pays_nothing()
+    {
+        var (crate, full, chest) = (Stage.Put("box_crate", 0, 3), Stage.Put("box_small", 4, 3, "ring"), Stage.Put("box_solo", -4, 3));
+        var (pod, station, machine) = (Stage.Put("box_drop", 4, -3), Stage.Put("station", -4, -3), Stage.Put("cash_machine", -4, 0));
+        foreach (var box in new[] { crate, full, chest, pod }) Q.FV.Ref<Container>(box).alreadyOpen = true;
+        Q.FV.Ref<Interactable>(station).InteractionsCount = 1;
+        Q.FV.Ref<Health>(machine).IsDead = true;
+        Frame(3);
+
+        var (empty, opened) = (NodeOf(crate).Get<ItemContainerView>()!, NodeOf(full).Get<ItemContainerView>()!);
+        Assert.Equal((empty._emptyColor, false), (empty._outline.Color, empty._loot.Active));
+        Assert.Equal((opened._openedColor, true), (opened._outline.Color, opened._loot.Active));
+        Assert.False(NodeOf(chest).Get<ItemContainerSoloView>()!._outline.Enabled);
+        Assert.Equal((false, 0), (NodeOf(pod).Get<ItemContainerDropView>()!._parachute.Active, NodeOf(pod).Children[0].LocalPosition.Y));
+        Assert.False(NodeOf(station).Get<HealingStationView>()!._interactionZone.IsPlaying);
+        Assert.True(NodeOf(machine).Get<ATMView>()!._brokenParticles.IsPlaying);
+
+        Stage.Walk(4, 1.8f);
+        Stage.Use(full);
+        Seconds(.5f);
+        Assert.Equal(0, Xp("OpenContainer"));
+    }
+
     [Fact]
     public void A_box_that_somebody_else_empties_leaves_the_own_bag_open()
     {
