@@ -240,7 +240,12 @@ public sealed class SaveManager : Manager<SaveManager>
     static void Show(string problem) => DialogScreen.Show(DialogScreen.DialogType.Warning, "Your save", problem,
         onOk: () => untold = untold == problem ? null : untold![problem.Length..].Trim(), onCancel: null);
 
-    static void Tell(string problem) => untold = untold == null ? problem : $"{untold}\n{problem}";
+    /// A full disk refuses every save: once is enough.
+    static void Tell(string problem)
+    {
+        if (untold == null) untold = problem;
+        else if (!untold.Contains(problem)) untold += $"\n{problem}";
+    }
 
     protected override void OnStarted()
     {
