@@ -131,8 +131,11 @@ public class MapConfig : Asset
         if (frame.GameplaySettings is not { } settings) return;
 
         var prototype = frame.Global.IsFTUE ? settings.ExtractPrototypeFTUE : settings.ExtractPrototype;
-        var state = frame.RuntimeConfig.ScoreMode == ScoreMode.None ? ExtractionState.WAITING : ExtractionState.HIDDEN;
-        SpawnExit(frame, prototype, place, 0, team, state);
+
+        // Who comes late may find that his team has earned its way out.
+        var isOpen = frame.RuntimeConfig.ScoreMode == ScoreMode.None
+            || ScoreSystem.CountRewards<ScoreStreakConfig_Extract>(frame, team) > 0;
+        SpawnExit(frame, prototype, place, 0, team, isOpen ? ExtractionState.WAITING : ExtractionState.HIDDEN);
     }
 
     internal static void PlacePlayer(Frame frame, EntityHandle player, FixedVector3 position)

@@ -17,14 +17,6 @@ public sealed class PerkSystem : FreeSystem
         }
     }
 
-    /// One for each mark with a perk that the team's score has passed.
-    private static int CountEarned(Frame frame, EntityHandle player)
-    {
-        if (!frame.TryGetTeam(player, out var team)) return 0;
-        var score = frame.Heap.List(frame.Global.Teams)[team].Score;
-        var earned = 0;
-        foreach (var mark in frame.RuntimeConfig.KillStreakConfigs)
-            earned += mark.Score <= score && mark.Action.Find(frame) is ScoreStreakConfig_RandomPerks ? 1 : 0;
-        return earned;
-    }
+    private static int CountEarned(Frame frame, EntityHandle player) =>
+        frame.TryGetTeam(player, out var team) ? ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(frame, team) : 0;
 }

@@ -14,6 +14,14 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
         if (frame.RuntimeConfig.ScoreMode == ScoreMode.Gold && frame.TryGetTeam(picker, out var team)) AddScore(frame, team, amount);
     }
 
+    /// One for each mark with such a reward that the team's score has passed.
+    public static int CountRewards<T>(Frame frame, int team) where T : ScoreStreakConfig
+    {
+        var (score, count) = (frame.Heap.List(frame.Global.Teams)[team].Score, 0);
+        foreach (var mark in frame.RuntimeConfig.KillStreakConfigs) count += mark.Score <= score && mark.Action.Find(frame) is T ? 1 : 0;
+        return count;
+    }
+
     /// `team` is its place in the list of teams.
     public static void AddScore(Frame frame, int team, int amount)
     {

@@ -92,6 +92,37 @@ public sealed class SpawningTests
         if (hasCharacter) Assert.Equal((before, health), (raid.Character("ann"), raid.Frame.Ref<Health>(before).CurrentValue));
     }
 
+    /// Bob belongs to ann's team, but comes when the raid is on. She has earned the way out already.
+    [Theory]
+    [InlineData("fights", -11, 30, 1)]    // right beside a wall
+    [InlineData("is dead", 20, 0, 2)]
+    [InlineData("has left", 20, 0, 2)]
+    public void A_late_mate_comes_to_where_he_can_play_and_get_away(string ann, int x, int z, int exits)
+    {
+        using var raid = Arena.WithDesignersData(config =>
+        {
+            config.ScoreModeCode = ScoreMode.Kill;
+            config.KillStreakConfigs.Add(new() { Score = 1, Action = Arena.Ref<AssetRefScoreStreakConfig>("streak_extract") });
+        });
+        raid.Join("ann").Play();
+        var (frame, her, zone) = (raid.Frame, raid.Character("ann"), raid.All<Extraction>()[0]);
+        frame.Ref<PlayerLink>(her).Interior = zone;
+        raid.Place(her, -11, 30);
+        ScoreSystem.AddScore(frame, raid.TeamOf(her), 2);
+        if (ann == "is dead") raid.Strike(her);
+        if (ann == "has left")
+        {
+            frame.Ref<PlayerCharacter>(her).Extracted = true;
+            frame.Ref<Extraction>(zone).SetState(frame, zone, ExtractionState.CLOSED);
+        }
+
+        var bob = raid.Join("bob", player => player.Teammates.Add("ann")).Step().Character("bob");
+        Assert.True(FixedVector3.Distance(new(x, 0, z), raid.PositionOf(bob)) < Fixed.Half, $"He comes to {raid.PositionOf(bob)}.");
+        Assert.Equal(ann == "fights" ? zone : EntityHandle.None, frame.Ref<PlayerLink>(bob).Interior);
+        Assert.Equal(exits, raid.All<Extraction>().Length);
+        Assert.Equal(ExtractionState.WAITING, frame.Ref<Extraction>(raid.All<Extraction>()[^1]).State);
+    }
+
     [Fact]
     public void No_client_makes_its_player_stronger_than_the_game_allows()
     {
