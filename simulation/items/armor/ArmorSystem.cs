@@ -7,11 +7,18 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
 {
     public override void Update(Frame frame, EntityHandle entity, ref ArmorSlot slot)
     {
-        // Its clocks count ticks, which go on while the raid is paused.
-        if (frame.DeltaTime == 0) return;
         if (slot.ArmorInventoryItem.Config.Find(frame) is not ArmorConfig config) return;
 
         ref var armor = ref slot.ArmorInventoryItem.Data.Armor;
+        if (frame.DeltaTime == 0)
+        {
+            // Ticks go on while the raid is paused.
+            armor.EffectLastOccurrenceFrameNumber++;
+            armor.HealthRegenLastOccurrenceFrameNumber++;
+            armor.LastTriggerFrameNumber++;
+            return;
+        }
+
         if (armor.HasBeenTriggered)
         {
             if (config.IsDelayOver(frame, armor.LastTriggerFrameNumber))

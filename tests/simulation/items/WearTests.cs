@@ -121,6 +121,23 @@ public sealed class WearTests
         Assert.Equal(before, yard.Wait(60).HealthOf(yard.Ann));
     }
 
+    /// Their clocks count ticks, which go on.
+    [Fact]
+    public void What_is_worn_loads_up_nothing_in_a_pause()
+    {
+        using var yard = new Yard();
+        yard.Wear<PassiveItemSlot_1>(yard.Ann, "spawner");
+        yard.Wear<PassiveItemSlot_2>(yard.Ann, "defibrillator");
+        yard.Hit(yard.Bob, yard.Ann, 1000);
+        yard.Wait(4).Frame.DeltaTime = 0;
+        for (var second = 0; second < 200; second++) Assert.Empty(yard.Wait(1).Raised<EventPassiveItemTriggered>());
+
+        yard.Frame.DeltaTime = yard.Frame.Global.DefaultDeltaTime;
+        Assert.Equal(4 * 60, yard.TicksUntil<EventPassiveItemSubEntitySpawned>(5), 3.0);
+        yard.Hit(yard.Bob, yard.Ann, 1000);
+        Assert.True(yard.Wait(4).Health(yard.Ann).IsDead);
+    }
+
     [Theory]
     [InlineData("", 100)]
     [InlineData("runner", 108)]
