@@ -192,7 +192,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Tracking.TrackEvent("Disconnect");
     }
 
-    static void OfferRestart(string title, string problem) =>
+    internal static void OfferRestart(string title, string problem) =>
         DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, static () => InitializationManager.Instance?.ReloadGame(), null, "Try Again");
 
     [GeneratedRegex(@"^[a-zA-Z0-9_ ]{4,20}\z")]

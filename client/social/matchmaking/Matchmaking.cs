@@ -82,7 +82,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         since = Clock.SinceStart;
         if (!Device.Reachable)
         {
-            OfferRestart("No Internet Connection", "Please check your internet connection and try again.");
+            SocialManager.OfferRestart("No Internet Connection", "Please check your internet connection and try again.");
             return false;
         }
 
@@ -111,7 +111,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
             isStarting = false;
             if (error is not BackendError) throw;
             LogTolvanhex.Social.LogError($"Error starting matchmaker: {error.Message}");
-            OfferRestart("", error.Message);
+            SocialManager.OfferRestart("", error.Message);
             return false;
         }
     }
@@ -258,7 +258,4 @@ public sealed partial class Matchmaking(SocialPlayer me)
     PartyMatchmakingForceStart DescribeStart() => new(me.Id, Raid.id, me.Game.Region, (float)Duration.TotalSeconds);
 
     void ForgetTickets() => (ticket, remoteTicketID) = (null, null);
-
-    static void OfferRestart(string title, string problem) =>
-        DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, static () => InitializationManager.Instance?.ReloadGame(), null, "Try Again");
 }

@@ -14,7 +14,7 @@ public sealed partial class EnemySystem
         {
             var isNear = IsPlayerNear(frame, position);
             if (isNear && enemy.IsAsleep) Wake(frame, entity, ref enemy);
-            else if (!isNear && !enemy.IsAsleep && Behaviour.IsInInitialState(frame, entity) && !IsDead(frame, entity))
+            else if (!isNear && !enemy.IsAsleep && Behaviour.IsInInitialState(frame, entity) && !frame.IsDead(entity))
                 PutToSleep(frame, entity, ref enemy);
 
             if (++sleep.CheckedEnemies >= frame.Count<Enemy>()) (sleep.CheckedEnemies, sleep.TimeSinceRound) = (0, 0);
@@ -75,6 +75,4 @@ public sealed partial class EnemySystem
 
         return false;
     }
-
-    private static bool IsDead(Frame frame, EntityHandle entity) => frame.Has<Health>(entity) && frame.Ref<Health>(entity).IsDead;
 }

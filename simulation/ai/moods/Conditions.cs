@@ -2,13 +2,12 @@ namespace Draskel.Simulation;
 
 public sealed class IsDown : Condition
 {
-    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => Squad.IsDown(frame, entity);
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.IsDown(entity);
 }
 
 public sealed class IsDead : Condition
 {
-    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        frame.Has<Health>(entity) && frame.Ref<Health>(entity).IsDead;
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.IsDead(entity);
 }
 
 public sealed class IsKnockedDown : Condition

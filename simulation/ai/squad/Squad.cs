@@ -35,9 +35,6 @@ internal static class Squad
             : EntityHandle.None;
     }
 
-    public static bool IsDown(Frame frame, EntityHandle character) =>
-        frame.Has<LastStand>(character) && frame.Ref<LastStand>(character).IsActive;
-
     /// The first of the team who lies on the ground. All who want to help go to the same one.
     public static EntityHandle FindDownAlly(Frame frame, EntityHandle character)
     {
@@ -55,6 +52,6 @@ internal static class Squad
         frame.Has<PlayerLink>(character) ? Nearest.Find<PlayerLink>(frame, character, reach, IsExecutable) : EntityHandle.None;
 
     private static bool IsExecutable(Frame frame, EntityHandle other, EntityHandle character) =>
-        !frame.Global.Friendly && IsDown(frame, other) && frame.Has<Executable>(other) && !frame.Ref<Executable>(other).IsBeingExecuted
+        !frame.Global.Friendly && frame.IsDown(other) && frame.Has<Executable>(other) && !frame.Ref<Executable>(other).IsBeingExecuted
         && frame.Ref<PlayerLink>(other).TeamID != frame.Ref<PlayerLink>(character).TeamID && frame.AreOnSameGround(other, character);
 }
