@@ -67,7 +67,8 @@ public sealed partial class MultiplayerManager
     /// Nobody's character waits for ever, and without one the player could only watch.
     IEnumerator<Wait> GoHomeIfLate()
     {
-        yield return Wait.Until(static () => !Q.IsRunning || Q.IsPlaying);
+        // There is no session before the others' frame has come, and on a slow machine that takes its time.
+        yield return Wait.Until(() => !IsOnline() || Q.IsPlaying);
         yield return Wait.Seconds(SecondsToAppear);
 
         // By the frame: on a slow machine the view of it comes much later.
