@@ -87,9 +87,10 @@ public sealed partial class HUDManager : Manager<HUDManager>
 
     static void Switch(Group layer, bool on) => (layer.Alpha, layer.Interactable, layer.BlocksHits) = (on ? 1 : 0, on, on);
 
-    /// Of two teams with the same score the first has won.
+    /// Of two teams with the same score the first has won. Who has flown out reads his results already.
     static void EndDeathmatch(Frame verified)
     {
+        if (verified.TryGet(Q.Me, out PlayerCharacter character) && character.Extracted) return;
         if (!Q.TryGetDeathmatchScores(out var scores) || scores.Count == 0 || !verified.TryGet(Q.Me, out PlayerLink me)) return;
         if (scores.MaxBy(team => team.Score).TeamID == me.TeamID) UIManager.Instance?.ShowPopup<ExploreSuccessPopup>();
         else UIManager.Instance?.ShowPopup<HUDGameOver>();

@@ -87,16 +87,18 @@ public sealed class EndScreenTests : HudTest
     }
 
     [Theory]
-    [InlineData(5, 4, true)]
-    [InlineData(4, 4, false)]   // the rival is listed first
-    public void A_deathmatch_ends_on_the_screen_that_the_scores_call_for(int own, int rival, bool hasWon)
+    [InlineData(5, 4, false, true, false)]
+    [InlineData(4, 4, false, false, true)]   // the rival is listed first
+    [InlineData(4, 5, true, false, false)]   // who has flown out had his screen then
+    public void A_deathmatch_ends_on_the_screen_that_the_scores_call_for(int own, int rival, bool isOut, bool hasWon, bool hasLost)
     {
         StartSafeRaid();
+        Q.FV.Ref<PlayerCharacter>(Q.Me).Extracted = isOut;
         var scores = Q.FV.Heap.List(Q.FV.Global.listDeathmatchScores = Q.FV.Heap.Allocate<DeathmatchScore>(2));
         scores.Add(new() { TeamID = MyTeam + 1, Score = rival });
         scores.Add(new() { TeamID = MyTeam, Score = own });
         Tell(new EventOnDeathmatchFinished());
-        Assert.Equal((hasWon, !hasWon), (Screen<ExploreSuccessPopup>().IsOpen, Screen<HUDGameOver>().IsOpen));
+        Assert.Equal((hasWon, hasLost), (Screen<ExploreSuccessPopup>().IsOpen, Screen<HUDGameOver>().IsOpen));
     }
 
     [Fact]
