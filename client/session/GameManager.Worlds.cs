@@ -35,6 +35,9 @@ public sealed partial class GameManager
     public bool IsWorldLock(int index) => Find(index)?.isLock ?? false;
     public bool IsWorldLock(string id) => Find(id)?.isLock ?? false;
     public bool IsCurrentWorldLocked() => PlayDataInfo.currentPlayData is { } current && IsWorldLock(current.id);
+
+    /// The last one that is open.
+    public string FurthestWorld => PlayDataInfo.availablePlayDatas.Last(raid => !IsWorldLock(raid.id)).id;
     public bool HasNewWorld() => lockWorlds.Exists(world => world.isNew);
 
     public void UpdateHasSeenNewWorld(string id)

@@ -20,7 +20,10 @@ public sealed class Beginning : Component
         {
             if (sessions.CanReturn) Run(OfferReturn());
             if (game.AvoidFTUE) player.DressNewcomer();
-            SocialManager.Instance!.SelectRaid(game.PlayDataInfo.lastWorldSelect_ID);
+
+            // The last one may have been his leader's.
+            var last = game.PlayDataInfo.lastWorldSelect_ID;
+            SocialManager.Instance!.SelectRaid(game.IsWorldLock(last) ? game.FurthestWorld : last);
             sessions.StartLobby();
             return;
         }

@@ -65,7 +65,7 @@ public sealed class PlayScreen : UIScreen
 
     void SelectRaid(PlayData playData)
     {
-        SocialManager.Instance!.SelectRaid(playData.id);
+        SelectedPlayDataDisplay.Choose(playData);
         Hide();
     }
 

@@ -57,7 +57,7 @@ public sealed class RaidSelectionScreen : UIScreen
 
     public void SelectRaid(PlayData selectedPlayData)
     {
-        SocialManager.Instance!.SelectRaid(selectedPlayData.id);
+        SelectedPlayDataDisplay.Choose(selectedPlayData);
         Hide();
     }
 }

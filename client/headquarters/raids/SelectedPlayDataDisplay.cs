@@ -77,6 +77,19 @@ public sealed class SelectedPlayDataDisplay : Component
         _notificationDotController.notificationCount = manager.HasNewWorld() ? 1 : 0;
     }
 
+    /// The leader does it for all.
+    public static void Choose(PlayData raid)
+    {
+        if (MayChange("Only the leader can change the map")) SocialManager.Instance!.SelectRaid(raid.id);
+    }
+
+    protected override void OnCreated()
+    {
+        SocialManager.OnSquadCreated.Subscribe(this, static _ => LeaveOthersRaid());
+        SocialManager.OnNewLeader.Subscribe(this, static _ => LeaveOthersRaid());
+        GameManager.OnStateChange.Subscribe(this, static _ => LeaveOthersRaid());
+    }
+
     protected override void OnEnabled()
     {
         SocialManager.OnRaidSelected.Subscribe(this, OnRaidSelected);
@@ -84,6 +97,13 @@ public sealed class SelectedPlayDataDisplay : Component
     }
 
     protected override void OnDisabled() => SocialManager.OnRaidSelected.Unsubscribe(OnRaidSelected);
+
+    /// Where only his leader could go nobody is left alone.
+    static void LeaveOthersRaid()
+    {
+        if (GameManager.Instance is { currentState: GameManager.State.Lobby } game && game.IsCurrentWorldLocked()
+            && SocialManager.Instance is { IsLeader: true, IsInMatchOrFakeMatch: false } social) social.SelectRaid(game.FurthestWorld);
+    }
 
     static bool MayChange(string refusal)
     {
@@ -95,10 +115,9 @@ public sealed class SelectedPlayDataDisplay : Component
     /// From the last to the first and back. From a raid that isn't in the list: to the nearest end.
     void Step(int by)
     {
-        if (!MayChange("Only the leader can change the map")) return;
         var worlds = GameManager.Instance!.PlayDataInfo;
         var (all, place) = (worlds.availablePlayDatas, Array.IndexOf(worlds.availablePlayDatas, worlds.currentPlayData));
         place = place < 0 ? by > 0 ? 0 : all.Length - 1 : (place + by + all.Length) % all.Length;
-        SocialManager.Instance!.SelectRaid(all[place].id);
+        Choose(all[place]);
     }
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// What the player keeps even when he dies.
+/// Small things that the player carries beside his backpack.
 public static class Pocket
 {
     /// None without a pocket.

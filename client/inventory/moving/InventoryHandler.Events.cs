@@ -15,7 +15,11 @@ public sealed partial class InventoryHandler
         SimulationEvents.Subscribe<EventInventoryItemEquippedFailed>(this, failed =>
             TellRefusal(TileIn(failed.sourceInventory.Owner, failed.InstanceID), failed.sourceInventory.Owner));
         SimulationEvents.Subscribe<EventInventoryItemUnequippedToInventoryFailed>(this, failed =>
-            TellRefusal(_equipmentSlots.Find(slot => slot.SlotType == failed.slot)?.InventoryItemView, failed.targetInventory.Owner));
+        {
+            // It doesn't say whose slot it was.
+            if (_inventoryViews.Exists(view => view.Shows(failed.targetInventory.Owner)))
+                TellRefusal(_equipmentSlots.Find(slot => slot.SlotType == failed.slot)?.InventoryItemView, failed.targetInventory.Owner);
+        });
 
         SimulationEvents.Subscribe<EventInventoryItemStackTransferred>(this, joined =>
         {

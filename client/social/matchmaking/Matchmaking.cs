@@ -24,6 +24,9 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// From the first step until the player is back at home. Meanwhile nothing can start another raid.
     bool isStarting;
 
+    /// By the leader, while the player was in a raid.
+    SelectedRaid? chosenMeanwhile;
+
     /// Goes up with each one that was found.
     int found;
 
@@ -54,10 +57,14 @@ public sealed partial class Matchmaking(SocialPlayer me)
         SetReady(me.Id, ready);
     }
 
+    /// The leader chooses for all. Lessons ask members, too: it would only look as if the squad went there.
     public void SelectRaid(string raidID)
     {
-        me.Game.Raids.SetCurrentPlayData(raidID);
-        MainThread.Forget(SendSelectedRaid(raidID), "Telling the squad which raid is chosen");
+        if (!me.Squad.IsLeader && me.Game.Raids.currentPlayData != null) return;
+        var isElsewhere = GoElsewhere(raidID);
+        if (me.Squad.IsLeader) MainThread.Forget(SendSelectedRaid(raidID), "Telling the squad which raid is chosen");
+        foreach (var member in me.Squad.Members.ToArray())
+            if (isElsewhere && member.IsReady) SetReady(member.Id, false);
         Unready();
         me.Notices.OnRaidSelected.Raise();
     }
@@ -157,6 +164,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     {
         (isStarting, IsInMatchOrFakeMatch, CurrentMatch) = (false, false, null);
         if (IsReady) Unready();
+        if (chosenMeanwhile is { } selected) Take(selected);
         await me.Squad.UpdateLoadout();
     }
 
@@ -172,7 +180,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     internal void Forget()
     {
         StopWaiting();
-        (IsReady, isStarting) = (false, false);
+        (IsReady, isStarting, chosenMeanwhile) = (false, false, null);
         ForgetSearch();
     }
 
@@ -193,6 +201,14 @@ public sealed partial class Matchmaking(SocialPlayer me)
         me.Notices.OnSquadMemberReadyStatusChanged.Raise(userId, ready);
         if (ready && me.Squad.IsLeader && me.Game.IsAtHome && me.Squad.Members.TrueForAll(static member => member is { IsReady: true, Status: PlayerStatusCode.Online }))
             MainThread.Forget(StartMatchmaking(), "Looking for a match");
+    }
+
+    /// True: another place. Whoever was ready for the last one hasn't agreed to it.
+    bool GoElsewhere(string raidID)
+    {
+        var before = me.Game.Raids.currentPlayData?.Title;
+        me.Game.Raids.SetCurrentPlayData(raidID);
+        return me.Game.Raids.currentPlayData?.Title != before;
     }
 
     void Unready() => MainThread.Forget(SetReadyStatus(false), "Saying that the player isn't ready");

@@ -105,6 +105,26 @@ public sealed class BagTests : InventoryTest
     }
 
     [Fact]
+    public void What_others_have_no_room_for_shakes_nothing_here()
+    {
+        StartStage();
+        Strike(Key.Tab);
+        Frame(10);
+        var refused = new List<InventoryItemView>();
+        InventoryHandler.OnInventoryItemViewMoveFail.Subscribe(this, refused.Add);
+        TakeOff(EntityHandle.None);
+        Assert.Empty(refused);
+        TakeOff(Q.Me);
+        Assert.Single(refused);
+
+        void TakeOff(EntityHandle into)
+        {
+            SimulationEvents.Raise(new EventInventoryItemUnequippedToInventoryFailed { targetInventory = new() { Owner = into }, slot = EquipmentSlotType.Weapon });
+            Frame(2);
+        }
+    }
+
+    [Fact]
     public void The_lessons_hand_goes_from_thing_to_thing_and_then_lets_the_player_close_the_box()
     {
         OpenBox("ring", "pills");

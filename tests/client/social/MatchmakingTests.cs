@@ -20,6 +20,14 @@ public sealed class MatchmakingTests : SocialTest
 
     void Ready(SocialPlayer player, bool ready = true) => Do(() => player.Matchmaking.SetReadyStatus(ready));
 
+    string Chosen => $"{Ann.Game.Raids.currentPlayData?.id} {Bob.Game.Raids.currentPlayData?.id}";
+
+    static Task Choose(SocialPlayer player, string raid)
+    {
+        player.Matchmaking.SelectRaid(raid);
+        return Task.CompletedTask;
+    }
+
     void Pass(int seconds) => Frame(seconds * 10, .1f);
 
     [Fact]
@@ -189,6 +197,44 @@ public sealed class MatchmakingTests : SocialTest
         Pass(4);
         Assert.Empty(Started);
         Pass(2);
+        Assert.Equal([$"rome Networked {Ann.Id} eu 2", $"rome Networked {Ann.Id} eu 2"], Started);
+    }
+
+    /// Lessons, too, ask for a raid.
+    [Fact]
+    public void Only_the_leader_chooses_where_the_squad_goes()
+    {
+        Meet();
+        Do(() => Choose(Bob, "rome"));
+        Assert.Equal("apo apo", Chosen);
+        Do(() => Choose(Ann, "rome"));
+        Assert.Equal("rome rome", Chosen);
+    }
+
+    /// Or his key card would open the wrong map.
+    [Fact]
+    public void Who_is_still_in_a_raid_hears_at_home_where_the_leader_goes_next()
+    {
+        Meet();
+        GameOf(Bob).IsAtHome = false;
+        Do(() => Choose(Ann, "rome"));
+        Assert.Equal("rome apo", Chosen);
+        GameOf(Bob).IsAtHome = true;
+        Do(Bob.Matchmaking.ComeHome);
+        Assert.Equal("rome rome", Chosen);
+    }
+
+    [Fact]
+    public void Who_is_ready_for_one_place_is_asked_again_for_another()
+    {
+        Meet();
+        Ready(Bob);
+        Do(() => Choose(Ann, "apo"));
+        Assert.True(Bob.Matchmaking.IsReady);
+        Do(() => Choose(Ann, "rome"));
+        Ready(Ann);
+        Assert.Equal((false, 0), (Bob.Matchmaking.IsReady, Started.Length));
+        Ready(Bob);
         Assert.Equal([$"rome Networked {Ann.Id} eu 2", $"rome Networked {Ann.Id} eu 2"], Started);
     }
 

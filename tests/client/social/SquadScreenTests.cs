@@ -39,6 +39,19 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     [Fact]
+    public void Nobody_is_left_alone_with_a_map_that_only_his_leader_can_play()
+    {
+        var (lin, game) = (Join(), GameManager.Instance!);
+        lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, SocialManager.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
+        Frame(8);
+        Assert.Equal(("rome", true), (game.PlayData.id, game.IsCurrentWorldLocked()));
+
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
+        Frame(8);
+        Assert.Equal("desert", game.PlayData.id);
+    }
+
+    [Fact]
     public void Friends_are_told_of_a_raid_that_the_player_plays_alone()
     {
         StartRaid();
