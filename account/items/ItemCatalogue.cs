@@ -38,7 +38,7 @@ public sealed class ItemCatalogue(Rulebook rules, ResourceData scraps)
                 amount += rules.Balancing.GetWeaponUpgradeLevelDataAtLevel(config.Rarity, level)?.ScrapCost ?? 0;
         }
 
-        return new Price(scraps, (rules.Balancing.scrapSaleBuybackPercent * amount).ToInt());
+        return new Price(scraps, (int)(rules.Balancing.scrapSaleBuybackPercent * amount));
     }
 
     /// None for what can't be improved, or not any further.

@@ -23,7 +23,7 @@ public sealed class BalancingSettings : Asset
     public Fixed sellMarkup { get; init; } = Fixed.Ratio(3, 10);
 
     /// The part of its worth that an item brings when it is scrapped.
-    public Fixed scrapSaleBuybackPercent { get; init; } = Fixed.Ratio(9, 10);
+    public float scrapSaleBuybackPercent { get; init; } = .9f;
 
     /// So many lost loadouts can be bought back. A newer one takes the place of the oldest.
     public int maxLoadoutSave { get; init; } = 3;

@@ -46,6 +46,7 @@ public class ItemTests
     [Theory]
     [InlineData("rifle", 0, 10)]   // 4 scraps for each of 3 cells, and nine tenths of that
     [InlineData("rifle", 2, 33)]   // and both upgrades
+    [InlineData("exo", 0, 270)]
     [InlineData("coin", 0, 0)]
     public void Scrapping_pays_for_cells_and_upgrades(string name, int level, int scraps)
     {

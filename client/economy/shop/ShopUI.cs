@@ -46,14 +46,6 @@ public sealed class ShopUI : UIScreen
         foreach (var shelf in listUIShop) shelf.SetInventory(ShopManager.Instance!.Shop.GetShopInventory(shelf.categorieType)!.ItemSlot);
     }
 
-    public override void Show()
-    {
-        ShopManager.Instance!.Shop.Open();
-        Bind();
-        ShowTime();
-        base.Show();
-    }
-
     public override void OnShow()
     {
         var from = UIManager.Instance!.GetScreen(ScreenType.StashScreen) is { IsOpen: true } ? "prep" : "HQ";
@@ -82,6 +74,14 @@ public sealed class ShopUI : UIScreen
         var stash = UIManager.Instance!.GetScreen(ScreenType.StashScreen)!;
         stash.SetScreenToDisplayWhenHide(this);
         stash.Show();
+    }
+
+    /// However it is opened: the skills and the stash lead back to it too.
+    protected override void OnEnabled()
+    {
+        ShopManager.Instance!.Shop.Open();
+        Bind();
+        ShowTime();
     }
 
     protected override void OnFrame() => ShowTime();

@@ -81,6 +81,22 @@ public sealed class ShopScreenTests : MenuTest
     }
 
     [Fact]
+    public void Offers_stay_while_the_player_looks_at_them_also_when_he_comes_back_from_the_skills()
+    {
+        Screen.ShowSkilltree();
+        Frame(20);
+        Strike(Key.Escape);
+        Assert.True(Screen.IsOpen);
+
+        var offers = Deals.Select(static deal => deal.Item.InstanceID).ToArray();
+        Shop.Timer!.EndTimer();
+        Assert.Equal(offers, Deals.Select(static deal => deal.Item.InstanceID));
+
+        Strike(Key.Escape);
+        Assert.NotEqual(offers, Deals.Select(static deal => deal.Item.InstanceID));
+    }
+
+    [Fact]
     public void Scrolling_leaves_no_garbage()
     {
         var list = Screen.Node.InChildren<Scroll>()!;
