@@ -63,6 +63,12 @@ public partial class EnemyView
         if (!IsDead) OnKilled(killed.killer);
     }
 
+    /// Only if nobody tells of his death in this very frame: then it counts, too.
+    void LieDown()
+    {
+        if (!IsDead) KillAnimation();
+    }
+
     void CountKill()
     {
         OnEnemyKilledByLocalPlayer.Raise(this);

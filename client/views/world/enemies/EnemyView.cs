@@ -66,8 +66,10 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
             _animator.Set("attackSpeedFactor", BlowInClip / weapon.Anticipation.ToFloat());
         GunHand?.SetTargetPosition(_weaponView!.AnimationData.aimingMainHandPose.mainHandOffset, isLocal: true);
 
-        // Who joins a raid late has missed who fell asleep.
-        if (Q.IsRunning && Q.FP.TryGet(Entity, out Enemy enemy) && enemy.IsAsleep) _animator.Enabled = false;
+        // Who joins a raid late has missed who fell asleep, and who died.
+        if (!Q.IsRunning) return;
+        if (Q.FP.TryGet(Entity, out Enemy enemy) && enemy.IsAsleep) _animator.Enabled = false;
+        if (Q.FV.IsDead(Entity)) Invoke(LieDown, 0);
     }
 
     /// Sleepers have no steering agent.

@@ -38,6 +38,13 @@ public sealed class ImpactZoneDisplayer : Component
         Node.Destroy();
     }
 
+    /// The blow waits while the raid stands still, and its mark with it.
+    protected override void OnFrame()
+    {
+        if (Q.IsRunning && Q.FP.DeltaTime == 0) Pause();
+        else tween?.Play();
+    }
+
     [Template("ImpactZone")]
     static Node Build()
     {

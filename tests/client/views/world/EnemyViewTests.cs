@@ -97,7 +97,9 @@ public sealed class EnemyViewTests : StagedTest
     [InlineData("enemy_grenade", 6, "enemy_blast")]
     [InlineData("enemy_brute", 2.5f, "slam_area")]
     [InlineData("enemy_brute", 5, "jump_area")]
-    public void A_marker_is_full_when_the_blow_falls_and_covers_just_what_it_hits(string kind, float distance, string blow)
+    [InlineData("enemy_grenade", 6, "enemy_blast", true)]
+    [InlineData("enemy_brute", 2.5f, "slam_area", true)]
+    public void A_marker_is_full_when_the_blow_falls_and_covers_just_what_it_hits(string kind, float distance, string blow, bool pauses = false)
     {
         var enemy = Put(kind, 0, distance);
         var area = EntityHandle.None;
@@ -116,12 +118,31 @@ public sealed class EnemyViewTests : StagedTest
                 Stage.Move(enemy, 0, distance);
             }
             Frame(seconds: 1f / 60);
+            if (!pauses || Markers is not [{ innerZone.LocalScale.X: > .2f }]) continue;
+            MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = true });
+            Seconds(5);
+            MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = false });
+            pauses = false;
         }
 
         var (marker, place) = (Assert.Single(Markers), Q.FV.Ref<Transform3D>(area).Position.ToVector());
         Assert.InRange(marker.innerZone.LocalScale.X, .93f, 1);
         Assert.InRange(marker.Node.Scale.X / (2 * Q.FV.Ref<DamageArea>(area).Radius.ToFloat()), .8f, 1.01f);
         Assert.InRange(Vector2.Distance(marker.Node.Position.XZ(), place.XZ()), 0, .3f);
+    }
+
+    /// As everybody who comes back to a raid finds them.
+    [Theory]
+    [InlineData("enemy_grenade")]
+    [InlineData("enemy_brute")]
+    [InlineData("enemy_drone")]
+    public void Who_was_dead_before_he_is_seen_lies_there_and_counts_for_nobody(string kind)
+    {
+        var enemy = Stage.Put(kind, 0, 12);
+        Q.FV.Ref<Health>(enemy).IsDead = true;
+        Frame(3);
+        Assert.True(NodeOf(enemy).Get<EnemyView>()!.IsDead);
+        Assert.Equal(0, GameManager.Instance!.numberOfEnnemiesKilled);
     }
 
     [Theory]
