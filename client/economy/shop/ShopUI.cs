@@ -48,7 +48,7 @@ public sealed class ShopUI : UIScreen
 
     public override void OnShow()
     {
-        var from = UIManager.Instance!.GetScreen(ScreenType.StashScreen) is { IsOpen: true } ? "prep" : "HQ";
+        var from = ScreenToDisplayWhenHide is { TypeScreen: ScreenType.StashScreen } ? "prep" : "HQ";
         Tracking.TrackEvent("HQ_Shop_Opened", new() { ["context"] = from });
     }
 

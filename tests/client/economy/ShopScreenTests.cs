@@ -97,6 +97,15 @@ public sealed class ShopScreenTests : MenuTest
     }
 
     [Fact]
+    public void It_is_told_who_goes_shopping_from_his_stash()
+    {
+        Strike(Key.Escape);
+        Open<PlayerStashScreen>().DisplayShop();
+        Frame(20);
+        Assert.Equal(["HQ", "prep"], Events("HQ_Shop_Opened").Select(static line => (string?)line["properties"]!["context"]));
+    }
+
+    [Fact]
     public void Scrolling_leaves_no_garbage()
     {
         var list = Screen.Node.InChildren<Scroll>()!;

@@ -45,6 +45,26 @@ public sealed class SkillTests : PlayedTest
         Assert.Equal(after, Character);
     }
 
+    [Fact]
+    public void Cards_tell_what_a_skill_makes_of_the_character_also_after_a_raid()
+    {
+        StartAtHome();
+        Look();
+        StartRaid();
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        Look();
+
+        void Look()
+        {
+            UIManager.Instance!.ShowPopup<SkillTreeScreen>();
+            Frame(2);
+            var screen = UIManager.Instance.GetScreen<SkillTreeScreen>()!;
+            Assert.Equal("3s > 2.55s", screen.Shown!.Cards.Single(static card => card.CurrentUpgrade.UpgradeLink.Name == "Agility").Effect);
+            screen.Hide();
+        }
+    }
+
     void Learn(TimedUpgrade upgrade)
     {
         Assert.True(SkillTreeManager.Instance!.TryUpgrade(upgrade, out var reason), $"{upgrade.UpgradeLink.Name}: {reason}");

@@ -41,6 +41,9 @@ public abstract class SkillPanel : Component
         // What was built meanwhile counts before anybody watches for news.
         Current?.Open();
         Bind();
+
+        // They tell what a skill makes of the character, who wasn't there when they last looked.
+        foreach (var card in _upgradesUI) card.UpdateState();
         _detailsUI.HideDirectly();
         Node.Active = IsOpen = true;
         OnShown();

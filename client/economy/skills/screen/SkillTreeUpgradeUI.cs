@@ -24,7 +24,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     int icon, stateIcon, secondsLeft;
     float share;
     Color light, effectColor, stateColor, priceColor;
-    string effect = "", stateText = "";
+    string stateText = "";
     bool isPointedOut;
 
     /// By all cards.
@@ -32,6 +32,9 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
 
     public required TimedUpgrade CurrentUpgrade { get; init; }
     public State state { get; private set; }
+
+    /// What the next step changes, in a few letters.
+    public string Effect { get; private set; } = "";
 
     /// Its details are open.
     public bool IsChosen { get; set; }
@@ -73,7 +76,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         var (level, steps) = (Skill.CurrentLevel, Skill.Steps.Length);
         state = level >= steps ? State.Completed : level > 0 || CurrentUpgrade.IsUnlocked() ? State.Unlocked : State.Locked;
         icon = SkillIcons.Of(Skill);
-        effect = CurrentUpgrade is CategoriesUpgrade ? $"{level}/{steps}" : Skill.GetNextStepValueSimple();
+        Effect = CurrentUpgrade is CategoriesUpgrade ? $"{level}/{steps}" : Skill.GetNextStepValueSimple();
         share = level / (float)steps;
         var canUpgrade = CurrentUpgrade.CanUpgrade(out var reason);
         light = state == State.Completed || IsRunning ? Theme.Own : canUpgrade ? Theme.Accent : Theme.Line.Lighter(.1f);
@@ -133,7 +136,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         paint.Arc(disc, 60, Theme.Gauge, share, Theme.Own);
         paint.Icon(icon, Theme.LargeIcon, disc, isLocked ? Theme.Muted : Theme.Text);
         paint.Text(Theme.Label, Skill.Name, disc + new Vector2(0, 98), isLocked ? Theme.Muted.Lighter(.15f) : Theme.Text, Align.Centre);
-        paint.Text(Theme.Caption, effect, disc + new Vector2(0, 132), effectColor, Align.Centre);
+        paint.Text(Theme.Caption, Effect, disc + new Vector2(0, 132), effectColor, Align.Centre);
         PaintState(paint, new(area.X + 20, area.Bottom - 76, area.Width - 40, 56));
     }
 
