@@ -70,9 +70,13 @@ public sealed class FriendInvitesListView : UserList
         (await SocialManager.Instance!.GetFriendRequests())?.Select(request => FriendRequestListItem.Build(request, Width));
 }
 
-/// Members of earlier squads.
+/// Members of earlier squads, each once, however often they were met. Who is a friend by now stands in the other list.
 public sealed class RecentUsersList : UserList
 {
-    protected override Task<IEnumerable<UiRect>?> ReadRows() =>
-        Task.FromResult<IEnumerable<UiRect>?>(SocialManager.Instance!.RecentPlayers.Select(user => FriendRequestListItem.Build(user, Width)));
+    protected override Task<IEnumerable<UiRect>?> ReadRows()
+    {
+        var social = SocialManager.Instance!;
+        var strangers = social.RecentPlayers.Where(user => !social.Friends.Any(friend => friend.User.Id == user.Id));
+        return Task.FromResult<IEnumerable<UiRect>?>(strangers.DistinctBy(static user => user.Id).Select(user => FriendRequestListItem.Build(user, Width)));
+    }
 }

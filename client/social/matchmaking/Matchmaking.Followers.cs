@@ -58,18 +58,13 @@ public sealed partial class Matchmaking
 
     internal void Follow(SelectedRaid selected)
     {
-        // The raid in which he still is goes by its own rules to the end, and he by it.
-        if (!me.Game.IsAtHome)
-        {
-            chosenMeanwhile = selected;
-            return;
-        }
-        Take(selected);
+        // The raid in which he still is goes by its own rules to the end.
+        if (me.Game.IsAtHome) Take(selected);
+        else chosenMeanwhile = selected;
     }
 
     void Take(SelectedRaid selected)
     {
-        chosenMeanwhile = null;
         if (GoElsewhere(selected.raidID!) && IsReady) Unready();
         me.Game.Raids.soloPlay = selected.soloMode;
         me.Notices.OnRaidSelected.Raise();

@@ -164,7 +164,8 @@ public sealed partial class Matchmaking(SocialPlayer me)
     {
         (isStarting, IsInMatchOrFakeMatch, CurrentMatch) = (false, false, null);
         if (IsReady) Unready();
-        if (chosenMeanwhile is { } selected) Take(selected);
+        if (chosenMeanwhile is { } selected && !me.Squad.IsLeader) Take(selected);
+        chosenMeanwhile = null;
         await me.Squad.UpdateLoadout();
     }
 

@@ -222,6 +222,14 @@ public sealed class MatchmakingTests : SocialTest
         GameOf(Bob).IsAtHome = true;
         Do(Bob.Matchmaking.ComeHome);
         Assert.Equal("rome rome", Chosen);
+
+        // Unless he leads by then.
+        GameOf(Bob).IsAtHome = false;
+        Do(() => Choose(Ann, "apo"));
+        Do(() => Ann.Squad.LeaveSquad(false));
+        GameOf(Bob).IsAtHome = true;
+        Do(Bob.Matchmaking.ComeHome);
+        Assert.Equal("apo rome", Chosen);
     }
 
     [Fact]

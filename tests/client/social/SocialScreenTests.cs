@@ -65,6 +65,24 @@ public sealed class SocialScreenTests : SocialTest
     }
 
     [Fact]
+    public void Whoever_was_met_twice_stands_there_once_until_he_is_a_friend()
+    {
+        for (var i = 0; i < 2; i++)
+        {
+            Do(() => Ann.Socket.JoinParty(Me.CurrentSquad!.Id));
+            Do(() => Ann.Socket.LeaveParty(Me.CurrentSquad!.Id));
+        }
+        Open<SocialScreen>();
+        Click("Met lately");
+        Assert.Equal(["Ann_"], Rows<FriendRequestListItem>());
+
+        Befriend(Ann);
+        Click("Friends");
+        Click("Met lately");
+        Assert.Empty(Rows<FriendRequestListItem>());
+    }
+
+    [Fact]
     public void Only_one_invitation_is_sent_in_three_seconds()
     {
         Befriend(Ann);
