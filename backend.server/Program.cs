@@ -58,7 +58,7 @@ try
     await server.WaitForShutdownAsync();
     return 0;
 }
-catch (SocketException error) when (error.SocketErrorCode == SocketError.AddressAlreadyInUse)
+catch (SocketException error) when (error.SocketErrorCode is SocketError.AddressAlreadyInUse or SocketError.AccessDenied)
 {
     Console.Error.WriteLine($"Port {settings.Port} is taken. Choose another one with --port.");
     return 1;

@@ -11,6 +11,9 @@ public sealed record BackendSettings
 
     public Uri Address { get; init; } = new($"ws://127.0.0.1:{DefaultPort}");
 
+    /// Where the server beside the game goes when another program has its port. All games look there, in the same order.
+    public int[] OtherPorts { get; init; } = [];
+
     /// Brings answers and news to the caller's thread, one after the other. Without it they arrive on any thread.
     public Action<Action> Post { get; init; } = action => action();
 
@@ -19,6 +22,8 @@ public sealed record BackendSettings
 
     /// What it is told beyond its port.
     public string[] ProgramOptions { get; init; } = [];
+
+    internal Uri[] Addresses => [Address, .. OtherPorts.Select(port => new UriBuilder(Address) { Port = port }.Uri)];
 
     internal bool StartsServer => Program != "" && Address.IsLoopback;
 

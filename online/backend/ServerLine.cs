@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Text.Json;
@@ -9,6 +10,9 @@ namespace Draskel.Online;
 internal sealed class ServerLine
 {
     private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(20);
+
+    /// Who says nothing for so long at one of several ports is no server of ours that just starts.
+    private static readonly TimeSpan PatienceWithStrangers = TimeSpan.FromSeconds(10);
 
     private readonly ClientWebSocket _socket;
     private readonly BackendSettings _settings;
@@ -28,24 +32,53 @@ internal sealed class ServerLine
     /// Fails as `BackendUnreachable`.
     public static async Task<ServerLine> Open(BackendSettings settings, CancellationToken cancelled)
     {
+        var (addresses, program) = (settings.Addresses, (Process?)null);
+        var asked = addresses;
         while (true)
         {
-            var socket = new ClientWebSocket();
-            socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = settings.KeepAlive;
-            try
-            {
-                await socket.ConnectAsync(settings.Address, cancelled).ConfigureAwait(false);
-                return new ServerLine(socket, settings);
-            }
-            catch (Exception error) when (error is WebSocketException or OperationCanceledException)
-            {
-                socket.Dispose();
-                if (cancelled.IsCancellationRequested || !settings.StartsServer || !IsRefused(error))
-                    throw new BackendUnreachable($"No server answers at {settings.Address.Authority}.", error);
-            }
+            // Before asking: another game's server may just have taken the place, and answers there.
+            var findsNoRoom = program is { HasExited: true, ExitCode: ServerProgram.PortIsTaken };
+            var (line, free, problem) = await Ask(asked, settings, cancelled).ConfigureAwait(false);
+            if (line != null) return line;
+            if (cancelled.IsCancellationRequested || !settings.StartsServer || free == null)
+                throw new BackendUnreachable($"No server answers at {settings.Address.Authority}.", problem);
 
-            ServerProgram.Start(settings);
+            if (findsNoRoom && addresses.Length > 1) (asked, program) = (addresses = [.. addresses.Where(address => address != free)], null);
+            else (asked, program) = ([free], ServerProgram.Start(settings, free.Port) ?? program);
             await Task.Delay(Pause, CancellationToken.None).ConfigureAwait(false);
+        }
+    }
+
+    /// The first that answers, or else the first where nobody listens.
+    private static async Task<(ServerLine? Line, Uri? Free, Exception? Problem)> Ask(Uri[] addresses, BackendSettings settings, CancellationToken cancelled)
+    {
+        using var patience = CancellationTokenSource.CreateLinkedTokenSource(cancelled);
+        if (addresses.Length > 1) patience.CancelAfter(PatienceWithStrangers);
+        var knocks = Array.ConvertAll(addresses, address => Knock(address, settings, patience.Token));
+        await foreach (var knock in Task.WhenEach(knocks).ConfigureAwait(false))
+            if (knock.Result.Line != null) await patience.CancelAsync().ConfigureAwait(false);
+
+        var answers = Array.ConvertAll(knocks, static knock => knock.Result);
+        var line = Array.Find(answers, static answer => answer.Line != null).Line;
+        foreach (var (other, _) in answers)
+            if (other != line) other?.Close();
+        var free = Array.FindIndex(answers, static answer => IsRefused(answer.Problem));
+        return (line, free < 0 ? null : addresses[free], answers[0].Problem);
+    }
+
+    private static async Task<(ServerLine? Line, Exception? Problem)> Knock(Uri address, BackendSettings settings, CancellationToken cancelled)
+    {
+        var socket = new ClientWebSocket();
+        socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = settings.KeepAlive;
+        try
+        {
+            await socket.ConnectAsync(address, cancelled).ConfigureAwait(false);
+            return (new ServerLine(socket, settings), null);
+        }
+        catch (Exception error) when (error is WebSocketException or OperationCanceledException)
+        {
+            socket.Dispose();
+            return (null, error);
         }
     }
 

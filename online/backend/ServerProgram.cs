@@ -6,22 +6,27 @@ namespace Draskel.Online;
 /// The server that the first game on a machine starts beside itself. It ends half a minute after the last one.
 internal static class ServerProgram
 {
+    /// Its exit code.
+    public const int PortIsTaken = 1;
+
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
     private static readonly Lock Gate = new();
     private static Process? _program;
     private static DateTime _startedAt;
 
     /// Harmless when another game starts one too: the first that takes the port stays.
-    public static void Start(BackendSettings settings)
+    /// None: it ended a moment ago.
+    public static Process? Start(BackendSettings settings, int port)
     {
         lock (Gate)
         {
-            if (_program is { HasExited: false } || DateTime.UtcNow - _startedAt < Pause) return;
+            if (_program is { HasExited: false }) return _program;
+            if (DateTime.UtcNow - _startedAt < Pause) return null;
             _startedAt = DateTime.UtcNow;
             try
             {
                 // Its own pipes: whoever reads what the game writes must not wait for the server as well.
-                _program = Process.Start(new ProcessStartInfo(settings.Program, ["--port", $"{settings.Address.Port}", "--quit", "30", .. settings.ProgramOptions])
+                return _program = Process.Start(new ProcessStartInfo(settings.Program, ["--port", $"{port}", "--quit", "30", .. settings.ProgramOptions])
                 {
                     RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true, CreateNoWindow = true,
                 });

@@ -13,11 +13,9 @@ public sealed class ServerProgramTests : IDisposable
 
     public ServerProgramTests()
     {
-        using var free = new Socket(SocketType.Stream, ProtocolType.Tcp);
-        free.Bind(new IPEndPoint(IPAddress.Loopback, 0));
         _settings = new()
         {
-            Address = new($"ws://127.0.0.1:{((IPEndPoint)free.LocalEndPoint!).Port}"),
+            Address = new($"ws://127.0.0.1:{FreePort()}"),
             Program = BackendSettings.ProgramBeside,
             ProgramOptions = ["--database", Path.Combine(_folder, "players.db"), "--relay", "0", "--quit", "5"],
         };
@@ -117,6 +115,32 @@ public sealed class ServerProgramTests : IDisposable
         Assert.True(server.WaitForExit(TimeSpan.FromSeconds(20)));
     }
 
+    [Theory]
+    [InlineData("speaks something else")]
+    [InlineData("lets nobody in")]
+    public async Task It_moves_on_when_another_program_has_its_port_and_all_games_find_it_there(string stranger)
+    {
+        using var other = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        other.Bind(new IPEndPoint(IPAddress.Loopback, _settings.Address.Port));
+        if (stranger == "speaks something else")
+        {
+            other.Listen();
+            _ = Task.Run(async () =>
+            {
+                while (true) (await other.AcceptAsync()).Close();
+            });
+        }
+
+        var settings = _settings with { OtherPorts = [FreePort(), FreePort()] };
+        using var anna = new BackendClient(settings);
+        var session = await anna.Login("device of Anna");
+        other.Close();
+        using var ben = new BackendClient(settings);
+        await ben.Login("device of Ben");
+        Assert.Equal(session.UserId, Assert.Single(await ben.ReadUsers(session.UserId)).Id);
+        using var server = Servers().Single();
+    }
+
     [Fact]
     public async Task It_serves_players_without_a_place_for_its_files_or_its_usual_port_for_raids()
     {
@@ -137,6 +161,13 @@ public sealed class ServerProgramTests : IDisposable
     {
         foreach (var server in Servers()) server.Kill();
         Directory.Delete(_folder, recursive: true);
+    }
+
+    private static int FreePort()
+    {
+        using var free = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        free.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        return ((IPEndPoint)free.LocalEndPoint!).Port;
     }
 
     /// Those that this test has started, and nobody else's.

@@ -5,6 +5,8 @@ namespace Draskel.Client;
 /// Where players meet.
 public static class Server
 {
+    static readonly int[] otherPorts = [47811, 47812, 47813];
+
     static BackendClient? first;
 
     /// What a player can do when nobody answers.
@@ -14,7 +16,7 @@ public static class Server
     public static void LogIn(Uri? address)
     {
         var settings = new BackendSettings { Post = MainThread.Post, Program = BackendSettings.ProgramBeside };
-        if (address != null) settings = settings with { Address = address };
+        settings = address != null ? settings with { Address = address } : settings with { OtherPorts = otherPorts };
         if (settings.Address.IsLoopback)
             Cure = $"It runs on this machine, but another program may be using its port {settings.Address.Port}. Close that program and try again.";
         first = Connect(settings);
