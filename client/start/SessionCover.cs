@@ -20,8 +20,7 @@ public sealed class SessionCover : Component
     static void Cover(UIManager screens)
     {
         var intro = SocialManager.Instance is { IsInMatchOrFakeMatch: true } ? screens.GetScreen<MatchIntroScreen>() : null;
-        foreach (var screen in screens.Screens)
-            if (screen.IsOpen && screen != intro) screen.Hide();
+        screens.HideAll(except: intro);
         if (intro == null) screens.ShowLoading();
         else intro.Show();
     }

@@ -95,6 +95,9 @@ public readonly unsafe struct Physics
     /// Who stands in an entity's trigger, as systems were last told. Only until something enters, leaves or ends.
     public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger) => _frame.Triggers.GuestsOf(trigger);
 
+    /// Lets an entity be in a trigger from now on as if it had long been there. Systems only hear when it leaves.
+    public void Admit(EntityHandle trigger, EntityHandle guest) => _frame.Triggers.Admit(trigger, guest);
+
     /// Switches a part of the map on or off until the map changes. Unknown numbers are ignored.
     public void SetStaticEnabled(int index, bool enabled)
     {

@@ -43,6 +43,14 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         }
     }
 
+    /// The guest has been put into the trigger, and nobody hears that he came.
+    public void Admit(EntityHandle trigger, EntityHandle guest)
+    {
+        var pair = new TriggerPair { Trigger = trigger, Other = guest, StaticColliderIndex = -1 };
+        Forget(pair);
+        Remember(pair);
+    }
+
     /// Who was in an entity's trigger at the end of the last step, map parts included.
     public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger)
     {

@@ -42,10 +42,12 @@ public sealed class UIManager : Manager<UIManager>
     public void ShowPopup<T>() where T : UIScreen => GetScreen<T>()?.Show();
     public void HidePopup<T>() where T : UIScreen => GetScreen<T>()?.Hide();
 
-    public void HideAll()
+    /// For good: none of them brings back another one.
+    public void HideAll(UIScreen? except = null)
     {
+        foreach (var screen in _screens) screen.ScreenToDisplayWhenHide = null;
         foreach (var screen in _screens)
-            if (screen.IsOpen) screen.Hide();
+            if (screen.IsOpen && screen != except) screen.Hide();
     }
 
     public void BlockRaycast(bool block) => RaycastBlock_OBJ.Active = BlockRayCast = block;

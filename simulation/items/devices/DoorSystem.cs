@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// Takes characters from one end of a passage to the other.
-public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D
+public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnter3D
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Door door) => door.Init();
 
@@ -10,9 +10,6 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
         var character = contact.Other;
         if (!frame.TryGet(contact.Entity, out Door door) || !door.canUse || !frame.Has<PlayerCharacter>(character)) return;
         if (!frame.Has<Transform3D>(character) || !frame.Has<Door>(door.doorLink) || !frame.Has<Transform3D>(door.doorLink)) return;
-
-        // Whoever arrives stands in the other door, which must not send him back.
-        frame.Ref<Door>(door.doorLink).canUse = false;
         Pass(frame, contact.Entity, character);
     }
 
@@ -22,11 +19,9 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
         if (frame.Has<PlayerLink>(character)) frame.Ref<PlayerLink>(character).Interior = door.isInside ? default : entity;
         frame.Events.PlayerEnterDoor(character);
         frame.Ref<Transform3D>(character).Position = frame.Ref<Transform3D>(door.doorLink).Position;
-    }
 
-    public void OnTriggerExit3D(Frame frame, TriggerContact contact)
-    {
-        if (frame.Has<Door>(contact.Entity) && frame.Has<PlayerCharacter>(contact.Other)) frame.Ref<Door>(contact.Entity).canUse = true;
+        // He stands in the other door, which must not send him back. To everybody else it is open.
+        frame.Physics.Admit(door.doorLink, character);
     }
 }
 

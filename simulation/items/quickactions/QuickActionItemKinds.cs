@@ -80,7 +80,7 @@ public sealed class QuickActionItemDetonatorConfig : QuickActionItemUsableConfig
     {
         foreach (var barrel in frame.Each<ExplosiveBarrel, Transform3D>())
         {
-            if (IsNear(frame, item.Owner, barrel)) return base.CanBeUsed(frame, item);
+            if (CanSetOff(frame, item.Owner, barrel)) return base.CanBeUsed(frame, item);
         }
 
         frame.Events.QuickActionFailed(item.Owner, "No barrel nearby");
@@ -91,17 +91,17 @@ public sealed class QuickActionItemDetonatorConfig : QuickActionItemUsableConfig
     {
         foreach (var entity in frame.Each<ExplosiveBarrel, Transform3D>())
         {
-            ref var barrel = ref frame.Ref<ExplosiveBarrel>(entity);
-            if (barrel.HasStartedExploding || !IsNear(frame, owner, entity)) continue;
-            barrel.StartExploding();
+            if (!CanSetOff(frame, owner, entity)) continue;
+            frame.Ref<ExplosiveBarrel>(entity).StartExploding();
             frame.Events.BarrelStartedExploding(entity);
         }
 
         base.QuickAction(frame, owner, ref item, position, slotIndex);
     }
 
-    private bool IsNear(Frame frame, EntityHandle owner, EntityHandle barrel) =>
-        frame.TryGet(owner, out Transform3D here)
+    /// Wrecks stay in the raid, where nobody sees them.
+    private bool CanSetOff(Frame frame, EntityHandle owner, EntityHandle barrel) =>
+        !frame.Ref<ExplosiveBarrel>(barrel).HasStartedExploding && frame.TryGet(owner, out Transform3D here)
         && FixedVector3.SqrDistance(frame.Ref<Transform3D>(barrel).Position, here.Position) < Radius * Radius;
 }
 

@@ -14,6 +14,21 @@ public sealed class UIManagerTests : MenuTest
     }
 
     [Fact]
+    public void When_all_screens_close_none_brings_back_another()
+    {
+        Open<SettingsScreen>();
+        Click("PLAYER000001");
+        Assert.True(Ui.GetScreen<ChooseNameScreen>()!.IsOpen);
+        Ui.HideAll();
+        Frame(30);
+        Assert.Null(Ui.GetVisibleScreen());
+
+        Open<ChooseNameScreen>().Hide();
+        Frame(30);
+        Assert.Null(Ui.GetVisibleScreen());
+    }
+
+    [Fact]
     public void The_screen_that_opened_last_decides_on_the_currencies()
     {
         Open<RaidSelectionScreen>();

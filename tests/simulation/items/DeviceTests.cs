@@ -189,20 +189,39 @@ public sealed class DeviceTests
     [Fact]
     public void A_door_leads_to_its_other_end_and_not_back_at_once()
     {
-        using var raid = new Arena(assets:
-        [
-            Arena.Prototype("door", new Transform3D_Prototype(), new Door_Prototype(),
-                new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 1 } }),
-        ]);
-        var ann = raid.Join("ann").Step().Character("ann");
-        var outside = raid.Frame.SpawnAt(AssetGuid.Of("door"), default, 0);
-        var inside = raid.Frame.SpawnAt(AssetGuid.Of("door"), new(40, 0, 0), 0);
-        raid.Frame.Ref<Door>(outside).doorLink = inside;
-        (raid.Frame.Ref<Door>(inside).doorLink, raid.Frame.Ref<Door>(inside).isInside) = (outside, true);
-
+        using var raid = new Arena(assets: Door).Join("ann").Step();
+        var (ann, outside) = (raid.Character("ann"), PlaceDoor(raid.Frame));
         raid.Place(ann, 0, 0).Step(30);
         Assert.Equal((40, outside), (raid.PositionOf(ann).X.RoundToInt(), raid.Frame.Ref<PlayerLink>(ann).Interior));
         raid.Place(ann, 45, 0).Step(2).Place(ann, 40, 0).Step(30);
         Assert.Equal((0, EntityHandle.None), (raid.PositionOf(ann).X.RoundToInt(), raid.Frame.Ref<PlayerLink>(ann).Interior));
+    }
+
+    [Fact]
+    public void Whoever_stands_behind_a_door_neither_locks_others_in_nor_throws_them_out()
+    {
+        using var raid = new Arena(assets: Door).Join("ann").Join("bob").Step();
+        var (ann, bob) = (raid.Character("ann"), raid.Character("bob"));
+        raid.Place(bob, 20, 20);
+        PlaceDoor(raid.Frame);
+        raid.Place(ann, 0, 0).Step(2);
+
+        // Ann steps aside in the very tick in which bob is there.
+        raid.Place(bob, 0, 0).Step().Place(ann, 45, 0).Step(10);
+        Assert.Equal(40, raid.PositionOf(bob).X.RoundToInt());
+        raid.Place(ann, 40, 0).Step(10);
+        Assert.Equal(0, raid.PositionOf(ann).X.RoundToInt());
+    }
+
+    private static EntityPrototype Door => Arena.Prototype("door", new Transform3D_Prototype(), new Door_Prototype(),
+        new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 1 } });
+
+    /// From the middle of the field to a room far to the east. Answers the end outside.
+    private static EntityHandle PlaceDoor(Frame frame)
+    {
+        var (outside, inside) = (frame.SpawnAt(AssetGuid.Of("door"), default, 0), frame.SpawnAt(AssetGuid.Of("door"), new(40, 0, 0), 0));
+        frame.Ref<Door>(outside).doorLink = inside;
+        (frame.Ref<Door>(inside).doorLink, frame.Ref<Door>(inside).isInside) = (outside, true);
+        return outside;
     }
 }

@@ -162,6 +162,10 @@ public sealed class GadgetTests
         yard.UseGadget().Wait(2);
         Assert.Equal((100, 20), (yard.HealthOf(yard.Ann), yard.HealthOf(yard.Bob)));
         Assert.Equal("detonator", yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann))); // it lasts for ever
+
+        // The wreck is still in the raid, but nobody sees it.
+        yard.Wait(10).UseGadget();
+        Assert.Equal("No barrel nearby", Assert.Single(yard.Raised<EventQuickActionFailed>()).Reason);
     }
 
     [Theory]
