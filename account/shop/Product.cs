@@ -1,9 +1,10 @@
 namespace Draskel.Accounts;
 
-/// Something that can be had again and again: for nothing, for money, or for watching an advertisement.
+/// Something that can be had for nothing, for money, or for watching an advertisement.
 public abstract class Product : Asset, IChecked
 {
     public enum PriceType { Free = 0, Resource = 1, Rewarded = 2 }
+    public enum PurchaseType { NonConsumable = 0, Consumable = 1 }
 
     /// The picture in front of it, what it is called, and how much of it there is.
     public string preview { get; init; } = "";
@@ -11,6 +12,9 @@ public abstract class Product : Asset, IChecked
     public required int amount { get; init; }
     public PriceType priceType { get; init; }
     public Cost price { get; init; }
+
+    /// `NonConsumable`: each player can have it once.
+    public PurchaseType purchaseType { get; init; } = PurchaseType.Consumable;
 
     /// Seconds between two advertisements for it.
     public int timeBeforeEnableMin { get; init; }
@@ -23,6 +27,8 @@ public abstract class Product : Asset, IChecked
         if (priceType == PriceType.Resource && price.Amount <= 0) report.Problem(nameof(price), "is missing. Write one, or make it free.");
         if (priceType == PriceType.Rewarded && timeBeforeEnableMin <= 0)
             report.Problem(nameof(timeBeforeEnableMin), "is missing: players could watch advertisements without end.");
+        if (priceType == PriceType.Rewarded && purchaseType == PurchaseType.NonConsumable)
+            report.Problem(nameof(purchaseType), "can't be NonConsumable: advertisements pay again and again.");
     }
 
     internal abstract void OnPurchase(Wallet wallet);

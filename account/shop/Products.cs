@@ -1,8 +1,12 @@
+using System.Text.Json.Nodes;
+
 namespace Draskel.Accounts;
 
 /// Sells products. `showAd` shows an advertisement and calls back when it was seen to its end; false when there is none.
 public sealed class Products(Rulebook rules, Wallet wallet, Timers timers, Func<Action, bool> showAd)
 {
+    private readonly HashSet<string> _purchased = [];
+
     /// Not told of what was paid with an advertisement.
     public event Action<Product>? OnPurchased;
 
@@ -21,8 +25,12 @@ public sealed class Products(Rulebook rules, Wallet wallet, Timers timers, Func<
     public TimeSpan TimeBeforeEnable(Product product) =>
         timers.Find(product.TimerId) is { State: InternetTimer.StateTimer.onGoing, RemainingTime: var left } && left > TimeSpan.Zero ? left : TimeSpan.Zero;
 
+    /// There is only one of it, and the player has it.
+    public bool IsPurchased(Product product) => _purchased.Contains(product.Name);
+
     public bool TryPurchase(Product product)
     {
+        if (IsPurchased(product)) return false;
         switch (product.priceType)
         {
             case Product.PriceType.Resource when !wallet.Buy(PriceOf(product)):
@@ -31,9 +39,18 @@ public sealed class Products(Rulebook rules, Wallet wallet, Timers timers, Func<
                 return TimeBeforeEnable(product) == TimeSpan.Zero && showAd(() => Reward(product));
         }
 
+        if (product.purchaseType == Product.PurchaseType.NonConsumable) _purchased.Add(product.Name);
         product.OnPurchase(wallet);
         OnPurchased?.Invoke(product);
         return true;
+    }
+
+    public JsonArray ToSave() => new([.. _purchased.Select(static name => (JsonNode)name)]);
+
+    public void FromSave(JsonNode? saved)
+    {
+        _purchased.Clear();
+        foreach (var name in saved?.AsArray() ?? []) _purchased.Add((string)name!);
     }
 
     /// A second advertisement may have begun before the first was over.

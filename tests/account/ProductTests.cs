@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Draskel.Accounts.Tests;
 
 public class ProductTests
@@ -23,6 +25,21 @@ public class ProductTests
         Assert.False(Products.TryPurchase(Find("gold_for_gems")));
 
         Assert.Equal((200, 9), (_player.Gold.amount, _player.Progress.Wallet.hardCurrency.amount));
+    }
+
+    [Fact]
+    public void What_there_is_only_once_is_sold_once_also_after_a_restart()
+    {
+        var gift = new Product_Currency
+        {
+            Name = "welcome", displayName = "Welcome", amount = 50, resource = ResourceType.Gold, purchaseType = Product.PurchaseType.NonConsumable,
+        };
+        Assert.True(Products.TryPurchase(gift));
+        Assert.False(Products.TryPurchase(gift));
+
+        Products.FromSave(JsonNode.Parse(Products.ToSave().ToJsonString()));
+        Assert.False(Products.TryPurchase(gift));
+        Assert.Equal(50, _player.Gold.amount);
     }
 
     /// Neither a second advertisement nor a restart brings the next gems sooner.

@@ -52,6 +52,7 @@ public sealed class BattlePassScreen : UIScreen
     public override void Show()
     {
         Bind();
+        _battlePassUI!.UpdateBattlePassUI();
         UpdateProgress(animated: false);
         base.Show();
     }

@@ -33,8 +33,13 @@ public sealed class ProductView : Component
         return shelf;
     }
 
-    protected override void OnCreated() => buy.Clicked.Subscribe(this, TryPurchase);
-    protected override void OnStarted() => buy.Caption = ShopManager.Instance!.Products.GetPriceString(product);
+    protected override void OnCreated()
+    {
+        buy.Clicked.Subscribe(this, TryPurchase);
+        ShopManager.OnPurchased.Subscribe(this, _ => ShowPrice());
+    }
+
+    protected override void OnStarted() => ShowPrice();
 
     protected override void OnFrame()
     {
@@ -50,6 +55,13 @@ public sealed class ProductView : Component
         new UiRect("Name", At.TopLeft(388, -54, 320, 50)) { nameText },
         new UiRect("Buy", At.BottomLeft(380, 60, 304, 72)) { buy },
     };
+
+    void ShowPrice()
+    {
+        var products = ShopManager.Instance!.Products;
+        buy.Interactable = !products.IsPurchased(product);
+        buy.Caption = buy.Interactable ? products.GetPriceString(product) : "Purchased";
+    }
 
     void TryPurchase()
     {

@@ -71,6 +71,7 @@ public sealed class ShopManager : Manager<ShopManager>
             Shop.FromSave(saved);
             hasBegun = false;
         });
+        SaveManager.Keep(this, "Products", Products.ToSave, Products.FromSave);
         SaveManager.Keep(this, "ShopTutorial", () => Shop.PlayTutoShop ? 1 : 0, saved =>
             Shop.PlayTutoShop = saved == null ? Prefs.Get("ShopTutorial", 0) == 0 : (int)saved == 1);
     }

@@ -26,6 +26,16 @@ public sealed class BattlePassScreenTests : MenuTest
     }
 
     [Fact]
+    public void What_is_reached_while_nobody_looks_can_be_collected_at_the_next_visit()
+    {
+        Open<BattlePassScreen>();
+        Strike(Key.Escape);
+        Manager.TryAddXP(120);
+        Open<BattlePassScreen>();
+        Assert.Equal(4, Screen.Track!.Rewards.Count(static reward => reward.ButtonCollect.Node.ActiveInTree));
+    }
+
+    [Fact]
     public void With_nothing_to_collect_the_next_step_is_in_view()
     {
         var begun = Manager.Current.ListStep[0];
