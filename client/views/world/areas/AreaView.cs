@@ -34,8 +34,9 @@ public abstract class AreaView : RaidObjectView
 
     public AreaEffects RelevantVersion => isAlly ? _allyVersion : _opponentVersion;
 
-    /// Zero when the area has gone already.
-    protected abstract float Radius { get; }
+    /// Nothing when the area has gone already.
+    protected abstract (Fixed Radius, Fixed LifeTime, EntityHandle Emitter) Area { get; }
+    protected float Radius => Area.Radius.ToFloat();
 
     float Size => _scaleEffectWithRadius && Radius > 0 ? _scaleFactor * Radius : 1;
 
@@ -44,6 +45,12 @@ public abstract class AreaView : RaidObjectView
         this.isAlly = isAlly;
         _opponentVersion.versionObject?.Active = !isAlly;
         _allyVersion.versionObject?.Active = isAlly;
+    }
+
+    /// Who comes back to a raid has missed how it began. All others are told in this very frame.
+    protected override void OnStarted()
+    {
+        if (Area.LifeTime > 0) Invoke(() => Spawn(Area.Emitter), 0);
     }
 
     /// False if it was told before: a guessed start may be told again when it has come true.
@@ -91,7 +98,8 @@ public sealed class DamageAreaView : AreaView
     /// In place of the spawn clips, when the local player is far away.
     public Clip[]? _farAudioClips { get; init; }
 
-    protected override float Radius => Q.FP.TryGet(Entity, out DamageArea area) ? area.Radius.ToFloat() : 0;
+    protected override (Fixed, Fixed, EntityHandle) Area =>
+        Q.FP.TryGet(Entity, out DamageArea area) ? (area.Radius, area.LifeTime, area.Emitter) : default;
 
     protected override void OnCreated()
     {
@@ -109,7 +117,8 @@ public sealed class DamageAreaView : AreaView
 
 public sealed class HealingAreaView : AreaView
 {
-    protected override float Radius => Q.FP.TryGet(Entity, out HealingArea area) ? area.Radius.ToFloat() : 0;
+    protected override (Fixed, Fixed, EntityHandle) Area =>
+        Q.FP.TryGet(Entity, out HealingArea area) ? (area.Radius, area.LifeTime, area.Emitter) : default;
 
     protected override void OnCreated()
     {
@@ -122,7 +131,8 @@ public sealed class HealingAreaView : AreaView
 
 public sealed class InvisibilityAreaView : AreaView
 {
-    protected override float Radius => Q.FP.TryGet(Entity, out InvisibilityArea area) ? area.Radius.ToFloat() : 0;
+    protected override (Fixed, Fixed, EntityHandle) Area =>
+        Q.FP.TryGet(Entity, out InvisibilityArea area) ? (area.Radius, area.LifeTime, area.Emitter) : default;
 
     protected override void OnCreated()
     {

@@ -39,6 +39,16 @@ public sealed class DeviceViewTests : StagedTest
         Assert.DoesNotContain(Scenes.FindAll<ParticleEffect>(), effect => effect.Look == EffectLooks.Fire);
     }
 
+    /// As who comes back to a raid finds it.
+    [Fact]
+    public void A_fire_that_burnt_before_it_is_seen_is_seen()
+    {
+        var fire = Stage.Put("fire", 5, 0);
+        Q.FV.Ref<DamageArea>(fire).LifeTime = 1;
+        Frame(4);
+        Assert.True(Somewhere(EffectLooks.Fire));
+    }
+
     [Fact]
     public void A_station_is_offered_once_and_shows_its_field()
     {
