@@ -14,15 +14,18 @@ public abstract class GrowingSkill : SkillTreeUpgrade
     protected string Growth(string unit, float start = 0)
     {
         var now = start + Total();
-        return $"{Text(now)}{unit} > {Text(now + Next)}{unit}";
+        return $"{Text(now)}{unit} > {Text(now + Gain)}{unit}";
     }
 
     /// The same for a time that percents are taken from.
     protected string Shrinking(float seconds)
     {
         var now = Total();
-        return $"{Text(MathF.Abs(seconds + (seconds * now / 100)))}s > {Text(MathF.Abs(seconds + (seconds * (now + Next) / 100)))}s";
+        return $"{Text(MathF.Abs(seconds + (seconds * now / 100)))}s > {Text(MathF.Abs(seconds + (seconds * (now + Gain) / 100)))}s";
     }
+
+    /// Nothing more when all steps are done.
+    private float Gain => GetNextStep() == null ? 0 : Next;
 
     private float Total()
     {

@@ -234,6 +234,15 @@ public class SkillTests
     }
 
     [Fact]
+    public void What_is_learnt_to_its_end_promises_nothing_more()
+    {
+        var player = new Settler();
+        var seeker = player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.Shop)!.Categories[0].Upgrades[0];
+        for (var i = 0; i < 3; i++) player.Learn(seeker);
+        Assert.Equal("0.5s > 0.5s", seeker.UpgradeLink.GetNextStepValue());
+    }
+
+    [Fact]
     public void The_next_skill_is_the_first_open_one_and_none_while_one_is_built()
     {
         var player = new Settler(gold: 150);
