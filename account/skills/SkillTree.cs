@@ -70,7 +70,7 @@ public sealed class SkillTreeCategory : IChecked
             .. _upgrades.Select((upgrade, i) =>
             {
                 var record = records?.ElementAtOrDefault(i);
-                return (CategoriesUpgrade)upgrade.For(skills, tree, (string?)record?["IDUpgrade"] == upgrade.IDUpgrade ? record : null);
+                return (CategoriesUpgrade)upgrade.For(skills, tree, (string?)record?["IDUpgrade"] == upgrade.IDUpgrade ? record : null, _requirements);
             }),
         ];
         return copy;

@@ -102,7 +102,8 @@ public abstract class TimedUpgrade : IChecked
         ["IDUpgrade"] = IDUpgrade, ["UpgradeLevel"] = _upgradeLink.CurrentLevel, ["StateUpgrade"] = (int)stateUpgrade,
     };
 
-    internal TimedUpgrade For(SkillTrees skills, UpgradeTree tree, JsonNode? saved)
+    /// Its category's requirements are its own, too.
+    internal TimedUpgrade For(SkillTrees skills, UpgradeTree tree, JsonNode? saved, params Requirement[] category)
     {
         var copy = (TimedUpgrade)MemberwiseClone();
         var level = Math.Clamp(lvlFromStart, 0, _upgradeLink.Steps.Length);
@@ -113,7 +114,7 @@ public abstract class TimedUpgrade : IChecked
         }
 
         (copy._skills, copy._tree, copy._upgradeLink) = (skills, tree, _upgradeLink.For(skills, level));
-        copy._requirements = [.. _requirements.Select(requirement => requirement.For(skills.Player))];
+        copy._requirements = [.. category.Concat(_requirements).Select(requirement => requirement.For(skills.Player))];
         return copy;
     }
 

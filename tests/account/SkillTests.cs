@@ -234,6 +234,23 @@ public class SkillTests
     }
 
     [Fact]
+    public void Nothing_is_learnt_in_a_category_that_waits_for_a_level()
+    {
+        var player = new Settler(gold: 5000);
+        var known = player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.Shop)!.Categories[0];
+        var tree = new SkillTree
+        {
+            Categories = [new() { IDCategory = known.IDCategory, Name = known.Name, Upgrades = known.Upgrades, Requirements = [new Requirement_LevelPlayer { levelNeeded = 3 }] }],
+        }.For(player.Skills, saved: null);
+        var skill = tree.All.First();
+        Assert.False(skill.CanUpgrade(out var reason));
+        Assert.Equal(TimedUpgrade.ReasonCantUpgrade.NotUnlocked, reason);
+
+        player.Reach(3);
+        Assert.True(skill.CanUpgrade(out _));
+    }
+
+    [Fact]
     public void What_is_learnt_to_its_end_promises_nothing_more()
     {
         var player = new Settler();
