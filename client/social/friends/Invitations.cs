@@ -10,6 +10,7 @@ public sealed class Invitations(SocialPlayer me)
 {
     const int FriendRequest = -2, RequestAccepted = -3, PlayInvitation = 11;
 
+    /// The last one, until it is answered.
     Action? waiting;
 
     /// Of the last invitation.
@@ -41,13 +42,13 @@ public sealed class Invitations(SocialPlayer me)
         }
     }
 
-    /// Who is in a raid is asked when he comes home.
+    /// Who is in a raid, or sets out for one before he has answered, is asked when he comes home.
     public void OnPlayInviteNotification(string partyID, string username, string playID)
     {
         Log.Info("Received play invite");
         LastPartyId = partyID;
-        waiting = me.Game.IsAtHome ? null : () => OnPlayInviteNotification(partyID, username, playID);
-        if (waiting != null) UIManager.Notify(null, $"{username} has invited you to play!", "You can answer at home.", null);
+        waiting = () => OnPlayInviteNotification(partyID, username, playID);
+        if (!me.Game.IsAtHome) UIManager.Notify(null, $"{username} has invited you to play!", "You can answer at home.", null);
         else
             DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", $"{username} has invited you to play!",
                 () => Answer(accept: true), () => Answer(accept: false), "JOIN!", "DECLINE");
@@ -62,6 +63,7 @@ public sealed class Invitations(SocialPlayer me)
 
     void Answer(bool accept)
     {
+        waiting = null;
         me.Notices.OnPlayInviteAnswered.Raise();
         if (accept) MainThread.Forget(me.Squad.AcceptPlayInvite(), "Accepting an invitation");
     }
@@ -128,7 +130,7 @@ public sealed class Invitations(SocialPlayer me)
         if (me.Squad.Current is not { } squad) return false;
         if (me.Squad.Members.Count > 1)
         {
-            SocialPlayer.Tell("Squad is full!");
+            me.Tell("Squad is full!");
             return false;
         }
         return await me.Try("inviting to party", async () =>
@@ -145,7 +147,7 @@ public sealed class Invitations(SocialPlayer me)
         if (texts.TryGetValue("version", out var version) && version != Device.Version)
         {
             var who = Extender.IsApplicationVersionMoreRecentThan(version) ? "Your friend is" : "You are";
-            DialogScreen.Show(DialogScreen.DialogType.Info, "Outdated Invite!", $"{who} using an outdated version of the game!", static () => { }, null);
+            me.Tell($"{who} using an outdated version of the game!", "Outdated Invite!", DialogScreen.DialogType.Info);
             return;
         }
         if (texts.TryGetValue("partyId", out var party) && texts.TryGetValue("username", out var name) && texts.TryGetValue("playID", out var raid))

@@ -114,7 +114,12 @@ public sealed class SocialPlayer
         }
     }
 
-    internal static void Tell(string problem) => DialogScreen.Show(DialogScreen.DialogType.Error, "", problem, static () => { }, null);
+    /// In a raid beside the fight: a dialog would hold the player's hands.
+    internal void Tell(string problem, string title = "", DialogScreen.DialogType type = DialogScreen.DialogType.Error)
+    {
+        if (Game.IsAtHome) DialogScreen.Show(type, title, problem, static () => { }, null);
+        else UIManager.Notify(null, title == "" ? "Friends and squad" : title, problem, null);
+    }
 
     internal static void Report(string what, BackendError error) =>
         LogTolvanhex.Social.LogError($"Error {what}: {error.Message}\n(Code:{error.StatusCode})");

@@ -91,7 +91,7 @@ public sealed partial class Squad
     {
         LogTolvanhex.Social.Log("Received party data: Force leave");
         MainThread.Forget(LeaveSquad(false), "Leaving the squad");
-        DialogScreen.Show(DialogScreen.DialogType.Info, "Kicked!", "You have been kicked from the squad!", static () => { }, null);
+        me.Tell("You have been kicked from the squad!", "Kicked!", DialogScreen.DialogType.Info);
     }
 
     void RaiseEquipment(SquadMemberLoadout worn) => me.Notices.OnSquadMemberUpdatedEquipment.Raise(worn.userID ?? "", worn);

@@ -68,7 +68,7 @@ public sealed partial class Squad(SocialPlayer me)
             // Who has been invited too may be on his way here, and then there is nothing to complain about.
             for (var end = Clock.SinceStart + SecondsToMeet; me.Invitations.LastInvitedId == inviter && GetSquadMember(inviter) == null && Clock.SinceStart < end;)
                 await MainThread.NextFrame();
-            if (GetSquadMember(inviter) == null) SocialPlayer.Tell(error.Message);
+            if (GetSquadMember(inviter) == null) me.Tell(error.Message);
         }
     }
 

@@ -56,7 +56,11 @@ public sealed class InvitationTests : SocialTest
         ((Game)Ann.Game).IsAtHome = true;
         Do(Ann.Invitations.ComeHome);
         Assert.Contains("Bob_ has invited you to play!", Dialog);
+
+        // The next raid begins before he has answered.
         Ui.HideAll();
+        Do(Ann.Invitations.ComeHome);
+        Click("DECLINE");
         Do(Ann.Invitations.ComeHome);
         Assert.Null(Dialog);
     }

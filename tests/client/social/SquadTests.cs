@@ -80,6 +80,16 @@ public sealed class SquadTests : SocialTest
     }
 
     [Fact]
+    public void Who_is_kicked_in_the_middle_of_a_raid_has_his_hands_free()
+    {
+        Meet();
+        GameOf(Bob).IsAtHome = false;
+        Do(() => Ann.Squad.KickSquadMember(Bob.Id));
+        Assert.Null(Dialog);
+        Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value == "You have been kicked from the squad!");
+    }
+
+    [Fact]
     public void A_crash_parts_no_friends_and_leaving_does()
     {
         Meet();
