@@ -103,6 +103,20 @@ public class MissionTests
         }
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_was_earned_and_not_fetched_by_midnight_is_paid_all_the_same(bool isClosed)
+    {
+        _player.Restart();
+        _player.Open(Buildings.BuildingMissionBoardID);
+        Do(30, new EnemyKilled(default));
+        Find("starter_kills").CollectMission();
+        if (isClosed) _player.Restart(secondsAway: 3600 * 13);
+        _player.Wait(isClosed ? 0 : 3600 * 13);
+        Assert.Equal((50 + 60, Mission.MissionState.Started), (_player.Passes.Current.XP_BattlePass, Find("daily_kills").State));
+    }
+
     [Fact]
     public void In_the_first_raid_only_the_story_counts_and_at_home_nothing_that_belongs_to_raids()
     {
