@@ -57,6 +57,7 @@ public partial class WeaponConfig
         if (ResetFireTimerOnReloaded) weapon.FireTimer = 0;
         weapon.ReloadTimer = 0;
         weapon.CurrentAmmo = ClipSize;
+        if (frame.Has<PlayerCharacter>(weapon.Owner)) frame.Ref<PlayerCharacter>(weapon.Owner).IsReloading = false;
     }
 
     /// A hot weapon keeps what it has cooled down by now; others keep the shots that were left.

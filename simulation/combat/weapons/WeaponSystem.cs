@@ -129,7 +129,6 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         {
             config.EndReloading(frame, ref weapon);
             frame.Events.WeaponReloadingEnded(weapon, entity);
-            character.IsReloading = false;
         }
 
         if (weapon.CurrentAmmo <= 0 || character.AimingTimer <= 0 || weapon.ReloadTimer <= 0) return;

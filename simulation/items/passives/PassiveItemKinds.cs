@@ -39,8 +39,15 @@ public sealed class ReloadBootsPassiveItemConfig : PassiveItemConfig
             // With nothing to load the boots go on waiting.
             ref var held = ref frame.Ref<WeaponSlot>(wearer).WeaponInventoryItem;
             if (held.Config.Find(frame) is not WeaponConfig config || held.Data.Weapon.CurrentAmmo >= config.ClipSize) return;
-            config.EndReloading(frame, ref held.Data.Weapon);
-            frame.Events.WeaponReloadingEnded(held.Data.Weapon, wearer);
+            ref var weapon = ref held.Data.Weapon;
+            if (weapon.OverHeatTimer > 0)
+            {
+                config.EndOverHeating(ref weapon);
+                frame.Events.WeaponOverheatingEnded(weapon, wearer);
+            }
+
+            config.EndReloading(frame, ref weapon);
+            frame.Events.WeaponReloadingEnded(weapon, wearer);
         }
 
         base.TriggerPassiveEffect(frame, wearer, ref item, slotIndex);

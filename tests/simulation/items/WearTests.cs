@@ -180,6 +180,25 @@ public sealed class WearTests
         }
     }
 
+    /// They do it while the empty gun is being loaded, or cools down.
+    [Theory]
+    [InlineData("smg")]
+    [InlineData("laser")]
+    public void Who_wears_boots_that_load_his_gun_is_ready_at_once(string gun)
+    {
+        using var yard = new Yard();
+        yard.Wear<WeaponSlot>(yard.Ann, gun);
+        yard.Wear<PassiveItemSlot_1>(yard.Ann, "reload_boots");
+        yard.Hold(new Input { AimDirection = FixedVector2.Up }).Wait(11);
+        ref var weapon = ref yard.Frame.Ref<WeaponSlot>(yard.Ann).WeaponInventoryItem.Data.Weapon;
+        weapon.CurrentAmmo = 1;
+        yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(Fixed.Half);
+        Assert.Equal((0, true), (weapon.CurrentAmmo, (bool)yard.Frame.Ref<PlayerCharacter>(yard.Ann).IsReloading));
+
+        yard.TicksUntil<EventPassiveItemTriggered>(1);
+        Assert.Equal((false, 0), ((bool)yard.Frame.Ref<PlayerCharacter>(yard.Ann).IsReloading, weapon.OverHeatTimer));
+    }
+
     [Fact]
     public void A_leap_leaves_fire_and_a_kill_gives_it_back()
     {
