@@ -105,6 +105,9 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
             stand.IsGettingUp = false;
             stand.IsActive = false;
             if (frame.Has<PhysicsCollider3D>(entity)) frame.Ref<PhysicsCollider3D>(entity).Enabled = true;
+
+            // Who knelt down once more beside him may go. He'd be the helper at the next fall, from wherever he is then.
+            if (!stand.AssistingEntity.IsNone) EndHelp(frame, entity, ref stand);
         }
 
         stand.GettingUpTimer -= frame.DeltaTime;

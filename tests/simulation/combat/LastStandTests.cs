@@ -16,8 +16,9 @@ public sealed class LastStandTests
         stand.AssistingEntity = bob;
         Assert.Single(fight.Step(60).Raised<EventRecoverAlly>());
         Assert.Equal((20, 1, true), (fight.HealthOf(ann), stand.CurrentCharges, (bool)stand.IsGettingUp));
+        stand.AssistingEntity = bob; // once more, though she is getting up already
         fight.Step(61);
-        Assert.False(stand.IsActive);
+        Assert.Equal((false, EntityHandle.None), ((bool)stand.IsActive, stand.AssistingEntity));
         Assert.True(fight.Frame.Ref<PhysicsCollider3D>(ann).Enabled);
     }
 

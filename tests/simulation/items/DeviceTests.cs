@@ -90,6 +90,20 @@ public sealed class DeviceTests
         Assert.Equal((coins, rings), (yard.Fallen("coin"), yard.Fallen("ring")));
     }
 
+    [Theory]
+    [InlineData("rifle")]
+    [InlineData("shotgun")]
+    [InlineData("laser")]
+    public void Guns_break_pots(string gun)
+    {
+        using var yard = new Yard();
+        yard.Wear<WeaponSlot>(yard.Ann, gun);
+        yard.Move(yard.Ann, 30, 0);
+        var pot = yard.Place("pot", 30, 3);
+        yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(1);
+        Assert.True(yard.Frame.IsDead(pot));
+    }
+
     [Fact]
     public void A_pot_breaks_into_gold()
     {
