@@ -76,17 +76,24 @@ public sealed class LevelManager : Manager<LevelManager>
 
         SaveManager.Keep(this, "CurrentXP", () => CurrentXP, Read);
         SaveManager.Keep(this, "XpBonus", Levels.SaveBonuses, Levels.RestoreBonuses);
-        SaveManager.OnLoadComplete.Subscribe(this, _ =>
+        SaveManager.OnLoadComplete.Subscribe(this, _ => PayAtHome());
+        GameManager.OnStateChange.Subscribe(this, state =>
         {
-            if (GetXPBonus().Count > 0) Run(PayRest());
+            if (state == GameManager.State.Lobby) PayAtHome();
         });
     }
 
-    /// Whoever closed the game on his end screen sees at home what it would have brought him.
+    /// Whoever closed the game on his end screen, or left his raid before its end, sees at home what it has brought him.
+    void PayAtHome()
+    {
+        if (GetXPBonus().Count > 0) Run(PayRest());
+    }
+
+    /// While he is asked whether he wants to go back to his raid, it isn't over.
     IEnumerator<Wait> PayRest()
     {
         yield return Wait.Until(static () => GameManager.Instance is { currentState: GameManager.State.Lobby } game && game.LocalView.Alive()
-            && UIManager.Instance is { IsCovered: false });
+            && UIManager.Instance is { IsCovered: false } screens && !screens.IsUIOpen());
         Levels.PayBonuses();
     }
 

@@ -14,4 +14,15 @@ public sealed class FirstRaidTests : PlayedTest
 
         Assert.InRange(LevelManager.Instance!.GetTotalXpBonus(), 100, 249);
     }
+
+    /// Or the end of his next raid would count it.
+    [Fact]
+    public void What_a_raid_has_brought_whoever_leaves_it_is_paid_at_home()
+    {
+        StartRaid();
+        LevelManager.Instance!.AddXpBonus("KillEnemy", XPType.Kills, xp: 30);
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome && LevelManager.Instance.CurrentXP > 0, "His experience");
+        Assert.Equal((30, 0), (LevelManager.Instance.CurrentXP, LevelManager.Instance.GetXPBonus().Count));
+    }
 }
