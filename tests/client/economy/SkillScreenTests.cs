@@ -67,6 +67,9 @@ public sealed class SkillScreenTests : MenuTest
         Click(Screen.Details.UpgradeButton.Node);
 
         Assert.False(Track[asked].IsInProcess());
+        Assert.NotEqual(Engine.Widgets.ButtonStyle.Next, Screen.Details.UpgradeButton.Style);
+        Frame(20);
+        Assert.Equal(Engine.Widgets.ButtonStyle.Next, Screen.Details.UpgradeButton.Style);
         Assert.Equal(told, Events("HQ_Skills_not_enough_gold").Length);
     }
 

@@ -11,7 +11,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
     public const float Width = 520, Height = 700;
     const float Gap = 40, Edge = 20, ShakeSeconds = .25f;
 
-    readonly JuicyButton _upgradeButton = new() { Style = ButtonStyle.Next };
+    readonly JuicyButton _upgradeButton = new UpgradeButtonUI();
     readonly JuicyButton _timerButton = new() { Style = ButtonStyle.Second, Icon = Icon.Clock, Interactable = false };
     readonly Text _title = Line(Theme.Title, Theme.Text), _description = Line(Theme.Body, Theme.Muted.Lighter(.2f));
 
@@ -143,16 +143,21 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
             $"{price.Amount - wallet.GetResource(price.resourceData)!.amount:N0} {price.resourceData!.displayName} more";
     }
 
-    /// The button shakes its head, and says why.
+    /// The button shakes its head, its words turn red for a moment, and it says why.
     void Refuse(string reason)
     {
         var button = _upgradeButton.Rectangle;
         Tweens.Kill(button, complete: true);
         button.ShakePosition(ShakeSeconds, new(5, 5, 0), vibrato: 50);
+        Tweens.Kill(_upgradeButton, complete: true);
+        Tweens.To(_upgradeButton, static () => 0f, Redden, 1, ShakeSeconds).Loops(2, LoopKind.BackAndForth);
         Sounds.Play("ui.refused");
         if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(button.ToWorld(new(0, button.Size.Y, 0)), reason) is { } words)
             words.Node.SetParent(button);
     }
+
+    void Redden(float share) =>
+        _upgradeButton.Style = ButtonStyle.Next with { Text = Colors.Mix(ButtonStyle.Next.Text, Theme.Danger, share) };
 
     void PaintPanel(Painter paint, Rect area)
     {
@@ -196,4 +201,11 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         : Count((int)time.TotalSeconds, "second");
 
     static string Count(int number, string word) => number == 1 ? $"1 {word}" : $"{number} {word}s";
+
+    /// The keys find it also while its words are red.
+    sealed class UpgradeButtonUI : JuicyButton
+    {
+        public UpgradeButtonUI() => Style = ButtonStyle.Next;
+        protected override bool IsNext => true;
+    }
 }
