@@ -127,6 +127,7 @@ public sealed partial class GameManager : Manager<GameManager>
     {
         comesFromRaid = currentState == State.Game && state == State.Lobby;
         currentState = state;
+        if (UIManager.Instance is { } screens) screens.CanTapNotices = state == State.Lobby;
         OnStateChange.Raise(state);
     }
 

@@ -21,6 +21,13 @@ public sealed class UIManager : Manager<UIManager>
     public required Node RaycastBlock_TUTO { get; init; }
     public required UiRect _notificationContainer { get; init; }
 
+    /// In raids they would catch shots.
+    public bool CanTapNotices
+    {
+        get => _notificationContainer.Get<Group>()!.BlocksHits;
+        set => _notificationContainer.Get<Group>()!.BlocksHits = value;
+    }
+
     public IReadOnlyList<UIScreen> Screens => _screens;
 
     /// Something new is shown to the player; the rest waits.
@@ -63,7 +70,7 @@ public sealed class UIManager : Manager<UIManager>
         if (Instance is { } manager) NotificationTextUI.Spawn(text, manager.Node, meaning, isHigh: manager.UIOpen);
     }
 
-    /// A banner that can be tapped. They come one after the other.
+    /// A banner that can be tapped at home. They come one after the other.
     public static void Notify(Sprite? icon, string title, string message, Action? onTap) =>
         Instance?._notificationQueue.Enqueue(new(icon, title, message, onTap));
 
@@ -76,7 +83,7 @@ public sealed class UIManager : Manager<UIManager>
         });
         var (blocker, lessonBlocker) = (Blocker("Blocker"), Blocker("Lesson blocker"));
         lessonBlocker.Add(new Plate(Ground.Dim));
-        var notices = new UiRect("Notices", At.Top(0, -56, 620, 10)) { Over(Orders.Banners) };
+        var notices = new UiRect("Notices", At.Top(0, -56, 620, 10)) { Over(Orders.Banners), new Group() };
         reconnecting.Active = false;
         return new UiRect("Screens", At.Full())
         {

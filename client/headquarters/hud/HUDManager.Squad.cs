@@ -86,10 +86,10 @@ public sealed partial class HUDManager
         SocialManager.OnFriendOnline.Subscribe(this, friend =>
         {
             var id = friend.User.Id;
-            if (SocialManager.Instance!.GetSquadMember(id) == null) Tell(id, "{0} is now online", "Tap to invite them!", Invite);
+            if (SocialManager.Instance!.GetSquadMember(id) == null) Tell(id, "{0} is now online", "invite them", Invite);
         });
-        SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, id => Tell(id, "{0} accepted your friend request", "Tap to invite them!", Invite));
-        SocialManager.OnFriendRequestReceived.Subscribe(this, id => Tell(id, "{0} sent you a friend request", "Tap to accept it!",
+        SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, id => Tell(id, "{0} accepted your friend request", "invite them", Invite));
+        SocialManager.OnFriendRequestReceived.Subscribe(this, id => Tell(id, "{0} sent you a friend request", "accept it",
             static id => MainThread.Forget(SocialManager.Instance!.AcceptFriendRequest(id), "Accepting a friend")));
         SocialManager.OnSquadMemberJoined.Subscribe(this, member =>
         {
@@ -140,15 +140,17 @@ public sealed partial class HUDManager
 
     static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invite(userId), "Inviting a friend");
 
-    /// Title: with the user's name in it.
+    /// Title: with the user's name in it. Message: what a tap does, if it does something.
     static void Tell(string userId, string title, string message, Action<string>? onTap = null)
     {
         MainThread.Forget(Notify(), "Telling the player of somebody");
 
         async Task Notify()
         {
-            if (await SocialManager.Instance!.GetUsers(userId) is [var user, ..])
-                UIManager.Notify(null, string.Format(title, user.DisplayName), message, onTap == null ? null : () => onTap(userId));
+            if (await SocialManager.Instance!.GetUsers(userId) is not [var user, ..]) return;
+            title = string.Format(title, user.DisplayName);
+            if (onTap == null) UIManager.Notify(null, title, message, null);
+            else UIManager.Notify(null, title, UIManager.Instance!.CanTapNotices ? $"Tap to {message}!" : $"You can {message} at home.", () => onTap(userId));
         }
     }
 }

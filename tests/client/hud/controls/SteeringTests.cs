@@ -74,6 +74,17 @@ public sealed class SteeringTests : SteeredTest
     }
 
     [Fact]
+    public void No_banner_catches_a_shot()
+    {
+        Land();
+        var tapped = false;
+        UIManager.Notify(null, "A friend is now online", "", () => tapped = true);
+        Frame(40);
+        Click(Scenes.Find<NotificationPopup>()!.Node.InChildren<Text>()!);
+        Assert.Equal((true, false), (Ticks.Exists(static tick => tick.FireButton.IsDown), tapped));
+    }
+
+    [Fact]
     public void Two_thumbs_walk_and_fire_at_once()
     {
         Land();
