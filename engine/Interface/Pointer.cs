@@ -17,6 +17,9 @@ static class Pointer
         public IPointer? Follower;
         public Control? Pressed;
 
+        /// The place on it, from its pivot.
+        public Vector2 Spot;
+
         /// Takes over when the finger strays, or has done so.
         public Scroll? Scroll;
         public bool IsScrolling;
@@ -105,6 +108,7 @@ static class Pointer
         (grip.Follower, grip.Pressed, grip.IsScrolling) = (target as IPointer, target as Control, false);
         grip.Scroll = grip.Follower == null ? ScrollAbove(front) : null;
         if (grip.Follower != null) grip.Pressed = null;
+        grip.Pressed?.Rectangle.ScreenToLocal(grip.Start, out grip.Spot);
         Tell(grip, grip.Follower != null ? What.Down : What.Press);
     }
 
@@ -126,8 +130,11 @@ static class Pointer
         if (grip.IsScrolling) grip.Scroll!.EndDrag();
         if (grip.Pressed is { } pressed)
         {
+            // A button shrinks under the finger: pressed at its edge, it would slip away from it.
+            var moved = grip.Event.Position - grip.Start;
             Release(grip);
-            if (pressed.IsOn && Target(UiHits.Front(grip.Event.Position)) == pressed) Tell(pressed, grip.Event, What.Click);
+            if (pressed.IsOn && Target(UiHits.Front(pressed.Rectangle.LocalToScreen(grip.Spot) + moved)) == pressed)
+                Tell(pressed, grip.Event, What.Click);
         }
         (grip.Follower, grip.Scroll, grip.IsScrolling) = (null, null, false);
     }

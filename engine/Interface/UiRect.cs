@@ -98,6 +98,9 @@ public class UiRect : Node
         return isFlat;
     }
 
+    /// The way back, to the pixel.
+    public Vector2 LocalToScreen(Vector2 local) => Vector2.Transform(local, UiCamera.ToPixels(this, InWorld));
+
     /// A list moves in it: fingers take hold of it in its gaps too.
     internal bool ShowsList { get; set; }
 

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Draskel.Client.Tests;
 
 public sealed class WidgetTests : ClientTest
@@ -23,6 +25,33 @@ public sealed class WidgetTests : ClientTest
         JuicyButton.OnUIButtonClickFailed.Subscribe(this, (_, _) => failed++);
         button.Press(new());
         Assert.Equal((1, false), (failed, button.IsPressed));
+    }
+
+    /// It shrinks while it is pressed, away from the finger at its edge.
+    [Theory]
+    [InlineData(98, 0, 1)]
+    [InlineData(-98, 38, 1)]
+    [InlineData(104, 0, 0)]
+    public void A_button_can_be_pressed_up_to_its_edge_and_no_further(float x, float y, int expected)
+    {
+        var (button, count) = (new JuicyButton(), 0);
+        button.Clicked.Subscribe(this, () => count++);
+        InScene(new Canvas(), new UiRect(At.Size(200, 80)) { button });
+        Input.Mouse = new Vector2(960 + x, 540 + y);
+        Input.LeftButton = true;
+        Frame(20);
+        Input.LeftButton = false;
+        Frame();
+        Assert.Equal(expected, count);
+
+        // Who thinks better of it pulls the finger away.
+        Input.LeftButton = true;
+        Frame(20);
+        Input.Mouse += new Vector2(0, 100);
+        Frame();
+        Input.LeftButton = false;
+        Frame();
+        Assert.Equal(expected, count);
     }
 
     [Fact]
