@@ -76,4 +76,28 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(1, Q.FV.Count<CharacterController3D>());
         Assert.Equal((1, 0), (HUDManager.Instance!.InRaidHUD.Alpha, HUDManager.Instance.InLobbyHUD.Alpha));
     }
+
+    /// The player's hands are ahead of the raid: a press that was quicker than his character would be for nothing.
+    [Fact]
+    public void Who_calls_the_helicopter_as_soon_as_he_can_gets_it()
+    {
+        StartAtHome();
+        Join(players: 1);
+        UntilTheRelay(() => HasBegun && PlayerControlsManager.Instance!.MovementJoystick.Node.ActiveInTree);
+        var exit = EntityHandle.None;
+        foreach (var way in Q.FV.Each<Extraction>())
+            if (GameManager.Instance!.IsInSameTeamAsLocal(Q.FV.Ref<Extraction>(way).TeamID)) exit = way;
+        Q.FV.Ref<Extraction>(exit).State = ExtractionState.WAITING;
+        var middle = Q.FV.Ref<Transform3D>(exit).Position;
+        Q.FV.Place(Q.Me, middle - (7 * FixedVector3.Forward), FixedQuaternion.Identity);
+
+        Input.Keys.Add(Key.W);
+        UntilTheRelay(() => Offers.Instance!._contextualActionButton.IsShown);
+        Input.Keys.Add(Key.F);
+        Frame();
+        Input.Keys.Clear();
+        var soon = Q.FV.Number + 60;
+        UntilTheRelay(() => Q.FV.Number > soon);
+        Assert.Equal(ExtractionState.TRIGGERED, Q.FV.Ref<Extraction>(exit).State);
+    }
 }

@@ -7,11 +7,11 @@ public sealed partial class Offers
 {
     void FollowExit()
     {
-        SimulationEvents.Subscribe<EventPlayerEnteredExtractionZone>(this, entered =>
+        SimulationEvents.SubscribeTrue<EventPlayerEnteredExtractionZone>(this, entered =>
         {
             if (Q.IsMe(entered.PlayerEntity)) TryOfferExit();
         });
-        SimulationEvents.Subscribe<EventPlayerExitedExtractionZone>(this, left =>
+        SimulationEvents.SubscribeTrue<EventPlayerExitedExtractionZone>(this, left =>
         {
             if (Q.IsMe(left.PlayerEntity)) ShowWhatRemains();
         });
@@ -27,7 +27,7 @@ public sealed partial class Offers
         });
     }
 
-    /// By the true state, not the guessed one: a press that reached the raid before the helicopter did would use up the offer.
+    /// By the true state, not the guessed one: a press that reached the raid before the player or the helicopter did would use up the offer.
     bool TryOfferExit()
     {
         if (!CanAct) return false;
@@ -50,5 +50,5 @@ public sealed partial class Offers
     }
 
     static bool IsInside(EntityHandle exit) =>
-        Q.FP.TryGet(exit, out Extraction zone) && Q.FP.Heap.Dictionary(zone.PlayerTimeSpentInExtractionZonePairs).ContainsKey(Q.Me);
+        Q.FV.TryGet(exit, out Extraction zone) && Q.FV.Heap.Dictionary(zone.PlayerTimeSpentInExtractionZonePairs).ContainsKey(Q.Me);
 }
