@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// What is shown instead of a game that can't be played: only why.
 public static class NoStart
 {
-    static string damage = "";
+    static string title = "", words = "";
 
     /// In what the first picture needs. All else is found out while it is shown. None if it is whole.
     public static string? FindDamage()
@@ -31,21 +31,26 @@ public static class NoStart
 
     public static void TellDamage(string what)
     {
-        damage = what;
-        Log.Warn($"The game is damaged: {what}");
-        Scenes.Load(GameScenes.Damaged);
+        Tell("Draskel is damaged", $"Please install it again: a file of the game is missing or can't be read. Your progress is safe.\n\n{what}");
     }
 
     /// Two games would overwrite each other's progress.
-    [Scene(GameScenes.SecondStart)]
-    static Node BuildSecond() => Build("Draskel is running already",
-        "Close this window, and play on in the other one. Two players at one machine need a profile each.");
+    public static void TellSecond() => Tell("Draskel is running already",
+        "Close this window, and play on in the other one. Two players at one machine need a profile each: --profile NAME.");
 
-    [Scene(GameScenes.Damaged)]
-    static Node BuildDamaged() => Build("Draskel is damaged",
-        $"Please install it again: a file of the game is missing or can't be read. Your progress is safe.\n\n{damage}");
+    /// Usually an administrator has played here once, and the folder is his.
+    public static void TellLocked(string why) => Tell("Your progress is out of reach",
+        $"Draskel may not read the folder that it lies in. Give it back to your own account, and start again.\n\n{why}");
 
-    static Node Build(string title, string words)
+    static void Tell(string what, string cure)
+    {
+        (title, words) = (what, cure);
+        Log.Warn($"{title}. {words}");
+        Scenes.Load(GameScenes.NoStart);
+    }
+
+    [Scene(GameScenes.NoStart)]
+    static Node Build()
     {
         var (cover, dialog) = (Cover.IsWhole ? Cover.Build("Splash") : new UiRect("Splash", At.Full()), DialogScreen.Build());
         if (cover.InChildren<Text>() is { } loading) loading.Value = "";

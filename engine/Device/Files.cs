@@ -17,6 +17,19 @@ public static class Files
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
         "Draskel", name ?? "default");
 
+    /// What this account may not read here, or why there is no folder. None: all is well, though perhaps nothing can be written.
+    public static string? FindLocked()
+    {
+        try
+        {
+            return Array.Find(Directory.CreateDirectory(Folder).GetFiles(), static file => !MayRead(file))?.FullName;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return e.Message;
+        }
+    }
+
     /// The folder is ours until this program ends, however it ends. False while another one has it.
     public static bool TryClaim()
     {
@@ -62,6 +75,23 @@ public static class Files
     /// Names that fit, as in "*.json", in the order of the alphabet.
     public static string[] List(string pattern) =>
         [.. Directory.CreateDirectory(Folder).GetFiles(pattern).Select(file => file.Name).Order(StringComparer.Ordinal)];
+
+    static bool MayRead(FileInfo file)
+    {
+        try
+        {
+            file.Open(FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete).Dispose();
+            return true;
+        }
+        catch (UnauthorizedAccessException)
+        {
+            return false;
+        }
+        catch (IOException)
+        {
+            return true;   // another game has it, or has just replaced it
+        }
+    }
 
     static bool IsFree(string name)
     {

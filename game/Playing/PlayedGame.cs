@@ -37,8 +37,12 @@ static class PlayedGame
             if (line.Type >= LogType.Warning) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
         });
 
+        // Also a window that only tells it keeps something.
+        var locked = Files.FindLocked();
+        if (locked != null) Files.Folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+
         // A double click too many is enough, and whoever saves last would win.
-        var isFirst = Files.TryClaim();
+        var isFirst = locked != null || Files.TryClaim();
         if (!isFirst && Publisher.Services.Link is { Length: > 0 } link)
         {
             QZAttribution.Attribution.AttributionService.HandOver(link);
@@ -48,7 +52,7 @@ static class PlayedGame
 
         // All this goes on while the window opens. The server may have to start first, and takes longest.
         // Listing the templates reads all designers' data, and whoever needs those waits for them.
-        if (isFirst) Server.LogIn(server);
+        if (isFirst && locked == null) Server.LogIn(server);
         _ = Task.Run(() => Content.Templates);
         _ = Task.Run(() => Catalogues.Models);
         _ = Task.Run(() => GameSettings.Instance);
@@ -56,10 +60,10 @@ static class PlayedGame
         using var window = Window.Kept("Draskel");
         using var speaker = new Loudspeaker("ui.", "");
         LogTolvanhex.Initialize();
-        if (!isFirst)
+        if (locked != null || !isFirst)
         {
-            Console.Error.WriteLine("Draskel is running already with this profile. Another one is chosen with --profile NAME.");
-            Scenes.Load(GameScenes.SecondStart);
+            if (locked != null) NoStart.TellLocked(locked);
+            else NoStart.TellSecond();
             window.Run(seconds);
             if (picture != null) window.Save(picture);
             return 1;

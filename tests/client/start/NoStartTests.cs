@@ -15,6 +15,23 @@ public sealed class NoStartTests : ClientTest
         Assert.Contains("content/pictures", words);
     }
 
+    /// No window would open, or it would begin with a new player.
+    [Fact]
+    public void Whoever_cannot_reach_his_own_folder_is_told_so()
+    {
+        Assert.Null(Files.FindLocked());
+        Files.Replace("file", "");
+        var own = Files.Folder;
+        Files.Folder = Path.Combine(own, "file", "default");
+        var locked = Files.FindLocked();
+        Files.Folder = own;
+        Assert.NotNull(locked);
+
+        NoStart.TellLocked(locked);
+        Frame(20);
+        Assert.Contains(Scenes.FindAll<Engine.Text>(), text => text.Value.Contains(locked));
+    }
+
     public override void Dispose()
     {
         Content.Folder = folder;
