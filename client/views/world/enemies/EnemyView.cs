@@ -14,7 +14,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
 
     const float SecondsBetweenLooks = .2f;
 
-    float _initialMaxSpeed, lastHitAt, nextLook;
+    float _initialMaxSpeed, lastHitAt, announcedAt, nextLook;
     Tween? _recoilTween;
 
     public string displayName => body.Look.Name;
@@ -76,6 +76,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     protected override void OnViewUpdate(Game game)
     {
         if (!IsDead && body.Statuses.Any && Clock.Time > lastHitAt + SecondsToComeTrue) EndWhatIsNotTrue(game.Verified);
+        if (announcedAt > 0 && Clock.Time > announcedAt + SecondsToComeTrue) EndAnnouncement(game.Verified);
         if (IsDead || !game.Verified.TryGet(Entity, out NavMeshSteeringAgent agent)) return;
         ShowMovement(game, agent.Velocity.ToVector().XOY());
         if (game.Predicted.Has<Enemy>(Entity)) ShowAiming(game.Predicted.Ref<Enemy>(Entity));
@@ -93,7 +94,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         _animator.Set("moveLookAngle", ViewPieces.SignedAngle(Node.Forward, velocity));
     }
 
-    protected virtual void OnEnemyStartedAttackAnticipation(AttackType type) => Cry();
+    protected virtual void OnEnemyStartedAttackAnticipation(AttackType type) => Announce();
     protected virtual void OnEnemyStartedAttack(AttackType type) { }
     protected virtual void OnEnemyStartedAttackRemission(AttackType type) { }
 
@@ -103,7 +104,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     protected virtual void OnWeaponAnticipation(EventWeaponAnticipation anticipation)
     {
         if (_isWeaponAttackAnimated) _animator.Play("Attack", _attackAnimationLayer);
-        Cry();
+        Announce();
     }
 
     protected virtual void OnWeaponAction(EventWeaponAction action)
@@ -159,6 +160,29 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         ref readonly var effects = ref verified.Ref<DamageOverTime>(Entity);
         if (effects.FireDot.Element == Element.NEUTRAL) body.Statuses.End(Element.FIRE);
         if (verified.Heap.List(effects.PoisonDots).Count == 0) body.Statuses.End(Element.POISON);
+    }
+
+    void Announce()
+    {
+        announcedAt = Clock.Time;
+        Cry();
+    }
+
+    /// The blow has fallen, or was a wrong guess whose mark would stay.
+    void EndAnnouncement(Frame verified)
+    {
+        if (!verified.Has<Enemy>(Entity)) return;
+        ref readonly var enemy = ref verified.Ref<Enemy>(Entity);
+        if (enemy.CurrentAttackAnticipationHasStarted || enemy.IsUsingWeapon) return;
+        announcedAt = 0;
+
+        // A shell that has just left is told of only after this.
+        Invoke(CancelUnlessAnnounced, 0);
+    }
+
+    void CancelUnlessAnnounced()
+    {
+        if (announcedAt == 0) CancelAttack();
     }
 
     void OnKnockedDown()

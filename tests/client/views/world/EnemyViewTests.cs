@@ -131,6 +131,25 @@ public sealed class EnemyViewTests : StagedTest
         Assert.InRange(Vector2.Distance(marker.Node.Position.XZ(), place.XZ()), 0, .3f);
     }
 
+    [Theory]
+    [InlineData("enemy_brute", AttackType.JUMP_ATTACK)]
+    [InlineData("enemy_brute", AttackType.CHARGE_ATTACK)]
+    [InlineData("enemy_grenade", null)]
+    public void A_blow_that_was_only_guessed_is_not_announced_for_good(string kind, AttackType? type)
+    {
+        var enemy = Put(kind, 0, 20);
+        Q.FV.Ref<TargetProvider>(enemy).TargetEntity = Q.Me;
+        Frame(2);
+        SimulationEvents.Show(type is { } blow
+            ? new EventEnemyStartedAttackAnticipation { Entity = enemy, AttackType = blow }
+            : new EventWeaponAnticipation { Source = enemy });
+        Frame();
+        Assert.True(Markers.Length == 1 || AnimatorOf(enemy).GetBool("isCharging"));
+        Stage.Walk(0, -20);
+        Seconds(2.5f);
+        Assert.Equal((0, false), (Markers.Length, AnimatorOf(enemy).GetBool("isCharging")));
+    }
+
     /// As everybody who comes back to a raid finds them.
     [Theory]
     [InlineData("enemy_grenade")]
