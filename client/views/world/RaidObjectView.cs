@@ -3,6 +3,9 @@ namespace Draskel.Client;
 /// The base of what shows one entity of the world. It stands on the template's root, beside the entity view.
 public abstract class RaidObjectView : SessionCallbacks
 {
+    /// Longer than any line takes to agree. Nobody says that something was only guessed.
+    protected const float SecondsToComeTrue = .6f;
+
     public EntityView EntityView => field ??= Node.Get<EntityView>()!;
     public EntityHandle Entity => EntityView.Entity;
 

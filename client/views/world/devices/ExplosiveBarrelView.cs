@@ -8,6 +8,7 @@ public sealed class ExplosiveBarrelView : RaidObjectView
     static readonly Color heat = new(255, 170, 60);
 
     ParticleEffect? _buildUpEffect;
+    float builtUpAt;
 
     public required Renderer _model { get; init; }
     public required Flickerer _flickerer { get; init; }
@@ -30,6 +31,12 @@ public sealed class ExplosiveBarrelView : RaidObjectView
         });
     }
 
+    protected override void OnViewUpdate(Game game)
+    {
+        if (_buildUpEffect != null && Clock.Time > builtUpAt + SecondsToComeTrue
+            && game.Verified.TryGet(Entity, out ExplosiveBarrel barrel) && !barrel.HasStartedExploding) CalmDown();
+    }
+
     [Template("barrel")]
     static Node Build()
     {
@@ -44,6 +51,7 @@ public sealed class ExplosiveBarrelView : RaidObjectView
     void BuildUp()
     {
         if (_buildUpEffect != null) return;
+        builtUpAt = Clock.Time;
         _audioSource.PlayOnce(_buildUpAudioClip);
         var top = Node.Position + 1.4f * Vector3.UnitY;
         _buildUpEffect = ParticlePoolingManager.Instance?.SpawnBarrelAnticipationEffect(top, Quaternion.Identity, Node);
@@ -54,5 +62,15 @@ public sealed class ExplosiveBarrelView : RaidObjectView
         _flickerer.HardReset();
         var own = _model.Materials[0];
         Tweens.To(Node, () => Color.Black, glow => own["_EmissionColor"] = glow, heat, BuildUpSeconds).Ease(Ease.Linear);
+    }
+
+    void CalmDown()
+    {
+        _buildUpEffect?.Stop();
+        _buildUpEffect = null;
+        Tweens.Kill(Node);
+        Tweens.Kill(_model.Node);
+        (_model.Node.LocalScale, _model.Node.LocalRotation) = (Vector3.One, Quaternion.Identity);
+        _model.Materials[0]["_EmissionColor"] = Color.Black;
     }
 }

@@ -8,6 +8,8 @@ public sealed class MineView : RaidObjectView
 
     const float MarkSeconds = .25f;
 
+    float builtUpAt;
+
     public required EffectsVersion _allyVersion { get; init; }
     public required EffectsVersion _opponentVersion { get; init; }
     public required Node _model { get; init; }
@@ -26,6 +28,14 @@ public sealed class MineView : RaidObjectView
         Hear<EventMineStartedExploding>(static e => e.Source, started => BuildUp(started.Mine.ExplosionBuildUpDuration.ToFloat()));
         Hear<EventMineExploded>(static e => e.Source, _ => Explode());
         if (Q.IsRunning && Q.FP.TryGet(Entity, out Mine mine)) SetUp(mine);
+    }
+
+    protected override void OnViewUpdate(Game game)
+    {
+        if (!_buildUpEffect.IsPlaying || Clock.Time < builtUpAt + SecondsToComeTrue
+            || !game.Verified.TryGet(Entity, out Mine mine) || mine.HasStartedExploding) return;
+        _buildUpEffect.Stop();
+        RelevantVersion.idleEffect.Play();
     }
 
     [Template("mine")]
@@ -65,6 +75,7 @@ public sealed class MineView : RaidObjectView
 
     void BuildUp(float seconds)
     {
+        builtUpAt = Clock.Time;
         RelevantVersion.idleEffect.Stop();
         RelevantVersion.idleEffect.Clear();
         var marker = ImpactZoneDisplayer.At(Node.Position, parent: Node);

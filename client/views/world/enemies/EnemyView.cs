@@ -9,9 +9,6 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     /// Of the hands' goals, from none to whole in a second.
     protected const float WeightSpeed = 8;
 
-    /// Longer than any line takes to agree.
-    const float SecondsToComeTrue = .6f;
-
     const float SecondsBetweenLooks = .2f;
 
     float _initialMaxSpeed, lastHitAt, announcedAt, nextLook;

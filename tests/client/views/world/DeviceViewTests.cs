@@ -39,6 +39,23 @@ public sealed class DeviceViewTests : StagedTest
         Assert.DoesNotContain(Scenes.FindAll<ParticleEffect>(), effect => effect.Look == EffectLooks.Fire);
     }
 
+    [Fact]
+    public void Barrels_and_mines_calm_down_when_it_was_only_guessed_that_they_go_off()
+    {
+        var (barrel, mine) = (Put("barrel", 0, 6), Put("mine", 4, 6));
+        Seconds(1.5f);
+        SimulationEvents.Show(new EventBarrelStartedExploding { Source = barrel });
+        SimulationEvents.Show(new EventMineStartedExploding { Source = mine, Mine = Q.FV.Ref<Mine>(mine) });
+        Seconds(.2f);
+        Assert.True(Plays(NodeOf(barrel), EffectLooks.Fuse) && Plays(NodeOf(mine), EffectLooks.Fuse));
+
+        Seconds(1.5f);
+        Assert.False(Plays(NodeOf(barrel), EffectLooks.Fuse) || Plays(NodeOf(mine), EffectLooks.Fuse));
+        var model = NodeOf(barrel).Get<ExplosiveBarrelView>()!._model;
+        Assert.Equal((1f, (byte)0), (model.Node.LocalScale.X, model.SharedMaterials[0]["_EmissionColor"].R));
+        Assert.True(NodeOf(mine).Get<MineView>()!.RelevantVersion.idleEffect.IsPlaying);
+    }
+
     /// As who comes back to a raid finds it.
     [Fact]
     public void A_fire_that_burnt_before_it_is_seen_is_seen()
