@@ -24,6 +24,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         public int Before { get; set; }
         public float Since { get; set; } = Calm;
         public float SinceRefusal { get; set; } = Calm;
+        public int Counted => Counter.Value(Before, Resource.amount, Since);
 
         /// Where it can be pressed.
         public UiRect Place { get; } = new("Money", At.Right(0, 0, 0, Counter.Height));
@@ -53,7 +54,14 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     Tween? _tweenMove;
     bool hasLeftRaid;
 
+    /// Where the last coins have set out, and how long ago.
+    Vector3 coinsFrom;
+    float sinceCoins = Calm;
+
     public TypeCurrencyDisplay Type { get; private set; } = TypeCurrencyDisplay.All;
+
+    /// What stands there while it counts up or down.
+    public int ShownGold => shown[0].Counted;
 
     /// All are shown, or will be in a moment.
     public bool alreadyShow { get; private set; } = true;
@@ -104,6 +112,13 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         _tweenMove = Open(0, .25f, Ease.InBack).OnComplete(() => _tweenMove = _buttonMoreRessources.Scale(1, .15f).Ease(Ease.OutBack));
     }
 
+    /// Coins fly in from there, in the world. Gold that is paid meanwhile counts when the first one arrives.
+    public void Bring(Vector3 from)
+    {
+        (coinsFrom, sinceCoins) = (from, 0);
+        if (shown[0].Since >= 0) (shown[0].Before, shown[0].Since) = (shown[0].Resource.amount, -CoinFlight.Way);
+    }
+
     Tween Open(float to, float seconds, Ease ease) => Tweens.To(this, () => opened, share => opened = share, to, seconds).Ease(ease);
 
     protected override void OnCreated()
@@ -134,12 +149,14 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         ResourceManager.onAmountChanged.Subscribe(this, (resource, now, before) =>
         {
             var each = Array.Find(shown, one => one.Resource == resource);
-            if (each != null) (each.Before, each.Since) = (before, now == before ? Calm : 0);
+            if (each == null || each.Since < 0) return;
+            (each.Before, each.Since) = (before, now == before ? Calm : 0);
         });
     }
 
     protected override void OnFrame()
     {
+        sinceCoins += Clock.Delta;
         foreach (var each in shown) (each.Since, each.SinceRefusal) = (each.Since + Clock.Delta, each.SinceRefusal + Clock.Delta);
         if (ResourceManager.Instance == null) return;
         if (_buttonMoreRessources.Active) _buttonMoreRessources.Anchored = new(-shown[0].Width - Gap - MoreWidth / 2, 0);
@@ -179,8 +196,17 @@ public sealed class DynamicCurrencyDisplayer : Graphic
             if (i > 0 && opened <= 0) break;
             var each = shown[i];
             using var size = paint.Scaled(new(right, area.Centre.Y), i == 0 ? 1 : opened);
-            right -= Gap + Counter.Draw(paint, new(right, area.Centre.Y), each.Icon, each.Color,
-                Counter.Value(each.Before, each.Resource.amount, each.Since), each.Since, Easing.Pulse(each.SinceRefusal / Red));
+            right -= Gap + Counter.Draw(paint, new(right, area.Centre.Y), each.Icon, each.Color, each.Counted, each.Since,
+                Easing.Pulse(each.SinceRefusal / Red));
         }
+        if (Type != TypeCurrencyDisplay.None) PaintCoins(paint, area);
+    }
+
+    void PaintCoins(Painter paint, Rect area)
+    {
+        var from = Rectangle.ToLocal(coinsFrom);
+        var corner = new Vector2(area.X + Rectangle.Pivot.X * area.Width, area.Bottom - Rectangle.Pivot.Y * area.Height);
+        var counter = new Vector2(area.Right - shown[0].Width + Counter.Height / 2, area.Centre.Y);
+        CoinFlight.Draw(paint, corner + new Vector2(from.X, -from.Y), counter, sinceCoins);
     }
 }

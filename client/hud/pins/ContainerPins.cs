@@ -39,7 +39,7 @@ public sealed class ContainerDropPinController : ScreenPinController
     {
         Pin.Draw(paint, centre, Direction, Color);
         paint.Icon(HasKeyCard ? Icon.KeyCard : Icon.Airdrop, Theme.MediumIcon, centre, Theme.Text);
-        Pin.DrawLabel(paint, centre, LabelSide, HasKeyCard ? "Key card" : "Supplies", $"{Distance:F0}M", Color);
+        Pin.DrawLabel(paint, centre, LabelSide, HasKeyCard ? "Key card" : "Supplies", $"{Distance:F0}m", Color);
     }
 }
 

@@ -9,6 +9,7 @@ namespace Draskel.Client;
 public sealed class MissionDisplayer : Component
 {
     public const float Width = 400, Height = 80, Step = 88;
+    const float CoinFromEdge = 50;
     const float PulseSize = 1.3f, PulseSeconds = .15f;
 
     /// Above the bar, or in the middle where there is none.
@@ -65,7 +66,9 @@ public sealed class MissionDisplayer : Component
 
     public void ClickToCollect()
     {
-        if (MissionLink is { State: Mission.MissionState.Completed } done) MissionManager.Instance!.Collect(done);
+        if (MissionLink is not { State: Mission.MissionState.Completed } done) return;
+        if (reward > 0) Scenes.Find<DynamicCurrencyDisplayer>()?.Bring(Node.ToWorld(new(Width - CoinFromEdge, 0, 0)));
+        MissionManager.Instance!.Collect(done);
     }
 
     protected override void OnDestroyed()

@@ -66,9 +66,17 @@ public sealed class MissionUIProgress : Component
             // Not earlier: it would hide the words.
             seq.Callback(() => (pin.IsDone, pin.Node.LocalScale, _progressText.Enabled) = (true, new(PinSize), gold == 0));
             seq.Append(pin.Node.Scale(1, PinSeconds).Ease(Ease.OutBounce));
+            if (gold > 0) seq.Callback(SendCoins);
         }
 
         seq.Interval(HoldSeconds).Append(popup.Anchored(place + new Vector2(0, FromAbove), _duration).Ease(Ease.InBack)).OnComplete(GoOn);
+    }
+
+    /// Nobody sees his money in a raid.
+    void SendCoins()
+    {
+        if (GameManager.Instance is { currentState: GameManager.State.Lobby })
+            Scenes.Find<DynamicCurrencyDisplayer>()?.Bring(Node.ToWorld(new(Width / 2 - 90, Height / 2 - 32, 0)));
     }
 
     /// Out of sight at once.

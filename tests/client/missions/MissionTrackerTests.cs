@@ -19,6 +19,20 @@ public class MissionTrackerTests : PlayedTest
     }
 
     [Fact]
+    public void Gold_counts_when_its_first_coin_arrives()
+    {
+        StartAtHome();
+        var (money, gold) = (Scenes.Find<DynamicCurrencyDisplayer>()!, ResourceManager.Instance!.gold);
+        var before = gold.amount;
+        money.Bring(default);
+        gold.Add(200);
+        Frame(30);
+        var onTheWay = money.ShownGold;
+        Frame(100);
+        Assert.Equal((before, before + 200), (onTheWay, money.ShownGold));
+    }
+
+    [Fact]
     public void Missions_stand_below_each_other_also_after_a_raid()
     {
         StartAtHome();
