@@ -90,6 +90,9 @@ public static class Fingers
     /// The mouse, pressed or not, or else the first touch. In pixels from the bottom left.
     public static Vector2 Cursor { get; private set; }
 
+    /// The cursor has gone elsewhere since the last press. What has come under it by that press wasn't pointed at.
+    public static bool MovedSincePress { get; private set; } = true;
+
     /// The last thing that moved was a finger on glass, not a mouse or a key.
     public static bool IsTouch => Pointer.IsTouch;
 
@@ -107,7 +110,9 @@ public static class Fingers
     internal static void Step(WindowInput input)
     {
         all.Clear();
+        var before = Cursor;
         Cursor = input.Touches.Count > 0 ? input.Touches[0].Position : input.Mouse;
+        MovedSincePress |= Cursor != before;
         if (FocusRing.Finger is { } enter) Follow(Finger.LeftButton, enter.IsDown, enter.Place);
         else Follow(Finger.LeftButton, input.LeftButton, input.Mouse);
         Follow(Finger.RightButton, input.RightButton, input.Mouse);
@@ -116,7 +121,11 @@ public static class Fingers
             if (finger.Index >= 0 && !IsTouching(input, finger.Index)) Follow(finger.Index, false, finger.Position);
 
         TouchCount = 0;
-        foreach (var finger in all) if (finger.Index >= 0) TouchCount++;
+        foreach (var finger in all)
+        {
+            if (finger.Index >= 0) TouchCount++;
+            if (finger.WentDown) MovedSincePress = false;
+        }
         for (var i = 0; i < all.Count; i++) Tell(all[i]);
         Stepped.Raise();
     }
@@ -125,6 +134,7 @@ public static class Fingers
     {
         known.Clear();
         all.Clear();
+        MovedSincePress = true;
         Stepped.Clear();
         Updated.Clear();
         Tapped.Clear();

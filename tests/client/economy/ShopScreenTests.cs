@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Draskel.Client.Tests;
 
 /// With keys alone, as somebody without a mouse.
@@ -78,6 +80,22 @@ public sealed class ShopScreenTests : MenuTest
         }
         Assert.Equal((5000 - price, ItemSlotShop.StateSlot.SoldOut), (Gold, offer.Slot.state));
         Assert.Null(Scenes.Find<ItemDetailView>());
+    }
+
+    /// Else it would cover the next one before anybody has seen it.
+    [Fact]
+    public void An_offer_that_comes_under_a_mouse_at_rest_tells_nothing_until_it_is_pointed_at()
+    {
+        Strike(Key.Escape);
+        var place = UiCamera.ToScreen(Screen.GetCategorieUI(ShopCategorie.DailyDeal)!.Slots[1].Node.Position);
+        Click(place);
+        Open<ShopUI>();
+        Frame(120);
+        Assert.Null(Scenes.Find<ItemDetailView>());
+
+        Input.Mouse = place + new Vector2(5, 0);
+        Frame(60);
+        Assert.True(Scenes.Find<ItemDetailView>()!.IsPeek);
     }
 
     [Fact]
