@@ -14,7 +14,11 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         // The map comes first, so that no crowd hides a wall.
         var count = 0;
         Find(body, new QueryFilter(config.LayerMask, QueryOptions.Statics), room, ref count);
-        Find(body, new QueryFilter(config.LayerMask, QueryOptions.Entities), room, ref count);
+
+        // Whoever lies on the ground is walked over, not pushed along.
+        var isStanding = frame.TryGet<PhysicsCollider3D>(body, out var collider) && collider.Enabled;
+        var layers = isStanding ? config.LayerMask : config.LayerMask & ~Layers.Characters;
+        Find(body, new QueryFilter(layers, QueryOptions.Entities), room, ref count);
         return WithoutSeams(room[..count]);
     }
 

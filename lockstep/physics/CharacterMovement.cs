@@ -44,11 +44,15 @@ public struct CharacterMovement
                 var into = contact.GivesWay ? 0 : FixedVector3.Dot(movement.Tangent, contact.Normal);
                 if (into < 0) movement.Tangent -= contact.Normal * into;
 
-                // Neighbouring walls push only for what the others left.
-                var depth = contact.Depth - FixedVector3.Dot(movement.Correction, contact.Normal);
-                if (depth > 0) movement.Correction += contact.Normal * depth;
+                movement.GetOutOf(contact);
                 movement.Penetration = Fixed.Max(movement.Penetration, contact.Depth);
             }
+        }
+
+        // Walls have the last word, or a crowd would push somebody through one.
+        foreach (ref readonly var contact in contacts)
+        {
+            if (!contact.GivesWay) movement.GetOutOf(contact);
         }
 
         if (movement.Tangent.Length < ShortestTangent) movement.Tangent = default;
@@ -56,5 +60,12 @@ public struct CharacterMovement
             feet + new FixedVector3(0, FreeHeight, 0), feet - new FixedVector3(0, Skin, 0), Layers.Ground, QueryOptions.Solid, out _);
         movement.Type = movement.Grounded ? CharacterMovementType.Horizontal : CharacterMovementType.FreeFall;
         return movement;
+    }
+
+    /// Neighbours push only for what the others left.
+    private void GetOutOf(in CharacterContacts.Contact contact)
+    {
+        var depth = contact.Depth - FixedVector3.Dot(Correction, contact.Normal);
+        if (depth > 0) Correction += contact.Normal * depth;
     }
 }

@@ -73,6 +73,21 @@ public class CharacterControllerTests
         Assert.Equal(-0.15, movement.Correction.Z.ToDouble(), 0.001);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_crowd_pushes_nobody_through_a_wall(bool stands)
+    {
+        using var scene = new Scene([Scene.Wall(new(0, 1, Radius + Fixed.Ratio(1, 4)), new(9, 2, Fixed.Ratio(1, 4)))]);
+        var walker = Walker(scene, default);
+        scene.Frame.Ref<PhysicsCollider3D>(walker).Enabled = stands;
+        for (var i = -2; i <= 2; i++) scene.Add(Scene.Capsule(Fixed.Half, 2), new(Fixed.Ratio(i, 5), 0, Fixed.Ratio(-2, 10)), Layers.Enemies);
+        for (var tick = 0; tick < 60; tick++) Walk(scene.Frame, walker, default, speed: 0);
+        var position = scene.Frame.Ref<Transform3D>(walker).Position;
+        Assert.True(position.Z < Radius, $"{position}");
+        if (!stands) Assert.Equal(default, position); // he is walked over
+    }
+
     private static EntityHandle Walker(Scene scene, FixedVector3 position)
     {
         var walker = scene.Add(Scene.Capsule(Radius, 2), position, Layers.Players);
