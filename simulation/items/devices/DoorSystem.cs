@@ -1,8 +1,12 @@
 namespace Draskel.Simulation;
 
 /// Takes characters from one end of a passage to the other.
-public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnter3D
+public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnter3D,
+    ISignalOnGotUpAfterLastStand, ISignalOnRecoveredFromRevive
 {
+    /// Farther than any door reaches.
+    private const int Doorway = 2;
+
     public void OnAdded(Frame frame, EntityHandle entity, ref Door door) => door.Init();
 
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
@@ -13,6 +17,9 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
         Pass(frame, contact.Entity, character);
     }
 
+    public void OnGotUpAfterLastStand(Frame frame, EntityHandle character) => StayHere(frame, character);
+    public void OnRecoveredFromRevive(Frame frame, EntityHandle character) => StayHere(frame, character);
+
     public static void Pass(Frame frame, EntityHandle entity, EntityHandle character)
     {
         var door = frame.Ref<Door>(entity);
@@ -22,6 +29,16 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
 
         // He stands in the other door, which must not send him back. To everybody else it is open.
         frame.Physics.Admit(door.doorLink, character);
+    }
+
+    /// Who gets up in a doorway hasn't walked into it.
+    private static void StayHere(Frame frame, EntityHandle character)
+    {
+        if (!frame.TryGet(character, out Transform3D here)) return;
+        foreach (var door in frame.Each<Door, Transform3D>())
+        {
+            if (Targeting.IsWithin(frame.Ref<Transform3D>(door).Position, here.Position, Doorway)) frame.Physics.Admit(door, character);
+        }
     }
 }
 

@@ -227,6 +227,21 @@ public sealed class DeviceTests
         Assert.Equal(0, raid.PositionOf(ann).X.RoundToInt());
     }
 
+    [Fact]
+    public void Who_is_helped_up_in_a_doorway_stays_on_his_side()
+    {
+        using var raid = new Arena(assets: Door).Join("ann").Step();
+        var ann = raid.Character("ann");
+        PlaceDoor(raid.Frame);
+        raid.Place(ann, 0, 0).Step(2);
+        raid.Frame.Ref<PhysicsCollider3D>(ann).Enabled = false;
+        raid.Step(2);
+        raid.Frame.Ref<PhysicsCollider3D>(ann).Enabled = true;
+        raid.Frame.Signals.OnGotUpAfterLastStand(ann);
+        raid.Step(2);
+        Assert.Equal(40, raid.PositionOf(ann).X.RoundToInt());
+    }
+
     private static EntityPrototype Door => Arena.Prototype("door", new Transform3D_Prototype(), new Door_Prototype(),
         new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 1 } });
 
