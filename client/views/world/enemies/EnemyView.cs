@@ -72,7 +72,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     /// Sleepers have no steering agent.
     protected override void OnViewUpdate(Game game)
     {
-        if (!IsDead && body.Statuses.Any && Clock.Time > lastHitAt + SecondsToComeTrue) EndWhatIsNotTrue(game.Verified);
+        if (!IsDead && (body.Statuses.Any || !_ikController.Enabled) && Clock.Time > lastHitAt + SecondsToComeTrue) EndWhatIsNotTrue(game.Verified);
         if (announcedAt > 0 && Clock.Time > announcedAt + SecondsToComeTrue) EndAnnouncement(game.Verified);
         if (IsDead || !game.Verified.TryGet(Entity, out NavMeshSteeringAgent agent)) return;
         ShowMovement(game, agent.Velocity.ToVector().XOY());
@@ -153,6 +153,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     void EndWhatIsNotTrue(Frame verified)
     {
         if (body.Statuses.IsStunned && !(verified.TryGet(Entity, out Stun stun) && stun.IsActive)) OnRecoveredFromStun();
+        if (!body.Statuses.IsStunned && !(verified.TryGet(Entity, out KnockDown fall) && (fall.IsActive || fall.IsRecovering))) _ikController.Enabled = true;
         if (!verified.Has<DamageOverTime>(Entity)) return;
         ref readonly var effects = ref verified.Ref<DamageOverTime>(Entity);
         if (effects.FireDot.Element == Element.NEUTRAL) body.Statuses.End(Element.FIRE);
@@ -185,6 +186,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     void OnKnockedDown()
     {
         _animator.Trigger("knockDown");
+        lastHitAt = Clock.Time;
         _ikController.Enabled = false;
         CancelAttack();
     }

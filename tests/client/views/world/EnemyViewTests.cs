@@ -131,6 +131,17 @@ public sealed class EnemyViewTests : StagedTest
         Assert.InRange(Vector2.Distance(marker.Node.Position.XZ(), place.XZ()), 0, .3f);
     }
 
+    [Fact]
+    public void Who_was_only_guessed_to_be_thrown_down_aims_again()
+    {
+        var enemy = Put("enemy_pistol", 0, 20);
+        var arms = NodeOf(enemy).InChildren<IKController>(inactive: true)!;
+        SimulationEvents.Show(new EventKnockedDown { KnockDownInfo = new() { Target = enemy } });
+        Assert.False(arms.Enabled);
+        Seconds(1);
+        Assert.True(arms.Enabled);
+    }
+
     [Theory]
     [InlineData("enemy_brute", AttackType.JUMP_ATTACK)]
     [InlineData("enemy_brute", AttackType.CHARGE_ATTACK)]
