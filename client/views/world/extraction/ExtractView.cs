@@ -50,9 +50,10 @@ public sealed partial class ExtractView : RaidObjectView
         Hear<EventExtractionTriggered>(static e => e.ExtractionEntity, _ => OnTriggered());
         Hear<EventExtractionReady>(static e => e.ExtractionEntity, ready => OnReady(ready.Extraction));
         Hear<EventPlayerCommittedExtraction>(static e => e.ExtractionEntity, OnBoarded, BeforePlayers);
-        Hear<EventExtractionClosed>(static e => e.ExtractionEntity, _ => OnClosed());
         HearTrue<EventExtractionClosed>(static e => e.ExtractionEntity, _ =>
         {
+            OnClosed();
+
             // Zones of teams that are dead close too.
             if (!hasLocalPlayerAboard && !Q.FV.IsDead(Q.Me)) Say(_draskelGoneDialogue);
         });

@@ -55,6 +55,19 @@ public sealed class ExtractionViewTests : StagedTest
         Assert.False(view.ExtractionHelicopter!.Node.Active);
     }
 
+    /// On a bad line somebody may seem to have died who lives.
+    [Fact]
+    public void The_helicopter_waits_until_it_is_sure_that_nobody_comes()
+    {
+        var view = Zone("extraction");
+        Stage.UseExit(view.Entity);
+        Seconds(21);
+        SimulationEvents.Show(new EventExtractionClosed { ExtractionEntity = view.Entity });
+        Seconds(3);
+        Assert.Equal(("LEAVING IN :", ExtractionHelicopterView.State.Landed), (view._timerText.Value, view.ExtractionHelicopter!._state));
+        Assert.True(view._timerText.Node.Active);
+    }
+
     [Fact]
     public void Who_boards_under_the_shadow_hangs_on_his_rope_and_is_pulled_up()
     {
