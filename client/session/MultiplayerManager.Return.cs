@@ -74,7 +74,7 @@ public sealed partial class MultiplayerManager
         // By the frame: on a slow machine the view of it comes much later.
         if (!Q.IsPlaying || Array.Exists(Q.Players, static player => Q.Game.IsLocal(Q.FV.Ref<PlayerLink>(player).Player))) yield break;
         DisconnectAndReturnToLobby();
-        ShowError("You came too late", "Your character couldn't wait any longer. What it carried is lost.");
+        ShowError("You came too late", "Your character is no longer there. What it carried is lost.");
     }
 
     /// Nobody is in that raid any more. Where it has ended together with the server, it costs nobody anything.

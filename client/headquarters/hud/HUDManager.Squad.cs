@@ -9,6 +9,8 @@ namespace Draskel.Client;
 // What friends and squad members do, and the button with which a member says that he is ready.
 public sealed partial class HUDManager
 {
+    const float SecondsToComeBack = 5;
+
     readonly JuicyButton ready = new() { Caption = "Ready", Lettering = Theme.Display, Style = ButtonStyle.Own, Key = Key.F };
 
     readonly Text waiting = new() { Style = Theme.Caption, Color = Theme.Gold, HitTarget = false };
@@ -85,8 +87,12 @@ public sealed partial class HUDManager
         });
         SocialManager.OnFriendOnline.Subscribe(this, friend =>
         {
+            // Who has started his game anew comes back to his squad by himself.
             var id = friend.User.Id;
-            if (SocialManager.Instance!.GetSquadMember(id) == null) Tell(id, "{0} is now online", "invite them", Invite);
+            Invoke(() =>
+            {
+                if (SocialManager.Instance!.GetSquadMember(id) == null) Tell(id, "{0} is now online", "invite them", Invite);
+            }, SecondsToComeBack);
         });
         SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, id => Tell(id, "{0} accepted your friend request", "invite them", Invite));
         SocialManager.OnFriendRequestReceived.Subscribe(this, id => Tell(id, "{0} sent you a friend request", "accept it",

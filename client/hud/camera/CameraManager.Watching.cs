@@ -18,7 +18,9 @@ public sealed partial class CameraManager
         watched = Array.Find(Scenes.FindAll<PlayerView>(), IsStanding);
         if (watched == null) return;
         KeepInPicture(watched);
-        UIManager.Toast($"Your raid is over. You watch {GameManager.Instance.GetName(watched.Entity)}");
+
+        // Who comes back too late is soon brought home and told there.
+        if (MultiplayerManager.Instance is not { HasReturned: true }) UIManager.Toast($"Your raid is over. You watch {GameManager.Instance.GetName(watched.Entity)}");
     }
 
     static bool IsStanding(PlayerView? view) => view.Alive() && Q.FP.Exists(view.Entity) && Q.FP.CanAct(view.Entity);

@@ -131,7 +131,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 
         Q.TryGetGameModifiers(out var chosen);
         modifiers = [.. chosen.Select(index => Find<GameModifier>(At(Mode.gameModifiers, index).Id))];
-        Run(TellModifiers(modifiers));
+        if (MultiplayerManager.Instance is not { ContinuesRaid: true }) Run(TellModifiers(modifiers));
 
         // Who comes into a raid that goes on must not bring its boss and its great waves once more.
         var spent = verified.Global.TimeSpentInRaid;

@@ -100,6 +100,25 @@ public sealed class SquadScreenTests : PlayedTest
         Until(() => Words().Contains(back), back);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_friend_who_comes_online_is_told_of_unless_he_comes_back_into_the_squad(bool comesBack)
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.LeaveParty(squad);
+        Frame(8);
+        SocialManager.OnFriendOnline.Raise(new(new(lin.Session!.UserId, "lin", "Lin", true), 0));
+        if (comesBack) lin.JoinParty(squad);
+        var isTold = false;
+        for (var frame = 0; frame < 64 * 12; frame++)
+        {
+            Frame();
+            isTold |= Words().Contains("Lin is now online");
+        }
+        Assert.Equal(!comesBack, isTold);
+    }
+
     [Fact]
     public void Only_a_search_can_be_called_off()
     {
