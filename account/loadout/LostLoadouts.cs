@@ -94,12 +94,12 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     public void FromSave(JsonNode? saved)
     {
         _loadouts.Clear();
-        _atStake = null;
+        OfLastRaid = _atStake = null;
         Unread.Clear();
         _loadouts.AddRange(Unread.ReadAll(saved, record =>
         {
             var loadout = LoadoutRetrieval.Load(rules, record);
-            if ((bool?)record["IsRunning"] == true) _atStake = loadout;
+            if ((bool?)record["IsRunning"] == true) OfLastRaid = _atStake = loadout;
             return loadout;
         }));
     }

@@ -70,6 +70,17 @@ public class LoadoutTests
         Assert.True(lost.IsFirst(lost.All.ElementAt(1)));
     }
 
+    [Fact]
+    public void Who_falls_in_a_raid_that_he_came_back_to_can_buy_back_what_he_wore()
+    {
+        var (before, after) = (Lost(), Lost());
+        before.Add(Wearing("rifle"), "Desert", default);
+        after.FromSave(before.ToSave(withRunning: true));
+        Assert.Null(after.OfLastRaid);
+        after.Lose();
+        Assert.Equal("Desert", after.OfLastRaid?.NameMap);
+    }
+
     private static LostLoadouts Lost() => new(Home.Rules(), new(Home.Rules(), static _ => { }));
 
     private static LoadoutInfo Wearing(string gear)
