@@ -18,16 +18,21 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
         public UiRect Dress() => Box.Dress(usual).Inactive();
 
+        /// A screen has opened since the line began, and the box would slide away over what is read there.
+        public bool IsInTheWay => DialogueRect.AnchorMin != Room.Min;
+
+        At Room => UIManager.Instance?.GetVisibleScreen() switch
+        {
+            EndScreen => corner,
+            { FillsWindow: true } => head,
+            { ShowsHealth: true } => brim,
+            _ => usual,
+        };
+
         /// Where nothing is covered that the player reads or presses now.
         public void FindRoom()
         {
-            var at = UIManager.Instance?.GetVisibleScreen() switch
-            {
-                EndScreen => corner,
-                { FillsWindow: true } => head,
-                { ShowsHealth: true } => brim,
-                _ => usual,
-            };
+            var at = Room;
             DialogueRect.Place(at);
             PositionInitialeDialogue = at.Anchored;
             if (IsInRaid) PositionInitialeDialogue = PositionInitialeDialogue with { Y = HeightInRaid };
@@ -126,6 +131,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         {
             if (position != PositionDialogue.NONE && data.Position != position) continue;
             data.DialogueSequence?.Kill();
+            if (data.IsInTheWay) data.DialogueRect.Active = false;
             if (!data.DialogueRect.Active) continue;
             data.DialogueSequence = Tweens.Sequence().Append(data.DialogueRect.Anchored(data.Out, SlideSeconds).Ease(Ease.InBack))
                 .Callback(() => data.DialogueRect.Active = false);

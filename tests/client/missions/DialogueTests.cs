@@ -42,6 +42,15 @@ public sealed class DialogueTests : MenuTest
     }
 
     [Fact]
+    public void What_was_said_before_doesnt_slide_away_over_a_screen_that_fills_the_window()
+    {
+        Talk.DisplayDialogue(new() { text = "We're down. Board now!" }, SkipPrevious: false);
+        Frame(60);
+        Open<ShopUI>();
+        Assert.Empty(Scenes.FindAll<DialogueBox>());
+    }
+
+    [Fact]
     public void Nobody_talks_over_the_match_that_was_found()
     {
         MissionManager.OnDialogue.Raise(new() { text = "Pick a map." });
