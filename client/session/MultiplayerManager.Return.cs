@@ -33,7 +33,12 @@ public sealed partial class MultiplayerManager
 
     public void TryReconnect()
     {
-        if (ReadPlace() is not { IsValid: true } place) return;
+        if (ReadPlace() is not { IsValid: true } place)
+        {
+            // He took his time to answer. A frame later, or the question would take this dialog with it.
+            Invoke(GoHomeWithout, 0);
+            return;
+        }
         IsReturning = HasReturned = true;
         UIManager.Instance?.ShowLoading();
         UIManager.Instance?.ShowReconnecting();

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Text.Json.Nodes;
 using Draskel.Online;
 
 namespace Draskel.Client.Tests;
@@ -105,6 +106,26 @@ public sealed class ReturnTests : RelayedTest
         UntilTheRelay(() => IsAtHome && Scenes.FindAll<Engine.Text>().Any(static text => text.Value == "The server has lost your raid"));
         Assert.Equal(things, Things());
         Assert.Empty(belongings.LostLoadouts.All);
+    }
+
+    [Fact]
+    public void Who_answers_when_no_raid_lasts_any_longer_is_brought_home()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(cable.Port);
+        Join(players: 1);
+        UntilTheRelay(() => HasBegun);
+        cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
+
+        const string kept = "raid_place";
+        var place = JsonNode.Parse(Prefs.Get(kept, ""))!;
+        place["Until"] = DateTime.UtcNow.AddSeconds(-1);
+        Prefs.Set(kept, place.ToJsonString());
+        Press("Back to your raid");
+        UntilTheRelay(() => IsAtHome && Scenes.FindAll<Engine.Text>().Any(static text => text.Value == "Your raid is over"));
+        UntilTheRelay(() => !UIManager.Instance!.IsCovered);
     }
 
     /// His friends may set out while he is still asked.
