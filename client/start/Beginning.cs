@@ -32,11 +32,15 @@ public sealed class Beginning : Component
         Run(BeginIntro());
     }
 
-    /// At home, where he can also stay.
+    /// At home, where he can also stay. Another question may take the place of this one, so it comes again until he has answered.
     static IEnumerator<Wait> OfferReturn()
     {
         yield return Wait.Until(static () => GameManager.Instance!.LocalView.Alive());
-        MultiplayerManager.Instance!.OfferReturn();
+        while (GameManager.Instance!.currentState == GameManager.State.Lobby && MultiplayerManager.Instance is { CanReturn: true, IsReturning: false } sessions)
+        {
+            sessions.OfferReturn();
+            yield return Wait.Until(static () => UIManager.Instance!.GetScreen<DialogScreen>() is not { IsOpen: true });
+        }
     }
 
     static IEnumerator<Wait> BeginIntro()

@@ -39,6 +39,11 @@ public sealed class ReturnTests : RelayedTest
             InitializationManager.Instance!.ReloadGame();
             UntilTheRelay(() => !Asks("Back to your raid"));
             UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
+
+            // Another question takes its place, such as a friend's.
+            DialogScreen.Show(DialogScreen.DialogType.Info, "", "", static () => { }, null, "No");
+            Press("No");
+            UntilTheRelay(() => Asks("Back to your raid"));
         }
 
         cable.IsOut = false;
