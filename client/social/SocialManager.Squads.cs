@@ -32,7 +32,8 @@ public sealed partial class SocialManager
     public Task<bool> JoinSquad(string partyId) => player.Squad.JoinSquad(partyId);
     public Task<bool> LeaveSquad(bool toJoinOtherSquad) => player.Squad.LeaveSquad(toJoinOtherSquad);
     public Task<bool> KickSquadMember(string userId) => player.Squad.KickSquadMember(userId);
-    public void AcceptPlayInvite() => MainThread.Forget(player.Squad.AcceptPlayInvite(), "Accepting an invitation");
+    public void AcceptPlayInvite() => player.Invitations.Answer(accept: true);
+    public void DeclinePlayInvite() => player.Invitations.Answer(accept: false);
     public void UpdateLoadout() => MainThread.Forget(player.Squad.UpdateLoadout(), "Showing the squad what the player wears");
 
     public void SelectRaid(string raidID) => player.Matchmaking.SelectRaid(raidID);

@@ -135,9 +135,10 @@ public sealed partial class SocialManager : Manager<SocialManager>
     }
 
     /// A raid alone passes no relay, and the first headquarters are there before the line.
+    /// Also what is known: something else may still be on its way to the server.
     void Tell(PlayerStatusCode status)
     {
-        if (IsInitialized && Status != status) MainThread.Forget(TrySetStatus(status), "Telling friends where the player is");
+        if (IsInitialized) MainThread.Forget(TrySetStatus(status), "Telling friends where the player is");
     }
 
     /// False: the player knows why, and can only try again.

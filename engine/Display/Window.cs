@@ -65,7 +65,8 @@ public sealed class Window : IScreen, IDisposable
         var (width, height) = (Math.Min(Raylib.GetScreenWidth(), wide), Math.Min(Raylib.GetScreenHeight(), high));
         if (width <= 0 || height <= 0 || (width, height) == (Raylib.GetScreenWidth(), Raylib.GetScreenHeight())) return;
         Raylib.SetWindowSize(width, height);
-        Raylib.SetWindowPosition((wide - width) / 2, (high - height) / 2);
+        var corner = Raylib.GetMonitorPosition(screen);
+        Raylib.SetWindowPosition((int)corner.X + (wide - width) / 2, (int)corner.Y + (high - height) / 2);
     }
 
     /// Draws frames until the player closes the window, or for so many seconds.

@@ -33,10 +33,11 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         Connected?.Invoke();
     }
 
-    public async Task SetStatus(string status)
+    public Task SetStatus(string status)
     {
-        await client.Do(new SetStatus(status));
+        // First: a line that breaks now is told when it is taken up again.
         _status = status;
+        return client.Do(new SetStatus(status));
     }
 
     public async Task<IReadOnlyList<Presence>> Follow(params IReadOnlyList<string> userIds)

@@ -106,9 +106,13 @@ public sealed partial class HUDManager
         SocialManager.OnSquadMemberLeft.Subscribe(this, member =>
         {
             isInSquad = SocialManager.Instance!.SquadMembers.Count > 1;
-            if (member is { Status: not SocialManager.PlayerStatusCode.Online } && lost.Add(member.Id))
+            if (member == null) return;
+            if (member.Status == SocialManager.PlayerStatusCode.Online) Tell(member.Id, "Player {0} left the squad", "Bye bye!");
+            else
+            {
+                lost.Add(member.Id);
                 Tell(member.Id, "{0} is offline", "Who has only lost the line soon comes back.");
-            else if (member != null) Tell(member.Id, "Player {0} left the squad", "Bye bye!");
+            }
         });
         SocialManager.OnSquadJoined.Subscribe(this, squad =>
         {
@@ -120,6 +124,7 @@ public sealed partial class HUDManager
         {
             if (isInSquad) UIManager.Notify(null, "You left the squad", "Bye bye!", null);
             isInSquad = false;
+            lost.Clear();
         });
         SocialManager.OnMatchmakerStarted.Subscribe(this, () => isSearching = true);
         SocialManager.OnMatchmakerFound.Subscribe(this, _ => isSearching = false);

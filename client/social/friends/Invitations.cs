@@ -61,7 +61,7 @@ public sealed class Invitations(SocialPlayer me)
         waiting?.Invoke();
     }
 
-    void Answer(bool accept)
+    public void Answer(bool accept)
     {
         waiting = null;
         me.Notices.OnPlayInviteAnswered.Raise();

@@ -200,9 +200,12 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (me.Squad.GetSquadMember(userId) is not { } member) return;
         member.IsReady = ready;
         me.Notices.OnSquadMemberReadyStatusChanged.Raise(userId, ready);
-        if (ready && me.Squad.IsLeader && me.Game.IsAtHome && me.Squad.Members.TrueForAll(static member => member is { IsReady: true, Status: PlayerStatusCode.Online }))
+        if (ready && me.Squad.IsLeader && me.Game.IsAtHome && me.Squad.Members.TrueForAll(CanSetOut))
             MainThread.Forget(StartMatchmaking(), "Looking for a match");
     }
+
+    /// Where he is himself the leader needn't ask the server, which may be away when he comes home.
+    bool CanSetOut(SquadMember member) => member.IsReady && (member.Id == me.Id || member.Status == PlayerStatusCode.Online);
 
     /// True: another place. Whoever was ready for the last one hasn't agreed to it.
     bool GoElsewhere(string raidID)

@@ -34,16 +34,11 @@ public sealed class MatchmakingStatusWidget : Component
 
     public void AcceptInvite()
     {
-        SetAnswerable(false);
         SocialManager.Instance!.AcceptPlayInvite();
         SelectLoadout();
     }
 
-    public void DeclineInvite()
-    {
-        SetAnswerable(false);
-        Move(Hidden);
-    }
+    public void DeclineInvite() => SocialManager.Instance!.DeclinePlayInvite();
 
     public static void SelectLoadout() => UIManager.Instance!.GetScreen(ScreenType.StashScreen)?.Show();
 
@@ -56,7 +51,7 @@ public sealed class MatchmakingStatusWidget : Component
         SocialManager.OnRaidSelected.Subscribe(this, OnRaidSelected);
         SocialManager.OnRaidCancelled.Subscribe(this, OnRaidCancelled);
         SocialManager.OnPlayInviteReceived.Subscribe(this, OnPlayInviteReceived);
-        SocialManager.OnPlayInviteAnswered.Subscribe(this, DeclineInvite);
+        SocialManager.OnPlayInviteAnswered.Subscribe(this, OnPlayInviteAnswered);
         SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
         MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, OnConnectedToRoomCallback);
         LogTolvanhex.Game.Log("[Matchmaking] - Register");
@@ -72,7 +67,7 @@ public sealed class MatchmakingStatusWidget : Component
         SocialManager.OnRaidSelected.Unsubscribe(OnRaidSelected);
         SocialManager.OnRaidCancelled.Unsubscribe(OnRaidCancelled);
         SocialManager.OnPlayInviteReceived.Unsubscribe(OnPlayInviteReceived);
-        SocialManager.OnPlayInviteAnswered.Unsubscribe(DeclineInvite);
+        SocialManager.OnPlayInviteAnswered.Unsubscribe(OnPlayInviteAnswered);
         SocialManager.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
         MultiplayerManager.OnConnectedToRoomEvent.Unsubscribe(OnConnectedToRoomCallback);
         LogTolvanhex.Game.Log("[Matchmaking Status Widget] - UnRegister");
@@ -85,6 +80,13 @@ public sealed class MatchmakingStatusWidget : Component
         _statusText.Value = $"{username} has invited you to play {raid}!";
         ShowButtons(isInvited: true);
         Move(Shown);
+    }
+
+    /// Here, or in the dialog.
+    void OnPlayInviteAnswered()
+    {
+        SetAnswerable(false);
+        Move(Hidden);
     }
 
     /// The leader has the button for it in front of him.

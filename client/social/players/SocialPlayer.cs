@@ -63,7 +63,15 @@ public sealed class SocialPlayer
     public Task<bool> TrySetStatus(PlayerStatusCode status) => Try("updating status", async () =>
     {
         Log.Info($"Setting status: {status}");
-        await Socket.SetStatus($"{(int)status}");
+        try
+        {
+            await Socket.SetStatus($"{(int)status}");
+        }
+        catch (BackendUnreachable)
+        {
+            // It is so all the same, and the server hears it when the line is taken up again.
+        }
+
         Squad.SetStatus(Id, status);
         Status = status;
         Notices.OnUserStatusChanged.Raise(Id, status);

@@ -64,6 +64,17 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     [Fact]
+    public void Who_comes_home_while_the_server_is_away_can_set_out_again()
+    {
+        StartRaid();
+        Frame(8);
+        Backend.Failures["SetStatus"] = new BackendUnreachable("The connection to the server broke.");
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        StartRaid();
+    }
+
+    [Fact]
     public void Who_waits_for_whom_is_said_beside_the_button()
     {
         var (lin, me) = (Join(), SocialManager.Instance!);
@@ -120,6 +131,23 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     [Fact]
+    public void Whoever_loses_his_line_again_says_no_farewell_either()
+    {
+        var lin = Join();
+        lin.SetStatus($"{(int)SocialManager.PlayerStatusCode.InRaid}");
+        for (var times = 0; times < 2; times++)
+        {
+            Frame(8);
+            lin.LeaveParty(SocialManager.Instance!.CurrentSquad!.Id);
+            Until(() => Words().Contains("Lin is offline"), "The news");
+            Until(() => !Words().Contains("Lin is offline"), "Its end");
+            var hers = lin.CreateParty(true, SocialManager.SQUAD_SIZE).Result;
+            MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(hers.Id), "Joining"));
+            Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        }
+    }
+
+    [Fact]
     public void Only_a_search_can_be_called_off()
     {
         Join();
@@ -148,6 +176,26 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.Equal((false, members), (IsAsked(), SocialManager.Instance.SquadMembers.Count));
 
         static bool IsAsked() => Scenes.FindAll<Button>().Any(static button => button.Caption == "Accept");
+    }
+
+    /// Another dialog may have taken the place of the question.
+    [Theory]
+    [InlineData("Accept")]
+    [InlineData("No")]
+    public void Who_has_answered_on_the_banner_is_not_asked_again(string answer)
+    {
+        StartAtHome();
+        var (lin, squad) = EnterLin();
+        lin.Call("rpcInvitePlayerToPlay", JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
+        Frame(30);
+        UIManager.Instance!.HideAll();
+        Scenes.FindAll<Button>().Single(button => button.Caption == answer).Clicked.Raise();
+        Frame(60);
+        UIManager.Instance.HideAll();
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome && !UIManager.Instance.IsCovered, "The way home");
+        Frame(8);
+        Assert.False(UIManager.Instance.GetScreen<DialogScreen>()!.IsOpen);
     }
 
     [Theory]
