@@ -87,7 +87,9 @@ public sealed class SelectedPlayDataDisplay : Component
     {
         SocialManager.OnSquadCreated.Subscribe(this, static _ => LeaveOthersRaid());
         SocialManager.OnNewLeader.Subscribe(this, static _ => LeaveOthersRaid());
-        GameManager.OnStateChange.Subscribe(this, static _ => LeaveOthersRaid());
+
+        // Then his match is over, though it may not be forgotten yet.
+        GameManager.OnStateChange.Subscribe(this, static _ => LeaveOthersRaid(comesHome: true));
     }
 
     protected override void OnEnabled()
@@ -99,10 +101,10 @@ public sealed class SelectedPlayDataDisplay : Component
     protected override void OnDisabled() => SocialManager.OnRaidSelected.Unsubscribe(OnRaidSelected);
 
     /// Where only his leader could go nobody is left alone.
-    static void LeaveOthersRaid()
+    static void LeaveOthersRaid(bool comesHome = false)
     {
         if (GameManager.Instance is { currentState: GameManager.State.Lobby } game && game.IsCurrentWorldLocked()
-            && SocialManager.Instance is { IsLeader: true, IsInMatchOrFakeMatch: false } social) social.SelectRaid(game.FurthestWorld);
+            && SocialManager.Instance is { IsLeader: true } social && (comesHome || !social.IsInMatchOrFakeMatch)) social.SelectRaid(game.FurthestWorld);
     }
 
     static bool MayChange(string refusal)

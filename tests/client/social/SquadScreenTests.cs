@@ -52,6 +52,23 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     [Fact]
+    public void Nor_whoever_has_lost_his_leader_in_the_raid_there()
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        Backend.Relay = new("local", "127.0.0.1", 9);
+        lin.SendPartyData(squad, SocialManager.OPCODE_FORCE_MATCHMAKING_START, PartyBody.Write(new { MatchID = "room", playID = "rome", region = "eu", duration = 1f }));
+        Frame(8);
+        Assert.True(SocialManager.Instance.IsInMatchOrFakeMatch);
+        MultiplayerManager.Instance!.ConnectToSessionGame("room", 1);
+        Until(() => Q.IsPlaying, "The raid");
+        lin.LeaveParty(squad);
+        Frame(8);
+        MultiplayerManager.Instance.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        Assert.Equal("desert", GameManager.Instance!.PlayData.id);
+    }
+
+    [Fact]
     public void Friends_are_told_of_a_raid_that_the_player_plays_alone()
     {
         StartRaid();
