@@ -6,6 +6,7 @@ public sealed class SaveFile(string name)
 {
     readonly Lock gate = new();
     string? next;
+    bool isRefused;
     Task writing = Task.CompletedTask;
 
     string Fresh => $"{name}.new";
@@ -108,10 +109,13 @@ public sealed class SaveFile(string name)
                 Files.Replace(Fresh, text);
                 if (Files.Exists(name)) Files.Move(name, Before);
                 Files.Move(Fresh, name);
+                isRefused = false;
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                Problem = $"Your progress can't be saved: {e.Message}";
+                // A full disk refuses every save: once is enough, until it takes one again.
+                if (!isRefused) Problem = $"Your progress can't be saved: {e.Message}";
+                isRefused = true;
             }
 
             lock (gate)

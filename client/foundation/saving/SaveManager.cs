@@ -240,7 +240,7 @@ public sealed class SaveManager : Manager<SaveManager>
     static void Show(string problem) => DialogScreen.Show(DialogScreen.DialogType.Warning, "Your save", problem,
         onOk: () => untold = untold == problem ? null : untold![problem.Length..].Trim(), onCancel: null);
 
-    /// A full disk refuses every save: once is enough.
+    /// Each once, though several parts may say the same.
     static void Tell(string problem)
     {
         if (untold == null) untold = problem;

@@ -54,6 +54,16 @@ public sealed class SaveFileTests : ClientTest
         Write(2);
         Assert.Contains("can't be saved", file.Problem);
         Assert.Equal(1, Read());
+
+        // Once, until it has taken one again.
+        Write(3);
+        Assert.Null(file.Problem);
+        Directory.Delete(At($"{Name}.new.new"));
+        Write(4);
+        Directory.CreateDirectory(At($"{Name}.new.new"));
+        Write(5);
+        Assert.Contains("can't be saved", file.Problem);
+        Assert.Equal(4, Read());
     }
 
     /// DRASKEL_KILLS sets how often; a few are enough for every day.

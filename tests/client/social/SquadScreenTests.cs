@@ -158,7 +158,7 @@ public sealed class SquadScreenTests : PlayedTest
             lin.LeaveParty(SocialManager.Instance!.CurrentSquad!.Id);
             Until(() => Words().Contains("Lin is offline"), "The news");
             Until(() => !Words().Contains("Lin is offline"), "Its end");
-            var hers = lin.CreateParty(true, SocialManager.SQUAD_SIZE).Result;
+            var hers = OpenSquad(lin);
             MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(hers.Id), "Joining"));
             Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
         }
@@ -275,6 +275,8 @@ public sealed class SquadScreenTests : PlayedTest
     (FakeClient, Party) EnterLin()
     {
         var lin = Backend.Enter("Lin");
-        return (lin, lin.CreateParty(true, SocialManager.SQUAD_SIZE).Result);
+        return (lin, OpenSquad(lin));
     }
+
+    static Party OpenSquad(FakeClient player) => player.CreateParty(true, SocialManager.SQUAD_SIZE).Result;
 }
