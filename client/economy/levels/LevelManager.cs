@@ -93,7 +93,7 @@ public sealed class LevelManager : Manager<LevelManager>
     IEnumerator<Wait> PayRest()
     {
         yield return Wait.Until(static () => GameManager.Instance is { currentState: GameManager.State.Lobby } game && game.LocalView.Alive()
-            && UIManager.Instance is { IsCovered: false } screens && !screens.IsUIOpen());
+            && UIManager.Instance is { IsClear: true });
         Levels.PayBonuses();
     }
 

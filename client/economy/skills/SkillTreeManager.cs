@@ -104,8 +104,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
     /// At home, where he can do something about it: he has paid, and might go into raids without what he has bought.
     static IEnumerator<Wait> Remind(TimedUpgrade built)
     {
-        yield return Wait.Until(static () => GameManager.Instance is { currentState: GameManager.State.Lobby }
-            && UIManager.Instance is { IsCovered: false } screens && !screens.IsUIOpen());
+        yield return Wait.Until(static () => GameManager.Instance is { currentState: GameManager.State.Lobby } && UIManager.Instance is { IsClear: true });
         if (built.stateUpgrade == TimedUpgrade.StateUpgrade.TimerFinish)
             UIManager.Notify(null, $"{built.UpgradeLink.Name} is ready", "Open your skills to put it to use", UIManager.Instance!.ShowPopup<SkillTreeScreen>);
     }

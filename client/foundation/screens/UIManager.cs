@@ -44,6 +44,9 @@ public sealed class UIManager : Manager<UIManager>
     public bool IsUIOpen() => GetVisibleScreen() != null;
     public UIScreen? GetVisibleScreen() => _screens.Find(static screen => screen is { IsOpen: true, IsInFront: true });
 
+    /// Nothing lies over the headquarters or the raid: what comes now is seen, and takes the place of nothing.
+    public bool IsClear => !IsCovered && !IsUIOpen();
+
     public T? GetScreen<T>() where T : UIScreen => (T?)_screens.Find(static screen => screen is T);
     public UIScreen? GetScreen(ScreenType type) => _screens.Find(screen => screen.TypeScreen == type);
     public void ShowPopup<T>() where T : UIScreen => GetScreen<T>()?.Show();

@@ -57,7 +57,7 @@ public sealed class Invitations(SocialPlayer me)
 
     public async Task ComeHome()
     {
-        while (waiting != null && (!me.Game.IsAtHome || UIManager.Instance is { IsCovered: true })) await MainThread.NextFrame();
+        while (waiting != null && (!me.Game.IsAtHome || UIManager.Instance is { IsClear: false })) await MainThread.NextFrame();
         waiting?.Invoke();
     }
 

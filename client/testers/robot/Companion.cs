@@ -181,6 +181,4 @@ public sealed class Companion
         foreach (var wait in hand.Click(field.Node)) yield return wait;
         foreach (var wait in hand.Write(text)) yield return wait;
     }
-
-
 }

@@ -201,8 +201,6 @@ public sealed class Errand
         yield return LongRest;
     }
 
-
-
     /// One in a grid comes before what is worn.
     static InventoryItemView? Tile(string id) => Scenes.FindAll<InventoryItemView>().Where(tile => tile.Config.ID == id)
         .OrderBy(static tile => tile.InventoryView == null).FirstOrDefault();

@@ -182,7 +182,6 @@ public sealed class Newcomer
 
     static Node Way(ScreenType screen) => HUDManager.Instance!.TutorialButton(HUDManager.WayTo(screen))!.Node;
 
-
     static void ThrowAwayWeapons()
     {
         if (PlayerDataManager.Instance!.Stash.GetInventory(ItemType.Weapon) is not { } rack) return;
@@ -197,5 +196,4 @@ public sealed class Newcomer
     }
 
     void Do(string what, IEnumerable<float> steps) => (Doing, gesture) = (what, steps.GetEnumerator());
-
 }

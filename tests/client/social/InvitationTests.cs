@@ -66,6 +66,22 @@ public sealed class InvitationTests : SocialTest
     }
 
     [Fact]
+    public async Task What_is_told_at_home_is_read_before_the_question_comes()
+    {
+        ((Game)Ann.Game).IsAtHome = false;
+        Bob.Game.Raids.SetCurrentPlayData("apo");
+        Assert.True(await Bob.Invitations.Invite(Ann.Id));
+        Frame();
+        ((Game)Ann.Game).IsAtHome = true;
+        DialogScreen.Show(DialogScreen.DialogType.Error, "You came too late", "", static () => { }, null);
+        Do(Ann.Invitations.ComeHome);
+        Assert.Contains("You came too late", Dialog);
+        Click("OK!");
+        Frame(8);
+        Assert.Contains("Bob_ has invited you to play!", Dialog);
+    }
+
+    [Fact]
     public async Task Without_a_raid_nobody_is_invited_to_one()
     {
         Assert.False(await Bob.Invitations.Invite(Ann.Id));
