@@ -83,14 +83,14 @@ public sealed partial class ExtractView : RaidObjectView
     /// Where the gauge would cover them, because he aims down the picture, they stand at his feet.
     void KeepClear(Frame verified)
     {
-        const float reach = 2.5f, speed = 8, label = .6f, ring = 1.4f, feet = 2.3f, belowGauge = .76f;
+        const float reach = 2.5f, below = 4.5f, speed = 8, label = .6f, ring = 1.4f, feet = 2.3f, belowGauge = .76f;
         if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
         var way = player.Node.Position - Node.Position;
         var above = way.Z + (verified.TryGet(Q.Me, out LastStand fall) && fall.IsActive ? ring : label);
         var isNear = MathF.Abs(way.X) < reach && way.Z < reach;
         var place = overSign + (isNear ? MathF.Max(0, above) : 0) * Vector3.UnitZ;
         var isUnderGauge = CameraRig.Game.ToViewport(Node.Position + place).Y > belowGauge;
-        if (isUnderGauge && isNear && way.Z > -reach && counted == ExtractionState.TRIGGERED) place.Z = way.Z - feet;
+        if (isUnderGauge && isNear && way.Z > -below && counted == ExtractionState.TRIGGERED) place.Z = way.Z - feet;
         var words = _timerTextParent.Node;
         words.LocalPosition = Vector3.Lerp(words.LocalPosition, place, Math.Min(1, speed * Clock.Delta));
     }
