@@ -66,7 +66,7 @@ public sealed partial class Belongings
         return Carry(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
     }
 
-    /// Fills free slots with the best that lies at home, the first among equals. Answers what was put on.
+    /// Fills free slots with the best that lies at home, the first among equals; what everybody has for nothing comes last. Answers what was put on.
     public IReadOnlyList<InventoryItem> EquipBest(params IEnumerable<EquipmentSlotType> slots)
     {
         var found = new List<InventoryItem>();
@@ -74,12 +74,14 @@ public sealed partial class Belongings
         {
             var type = LoadoutSlot.All.First(place => place.Slot == slot).ItemType;
             if (Stash.GetInventory(type) is not { InventoryItems.Count: > 0 } grid) continue;
-            var best = grid.InventoryItems.MaxBy(item => _rules.ConfigOf(item)!.Rarity);
+            var best = grid.InventoryItems.MaxBy(item => Worth(_rules.ConfigOf(item)!));
             if (!CanEquipItem(best, out var free) || free != slot) continue;
             if (Carry(new(MoveKind.Equipped) { Out = [(grid, best)], Commands = [EquipNew(best, slot)] })) found.Add(best);
         }
 
         return found;
+
+        static (Rarity, bool) Worth(ItemConfig config) => (config.Rarity, !config.isFree);
     }
 
     /// The session was replaced by somebody else's: nobody knows what it has done of all this.

@@ -27,16 +27,16 @@ public sealed class BelongingsTests : IDisposable
     [Fact]
     public void What_is_put_on_in_the_last_moment_is_worn_after_a_restart_and_in_the_raid()
     {
-        Live("rifle", "vest");
+        Live("pistol_basic", "rifle", "vest");
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor);
-        Assert.Equal(("", ""), (Worn, AtHome));
+        Assert.Equal(("", "pistol_basic"), (Worn, AtHome));
 
         var save = _player.Save();
         _player.Enter(Belongings.Stay.Raid, 1);
         Assert.Equal("rifle vest", Worn);
 
         Restart(save);
-        Assert.Equal(("rifle vest", ""), (Worn, AtHome));
+        Assert.Equal(("rifle vest", "pistol_basic"), (Worn, AtHome));
     }
 
     [Fact]
