@@ -38,6 +38,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (Client == null) return;
         Client.Service();
         ShowSilence(IsOnline() && Client.Silence > LongestSilence);
+        if (IsOnline() && Q.IsPlaying) NoteCompany(Q.FV.Heap.List(Q.FV.Global.Players).Count > 1);
         var before = ping;
         ping = IsOnline() ? Client.RoundTripTime : -1;
         if (ping > PING_THRESHOLD && before < PING_THRESHOLD) OnBadInternetConnection.Raise();

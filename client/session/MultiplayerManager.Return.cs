@@ -6,7 +6,7 @@ namespace Draskel.Client;
 // Back into a raid that goes on: the line broke, or the program ended.
 public sealed partial class MultiplayerManager
 {
-    const string PlacePreference = "raid_place";
+    const string PlacePreference = "raid_place", CompanyPreference = "raid_company";
 
     /// Enough for the others' frame and for what the player brings along.
     public const int SecondsToAppear = 5;
@@ -82,14 +82,23 @@ public sealed partial class MultiplayerManager
         ShowError("You came too late", "Your character is no longer there. What it carried is lost.");
     }
 
-    /// Nobody is in that raid any more. Where it has ended together with the server, it costs nobody anything.
+    /// Nobody is in that raid any more. It costs him nothing where it has ended with the server, or with his own line, as its last player.
     void GoHomeWithout()
     {
         var isLost = Client is { IsRoomLost: true };
-        if (isLost) PlayerDataManager.Instance!.Belongings.TakeBack();
+        var isHis = isLost || Prefs.Get(CompanyPreference, 1) == 0;
+        if (isHis) PlayerDataManager.Instance!.Belongings.TakeBack();
         DisconnectAndReturnToLobby();
-        if (isLost) ShowError("The server has lost your raid", "What you had brought along is back in your stash.");
-        else ShowError("Your raid is over", "Nobody was left in it. What your character carried is lost.");
+        ShowError(isLost ? "The server has lost your raid" : "Your raid is over",
+            isHis ? "What you had brought along is back in your stash." : "Nobody was left in it. What your character carried is lost.");
+    }
+
+    /// Whether others are in the raid, who could take what a player without a line carries. At once: the program may end together with the line.
+    static void NoteCompany(bool isThere)
+    {
+        if (Prefs.Get(CompanyPreference, 1) == 1 == isThere) return;
+        Prefs.Set(CompanyPreference, isThere ? 1 : 0);
+        Prefs.Save();
     }
 
     void EndReturn()

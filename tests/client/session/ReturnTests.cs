@@ -113,10 +113,12 @@ public sealed class ReturnTests : RelayedTest
         Assert.Empty(belongings.LostLoadouts.All);
     }
 
+    /// He was the last one in it, so nobody can have taken his things.
     [Fact]
     public void Who_answers_when_no_raid_lasts_any_longer_is_brought_home()
     {
         StartAtHome();
+        var things = Things();
         SocialManager.Instance!.SelectRaid("desert_FTUE");
         MeetAt(cable.Port);
         Join(players: 1);
@@ -131,6 +133,8 @@ public sealed class ReturnTests : RelayedTest
         Press("Back to your raid");
         UntilTheRelay(() => IsAtHome && Scenes.FindAll<Engine.Text>().Any(static text => text.Value == "Your raid is over"));
         UntilTheRelay(() => !UIManager.Instance!.IsCovered);
+        Assert.Equal(things, Things());
+        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
     /// His friends may set out while he is still asked.
