@@ -52,6 +52,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     public async Task<bool> TrySetUsername(string username)
     {
+        // Friends look for the name as they read it.
+        username = username.Trim();
         if (!await player.TrySetUsername(username)) return false;
         Prefs.Set(NamePreference, username);
         return true;

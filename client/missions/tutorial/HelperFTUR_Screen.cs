@@ -79,8 +79,10 @@ public sealed class HelperFTUR_Screen : UIScreen
     /// The first raid on a map may be an easier one.
     public void Continue_FTUE()
     {
-        if (GameAssets.All.Find<PlayData>(GameManager.Instance!.PlayData.FTUEVersion.Id) is { } easier)
-            SocialManager.Instance!.SelectRaid(easier.id);
+        // The easier raid is for one player: a mate would land in it as an opponent.
+        if (GameAssets.All.Find<PlayData>(GameManager.Instance!.PlayData.FTUEVersion.Id) is { } easier
+            && SocialManager.Instance!.SquadMembers.Count <= Math.Max(1, easier.teamSize))
+            SocialManager.Instance.SelectRaid(easier.id);
         Continue();
     }
 

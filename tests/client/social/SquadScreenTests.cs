@@ -38,6 +38,21 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.True(IsShown);
     }
 
+    /// It has one seat a team, so a mate would land there as an opponent.
+    [Theory]
+    [InlineData(true, "desert")]
+    [InlineData(false, "desert_FTUE")]
+    public void A_newcomer_plays_the_easier_first_raid_only_when_he_is_alone(bool hasMate, string raid)
+    {
+        var lin = Join();
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
+        Frame(8);
+        if (hasMate) lin.JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
+        Frame(8);
+        UIManager.Instance!.GetScreen<HelperFTUR_Screen>()!.Continue_FTUE();
+        Assert.Equal(raid, GameManager.Instance!.PlayData.id);
+    }
+
     [Fact]
     public void Nobody_is_left_alone_with_a_map_that_only_his_leader_can_play()
     {
