@@ -26,7 +26,7 @@ public sealed class PlayerCharacterCustomizationDisplayer : Component
             new UiRect("Back", At.Left(36, 0, Choice, Choice)) { Arrow(Icon.ChevronLeft, static () => Looks.DecrementHairStyleIndex()) },
             new UiRect("Next", At.Right(-36, 0, Choice, Choice)) { Arrow(Icon.ChevronRight, static () => Looks.IncrementHairStyleIndex()) }),
         Row(2, "Skin", Swatches(Look.SkinTones, static () => Looks.CurrentlySelectedSkinToneIndex, static index => Looks.SetSkinTone(index))),
-        Row(3, "Hair colour", Swatches(Look.HairColors, static () => Looks.CurrentlySelectedHairColorIndex, static index => Looks.SetHairColor(index))),
+        Row(3, "Hair color", Swatches(Look.HairColors, static () => Looks.CurrentlySelectedHairColorIndex, static index => Looks.SetHairColor(index))),
         Row(4, "", new UiRect("Headgear", At.Full())
         {
             new Plate(Ground.Field),
