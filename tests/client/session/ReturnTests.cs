@@ -86,7 +86,7 @@ public sealed class ReturnTests : RelayedTest
         Prefs.Set(kept, place);
         MultiplayerManager.Instance.TryReconnect();
         UntilTheRelay(() => Q.IsPlaying && !Q.FV.RuntimeConfig.IsLobby);
-        UntilTheRelay(() => IsAtHome && Scenes.FindAll<Engine.Text>().Any(static text => text.Value == "You came too late"));
+        UntilToldAtHome("You came too late");
         Assert.False(MultiplayerManager.Instance.CanReturn);
     }
 
@@ -97,18 +97,13 @@ public sealed class ReturnTests : RelayedTest
         var belongings = PlayerDataManager.Instance!.Belongings;
         belongings.Stash.Keep([ItemRecord.Make(GameAssets.Find<ItemConfig>("smg"))]);
         var things = Things();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
-        MeetAt(cable.Port);
-        Join(players: 1);
-        UntilTheRelay(() => HasBegun);
-        cable.IsOut = true;
-        UntilTheRelay(() => Asks("Back to your raid"));
+        LoseLineInRaid();
 
         // The next one, at the same address.
         using var next = Relay.Start(0, isPublic: false);
         (cable.Relay, cable.IsOut) = (next.Port, false);
         Press("Back to your raid");
-        UntilTheRelay(() => IsAtHome && Scenes.FindAll<Engine.Text>().Any(static text => text.Value == "The server has lost your raid"));
+        UntilToldAtHome("The server has lost your raid");
         Assert.Equal(things, Things());
         Assert.Empty(belongings.LostLoadouts.All);
     }
@@ -119,19 +114,14 @@ public sealed class ReturnTests : RelayedTest
     {
         StartAtHome();
         var things = Things();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
-        MeetAt(cable.Port);
-        Join(players: 1);
-        UntilTheRelay(() => HasBegun);
-        cable.IsOut = true;
-        UntilTheRelay(() => Asks("Back to your raid"));
+        LoseLineInRaid();
 
         const string kept = "raid_place";
         var place = JsonNode.Parse(Prefs.Get(kept, ""))!;
         place["Until"] = DateTime.UtcNow.AddSeconds(-1);
         Prefs.Set(kept, place.ToJsonString());
         Press("Back to your raid");
-        UntilTheRelay(() => IsAtHome && Scenes.FindAll<Engine.Text>().Any(static text => text.Value == "Your raid is over"));
+        UntilToldAtHome("Your raid is over");
         UntilTheRelay(() => !UIManager.Instance!.IsCovered);
         Assert.Equal(things, Things());
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
@@ -142,12 +132,7 @@ public sealed class ReturnTests : RelayedTest
     public void Who_is_taken_into_another_raid_wears_what_he_has_now_and_can_buy_back_the_rest()
     {
         StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
-        MeetAt(cable.Port);
-        Join(players: 1);
-        UntilTheRelay(() => HasBegun);
-        cable.IsOut = true;
-        UntilTheRelay(() => Asks("Back to your raid"));
+        LoseLineInRaid();
         InitializationManager.Instance!.ReloadGame();
         UntilTheRelay(() => !Asks("Back to your raid"));
         UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
@@ -163,6 +148,20 @@ public sealed class ReturnTests : RelayedTest
         Assert.Equal(worn, new LoadoutInfo(Q.Me, Q.FV).weapon.Config);
         Assert.Single(belongings.LostLoadouts.All);
     }
+
+    /// As the only player there.
+    void LoseLineInRaid()
+    {
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(cable.Port);
+        Join(players: 1);
+        UntilTheRelay(() => HasBegun);
+        cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
+    }
+
+    void UntilToldAtHome(string title) =>
+        UntilTheRelay(() => IsAtHome && Scenes.FindAll<Engine.Text>().Any(text => text.Value == title));
 
     /// All that the player has, at home and with him.
     static string Things() => string.Join(' ', PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items)
