@@ -55,13 +55,13 @@ public sealed partial class HUDManager
         _playButton = new("Play", At.BottomRight(-240, 110, 400, 130)) { play, new ButtonSetPriority { Type = ButtonType.PlayButton } };
         var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool, OtherKey = Key.Escape };
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
-        var (skills, shop, pass) = (new SkillTreeButton(), new NotificationShop(), new BattlePassButton());
+        var (stash, skills, shop, pass) = (new NotificationStash(), new SkillTreeButton(), new NotificationShop(), new BattlePassButton());
         return new UiRect("Lobby HUD", At.Full())
         {
-            new Canvas { SortingOrder = Orders.Hud }, InLobbyHUD, skills, shop, pass,
+            new Canvas { SortingOrder = Orders.Hud }, InLobbyHUD, stash, skills, shop, pass,
             LevelDisplayer.Build(At.TopLeft(230, -60, 400, 90)),
             MissionTrackerUI.Build(At.TopLeft(230, -160, MissionDisplayer.Width, MissionDisplayer.Height), isAtHome: true),
-            Place.Build(0, "Loadout", "backpack", ScreenType.StashScreen),
+            Place.Build(0, "Loadout", "backpack", ScreenType.StashScreen, stash.notification),
             Place.Build(1, "Shop", "coin", ScreenType.ShopScreen, shop.notification, BuildingsManager.BuildingShopID),
             Place.Build(2, "Skills", "dasher_boots", ScreenType.SkillTreeScreen, skills.notifDot),
             Place.Build(3, "Battle pass", "crown", ScreenType.BattlePassScreen, pass.notifDot, BuildingsManager.BuildingMissionBoardID),

@@ -48,7 +48,7 @@ public sealed class SelectedPlayDataDisplay : Component
 
     public void Next() => Step(1);
     public void Previous() => Step(-1);
-    public void DisplayAllRaid() => UIManager.Instance!.ShowPopup<RaidSelectionScreen>();
+    public void DisplayAllRaid() => HUDManager.Instance!.DisplayRaidSelection();
 
     public void ToggleSoloPlay()
     {

@@ -78,7 +78,11 @@ public sealed class StashView : Component
     {
         foreach (var shelf in shelves)
             if (Player.Stash.GetInventory(shelf.Type) is { } grid) shelf.View.SetInventory(grid);
-        if (Open == null) TabController.SelectTab(0);
+
+        // From the top of the first one, whatever was on show last: what has come there since is new.
+        previousTab = null;
+        TabController.SelectTab(0);
+        foreach (var (_, tab) in TabController.TabButtonPairs) tab.SetScrollTop();
         previousTab = Open;
         UpdateNotificationDots();
     }

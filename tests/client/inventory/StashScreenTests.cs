@@ -128,6 +128,24 @@ public sealed class StashScreenTests : InventoryTest
     }
 
     [Fact]
+    public void Home_counts_what_is_new_in_the_stash_which_always_opens_on_the_weapons()
+    {
+        OpenStash("smg", "vest");
+        var (stash, badge) = (Screen<PlayerStashScreen>(), Scenes.Find<NotificationStash>()!.notification);
+        Assert.Equal(2, badge.totalNotificationCount);
+        stash.StashView.OpenInventory(EquipmentSlotType.Armor);
+        stash.Hide();
+        Frame(10);
+        Assert.Equal(0, badge.totalNotificationCount);
+
+        // Another vest, behind the tab that was open last.
+        Stash.AddInventoryItems([ItemRecord.Make(GameAssets.Find<ItemConfig>("vest"))]);
+        stash.Show();
+        Frame(10);
+        Assert.Equal((ItemType.Weapon, 1), (((StashTab)stash.StashView.TabController.CurrentTabObject!).ItemType, badge.totalNotificationCount));
+    }
+
+    [Fact]
     public void The_right_button_and_a_long_press_tell_what_can_be_done_with_an_item()
     {
         OpenStash("smg", "pistol");

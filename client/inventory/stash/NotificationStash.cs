@@ -1,0 +1,17 @@
+namespace Draskel.Client;
+
+/// Counts on the way to the stash what has come there and wasn't looked at yet.
+public sealed class NotificationStash : Component
+{
+    public NotificationDotController notification { get; } = new();
+
+    protected override void OnCreated()
+    {
+        PlayerDataManager.OnNewItemsUpdated.Subscribe(this, Count);
+        SaveManager.OnLoad.Subscribe(this, _ => Count());
+    }
+
+    protected override void OnStarted() => Count();
+
+    void Count() => notification.notificationCount = PlayerDataManager.Instance!.Stash.newItems.Count;
+}
