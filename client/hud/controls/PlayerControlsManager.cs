@@ -47,9 +47,10 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         AimJoystick.OnPointerUp();
     }
 
-    /// With negative seconds: until somebody shows the controls again. An older block still ends at its own time.
+    /// With negative seconds: until somebody shows the controls again. Otherwise an older block still ends at its own time.
     public void BlockControl(float seconds)
     {
+        if (seconds < 0) CancelInvoke(UnblockControl);
         SetControlsActive(false);
         ResetControls();
         if (seconds >= 0) Invoke(UnblockControl, seconds);

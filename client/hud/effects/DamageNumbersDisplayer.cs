@@ -12,8 +12,16 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     /// Seconds between two hints or actions; what comes sooner is dropped.
     public float _timeIntervalHint { get; init; } = 1;
 
-    public void DisplayHint(string text, Vector3 position, Node? follow = null) => Say(HintPrefab, text, position, follow);
-    public void DisplayAction(string text, Vector3 position, Node? follow = null) => Say(ActionPrefab, text, position, follow);
+    public void DisplayHint(string text, Vector3 position, Node? follow = null)
+    {
+        if (IsSeen(position)) Say(HintPrefab, text, position, follow);
+    }
+
+    public void DisplayAction(string text, Vector3 position, Node? follow = null)
+    {
+        if (IsSeen(position)) Say(ActionPrefab, text, position, follow);
+    }
+
     public void DisplayHintShop(string text, Vector3 position, Node? follow = null) => Say(HintShopPrefab, text, position, follow);
 
     public FloatingText TestDamageNumber(FloatingText template, Vector3 position, int value, bool isSecondary)
@@ -42,10 +50,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
             if (Over(dodged.Source, OverPlayers) is { } at) DodgeNumberPrefab.Spawn(at);
         });
         SimulationEvents.Subscribe<EventCantInteract>(this, refused =>
-        {
-            var at = refused.position.ToVector() + Vector3.UnitY * OverPlayers;
-            if (IsSeen(at)) DisplayHint(refused.reason, at);
-        });
+            DisplayHint(refused.reason, refused.position.ToVector() + Vector3.UnitY * OverPlayers));
         SimulationEvents.Subscribe<EventEntityAction>(this, action =>
         {
             if (Over(action.Entity, OverHints) is { } at) DisplayAction(action.Description.ToUpperInvariant(), at);

@@ -100,8 +100,8 @@ public sealed class MapExplorerUI : Component
         var isNear = game.PlayerInSameArea(mate, Q.Me);
         if (isNear || !seen.ContainsKey(mate)) seen[mate] = place.Position.ToVector();
         var isDown = frame.TryGet(mate, out LastStand stand) && stand.IsActive;
-        var isDead = frame.TryGet(mate, out Health health) && health.IsDead;
-        var icon = isDead ? Icon.Skull : isDown ? Icon.Help : isNear ? Icon.Person : Icon.House;
+        var isLost = frame.TryGet(mate, out Health health) && health.IsDead && !health.IsReviving;
+        var icon = isLost ? Icon.Skull : isDown ? Icon.Help : isNear ? Icon.Person : Icon.House;
         marks.Add(new(seen[mate].X, seen[mate].Z, icon, Theme.Own.Lighter(.3f)));
     }
 

@@ -26,6 +26,9 @@ public abstract class PlayerPinController : ScreenPinController
     protected EntityHandle Entity => _targetView!.Entity;
     protected bool IsDead { get; private set; }
 
+    /// Dead, and no defibrillator brings him back.
+    public bool IsLost { get; private set; }
+
     public override bool IsDue => !isAway && !isCovered;
 
     protected UiRect Dress(EntityView view)
@@ -49,6 +52,7 @@ public abstract class PlayerPinController : ScreenPinController
     {
         if (_pseudo.Length == 0) _pseudo = GameManager.Instance?.GetName(Entity) is { Length: > 0 } name ? name : "Bot";
         IsDead = game.Verified.TryGet(Entity, out Health health) && health.IsDead;
+        IsLost = IsDead && !health.IsReviving;
         armor = ArmorDisplayer.ShareOf(game.Verified, Entity);
         isAway = game.Verified.Global.TimeSpentInRaid.ToFloat() < SecondsOfLanding
             || game.Verified.Has<PlayerCharacter>(Entity) && game.Verified.Ref<PlayerCharacter>(Entity).Extracted

@@ -21,6 +21,8 @@ public sealed class SquadScreenPinController : PlayerPinController
     /// Who is in another building can't be walked to in a straight line: the way leads through its door.
     protected override Vector3? Target => door ?? base.Target;
 
+    static bool IsPlayerInside => GameManager.Instance!.IsLocalPlayerInside();
+    int Sign => IsLost ? Icon.Skull : IsDead ? Icon.Heart : door != null && !IsPlayerInside ? Icon.House : Icon.Person;
     bool IsDown => fall.IsActive && !fall.IsGettingUp && !IsDead;
 
     public static SquadScreenPinController Build(EntityView view, bool isLocal)
@@ -55,7 +57,8 @@ public sealed class SquadScreenPinController : PlayerPinController
         var head = centre;
         if (!isLocal && IsDead) PaintDead(paint, centre);
         else if (!isLocal && !IsDown && door == null) PaintPlate(paint, centre, Theme.Own);
-        else if (!isLocal && door != null) Pin.DrawWords(paint, centre, $"{_pseudo} is inside", Theme.Own.Lighter(.25f));
+        else if (!isLocal && door != null)
+            Pin.DrawWords(paint, centre, $"{_pseudo} is {(IsPlayerInside ? "outside" : "inside")}", Theme.Own.Lighter(.25f));
 
         // There is a plate, or the ring of his last seconds.
         if (!isLocal || IsDown) head.Y -= OverPlate;
@@ -77,7 +80,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         if (isLocal) return;
         Pin.Draw(paint, centre, Direction, Theme.Own);
         if (IsDown) Pin.DrawTime(paint, centre, ShareLeft, (int)MathF.Ceiling(fall.DeathCountDown.ToFloat()), Theme.Danger);
-        else paint.Icon(IsDead ? Icon.Skull : door != null ? Icon.House : Icon.Person, Theme.MediumIcon, centre, Theme.Text);
+        else paint.Icon(Sign, Theme.MediumIcon, centre, Theme.Text);
 
         if (_barkDisplayer.IsShown) Pin.DrawLabel(paint, centre, LabelSide, _pseudo, _barkDisplayer.Prompt, Theme.Own);
         else if (IsDead) Pin.DrawLabel(paint, centre, LabelSide, _pseudo, "", Theme.Own);
@@ -92,7 +95,7 @@ public sealed class SquadScreenPinController : PlayerPinController
     void PaintDead(Painter paint, Vector2 centre)
     {
         Pin.DrawWords(paint, centre - new Vector2(0, 28), _pseudo, Theme.Own.Lighter(.25f));
-        paint.Icon(Icon.Skull, Theme.MediumIcon, centre, Theme.Text);
+        if (IsLost) paint.Icon(Icon.Skull, Theme.MediumIcon, centre, Theme.Text);
     }
 
     /// Bandages and kits take a while. Pills don't.

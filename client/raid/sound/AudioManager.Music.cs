@@ -33,7 +33,11 @@ public sealed partial class AudioManager
         Node.Add(GlobalSoundAmbianceSource);
         Node.Add(GlobalMusicalEffectsSource);
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, PlayHome);
-        SocialManager.OnMatchmakerRemoved.Subscribe(this, PlayHome);
+        SocialManager.OnMatchmakerRemoved.Subscribe(this, () =>
+        {
+            // Somebody else may call it off while the player is in the raid that was found.
+            if (GameManager.Instance is not { currentState: GameManager.State.Game }) PlayHome();
+        });
         UIScreen.OnOpen.Subscribe(this, screen => { if (screen is MatchIntroScreen) PlaySong(MatchMakingStartedAudioClip); });
         UIScreen.OnClose.Subscribe(this, screen =>
         {

@@ -62,6 +62,19 @@ public sealed class PinTests : SquadTest
         Assert.True(MatesPin.IsDue);
     }
 
+    [Theory]
+    [InlineData("defibrillator", false)]
+    [InlineData("scouter", true)]
+    public void Only_who_does_not_come_back_has_a_skull(string worn, bool isLost)
+    {
+        LandWithSquad();
+        Q.FP.Ref<LastStand>(Mate).CurrentCharges = 0;
+        var item = Item(worn);
+        Simulation.EquipmentSlots.Set(ref Q.FP.Ref<PassiveItemSlot_1>(Mate), Q.FP, ref item, sendEvent: true);
+        StrikeDown(Mate, Foe);
+        Assert.Equal((true, isLost), ((bool)Q.FV.Ref<Health>(Mate).IsDead, MatesPin.IsLost));
+    }
+
     [Fact]
     public void The_pod_with_the_card_is_found_from_anywhere_until_somebody_has_taken_the_card()
     {

@@ -25,7 +25,9 @@ public class AudioTests : PlayedTest
         Assert.Equal(["music.raid", "music.start", "music.raid", "music.found"], Music);
         Assert.Equal("ambience.marble", heard.Last(id => id.StartsWith("ambience.")));
 
+        // Nor does the squad's next search, in which he isn't, bring him home.
         heard.Clear();
+        SocialManager.OnMatchmakerRemoved.Raise();
         SimulationEvents.Raise(new EventOnGameStart());
         Q.FP.Ref<Health>(Q.Me).IsDead = true;
         SimulationEvents.Raise(new EventKilled { character = Q.Me, HasActiveDefibrillator = true });

@@ -144,7 +144,8 @@ public sealed partial class PlayerView
     void HandOverControls(bool active)
     {
         if (!IsLocal || PlayerControlsManager.Instance is not { } controls) return;
-        controls.SetControlsActive(active);
+        if (active) controls.UnblockControl();
+        else controls.BlockControl(-1);
         controls.ResetControls();
     }
 

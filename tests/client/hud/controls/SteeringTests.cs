@@ -170,6 +170,17 @@ public sealed class SteeringTests : SteeredTest
         Assert.Equal(new(0, 1), Ticks[^1].MoveDirection);
     }
 
+    [Fact]
+    public void Who_dies_on_his_knees_is_not_asked_to_steer_again()
+    {
+        Land();
+        Kneel();
+        Q.FP.Ref<Health>(Q.Me).IsDead = true;
+        SimulationEvents.Raise(new EventKilled { character = Q.Me });
+        Frame(70);
+        Assert.False(Controls.MovementJoystick.Node.Active);
+    }
+
     static void Kneel()
     {
         var box = Q.FP.Create();
