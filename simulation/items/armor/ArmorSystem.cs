@@ -27,8 +27,7 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
                 config.TriggerArmorEffect(frame, entity, ref armor);
             }
         }
-        else if (config.IsOverTime && config.IsReady(frame, armor.EffectLastOccurrenceFrameNumber)
-            && config.CanBeTriggered(frame, entity, armor))
+        else if (config.IsDue(frame, entity, armor.EffectLastOccurrenceFrameNumber) && config.CanBeTriggered(frame, entity, armor))
         {
             Fire(frame, entity, config, ref armor);
         }

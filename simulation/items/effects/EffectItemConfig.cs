@@ -53,6 +53,10 @@ public abstract class EffectItemConfig : ItemConfig, IChecked
 
     internal bool IsReady(Frame frame, int lastEffect) => frame.SecondsSince(lastEffect) >= EffectCooldownDuration;
 
+    /// Time has come for the next effect. The dead, and those who have flown out, wait for ever.
+    internal bool IsDue(Frame frame, EntityHandle wearer, int lastEffect) =>
+        IsOverTime && IsReady(frame, lastEffect) && !frame.IsDead(wearer) && !frame.IsAboard(wearer);
+
     internal bool IsDelayOver(Frame frame, int trigger) => frame.SecondsSince(trigger) >= EffectDelay;
 
     /// The tick from which a new item waits for its first effect.

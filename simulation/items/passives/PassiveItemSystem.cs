@@ -23,8 +23,7 @@ public sealed class PassiveItemSystem : EntitySystem<PassiveItemSlot_1, PassiveI
                 passive.HasBeenTriggered = false;
                 config.TriggerPassiveEffect(frame, entity, ref passive, slot);
             }
-            else if (config.IsOverTime && config.IsReady(frame, passive.EffectLastOccurrenceFrameNumber)
-                && config.CanBeTriggered(frame, entity, passive))
+            else if (config.IsDue(frame, entity, passive.EffectLastOccurrenceFrameNumber) && config.CanBeTriggered(frame, entity, passive))
             {
                 Fire(frame, entity, config, ref passive, slot);
             }

@@ -54,6 +54,13 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
 
     private static void GoOn(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
+        // What was wound up in life is neither thrown nor spent.
+        if (frame.IsDead(entity) || frame.IsAboard(entity))
+        {
+            Cancel(frame, entity, slot, config);
+            return;
+        }
+
         ref var item = ref ItemIn(frame, entity, slot);
         if (IsDisturbedByHands(frame, entity, config, item))
         {

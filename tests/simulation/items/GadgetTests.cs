@@ -69,6 +69,21 @@ public sealed class GadgetTests
         Assert.Equal(-1, yard.UseGadget().TicksUntil<EventProjectileSpawned>(2));
     }
 
+    [Theory]
+    [InlineData("grenade", false)]
+    [InlineData("turret_kit", false)]
+    [InlineData("turret_kit", true)]
+    public void Who_dies_or_flies_out_throws_nothing_any_more(string gadget, bool fliesOut)
+    {
+        using var yard = new Yard();
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, gadget);
+        yard.UseGadget();
+        if (fliesOut) yard.Frame.Ref<PlayerCharacter>(yard.Ann).Extracted = true;
+        else yard.Hit(yard.Bob, yard.Ann, 1000);
+        Assert.Equal(-1, yard.TicksUntil<EventProjectileSpawned>(2));
+        Assert.Equal(gadget, yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann)));
+    }
+
     [Fact]
     public void A_turret_from_the_bag_fights_for_whoever_put_it_there()
     {

@@ -229,6 +229,18 @@ public sealed class WearTests
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_the_dead_and_those_who_flew_out_wear_is_at_rest(bool fliesOut)
+    {
+        using var yard = new Yard();
+        yard.Wear<PassiveItemSlot_1>(yard.Ann, "spawner");
+        if (fliesOut) yard.Frame.Ref<PlayerCharacter>(yard.Ann).Extracted = true;
+        else yard.Hit(yard.Bob, yard.Ann, 1000);
+        Assert.Equal(-1, yard.TicksUntil<EventPassiveItemTriggered>(20));
+    }
+
+    [Theory]
     [InlineData(600, true)]
     [InlineData(5, false)] // too late: the raid ends
     public void A_defibrillator_brings_its_wearer_back_with_all_he_has(int secondsLeft, bool lives)
