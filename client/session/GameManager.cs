@@ -111,7 +111,7 @@ public sealed partial class GameManager : Manager<GameManager>
             Log.Info("Score Reached Game manager");
             OnScoreReachForExtract.Raise();
         });
-        SimulationEvents.Subscribe<EventScoreReach>(this, NoteGoal);
+        SimulationEvents.SubscribeTrue<EventScoreReach>(this, NoteGoal);
     }
 
     protected override void OnFocus(bool gained)

@@ -52,7 +52,9 @@ public sealed partial class PlayerControlsManager
 
     void OnUsed(EventQuickActionItemUsed used)
     {
-        if (Q.IsMe(used.Owner) && used.QuickActionItem.Config.Find(Q.FV) is { } config) OnQuickActionItemUsedEvent.Raise(config);
+        if (!Q.IsMe(used.Owner) || used.QuickActionItem.Config.Find(Q.FV) is not { } config) return;
+        Tracking.TrackEvent($"Raid_Action{used.SlotIndex}_done", new() { ["action_name"] = config.ID });
+        OnQuickActionItemUsedEvent.Raise(config);
     }
 
     void OnActivated(EventQuickActionItemActivated activated)

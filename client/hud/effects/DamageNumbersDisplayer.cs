@@ -63,12 +63,12 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     protected override void OnFrame() => _timerHint += Clock.Delta;
     protected override void OnLateFrame() => _hasPlayedHitSoundThisFrame = false;
 
-    /// Null without a view, and for what happens out of sight: bots fight all over the map, and would use up the one hint a second.
+    /// Null without a view, and for what happens out of sight: bots fight all over the map, and smoke hides who heals in it.
     static Vector3? Over(EntityHandle entity, float height, bool evenUnseen = false)
     {
         if (EntityViews.Find(entity) is not { } view) return null;
         var at = view.Node.Position + Vector3.UnitY * height;
-        return evenUnseen || Q.IsMe(entity) || IsSeen(at) ? at : null;
+        return evenUnseen || Q.IsMe(entity) || IsSeen(at) && view.Node.Get<PlayerView>() is not { Stand.Active: false } ? at : null;
     }
 
     static bool IsSeen(Vector3 place) => CameraRig.Game.OrNone()?.ToViewport(place) is not { } seen

@@ -93,10 +93,17 @@ public sealed partial class RaidManager
 
     static bool IsPerson(EntityHandle character) => Q.FV.TryGet(character, out PlayerLink link) && !link.Player.IsNone;
 
-    /// Delayed calls end with the session.
     void Attack(EntityHandle noise)
     {
         if (waves == null || !Q.FP.TryGet(noise, out Transform3D place)) return;
-        foreach (var delay in waves.AttackDelays) Tweens.Call(delay, () => SpawnRandomPattern(place.Position));
+        foreach (var delay in waves.AttackDelays) Run(SendGroup(waves, place.Position, delay));
+    }
+
+    IEnumerator<Wait> SendGroup(RaidWaves coming, FixedVector3 place, float delay)
+    {
+        yield return RaidSeconds(delay);
+
+        // The next raid has others.
+        if (waves == coming) SpawnRandomPattern(place);
     }
 }

@@ -14,4 +14,18 @@ public sealed class AmbushTests : SquadTest
         Frame(2 * 64);
         Assert.Equal(isPerson, Stagehand.All<Enemy>().Count > 0);
     }
+
+    [Fact]
+    public void Whom_a_noise_has_called_does_not_gather_while_the_raid_stands_still()
+    {
+        LandWithSquad();
+        SimulationEvents.Raise(new EventContainerStartOpening { opener = Q.Me, container = Stagehand.All<Extraction>()[0] });
+        UIManager.Instance!.ShowPopup<SettingsScreen>();
+        Frame(10 * 64);
+        Assert.Empty(Stagehand.All<Enemy>());
+
+        UIManager.Instance.HidePopup<SettingsScreen>();
+        Frame(2 * 64);
+        Assert.NotEmpty(Stagehand.All<Enemy>());
+    }
 }

@@ -28,7 +28,8 @@ public sealed partial class CharacterView
         own.Hear<EventTargetChanged>(static e => e.Source, e => FollowTarget(e.NewTarget));
         own.Hear<EventDashAttempted>(static e => e.Source, _ => RefuseDash());
         own.Hear<EventDashStarted>(static e => e.Source, _ => BeginDash());
-        own.Hear<EventDashEnded>(static e => e.Source, static _ => Tracking.TrackEvent("Raid_Dash_Done"));
+        own.HearTrue<EventDashStarted>(static e => e.Source, static _ => Tracking.TrackEvent("Raid_Dash_Started"));
+        own.HearTrue<EventDashEnded>(static e => e.Source, static _ => Tracking.TrackEvent("Raid_Dash_Done"));
         own.Hear<EventWeaponAnticipation>(static e => e.Source, _ => Strike());
         own.Hear<EventWeaponAction>(static e => e.Source, _ => Fire());
         own.Hear<EventWeaponReloadingStarted>(static e => e.Source, Refill);
@@ -89,7 +90,6 @@ public sealed partial class CharacterView
     void BeginDash()
     {
         _audioSource.PlayWithRandomPitch(_dodgeAudioClips);
-        Tracking.TrackEvent("Raid_Dash_Started");
         if (Q.IsMe(Entity)) OnLocalPlayerStartDash.Raise();
     }
 

@@ -356,9 +356,19 @@ public sealed class PlayerViewTests : SquadTest
         Assert.NotNull(ViewOf(Mate).Node.InChildren<ChannelingCircle>());
         Assert.Null(ViewOf(Foe).Node.InChildren<ChannelingCircle>());
         Assert.Null(ViewOf(Foe).Node.InChildren<GroundMark>());
+        PutBeside(Mate, 2);
+        PutBeside(Foe, -2);
+        Assert.Equal((1, 0), (NumbersOver(Mate), NumbersOver(Foe)));
         Uncover(Foe);
         Assert.True(IsSeen(Foe));
         Assert.NotNull(ViewOf(Foe).Node.InChildren<GroundMark>());
+
+        static int NumbersOver(EntityHandle character)
+        {
+            var before = Scenes.FindAll<FloatingText>().Length;
+            SimulationEvents.Raise(new EventHealed { healingInfo = new() { Target = character, Value = 5 } });
+            return Scenes.FindAll<FloatingText>().Length - before;
+        }
 
         void Bandage(EntityHandle character)
         {

@@ -20,7 +20,7 @@ public sealed class HealingBandageQuickActionItemView : QuickActionItemView
 
     protected override void OnQuickActionItemUsedOverTime(EventQuickActionItemUsedOverTime e)
     {
-        GadgetLooks.Healed.PlayAt(OwnerNode.Position + Vector3.UnitY * .5f);
+        if (OwnerBody.Active) GadgetLooks.Healed.PlayAt(OwnerNode.Position + Vector3.UnitY * .5f);
         Play(Data.Sounds.OnUsedAudioClips);
     }
 

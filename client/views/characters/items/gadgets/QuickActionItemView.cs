@@ -54,12 +54,7 @@ public class QuickActionItemView : CarriedItemView
 
     protected virtual void OnQuickActionItemAnticipation(EventQuickActionItemAnticipation e) => Play(Data.Sounds.OnAnticipationAudioClips);
 
-    protected virtual void OnQuickActionItemUsed(EventQuickActionItemUsed e)
-    {
-        Play(Data.Sounds.OnUsedAudioClips);
-        if (IsLocal) Tracking.TrackEvent($"Raid_Action{e.SlotIndex}_done", new() { ["action_name"] = Config.ID });
-    }
-
+    protected virtual void OnQuickActionItemUsed(EventQuickActionItemUsed e) => Play(Data.Sounds.OnUsedAudioClips);
     protected virtual void OnQuickActionItemRecovery(EventQuickActionItemRecovery e) => Play(Data.Sounds.OnRecoveryAudioClips);
 
     protected virtual void OnQuickActionItemActivated(EventQuickActionItemActivated e)
