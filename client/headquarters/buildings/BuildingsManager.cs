@@ -75,7 +75,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Leave);
+        GameManager.OnStateChange.Subscribe(this, _ => Leave());
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, () =>
         {
             if (GameManager.Instance!.currentState == GameManager.State.Lobby) Run(Enter());
@@ -99,7 +99,11 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
                 AssignTenant(building, tenant, working: true);
             OnStaticStateChange.Raise(building, before, now);
         };
-        Buildings.OnBuildingUnlocked += OnBuildingUnlocked.Raise;
+        Buildings.OnBuildingUnlocked += building =>
+        {
+            OnBuildingUnlocked.Raise(building);
+            FocusOnBuilding(building);
+        };
         Buildings.OnSetID += OnSetID.Raise;
         GameManager.Instance.OnStoryIndexSet.Subscribe(this, _ => PreviewNextBuilding());
         SaveManager.Keep(this, "building_data", Buildings.ToSave, Read, () => Buildings.Unread.Count);
@@ -130,7 +134,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
     {
         StopAll();
         CancelInvoke(PreviewNextBuilding);
-        Buildings.Leave();
+        Buildings?.Leave();
         _buildingsToFocus.Clear();
     }
 
@@ -152,15 +156,17 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
     {
         while (_buildingsToFocus.TryPeek(out var building))
         {
-            yield return Wait.Until(static () =>
-                UIManager.Instance?.IsUIOpen() != true && GameManager.Instance?.currentState == GameManager.State.Lobby);
+            yield return Wait.Until(static () => UIManager.Instance is { LoadingScreen.Active: false } screens && !screens.IsUIOpen()
+                && GameManager.Instance?.currentState == GameManager.State.Lobby);
             if (CameraManager.Instance is { } cameras && MapCamera.Find(building.Id) is { } camera)
             {
                 cameras.SetCameraPriorityTo(camera, null, BlendSeconds);
                 yield return Wait.Seconds(Built);
                 OnBuildingUnlocked.Raise(building);
                 yield return Wait.Seconds(Back - Built);
-                cameras.SetCameraPriorityTo(CameraManager.CameraType.Lobby, null, BlendSeconds);
+
+                // A screen that was opened meanwhile may look elsewhere.
+                if (camera.Priority > 0) cameras.SetCameraPriorityTo(CameraManager.CameraType.Lobby, null, BlendSeconds);
                 yield return Wait.Seconds(Over - Back);
             }
             _buildingsToFocus.TryDequeue(out _);

@@ -83,8 +83,8 @@ public sealed class WaitBuildingDone : Component
 
     IEnumerator<Wait> PlayAnimationDiscovery()
     {
-        yield return Wait.Until(static () => UIManager.Instance is { AnimationIcone_ONGOING: false } screens && !screens.IsUIOpen()
-            && GameManager.Instance?.currentState == GameManager.State.Lobby);
+        yield return Wait.Until(static () => UIManager.Instance is { AnimationIcone_ONGOING: false, LoadingScreen.Active: false } screens
+            && !screens.IsUIOpen() && GameManager.Instance?.currentState == GameManager.State.Lobby);
         var (screens, popup) = (UIManager.Instance!, HUDManager.Instance!.UnlockFeatureUI);
         screens.AnimationIcone_ONGOING = true;
         screens.BlockRaycast(true);

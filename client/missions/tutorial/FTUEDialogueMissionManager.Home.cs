@@ -106,11 +106,11 @@ public sealed partial class FTUEDialogueMissionManager
         ShopManager.OnItemBuy.Subscribe(this, CollecyFreeItemEvent);
     }
 
-    /// All daily deals but the free one.
+    /// All daily deals but the free one, and the ways to other screens.
     void LockItems(bool locked)
     {
-        foreach (var slot in Deals?.Slots.Skip(1) ?? [])
-            if (slot.Slot?.Item.Config != slotItem?.Slot?.Item.Config) slot.IsLocked = locked;
+        foreach (var slot in Deals?.Slots.Skip(1) ?? []) slot.IsLocked = locked && slot.Slot?.Item.Config != slotItem?.Slot?.Item.Config;
+        Screens.GetScreen<ShopUI>()?.HideForTuto(locked);
     }
 
     void CollecyFreeItemEvent(InventoryItem item, bool equipped)

@@ -114,6 +114,8 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     /// Whatever closes may have been what the story waited for.
     void OnScreenClosed(UIScreen screen)
     {
+        // The lesson may not come again.
+        if (screen is ShopUI) LockItems(false);
         if (IsOff || !IsAtHome) return;
         switch (screen)
         {

@@ -37,6 +37,24 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(3, Q.FV.Count<NPC>());
     }
 
+    /// Most levels are reached in raids.
+    [Fact]
+    public void What_has_opened_meanwhile_is_shown_when_the_player_comes_home()
+    {
+        StartAtHome();
+        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
+        StartRaid();
+        LevelManager.Instance!.AddXPDirect(100);
+        UIManager.Instance!.HideAll();
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        Until(() => MapCamera.Find(BuildingsManager.BuildingShopID) is { Priority: > 0 }, "A look at the shop");
+        Assert.False(UIManager.Instance.IsUIOpen() || UIManager.Instance.LoadingScreen.Active);
+        Until(() => MapPoint.Find(BuildingsManager.BuildingShopID)!.AllInChildren<ParticleEffect>().Any(static sparks => sparks.IsPlaying), "Its sparks");
+        Until(() => !BuildingsManager.Instance!.HasBuildingToFocus, "The way back");
+        Assert.Equal(CameraManager.CameraType.Lobby, CameraManager.Instance!.GetCurrentCameraSetting().cameraType);
+    }
+
     [Fact]
     public void The_builder_walks_to_his_next_building_and_looks_at_it()
     {

@@ -80,6 +80,7 @@ public sealed class LessonTests : PlayedTest
         }
         Frame(64 * 12);
         Assert.Equal((Story.LastChapter, "hq.pass"), (Chapter, Task?.IDMission));
+        Assert.DoesNotContain(UIManager.Instance!.GetScreen<ShopUI>()!.GetCategorieUI(ShopCategorie.DailyDeal)!.Slots, static slot => slot.IsLocked);
     }
 
     /// Shop and next map wait for the card, and not everybody finds one.
