@@ -77,6 +77,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
     public override void OnShow()
     {
+        ShowBackpack(false);
         ShowLeft();
         Tracking.TrackEvent("HQ_Loadout_Opened");
     }
@@ -120,11 +121,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         skills.Show();
     }
 
-    public void SwitchBetweenLoadoutAndBackpack()
-    {
-        (loadout.Active, backpack.Active) = (backpack.Active, loadout.Active);
-        swap.Caption = backpack.Active ? "Back to the loadout" : "Open backpack";
-    }
+    public void SwitchBetweenLoadoutAndBackpack() => ShowBackpack(!backpack.Active);
 
     /// What lies here and what is worn will be looked at soon.
     void Foresee()
@@ -138,6 +135,12 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         {
             if (ItemRecord.ConfigOf(item) is { } config) Picture.Foresee(Looks.Of(item, config).Picture, Tile.PictureSize(cells(config)));
         }
+    }
+
+    void ShowBackpack(bool isShown)
+    {
+        (loadout.Active, backpack.Active) = (!isShown, isShown);
+        swap.Caption = isShown ? "Back to the loadout" : "Open backpack";
     }
 
     void ShowLeft()

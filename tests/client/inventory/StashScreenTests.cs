@@ -128,12 +128,13 @@ public sealed class StashScreenTests : InventoryTest
     }
 
     [Fact]
-    public void Home_counts_what_is_new_in_the_stash_which_always_opens_on_the_weapons()
+    public void Home_counts_what_is_new_in_the_stash_which_always_opens_on_the_weapons_and_what_is_worn()
     {
         OpenStash("smg", "vest");
         var (stash, badge) = (Screen<PlayerStashScreen>(), Scenes.Find<NotificationStash>()!.notification);
         Assert.Equal(2, badge.totalNotificationCount);
         stash.StashView.OpenInventory(EquipmentSlotType.Armor);
+        stash.SwitchBetweenLoadoutAndBackpack();
         stash.Hide();
         Frame(10);
         Assert.Equal(0, badge.totalNotificationCount);
@@ -143,6 +144,7 @@ public sealed class StashScreenTests : InventoryTest
         stash.Show();
         Frame(10);
         Assert.Equal((ItemType.Weapon, 1), (((StashTab)stash.StashView.TabController.CurrentTabObject!).ItemType, badge.totalNotificationCount));
+        Assert.True(stash.PlayerLoadoutView.Node.ActiveInTree);
     }
 
     [Fact]
