@@ -12,6 +12,7 @@ public sealed class SquadInfoDisplayer : Component
 {
     public const float Height = 72;
     const float Name = 56, Kicks = 74, Edge = 8;
+    const string Leader = "<color=green>Leader";
 
     readonly Text playerName = new() { Style = Theme.Body, Align = Corner.Left, Wraps = false, HitTarget = false };
     readonly Text playerStatus = new() { Style = Theme.Caption, Align = Corner.Left, Wraps = false, HitTarget = false };
@@ -42,7 +43,7 @@ public sealed class SquadInfoDisplayer : Component
         var isMe = member.Id == social.Account.Id;
         user = member;
         playerName.Value = Measure.Cut(Theme.Body, member.DisplayName, ((UiRect)Node).Size.X - Name - (CanKick ? Kicks : Edge), isMe ? Leaderboard.You : "");
-        playerStatus.Value = IsLeader ? "<color=green>Leader" : Readiness(member.IsReady);
+        playerStatus.Value = IsLeader ? Leader : Readiness(member.IsReady);
         ShowPresence(member.Status);
         kickButton.Node.Active = CanKick;
     }
@@ -82,7 +83,9 @@ public sealed class SquadInfoDisplayer : Component
     void OnStatusChanged(string userId, SocialManager.PlayerStatusCode status)
     {
         if (userId != user.Id) return;
-        playerStatus.Value = SocialManager.GetStatusMessage(status);
+
+        // All are told anew whenever they come home: nobody would ever see who leads.
+        playerStatus.Value = IsLeader && status == SocialManager.PlayerStatusCode.Online ? Leader : SocialManager.GetStatusMessage(status);
         ShowPresence(status);
     }
 

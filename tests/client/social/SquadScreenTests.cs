@@ -96,6 +96,14 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     [Fact]
+    public void At_home_it_says_who_leads()
+    {
+        StartAtHome();
+        Frame(20);
+        Assert.Contains("<color=green>Leader", Words());
+    }
+
+    [Fact]
     public void Who_comes_home_while_the_server_is_away_can_set_out_again()
     {
         StartRaid();
