@@ -44,8 +44,13 @@ public sealed unsafe partial class Frame
 
     public SessionContext Context { get; }
 
-    /// The tick that the frame shows. 0: the session's start.
+    /// The tick that the frame shows. 0: the session's start. Times are measured with `Clock`.
     public int Number => _head->Number;
+
+    /// The raid's own clock, in ticks: it stands while the raid is paused. Rules measure times with it, and so do views.
+    /// `Number` goes on in a pause. It is for what does too: the pause itself, hands, orders and their answers, who is there,
+    /// the line with its time-outs, and recordings.
+    public int Clock => _head->State.Clock;
 
     /// All peers see this very state. Predicted frames may still turn out wrong.
     public bool IsVerified { get; internal set; }
@@ -108,6 +113,7 @@ public sealed unsafe partial class Frame
     internal void BeginTick()
     {
         _head->Number++;
+        if (_head->State.DeltaTime != 0) _head->State.Clock++;
         if (_head->AnyReleased != 0) ClearReleased();
         Heap.ClearReleased();
         new ReadOnlySpan<ulong>(_alive, Words).CopyTo(new Span<ulong>(_reserved, Words));

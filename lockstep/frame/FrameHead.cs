@@ -48,7 +48,9 @@ public partial struct FrameworkState
     /// A bit for each slot as the connection system last told it.
     public int ConnectedPlayers;
     public int DisabledSystemCount;
-    private readonly int _gap;
+
+    /// The ticks in which time passed.
+    public int Clock;
 
     public SystemFlags DisabledSystems;
     public PhysicsState Physics;

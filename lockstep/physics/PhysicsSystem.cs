@@ -3,7 +3,10 @@ namespace Draskel.Lockstep;
 /// The physics step: tells who enters and leaves triggers, before any system of the game runs.
 public sealed class PhysicsSystem : FreeSystem, IEntityDestroying, IAdded<CharacterController3D>
 {
-    public override void Update(Frame frame) => frame.Triggers.Step();
+    public override void Update(Frame frame)
+    {
+        if (frame.DeltaTime != 0) frame.Triggers.Step();
+    }
 
     public void OnDestroying(Frame frame, EntityHandle entity) => frame.Triggers.End(entity);
 

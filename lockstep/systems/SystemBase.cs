@@ -15,7 +15,7 @@ public abstract class SystemBase
     internal abstract void Run(Frame frame);
 }
 
-/// Runs once a tick.
+/// Runs once a tick, also in a pause: orders count at any time.
 public abstract class FreeSystem : SystemBase
 {
     public abstract void Update(Frame frame);
@@ -29,10 +29,10 @@ public abstract class SignalSystem : SystemBase
     internal sealed override void Run(Frame frame) { }
 }
 
-/// Runs for every entity that has the component, lowest index first.
+/// Runs for every entity that has the component, lowest index first. Entities stand while the raid is paused.
 public abstract class EntitySystem<T> : SystemBase where T : unmanaged, IComponent<T>
 {
-    /// Once a tick, before the first entity, also when there is none.
+    /// Once a tick, before the first entity, also when there is none, and also in a pause.
     public virtual void BeforeEntities(Frame frame) { }
 
     public abstract void Update(Frame frame, EntityHandle entity, ref T component);
@@ -40,13 +40,14 @@ public abstract class EntitySystem<T> : SystemBase where T : unmanaged, ICompone
     internal sealed override void Run(Frame frame)
     {
         BeforeEntities(frame);
+        if (frame.DeltaTime == 0) return;
         foreach (var entity in frame.Each<T>()) Update(frame, entity, ref frame.Ref<T>(entity));
     }
 }
 
 public abstract class EntitySystem<T1, T2> : SystemBase where T1 : unmanaged, IComponent<T1> where T2 : unmanaged, IComponent<T2>
 {
-    /// Once a tick, before the first entity, also when there is none.
+    /// Once a tick, before the first entity, also when there is none, and also in a pause.
     public virtual void BeforeEntities(Frame frame) { }
 
     public abstract void Update(Frame frame, EntityHandle entity, ref T1 first, ref T2 second);
@@ -54,6 +55,7 @@ public abstract class EntitySystem<T1, T2> : SystemBase where T1 : unmanaged, IC
     internal sealed override void Run(Frame frame)
     {
         BeforeEntities(frame);
+        if (frame.DeltaTime == 0) return;
         foreach (var entity in frame.Each<T1, T2>()) Update(frame, entity, ref frame.Ref<T1>(entity), ref frame.Ref<T2>(entity));
     }
 }
@@ -61,7 +63,7 @@ public abstract class EntitySystem<T1, T2> : SystemBase where T1 : unmanaged, IC
 public abstract class EntitySystem<T1, T2, T3> : SystemBase
     where T1 : unmanaged, IComponent<T1> where T2 : unmanaged, IComponent<T2> where T3 : unmanaged, IComponent<T3>
 {
-    /// Once a tick, before the first entity, also when there is none.
+    /// Once a tick, before the first entity, also when there is none, and also in a pause.
     public virtual void BeforeEntities(Frame frame) { }
 
     public abstract void Update(Frame frame, EntityHandle entity, ref T1 first, ref T2 second, ref T3 third);
@@ -69,6 +71,7 @@ public abstract class EntitySystem<T1, T2, T3> : SystemBase
     internal sealed override void Run(Frame frame)
     {
         BeforeEntities(frame);
+        if (frame.DeltaTime == 0) return;
         foreach (var entity in frame.Each<T1, T2, T3>())
             Update(frame, entity, ref frame.Ref<T1>(entity), ref frame.Ref<T2>(entity), ref frame.Ref<T3>(entity));
     }

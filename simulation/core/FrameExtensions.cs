@@ -2,6 +2,9 @@ namespace Draskel.Simulation;
 
 public static class FrameExtensions
 {
+    /// `tick`: one of the raid's own clock.
+    public static Fixed SecondsSince(this Frame frame, int tick) => (Fixed)(frame.Clock - tick) / frame.UpdateRate;
+
     /// An entity from a prototype, standing at a place and turned about the vertical by so many degrees.
     public static EntityHandle SpawnAt(this Frame frame, AssetGuid prototype, FixedVector3 position, Fixed yaw) =>
         frame.SpawnAt(prototype, position, FixedQuaternion.Euler(0, yaw, 0));

@@ -2,12 +2,12 @@ namespace Draskel.Simulation;
 
 public partial struct Timer
 {
-    public readonly bool HasExpired(Frame frame) => Tick < frame.Number;
+    public readonly bool HasExpired(Frame frame) => Tick < frame.Clock;
 
     /// Zero ticks count as one; fewer change nothing.
     public void SetFromTicks(Frame frame, int ticks)
     {
-        if (ticks >= 0) Tick = frame.Number + Math.Max(ticks, 1);
+        if (ticks >= 0) Tick = frame.Clock + Math.Max(ticks, 1);
     }
 
     /// `scaled`: a pause of the raid stretches the time.

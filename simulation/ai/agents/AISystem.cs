@@ -7,7 +7,6 @@ public sealed class AISystem : FreeSystem, IAdded<HFSMAgent>
 
     public override void Update(Frame frame)
     {
-        // No time passes in a pause, and clocks that stand at zero would let agents begin the same thing again and again.
         if (frame.DeltaTime == 0) return;
         foreach (var entity in frame.Each<HFSMAgent>()) Behaviour.Update(frame, entity);
     }

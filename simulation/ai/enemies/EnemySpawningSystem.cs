@@ -10,7 +10,7 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
 
     public override void Update(Frame frame)
     {
-        if (frame.Number % TicksBetweenSpawns != 0 || !frame.Global.Playing) return;
+        if (frame.DeltaTime == 0 || frame.Clock % TicksBetweenSpawns != 0 || !frame.Global.Playing) return;
         foreach (var container in frame.Each<EnemySpawnerContainer>())
         {
             foreach (ref var waiting in frame.Heap.List(frame.Ref<EnemySpawnerContainer>(container).spawners))
@@ -50,11 +50,11 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
     private static void SpawnNext(Frame frame)
     {
         var queue = frame.Heap.List(frame.Global.EnemySpawnQueue);
-        if (queue.Count == 0 || frame.Global.LastFrameAnEnemyWasSpawned >= frame.Number) return;
+        if (queue.Count == 0 || frame.Global.LastFrameAnEnemyWasSpawned >= frame.Clock) return;
 
         var next = queue[0];
         queue.RemoveAt(0);
-        frame.Global.LastFrameAnEnemyWasSpawned = (uint)frame.Number;
+        frame.Global.LastFrameAnEnemyWasSpawned = (uint)frame.Clock;
         var enemy = Enemy.Spawn(frame, next.EnemyPrototype, next.Position.XOY, []);
         if (next.animated) frame.Events.OnPatternSpawned(enemy);
     }

@@ -11,7 +11,7 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
 
     public void OnAdded(Frame frame, EntityHandle entity, ref Enemy enemy)
     {
-        enemy.SpawnFrame = frame.Number;
+        enemy.SpawnFrame = frame.Clock;
         enemy.DoneAttacksIndices = frame.Heap.Allocate<int>();
         enemy.Init(frame, entity);
         frame.Events.EnemySpawned(entity);
@@ -89,7 +89,7 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
 
         frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
         {
-            StartFrame = frame.Number, Source = entity, Target = entity,
+            StartFrame = frame.Clock, Source = entity, Target = entity,
             Duration = enemy.OnDamageSpeedModifierDuration, PercentValueModifier = enemy.OnDamageSpeedModifierValue,
         });
     }

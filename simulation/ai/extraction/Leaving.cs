@@ -13,11 +13,11 @@ public sealed class CheckForExtraction : LeafAction
     {
         if (!frame.IsVerified || !frame.Has<PlayerCharacter>(entity)) return;
         ref var bot = ref frame.Ref<PlayerCharacter>(entity);
-        if (DelayBetweenExtractionChecks.Resolve(null) > (frame.Number - bot.LastExtractCheckFrameNumber) / frame.UpdateRate) return;
+        if (DelayBetweenExtractionChecks.Resolve(null) > (frame.Clock - bot.LastExtractCheckFrameNumber) / frame.UpdateRate) return;
 
-        bot.LastExtractCheckFrameNumber = frame.Number;
+        bot.LastExtractCheckFrameNumber = frame.Clock;
         var (sure, initial) = (TimeUntilSureToBeWillingToExtract.Resolve(context), InitialChanceOfBeingWillingToExtract.Resolve(context));
-        Fixed seconds = (frame.Number - frame.Global.GameStartFrame) / frame.UpdateRate;
+        Fixed seconds = (frame.Clock - frame.Global.GameStartFrame) / frame.UpdateRate;
         var chance = Fixed.Lerp(initial, 100, sure > 0 ? seconds / sure : 1);
         if (frame.RNG.Next(0, (Fixed)100) < chance) bot.WantToExtract = true;
     }

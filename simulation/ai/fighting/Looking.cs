@@ -40,8 +40,8 @@ public sealed class RotateTowardsTarget : LeafAction
         if (!frame.TryGetTarget(entity, out var own, out var target)) return;
 
         var side = FixedVector3.Cross((target - own).Normalized, FixedVector3.Up).Normalized;
-        var sway = FixedMath.Sin(RandomnessVariationSpeed.Resolve(context) * frame.Number) * RandomnessAmplitude.Resolve(context)
-            * FixedMath.Sin(Randomness.Resolve(context) * (frame.Number + NumberOf(frame, entity)));
+        var sway = FixedMath.Sin(RandomnessVariationSpeed.Resolve(context) * frame.Clock) * RandomnessAmplitude.Resolve(context)
+            * FixedMath.Sin(Randomness.Resolve(context) * (frame.Clock + NumberOf(frame, entity)));
         var (aim, speed) = (target + (side * sway) - own, RotationSpeed.Resolve(context));
         ref var transform = ref frame.Ref<Transform3D>(entity);
         if (speed == AtOnce) transform.Face(aim);

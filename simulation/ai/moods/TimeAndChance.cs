@@ -64,8 +64,3 @@ public sealed class RandomIntEquals : Condition
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.RNG.Next(Min.Resolve(null), Max.Resolve(null)) == IntToTest.Resolve(null);
 }
-
-internal static class Elapsed
-{
-    public static Fixed SecondsSince(this Frame frame, int tick) => (Fixed)(frame.Number - tick) / frame.UpdateRate;
-}

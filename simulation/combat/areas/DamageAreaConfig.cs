@@ -61,7 +61,7 @@ public class DamageAreaConfig : Asset
         if (!area.ApplyDamageOverTime || frame.Has<ExplosiveBarrel>(target)) return;
         frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
         {
-            Element = area.DamageOverTimeElement, ElementColor = area.ElementColor, StartFrame = frame.Number,
+            Element = area.DamageOverTimeElement, ElementColor = area.ElementColor, StartFrame = frame.Clock,
             ValuePerSecond = area.DamageOverTimeValuePerSecond, Source = area.Emitter, Target = target,
             Duration = area.DamageOverTimeDuration,
         });

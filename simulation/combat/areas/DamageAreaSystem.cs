@@ -15,8 +15,7 @@ public sealed class DamageAreaSystem : EntitySystem<DamageArea, Transform3D>, IA
 
     public override void Update(Frame frame, EntityHandle entity, ref DamageArea area, ref Transform3D transform)
     {
-        // In a pause an area that has just begun would begin in every tick.
-        if (frame.DeltaTime == 0 || !frame.Has<PhysicsCollider3D>(entity)) return;
+        if (!frame.Has<PhysicsCollider3D>(entity)) return;
 
         var config = DamageAreaConfig.Of(frame, area);
         if (area.LifeTime == 0)

@@ -18,8 +18,7 @@ public sealed class HealingAreaSystem : EntitySystem<HealingArea, Transform3D>, 
 
     public override void Update(Frame frame, EntityHandle entity, ref HealingArea area, ref Transform3D transform)
     {
-        // In a pause an area that has just begun would begin in every tick.
-        if (frame.DeltaTime == 0 || !frame.Has<PhysicsCollider3D>(entity)) return;
+        if (!frame.Has<PhysicsCollider3D>(entity)) return;
 
         var config = HealingAreaConfig.Of(frame, area);
         if (area.LifeTime == 0)

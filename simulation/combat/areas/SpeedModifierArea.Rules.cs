@@ -19,7 +19,7 @@ public partial struct SpeedModifierArea
         {
             frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
             {
-                StartFrame = frame.Number, Source = Emitter, Target = entity, Duration = Duration,
+                StartFrame = frame.Clock, Source = Emitter, Target = entity, Duration = Duration,
                 FlatValueModifier = FlatModifierValue, PercentValueModifier = PercentModifierValue,
             });
         }

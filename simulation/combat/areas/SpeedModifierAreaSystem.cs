@@ -11,8 +11,6 @@ public sealed class SpeedModifierAreaSystem : EntitySystem<SpeedModifierArea, Tr
     public override void Update(
         Frame frame, EntityHandle entity, ref SpeedModifierArea area, ref Transform3D transform, ref PhysicsCollider3D collider)
     {
-        // While the raid is paused the area doesn't grow older, so it would begin again and again.
-        if (frame.DeltaTime == 0) return;
         if (area.LifeTime == 0) frame.Events.SpeedModifierAreaSpawned(entity, area.Emitter);
         if (area.Duration != SpeedModifierArea.Endless && area.LifeTime >= area.Duration)
         {

@@ -24,7 +24,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
         if (!frame.Has<Health>(hit.Target) || damage < 1) return;
 
         ref var health = ref frame.Ref<Health>(hit.Target);
-        var isTooSoon = frame.Number - health.LastDamageTakenFrame < health.InvulnerabilityFramesAfterHit;
+        var isTooSoon = frame.Clock - health.LastDamageTakenFrame < health.InvulnerabilityFramesAfterHit;
         if (health.IsDead || (isTooSoon && !isBetweenPlayers && !hit.IsDirectDamage)) return;
 
         health.CurrentValue = Math.Clamp(health.CurrentValue - damage, 0, health.GetMaxHealth(frame, hit.Target));
@@ -33,7 +33,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
         else if (frame.Has<Enemy>(hit.Target)) frame.Ref<Enemy>(hit.Target).LastDamageSource = hit.Source;
 
         if (health.CurrentValue <= 0) Fall(frame, hit, ref health);
-        health.LastDamageTakenFrame = frame.Number;
+        health.LastDamageTakenFrame = frame.Clock;
     }
 
     /// The damage of a critical hit. A vulnerable target makes any hit critical, and is vulnerable no more, whatever comes of the hit.

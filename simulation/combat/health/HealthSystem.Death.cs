@@ -27,7 +27,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         }
 
         ref var stand = ref frame.Ref<LastStand>(target);
-        var isProtected = frame.Number - health.LastDamageTakenFrame <= stand.InvulnerabilityFramesOnGettingDown && !hit.IsDirectDamage;
+        var isProtected = frame.Clock - health.LastDamageTakenFrame <= stand.InvulnerabilityFramesOnGettingDown && !hit.IsDirectDamage;
         if (stand.IsActive && !isProtected)
         {
             health.Die();

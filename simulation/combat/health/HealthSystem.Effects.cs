@@ -59,15 +59,6 @@ public sealed partial class HealthSystem :
     {
         if (!frame.Has<DamageOverTime>(entity)) return;
         ref var effects = ref frame.Ref<DamageOverTime>(entity);
-        if (frame.DeltaTime == 0)
-        {
-            // Ticks go on while the raid is paused.
-            effects.FireDot.StartFrame++;
-            effects.ElectricityDot.StartFrame++;
-            foreach (ref var poison in frame.Heap.List(effects.PoisonDots)) poison.StartFrame++;
-            return;
-        }
-
         if (effects.ElapsedTimeSinceLastTick >= 1)
         {
             Burn(frame, entity, health, ref effects.FireDot);
@@ -85,7 +76,7 @@ public sealed partial class HealthSystem :
         if (health.CurrentValue >= 1) OnDamage(frame, HitOf(effect, effect.ValuePerSecond));
 
         // The hit itself may have put the fire out.
-        if (!IsRunning(effect) || Age(frame, effect) < effect.Duration) return;
+        if (!IsRunning(effect) || frame.SecondsSince(effect.StartFrame) < effect.Duration) return;
         frame.Events.DamageOverTimeEnded(effect.Element, entity);
         effect = default;
     }
@@ -103,7 +94,7 @@ public sealed partial class HealthSystem :
 
         for (var i = poisons.Count - 1; i >= 0; i--)
         {
-            if (Age(frame, poisons[i]) > poisons[i].Duration) poisons.RemoveAt(i);
+            if (frame.SecondsSince(poisons[i].StartFrame) > poisons[i].Duration) poisons.RemoveAt(i);
         }
 
         if (poisons.Count == 0) frame.Events.DamageOverTimeEnded(Element.POISON, entity);
@@ -127,8 +118,6 @@ public sealed partial class HealthSystem :
     }
 
     private static bool IsRunning(in DamageOverTimeInfo effect) => effect.Element != Element.NEUTRAL;
-
-    private static Fixed Age(Frame frame, in DamageOverTimeInfo effect) => (Fixed)(frame.Number - effect.StartFrame) / frame.UpdateRate;
 
     private static DamageInfo HitOf(in DamageOverTimeInfo effect, int damage) => new()
     {

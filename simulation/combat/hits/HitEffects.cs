@@ -14,7 +14,7 @@ public static class HitEffects
 
         frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
         {
-            StartFrame = frame.Number, Source = source, Target = target, Duration = duration, PercentValueModifier = percent, ID = cause,
+            StartFrame = frame.Clock, Source = source, Target = target, Duration = duration, PercentValueModifier = percent, ID = cause,
         });
     }
 

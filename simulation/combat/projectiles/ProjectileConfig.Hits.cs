@@ -59,7 +59,7 @@ public sealed partial class ProjectileConfig
         if (!projectile.ApplyDamageOverTime) return;
         frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
         {
-            Element = projectile.DamageOverTimeElement, StartFrame = frame.Number, ValuePerSecond = projectile.DamageOverTimeValuePerSecond,
+            Element = projectile.DamageOverTimeElement, StartFrame = frame.Clock, ValuePerSecond = projectile.DamageOverTimeValuePerSecond,
             Source = projectile.Emitter, Target = other, Duration = projectile.DamageOverTimeDuration,
             LifeStealPercentage = projectile.DamageOverTimeLifeStealPercentage,
         });

@@ -10,7 +10,7 @@ public sealed partial class ProjectileConfig
     {
         if (projectile.TargetsCollisionRadius <= 0) return;
         if (projectile.MinDelayBetweenHits > 0
-            && (Fixed)(frame.Number - projectile.LastHitFrameNumber) / frame.UpdateRate < projectile.MinDelayBetweenHits) return;
+            && frame.SecondsSince(projectile.LastHitFrameNumber) < projectile.MinDelayBetweenHits) return;
 
         var options = projectile.DestroySubEntitiesOnHit ? QueryOptions.All : QueryOptions.Solid;
         var (centre, radius) = (CentreOf(frame, entity), projectile.TargetsCollisionRadius);
@@ -49,7 +49,7 @@ public sealed partial class ProjectileConfig
         if (!frame.Has<Projectile>(entity)) return false;
 
         frame.Events.ProjectileHit(projectile.Emitter, entity, other, hit.Point);
-        projectile.LastHitFrameNumber = frame.Number;
+        projectile.LastHitFrameNumber = frame.Clock;
         if (!isKnown) hits.Add(other);
         if (projectile.HitCount > projectile.MaxPiercesCount)
         {

@@ -21,8 +21,7 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
 
     public override void Update(Frame frame, EntityHandle entity, ref Projectile projectile, ref Transform3D transform)
     {
-        // In a pause a projectile that has just begun would begin in every tick.
-        if (frame.DeltaTime == 0 || !frame.Has<PhysicsCollider3D>(entity)) return;
+        if (!frame.Has<PhysicsCollider3D>(entity)) return;
         if (IsDeadOrGone(frame, projectile.Emitter))
         {
             frame.Destroy(entity);
@@ -73,7 +72,7 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
         if (projectile.IsStuck || (!contact.IsStatic && other == projectile.Emitter)) return;
 
         // Whole seconds here, unlike for those who look themselves.
-        var secondsSinceHit = (frame.Number - projectile.LastHitFrameNumber) / frame.UpdateRate;
+        var secondsSinceHit = (frame.Clock - projectile.LastHitFrameNumber) / frame.UpdateRate;
         if (projectile.MinDelayBetweenHits > 0 && projectile.MinDelayBetweenHits > secondsSinceHit) return;
 
         var hits = frame.Heap.List(projectile.HitEntities);
@@ -85,7 +84,7 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
         if (contact is { IsStatic: true, IsStaticTrigger: false } && projectile.Bounces == 0)
         {
             frame.Events.ProjectileHit(projectile.Emitter, entity, entity, transform.Position - (transform.Forward * QuarterUnit));
-            projectile.LastHitFrameNumber = frame.Number;
+            projectile.LastHitFrameNumber = frame.Clock;
             projectile.Stop(frame, entity, default);
             return;
         }
@@ -95,7 +94,7 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
             var between = (transform.Position + place.Position) / 2;
             between.Y = transform.Position.Y;
             frame.Events.ProjectileHit(projectile.Emitter, entity, entity, between);
-            projectile.LastHitFrameNumber = frame.Number;
+            projectile.LastHitFrameNumber = frame.Clock;
             if (!hits.Contains(other)) hits.Add(other);
         }
 

@@ -14,10 +14,8 @@ public sealed class SpeedModifierSystem : EntitySystem<SpeedModifier>,
         var entries = frame.Heap.List(modifier.Modifiers);
         for (var i = entries.Count - 1; i >= 0; i--)
         {
-            // Ticks go on while the raid is paused.
-            if (frame.DeltaTime == 0) entries[i].StartFrame++;
             var entry = entries[i];
-            var age = (Fixed)(frame.Number - entry.StartFrame) / frame.UpdateRate;
+            var age = frame.SecondsSince(entry.StartFrame);
             if (entry.Duration == SpeedModifierArea.Endless || age <= entry.Duration) continue;
 
             entries.RemoveAt(i);

@@ -33,7 +33,7 @@ public abstract class InstantWeaponConfig : WeaponConfig
         if (!ApplyDamageOverTime) return;
         frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
         {
-            Element = element, StartFrame = frame.Number, ValuePerSecond = DamageOverTimeValuePerSecond,
+            Element = element, StartFrame = frame.Clock, ValuePerSecond = DamageOverTimeValuePerSecond,
             Source = owner, Target = target, Duration = DamageOverTimeDuration,
         });
     }

@@ -17,8 +17,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
 
     public override void Update(Frame frame, EntityHandle entity, ref WeaponSlot slot)
     {
-        // A wind-up that takes no time would begin anew in every tick of a pause.
-        if (frame.DeltaTime == 0 || slot.WeaponInventoryItem.Data.Kind != ItemData.WEAPON) return;
+        if (slot.WeaponInventoryItem.Data.Kind != ItemData.WEAPON) return;
 
         ref var weapon = ref slot.WeaponInventoryItem.Data.Weapon;
         if (weapon.Config.Find(frame) is not { } config) return;

@@ -8,20 +8,22 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
 
     public void OnRemoved(Frame frame, EntityHandle entity, ref Extraction zone) => zone.Free(frame);
 
-    public override void Update(Frame frame, EntityHandle entity, ref Extraction zone)
+    /// Before the clocks: a call that comes in this tick already counts its time.
+    public override void BeforeEntities(Frame frame)
     {
         foreach (var player in frame.Each<PlayerLink>())
         {
             var link = frame.Ref<PlayerLink>(player);
-            if (link.TeamID == zone.TeamID
-                && frame.GetPlayerCommand<TriggerExtractionCommand>(link.Player) is { } command
-                && command.ExtractionEntity == entity && frame.CanAct(player) && zone.Holds(frame, player))
-            {
-                Answer(frame, entity, ref zone, player);
-            }
-        }
+            if (frame.GetPlayerCommand<TriggerExtractionCommand>(link.Player) is not { ExtractionEntity: var entity }
+                || !frame.Has<Extraction>(entity)) continue;
 
-        // After the commands: a call that comes in this tick already counts its time.
+            ref var zone = ref frame.Ref<Extraction>(entity);
+            if (link.TeamID == zone.TeamID && frame.CanAct(player) && zone.Holds(frame, player)) Answer(frame, entity, ref zone, player);
+        }
+    }
+
+    public override void Update(Frame frame, EntityHandle entity, ref Extraction zone)
+    {
         switch (zone.State)
         {
             case ExtractionState.READY:

@@ -26,9 +26,6 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
 
         Start(frame);
         if (frame.Global.Playing) frame.Global.TimeSpentInRaid += frame.DeltaTime;
-
-        // Ticks go on while the raid is paused: bots would all want to leave after a long one.
-        if (frame.Global.Playing && frame.DeltaTime == 0) frame.Global.GameStartFrame++;
         CountDown(frame);
         foreach (var player in frame.Each<PlayerLink>())
         {
@@ -78,7 +75,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
 
         if (!isLate && !AreAll(frame, global.PlayersReadyToStart)) return;
         global.Playing = true;
-        global.GameStartFrame = frame.Number;
+        global.GameStartFrame = frame.Clock;
         frame.Events.OnGameStart();
         frame.Signals.OnGameStart();
     }

@@ -13,8 +13,6 @@ public sealed class InvisibilityAreaSystem : EntitySystem<InvisibilityArea, Tran
     public override void Update(
         Frame frame, EntityHandle entity, ref InvisibilityArea area, ref Transform3D transform, ref PhysicsCollider3D collider)
     {
-        // While the raid is paused the area doesn't grow older, so it would begin again and again.
-        if (frame.DeltaTime == 0) return;
         if (area.LifeTime == 0) frame.Events.InvisibilityAreaSpawned(entity, area.Emitter);
         if (area.Duration != Endless && area.LifeTime >= area.Duration)
         {

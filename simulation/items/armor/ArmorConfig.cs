@@ -30,7 +30,7 @@ public class ArmorConfig : EffectItemConfig
 
     public virtual void TriggerArmorEffect(Frame frame, EntityHandle wearer, ref Armor armor)
     {
-        armor.EffectLastOccurrenceFrameNumber = frame.Number;
+        armor.EffectLastOccurrenceFrameNumber = frame.Clock;
         var copy = armor;
         frame.Events.ArmorEffectTriggered(wearer, Id, copy);
         if (SpawnEffect(frame, wearer) is { IsNone: false } effect) frame.Events.ArmorSubEntitySpawned(wearer, Id, copy, effect);

@@ -10,15 +10,6 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
         if (slot.ArmorInventoryItem.Config.Find(frame) is not ArmorConfig config) return;
 
         ref var armor = ref slot.ArmorInventoryItem.Data.Armor;
-        if (frame.DeltaTime == 0)
-        {
-            // Ticks go on while the raid is paused.
-            armor.EffectLastOccurrenceFrameNumber++;
-            armor.HealthRegenLastOccurrenceFrameNumber++;
-            armor.LastTriggerFrameNumber++;
-            return;
-        }
-
         if (armor.HasBeenTriggered)
         {
             if (config.IsDelayOver(frame, armor.LastTriggerFrameNumber))
@@ -33,7 +24,7 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
         }
 
         if (config.HealthRegenPerSecond <= 0 || frame.SecondsSince(armor.HealthRegenLastOccurrenceFrameNumber) < 1) return;
-        armor.HealthRegenLastOccurrenceFrameNumber = frame.Number;
+        armor.HealthRegenLastOccurrenceFrameNumber = frame.Clock;
         frame.Signals.OnHeal(new HealingInfo { Value = config.HealthRegenPerSecond, Source = entity, Target = entity });
     }
 
@@ -85,7 +76,7 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
         }
 
         armor.HasBeenTriggered = true;
-        armor.LastTriggerFrameNumber = frame.Number;
+        armor.LastTriggerFrameNumber = frame.Clock;
     }
 
     private static void TakeOff(Frame frame, EntityHandle owner, InventoryItem item)

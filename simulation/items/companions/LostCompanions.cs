@@ -8,5 +8,5 @@ internal static class LostCompanions
     public static bool IsLost(Frame frame, EntityHandle entity, EntityHandle owner) =>
         frame.HasLeft(owner)
         || (frame.TryGet(entity, out Health health) && health.IsDead
-            && frame.Number - health.LastDamageTakenFrame > SecondsOnTheGround * frame.UpdateRate);
+            && frame.Clock - health.LastDamageTakenFrame > SecondsOnTheGround * frame.UpdateRate);
 }

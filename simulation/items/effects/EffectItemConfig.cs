@@ -60,7 +60,7 @@ public abstract class EffectItemConfig : ItemConfig, IChecked
     internal bool IsDelayOver(Frame frame, int trigger) => frame.SecondsSince(trigger) >= EffectDelay;
 
     /// The tick from which a new item waits for its first effect.
-    protected int StartOfCooldown(Frame frame) => Prewarm ? LongAgo : frame.Number;
+    protected int StartOfCooldown(Frame frame) => Prewarm ? LongAgo : frame.Clock;
 
     /// Whom the wearer would hit now.
     protected EntityHandle FindTarget(Frame frame, EntityHandle wearer)

@@ -23,7 +23,7 @@ public class PassiveItemConfig : EffectItemConfig
     /// Slots are numbered 1 and 2. An item that is used up is gone when this returns.
     public virtual void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
     {
-        item.EffectLastOccurrenceFrameNumber = frame.Number;
+        item.EffectLastOccurrenceFrameNumber = frame.Clock;
         frame.Events.PassiveItemTriggered(wearer, Id, item, slotIndex);
         if (!DestroyOnUse) return;
 

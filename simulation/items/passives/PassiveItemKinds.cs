@@ -10,7 +10,7 @@ public sealed class ElementalDashPassiveItemConfig : PassiveItemConfig
 {
     public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
     {
-        var copy = item with { EffectLastOccurrenceFrameNumber = frame.Number }; // the item itself may be used up
+        var copy = item with { EffectLastOccurrenceFrameNumber = frame.Clock }; // the item itself may be used up
         base.TriggerPassiveEffect(frame, wearer, ref item, slotIndex);
         if (!frame.TryGet(wearer, out Transform3D transform)) return;
 
@@ -93,7 +93,7 @@ public sealed class PeriodicSpawnerPassiveItemConfig : PassiveItemConfig
 
     public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
     {
-        var copy = item with { EffectLastOccurrenceFrameNumber = frame.Number }; // the item itself may be used up
+        var copy = item with { EffectLastOccurrenceFrameNumber = frame.Clock }; // the item itself may be used up
         base.TriggerPassiveEffect(frame, wearer, ref item, slotIndex);
         if (frame.IsVerified && SpawnEffect(frame, wearer) is { IsNone: false } effect)
             frame.Events.PassiveItemSubEntitySpawned(wearer, Id, copy, slotIndex, effect);

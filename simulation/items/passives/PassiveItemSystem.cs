@@ -11,13 +11,7 @@ public sealed class PassiveItemSystem : EntitySystem<PassiveItemSlot_1, PassiveI
             if (item.Config.Find(frame) is not PassiveItemConfig config) continue;
 
             ref var passive = ref item.Data.PassiveItem;
-            if (frame.DeltaTime == 0)
-            {
-                // Ticks go on while the raid is paused.
-                passive.EffectLastOccurrenceFrameNumber++;
-                passive.LastTriggerFrameNumber++;
-            }
-            else if (passive.HasBeenTriggered)
+            if (passive.HasBeenTriggered)
             {
                 if (!config.IsDelayOver(frame, passive.LastTriggerFrameNumber)) continue;
                 passive.HasBeenTriggered = false;
@@ -69,6 +63,6 @@ public sealed class PassiveItemSystem : EntitySystem<PassiveItemSlot_1, PassiveI
         }
 
         passive.HasBeenTriggered = true;
-        passive.LastTriggerFrameNumber = frame.Number;
+        passive.LastTriggerFrameNumber = frame.Clock;
     }
 }

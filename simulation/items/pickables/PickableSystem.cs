@@ -24,6 +24,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
             }
         }
 
+        if (frame.DeltaTime == 0) return;
         foreach (var entity in frame.Each<Pickable, PhysicsCollider3D, Timer>()) GrowOlder(frame, entity);
     }
 
@@ -75,9 +76,6 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         ref var pickable = ref frame.Ref<Pickable>(entity);
         ref var collider = ref frame.Ref<PhysicsCollider3D>(entity);
         ref var timer = ref frame.Ref<Timer>(entity);
-
-        // It counts ticks, which go on while the raid is paused.
-        if (frame.DeltaTime == 0) timer.Tick++;
         var isCoin = IsCoin(frame, entity);
         ref var item = ref pickable.InventoryItem;
         if (item.Type == ItemType.QuickActionItem && item.Config.Find(frame) is QuickActionItemConfig config)
@@ -120,7 +118,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
 
     /// It can be touched since this very tick: who touches it now stood there when it fell.
     private static bool IsNew(Frame frame, EntityHandle entity) =>
-        frame.TryGet(entity, out Timer timer) && frame.Number - timer.Tick <= 2;
+        frame.TryGet(entity, out Timer timer) && frame.Clock - timer.Tick <= 2;
 
     private static bool IsCoin(Frame frame, EntityHandle entity) =>
         frame.Ref<Pickable>(entity).InventoryItem.Config.Find(frame) is CoinConfig;

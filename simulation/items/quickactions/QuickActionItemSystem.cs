@@ -8,8 +8,6 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
 
     public override void Update(Frame frame, EntityHandle entity, ref QuickActionItemSlot_1 first, ref QuickActionItemSlot_2 second)
     {
-        // A pause would make actions repeat whose clocks stand at zero.
-        if (frame.DeltaTime == 0) return;
         for (var slot = 1; slot <= 2; slot++)
         {
             if (!TryGetConfig(frame, entity, slot, out var config)) continue;

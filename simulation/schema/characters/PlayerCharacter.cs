@@ -6,7 +6,7 @@ public partial struct PlayerCharacter
 {
     public int HairColorIndex;
     public int HairStyleIndex;
-    public int LastExtractCheckFrameNumber;   // tick
+    public int LastExtractCheckFrameNumber;   // by the clock
     public int SkinToneIndex;
     public int StrafeSide;                    // bots: -1 or 0
     public Bool32 Extracted;

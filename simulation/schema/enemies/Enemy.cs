@@ -7,7 +7,7 @@ public partial struct Enemy
     public int CurrentAttackIndex;
     public int CurrentAttackStepIndex;
     public int CurrentWaypointIndex;
-    public int SpawnFrame;                     // tick
+    public int SpawnFrame;                     // by the clock
     public int StrafeSide;                     // -1 or 0
     public Bool32 CurrentAttackAnticipationHasStarted;
     public Bool32 CurrentAttackHasStarted;

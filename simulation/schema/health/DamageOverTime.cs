@@ -18,7 +18,7 @@ public partial struct DamageOverTimeInfo
 {
     public Element Element;
     public ElementColor ElementColor;
-    public int StartFrame;              // tick
+    public int StartFrame;              // by the clock
     public int ValuePerSecond;
     public EntityHandle Source;
     public EntityHandle Target;

@@ -7,7 +7,7 @@ public partial struct Health
     public int CurrentValue;
     public int InitialValue;
     public int InvulnerabilityFramesAfterHit;   // ticks
-    public int LastDamageTakenFrame;            // tick
+    public int LastDamageTakenFrame;            // by the clock
     public int MaxValue;                        // before skills and armour
     public Bool32 DamageReducedToOne;           // every hit costs one point
     public Bool32 IsDead;

@@ -19,10 +19,15 @@ public static class InputFrame
             stored.AimDirection = input.AimDirection;
             stored.DashDirection = input.DashDirection;
             stored.MoveDirection = input.MoveDirection;
-            stored.DashButton.Update(frame.Number, input.DashButton.IsDown);
-            stored.FireButton.Update(frame.Number, input.FireButton.IsDown);
-            stored.QuickActionButton_1.Update(frame.Number, input.QuickActionButton_1.IsDown);
-            stored.QuickActionButton_2.Update(frame.Number, input.QuickActionButton_2.IsDown);
+
+            // Hands go on in a pause: what they press and let go there must not count afterwards.
+#pragma warning disable RS0030
+            var tick = frame.Number;
+#pragma warning restore RS0030
+            stored.DashButton.Update(tick, input.DashButton.IsDown);
+            stored.FireButton.Update(tick, input.FireButton.IsDown);
+            stored.QuickActionButton_1.Update(tick, input.QuickActionButton_1.IsDown);
+            stored.QuickActionButton_2.Update(tick, input.QuickActionButton_2.IsDown);
         }
     }
 }

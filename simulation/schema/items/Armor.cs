@@ -6,9 +6,9 @@ public partial struct Armor
 {
     public ushort Level;
     private readonly short _gap;
-    public int EffectLastOccurrenceFrameNumber;        // tick
-    public int HealthRegenLastOccurrenceFrameNumber;   // tick
-    public int LastTriggerFrameNumber;                 // tick
+    public int EffectLastOccurrenceFrameNumber;        // by the clock
+    public int HealthRegenLastOccurrenceFrameNumber;   // by the clock
+    public int LastTriggerFrameNumber;                 // by the clock
     public Bool32 HasBeenTriggered;                    // its effect comes once
     public Bool32 IsInitialized;                       // was put on
     public AssetRefArmorConfig Config;

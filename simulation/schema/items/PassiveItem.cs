@@ -4,8 +4,8 @@ namespace Draskel.Simulation;
 [Record]
 public partial struct PassiveItem
 {
-    public int EffectLastOccurrenceFrameNumber;   // tick
-    public int LastTriggerFrameNumber;            // tick
+    public int EffectLastOccurrenceFrameNumber;   // by the clock
+    public int LastTriggerFrameNumber;            // by the clock
     public Bool32 HasBeenTriggered;               // its effect comes once
     public Bool32 IsInitialized;                  // was put on
     public AssetRefPassiveItemConfig Config;

@@ -13,7 +13,7 @@ public partial struct Projectile
     public int DamageOverTimeDuration;              // seconds
     public int DamageOverTimeValuePerSecond;
     public int HitCount;
-    public int LastHitFrameNumber;                  // tick
+    public int LastHitFrameNumber;                  // by the clock
     public int MaxPiercesCount;                     // targets that it goes through
     public int SubEntityCount;
     public LayerMask ObstaclesLayerMask;

@@ -9,7 +9,7 @@ public partial struct _globals_
     public ushort enemyTableIndex;
     public ushort lootTableIndex;
     public int DropIndex;               // turns the next item that falls another way than the last
-    public int GameStartFrame;          // tick; 0 before the start
+    public int GameStartFrame;          // by the clock; 0 before the start
     public int InventoryItemIndex;      // the next item's id
     public int botUserID;               // the next bot's number
     public LootTable lootTable;

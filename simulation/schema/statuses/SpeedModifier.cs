@@ -10,7 +10,7 @@ public partial struct SpeedModifier
 [Record]
 public partial struct SpeedModifierInfo
 {
-    public int StartFrame;   // tick
+    public int StartFrame;   // by the clock
     public EntityHandle Source;
     public EntityHandle Target;
     private readonly int _gap;

@@ -114,7 +114,7 @@ public sealed class PinTests : SquadTest
         Q.FP.Ref<Health>(enemy).CurrentValue = 1;
         Simulation.GameFrame.get_Signals(Q.FP).OnDamageOverTime(new DamageOverTimeInfo
         {
-            Source = Q.Me, Target = enemy, Element = Element.FIRE, ValuePerSecond = 20, Duration = 3, StartFrame = Q.FP.Number,
+            Source = Q.Me, Target = enemy, Element = Element.FIRE, ValuePerSecond = 20, Duration = 3, StartFrame = Q.FP.Clock,
         });
         Until(() => news != null, "The news");
         Frame(64 * 7 / 2);

@@ -30,7 +30,7 @@ public sealed class EnemyTests
         // The slow runs out while the enemy sleeps.
         frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
         {
-            StartFrame = frame.Number, Source = player, Target = enemy, Duration = 14, PercentValueModifier = -50,
+            StartFrame = frame.Clock, Source = player, Target = enemy, Duration = 14, PercentValueModifier = -50,
         });
         Step(hunt, 13);
         Assert.True(frame.Ref<Enemy>(enemy).IsAsleep);

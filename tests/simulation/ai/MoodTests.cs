@@ -47,8 +47,8 @@ public sealed class MoodTests
     public void A_time_is_up_in_the_very_tick(string question, int ticks)
     {
         using var stage = new Stage("enemy_fodder", "mate 5 5");
-        stage.Frame.Global.GameStartFrame = stage.Frame.Number - 30;
-        stage.Own<Health>().LastDamageTakenFrame = stage.Frame.Number - 20;
+        stage.Frame.Global.GameStartFrame = stage.Frame.Clock - 30;
+        stage.Own<Health>().LastDamageTakenFrame = stage.Frame.Clock - 20;
         Assert.False(stage.Step(ticks - 1).Ask(question));
         Assert.True(stage.Step().Ask(question));
     }
@@ -62,7 +62,7 @@ public sealed class MoodTests
     public void Chance_is_drawn_anew_for_every_question(string question, int least, int most)
     {
         using var stage = new Stage();
-        stage.Frame.Global.GameStartFrame = stage.Frame.Number - 60;
+        stage.Frame.Global.GameStartFrame = stage.Frame.Clock - 60;
         Assert.InRange(Enumerable.Range(0, 1000).Count(_ => stage.Ask(question)), least, most);
     }
 

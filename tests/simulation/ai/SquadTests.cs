@@ -121,13 +121,13 @@ public sealed class SquadTests
     public void The_will_to_leave_grows_with_the_raid(bool verified, int sinceCheck, int sinceStart, int firstChance, int least, int most)
     {
         using var stage = new Stage(verified: verified);
-        stage.Frame.Global.GameStartFrame = stage.Frame.Number - (sinceStart * 60);
+        stage.Frame.Global.GameStartFrame = stage.Frame.Clock - (sinceStart * 60);
         Assert.InRange(Enumerable.Range(0, 400).Count(_ => Decides()), least, most);
 
         bool Decides()
         {
             ref var bot = ref stage.Own<PlayerCharacter>();
-            (bot.WantToExtract, bot.LastExtractCheckFrameNumber) = (false, stage.Frame.Number - (sinceCheck * 60));
+            (bot.WantToExtract, bot.LastExtractCheckFrameNumber) = (false, stage.Frame.Clock - (sinceCheck * 60));
             var values = $"DelayBetweenExtractionChecks=10, InitialChanceOfBeingWillingToExtract={firstChance}";
             return stage.Run($"CheckForExtraction({values}, TimeUntilSureToBeWillingToExtract=100)", turns: 5).Ask("IsWillingToExtract");
         }

@@ -51,7 +51,7 @@ public sealed class HealthTests
         ref var health = ref fight.Frame.Ref<Health>(victim);
         if (luck == "dodges") fight.Frame.Ref<Dodge>(victim).InitialChances = 100;
         if (luck == "executes") fight.Frame.Ref<PlayerCharacter>(victim).IsExecuting = true;
-        if (luck == "was just hit") (health.InvulnerabilityFramesAfterHit, health.LastDamageTakenFrame) = (6, fight.Frame.Number);
+        if (luck == "was just hit") (health.InvulnerabilityFramesAfterHit, health.LastDamageTakenFrame) = (6, fight.Frame.Clock);
         if (luck == "is vulnerable") health.VulnerabilityDuration = 3;
 
         fight.Hit(fight.Foe(), victim, 10);
@@ -76,7 +76,7 @@ public sealed class HealthTests
         {
             fight.Frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
             {
-                Element = element, StartFrame = fight.Frame.Number + 1, ValuePerSecond = 5, Duration = seconds, Source = source,
+                Element = element, StartFrame = fight.Frame.Clock + 1, ValuePerSecond = 5, Duration = seconds, Source = source,
                 Target = target,
             });
         }

@@ -102,7 +102,7 @@ public sealed class LastStandTests
         fight.Fighter(1, x: 1);
         ref var stand = ref fight.Frame.Ref<LastStand>(ann);
         (stand.IsActive, stand.IsGettingUp, stand.GettingUpTimer) = (true, true, 1);
-        fight.Frame.Ref<Health>(ann).LastDamageTakenFrame = fight.Frame.Number - ticksSinceLastHit;
+        fight.Frame.Ref<Health>(ann).LastDamageTakenFrame = fight.Frame.Clock - ticksSinceLastHit;
 
         fight.Hit(fight.Foe(), ann, 200);
         fight.Step(120);

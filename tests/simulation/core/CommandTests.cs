@@ -12,11 +12,11 @@ public sealed class CommandTests : IDisposable
     [Fact]
     public void A_pause_halts_the_clock_and_the_legs()
     {
-        var (time, place, age) = (_raid.Global.RaidTimer, _raid.PositionOf(Ann), _raid.Frame.Number - _raid.Global.GameStartFrame);
-        _raid.Frame.Signals.OnSpeedModifierApplied(new() { StartFrame = _raid.Frame.Number, Target = Ann, Duration = Fixed.Half });
+        var (time, place, age) = (_raid.Global.RaidTimer, _raid.PositionOf(Ann), _raid.Frame.Clock - _raid.Global.GameStartFrame);
+        _raid.Frame.Signals.OnSpeedModifierApplied(new() { StartFrame = _raid.Frame.Clock, Target = Ann, Duration = Fixed.Half });
         _raid.Hold(0, new Input { MoveDirection = new(0, 1) }).Send(0, new SetPauseStatusCommand { IsPaused = true }).Step(60);
         Assert.Equal((time, place), (_raid.Global.RaidTimer, _raid.PositionOf(Ann)));
-        Assert.InRange(_raid.Frame.Number - _raid.Global.GameStartFrame, age, age + 1);
+        Assert.InRange(_raid.Frame.Clock - _raid.Global.GameStartFrame, age, age + 1);
         Assert.Equal(1, _raid.Frame.Heap.List(_raid.Frame.Ref<SpeedModifier>(Ann).Modifiers).Count);
 
         _raid.Send(0, new SetPauseStatusCommand { IsPaused = false }).Step(60);

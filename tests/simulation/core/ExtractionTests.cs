@@ -98,7 +98,7 @@ public sealed class ExtractionTests
         var element = what switch { "burns" => Element.FIRE, "is poisoned" => Element.POISON, _ => Element.NEUTRAL };
         frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
         {
-            Target = ann, Element = element, ValuePerSecond = 5, Duration = 3, StartFrame = frame.Number,
+            Target = ann, Element = element, ValuePerSecond = 5, Duration = 3, StartFrame = frame.Clock,
         });
         raid.Send(0, new TriggerExtractionCommand { ExtractionEntity = zone }).Step();
         if (what == "is shot at") raid.Strike(ann, raid.Character("bob")).Strike(ann);

@@ -27,7 +27,7 @@ public sealed class RaidTests
 
         raid.Send(0, new ReadyToStartVerificationCommand()).Step().Send(1, new ReadyToStartVerificationCommand()).Step().Step();
         Assert.Single(raid.Raised<EventOnGameStart>());
-        Assert.Equal(raid.Frame.Number, raid.Global.GameStartFrame);
+        Assert.Equal(raid.Frame.Clock, raid.Global.GameStartFrame);
 
         // A minute, and five seconds of grace.
         Assert.Equal(65 * 60, raid.TicksUntil<EventRaidTimerExpired>(), 5.0);

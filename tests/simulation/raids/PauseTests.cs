@@ -1,0 +1,178 @@
+using System.Runtime.CompilerServices;
+using Draskel.Accounts;
+using Draskel.Generation;
+using Draskel.Trials.Raids;
+
+namespace Draskel.Simulation.Tests;
+
+/// Bots play a raid, and its twin plays the same one with pauses.
+public sealed class PauseTests
+{
+    private const int Seconds = 150;
+
+    /// What a raid is full of, and whether some of it is under way now.
+    private static readonly Dictionary<string, Func<Frame, bool>> Underway = new()
+    {
+        ["a projectile"] = frame => frame.Count<Projectile>() > 0,
+        ["a burst of damage"] = frame => frame.Count<DamageArea>() > 0,
+        ["a healing place"] = frame => frame.Count<HealingArea>() > 0,
+        ["smoke"] = frame => frame.Count<InvisibilityArea>() > 0,
+        ["somebody slowed"] = frame => Any<SpeedModifier>(frame, slow => frame.Heap.List(slow.Modifiers).Count > 0),
+        ["a fire"] = frame => Any<DamageOverTime>(frame, effects => effects.FireDot.Element != Element.NEUTRAL),
+        ["poison"] = frame => Any<DamageOverTime>(frame, effects => frame.Heap.List(effects.PoisonDots).Count > 0),
+        ["a bandage"] = frame => frame.Count<HealingOverTime>() > 0,
+        ["a stun"] = frame => Any<Stun>(frame, stun => stun.IsActive),
+        ["a fall"] = frame => Any<KnockDown>(frame, fall => fall.IsActive),
+        ["a push"] = frame => Any<KnockBack>(frame, push => push.IsActive),
+        ["a leap"] = frame => Any<Dash>(frame, dash => dash.IsDashing),
+        ["a reload"] = frame => Any<WeaponSlot>(frame, slot => slot.WeaponInventoryItem.Data.Weapon.ReloadTimer > 0),
+        ["a gadget"] = frame => Any<QuickActionItemSlot_1>(frame, slot => slot.QuickActionInventoryItem.Data.QuickActionItem.IsInUse),
+        ["a worn item that rests"] = frame => Any<PassiveItemSlot_1>(
+            frame, slot => slot.PassiveInventoryItem.Data.PassiveItem.EffectLastOccurrenceFrameNumber > 0),
+        ["somebody on the ground"] = frame => Any<LastStand>(frame, stand => stand.IsActive),
+        ["somebody helped up"] = frame => Any<LastStand>(frame, stand => stand.IsRecovering),
+        ["a helicopter called"] = frame => Any<Extraction>(frame, zone => zone.State == ExtractionState.TRIGGERED),
+        ["a helicopter that waits"] = frame => Any<Extraction>(frame, zone => zone.State == ExtractionState.READY),
+        ["a box being opened"] = frame => Any<Container>(frame, box => box.triggeredOpening && box.openingTimer > 0),
+        ["coins"] = frame => frame.Count<Pickable>() > 0,
+        ["a dog"] = frame => frame.Count<Dog>() > 0,
+        ["a drone"] = frame => frame.Count<Drone>() > 0,
+        ["a turret"] = frame => frame.Count<AutomaticTurret>() > 0,
+        ["a mine"] = frame => frame.Count<Mine>() > 0,
+        ["a barrel about to burst"] = frame => Any<ExplosiveBarrel>(frame, barrel => barrel.HasStartedExploding),
+        ["an execution"] = frame => Any<Executable>(frame, victim => victim.IsBeingExecuted),
+        ["an enemy about to strike"] = frame => Any<Enemy>(frame, enemy => enemy.CurrentAttackAnticipationElapsedTime > 0),
+        ["a dead enemy"] = frame => frame.Heap.List(frame.Global.listEnemyDestroy).Count > 0,
+    };
+
+    [Fact]
+    public void A_raid_goes_on_after_a_pause_as_if_there_had_been_none()
+    {
+        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(LevelData).Assembly).Assets;
+        var mode = content.Find<PlayData>("mode_apo")!;
+        using var twin = new PausedTwin(content, RaidHost.Configure(mode, seed: 1, bots: 7));
+        var raid = PlayedRaid.Start(content, mode, seed: 1, bots: 7, recorder: twin);
+        raid.Step(Seconds * 60);
+        raid.Shutdown();
+        raid.ReleaseFrames();
+        Assert.Null(twin.Difference);
+
+        // Other balance may leave one or the other out.
+        string[] missed = [.. Underway.Keys.Except(twin.Paused)];
+        Assert.True(missed.Length <= 3, $"No pause ever came upon {string.Join(", ", missed)}.");
+    }
+
+    private static bool Any<T>(Frame frame, Func<T, bool> holds) where T : unmanaged, IComponent<T>
+    {
+        foreach (var entity in frame.Each<T>())
+        {
+            if (holds(frame.Ref<T>(entity))) return true;
+        }
+
+        return false;
+    }
+
+    /// Brings what bots alone don't: the designers' things beside them, worn items, poison, and a helicopter for everybody.
+    private sealed class Mischief(AssetDatabase content)
+    {
+        private const int TicksBetween = 25;
+
+        private readonly EntityPrototype[] _things = [.. All<EntityPrototype>(content).Where(IsThing)];
+        private readonly PassiveItemConfig[] _worn = [.. All<PassiveItemConfig>(content)];
+        private readonly ExecutionConfig _execution = All<ExecutionConfig>(content).First();
+
+        public void Make(Frame frame)
+        {
+            if (!frame.Global.Playing || frame.Clock % TicksBetween != 0) return;
+            var (turn, bots) = (frame.Clock / TicksBetween, new List<EntityHandle>());
+            foreach (var entity in frame.Each<PlayerCharacter, Health>())
+            {
+                if (!frame.IsDead(entity)) bots.Add(entity);
+            }
+
+            if (bots.Count == 0) return;
+            var bot = bots[turn % bots.Count];
+            var thing = frame.SpawnAt(_things[turn % _things.Length].Id, frame.Ref<Transform3D>(bot).Position + FixedVector3.Forward, 0);
+            if (frame.Has<ExplosiveBarrel>(thing)) frame.Ref<ExplosiveBarrel>(thing).HasStartedExploding = true;
+            if (frame.Has<Dog>(thing)) frame.Ref<Dog>(thing).Owner = bot;
+            if (frame.Has<Drone>(thing)) frame.Ref<Drone>(thing).Owner = bot;
+            if (frame.Has<Container>(thing)) frame.Ref<Container>(thing).triggeredOpening = true;
+
+            var item = InventoryItem.FromConfig(_worn[turn % _worn.Length].Id, ItemType.Passive, frame.NextItemId(), 1);
+            frame.Ref<PassiveItemSlot_1>(bot).Set(frame, ref item, sendEvent: true);
+            frame.Signals.OnDamageOverTime(
+                new() { Element = Element.POISON, StartFrame = frame.Clock, ValuePerSecond = 1, Duration = 2, Target = bot });
+            if (turn % 50 == 0) frame.Signals.OnExecutionStarted(bot, bots[^1], _execution);
+            foreach (var zone in frame.Each<Extraction>())
+            {
+                if (frame.Global.TimeSpentInRaid > 60 && frame.Ref<Extraction>(zone).State < ExtractionState.TRIGGERED)
+                    frame.Ref<Extraction>(zone).State = ExtractionState.TRIGGERED;
+            }
+        }
+
+        private static IEnumerable<T> All<T>(AssetDatabase content) where T : Asset =>
+            content.All.OfType<T>().OrderBy(asset => asset.Name, StringComparer.Ordinal);
+
+        private static bool IsThing(EntityPrototype entity) =>
+            entity.Find<View_Prototype>() != null && entity.Find<Transform3D_Prototype>() != null
+            && entity.Find<PlayerCharacter_Prototype>() == null && entity.Find<Extraction_Prototype>() == null;
+    }
+
+    /// Steps whatever the raid steps, and stands still in between.
+    private sealed class PausedTwin(AssetDatabase content, RuntimeConfig config) : ITickRecorder, IDisposable
+    {
+        private readonly TestFrame _twin = new(new DraskelGame(), config, content, slots: 1);
+        private readonly Mischief _mischief = new(content);
+
+        /// What was under way in a pause.
+        public HashSet<string> Paused { get; } = [];
+
+        public string? Difference { get; private set; }
+
+        public void Started(Frame frame) { }
+
+        public void Stepped(Frame frame, TickData data)
+        {
+            if (Difference != null) return;
+            if (frame.Number % 11 == 0) Pause(frame.Number % 70);
+            data.Inputs.CopyTo(_twin.Next.Inputs, 0);
+            data.Commands.CopyTo(_twin.Next.Commands, 0);
+            data.Players.CopyTo(_twin.Next.Players, 0);
+            _twin.Step();
+            if (!IsLike(frame)) Difference = string.Join('\n', FrameText.Differences(frame, _twin.Frame).Where(IsOfTheRaid).Take(20));
+            _mischief.Make(frame);
+            _mischief.Make(_twin.Frame);
+        }
+
+        public void Dispose() => _twin.Dispose();
+
+        private void Pause(int ticks)
+        {
+            foreach (var (name, isUnderway) in Underway)
+            {
+                if (!Paused.Contains(name) && isUnderway(_twin.Frame)) Paused.Add(name);
+            }
+
+            var length = _twin.Frame.DeltaTime;
+            _twin.Frame.DeltaTime = 0;
+            for (var i = 0; i < ticks; i++)
+            {
+                if (_twin.Step().Events.Count > 0) Difference = $"tick {_twin.Frame.Number}   {_twin.Events[0]} in a pause";
+            }
+
+            _twin.Frame.DeltaTime = length;
+        }
+
+        private static bool IsOfTheRaid(string line) => !line.Contains("   Number   ") && !line.Contains("   input");
+
+        /// Byte by byte, but for the tick's number and the hands, which go on in a pause.
+        private bool IsLike(Frame frame)
+        {
+            var first = frame.Bytes;
+            var second = _twin.Frame.Bytes;
+            var hands = (int)Unsafe.ByteOffset(in first[0], in Unsafe.As<PlayerInputs, byte>(ref frame.Global.input));
+            var behind = hands + Unsafe.SizeOf<PlayerInputs>();
+            return first[sizeof(int)..hands].SequenceEqual(second[sizeof(int)..hands]) && first[behind..].SequenceEqual(second[behind..]);
+        }
+    }
+}
