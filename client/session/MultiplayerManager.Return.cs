@@ -17,8 +17,8 @@ public sealed partial class MultiplayerManager
     /// He has begun this raid before he lost his line or his game.
     public bool HasReturned { get; private set; }
 
-    /// The others' frame has brought him back, and tells nothing of what he did before. Soon after the start all of it is told again.
-    public bool ContinuesRaid => HasReturned && Q.IsPlaying && Q.FV.Global.TimeSpentInRaid > SecondsToAppear;
+    /// He has come back into its middle. Nothing of what he did before is told again.
+    public bool ContinuesRaid { get; private set; }
 
     /// His character may still stand in a raid and wait for him.
     public bool CanReturn => ReadPlace() is { IsValid: true };
@@ -39,7 +39,7 @@ public sealed partial class MultiplayerManager
             Invoke(GoHomeWithout, 0);
             return;
         }
-        IsReturning = HasReturned = true;
+        (IsReturning, HasReturned, ContinuesRaid) = (true, true, false);
         UIManager.Instance?.ShowLoading();
         UIManager.Instance?.ShowReconnecting();
 
@@ -62,6 +62,8 @@ public sealed partial class MultiplayerManager
     {
         if (Prefs.Get(PlacePreference, "") != "") KeepPlace("");
     }
+
+    protected override void OnResynced(Game game) => ContinuesRaid = HasReturned && game.Verified.Global.Playing;
 
     void StayHome()
     {

@@ -117,7 +117,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     void PrepareRaid(int players)
     {
-        HasReturned = false;
+        HasReturned = ContinuesRaid = false;
         Describe(GameManager.Instance!, players);
 
         // Whoever sets out for another raid doesn't come back to the last one.

@@ -13,6 +13,9 @@ public sealed partial class NetworkedSession
     private Game? _game;
     private bool _resynced;
 
+    /// What happened up to this tick isn't told: the player knows it already, or has come after it.
+    private int _present;
+
     public NetworkedSession(SessionArguments arguments, ISessionLine line) : base(arguments)
     {
         _arguments = arguments;
@@ -77,7 +80,7 @@ public sealed partial class NetworkedSession
 
     private void TakeStart(ref MessageReader message)
     {
-        var (slot, slots, updateRate, tick) = (message.Byte(), message.Byte(), message.Byte(), message.Tick());
+        var (slot, slots, updateRate, tick, present) = (message.Byte(), message.Byte(), message.Byte(), message.Tick(), message.Tick());
         if (_game != null || slots > TickRecord.MaxSlots || slot >= slots || updateRate == 0) return;
 
         LocalSlots = [slot];
@@ -85,6 +88,7 @@ public sealed partial class NetworkedSession
         _data = new TickData(slots);
         _clock = new SteeredClock(TimeSpan.TicksPerSecond / updateRate);
         _game = CreateGame(_arguments.CreateContext(message.Rest(), slots, updateRate));
+        (_present, _resynced) = (present, present > 0);
         if (tick == 0) Begin(_game);
         else _confirmed.Restart(Baseline.Empty(slots) with { Tick = tick });
     }

@@ -46,13 +46,6 @@ public sealed partial class NetworkedSession : Session
 
     private void Advance(Game game, TimeSpan elapsed)
     {
-        if (_resynced)
-        {
-            _resynced = false;
-            Callbacks.OnResynced(game);
-            if (IsOver) return;
-        }
-
         // The raid's time begins with the first confirmed tick.
         if (_confirmed.Newest == 0) return;
 
@@ -60,7 +53,7 @@ public sealed partial class NetworkedSession : Session
         if (IsOver) return;
 
         if (_confirmedAtOnce > 0) game.Predicted.CopyFrom(game.Verified);
-        _isUpToDate |= _confirmed.Newest - game.Verified.Number < MostTicksBehind;
+        _isUpToDate |= game.Verified.Number >= _present && _confirmed.Newest - game.Verified.Number < MostTicksBehind;
         if (!_isUpToDate)
         {
             // What the hands do now would come far too late.
@@ -85,16 +78,28 @@ public sealed partial class NetworkedSession : Session
 
     private void RunConfirmed(Game game)
     {
-        for (_confirmedAtOnce = 0; _confirmedAtOnce < MostConfirmedAtOnce && _confirmed.TryTake(game.Context, _data); _confirmedAtOnce++)
+        _confirmedAtOnce = 0;
+        while (game.Verified.Number < _present && TryRunConfirmed(game)) game.Context.Events.Drop();
+        if (_resynced && game.Verified.Number >= _present)
         {
-            if (game.Verified.Number + 1 >= _ahead) game.Transforms.Remember(game.Verified);
-            Simulator.Step(game.Verified, _data);
-            game.Transforms.Compare(game.Verified);
-            _arguments.Recorder?.Stepped(game.Verified, _data);
-            Callbacks.OnSimulated(game);
-            if (IsOver) return;
-            if (game.Verified.Number % ChecksumInterval == 0) SendChecksum(game.Verified);
+            _resynced = false;
+            Callbacks.OnResynced(game);
         }
+
+        while (TryRunConfirmed(game)) { }
+    }
+
+    private bool TryRunConfirmed(Game game)
+    {
+        if (IsOver || _confirmedAtOnce == MostConfirmedAtOnce || !_confirmed.TryTake(game.Context, _data)) return false;
+        _confirmedAtOnce++;
+        if (game.Verified.Number + 1 >= _ahead) game.Transforms.Remember(game.Verified);
+        Simulator.Step(game.Verified, _data);
+        game.Transforms.Compare(game.Verified);
+        _arguments.Recorder?.Stepped(game.Verified, _data);
+        Callbacks.OnSimulated(game);
+        if (!IsOver && game.Verified.Number % ChecksumInterval == 0) SendChecksum(game.Verified);
+        return true;
     }
 
     /// The ticks that want an input now. They stay ahead of the confirmed ones, but not too far.

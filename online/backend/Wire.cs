@@ -8,7 +8,7 @@ namespace Draskel.Online;
 internal static class Wire
 {
     /// Counts up with each change that older programs would misread.
-    public const int Protocol = 1;
+    public const int Protocol = 2;
     public const string Game = "draskel";
 
     /// Longer messages of clients close the line.

@@ -17,6 +17,12 @@ public sealed class Relay : INetEventListener, IDisposable
     /// Who has joined no room by then isn't a player.
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
 
+    /// A room without anybody waits so long for those whose line broke.
+    private static readonly TimeSpan TimeToComeBack = TimeSpan.FromSeconds(60);
+
+    /// Each holds a frame of its raid.
+    private const int MostEmptyRooms = 500;
+
     /// Commands and the like wait no longer than this for the next tick of any room.
     private static readonly TimeSpan LongestWait = TimeSpan.FromMilliseconds(5);
 
@@ -27,9 +33,10 @@ public sealed class Relay : INetEventListener, IDisposable
     private readonly Thread _thread;
     private readonly Region[] _regions;
     private readonly Doorkeeper _mayEnter;
-    private readonly Dictionary<(string, string), Room> _rooms = [];
+    /// In the order in which they were made. An empty one doesn't keep others from making a new one of its name.
+    private readonly List<Room> _rooms = [];
     private readonly Dictionary<NetPeer, TimeSpan> _outside = [];
-    private readonly List<(NetPeer Peer, RoomOptions Wanted, Task<bool> MayEnter)> _asked = [];
+    private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<bool> MayEnter)> _asked = [];
     private readonly Stopwatch _clock = Stopwatch.StartNew();
     private readonly MessageWriter _out = new();
     private volatile string[] _openRooms = [];
@@ -90,7 +97,9 @@ public sealed class Relay : INetEventListener, IDisposable
             LetIn();
             var now = _clock.Elapsed;
             var hasNews = now - last > LongestWait;
-            foreach (var room in _rooms.Values) hasNews |= Advance(room, now);
+
+            // Backwards, because one may close.
+            for (var i = _rooms.Count - 1; i >= 0; i--) hasNews |= Advance(_rooms[i], now);
             if (!hasNews)
             {
                 Thread.Sleep(1);
@@ -101,6 +110,7 @@ public sealed class Relay : INetEventListener, IDisposable
             _net.ManualUpdate((float)(now - last).TotalMilliseconds);
             last = now;
             DropStrangers(now);
+            CloseForgotten(now);
         }
 
         _net.DisconnectAll([(byte)DisconnectCause.ServerClosed]);
@@ -193,15 +203,21 @@ public sealed class Relay : INetEventListener, IDisposable
             member.Line.Kick();
         }
 
-        CloseIfEmpty(room);
+        _rooms.Remove(room);
+        ListRooms();
     }
 
     private void CloseIfEmpty(Room room)
     {
-        // Its name may belong to a newer one already.
-        if (room.Session.Members.Count > 0 || _rooms.GetValueOrDefault(room.Address) != room) return;
-        _rooms.Remove(room.Address);
-        ListRooms();
+        if (room.Session.Members.Count > 0) return;
+        if (room.Session.IsAwaited) room.EmptySince ??= _clock.Elapsed;
+        else if (_rooms.Remove(room)) ListRooms();
+    }
+
+    private void CloseForgotten(TimeSpan now)
+    {
+        var empty = _rooms.Count(room => room.EmptySince != null);
+        if (_rooms.RemoveAll(room => now - room.EmptySince > TimeToComeBack || (room.EmptySince != null && empty-- > MostEmptyRooms)) > 0) ListRooms();
     }
 
     private void Ask(NetPeer peer, RelayMember member, MessageReader message)
@@ -211,16 +227,14 @@ public sealed class Relay : INetEventListener, IDisposable
         if (member.IsAsking || RoomOptions.Read(ref message) is not { } wanted) return;
 
         // Who comes back to his place was asked when he came first.
-        var isBack = _rooms.TryGetValue((member.Version, wanted.Name), out var room) && room.Knows(member);
-        if (isReturn && !isBack)
-        {
-            Refuse(peer, "This raid is over.");
-            return;
-        }
-
         member.IsAsking = true;
-        _asked.Add((peer, wanted, isBack ? Task.FromResult(true) : MayEnter(member, wanted.Name)));
+        var isKnown = isReturn || Find(member, wanted.Name, isReturn) is { } room && room.Knows(member);
+        _asked.Add((peer, wanted, isReturn, isKnown ? Task.FromResult(true) : MayEnter(member, wanted.Name)));
     }
+
+    /// For who comes back: the last room in which he has been.
+    private Room? Find(RelayMember member, string name, bool isReturn) =>
+        _rooms.FindLast(room => room.Address == (member.Version, name) && (isReturn ? room.Knows(member) : room.EmptySince == null));
 
     private async Task<bool> MayEnter(RelayMember member, string room)
     {
@@ -239,21 +253,28 @@ public sealed class Relay : INetEventListener, IDisposable
     {
         for (var i = 0; i < _asked.Count; i++)
         {
-            var (peer, wanted, mayEnter) = _asked[i];
+            var (peer, wanted, isReturn, mayEnter) = _asked[i];
             if (!mayEnter.IsCompleted) continue;
             _asked.RemoveAt(i--);
             if (!_outside.ContainsKey(peer)) continue;
 
             var member = (RelayMember)peer.Tag;
             member.IsAsking = false;
-            if (mayEnter.Result) Join(peer, member, wanted);
+            if (mayEnter.Result) Join(peer, member, wanted, isReturn);
             else Refuse(peer, "You may not enter this room.");
         }
     }
 
-    private void Join(NetPeer peer, RelayMember member, RoomOptions wanted)
+    private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn)
     {
-        var isNew = !_rooms.TryGetValue((member.Version, wanted.Name), out var room);
+        var room = Find(member, wanted.Name, isReturn);
+        if (room == null && isReturn)
+        {
+            Refuse(peer, "This raid is over.");
+            return;
+        }
+
+        var isNew = room == null;
         room ??= new Room(member.Version, wanted);
         if (room.Enter(member) is { } refusal)
         {
@@ -261,15 +282,19 @@ public sealed class Relay : INetEventListener, IDisposable
             return;
         }
 
-        _rooms[room.Address] = room;
-        if (isNew) ListRooms();
+        if (isNew)
+        {
+            _rooms.Add(room);
+            ListRooms();
+        }
+
         _outside.Remove(peer);
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
         room.Options.Write(_out);
         peer.Send(_out.Text(_id).Written, Lane.Certain);
     }
 
-    private void ListRooms() => _openRooms = [.. _rooms.Keys.Select(address => address.Item2)];
+    private void ListRooms() => _openRooms = [.. _rooms.Select(room => room.Address.Name).Distinct()];
 
     private void Refuse(NetPeer peer, string why) =>
         peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Text(_id).Written, Lane.Certain);

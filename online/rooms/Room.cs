@@ -10,6 +10,9 @@ internal sealed class Room(string version, RoomOptions options)
     public RoomOptions Options { get; } = options;
     public RoomSession Session { get; } = new(options.MaxPlayers);
 
+    /// None while somebody is in it.
+    public TimeSpan? EmptySince { get; set; }
+
     /// The user was here before, and has proven it.
     public bool Knows(RelayMember user) => _keys.TryGetValue(user.UserId, out var key) && key == user.Key;
 
@@ -22,6 +25,7 @@ internal sealed class Room(string version, RoomOptions options)
             return $"That was more than the others can take. You may come back in {Math.Ceiling(time.TotalSeconds)} seconds.";
         if (Session.Enter(user.UserId, user) is not { } member) return "The room is full.";
 
+        EmptySince = null;
         _keys[user.UserId] = user.Key;
         user.Enter(this, member, ++_lastNumber);
         return null;

@@ -15,6 +15,12 @@ public sealed partial class RoomSession
 
     private const int MostRefusals = 4;
 
+    /// In ticks. Whoever goes on from a kept frame runs through all that came after it.
+    private const int KeptFrameLifetime = 25 * SessionArguments.GameRate;
+
+    /// Raids have a tenth of it.
+    private const int MostKeptBytes = 400_000;
+
     private readonly List<ChecksumPoll> _polls = [];
 
     /// The newest tick whose checksum is known.
@@ -25,6 +31,18 @@ public sealed partial class RoomSession
 
     /// Who was asked last. Next time it is somebody else's turn, if there is anybody.
     private SessionMember? _frameFrom;
+
+    /// Whoever finds nobody else in the raid goes on from here.
+    private (Baseline Baseline, byte[] Frame)? _kept;
+
+    /// Of the last frame that came, kept or not.
+    private int _frameTick;
+
+    /// From which the raid can still be stepped to its newest tick.
+    private Baseline? KeptBaseline => _kept is { Baseline: var kept } && _tick - kept.Tick < KeptTicks ? kept : null;
+
+    /// Whoever comes late gets a frame of this tick or of a later one.
+    private Baseline? OldestFrame => KeptBaseline ?? _agreed;
 
     private int Voters => _members.Count(member => member.IsPlaying && !member.NeedsFrame);
 
@@ -72,11 +90,11 @@ public sealed partial class RoomSession
     private void Agree(Baseline result)
     {
         _agreed = result;
-        if (_tick <= SecondsToJoinFromStart * _updateRate) return;
+        if (IsEarly) return;
         foreach (var slot in _slots)
         {
-            slot.Commands.Forget(result.Commands[slot.Index]);
-            slot.PlayerData.Forget(result.Players[slot.Index]);
+            slot.Commands.Forget(OldestFrame!.Commands[slot.Index]);
+            slot.PlayerData.Forget(OldestFrame.Players[slot.Index]);
         }
     }
 
@@ -106,7 +124,8 @@ public sealed partial class RoomSession
             if (poll.Result == null) Decide(poll);
         }
 
-        if (!_members.Exists(IsWaiting) || _agreed == null || (_wanted is { } wanted && _tick - wanted.Since < Patience)) return;
+        var isKeptOld = _agreed?.Tick - _frameTick >= KeptFrameLifetime;
+        if (!(isKeptOld || _members.Exists(IsWaiting)) || _agreed == null || (_wanted is { } wanted && _tick - wanted.Since < Patience)) return;
 
         var known = _members.FindAll(member => member.AgreedTick == _agreed.Tick && !member.NeedsFrame);
         var from = known.Find(member => member != _frameFrom) ?? known.FirstOrDefault();
@@ -116,17 +135,19 @@ public sealed partial class RoomSession
             _frameFrom = from;
             from.Line.Send(_out.Begin(MessageKind.SnapshotWanted).Tick(_agreed.Tick).Written, Lane.Certain);
         }
-        else if (Voters == 0)
+        else if (Voters == 0 && _members.Exists(IsWaiting))
         {
             TrustFurthest();
         }
     }
 
     /// Nobody is left whose frame was right. The one who has come furthest is right from now on: better another raid than none.
+    /// Who has come back to an empty room has no frame yet.
     private void TrustFurthest()
     {
         var able = _members.FindAll(member => member.IsPlaying && member.HasFrame && _tick - member.Have < KeptTicks);
         if (able.MaxBy(member => member.Have) is { } furthest) furthest.NeedsFrame = false;
+        else if (KeptBaseline != null) GiveFrame(_kept!.Value.Baseline, _kept.Value.Frame);
         else _members.ToList().ForEach(Kick);
     }
 
@@ -134,10 +155,17 @@ public sealed partial class RoomSession
     {
         if (_wanted is not { } wanted || wanted.From != member || wanted.Baseline.Tick != tick) return;
         _wanted = null;
+        _frameTick = tick;
+        if (frame.Length <= MostKeptBytes) _kept = (wanted.Baseline, frame.ToArray());
+        GiveFrame(wanted.Baseline, frame);
+    }
+
+    private void GiveFrame(Baseline baseline, ReadOnlySpan<byte> frame)
+    {
         _out.Begin(MessageKind.SnapshotArrived);
-        wanted.Baseline.Write(_out);
+        baseline.Write(_out);
         _out.Bytes(frame);
-        foreach (var waiting in _members.Where(member => IsWaiting(member) && member.Start <= tick))
+        foreach (var waiting in _members.Where(member => IsWaiting(member) && member.Start <= baseline.Tick))
         {
             waiting.Line.Send(_out.Written, Lane.Bulk);
             waiting.NextFrame = _tick + Patience;

@@ -76,14 +76,16 @@ public sealed partial class RoomSession
             _tickLength = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / updateRate / BeatsInTick * BeatsInTick);
         }
 
-        var isEarly = _tick <= SecondsToJoinFromStart * _updateRate || _agreed == null;
-        var from = isEarly ? Baseline.Empty(_slotCount) : _agreed!;
+        var isEarly = IsEarly || OldestFrame == null;
+        var from = isEarly ? Baseline.Empty(_slotCount) : OldestFrame!;
+        var present = isEarly && !member.Slot.WasHere ? 0 : _tick;
+        member.Slot.WasHere = true;
         member.IsPlaying = true;
         member.NeedsFrame = !isEarly;
         member.HasFrame = isEarly;
         member.Have = member.Start = from.Tick;
         member.HeardAt = _tick;
-        _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(_updateRate).Tick(from.Tick).Bytes(_config);
+        _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(_updateRate).Tick(from.Tick).Tick(present).Bytes(_config);
         member.Line.Send(_out.Written, Lane.Certain);
 
         foreach (var slot in _slots)

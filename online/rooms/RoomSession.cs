@@ -59,6 +59,9 @@ public sealed partial class RoomSession
 
     public IReadOnlyList<SessionMember> Members => _members;
 
+    /// A player whose line broke may come back, and could go on without anybody else. Until then the raid stands still.
+    public bool IsAwaited => _slots.Exists(slot => slot.GoneAt != null) && (IsEarly || KeptBaseline != null);
+
     /// When there is something to do next, without a message.
     public TimeSpan? NextClose => _nextClose;
 
@@ -124,6 +127,8 @@ public sealed partial class RoomSession
 
         return _tick > before;
     }
+
+    private bool IsEarly => _tick <= SecondsToJoinFromStart * _updateRate;
 
     /// Somebody plays who lacks no more than so many ticks. The raid waits for him who is furthest: nobody else could tell it to the others.
     private bool IsAnybodyWithin(int ticks) => _members.Exists(member => member.IsPlaying && _tick - member.Have < ticks);

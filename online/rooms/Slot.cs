@@ -33,6 +33,9 @@ public sealed class Slot(int index, string userId)
 
     internal bool IsPresent => !_last.Absent;
 
+    /// The user has been in the raid before, and knows what happened until then.
+    internal bool WasHere { get; set; }
+
     /// The tick in which a user whose line is dead counts as gone. Until then his character stands there and waits for him.
     internal int? GoneAt { get; set; }
 

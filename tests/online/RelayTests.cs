@@ -112,6 +112,52 @@ public sealed class RelayTests : IDisposable
         Assert.Equal("refused This raid is over.", player.News[^1]);
     }
 
+    /// The others have gone home meanwhile, and perhaps out again.
+    [Fact]
+    public void A_raid_waits_for_whose_line_broke_also_when_nobody_else_is_left()
+    {
+        var (leader, breaks) = (Connect("a"), new Visitor("b", hasThread: false));
+        _visitors.Add(breaks);
+        Assert.True(breaks.Client.Connect(new RelaySettings { Port = _relay.Port, AppVersion = "1.0" }, "b"));
+        foreach (var visitor in _visitors)
+        {
+            Until(() => visitor.Client.IsConnected);
+            visitor.Client.JoinOrCreate(Room);
+            Until(() => visitor.Client.Room != null);
+            visitor.StartRaid(new FrameComparison());
+        }
+
+        Until(() => PlayedFor(leader, 60) && PlayedFor(breaks, 60));
+
+        // Whom nobody serves says nothing any more. The relay believes that after ten seconds.
+        _visitors.Remove(breaks);
+        var gone = breaks.Raid!.Game!.Verified;
+        Until(() => PlayedFor(leader, gone.Number + 720));
+        var tick = leader.Raid!.Game!.Verified.Number;
+        leader.Raid.Shutdown();
+        Until(() => leader.News[^1] == "disconnected ClientRequest");
+        leader.Client.Connect(new RelaySettings { Port = _relay.Port, AppVersion = "1.0" }, "a");
+        Until(() => leader.Client.IsConnected);
+        leader.Client.JoinOrCreate(Room);
+        Until(() => leader.Client.Room != null);
+        Assert.Equal("created", leader.News[^2]);
+
+        var back = new Visitor("");
+        _visitors.Add(back);
+        Assert.True(back.Client.ReconnectAndRejoin(breaks.Client.ReconnectInformation!));
+        Until(() => back.Client.Room != null);
+        back.StartRaid(new FrameComparison());
+        Until(() => PlayedFor(back, tick + 60));
+        Assert.True(back.Raid!.Game!.Verified.IsPresent(1));
+        Assert.False(back.Raid.Game.Verified.IsPresent(0));
+
+        static bool PlayedFor(Visitor player, int ticks)
+        {
+            player.Play();
+            return player.Raid!.Game?.Verified.Number > ticks;
+        }
+    }
+
     [Fact]
     public void Whoever_guards_the_rooms_says_who_enters_and_may_take_his_time()
     {
@@ -231,13 +277,14 @@ public sealed class RelayTests : IDisposable
         private readonly Stopwatch _clock = new();
         private FrameComparison? _frames;
 
-        public Visitor(string user)
+        public Visitor(string user, bool hasThread = true)
         {
+            Client = new(hasThread);
             Client.UserId = user;
             Client.AddListener(this);
         }
 
-        public RoomClient Client { get; } = new();
+        public RoomClient Client { get; }
         public List<string> News { get; } = [];
         public RegionList? Regions { get; private set; }
         public NetworkedSession? Raid { get; private set; }

@@ -173,21 +173,29 @@ public sealed class RoomSessionTests
         Assert.InRange(_room.Tick, 2570, 2590);
     }
 
-    /// Its ticks would be missing between that frame and those that he gets.
-    [Fact]
-    public void Who_comes_while_a_frame_is_on_its_way_gets_a_newer_one()
+    /// Where the relay has kept no frame, the ticks would be missing between that one and those that he gets.
+    [Theory]
+    [InlineData(40_000, 2400)]
+    [InlineData(1_000_000, 2430)]
+    public void Who_comes_while_a_frame_is_on_its_way_gets_it_too_or_a_newer_one(int bytes, int frameOfLater)
     {
         var first = Enter("a");
         first.Say(MessageKind.PlayerData);
-        Play(2400);
+        for (var i = 0; i < 80; i++)
+        {
+            Play(30);
+            first.Give(first.Wanted, bytes);
+        }
+
+        Assert.Equal(1, first.FramesGiven);
         var late = Enter("b");
         Play(30);
         var later = Enter("c");
-        first.Give(2400);
+        first.Give(2400, bytes);
         Play(1);
-        first.Give(2430);
+        first.Give(2430, bytes);
         Assert.Equal([2400], late.Frames);
-        Assert.Equal([2430], later.Frames);
+        Assert.Equal([frameOfLater], later.Frames);
 
         void Play(int ticks) => Run(ticks, () =>
         {
@@ -290,6 +298,9 @@ public sealed class RoomSessionTests
 
         public int FramesGiven { get; private set; }
 
+        /// The relay has asked last for his frame of this tick.
+        public int Wanted { get; private set; }
+
         /// So often he was told that his frame is wrong.
         public int Differences { get; private set; }
 
@@ -321,12 +332,13 @@ public sealed class RoomSessionTests
             Say(new MessageWriter().Begin(MessageKind.Checksum).Tick(tick).Long(value).Written.ToArray());
 
         /// His frame of that tick.
-        public void Give(int tick) => Say(new MessageWriter().Begin(MessageKind.Snapshot).Tick(tick).Byte(1).Written.ToArray());
+        public void Give(int tick, int bytes = 1) =>
+            Say(new MessageWriter().Begin(MessageKind.Snapshot).Tick(tick).Bytes(new byte[bytes]).Written.ToArray());
 
         public override void Send(ReadOnlySpan<byte> bytes, Lane lane)
         {
             var message = new MessageReader(bytes);
-            if (message.Kind == MessageKind.SnapshotWanted) FramesGiven++;
+            if (message.Kind == MessageKind.SnapshotWanted) (FramesGiven, Wanted) = (FramesGiven + 1, message.Tick());
             if (message.Kind == MessageKind.Differs) Differences++;
             if (message.Kind == MessageKind.SnapshotArrived) Frames.Add(Baseline.Read(ref message, 3).Tick);
             if (message.Kind == MessageKind.SlotCommand) BytesOfOthers += bytes.Length;

@@ -42,6 +42,35 @@ public sealed class SyncTests
         Assert.Contains(trial.AllPeers, peer => peer.Hands.Resyncs > 0);
     }
 
+    /// His line broke, and meanwhile the last one who was there has gone home.
+    [Theory]
+    [InlineData(12)]
+    [InlineData(70)]
+    public void Whoever_comes_back_to_an_empty_raid_goes_on_with_it(int seconds)
+    {
+        var trial = new Trial(new TrialSettings(new RaidForSeveral("desert", players: 2, bots: 4, hasNonsense: false), 2, new LineQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
+        trial.Gather();
+        Run(seconds);
+        var (stays, breaks) = (trial.Peers[1], trial.Peers[0]);
+        trial.Cut(breaks);
+        Run(6);
+        var last = stays.Session.Game!.Verified.Number;
+        trial.Leave(stays);
+        Run(30);
+
+        trial.Join(0);
+        Run(5);
+        var back = trial.Peers.Single();
+        Assert.Null(trial.Comparison.FirstDifference);
+        Assert.InRange(back.Session.Game!.Verified.Number, last + 240, last + 310);
+        Assert.True(back.Session.Game.Verified.IsPresent(0));
+        Assert.Equal(1, back.Hands.Resyncs);
+        Assert.False(back.IsKicked);
+        trial.End();
+
+        void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
+    }
+
     [Fact]
     public void A_flipped_bit_is_noticed_named_and_mended()
     {

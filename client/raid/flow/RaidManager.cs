@@ -80,6 +80,8 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     /// Whoever joins late has heard of no start, and everything that waits for it would wait for ever.
     protected override void OnResynced(Game game)
     {
+        // Nor of what its leader was asked for.
+        GenerateIfAsked(game.Verified.Global.Leader);
         if (!hasBegun && game.Verified.Global.Playing) Run(TellStart());
     }
 
@@ -116,8 +118,13 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     {
         // An answer that came too late didn't count: he may have to give it again.
         if (!Q.Game.IsLocal(changed.Leader)) hasGenerated = false;
+        GenerateIfAsked(changed.Leader);
+    }
+
+    void GenerateIfAsked(PlayerHandle leader)
+    {
         ref var raid = ref Q.FV.Global;
-        if (raid.AskedForGenerationCommand && !raid.Playing && raid.RaidTimer == 0) Generate(changed.Leader);
+        if (raid.AskedForGenerationCommand && !raid.Playing && raid.RaidTimer == 0) Generate(leader);
     }
 
     void Begin(Frame verified)
@@ -125,17 +132,18 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         if (hasBegun || !verified.Global.Playing || verified.RuntimeConfig.IsLobby) return;
         hasBegun = true;
         LoadoutRetrievalManager.Instance!.TryAddCurrentLoadout();
-        if (MultiplayerManager.Instance is not { ContinuesRaid: true }) ForgetLastRaid(GameManager.Instance!);
+        var continues = MultiplayerManager.Instance is { ContinuesRaid: true };
+        if (!continues) ForgetLastRaid(GameManager.Instance!);
         if (MultiplayerManager.Instance is not { HasReturned: true }) RaidReport.Started();
         StartWaves();
 
         Q.TryGetGameModifiers(out var chosen);
         modifiers = [.. chosen.Select(index => Find<GameModifier>(At(Mode.gameModifiers, index).Id))];
-        if (MultiplayerManager.Instance is not { ContinuesRaid: true }) Run(TellModifiers(modifiers));
+        if (!continues) Run(TellModifiers(modifiers));
 
         // Who comes into a raid that goes on must not bring its boss and its great waves once more.
         var spent = verified.Global.TimeSpentInRaid;
-        if (spent > MultiplayerManager.SecondsToAppear) waves!.Step(spent.ToFloat(), 0);
+        if (continues || spent > MultiplayerManager.SecondsToAppear) waves!.Step(spent.ToFloat(), 0);
         else foreach (var modifier in modifiers) modifier.OnStart(this);
     }
 

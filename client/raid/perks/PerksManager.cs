@@ -15,6 +15,9 @@ public sealed class PerksManager : Manager<PerksManager>
 
     readonly List<PerkScoreStreak_Pickable[]> offers = [];
 
+    /// What was offered when the line broke, and is again when the player comes back.
+    PerkConfig[][] missed = [];
+
     static Dictionary<string, PerkView> Views => Content.Asset<Dictionary<string, PerkView>>("perks");
 
     /// The perks of that tier, or of the next lower one that leaves a choice.
@@ -60,8 +63,15 @@ public sealed class PerksManager : Manager<PerksManager>
         {
             if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) Offer(reached.selectTierPeak);
         });
+        SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ =>
+        {
+            if (MultiplayerManager.Instance is { ContinuesRaid: true }) Array.ForEach(missed, SpawnPerksOnPlayer);
+            missed = [];
+        });
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
         {
+            // It comes twice: when the line breaks, and when the player has given up his raid.
+            if (offers.Count > 0) missed = [.. offers.Select(static offer => Array.ConvertAll(offer, static crate => crate.Perk))];
             offers.ForEach(Remove);
             offers.Clear();
         });

@@ -57,7 +57,14 @@ public sealed class FriendList(SocialPlayer me)
         try
         {
             if (Invitations.InviterIn(AttributionService.Read(who)) is { } inviter) await me.Invitations.Follow(inviter);
-            else await me.Client.AddFriends([], [who.ToUpperInvariant()]);
+            else
+            {
+                var name = who.ToUpperInvariant();
+                await me.Client.AddFriends([], [name]);
+
+                // Who had asked the player himself is his friend now.
+                if (PendingFriendRequests.FirstOrDefault(request => request.User.Username == name) is { } asker) await Welcome(asker.User.Id);
+            }
         }
         catch (BackendError error)
         {
@@ -72,8 +79,7 @@ public sealed class FriendList(SocialPlayer me)
     public Task<bool> AcceptFriendRequest(string friendUserID) => me.Try("accepting friend request", async () =>
     {
         await me.Client.AddFriends([friendUserID], []);
-        PendingFriendRequests = [.. PendingFriendRequests.Where(request => request.User.Id != friendUserID)];
-        me.Notices.OnFriendRequestAccepted.Raise(friendUserID);
+        await Welcome(friendUserID);
         Tracking.TrackEvent("Add_Friend", new() { ["from"] = "in_game_invite", ["friend_id"] = friendUserID });
     });
 
@@ -85,6 +91,14 @@ public sealed class FriendList(SocialPlayer me)
         await me.Client.DeleteFriends(friend.User.Id);
         Friends = [.. Friends.Where(other => other.User.Id != friend.User.Id)];
     });
+
+    /// Nobody asks for him any more, and he is followed at once.
+    internal async Task Welcome(string friendUserID)
+    {
+        PendingFriendRequests = [.. PendingFriendRequests.Where(request => request.User.Id != friendUserID)];
+        await GetFriendList();
+        me.Notices.OnFriendRequestAccepted.Raise(friendUserID);
+    }
 
     /// Somebody whom the player follows comes, changes his status, or leaves.
     internal async Task Follow(PresenceChange change)

@@ -26,7 +26,11 @@ public sealed class Invitations(SocialPlayer me)
         {
             case FriendRequest:
                 await me.Friends.UpdateRequests();
-                me.Notices.OnFriendRequestReceived.Raise(notification.SenderId);
+                var isOpen = me.Friends.PendingFriendRequests.Any(request => request.User.Id == notification.SenderId);
+
+                // Both have asked at the same moment: they are friends already.
+                if (isOpen) me.Notices.OnFriendRequestReceived.Raise(notification.SenderId);
+                else await me.Friends.Welcome(notification.SenderId);
                 break;
             case RequestAccepted:
                 await me.Friends.GetFriendList();

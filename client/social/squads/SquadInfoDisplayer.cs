@@ -17,7 +17,9 @@ public sealed class SquadInfoDisplayer : Component
     readonly Text playerName = new() { Style = Theme.Body, Align = Corner.Left, Wraps = false, HitTarget = false };
     readonly Text playerStatus = new() { Style = Theme.Caption, Align = Corner.Left, Wraps = false, HitTarget = false };
     readonly Image playerStatusImage = new() { HitTarget = false };
-    readonly JuicyButton kickButton = new() { Icon = Icon.Cross, Style = ButtonStyle.Tool };
+
+    /// No cross: Escape presses those.
+    readonly JuicyButton kickButton = new() { Icon = Icon.Ban, Style = ButtonStyle.Tool };
 
     public SquadMember user { get; private set; } = null!;
 

@@ -16,6 +16,7 @@ public sealed class ReturnTests : RelayedTest
 
     [Theory]
     [InlineData("game", 5)]
+    [InlineData("line", 5)]
     [InlineData("line", 31)]   // Others' frames bring him back: he doesn't see the start again.
     public void Who_loses_his_line_or_his_game_gets_back_to_his_character(string lost, int secondsPlayed)
     {
@@ -30,7 +31,9 @@ public sealed class ReturnTests : RelayedTest
         var (me, gold, things) = (Q.Me, ResourceManager.Instance!.gold.amount, Things());
         Assert.Contains("pistol_basic", things);
         SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Source = me, Value = 70 } });
-        var done = PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics;
+        SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FV.Ref<PlayerLink>(me).TeamID });
+        var (done, perks) = (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics, Perks());
+        Assert.NotEqual("", perks);
 
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
@@ -58,6 +61,7 @@ public sealed class ReturnTests : RelayedTest
         if (lost == "game") return;
         var statistics = PlayerStatisticsManager.Instance!;
         Assert.Equal((1, done), (statistics.LocalPlayersGameStatistics.RaidStarted, statistics.LocalPlayersCurrentRaidStatistics));
+        UntilTheRelay(() => Perks() == perks);
         Assert.False(GameManager.Instance!.GetPlayerView(me)!.CharacterView.IsBusy(CharacterView.Busy.Moving));
         var soon = Q.FV.Number + 120;
         UntilTheRelay(() => Q.FV.Number > soon);
@@ -66,6 +70,29 @@ public sealed class ReturnTests : RelayedTest
         foreach (var enemy in Q.FV.Each<Enemy>())
             if (Q.FV.Ref<Enemy>(enemy).Config.Id == AssetGuid.Of("boss_brute_config")) bosses++;
         Assert.Equal(1, bosses);
+    }
+
+    [Fact]
+    public void Who_finds_nobody_else_in_his_raid_plays_on_alone()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(cable.Port);
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+        UntilTheRelay(() => HasBegun);
+        var (me, things, lost) = (Q.Me, Things(), Q.FV.Number);
+
+        cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
+        UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > lost + 720);
+        Stranger.Leave();
+        Stranger = null;
+        cable.IsOut = false;
+        Press("Back to your raid");
+        UntilTheRelay(() => HasBegun && Q.FV.Number > lost + 780);
+        Assert.Equal((me, things, 1), (Q.Me, Things(), Q.FV.Count<PlayerLink>()));
     }
 
     /// As after a minute: nobody's character waits any longer.
@@ -166,6 +193,9 @@ public sealed class ReturnTests : RelayedTest
     /// All that the player has, at home and with him.
     static string Things() => string.Join(' ', PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items)
         .Select(item => ItemRecord.ConfigOf(item)!.ID).Order());
+
+    /// In the crates that he can choose from.
+    static string Perks() => string.Join(' ', Scenes.FindAll<PerkScoreStreak_Pickable>().Select(static crate => crate.Perk.Name).Order());
 
     static bool Asks(string answer) =>
         UIManager.Instance.OrNone()?.GetScreen<DialogScreen>() is { IsOpen: true } && Scenes.FindAll<Button>().Any(button => button.Caption == answer);

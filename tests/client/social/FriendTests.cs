@@ -33,6 +33,21 @@ public sealed class FriendTests : SocialTest
         Assert.Equal([$"{Ann.Id} asks", $"{Bob.Id} accepts"], heard);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]   // Bob hasn't heard of her request when he asks himself.
+    public void Two_who_ask_each_other_by_name_are_friends_at_once(bool isSameMoment)
+    {
+        Ann.Friends.TryAddFriend("bob_");
+        if (!isSameMoment) Frame();
+        Bob.Friends.TryAddFriend("ann_");
+        Frame(4);
+        Assert.Empty(Bob.Friends.PendingFriendRequests);
+        Assert.Empty(Ann.Friends.PendingFriendRequests);
+        Assert.Equal(["Ann_"], Names(Bob.Friends.OnlineFriends));
+        Assert.Equal(["Bob_"], Names(Ann.Friends.OnlineFriends));
+    }
+
     [Fact]
     public void A_friend_is_seen_to_come_to_change_and_to_leave()
     {

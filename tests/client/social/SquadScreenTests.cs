@@ -38,6 +38,26 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.True(IsShown);
     }
 
+    /// Escape presses whatever closes something. Nobody is sent away by it.
+    [Fact]
+    public void A_leader_who_strikes_escape_at_home_keeps_his_mate()
+    {
+        StartAtHome();
+        var (lin, isSentAway) = (Backend.Enter("Lin"), false);
+        lin.PartyData += message => isSentAway |= message.OpCode == SocialManager.OPCODE_FORCE_LEAVE;
+        lin.JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
+        Until(static () => IsShown && SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        Until(static () => !UIManager.Instance!.IsCovered && !InitializationManager.Instance!._splashCanvas.Active, "The sight of the yard");
+        for (var times = 0; times < 3; times++)
+        {
+            Input.Keys.Add(Key.Escape);
+            Frame(8);
+            Input.Keys.Clear();
+            Frame(30);
+        }
+        Assert.False(isSentAway);
+    }
+
     /// It has one seat a team, so a mate would land there as an opponent.
     [Theory]
     [InlineData(true, "desert")]

@@ -7,20 +7,24 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
 
     private readonly MessageWriter _out = new();
     private readonly Queue<byte[]> _arriving = new();
-    private readonly NetworkedSession _session;
     private readonly List<(int Tick, int Rows)> _harvests = [];
     private readonly List<(int Tick, int Rows)> _trueHarvests = [];
     private readonly List<string> _settled = [];
     private readonly List<(int Tick, int Have, int Missing, int Newest)> _sent = [];
     private PlayerInput[] _confirmed = [PlayerInput.Nobody, PlayerInput.Nobody];
+    private NetworkedSession _session = null!;
+    private int _resyncs;
     private int _tick;
 
-    public NetworkedSessionTests()
+    public NetworkedSessionTests() => Join(present: 0);
+
+    /// The relay's raid has come so far already.
+    private void Join(int present)
     {
         var game = new SmallGame(new Harvester());
         _session = new NetworkedSession(
             new SessionArguments { Game = game, Config = new SmallConfig(), Assets = new AssetDatabase(), Callbacks = this }, this);
-        Say(_out.Begin(MessageKind.Start).Byte(0).Byte(2).Byte(60).Tick(0).Bytes(new SmallConfig().ToByteArray()));
+        Say(_out.Begin(MessageKind.Start).Byte(0).Byte(2).Byte(60).Tick(0).Tick(present).Bytes(new SmallConfig().ToByteArray()));
         _session.Update(Tick);
         var events = _session.Game!.Context.Events;
         events.Published = raised => _harvests.Add((raised.Tick, ((EventHarvested)raised).Seeding.Rows));
@@ -69,6 +73,19 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         Assert.Equal([(3, 6), (4, 6), (5, 6)], _harvests[4..]);
         Assert.Equal(["1 true", "2 true", "3 wrong"], _settled);
         Assert.Equal([(1, 3), (2, 3), (3, 6)], _trueHarvests);
+    }
+
+    /// Or he would earn everything twice that he did before his line broke.
+    [Fact]
+    public void Who_comes_back_hears_only_what_is_new()
+    {
+        Join(present: 200);
+        for (var i = 0; i < 202; i++) Confirm(mine: 1, others: 2);
+        Run(1);
+        Assert.Equal((0, 0), (_trueHarvests.Count, _resyncs));
+        Run(1);
+        Assert.Equal([(201, 3), (202, 3)], _trueHarvests);
+        Assert.Equal((202, 201, 1), (Game.Verified.Number, _harvests[0].Tick, _resyncs));
     }
 
     /// The drawing lets the error fade, or everybody would twitch on a bad line.
@@ -121,6 +138,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         Assert.Equal(3, Game.Verified.Number);
     }
 
+    void ISessionCallbacks.OnResynced(Game game) => _resyncs++;
     PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => new(1, Repeatable: true);
 
     void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane)
