@@ -28,7 +28,7 @@ public class ClientTests(TwoHosts hosts)
         await using var anna = await hosts.Enter();
         using var elsewhere = new ClientWebSocket();
         await elsewhere.ConnectAsync(hosts.Address(0), CancellationToken.None);
-        var greeting = $$$"""{"n":1,"op":"Login","a":{"DeviceId":"{{{anna.DeviceId}}}","Create":true,"Game":"draskel","Protocol":1}}""";
+        var greeting = $$$"""{"n":1,"op":"Login","a":{"DeviceId":"{{{anna.DeviceId}}}","Create":true,"Game":"draskel","Protocol":{{{Wire.Protocol}}}}}""";
         await elsewhere.SendAsync(Encoding.UTF8.GetBytes(greeting), WebSocketMessageType.Text, true, CancellationToken.None);
         Assert.Equal("error: You have logged in somewhere else.", await anna.Hear());
         await Assert.ThrowsAsync<BackendUnreachable>(anna.Client.ReadAccount);
