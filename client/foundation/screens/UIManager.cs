@@ -70,7 +70,9 @@ public sealed class UIManager : Manager<UIManager>
     /// A line that goes by itself.
     public static void Toast(string text, Meaning meaning = Meaning.Careful)
     {
-        if (Instance is { } manager) NotificationTextUI.Spawn(text, manager.Node, meaning, isHigh: manager.UIOpen);
+        if (Instance is not { } manager) return;
+        var screen = manager.GetVisibleScreen() ?? manager._screens.Find(static screen => screen.IsOpen);
+        NotificationTextUI.Spawn(text, manager.Node, meaning, screen?.ToastHeight ?? NotificationTextUI.StandsAt);
     }
 
     /// A banner that can be tapped at home. They come one after the other.

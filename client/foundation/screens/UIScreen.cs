@@ -35,6 +35,9 @@ public abstract class UIScreen : Component
     /// The raid goes on around it: the player's health, his ammunition and the clock stay in sight.
     public bool ShowsHealth { get; init; }
 
+    /// Above the middle, where toasts cover no names and words.
+    public float ToastHeight { get; init; } = 250;
+
     /// The manager knows it.
     public bool Register { get; init; } = true;
     public bool DontPlaySound { get; init; }

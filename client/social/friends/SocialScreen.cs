@@ -27,7 +27,7 @@ public sealed class SocialScreen : UIScreen
 
     public static UiRect Build()
     {
-        var screen = new SocialScreen { _content = new("Content", At.Full()), FillsWindow = true };
+        var screen = new SocialScreen { _content = new("Content", At.Full()), FillsWindow = true, ToastHeight = -330 };
         var room = Room.Build("Squad", screen.Hide, light: new(0, 20));
         room.Add(screen.BuildSquad());
         room.Add(screen.BuildFriends());

@@ -6,7 +6,8 @@ namespace Draskel.Client;
 /// A line that comes, stands to be read, rises and goes.
 public sealed class NotificationTextUI : Component
 {
-    const float ComesIn = .15f, Stays = 3, StandsAt = 160, Rises = 90, Higher = 90, RisesFor = .3f, GoesIn = .2f, DiscRoom = 62, Rest = 30;
+    public const float StandsAt = 160;
+    const float ComesIn = .15f, Stays = 3, Rises = 90, RisesFor = .3f, GoesIn = .2f, DiscRoom = 62, Rest = 30;
 
     readonly Text notificationText = new() { Style = Theme.Body, Wraps = false };
     readonly Group container = new() { Alpha = 0 };
@@ -14,11 +15,11 @@ public sealed class NotificationTextUI : Component
 
     UiRect Pill => (UiRect)container.Node;
 
-    /// Higher up it leaves the names of those free who stand in the middle of a screen.
-    public static NotificationTextUI Spawn(string text, Node parent, Meaning meaning = Meaning.Careful, bool isHigh = false)
+    /// Height: above the middle.
+    public static NotificationTextUI Spawn(string text, Node parent, Meaning meaning = Meaning.Careful, float height = StandsAt)
     {
         var toast = new NotificationTextUI();
-        var node = toast.Build(meaning, StandsAt + (isHigh ? Higher : 0));
+        var node = toast.Build(meaning, height);
         toast.SetText(text);
         node.SetParent(parent, keepWorld: false);
 
