@@ -11,6 +11,7 @@ public partial class WeaponConfig
         weapon.FireTimer = Fixed.Max(UseInterval, DelayBetweenActions);
         weapon.ReloadTimer = 0;
         weapon.CurrentAmmo = ClipSize == -1 ? EndlessAmmo : ClipSize;
+        weapon.Charge = 0;
         EndUse(frame, owner, ref weapon);
     }
 

@@ -69,7 +69,8 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
             weapon.FireRateFactor = Fixed.Clamp01(weapon.FireRateFactor + (isTrying ? change : -change));
         }
 
-        if (config.UseChargedShot && weapon.Charge > 0 && (!isTrying || weapon.CurrentAmmo <= 0))
+        // A clip that was loaded on the way adds nothing to a full charge.
+        if (config.UseChargedShot && weapon.Charge > 0 && (!isTrying || weapon.CurrentAmmo <= 0 || weapon.Charge == config.ClipSize))
         {
             if (!Act(frame, entity, config, ref weapon)) return false;
             weapon.Charge = 0;

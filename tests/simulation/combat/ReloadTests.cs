@@ -56,6 +56,20 @@ public sealed class ReloadTests
         fight.Frame.Ref<PlayerCharacter>(ann).IsTryingToUseWeapon = false;
         Assert.Equal(5, Assert.Single(fight.Step().Raised<EventWeaponProjectileFired>()).Projectile.Damage);
         Assert.Equal((0, 2), (weapon.Charge, weapon.CurrentAmmo));
+
+        // Whatever loads the gun meanwhile, and wherever it lay: a charge is a clip at most.
+        fight.Aim(ann);
+        weapon.CurrentAmmo = 3;
+        fight.Step(30);
+        Assert.Equal(2, weapon.Charge);
+        weapon.CurrentAmmo = 4;
+        var damage = 0;
+        for (var tick = 0; tick < 100 && damage == 0; tick++)
+            damage = fight.Step().Raised<EventWeaponProjectileFired>().Sum(shot => shot.Projectile.Damage);
+        Assert.Equal(10, damage);
+
+        fight.Step(30);
+        Assert.Equal(0, fight.Arm(ann, config).Charge);
     }
 
     [Fact]

@@ -120,6 +120,17 @@ public sealed class GadgetTests
         yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(2);
         Assert.Equal(100, yard.HealthOf(yard.Bob));
         Assert.InRange(yard.HealthOf(wall), 20, 190);
+
+        // From anywhere: a bullet flies farther in a tick than such a wall is thick.
+        for (var step = 0; step < 9; step++)
+        {
+            yard.Health(wall).CurrentValue = 200;
+            yard.Frame.Ref<WeaponSlot>(yard.Ann).WeaponInventoryItem.Data.Weapon.CurrentAmmo = 24;
+            yard.Stand(yard.Ann, 0, -step * Fixed.Ratio(1, 10));
+            yard.Wait(1);
+        }
+
+        Assert.Equal(100, yard.HealthOf(yard.Bob));
     }
 
     [Theory]
@@ -127,7 +138,7 @@ public sealed class GadgetTests
     [InlineData("shurikens", 1, 18, 116)]
     [InlineData("harpoon", 1, 80, 80)]
     [InlineData("charge_gun", 1, 16, 45)]
-    [InlineData("charge_gun", 11, 95, 105)]   // the longer, the harder, and the ball bursts
+    [InlineData("charge_gun", 11, 90, 99)]    // the longer, the harder, and the ball bursts, but it fells nobody at once
     public void Weapons_that_throw_one_thing_hurt_with_it(string weapon, int tenths, int least, int most)
     {
         using var yard = new Yard();
