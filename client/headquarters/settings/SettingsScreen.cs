@@ -110,6 +110,12 @@ public sealed class SettingsScreen : UIScreen
     public void OnPrivacyButtonClicked() => Umbrella.GDPR.OnPrivacyButtonClicked();
     public void OnBackButtonClicked() => Hide();
 
+    /// Whoever gets home without a line finds no way out of a raid there.
+    protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
+    {
+        if (IsOpen) Hide();
+    });
+
     void AskToLeave()
     {
         const string question = "Leave the raid?", price = "All that you wear and carry stays behind.";

@@ -150,7 +150,7 @@ public sealed class ReturnTests : RelayedTest
         Press("Back to your raid");
         UntilToldAtHome("Your raid is over");
         UntilTheRelay(() => !UIManager.Instance!.IsCovered);
-        Assert.Equal(things, Things());
+        Assert.Equal((things, false), (Things(), UIManager.Instance!.GetScreen<SettingsScreen>()!.IsOpen));
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
@@ -183,6 +183,7 @@ public sealed class ReturnTests : RelayedTest
         MeetAt(cable.Port);
         Join(players: 1);
         UntilTheRelay(() => HasBegun);
+        UIManager.Instance!.ShowPopup<SettingsScreen>();
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
     }
