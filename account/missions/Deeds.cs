@@ -26,7 +26,7 @@ public sealed record RaidSelected(string Id) : Deed;
 public sealed record RaidStarted(int SquadSize) : Deed;
 public sealed record EnemyKilled(AssetGuid Enemy) : Deed;
 public sealed record KilledByBarrel : Deed;
-public sealed record TargetDestroyed : Deed;
+public sealed record TargetDestroyed(EntityHandle Target) : Deed;
 public sealed record PlayerDefeated : Deed;
 public sealed record AllyRevived : Deed;
 public sealed record Dashed : Deed;

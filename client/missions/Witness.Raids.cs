@@ -22,7 +22,7 @@ public sealed partial class Witness
 
         SimulationEvents.SubscribeTrue<EventKilled>(this, static killed =>
         {
-            if (Q.IsMe(killed.killer) && EntityViews.Find(killed.character)?.Node.Get<PracticeTargetView>() != null) Tell(new TargetDestroyed());
+            if (Q.IsMe(killed.killer) && EntityViews.Find(killed.character)?.Node.Get<PracticeTargetView>() != null) Tell(new TargetDestroyed(killed.character));
         });
         SimulationEvents.SubscribeTrue<EventDashStarted>(this, static dash => TellIfMine(dash.Source, new Dashed()));
         SimulationEvents.SubscribeTrue<EventQuickActionItemUsed>(this, static used => TellIfMine(used.Owner, new QuickItemUsed(used.Config)));

@@ -46,7 +46,20 @@ public sealed class Mission_KillEnemiesWithWeapon : Mission<EnemyKilled>
     protected override int Worth(EnemyKilled kill) => enemyToKill.IsNone || kill.Enemy == enemyToKill.Id ? 1 : 0;
 }
 
-public sealed class Mission_KillPracticeTarget : Mission<TargetDestroyed>;
+/// Targets get up again. Each counts once, or who stays at the first one would never look at the second.
+public sealed class Mission_KillPracticeTarget : Mission<TargetDestroyed>
+{
+    private HashSet<EntityHandle> _destroyed = [];
+
+    protected override void RegisterProgress()
+    {
+        _destroyed = [];
+        base.RegisterProgress();
+    }
+
+    protected override int Worth(TargetDestroyed deed) => _destroyed.Add(deed.Target) ? 1 : 0;
+}
+
 public sealed class Mission_KillWithBarrel : Mission<KilledByBarrel>;
 
 public sealed class Mission_DefeatPlayer : Mission<PlayerDefeated>
