@@ -8,7 +8,7 @@ namespace Draskel.Client;
 /// A way to one of the large screens. They stand one below the other on the left of the headquarters' HUD.
 sealed class Place : Component
 {
-    const float Width = 150, Height = 122, Step = 136, First = 189;
+    const float Width = 150, Height = 122, Step = 136, First = 177;
 
     ScreenType screen;
 

@@ -28,6 +28,9 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     readonly InventoryView view = new() { Cell = Cell, IsInteractable = false };
     readonly JuicyButton price = new(), wornTab = new() { Caption = "Loadout" }, carriedTab = new() { Caption = "Backpack" };
 
+    /// The next loss takes its place, and nobody has bought it back yet.
+    bool IsAtStake => isLastChance && typeCollect != TypeCollect.Collected;
+
     static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
 
     /// As players know the raid.
@@ -84,6 +87,8 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     void Collect()
     {
         if (!this.Alive()) return;
+        var overflow = PlayerDataManager.Instance!.Stash.Overflow.InventoryItems;
+        var waiting = overflow.Count;
         if (!Loadouts.TryRetrieve(loadout, static gems => ResourceManager.Instance!.hardCurrency.TryRemove(gems)))
         {
             ResourceManager.Instance!.Refuse(new Price(ResourceManager.Instance.hardCurrency.resourceData, Loadouts.GetOffer(loadout).Gems));
@@ -93,7 +98,9 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         SetStateButton();
         price.Node.Punch(.1f, .25f, 4, 1);
         Sounds.Play("ui.buy");
-        UIManager.Toast("Added to stash", Meaning.Done);
+
+        // What finds no place there is shown instead.
+        if (overflow.Count == waiting) UIManager.Toast("Added to stash", Meaning.Done);
         SaveManager.Instance?.TrySave();
     }
 
@@ -122,14 +129,14 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             _ => ("Collected", Icon.Check, false),
         };
         price.Style = typeCollect == TypeCollect.HardCurrency && !CanPay(gems) ? TooDear
-            : isLastChance && typeCollect != TypeCollect.Collected ? ButtonStyle.Next
+            : IsAtStake ? ButtonStyle.Next
             : null;
     }
 
     void PaintGround(Painter paint, Rect area)
     {
         paint.Panel(area);
-        if (isLastChance) paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Accent, Theme.Accent.Fade(.25f)));
+        if (IsAtStake) paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Accent, Theme.Accent.Fade(.25f)));
     }
 
     void PaintMap(Painter paint, Rect area)
@@ -143,7 +150,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     {
         paint.Text(Theme.Title, Place, new(area.X, area.Y + 20), Theme.Text);
         paint.Text(Theme.Caption, Lost(loadout.TimeDate), new(area.X, area.Y + 58), Theme.Muted.Lighter(.1f));
-        if (!isLastChance) return;
+        if (!IsAtStake) return;
 
         const string words = "Last chance";
         var width = paint.Width(Theme.Caption, words) + 60;

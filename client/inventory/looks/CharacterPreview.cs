@@ -10,7 +10,8 @@ public sealed class CharacterPreview : Component, IPointer
     FigureStage? stage;
     Node? turntable;
     PlayerView? figure;
-    float finger, angle = 166;
+    // Turned so far, the longest barrel stays in the picture.
+    float finger, angle = 178;
 
     public static UiRect Build(At at)
     {
