@@ -100,6 +100,9 @@ public abstract class UIScreen : Component
         OnCloseEvent.Raise();
         OnClose.Raise(this);
 
+        // Who presses something now means what lies behind.
+        Node.Get<Canvas>()?.TakesHits = false;
+
         // Killed tweens end here too, or a closed screen would stay on top.
         Tweens.Kill(_content);
         _content.Anchored(new(0, -Height), SlideSeconds).Ease(Ease.InCirc).OnKill(() =>
@@ -141,7 +144,7 @@ public abstract class UIScreen : Component
         // One that still slides out is first put away.
         Tweens.Kill(_content);
         var canvas = Node.Get<Canvas>() ?? Node.Add<Canvas>();
-        canvas.OverrideSorting = canvas.IsScreen = true;
+        canvas.OverrideSorting = canvas.IsScreen = canvas.TakesHits = true;
         Node.Active = true;
         ((UiRect)Node).SetLast();
         _overlay?.Show(fades: !instantly && ScreenToDisplayWhenHide == null);
