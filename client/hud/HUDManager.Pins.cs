@@ -1,3 +1,6 @@
+using Draskel.Engine.Widgets;
+using Draskel.Engine.Widgets.Raid;
+
 namespace Draskel.Client;
 
 /// What leads players, and what they call out: pins, the map, and the panel of calls.
@@ -22,6 +25,7 @@ public sealed partial class HUDManager
         foreach (var part in Fixed(raid).Where(static part => part.Get<Boussole>() == null && part.Get<MissionTrackerUI>() == null).ToList())
             Pins.Avoid(part);
         AvoidLoosePieces(raid);
+        Seat(raid);
         raid.Add(Pins.Countdown);
         raid.Add(Pins.Node);
         Pins.Node.Index = 0;
@@ -44,13 +48,11 @@ public sealed partial class HUDManager
     {
         _goalDisplay.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, -60, -84)))));
         raid.InChildren<Boussole>(inactive: true)?.Compass.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -44))));
-        Pins.Avoid(raid.InChildren<MissionTrackerUI>(inactive: true)!._parentDisplayer);
         raid.InChildren<BackpackButton>()!.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -36)))));
         raid.InChildren<AmmoDisplayer>()!.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(0, -8, -110, -8))));
         Pins.Cover((UiRect)raid.InChildren<InGameLeaderboard>()!.Node);
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for news", At.TopLeft(240, -212, 420, 64))));
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for kills", At.TopRight(-150, -199, 260, 38))));
-        Pins.Avoid(AnnouncementDisplayer._notificationRect);
         if (PlayerControlsManager.Instance is not { } controls) return;
         foreach (var button in (JuicyButton[])[controls.DashButton, controls.QuickActionButton_1, controls.QuickActionButton_2])
             Pins.Avoid((UiRect)button.Node);
@@ -58,5 +60,24 @@ public sealed partial class HUDManager
         if (Offers.Instance is not { } offers) return;
         Pins.Cover(Pins.Avoid(offers._contextualActionButton.Room));
         Pins.Middle.AddRange([offers._secondContextualActionButton.Room, offers.CompareButton.Room]);
+    }
+
+    void Seat(Node raid)
+    {
+        var (news, tasks) = (AnnouncementDisplayer, raid.InChildren<MissionTrackerUI>(inactive: true)!);
+        Seating.AtLeft((UiRect)news.AnnoucementUI.Node, 180, () => HeightOf(news.AnnoucementUI, Announcement.Height));
+        Seating.AtLeft((UiRect)tasks.Node, 490, () => tasks.Height);
+        Seating.AtRight((UiRect)news.KillFeedUI.Node, 180, () => HeightOf(news.KillFeedUI, KillLine.Height));
+        Seating.AtRight(news._notificationRect, 430, () => news._notificationRect.Active ? Announcement.Height : 0);
+        Seating.InMiddle(news._bigAnnouncementRect, 212, () => news.IsCallingOut ? CallOut.Height + AnnouncementDisplayer.SecondLine : 0);
+        if (UIManager.Instance is not { } screens) return;
+        var notices = screens._notificationContainer;
+        screens.HoldsNotices = () => news.IsCallingOut || screens.IsCovered
+            || GameManager.Instance is { currentState: GameManager.State.Lobby } && DialogueManager.Instance is { Current: not null };
+        Seating.InMiddle(notices, 212, () => notices.Children is [UiRect notice, ..] ? notice.Size.Y : 0, NotificationPopup.BelowContainer);
+        var waiting = (UiRect)screens.reconnectText;
+        Seating.InMiddle(waiting, 188, () => waiting.Active ? waiting.Size.Y : 0);
+
+        static float HeightOf(AnnoucementFeedUI feed, float entry) => feed.Entries.Count * (entry + AnnouncementDisplayer.Gap) - AnnouncementDisplayer.Gap;
     }
 }

@@ -59,6 +59,7 @@ public sealed partial class HUDManager
         new HelpNotice().Dress(At.Middle(0, -170, 100, 44)),
         Boussole.Build(),
         AnnouncementDisplayer.Node,
+        Seating.Node,
         TransitionScreen,
     };
 }

@@ -26,7 +26,10 @@ public static class Missions
         return new("Mission progress", At.Full())
         {
             new Canvas { SortingOrder = Orders.Banners, TakesHits = false },
-            popup.Dress(At.Top(0, -256, MissionUIProgress.Width, MissionUIProgress.Height)),
+            new UiRect("Lane", At.Top(0, -256, MissionUIProgress.Width, MissionUIProgress.Height))
+            {
+                popup.Dress(At.Size(MissionUIProgress.Width, MissionUIProgress.Height)),
+            },
         };
     }
 }

@@ -28,6 +28,9 @@ public sealed class UIManager : Manager<UIManager>
         set => _notificationContainer.Get<Group>()!.BlocksHits = value;
     }
 
+    /// Something else takes their place now.
+    public Func<bool> HoldsNotices { get; set; } = static () => false;
+
     public IReadOnlyList<UIScreen> Screens => _screens;
 
     /// Something new is shown to the player; the rest waits.
@@ -128,7 +131,7 @@ public sealed class UIManager : Manager<UIManager>
 
     protected override void OnFrame()
     {
-        if (_isNotificationShowing || !_notificationQueue.TryDequeue(out var next)) return;
+        if (_isNotificationShowing || HoldsNotices() || !_notificationQueue.TryDequeue(out var next)) return;
         _isNotificationShowing = true;
         OnNotificationPopup.Raise();
         var popup = Content.New(nameof(NotificationPopup), _notificationContainer).Get<NotificationPopup>()!;

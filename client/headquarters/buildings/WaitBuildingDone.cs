@@ -83,16 +83,17 @@ public sealed class WaitBuildingDone : Component
 
     IEnumerator<Wait> PlayAnimationDiscovery()
     {
-        yield return Wait.Until(static () => UIManager.Instance is { AnimationIcone_ONGOING: false, LoadingScreen.Active: false } screens
-            && !screens.IsUIOpen() && GameManager.Instance?.currentState == GameManager.State.Lobby);
+        yield return Wait.Until(static () => UIManager.Instance is { AnimationIcone_ONGOING: false, IsClear: true }
+            && DialogueManager.Instance is not { Current: not null } && GameManager.Instance?.currentState == GameManager.State.Lobby);
         var (screens, popup) = (UIManager.Instance!, HUDManager.Instance!.UnlockFeatureUI);
         screens.AnimationIcone_ONGOING = true;
         screens.BlockRaycast(true);
 
         // It grows where the news is told, and then goes to where it will be found.
         var (place, home) = (_parentObj.LocalPosition, _parentObj.Parent!);
-        var name = Manager?.Buildings.Here.FirstOrDefault(building => building.Id == idToBuild)?.Name ?? _parentObj.Name;
-        popup.ShowUnlockFeature(name, Shown);
+
+        // Not the building's name: the words stand over the way's own.
+        popup.ShowUnlockFeature(_parentObj.Name, Shown);
         EnableIcone(true);
         _parentObj.SetParent(popup.Node, keepWorld: false);
         _parentObj.LocalPosition = new(0, -260, 0);

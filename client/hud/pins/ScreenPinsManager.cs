@@ -58,6 +58,32 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return false;
     }
 
+    /// How far the countdown over that place has to go in the world, sideways or down the picture, until nothing covers it.
+    public Vector3 WayOut(Vector3 place)
+    {
+        const float farthest = 420;
+        var (seen, right, down) = (OnCanvas(place), OnCanvas(place + Vector3.UnitX), OnCanvas(place - Vector3.UnitZ));
+        Countdown.Anchored = seen;
+        for (var rounds = 4; rounds > 0; rounds--)
+        {
+            var isClear = true;
+            foreach (var cover in covers)
+            {
+                if (!cover.ActiveInTree || !ScreenPinController.RectOverlaps(cover, Countdown, out _, 0, 0)) continue;
+                var (other, words) = (ScreenPinController.GetWorldRect(cover), ScreenPinController.GetWorldRect(Countdown));
+                var (toRight, toLeft, toFoot) = (other.Max.X - words.Min.X, words.Max.X - other.Min.X, words.Max.Y - other.Min.Y);
+                Countdown.Anchored += UnitsOfCanvas * (toFoot <= toRight && toFoot <= toLeft ? new(0, -toFoot) : toRight < toLeft ? new(toRight, 0) : new Vector2(-toLeft, 0));
+                isClear = false;
+            }
+            if (isClear) break;
+        }
+        var way = Countdown.Anchored - seen;
+
+        // It is on its way out of the picture.
+        if (way.Length() > farthest) return default;
+        return new(way.X / (right - seen).X, 0, -way.Y / (down - seen).Y);
+    }
+
     public void AvoidAtHome(IEnumerable<UiRect> parts) => _uiElementsToAvoidInLobby.AddRange(parts);
 
     public SquadScreenPinController? GetSquadPin(EntityView view) => _squadEntityViewPinPairs.GetValueOrDefault(view);
@@ -83,6 +109,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         BuildingsManager.OnStaticStateChange.Subscribe(this, (building, _, state) => FollowBuilding(building, state));
         HearOfEvents();
         MultiplayerManager.OnGameStarted.Subscribe(this, LeaveHome);
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, LeaveHome);
     }
 
     /// Who comes late, or lost his line, has heard of no container: the frame says what is there.
@@ -92,8 +119,14 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         var words = exit.OrNone()?.Countdown;
         Countdown.Active = words != null;
         if (words is not { } place) return;
+        Countdown.Anchored = OnCanvas(place);
+    }
+
+    /// Of a countdown's words over that place.
+    Vector2 OnCanvas(Vector3 place)
+    {
         var seen = CameraRig.Game.ToViewport(place);
-        Countdown.Anchored = (new Vector2(seen.X, seen.Y) - new Vector2(.5f)) * Room + headingAbove;
+        return (new Vector2(seen.X, seen.Y) - new Vector2(.5f)) * Room + headingAbove;
     }
 
     /// However it ends: whoever begins his first lesson anew never leaves for home.

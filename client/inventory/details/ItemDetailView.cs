@@ -44,7 +44,11 @@ public sealed class ItemDetailView : Component
         var view = new ItemDetailView { Subject = subject, Item = item, IsPeek = isPeek };
         var screen = subject.Node.InParents<UIScreen>();
         var ground = (UiRect)(screen?.Node ?? subject.Node.Parent!);
-        ground.Add(view.Build(size => (screen as IDetailScreen)?.PlaceDetails(view.Tile!, size) ?? view.Beside(ground, size), buttons));
+        ground.Add(view.Build(size =>
+        {
+            var place = (screen as IDetailScreen)?.PlaceDetails(view.Tile!, size) ?? view.Beside(ground, size);
+            return screen is { FillsWindow: true } ? BelowWords(place, ground.Size.Y) : place;
+        }, buttons));
         view.fade.Fade(1, Motion.Hover);
         return view;
     }
@@ -126,6 +130,15 @@ public sealed class ItemDetailView : Component
         var x = local.X < 0 ? local.X + half + gap + size.X / 2 : local.X - half - gap - size.X / 2;
         var y = Math.Clamp(local.Y, -room.Y + size.Y / 2 + gap, room.Y - size.Y / 2 - gap);
         return At.Middle(x, y, size.X, size.Y);
+    }
+
+    /// Somebody may just be speaking of the item.
+    static At BelowWords(At place, float height)
+    {
+        const float gap = 8;
+        if (MathF.Abs(place.Anchored.X) > (Room.WordsWidth + place.SizeDelta.X) / 2) return place;
+        var highest = (height - place.SizeDelta.Y) / 2 - Room.WordsFoot - gap;
+        return place with { Anchored = place.Anchored with { Y = MathF.Min(place.Anchored.Y, highest) } };
     }
 
     void PaintGround(Painter paint, Rect area)

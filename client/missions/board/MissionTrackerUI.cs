@@ -8,9 +8,13 @@ public sealed class MissionTrackerUI : Component
 
     readonly List<MissionDisplayer> _displayersMission = [];
     readonly bool isAtHome;
+    int shown;
 
     /// Off while there is none.
     public UiRect _parentDisplayer { get; } = new UiRect("Rows", At.Full()).Inactive();
+
+    /// Of all rows that are seen.
+    public float Height => _parentDisplayer.ActiveInTree ? (shown - 1) * MissionDisplayer.Step + MissionDisplayer.Height : 0;
 
     MissionTrackerUI(bool isAtHome) => this.isAtHome = isAtHome;
 
@@ -71,7 +75,7 @@ public sealed class MissionTrackerUI : Component
 
     void Arrange()
     {
-        var (shown, isTold) = (0, GameManager.Instance!.StoryIndex >= Story.LastChapter);
+        (shown, var isTold) = (0, GameManager.Instance!.StoryIndex >= Story.LastChapter);
         foreach (var row in _displayersMission)
         {
             var isShown = shown < Most && (isTold || !IsOfTheBoard(row.MissionLink!));

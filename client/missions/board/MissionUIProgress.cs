@@ -99,6 +99,12 @@ public sealed class MissionUIProgress : Component
         });
     }
 
+    /// The rectangle around it keeps its place.
+    protected override void OnStarted()
+    {
+        if (Node.Parent is UiRect lane && lane.AnchorMin == Corner.Top) HUDManager.Instance?.Seating.InMiddle(lane, 208, () => IsShown ? Height : 0);
+    }
+
     protected override void OnFrame()
     {
         if (IsShown && MustWait()) CleanProgressUI();

@@ -8,7 +8,7 @@ namespace Draskel.Client;
 /// A line of the story: face, name, and words that type themselves. Pressing it goes on.
 public sealed class DialogueBox : Component
 {
-    public const float Width = 640, Height = 140;
+    public const float Width = Room.WordsWidth, Height = 140;
     const float NextDelay = .1f;
 
     static readonly Rect tray = new(12, 12, 128, Height - 24);

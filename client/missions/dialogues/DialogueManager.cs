@@ -10,7 +10,12 @@ public sealed class DialogueManager : Manager<DialogueManager>
     readonly List<Dialogue> _queueDialogue = [];
     PositionDialogue previousPosition = PositionDialogue.NONE;
 
+    /// The first line hasn't begun yet: something else has the stage.
+    bool isHeld;
+
     static DialogueUIManager Boxes => DialogueUIManager.Instance!;
+
+    static bool IsStageTaken => UIManager.Instance is { AnimationIcone_ONGOING: true };
 
     /// What is being said now. None: nobody speaks.
     public Dialogue? Current => _queueDialogue.Count > 0 ? _queueDialogue[0] : null;
@@ -61,9 +66,11 @@ public sealed class DialogueManager : Manager<DialogueManager>
         Dialogue[] dropped = [.. _queueDialogue];
         _queueDialogue.Clear();
         CheckEndDialogue();
+        var hasBegun = !isHeld;
+        isHeld = false;
         for (var i = 0; i < dropped.Length; i++)
         {
-            if (i > 0) this.Raise(dropped[i].OnDialogueStart);
+            if (i > 0 || !hasBegun) this.Raise(dropped[i].OnDialogueStart);
             this.Raise(dropped[i].OnDialogueEnd);
         }
     }
@@ -101,6 +108,11 @@ public sealed class DialogueManager : Manager<DialogueManager>
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForceHideDialogue);
     }
 
+    protected override void OnFrame()
+    {
+        if (isHeld && !IsStageTaken) Show(_queueDialogue[0]);
+    }
+
     static IEnumerable<Dialogue> PagesOf(Dialogue talk)
     {
         for (var page = 0; page < talk.texts.Length; page++)
@@ -113,6 +125,8 @@ public sealed class DialogueManager : Manager<DialogueManager>
 
     void Show(in Dialogue line)
     {
+        isHeld = IsStageTaken;
+        if (isHeld) return;
         this.Raise(line.OnDialogueStart);
         var speaker = GameAssets.Only<DialogueData>().GetSpeaker(line.Speaker);
         if (line.fullScreen)

@@ -14,7 +14,14 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         public Vector2 PositionInitialeDialogue { get; private set; }
         public Sequence? DialogueSequence { get; set; }
         public UiRect DialogueRect => (UiRect)Box.Node;
-        public Vector2 Out => PositionInitialeDialogue + new Vector2(position == PositionDialogue.TopLeft ? -Aside : Aside, 0);
+        public bool IsLeft => position == PositionDialogue.TopLeft;
+        public float Out => PositionInitialeDialogue.X + (IsLeft ? -Aside : Aside);
+
+        /// In a raid the height belongs to the seats, also while it slides.
+        public float X { get => DialogueRect.Anchored.X; set => DialogueRect.Anchored = DialogueRect.Anchored with { X = value }; }
+
+        /// What it takes up among all that a raid shows.
+        public float HeightInRaid => DialogueRect.Active && !IsInTheWay && UIManager.Instance?.GetVisibleScreen() == null ? DialogueBox.Height : 0;
 
         public UiRect Dress() => Box.Dress(usual).Inactive();
 
@@ -33,44 +40,30 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         public void FindRoom()
         {
             var at = Room;
-            DialogueRect.Place(at);
+            if (HeightInRaid == 0 || DialogueRect.AnchorMin != at.Min) DialogueRect.Place(at);
             PositionInitialeDialogue = at.Anchored;
-            if (IsInRaid) PositionInitialeDialogue = PositionInitialeDialogue with { Y = HeightInRaid };
         }
-
-        /// It goes down for news that come while somebody speaks. It doesn't come up again: nobody reads what jumps.
-        public void MakeRoomForNews()
-        {
-            if (!DialogueRect.Active || !IsInRaid || PositionInitialeDialogue.Y == Low || HeightInRaid == High) return;
-            PositionInitialeDialogue = PositionInitialeDialogue with { Y = Low };
-            DialogueRect.Anchored = DialogueRect.Anchored with { Y = Low };
-        }
-
-        bool IsInRaid => position == PositionDialogue.TopLeft && DialogueRect.AnchorMin == usual.Min
-            && GameManager.Instance is { currentState: GameManager.State.Game } && UIManager.Instance?.GetVisibleScreen() == null;
     }
 
-    /// Right below the counters, or below the news: further down it would cover the fight.
-    const float High = -228, Low = -390;
+    /// Right below a raid's counters: further down it would cover the fight.
+    const float TopInRaid = 158;
 
     // On the left is room between a raid's news and the mission that is followed, on the right under the player's money.
     readonly DialogueData_UI[] DialogueDatas =
     [
-        new(PositionDialogue.TopLeft, At.TopLeft(350, Low, DialogueBox.Width, DialogueBox.Height)),
+        new(PositionDialogue.TopLeft, At.TopLeft(350, -390, DialogueBox.Width, DialogueBox.Height)),
         new(PositionDialogue.TopRight, At.TopRight(-350, -214, DialogueBox.Width, DialogueBox.Height)),
     ];
 
     // Large screens have room in their heads, an open bag above itself, and a raid's end in a corner.
-    static readonly At head = At.Top(0, -86, DialogueBox.Width, DialogueBox.Height);
+    static readonly At head = At.Top(0, DialogueBox.Height / 2 - Client.Room.WordsFoot, DialogueBox.Width, DialogueBox.Height);
     static readonly At brim = At.TopLeft(350, -78, DialogueBox.Width, DialogueBox.Height);
-    static readonly At corner = At.BottomLeft(350, 100, DialogueBox.Width, DialogueBox.Height);
+    static readonly At corner = At.BottomLeft(350, 84, DialogueBox.Width, DialogueBox.Height);
 
     DialogueData.Speaker previousSpeaker = new() { NameEnum = SpeakerName.NONE };
 
     /// A line has been there long enough.
     public Notice OnDialogueComplete { get; } = new();
-
-    static float HeightInRaid => HUDManager.Instance?.AnnouncementDisplayer is { IsCallingOut: true } or { AnnoucementUI.Entries.Count: > 0 } ? Low : High;
 
     /// The longest that a letter takes.
     public float _intervalMaxWords { get; init; } = .025f;
@@ -87,15 +80,14 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         return layer;
     }
 
-    /// In a raid the radio speaks where pins stand.
     protected override void OnStarted()
     {
-        foreach (var data in DialogueDatas) HUDManager.Instance?.Pins.Avoid(data.DialogueRect);
-    }
-
-    protected override void OnFrame()
-    {
-        foreach (var data in DialogueDatas) data.MakeRoomForNews();
+        if (HUDManager.Instance?.Seating is not { } seats) return;
+        foreach (var data in DialogueDatas)
+        {
+            if (data.IsLeft) seats.AtLeft(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
+            else seats.AtRight(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
+        }
     }
 
     public void ShowDialogue(DialogueData.Speaker speaker, Dialogue dialogue, bool wordPerWord)
@@ -106,7 +98,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         previousSpeaker = speaker;
         data.FindRoom();
         data.DialogueSequence?.Kill();
-        data.DialogueRect.Anchored = isNew ? data.Out : data.PositionInitialeDialogue;
+        data.X = isNew ? data.Out : data.PositionInitialeDialogue.X;
         data.DialogueRect.Active = true;
 
         // In a fight, whoever shoots at what stands behind it means that.
@@ -116,7 +108,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         data.Box.Say(speaker.SpriteSpeaker ?? "", speaker.Name ?? "", "");
 
         var steps = data.DialogueSequence = Tweens.Sequence();
-        if (isNew) steps.Append(data.DialogueRect.Anchored(data.PositionInitialeDialogue, SlideSeconds).Ease(Ease.OutBack));
+        if (isNew) steps.Append(Slide(data, data.PositionInitialeDialogue.X).Ease(Ease.OutBack));
         steps.Interval(MessageDelay).Callback(() => data.Box.Say(speaker.SpriteSpeaker ?? "", speaker.Name ?? "", dialogue.text))
             .Interval(seconds).Callback(() =>
             {
@@ -133,9 +125,11 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
             data.DialogueSequence?.Kill();
             if (data.IsInTheWay) data.DialogueRect.Active = false;
             if (!data.DialogueRect.Active) continue;
-            data.DialogueSequence = Tweens.Sequence().Append(data.DialogueRect.Anchored(data.Out, SlideSeconds).Ease(Ease.InBack))
+            data.DialogueSequence = Tweens.Sequence().Append(Slide(data, data.Out).Ease(Ease.InBack))
                 .Callback(() => data.DialogueRect.Active = false);
         }
         if (position != PositionDialogue.NONE) previousSpeaker = new() { NameEnum = SpeakerName.NONE };
     }
+
+    static Tween Slide(DialogueData_UI data, float to) => Tweens.To(data.DialogueRect, () => data.X, x => data.X = x, to, SlideSeconds);
 }

@@ -49,7 +49,6 @@ public sealed class ExploreSuccessPopup : EndScreen
         _screenLoot.Init(items, gold, isGameOver: false);
         BeginCounting();
         _screenLoot.StartCollect(StartXpSequence);
-        FTUEDialogueMissionManager.Instance?.TryHelpEndScreen();
     }
 
     public void StartXpSequence()
@@ -62,6 +61,9 @@ public sealed class ExploreSuccessPopup : EndScreen
     {
         base.DisplayContinue();
         LevelManager.Instance!.CleanBonus();
+
+        // Not while it is counted: a new level would cut the words off.
+        FTUEDialogueMissionManager.Instance?.TryHelpEndScreen();
     }
 
     /// First to what he keeps, then home.

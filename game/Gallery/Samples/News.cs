@@ -33,6 +33,17 @@ static class News
         yield return Wait.Seconds(1);
         yield return Show("a supply drop and a ribbon");
 
+        news.CleanAnnoucement();
+        DialogueManager.Instance!.DisplayDialogue(new() { text = "Extraction is open. Call it when you are ready to hold the ground." }, SkipPrevious: true);
+        news.ShowBigAnnouncement("Extraction open", "Call it from the zone.", Icon.Helicopter);
+        news.AnnoucementUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.SupplyDrop, ["Supply Drop, 26 m north-east", "8 kills reward: yours"]);
+        news.AnnoucementUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.AllyDown, ["Kaya is down!"]);
+        news.KillFeedUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.killed, ["Mara", "Okoro"]);
+        news.ShowNotification("Your squad has earned a perk", "Take one of the two beside you");
+        UIManager.Notify(null, "Leo is now online", "You can invite them at home.", null);
+        yield return Wait.Seconds(1.5f);
+        yield return Show("all at once");
+
         Q.FV.Ref<LastStand>(Q.Me).CurrentCharges = 1;
         stage.Kill(Q.Me, stage.Put("enemy_pistol", 8, 0));
         yield return Wait.Seconds(1);

@@ -55,6 +55,22 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(CameraManager.CameraType.Lobby, CameraManager.Instance!.GetCurrentCameraSetting().cameraType);
     }
 
+    /// As when he gives up the raid in which he lost his line.
+    [Fact]
+    public void Who_comes_home_from_home_finds_each_building_pointed_out_once()
+    {
+        StartAtHome();
+        Until(static () => Pins().Length > 0, "The next building's pin");
+        var before = Pins();
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Frame(2);
+        Until(static () => IsAtHome && Pins().Length > 0, "Home again");
+        Frame(64);
+        Assert.Equal(before.Length, Pins().Length);
+
+        static BuildingPinController[] Pins() => Scenes.FindAll<BuildingPinController>();
+    }
+
     [Fact]
     public void The_builder_walks_to_his_next_building_and_looks_at_it()
     {

@@ -190,6 +190,7 @@ public sealed class PinTests : SquadTest
     public void A_name_that_would_peep_out_under_the_gauge_is_left_out()
     {
         LandWithSquad();
+        HUDManager.Instance!.AnnouncementDisplayer.CleanAnnoucement();
         List<float> covered = [];
         for (var z = 1f; z < 7; z += .5f)
         {

@@ -165,7 +165,7 @@ public sealed class RaidDisplayTests : HudTest
     }
 
     [Fact]
-    public void The_radio_speaks_above_the_fight_and_makes_room_for_news()
+    public void The_radio_speaks_above_the_fight_and_news_come_below_it()
     {
         StartSafeRaid("desert");
         Hud.AnnouncementDisplayer.CleanAnnoucement();
@@ -176,7 +176,7 @@ public sealed class RaidDisplayTests : HudTest
         News.PlayAnnoucement(Kind.AllyDown);
         Frame(2);
         var news = (UiRect)News.Entries[^1].Node;
-        Assert.True(box.Anchored.Y < high);
+        Assert.Equal(high, box.Anchored.Y);
         Assert.False(ScreenPinController.RectOverlaps(news, box, out _, 0, 0));
     }
 

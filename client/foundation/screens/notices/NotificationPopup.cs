@@ -6,7 +6,9 @@ namespace Draskel.Client;
 /// A banner from above that can be tapped.
 public sealed class NotificationPopup : Component
 {
-    const float Hidden = 200, Shown = -50, InHead = 48, Moves = .3f, Stays = 3, Width = 620, Height = 112, Left = 108, Right = 20;
+    /// So far it hangs below its container while it is shown.
+    public const float BelowContainer = 50;
+    const float Hidden = 200, Shown = -BelowContainer, InHead = 48, Moves = .3f, Stays = 3, Width = 620, Height = 112, Left = 108, Right = 20;
 
     readonly Image _icon = new() { Sprite = Sprite.Of(Icon.Bell), Color = Theme.Accent };
     readonly Text _title = new() { Style = Theme.Label, Align = Corner.Left };

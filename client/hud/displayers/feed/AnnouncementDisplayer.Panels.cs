@@ -8,19 +8,20 @@ namespace Draskel.Client;
 // The ribbon across the upper middle, for everybody's great news, and a card at the right edge, for what this player may do.
 public sealed partial class AnnouncementDisplayer
 {
+    /// What of the ribbon's second line hangs below it.
+    public const float SecondLine = 50;
     const float BigSeconds = .5f, BigReadingSeconds = 2, NotificationSeconds = .5f, NotificationReadingSeconds = 4;
-
-    /// Of the ribbon's middle below the top, and where it goes while the character stands there.
-    const float High = -256, Low = -640;
 
     /// Of the card's middle, from the right edge: in sight, and beyond it.
     const float Inside = -20 - Announcement.Width / 2, Outside = 1.1f * Announcement.Width;
 
-    readonly UiRect _bigAnnouncementRect = new UiRect("Call-out", At.Top(0, High, CallOut.Width, CallOut.Height)).Inactive();
     readonly Text _bigAnnouncementMessage = HudParts.Label(Theme.Body);
     (string Title, int Icon, ButtonStyle Style) big = ("", Icon.Bell, ButtonStyle.Own);
     (string Title, string Message) notification = ("", "");
     Sequence? _bigAnnouncementSequence, _notificationSequence;
+
+    /// The ribbon. Its second line hangs below it.
+    public UiRect _bigAnnouncementRect { get; } = new UiRect("Call-out", At.Top(0, -256, CallOut.Width, CallOut.Height)).Inactive();
 
     /// The card.
     public UiRect _notificationRect { get; } =
@@ -62,17 +63,8 @@ public sealed partial class AnnouncementDisplayer
     {
         _bigAnnouncementRect.Add(HudParts.Drawing((paint, area) =>
             CallOut.Draw(paint, area.Centre, big.Icon, big.Title, big.Style, Motion.CallOut)));
-        _bigAnnouncementRect.Add(HudParts.Pill("Message", At.Bottom(0, -30, 100, 40), _bigAnnouncementMessage, Corner.Middle));
+        _bigAnnouncementRect.Add(HudParts.Pill("Message", At.Bottom(0, 20 - SecondLine, 100, 40), _bigAnnouncementMessage, Corner.Middle));
         _notificationRect.Add(HudParts.Drawing((paint, area) =>
             Announcement.DrawCard(paint, new(area.X, area.Y), Icon.Info, Theme.Accent, notification.Title, notification.Message)));
-    }
-
-    /// The camera leads the aim, which can bring the character under the ribbon.
-    void KeepClear()
-    {
-        const float under = .58f, clear = .5f;
-        if (CameraManager.HeightOfLocalPlayer is not { } height) return;
-        var isHigh = _bigAnnouncementRect.Anchored.Y == High;
-        if (isHigh ? height > under : height < clear) _bigAnnouncementRect.Anchored = new(0, isHigh ? Low : High);
     }
 }

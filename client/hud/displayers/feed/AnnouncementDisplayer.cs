@@ -8,7 +8,8 @@ namespace Draskel.Client;
 /// Holds both feeds and two panels, and tells what clock and supplies have to say.
 public sealed partial class AnnouncementDisplayer : Component
 {
-    const float Gap = 8, LastMinute = 60;
+    public const float Gap = 8;
+    const float LastMinute = 60;
 
     static readonly (float Seconds, Kind Kind, string Text)[] fallout =
     [
@@ -68,7 +69,6 @@ public sealed partial class AnnouncementDisplayer : Component
 
     protected override void OnFrame()
     {
-        if (_bigAnnouncementRect.Active) KeepClear();
         if (!Q.IsPlaying || !GlobalAccessor.TryGetRaidTimer(out var left) || left <= 0) return;
         for (; falloutTold < fallout.Length && left <= fallout[falloutTold].Seconds; falloutTold++)
         {

@@ -64,7 +64,7 @@ public sealed partial class ExtractView : RaidObjectView
     {
         // Nobody leaves who has fallen, and the page of his losses has words of its own.
         if (isOwn) _timerText.Enabled = !game.Verified.IsDead(Q.Me);
-        if (isOwn && counted != ExtractionState.READY) KeepClear(game.Verified);
+        if (isOwn && _timerTextParent.Node.ActiveInTree) KeepClear(game.Verified);
         if (counted is not (ExtractionState.TRIGGERED or ExtractionState.READY) || !game.Predicted.TryGet(Entity, out Extraction zone))
             return;
         if (counted == ExtractionState.READY)
@@ -80,7 +80,7 @@ public sealed partial class ExtractView : RaidObjectView
     }
 
     /// Who holds the zone against a crowd has to see himself: the words stay above his head, and above what hangs there.
-    /// Where the gauge would cover them, because he aims down the picture, they stand at his feet.
+    /// Where the gauge would cover them, because he aims down the picture, they stand at his feet. Off all else they step aside.
     void KeepClear(Frame verified)
     {
         const float reach = 2.5f, below = 4.5f, speed = 8, label = .6f, ring = 1.4f, feet = 2.3f, belowGauge = .76f;
@@ -91,6 +91,8 @@ public sealed partial class ExtractView : RaidObjectView
         var place = overSign + (isNear ? MathF.Max(0, above) : 0) * Vector3.UnitZ;
         var isUnderGauge = CameraRig.Game.ToViewport(Node.Position + place).Y > belowGauge;
         if (isUnderGauge && isNear && way.Z > -below && counted == ExtractionState.TRIGGERED) place.Z = way.Z - feet;
+        if (counted == ExtractionState.READY && ExtractionHelicopter != null) place = besideHelicopter;
+        if (HUDManager.Instance is { Pins: var pins }) place += pins.WayOut(Node.Position + place);
         var words = _timerTextParent.Node;
         words.LocalPosition = Vector3.Lerp(words.LocalPosition, place, Math.Min(1, speed * Clock.Delta));
     }

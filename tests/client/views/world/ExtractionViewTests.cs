@@ -104,4 +104,28 @@ public sealed class ExtractionViewTests : StagedTest
             Assert.Equal(new Vector2(x, z).Length(), Compass.Distance, .1f);
         }
     }
+
+    /// Wherever the zone lies in the picture.
+    [Fact]
+    public void The_seconds_that_count_lie_under_nothing()
+    {
+        var view = Zone("extraction");
+        Stage.UseExit(view.Entity);
+        Seconds(21);
+        var (hud, moved) = (HUDManager.Instance!, 0);
+        for (var x = -1; x <= 7; x += 2)
+        {
+            for (var z = -4f; z <= 1; z += 2.5f)
+            {
+                Stage.Walk(x, z);
+                DialogueManager.Instance!.DisplayDialogue(new() { text = "We're down. Board now!" }, SkipPrevious: true);
+                Seconds(1.2f);
+                var box = (UiRect)Assert.Single(Scenes.FindAll<DialogueBox>()).Node;
+                Assert.True(hud.Pins.Countdown.Active);
+                Assert.False(ScreenPinController.RectOverlaps(box, hud.Pins.Countdown, out var depth, 0, 0), $"From {x}, {z}: {depth}");
+                if (Vector3.Distance(view._timerTextParent.Node.LocalPosition, new(-2.1f, 1.4f, -1.2f)) > .1f) moved++;
+            }
+        }
+        Assert.InRange(moved, 1, 12);
+    }
 }
