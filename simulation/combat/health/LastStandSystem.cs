@@ -98,6 +98,9 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
 
     private static void GetUp(Frame frame, EntityHandle entity, ref LastStand stand)
     {
+        // Whoever is being finished off stays where he lies.
+        if (frame.TryGet(entity, out Executable execution) && execution.IsBeingExecuted) return;
+
         if (stand.GettingUpTimer <= 0)
         {
             frame.Events.GotUpAfterLastStand(entity);

@@ -107,6 +107,22 @@ public sealed class PickUpTests
         Assert.True(yard.Frame.Ref<Target>(yard.Ann).IsActive);
     }
 
+    [Fact]
+    public void Who_is_finished_off_while_he_gets_up_stays_where_he_lies()
+    {
+        using var yard = new Yard(distance: 2);
+        yard.JoinMateOf(yard.Bob);
+        yard.Frame.Ref<LastStand>(yard.Bob).CurrentCharges = 1;
+        yard.Hit(yard.Ann, yard.Bob, 200);
+        ref var stand = ref yard.Frame.Ref<LastStand>(yard.Bob);
+        (stand.IsGettingUp, stand.GettingUpTimer) = (true, Fixed.Half);
+        yard.Send(new InteractCommand { Interactable = yard.Bob });
+        Assert.Single(yard.Raised<EventExecutionStarted>());
+        yard.Wait(1);
+        Assert.Equal((true, false), (yard.Frame.IsDown(yard.Bob), yard.Frame.IsDead(yard.Bob)));
+        Assert.InRange(yard.TicksUntil<EventKilled>(3), 1, 3 * 60);
+    }
+
     [Theory]
     [InlineData(-1.4, -0.1, 0, 0.5, true)]     // the victim lies at the wall: no step over him
     [InlineData(-1.4, -0.5, 0.8, 1.3, false)]  // enough room behind him
