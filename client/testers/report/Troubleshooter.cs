@@ -75,7 +75,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     protected override void OnFrame()
     {
-        if (Keys.Down(Key.F2)) ShowScreen();
+        if (Keys.Down(Key.F2) && !screen.Active) ShowScreen();
         if (Keys.Down(Key.F1)) DebugPanel.Toggle();
         if (Holder() is { } finger) Hold(finger);
         else timeClicked = 0;

@@ -9,6 +9,10 @@ public static class Death
     public static bool IsDown(this Frame frame, EntityHandle entity) =>
         frame.Has<LastStand>(entity) && frame.Ref<LastStand>(entity).IsActive;
 
+    /// Finishes somebody off, and can't be hurt meanwhile.
+    public static bool IsExecuting(this Frame frame, EntityHandle entity) =>
+        frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).IsExecuting;
+
     /// Has left by the way out. What happens in the raid is no longer his business.
     public static bool IsAboard(this Frame frame, EntityHandle entity) =>
         frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).Extracted;

@@ -89,6 +89,6 @@ public sealed partial class HealthSystem : ISignalOnDamage
             if (dash.IsDashing && !hit.IsDirectDamage) return true;
         }
 
-        return !hit.IsDirectDamage && frame.Has<PlayerCharacter>(target) && frame.Ref<PlayerCharacter>(target).IsExecuting;
+        return !hit.IsDirectDamage && frame.IsExecuting(target);
     }
 }

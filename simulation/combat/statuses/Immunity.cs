@@ -4,6 +4,5 @@ internal static class Immunity
 {
     /// Who leaps, or finishes somebody off, can't be stunned, thrown or pushed.
     public static bool IsUnshakable(this Frame frame, EntityHandle entity) =>
-        (frame.TryGet(entity, out Dash dash) && dash.IsDashing)
-        || (frame.TryGet(entity, out PlayerCharacter character) && character.IsExecuting);
+        (frame.TryGet(entity, out Dash dash) && dash.IsDashing) || frame.IsExecuting(entity);
 }

@@ -9,8 +9,9 @@ public static class Reach
     /// Whoever looks into a box may step back a little.
     private static readonly Fixed Leeway = 1;
 
+    /// Whoever finishes somebody off has his hands full until it is done.
     public static bool CanUse(this Frame frame, EntityHandle character, EntityHandle thing) =>
-        character != thing && frame.CanAct(character) && IsWithin(frame, character, thing, Arm);
+        character != thing && frame.CanAct(character) && !frame.IsExecuting(character) && IsWithin(frame, character, thing, Arm);
 
     /// Has the open box before him. Who went away without closing it doesn't.
     public static bool IsLookingInto(this Frame frame, EntityHandle character, EntityHandle box) =>

@@ -35,7 +35,12 @@ public sealed class TestersToolsTests : PlayedTest
         Hold(1900, needed - .5f);
         Assert.Null(Scenes.Find<TextInput>());
         Hold(1900, needed + .2f);
-        Assert.NotNull(Scenes.Find<TextInput>());
+        var message = Scenes.Find<TextInput>()!;
+        message.Value = "It broke";
+        Input.Keys.Add(Key.F2); // once more
+        Frame(2);
+        Input.Keys.Clear();
+        Assert.Equal("It broke", message.Value);
         Troubleshooter.Instance!.HideScreen();
         Hold(20, needed + .2f);
         Assert.True(DebugPanel.IsShown);

@@ -108,6 +108,28 @@ public sealed class PickUpTests
     }
 
     [Fact]
+    public void Nobody_finishes_off_two_at_once()
+    {
+        using var yard = new Yard(distance: 2);
+        var second = yard.JoinMateOf(yard.Bob);
+        yard.Stand(second, 1, 2);
+        yard.Frame.Set(yard.Place("player", 20, 0), new PlayerLink { TeamID = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamID });
+        foreach (var foe in new[] { yard.Bob, second })
+        {
+            yard.Frame.Ref<LastStand>(foe).CurrentCharges = 1;
+            yard.Hit(yard.Ann, foe, 200);
+        }
+
+        yard.Send(new InteractCommand { Interactable = yard.Bob }).Send(new InteractCommand { Interactable = second });
+        Assert.Equal((true, false), (Executed(yard.Bob), Executed(second)));
+        yard.TicksUntil<EventExecutionEnded>(3);
+        yard.Send(new InteractCommand { Interactable = second });
+        Assert.True(Executed(second));
+
+        bool Executed(EntityHandle foe) => yard.Frame.Ref<Executable>(foe).IsBeingExecuted;
+    }
+
+    [Fact]
     public void Who_is_finished_off_while_he_gets_up_stays_where_he_lies()
     {
         using var yard = new Yard(distance: 2);

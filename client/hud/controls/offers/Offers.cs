@@ -109,6 +109,10 @@ public sealed partial class Offers : Manager<Offers>
         {
             if (box.container == standing?.About) ShowWhatRemains();
         });
+        SimulationEvents.Subscribe<EventExecutionEnded>(this, execution =>
+        {
+            if (Q.IsMe(execution.Aggressor)) ShowWhatRemains();
+        });
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForgetSession);
     }
 
@@ -150,7 +154,7 @@ public sealed partial class Offers : Manager<Offers>
 
     bool TryOfferStanding()
     {
-        if (standing is not { } thing || !CanAct || !thing.About.IsNone && !Q.FP.Exists(thing.About)) return false;
+        if (standing is not { } thing || !CanAct || Q.FP.IsExecuting(Q.Me) || !thing.About.IsNone && !Q.FP.Exists(thing.About)) return false;
         var isEmptied = IsEmptied(thing.About);
         Show(thing.Action, isEmptied ? $"{thing.Context} (empty)" : thing.Context, thing.Icon, thing.Click, calmly: isEmptied);
         return true;

@@ -178,6 +178,18 @@ public sealed class OfferTests : SteeredTest
     }
 
     [Fact]
+    public void Whoever_finishes_somebody_off_is_offered_the_next_one_afterwards()
+    {
+        Land();
+        Q.FP.Ref<PlayerCharacter>(Q.Me).IsExecuting = true;
+        Offers.ShowExecuteButton(Thing());
+        Assert.Equal("", Offered);
+        Q.FP.Ref<PlayerCharacter>(Q.Me).IsExecuting = false;
+        SimulationEvents.Raise(new EventExecutionEnded { Aggressor = Q.Me });
+        Assert.Equal("Execute", Offered);
+    }
+
+    [Fact]
     public void An_item_that_was_in_reach_when_a_raid_ended_is_forgotten()
     {
         Land();
