@@ -30,7 +30,10 @@ static class Invocations
     public static void Step()
     {
         for (int i = 0, count = calls.Count; i < count; i++)
-            if (calls[i].AskedIn < Clock.Frame) Step(calls[i]);
+        {
+            if (Standstill.Holds(calls[i].Owner)) calls[i].Due += Clock.Delta;
+            else if (calls[i].AskedIn < Clock.Frame) Step(calls[i]);
+        }
         calls.RemoveAll(static call => call.IsOver || call.Owner.IsDead);
     }
 

@@ -18,7 +18,7 @@ static class Animation
         using var now = Scratch<Animator>.Take();
         now.Items.AddRange(Animators);
         foreach (var animator in now.Items)
-            if (animator.IsOn && !animator.IsDead) animator.Step();
+            if (animator.IsOn && !animator.IsDead && !Standstill.Holds(animator.Node)) animator.Step();
 
         views.Clear();
         foreach (var camera in Drawn.Cameras) views.Add((new(camera.Drawing.ToPicture(camera.Aspect)), camera.Mask));

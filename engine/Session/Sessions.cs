@@ -28,9 +28,12 @@ public static class Sessions
     internal static void Simulate()
     {
         runner = SessionRunner.Default;
-        if (runner == null) return;
-        runner.Receive();
-        runner.Tick(TimeSpan.FromSeconds(Clock.Delta));
+        if (runner != null)
+        {
+            runner.Receive();
+            runner.Tick(TimeSpan.FromSeconds(Clock.Delta));
+        }
+        Standstill.Look();
     }
 
     internal static void DeliverEvents()

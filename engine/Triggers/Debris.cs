@@ -35,9 +35,9 @@ public class Debris : Component
 
     void Fly()
     {
-        velocity.Y -= Gravity * Clock.Delta;
-        Node.Position += velocity * Clock.Delta;
-        var turn = spin.Length() * Clock.Delta;
+        velocity.Y -= Gravity * Standstill.Delta;
+        Node.Position += velocity * Standstill.Delta;
+        var turn = spin.Length() * Standstill.Delta;
         if (turn > 0) Node.Rotation = Quaternion.CreateFromAxisAngle(Vector3.Normalize(spin), turn) * Node.Rotation;
         if (velocity.Y >= 0 || Lowest > 0) return;
 
@@ -53,7 +53,7 @@ public class Debris : Component
     /// Nothing stays on its edge.
     void Settle()
     {
-        Node.Rotation = Quaternion.Slerp(Node.Rotation, flat, 1 - MathF.Exp(-SettleSpeed * Clock.Delta));
+        Node.Rotation = Quaternion.Slerp(Node.Rotation, flat, 1 - MathF.Exp(-SettleSpeed * Standstill.Delta));
         if (MathF.Abs(Quaternion.Dot(Node.Rotation, flat)) > .99999f) (Node.Rotation, way) = (flat, Way.Still);
         LieOnGround();
     }

@@ -16,6 +16,8 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
     double length, lastAt, shown;
     int shownLoop;
 
+    internal override object? Subject => parts.Find(static part => part.Tween != null)?.Tween!.Subject;
+
     private protected override double Once => Math.Max(length, base.Once);
 
     /// After everything so far.

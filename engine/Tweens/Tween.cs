@@ -34,6 +34,9 @@ public abstract class Tween
 
     internal object? Target { get; }
 
+    /// What it moves, directly or in its parts.
+    internal virtual object? Subject => Target;
+
     /// Moved by a sequence, not by itself.
     internal bool IsPart { get; set; }
     internal bool HasBegun { get; private set; }

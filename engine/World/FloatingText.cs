@@ -85,7 +85,7 @@ public sealed class FloatingText : Graphic
     protected internal override void OnLateFrame()
     {
         if (template == null) return;
-        age += Clock.Delta;
+        age += Node is UiRect ? Clock.Delta : Standstill.Delta;
         if (followed.Alive()) Node.Position = followed.Position + distance;
         if (age >= Length) Node.Active = false;
     }

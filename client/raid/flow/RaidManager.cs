@@ -9,6 +9,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 
     readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), Chance());
     GameModifier[] modifiers = [];
+    Routine? telling;
 
     // A guess that is corrected tells its event again, and each of these may happen only once a session.
     bool hasGenerated, hasBegun, hasEnded;
@@ -75,6 +76,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     protected override void OnGameStarted(Game game)
     {
         (hasGenerated, hasBegun, hasEnded, modifiers, waves, LastGold) = (false, false, false, [], null, 0);
+        Stop(telling);
     }
 
     /// Whoever joins late has heard of no start, and everything that waits for it would wait for ever.
@@ -139,7 +141,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 
         Q.TryGetGameModifiers(out var chosen);
         modifiers = [.. chosen.Select(index => Find<GameModifier>(At(Mode.gameModifiers, index).Id))];
-        if (!continues) Run(TellModifiers(modifiers));
+        if (!continues) telling = Run(TellModifiers(modifiers));
 
         // Who comes into a raid that goes on must not bring its boss and its great waves once more.
         var spent = verified.Global.TimeSpentInRaid;
@@ -156,12 +158,12 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     /// One after the other, when the squad has landed and looks up.
     static IEnumerator<Wait> TellModifiers(GameModifier[] modifiers)
     {
-        yield return Wait.Seconds(SecondsOfLanding);
+        yield return RaidSeconds(SecondsOfLanding);
         foreach (var modifier in modifiers)
         {
             if (modifier is GameModifier_None) continue;
             HUDManager.Instance?.AnnouncementDisplayer.ShowBigAnnouncement(modifier.DisplayName, modifier.Description, Icon.Warning);
-            yield return Wait.Seconds(SecondsToRead);
+            yield return RaidSeconds(SecondsToRead);
         }
     }
 

@@ -23,26 +23,17 @@ public sealed class ImpactZoneDisplayer : Component
         return node.Get<ImpactZoneDisplayer>()!;
     }
 
-    public void Play(float duration, Ease ease, bool destroyOnComplete)
+    public void Play(float duration, Ease ease, bool destroyOnComplete, float delay = 0)
     {
-        tween = innerZone.Scale(_innerZoneScaleFactor, MathF.Max(0, duration)).Ease(ease);
+        tween = innerZone.Scale(_innerZoneScaleFactor, MathF.Max(0, duration)).Ease(ease).Delay(delay);
         if (destroyOnComplete) tween.OnComplete(() => Node.Scale(0, ShrinkSeconds).OnKill(Node.Destroy));
     }
-
-    public void Pause() => tween?.Pause();
 
     /// Gone at once.
     public void Stop()
     {
         tween?.Kill();
         Node.Destroy();
-    }
-
-    /// The blow waits while the raid stands still, and its mark with it.
-    protected override void OnFrame()
-    {
-        if (Q.IsRunning && Q.FP.DeltaTime == 0) Pause();
-        else tween?.Play();
     }
 
     [Template("ImpactZone")]

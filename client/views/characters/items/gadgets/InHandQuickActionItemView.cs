@@ -107,17 +107,13 @@ public sealed class AerialSupportQuickActionItemView : InHandQuickActionItemView
         GadgetLooks.Flare.PlayAt(OwnerNode.Position + Vector3.UnitY * 1.8f);
     }
 
-    /// Only those whom a missile can hurt are warned of it. The call is no part of this view, which is used up by then.
+    /// Only those whom a missile can hurt are warned of it. The zone is no part of this view, which is used up by then.
     protected override void OnQuickActionItemSubEntitySpawned(EventQuickActionItemSubEntitySpawned e)
     {
         if (IsAlly || !Q.FP.TryGet(e.SubEntity, out Projectile missile)) return;
-        var destination = missile.Destination.ToVector();
-        Tweens.Call(missile.TravelStartDelay.ToFloat(), () =>
-        {
-            var zone = ImpactZoneDisplayer.At(destination);
-            zone.Node.Scale(ZoneSize, PopSeconds).Ease(Ease.OutBack);
-            zone.Play(FillSeconds, Ease.OutSine, destroyOnComplete: true);
-        });
+        var (zone, delay) = (ImpactZoneDisplayer.At(missile.Destination.ToVector()), missile.TravelStartDelay.ToFloat());
+        zone.Node.Scale(ZoneSize, PopSeconds).Ease(Ease.OutBack).Delay(delay);
+        zone.Play(FillSeconds, Ease.OutSine, destroyOnComplete: true, delay);
     }
 }
 
