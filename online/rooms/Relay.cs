@@ -33,7 +33,8 @@ public sealed class Relay : INetEventListener, IDisposable
     private readonly Thread _thread;
     private readonly Region[] _regions;
     private readonly Doorkeeper _mayEnter;
-    /// In the order in which they were made. An empty one doesn't keep others from making a new one of its name.
+
+    /// In the order in which they were made. Some have the same name: squads meet under that of their leader, who may have left his last raid to others.
     private readonly List<Room> _rooms = [];
     private readonly Dictionary<NetPeer, TimeSpan> _outside = [];
     private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<bool> MayEnter)> _asked = [];
@@ -234,7 +235,7 @@ public sealed class Relay : INetEventListener, IDisposable
 
     /// For who comes back: the last room in which he has been.
     private Room? Find(RelayMember member, string name, bool isReturn) =>
-        _rooms.FindLast(room => room.Address == (member.Version, name) && (isReturn ? room.Knows(member) : room.EmptySince == null));
+        _rooms.FindLast(room => room.Address == (member.Version, name) && (isReturn ? room.Knows(member) : room.IsOpen));
 
     private async Task<bool> MayEnter(RelayMember member, string room)
     {

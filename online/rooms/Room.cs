@@ -10,6 +10,8 @@ internal sealed class Room(string version, RoomOptions options)
     public RoomOptions Options { get; } = options;
     public RoomSession Session { get; } = new(options.MaxPlayers);
 
+    public bool IsOpen => EmptySince == null && Session.IsOpen;
+
     /// None while somebody is in it.
     public TimeSpan? EmptySince { get; set; }
 

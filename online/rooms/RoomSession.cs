@@ -8,6 +8,9 @@ public sealed partial class RoomSession
     /// Who joins within this time sees the raid from its start.
     private const int SecondsToJoinFromStart = 30;
 
+    /// After this time nobody comes in who hasn't been there: whoever asks for a room of its name wants another raid.
+    private const int SecondsToJoin = 60;
+
     /// Whose line is dead keeps his place for so long.
     private const int SecondsToComeBack = 60;
 
@@ -58,6 +61,8 @@ public sealed partial class RoomSession
     public int Tick => _tick;
 
     public IReadOnlyList<SessionMember> Members => _members;
+
+    public bool IsOpen => _tick <= SecondsToJoin * _updateRate;
 
     /// A player whose line broke may come back, and could go on without anybody else. Until then the raid stands still.
     public bool IsAwaited => _slots.Exists(slot => slot.GoneAt != null) && (IsEarly || KeptBaseline != null);

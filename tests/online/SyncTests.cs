@@ -71,6 +71,28 @@ public sealed class SyncTests
         void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
     }
 
+    /// As when the line of one home breaks.
+    [Fact]
+    public void Two_who_lose_their_lines_together_meet_in_the_same_raid_again()
+    {
+        var trial = new Trial(new TrialSettings(new TrialRaid(), 2, new LineQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
+        trial.Gather();
+        Run(70);
+        foreach (var peer in trial.Peers.ToArray()) trial.Cut(peer);
+        Run(20);
+        trial.Join(0);
+        Run(3);
+        trial.Join(1);
+        Run(40);
+        Assert.Null(trial.Comparison.FirstDifference);
+        Assert.All(trial.Peers, static peer => Assert.InRange(peer.Session.Game!.Verified.Number, (70 + 43) * 60, (70 + 5 + 43) * 60));
+        Assert.All(trial.Peers, static peer => Assert.True(peer.Session.Game!.Verified is var frame && frame.IsPresent(0) && frame.IsPresent(1)));
+        Assert.Equal(4, trial.AllPeers.Count);
+        trial.End();
+
+        void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
+    }
+
     [Fact]
     public void A_flipped_bit_is_noticed_named_and_mended()
     {
