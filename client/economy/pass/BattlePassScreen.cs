@@ -15,7 +15,7 @@ public sealed class BattlePassScreen : UIScreen
     readonly UiRect _parentBattlePassUI;
     readonly UiRect bands = new("Bands", At.Full()) { HudParts.Drawing(PaintBands) };
     readonly JuicyButton _ButtonAccessMissionUI = new() { Caption = "Missions" };
-    readonly NotificationDotController _notificationBattlePassMission = new();
+    readonly NotificationDotController news = new();
     readonly BattlePassMissionUI _battlePassMissionUI = new();
     BattlePassUI? _battlePassUI;
     BattlePass? shown;
@@ -30,6 +30,9 @@ public sealed class BattlePassScreen : UIScreen
     public BattlePassMissionUI Missions => _battlePassMissionUI;
     public BattlePassProgressStepUI Progress => _progressStepUI;
 
+    /// What waits on the other page.
+    public NotificationDotController News => news;
+
     static BattlePassManager Manager => BattlePassManager.Instance!;
 
     public static UiRect Build()
@@ -39,7 +42,7 @@ public sealed class BattlePassScreen : UIScreen
         room.Add(new UiRect("Season", Across(130, 100, Room.Margin)) { HudParts.Drawing(screen.PaintSeason), screen.BuildProgress() });
         var free = Side("Free", Icon.Gift, Theme.Own, "Missions pay the points.", 605);
         free.Add(new UiRect("Missions", At.Bottom(0, 56, 292, 64)) { screen._ButtonAccessMissionUI });
-        free.Add(new UiRect("New", At.BottomRight(-28, 86, 40, 36)) { screen._notificationBattlePassMission });
+        free.Add(new UiRect("New", At.BottomRight(-28, 86, 40, 36)) { screen.news });
         room.Add(new UiRect("Rewards", Across(Top, BattlePassUI.Height))
         {
             screen.bands, screen._parentBattlePassUI, screen._battlePassMissionUI.Dress(At.Full(Left, 24, 20, 0)),
@@ -88,13 +91,14 @@ public sealed class BattlePassScreen : UIScreen
         else _battlePassMissionUI.Hide();
         _parentBattlePassUI.Active = bands.Active = !display;
         _ButtonAccessMissionUI.Caption = display ? "Rewards" : "Missions";
+        CountNews();
     }
 
     protected override void OnCreated()
     {
         _ButtonAccessMissionUI.Clicked.Subscribe(this, () => DisplayMission(_parentBattlePassUI.Active));
-        MissionManager.OnStaticMissionCompleted.Subscribe(this, _ => UpdateNotifMission());
-        MissionManager.OnStaticMissionEnded.Subscribe(this, _ => UpdateNotifMission());
+        MissionManager.OnStaticMissionCompleted.Subscribe(this, _ => CountNews());
+        MissionManager.OnStaticMissionEnded.Subscribe(this, _ => CountNews());
 
         // Ahead: it takes a moment.
         BattlePassManager.OnSetCurrentBattlePass.Subscribe(this, _ => Bind());
@@ -104,14 +108,16 @@ public sealed class BattlePassScreen : UIScreen
             Bind();
             _battlePassUI!.UpdateBattlePassUI();
             UpdateProgress(animated: true);
+            CountNews();
         });
     }
 
-    protected override void OnStarted() => UpdateNotifMission();
+    protected override void OnStarted() => CountNews();
 
     protected override void OnFrame() => ShowTime();
 
-    void UpdateNotifMission() => _notificationBattlePassMission.notificationCount = BattlePassMissionUI.CountCompleted();
+    void CountNews() => news.notificationCount =
+        _parentBattlePassUI.Active ? BattlePassMissionUI.CountCompleted() : Manager.Current.GetAvailableRewardCount();
 
     UiRect BuildProgress() => new("Progress", At.Full(280, 0, 340, 0)) { _progressStepUI };
 

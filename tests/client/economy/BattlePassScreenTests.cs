@@ -45,6 +45,17 @@ public sealed class BattlePassScreenTests : MenuTest
         Assert.Equal(0, Screen.Node.InChildren<Scroll>()!.Normalized.X, .05f);
     }
 
+    [Fact]
+    public void Each_page_tells_how_much_waits_on_the_other()
+    {
+        Manager.TryAddXP(120);
+        Open<BattlePassScreen>();
+        MissionManager.Instance!.GetBattlePassMission()[0].CompleteMission();
+        Assert.Equal(1, Screen.News.notificationCount);
+        Click("Missions");
+        Assert.Equal(4, Screen.News.notificationCount);
+    }
+
     /// The old step fills up before the new one begins.
     [Fact]
     public void Points_that_come_while_the_player_looks_count_up()
