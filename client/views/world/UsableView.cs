@@ -15,6 +15,14 @@ public abstract class UsableView : RaidObjectView
 
     protected static bool IsDead(EntityHandle entity) => Q.FP.TryGet(entity, out Health health) && health.IsDead;
 
+    /// After each use: somebody else may have been faster, and the local player still stands there with his offer.
+    protected void OfferAnew()
+    {
+        Offers.Instance?.HideContextualActionButton(Entity);
+        var contacts = Node.Get<Collider>()!.Contacts;
+        for (var i = 0; i < contacts.Count; i++) OnTriggerEntered(contacts[i]);
+    }
+
     protected override void OnTriggerEntered(Collider other)
     {
         if (IsLocalPlayer(other) && CanAct(Q.Me) && Offers.Instance is { } offers) Offer(offers);

@@ -39,6 +39,7 @@ public sealed class ItemContainerDropView : ContainerView
     protected override void OnEnabled() => Hear<EventInteractionAnticipationStarted>(static e => e.Entity, opening =>
     {
         _interactionEffect.Stop();
+        OfferAnew();
         Invoke(BurstRails, BurstDelay);
         if (Q.IsMe(opening.Actor)) Reward();
     });

@@ -100,6 +100,7 @@ public sealed class ItemContainerSoloView : ContainerView
     void Open(bool isLocal)
     {
         ShowOpen();
+        OfferAnew();
         _audioSource.PlayOneOf(_openAudioClips);
         if (!isLocal) return;
         if (!_avoidQuestProgression) OnOpenSoloContainerLocal.Raise();

@@ -39,8 +39,7 @@ public sealed class SafeContainerView : ItemContainerView
         foreach (var door in _rightDoors) door.LocalRotate(new(0, -Open, 0), .15f).Ease(Ease.OutBack);
 
         // Whoever came while it was being cut has been offered nothing yet.
-        var contacts = Node.Get<Collider>()!.Contacts;
-        for (var i = 0; i < contacts.Count; i++) OnTriggerEntered(contacts[i]);
+        OfferAnew();
     }
 
     [Template("box_safe")]

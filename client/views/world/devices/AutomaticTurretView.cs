@@ -48,7 +48,11 @@ public sealed partial class AutomaticTurretView : UsableView
         Hear<EventDamaged>(static e => e.damageInfo.Target, _ => _flickerer.Flicker());
         HearTrue<EventKilled>(static e => e.character, _ => OnKilled());
         Hear<EventInteractionAnticipationStarted>(static e => e.Entity, _ => Close());
-        Hear<EventInteraction>(static e => e.Entity, _ => _audioSource.PlayOnce(_onUseAudioClip));
+        Hear<EventInteraction>(static e => e.Entity, _ =>
+        {
+            OfferAnew();
+            _audioSource.PlayOnce(_onUseAudioClip);
+        });
         if (!Q.IsRunning || !Q.FP.TryGet(Entity, out AutomaticTurret turret)) return;
         if (IsDead(Entity)) OnKilled();
         else if (turret.HasStartedDeploying || turret.IsDeployed) Deploy();

@@ -50,6 +50,7 @@ public sealed class HealingStationView : UsableView
 
     void OnUsed()
     {
+        OfferAnew();
         _audioSource.PlayOnce(_onUseAudioClip);
         _outline.Color = _usedColor;
         _interactionZone.Stop();

@@ -116,7 +116,7 @@ public sealed class ContainerViewTests : StagedTest
 
         Stage.Use(drop);
         Seconds(.55f);
-        Assert.Equal((false, 0), (view._outline.Enabled, opened.Count));
+        Assert.Equal((false, 0, ""), (view._outline.Enabled, opened.Count, Offer));
         Seconds(3);
         Assert.Equal((1, true), (opened.Count, Xp("OpenContainer") > 0));
         Assert.All(view._lidBodies.Concat(view._railBodies), piece =>
@@ -141,6 +141,8 @@ public sealed class ContainerViewTests : StagedTest
         Stage.Use(Stagehand.All<Container>().Single());
         Seconds(1);
         foreach (var item in Stagehand.All<Pickable>()) Q.FV.Destroy(item);
+        Frame(3);
+        Assert.DoesNotContain("Open", Offer);
         foreach (var z in (float[])[-3, 0])
         {
             Stage.Walk(0, z);

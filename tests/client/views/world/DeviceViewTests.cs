@@ -71,8 +71,11 @@ public sealed class DeviceViewTests : StagedTest
     {
         var station = Put("station", 0, 1.3f);
         Assert.Equal("Use Healing Station", Offer);
+
+        // As if a mate had been faster.
         Stage.Use(station);
         Seconds(.1f);
+        Assert.Equal("", Offer);
         foreach (var z in (float[])[-4, 0])
         {
             Stage.Walk(0, z);
@@ -98,6 +101,7 @@ public sealed class DeviceViewTests : StagedTest
         Seconds(3);
         Assert.Equal((standing, false, new Color(0, 255, 0)), (view._pivot.Position.Y, view._outline.Enabled, view._laser.Start));
         Assert.True(Q.FV.Ref<TargetProvider>(turret).TargetEntity.IsNone);
+        Assert.Equal("", Offer);
 
         Stage.Kill(turret);
         Frame(2);
