@@ -16,7 +16,8 @@ public abstract class UsableView : RaidObjectView
     protected static bool IsDead(EntityHandle entity) => Q.FP.TryGet(entity, out Health health) && health.IsDead;
 
     /// After each use: somebody else may have been faster, and the local player still stands there with his offer.
-    protected void OfferAnew()
+    /// And when he gets up beside it.
+    internal void OfferAnew()
     {
         Offers.Instance?.HideContextualActionButton(Entity);
         var contacts = Node.Get<Collider>()!.Contacts;

@@ -21,10 +21,6 @@ public sealed partial class Offers
         {
             if (IsInside(changed.ExtractionEntity) && !TryOfferExit() && OffersExit) ShowWhatRemains();
         });
-        SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, up =>
-        {
-            if (Q.IsMe(up.Source)) TryOfferExit();
-        });
     }
 
     /// By the true state, not the guessed one: a press that reached the raid before the player or the helicopter did would use up the offer.

@@ -27,6 +27,7 @@ public sealed partial class PlayerView
         {
             ShowForwardPointer();
             HandOverControls(true);
+            LookAround();
         });
         own.HearTrue<EventLastStandStarted>(static e => e.Source, _ => GoDown());
         own.HearTrue<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => HideMarkers());
@@ -37,6 +38,17 @@ public sealed partial class PlayerView
             felledBy = "";
             if (IsLocal) Tracking.TrackEvent("Raid_Player_Revived");
         });
+        own.HearTrue<EventGotUpAfterLastStand>(static e => e.Source, _ => LookAround());
+    }
+
+    /// Whoever lies there is offered nothing, and makes no new contact when he is up again.
+    void LookAround()
+    {
+        if (!IsLocal) return;
+        Offers.Instance?.HideContextualActionButton();
+        foreach (var other in reach.Contacts) other.Node.Get<UsableView>()?.OfferAnew();
+        foreach (var other in reach.Contacts)
+            if (other.Node.Get<PlayerView>() is { } beside) OfferHelpOrEnd(beside.Entity);
     }
 
     void GoDown()

@@ -161,6 +161,21 @@ public sealed class PlayerViewTests : SquadTest
     }
 
     [Fact]
+    public void Who_is_up_again_is_offered_what_he_lay_beside()
+    {
+        LandWithSquad();
+        Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_crate"), Here + new Vector3(0, 0, 1.3f).ToFixed(), 180);
+        Frame(10);
+        Assert.Equal("Open", Offer);
+        StrikeDown(Q.Me);
+        Assert.Equal("", Offer);
+
+        Q.FP.Ref<LastStand>(Q.Me).RecoveryTimer = Q.FP.Ref<LastStand>(Q.Me).RecoveryDuration + 1;
+        Pass(4);
+        Assert.Equal("Open", Offer);
+    }
+
+    [Fact]
     public void An_opponent_who_is_down_is_offered_within_reach_and_executed_in_a_close_up()
     {
         LandWithSquad();
