@@ -7,6 +7,10 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
 
     public ContainerType Type { get; init; }
 
+    /// Whoever presses again while it opens would only call more enemies.
+    public override bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) =>
+        !frame.TryGet(entity, out Container container) || !container.triggeredOpening || container.openingTimer <= 0;
+
     public override void Interact(Frame frame, EntityHandle actor, EntityHandle entity)
     {
         if (!frame.Has<Inventory>(entity) || !frame.Has<Container>(entity)) return;

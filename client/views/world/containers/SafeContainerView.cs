@@ -16,7 +16,11 @@ public sealed class SafeContainerView : ItemContainerView
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Hear<EventContainerStartOpening>(static e => e.container, _ => _openingEffect.Play());
+        Hear<EventContainerStartOpening>(static e => e.container, _ =>
+        {
+            _openingEffect.Play();
+            OfferAnew();
+        });
         Hear<EventContainerOpened>(static e => e.container, _ =>
         {
             _openEffect.Play();

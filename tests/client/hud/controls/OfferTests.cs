@@ -126,7 +126,7 @@ public sealed class OfferTests : SteeredTest
         Change(ExtractionState.READY);
         Assert.Equal("", Offered);
         Q.FP.Ref<LastStand>(Q.Me).IsActive = false;
-        SimulationEvents.Raise(new EventRecoveredFromLastStand { Source = Q.Me });
+        SimulationEvents.Raise(new EventGotUpAfterLastStand { Source = Q.Me });
         Assert.Equal("Board", Offered);
 
         Change(ExtractionState.CLOSED);

@@ -105,6 +105,20 @@ public sealed class ContainerViewTests : StagedTest
         Assert.NotEqual(20, NodeOf(other).Get<SafeContainerView>()!._leftDoors[0].LocalEuler.Y, 1f);
     }
 
+    /// Each beginning calls enemies.
+    [Fact]
+    public void Whoever_goes_on_pressing_begins_to_open_a_safe_only_once()
+    {
+        var (safe, begun) = (Put("box_safe", 0, 1.6f, "ring"), 0);
+        SimulationEvents.SubscribeTrue<EventContainerStartOpening>(Q.Game, _ => begun++);
+        for (var press = 0; press < 3; press++)
+        {
+            Stage.Use(safe);
+            Seconds(.2f);
+            Assert.Equal((1, ""), (begun, Offer));
+        }
+    }
+
     [Fact]
     public void A_drop_falls_and_throws_its_rails_and_then_its_lid_clear_of_itself()
     {
