@@ -5,6 +5,9 @@ public sealed partial class ProjectileConfig
     /// A contact with a steeper slope than this is a wall.
     private static readonly Fixed FloorNormal = Fixed.FromRaw(64880);
 
+    /// Walls stop the middle of a projectile. Its rim may be wider than a body, and people stand beside walls.
+    internal static readonly Fixed Core = Fixed.Ratio(2, 10);
+
     /// Looks for what the projectile touches in this tick. It may end the projectile.
     public void OnUpdateAction(Frame frame, EntityHandle entity, ref Projectile projectile)
     {
@@ -32,12 +35,14 @@ public sealed partial class ProjectileConfig
                 return;
             }
 
-            if (!Touch(frame, entity, ref projectile, hit)) return;
+            var isWall = !frame.Has<Health>(hit.Entity);
+            if (isWall && FixedVector3.Dot(centre - hit.Point, hit.Normal) > Core) continue;
+            if (!Touch(frame, entity, ref projectile, hit, isWall)) return;
         }
     }
 
-    /// False when the projectile flies no farther.
-    private bool Touch(Frame frame, EntityHandle entity, ref Projectile projectile, in PhysicsHit hit)
+    /// False when the projectile flies no farther. Nothing pierces a wall.
+    private bool Touch(Frame frame, EntityHandle entity, ref Projectile projectile, in PhysicsHit hit, bool isWall)
     {
         var other = hit.Entity;
         var hits = frame.Heap.List(projectile.HitEntities);
@@ -51,7 +56,7 @@ public sealed partial class ProjectileConfig
         frame.Events.ProjectileHit(projectile.Emitter, entity, other, hit.Point);
         projectile.LastHitFrameNumber = frame.Clock;
         if (!isKnown) hits.Add(other);
-        if (projectile.HitCount > projectile.MaxPiercesCount)
+        if (isWall || projectile.HitCount > projectile.MaxPiercesCount)
         {
             projectile.Stop(frame, entity, other);
             return false;

@@ -28,7 +28,7 @@ public sealed partial class ProjectileWeaponConfig
             report.Problem(nameof(TargetsLayerMask), "lacks Walls: the projectiles would fly through them.");
 
         var longestStep = (shot.TravelSpeed + shot.TravelSpeedRandomness) / TicksPerSecond;
-        if (EmissionRadius > 0 && longestStep >= ThinnestWall + (2 * EmissionRadius))
+        if (EmissionRadius > 0 && longestStep >= ThinnestWall + (2 * Fixed.Min(EmissionRadius, ProjectileConfig.Core)))
             report.Problem(
                 nameof(ProjectilePrefab),
                 $"flies {longestStep} a tick, past walls that are {ThinnestWall} thick. Make it slower.");

@@ -20,6 +20,24 @@ public sealed class ProjectileTests
     }
 
     [Theory]
+    [InlineData(0, 9, 100)]   // though it pierces many
+    [InlineData(34, 0, 90)]   // but not where it only brushes it, flown by somebody who stands beside it
+    public void A_broad_blade_stops_at_a_wall(int tenths, int pierces, int health)
+    {
+        using var fight = new Fight([Fight.Wall(z: 5), .. Fight.Bullet(speed: 15)]);
+        var x = Fixed.Ratio(tenths, 10);
+        var bob = fight.Foe(x, z: 8);
+        var blade = Shoot(fight, fight.Fighter(1, x), (ref Projectile shot) =>
+        {
+            (shot.MaxPiercesCount, shot.TargetsCollisionRadius) = (pierces, Fixed.Half);
+            shot.TargetsLayerMask = Layers.PlayerHits | Layers.Sight;
+        });
+        fight.Frame.Ref<Transform3D>(blade).Position.X = x;
+        fight.Step(60);
+        Assert.Equal(health, fight.HealthOf(bob));
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]   // he left, or the match took his body away
     public void A_bullet_vanishes_with_its_shooter(bool isGone)
