@@ -21,7 +21,8 @@ public abstract class UsableView : RaidObjectView
     {
         Offers.Instance?.HideContextualActionButton(Entity);
         var contacts = Node.Get<Collider>()!.Contacts;
-        for (var i = 0; i < contacts.Count; i++) OnTriggerEntered(contacts[i]);
+        for (var i = 0; i < contacts.Count; i++)
+            if (IsLocalPlayer(contacts[i])) OfferAll(contacts[i]);
     }
 
     protected override void OnTriggerEntered(Collider other)
@@ -33,10 +34,14 @@ public abstract class UsableView : RaidObjectView
     {
         if (!IsLocalPlayer(other)) return;
         Offers.Instance?.HideContextualActionButton(Entity);
+        OfferAll(other, except: this);
+    }
 
-        // Of two things side by side, the other one's offer was covered by this one's.
-        for (var i = 0; i < other.Contacts.Count; i++)
-            if (other.Contacts[i].Node.Get<UsableView>() is { } neighbour && neighbour != this) neighbour.OnTriggerEntered(other);
+    /// Of two things side by side, one covers the other's offer.
+    static void OfferAll(Collider player, UsableView? except = null)
+    {
+        for (var i = 0; i < player.Contacts.Count; i++)
+            if (player.Contacts[i].Node.Get<UsableView>() is { } thing && thing != except) thing.OnTriggerEntered(player);
     }
 
     static bool IsLocalPlayer(Collider collider) => Q.IsRunning && collider.Node.Get<EntityView>() is { } view && Q.IsMe(view.Entity);

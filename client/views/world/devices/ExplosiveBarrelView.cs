@@ -29,6 +29,9 @@ public sealed class ExplosiveBarrelView : RaidObjectView
             _buildUpEffect = null;
             Node.Active = false;
         });
+
+        // What is left of it stays in the raid, and is seen by nobody who comes later.
+        if (Q.IsRunning && Q.FV.TryGet(Entity, out ExplosiveBarrel barrel) && barrel.HasExploded) Node.Active = false;
     }
 
     protected override void OnViewUpdate(Game game)

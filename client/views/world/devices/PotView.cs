@@ -9,6 +9,13 @@ public sealed class PotView : RaidObjectView
     public Clip[] _breakSounds { get; init; } = [new("impact.wood"), new("impact.wall")];
 
     protected override void OnEnabled() => HearTrue<EventKilled>(static e => e.character, _ => Break());
+
+    /// Its shards stay in the raid, and are seen by nobody who comes later.
+    protected override void OnStarted()
+    {
+        if (Q.IsRunning && Q.FV.IsDead(Entity)) _model.Active = false;
+    }
+
     protected override void OnDisabled() => SimulationEvents.UnsubscribeAll(this);
 
     [Template("pot")]

@@ -42,8 +42,11 @@ public sealed class ContainerViewTests : StagedTest
         var (pod, station, machine) = (Stage.Put("box_drop", 4, -3), Stage.Put("station", -4, -3), Stage.Put("cash_machine", -4, 0));
         foreach (var box in new[] { crate, full, chest, pod }) Q.FV.Ref<Container>(box).alreadyOpen = true;
         Q.FV.Ref<Interactable>(station).InteractionsCount = 1;
-        Q.FV.Ref<Health>(machine).IsDead = true;
+        var (pot, barrel) = (Stage.Put("pot", 8, 0), Stage.Put("barrel", 8, 3));
+        Q.FV.Ref<Health>(machine).IsDead = Q.FV.Ref<Health>(pot).IsDead = Q.FV.Ref<Health>(barrel).IsDead = true;
+        Q.FV.Ref<ExplosiveBarrel>(barrel).HasStartedExploding = Q.FV.Ref<ExplosiveBarrel>(barrel).HasExploded = true;
         Frame(3);
+        Assert.Empty(NodeOf(pot).AllInChildren<Renderer>().Concat(NodeOf(barrel).AllInChildren<Renderer>()));
 
         var (empty, opened) = (NodeOf(crate).Get<ItemContainerView>()!, NodeOf(full).Get<ItemContainerView>()!);
         Assert.Equal((empty._emptyColor, false), (empty._outline.Color, empty._loot.Active));
@@ -139,6 +142,19 @@ public sealed class ContainerViewTests : StagedTest
             Assert.Equal(0, bounds.Min.Y, .05f);
             Assert.True(Vector3.Distance(bounds.Centre, view.Node.Position) > 1.1f);
         });
+    }
+
+    [Fact]
+    public void Of_two_cases_side_by_side_the_second_is_offered_when_the_first_is_open()
+    {
+        var (first, second) = (Put("box_solo", -.4f, 1.3f), Put("box_solo", .4f, 1.3f));
+        foreach (var open in new[] { second, first })
+        {
+            Assert.Equal("Open Container", Offer);
+            Stage.Use(open);
+            Seconds(.2f);
+        }
+        Assert.Equal("", Offer);
     }
 
     [Fact]
