@@ -30,6 +30,12 @@ public sealed class PerkScoreStreak_Pickable : Component
         return crate;
     }
 
+    /// While its player stands at it.
+    internal void Offer()
+    {
+        if (Q.FP.CanAct(Q.Me)) Offers.Instance?.ShowPickUPPerkButton(name, "", () => PerksManager.Instance?.CollectPerk(this));
+    }
+
     protected override void OnStarted()
     {
         Node.Children[0].Scale(1, DisplaySeconds).Ease(Ease.OutBack);
@@ -38,8 +44,7 @@ public sealed class PerkScoreStreak_Pickable : Component
 
     protected override void OnTriggerEntered(Collider other)
     {
-        if (!IsPlayer(other) || !Q.FP.CanAct(Q.Me)) return;
-        Offers.Instance?.ShowPickUPPerkButton(name, "", () => PerksManager.Instance?.CollectPerk(this));
+        if (IsPlayer(other)) Offer();
     }
 
     protected override void OnTriggerLeft(Collider other)

@@ -46,7 +46,13 @@ public sealed partial class PlayerView
     {
         if (!IsLocal) return;
         Offers.Instance?.HideContextualActionButton();
-        foreach (var other in reach.Contacts) other.Node.Get<UsableView>()?.OfferAnew();
+        foreach (var other in reach.Contacts)
+        {
+            other.Node.Get<UsableView>()?.OfferAnew();
+            other.Node.Get<PerkScoreStreak_Pickable>()?.Offer();
+        }
+
+        // People last: they can't wait.
         foreach (var other in reach.Contacts)
             if (other.Node.Get<PlayerView>() is { } beside) OfferHelpOrEnd(beside.Entity);
     }
