@@ -18,7 +18,7 @@ public enum MessageKind : byte
     /// Tick and hash.
     Checksum,
 
-    /// Tick and frame, as it was asked for.
+    /// Tick, how many bytes are still to come, then a slice of the frame that was asked for.
     Snapshot,
 
     /// The frame that came can't be used.
@@ -32,8 +32,8 @@ public enum MessageKind : byte
 
     // From the relay.
 
-    /// Slot, number of slots, update rate, the tick to begin after, then the configuration that counts. Tick 0 is the session's start;
-    /// for any other one a frame follows.
+    /// Slot, number of slots, update rate, the tick to begin after, the tick up to which events aren't told, then the configuration that
+    /// counts. Tick 0 is the session's start; for any other one a frame follows.
     Start,
 
     /// First tick, news of the receiver's own inputs, then one `TickRecord` after the other.

@@ -5,6 +5,9 @@ public sealed partial class NetworkedSession
     /// One wrong value soon makes many: the first ones tell the most.
     private const int MostReportedFields = 10;
 
+    // A frame goes in slices, one with each picture: all at once would hold up the inputs on a slow line.
+    private const int MostSlices = 60, SmallestSlice = 1000;
+
     private readonly SessionArguments _arguments;
     private readonly ISessionLine _line;
     private readonly MessageWriter _out = new();
@@ -16,6 +19,9 @@ public sealed partial class NetworkedSession
     /// What happened up to this tick isn't told: the player knows it already, or has come after it.
     private int _present;
 
+    /// What the relay has asked for, as far as it isn't sent yet.
+    private (int Tick, int Slice, ReadOnlyMemory<byte> Left) _frame;
+
     public NetworkedSession(SessionArguments arguments, ISessionLine line) : base(arguments)
     {
         _arguments = arguments;
@@ -26,6 +32,7 @@ public sealed partial class NetworkedSession
     public override void Receive()
     {
         while (!IsOver && _line.TryReceive(out var message)) Take(new MessageReader(message));
+        if (!IsOver && !_frame.Left.IsEmpty) SendSlice();
     }
 
     internal override void Send(int slot, byte[] command) =>
@@ -149,7 +156,15 @@ public sealed partial class NetworkedSession
     private void SendSnapshot(int tick)
     {
         if (_copies.Find(tick) is not { } copy) return;
-        _line.Send(_out.Begin(MessageKind.Snapshot).Tick(tick).Bytes(FrameSnapshot.Pack(copy)).Written, Lane.Bulk);
+        var frame = FrameSnapshot.Pack(copy);
+        _frame = (tick, Math.Max(frame.Length / MostSlices, SmallestSlice), frame);
+    }
+
+    private void SendSlice()
+    {
+        var next = _frame.Left[..Math.Min(_frame.Slice, _frame.Left.Length)];
+        _frame.Left = _frame.Left[next.Length..];
+        _line.Send(_out.Begin(MessageKind.Snapshot).Tick(_frame.Tick).Tick(_frame.Left.Length).Bytes(next.Span).Written, Lane.Bulk);
     }
 
     private void TakeSnapshot(Game game, Baseline baseline, ReadOnlySpan<byte> packed)

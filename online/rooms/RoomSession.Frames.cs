@@ -21,6 +21,8 @@ public sealed partial class RoomSession
     /// Raids have a tenth of it.
     private const int MostKeptBytes = 400_000;
 
+    private const int MostFrameBytes = 16 << 20;
+
     private readonly List<ChecksumPoll> _polls = [];
 
     /// The newest tick whose checksum is known.
@@ -28,6 +30,9 @@ public sealed partial class RoomSession
 
     /// Whose frame is on its way here, of which tick and since when.
     private (SessionMember From, Baseline Baseline, int Since)? _wanted;
+
+    /// As much of it as is here.
+    private readonly List<byte> _arrived = [];
 
     /// Who was asked last. Next time it is somebody else's turn, if there is anybody.
     private SessionMember? _frameFrom;
@@ -132,6 +137,7 @@ public sealed partial class RoomSession
         if (from != null)
         {
             _wanted = (from, _agreed, _tick);
+            _arrived.Clear();
             _frameFrom = from;
             from.Line.Send(_out.Begin(MessageKind.SnapshotWanted).Tick(_agreed.Tick).Written, Lane.Certain);
         }
@@ -151,12 +157,17 @@ public sealed partial class RoomSession
         else _members.ToList().ForEach(Kick);
     }
 
-    private void TakeSnapshot(SessionMember member, int tick, ReadOnlySpan<byte> frame)
+    private void TakeSlice(SessionMember member, int tick, int left, ReadOnlySpan<byte> slice)
     {
-        if (_wanted is not { } wanted || wanted.From != member || wanted.Baseline.Tick != tick) return;
+        if (_wanted is not { } wanted || wanted.From != member || wanted.Baseline.Tick != tick || _arrived.Count + slice.Length > MostFrameBytes) return;
+        _arrived.AddRange(slice);
+        if (left > 0) return;
+
+        byte[] frame = [.. _arrived];
+        _arrived.Clear();
         _wanted = null;
         _frameTick = tick;
-        if (frame.Length <= MostKeptBytes) _kept = (wanted.Baseline, frame.ToArray());
+        if (frame.Length <= MostKeptBytes) _kept = (wanted.Baseline, frame);
         GiveFrame(wanted.Baseline, frame);
     }
 

@@ -35,7 +35,7 @@ public sealed partial class RoomSession
                 TakeChecksum(member, message.Tick(), message.Long());
                 break;
             case MessageKind.Snapshot:
-                TakeSnapshot(member, message.Tick(), message.Rest());
+                TakeSlice(member, message.Tick(), message.Tick(), message.Rest());
                 break;
             case MessageKind.SnapshotRefused:
                 TakeRefusal(member);

@@ -333,7 +333,7 @@ public sealed class RoomSessionTests
 
         /// His frame of that tick.
         public void Give(int tick, int bytes = 1) =>
-            Say(new MessageWriter().Begin(MessageKind.Snapshot).Tick(tick).Bytes(new byte[bytes]).Written.ToArray());
+            Say(new MessageWriter().Begin(MessageKind.Snapshot).Tick(tick).Tick(0).Bytes(new byte[bytes]).Written.ToArray());
 
         public override void Send(ReadOnlySpan<byte> bytes, Lane lane)
         {
