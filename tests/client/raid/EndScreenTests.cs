@@ -72,6 +72,12 @@ public sealed class EndScreenTests : HudTest
 
         success.Present([], 0, new(Kills: 4, DamageDealt: 99, 0, 0, Duration: (61 * 60) + 5.5f));
         Assert.Equal(("4", "99", "01:05"), (success._killText.Value, success._damagesText.Value, success._durationText.Value));
+
+        // Lessons move no rating.
+        Assert.True(success._eloText.Rectangle.Active);
+        GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("Intro");
+        success.Present([], 0, default);
+        Assert.False(success._eloText.Rectangle.Active);
     }
 
     [Fact]
