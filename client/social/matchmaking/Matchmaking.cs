@@ -185,8 +185,14 @@ public sealed partial class Matchmaking(SocialPlayer me)
         ForgetSearch();
     }
 
-    /// Whoever has searched for this player has gone.
-    internal void ForgetSearch()
+    /// Whoever has led before has gone, and his search with him. The player was ready to follow, not to lead.
+    internal void ForgetLeader()
+    {
+        ForgetSearch();
+        if (IsReady) Unready();
+    }
+
+    void ForgetSearch()
     {
         if (!IsInMatchmaking) return;
         ForgetTickets();

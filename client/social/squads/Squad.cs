@@ -180,8 +180,7 @@ public sealed partial class Squad(SocialPlayer me)
         if (leader.PartyId != Current?.Id) return Task.CompletedTask;
         LeaderId = leader.Presence.UserId;
 
-        // The search of whoever has led before went with him.
-        me.Matchmaking.ForgetSearch();
+        me.Matchmaking.ForgetLeader();
         me.Notices.OnNewLeader.Raise(leader.Presence);
         Log.Info($"Received party leader: {LeaderId}");
         return Task.CompletedTask;

@@ -58,6 +58,19 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.False(isSentAway);
     }
 
+    /// Or whoever joins him and is ready would begin a raid in which he doesn't expect to be.
+    [Fact]
+    public void Who_was_ready_for_a_leader_whose_game_has_crashed_isnt_ready_to_lead()
+    {
+        var (lin, me) = (Join(), SocialManager.Instance!);
+        me.SetReadyStatus(true);
+        Frame(8);
+        Assert.True(me.IsReady);
+        lin.LeaveParty(me.CurrentSquad!.Id);
+        Frame(8);
+        Assert.Equal((true, false), (me.IsLeader, me.IsReady));
+    }
+
     /// It has one seat a team, so a mate would land there as an opponent.
     [Theory]
     [InlineData(true, "desert")]
