@@ -13,8 +13,8 @@ public static class Room
     /// How high they are in the usual window. Those that don't grow with it stand in the middle between title and foot.
     public const float Height = 944, Middle = (Foot - Top) / 2;
 
-    /// What is said on a large screen stands in the middle of its head: so wide, and down to here. Nothing that comes by itself may lie there.
-    public const float WordsWidth = 640, WordsFoot = 156;
+    /// Between title and money, for what is said there.
+    public static readonly At Words = At.Top(70, -Top / 2, 900, Top - 8);
 
     /// Light: where it falls, from the middle of the screen, y up.
     public static UiRect Build(string title, Action leave, Vector2 light = default) => new(title, At.Full())

@@ -47,7 +47,7 @@ public sealed class ItemDetailView : Component
         ground.Add(view.Build(size =>
         {
             var place = (screen as IDetailScreen)?.PlaceDetails(view.Tile!, size) ?? view.Beside(ground, size);
-            return screen is { FillsWindow: true } ? BelowWords(place, ground.Size.Y) : place;
+            return screen is { FillsWindow: true } ? BelowHead(place, ground.Size.Y) : place;
         }, buttons));
         view.fade.Fade(1, Motion.Hover);
         return view;
@@ -132,14 +132,9 @@ public sealed class ItemDetailView : Component
         return At.Middle(x, y, size.X, size.Y);
     }
 
-    /// Somebody may just be speaking of the item.
-    static At BelowWords(At place, float height)
-    {
-        const float gap = 8;
-        if (MathF.Abs(place.Anchored.X) > (Room.WordsWidth + place.SizeDelta.X) / 2) return place;
-        var highest = (height - place.SizeDelta.Y) / 2 - Room.WordsFoot - gap;
-        return place with { Anchored = place.Anchored with { Y = MathF.Min(place.Anchored.Y, highest) } };
-    }
+    /// Somebody may just be speaking of the item there.
+    static At BelowHead(At place, float height) =>
+        place with { Anchored = place.Anchored with { Y = MathF.Min(place.Anchored.Y, (height - place.SizeDelta.Y) / 2 - Room.Top) } };
 
     void PaintGround(Painter paint, Rect area)
     {

@@ -8,11 +8,10 @@ namespace Draskel.Client;
 /// A line of the story: face, name, and words that type themselves. Pressing it goes on.
 public sealed class DialogueBox : Component
 {
-    public const float Width = Room.WordsWidth, Height = 140;
+    public const float Width = 640, Height = 140;
     const float NextDelay = .1f;
 
-    static readonly Rect tray = new(12, 12, 128, Height - 24);
-
+    readonly UiRect speaker = new("Speaker"), words = new("Words"), next = new("Next");
     string face = "";
     float typedFor;
 
@@ -27,14 +26,31 @@ public sealed class DialogueBox : Component
     public UiRect Dress(At at)
     {
         (DialogueTitle.Align, DialogueTitle.Color) = (Corner.Left, Theme.Own.Lighter(.2f));
-        return new("Dialogue", at)
+        speaker.Add(DialogueTitle);
+        words.Add(DialogueMessage);
+        words.Add(WritingEffect);
+        next.Add(HudParts.Drawing(PaintNext));
+        var box = new UiRect("Dialogue", at)
         {
             this, HudParts.Drawing(PaintGround), new UiRect("Press", At.Full()) { Pressed },
-            new UiRect("Speaker", At.Full(160, 12, 240, Height - 52)) { DialogueTitle },
-            new UiRect("Words", At.Full(160, 46, 20, 18)) { DialogueMessage, WritingEffect },
-            new UiRect("Next", At.TopRight(-120, -32, 200, 32)) { HudParts.Drawing(PaintNext) },
+            speaker, words, next,
         };
+        Fit();
+        return box;
     }
+
+    /// It may be less high than usual, where it stands now.
+    public void Fit()
+    {
+        var height = ((UiRect)Node).Size.Y;
+        var (left, row) = (Tray(height).Right + 20, height < Height ? 25 : 32);
+        speaker.Place(new(Corner.TopLeft, Corner.TopRight, new((left - 240) / 2, -row), new(-left - 240, 40)));
+        words.Place(At.Full(left, row + 14, 20, height < Height ? 6 : 18));
+        next.Place(At.TopRight(-120, -row, 200, 32));
+    }
+
+    /// Hats stand out of it.
+    static Rect Tray(float height) => height < Height ? new(12, 20, 84, height - 30) : new(12, 12, 128, height - 24);
 
     /// Face: the picture of a figure's, such as "face/jess".
     public void Say(string face, string speaker, string words)
@@ -53,7 +69,7 @@ public sealed class DialogueBox : Component
     {
         paint.HighShadow(area, Theme.Wide);
         paint.Glass(area, Theme.Wide);
-        if (face != "") Portrait.Draw(paint, tray.Moved(area.X, area.Y), face);
+        if (face != "") Portrait.Draw(paint, Tray(area.Height).Moved(area.X, area.Y), face);
     }
 
     void PaintNext(Painter paint, Rect area)

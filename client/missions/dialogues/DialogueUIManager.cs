@@ -31,7 +31,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         At Room => UIManager.Instance?.GetVisibleScreen() switch
         {
             EndScreen => corner,
-            { FillsWindow: true } => head,
+            { FillsWindow: true } => Client.Room.Words,
             { ShowsHealth: true } => brim,
             _ => usual,
         };
@@ -42,6 +42,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
             var at = Room;
             if (HeightInRaid == 0 || DialogueRect.AnchorMin != at.Min) DialogueRect.Place(at);
             PositionInitialeDialogue = at.Anchored;
+            Box.Fit();
         }
     }
 
@@ -56,7 +57,6 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
     ];
 
     // Large screens have room in their heads, an open bag above itself, and a raid's end in a corner.
-    static readonly At head = At.Top(0, DialogueBox.Height / 2 - Client.Room.WordsFoot, DialogueBox.Width, DialogueBox.Height);
     static readonly At brim = At.TopLeft(350, -78, DialogueBox.Width, DialogueBox.Height);
     static readonly At corner = At.BottomLeft(350, 84, DialogueBox.Width, DialogueBox.Height);
 

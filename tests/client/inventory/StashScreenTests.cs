@@ -112,6 +112,26 @@ public sealed class StashScreenTests : InventoryTest
         Assert.All(Stash.Inventories, grid => Assert.Empty(grid.InventoryItems));
     }
 
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]   // "No more space" shows them instead.
+    public void What_was_bought_back_is_told_to_be_in_the_stash_only_if_it_is(bool isFull, int told)
+    {
+        OpenStash();
+        ResourceManager.Instance!.hardCurrency.Add(100);
+        for (var pistol = Make("pistol"); isFull && Stash.CanAddItem(pistol); pistol = Make("pistol")) Stash.Keep([pistol]);
+        var loadouts = LoadoutRetrievalManager.Instance!.Loadouts;
+        loadouts.Add(new() { [EquipmentSlotType.Weapon] = Make("arc_gun") }, "Desert", DateTime.Now);
+        loadouts.Lose();
+        Screen<LoadoutRetrievalScreen>().Show();
+        Frame(30);
+        Assert.Single(Scenes.FindAll<LoadoutRetrievalUIElement>()).TryRetrieve();
+        Frame(5);
+        Assert.Equal((told, isFull ? 1 : 0), (Scenes.FindAll<NotificationTextUI>().Length, Stash.Overflow.InventoryItems.Count));
+
+        static InventoryItem Make(string id) => ItemRecord.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIds.Next() };
+    }
+
     [Fact]
     public void New_things_are_marked_until_the_player_takes_hold_of_them()
     {

@@ -110,6 +110,27 @@ public sealed class LessonTests : PlayedTest
         Assert.DoesNotContain(Scenes.FindAll<PointingMark>(), static mark => mark.Node.ActiveInTree);
     }
 
+    [Fact]
+    public void What_is_said_of_the_first_loot_waits_for_the_new_level()
+    {
+        Scenes.Load(GameScenes.Start);
+        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
+        Frame(64);
+        GameManager.Instance!.SetStoryIndex(2);
+        LevelManager.Instance!.AddXpBonus("Kills", XPType.Kills, 150);
+        SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        Until(() => PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidCompleted == 1, "His flight");
+        var (screens, talk) = (UIManager.Instance!, DialogueManager.Instance!);
+        screens.ShowPopup<ExploreSuccessPopup>();
+        var (success, levelUp) = (screens.GetScreen<ExploreSuccessPopup>()!, screens.GetScreen<LevelUPScreen>()!);
+        Until(() => levelUp.CanContinue, "The new level");
+        Assert.Null(talk.Current);
+        levelUp.ContinueXP();
+        Until(() => success.FinalButton.Active, "The last button");
+        Frame(64);
+        Assert.Equal(GameAssets.Only<StoryScript>().FirstEndScreenloot.text, talk.Current?.text);
+    }
+
     static IEnumerable<string> Pointed => Scenes.FindAll<ContextualActionButtonController>()
         .Where(static offer => offer is { actionText: "Loot" or "Equip", TutoFinger.ActiveInTree: true }).Select(static offer => offer.actionText);
 
