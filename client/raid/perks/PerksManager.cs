@@ -54,6 +54,15 @@ public sealed class PerksManager : Manager<PerksManager>
         Remove(offer);
     }
 
+    /// Also what the squad has earned without the player. Nobody knows any more of which tier that was: it's the lowest.
+    public void OfferAgain(Frame verified)
+    {
+        Array.ForEach(missed, SpawnPerksOnPlayer);
+        if (!verified.TryGetTeam(Q.Me, out var team) || !verified.TryGet(Q.Me, out PlayerLink link)) return;
+        var owed = ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(verified, team) - verified.Heap.List(link.listPerks).Count;
+        for (var i = missed.Length; i < owed; i++) Offer(TierPerk.Tier1);
+    }
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -65,7 +74,7 @@ public sealed class PerksManager : Manager<PerksManager>
         });
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ =>
         {
-            if (MultiplayerManager.Instance is { ContinuesRaid: true }) Array.ForEach(missed, SpawnPerksOnPlayer);
+            if (MultiplayerManager.Instance is { ContinuesRaid: true }) OfferAgain(Q.FV);
             missed = [];
         });
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>

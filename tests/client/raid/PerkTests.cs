@@ -36,4 +36,19 @@ public sealed class PerkTests : SquadTest
         Assert.True(taken > 0);
         Assert.False(Offers.Instance._contextualActionButton.IsShown);
     }
+
+    /// As after a lost line, or a game that was started anew.
+    [Theory]
+    [InlineData(40, 0, 0)]
+    [InlineData(41, 0, 2)]
+    [InlineData(41, 1, 0)]
+    public void Who_comes_back_may_choose_what_his_squad_has_earned_and_he_has_not_taken(int score, int taken, int crates)
+    {
+        StartRaid("rome");
+        Assert.True(Q.FV.TryGetTeam(Q.Me, out var team));
+        Q.FV.Heap.List(Q.FV.Global.Teams)[team].Score = score;
+        for (var i = 0; i < taken; i++) Q.FV.Heap.List(Q.FV.Ref<PlayerLink>(Q.Me).listPerks).Add(default);
+        PerksManager.Instance!.OfferAgain(Q.FV);
+        Assert.Equal(crates, Crates.Length);
+    }
 }
