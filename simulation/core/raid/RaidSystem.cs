@@ -67,7 +67,9 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         if (!global.AskedForGenerationCommand) return;
 
         var isLate = global.TimeBeforeAutoStart < 0;
-        if (isLate || AreAll(frame, global.PlayersReady))
+
+        // Also as soon as somebody is ready who came while the others confirmed the start.
+        if (isLate || (global.PlayersReady != 0 && AreAll(frame, (short)(global.PlayersReady | global.PlayersReadyToStart))))
         {
             global.PlayersReady = 0;
             frame.Events.OnGameReadyToStart();

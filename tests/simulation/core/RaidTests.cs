@@ -34,6 +34,22 @@ public sealed class RaidTests
         Assert.Empty(raid.Errors);
     }
 
+    /// Or all would look at the map until the time for late ones is over.
+    [Fact]
+    public void Who_comes_while_the_others_confirm_the_start_holds_nobody_up()
+    {
+        using var raid = new Arena(config => config.PlayerCount = 2).Join("ann").Join("bob").Step();
+        raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 60 }).Step();
+        raid.Send(0, new ReadyToStartCommand()).Send(1, new ReadyToStartCommand()).Step(2);
+        raid.Join("carl").Step().Send(0, new ReadyToStartVerificationCommand()).Send(1, new ReadyToStartVerificationCommand()).Step(2);
+        Assert.False(raid.Global.Playing);
+
+        raid.Send(2, new ReadyToStartCommand()).Step();
+        Assert.Single(raid.Step().Raised<EventOnGameReadyToStart>());
+        raid.Send(2, new ReadyToStartVerificationCommand()).Step();
+        Assert.Single(raid.Step().Raised<EventOnGameStart>());
+    }
+
     [Fact]
     public void Nobody_waits_for_ever_for_players_who_never_come()
     {
