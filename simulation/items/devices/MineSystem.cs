@@ -7,6 +7,13 @@ public sealed class MineSystem : EntitySystem<Mine, Transform3D>, IAdded<Mine>, 
 
     public override void Update(Frame frame, EntityHandle entity, ref Mine mine, ref Transform3D transform)
     {
+        // Without whoever laid it, it would spare no team any more.
+        if (frame.HasLeft(mine.Emitter))
+        {
+            frame.Destroy(entity);
+            return;
+        }
+
         if (mine.HasStartedDeploying) mine.DeploymentElapsedTime += frame.DeltaTime;
         if (!mine.IsDeployed && mine.DeploymentElapsedTime >= mine.DeploymentDuration) mine.Deploy(frame, entity);
 

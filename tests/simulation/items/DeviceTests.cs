@@ -33,6 +33,19 @@ public sealed class DeviceTests
         Assert.Equal(!explodes, yard.Frame.Exists(mine));
     }
 
+    /// It would know no friends any more.
+    [Fact]
+    public void A_mine_goes_with_whoever_laid_it()
+    {
+        using var yard = new Yard(distance: 10);
+        var mate = yard.JoinMateOf(yard.Bob);
+        var mine = yard.Place("mine", 20, 0);
+        yard.Frame.Ref<Mine>(mine).Emitter = yard.Bob;
+        yard.Wait(1).Leave(1);
+        yard.Move(mate, 20, 0).Wait(1);
+        Assert.Equal(100, yard.HealthOf(mate));
+    }
+
     [Fact]
     public void A_station_heals_whoever_stands_beside_it()
     {
