@@ -8,6 +8,10 @@ static class Pointer
     /// Pixels that a finger may stray before it scrolls instead of pressing.
     const float Stray = 8;
 
+    /// So soon after a click, another one at the same place still means what lay there then.
+    const double SecondsOfDoubleClick = .3;
+    const float SameSpot = 20;
+
     /// What a finger has hold of, from its press to its lifting.
     sealed class Grip(int finger, Key key = Key.None)
     {
@@ -19,6 +23,9 @@ static class Pointer
 
         /// The place on it, from its pivot.
         public Vector2 Spot;
+
+        /// The last click.
+        public (Control? On, Vector2 Place, double At) Click;
 
         /// Takes over when the finger strays, or has done so.
         public Scroll? Scroll;
@@ -107,10 +114,14 @@ static class Pointer
         grip.Start = grip.Event.Position;
         (grip.Follower, grip.Pressed, grip.IsScrolling) = (target as IPointer, target as Control, false);
         grip.Scroll = grip.Follower == null ? ScrollAbove(front) : null;
-        if (grip.Follower != null) grip.Pressed = null;
+        if (grip.Follower != null || HasOnlyNowCome(grip)) grip.Pressed = null;
         grip.Pressed?.Rectangle.ScreenToLocal(grip.Start, out grip.Spot);
         Tell(grip, grip.Follower != null ? What.Down : What.Press);
     }
+
+    /// The first half of a double click has brought it there, and the second must not buy it.
+    static bool HasOnlyNowCome(Grip grip) => grip.Pressed != grip.Click.On && Clock.SinceStart - grip.Click.At < SecondsOfDoubleClick
+        && Vector2.Distance(grip.Start, grip.Click.Place) < SameSpot;
 
     static void Drag(Grip grip)
     {
@@ -134,7 +145,10 @@ static class Pointer
             var moved = grip.Event.Position - grip.Start;
             Release(grip);
             if (pressed.IsOn && Target(UiHits.Front(pressed.Rectangle.LocalToScreen(grip.Spot) + moved)) == pressed)
+            {
+                grip.Click = (pressed, grip.Event.Position, Clock.SinceStart);
                 Tell(pressed, grip.Event, What.Click);
+            }
         }
         (grip.Follower, grip.Scroll, grip.IsScrolling) = (null, null, false);
     }

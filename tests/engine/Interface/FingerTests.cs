@@ -42,6 +42,29 @@ public class FingerTests : ScreenTest
         Assert.Equal([$"{count}"], Told());
     }
 
+    /// A list opens under the mouse, with a price at just that place.
+    [Theory]
+    [InlineData(5, "open")]
+    [InlineData(20, "open, buy")]
+    public void The_second_half_of_a_double_click_buys_nothing_that_the_first_has_brought(int between, string clicked)
+    {
+        var price = new UiRect("price", At.Full()) { new Button { Clicked = { () => Story.Add("buy") } } };
+        price.Active = false;
+        OnScreen(new UiRect("way", At.Full())
+        {
+            new Button { Clicked = { () => { Story.Add("open"); price.Active = true; } } },
+        }, price);
+        Click(middle);
+        Frame(between);
+        Click(middle);
+        Assert.Equal(clicked, string.Join(", ", Told()));
+
+        // Whoever goes on hammering gets there.
+        Frame(15);
+        Click(middle);
+        Assert.Equal("buy", string.Join(", ", Told()));
+    }
+
     [Fact]
     public void Touches_and_mouse_buttons_are_told_apart()
     {

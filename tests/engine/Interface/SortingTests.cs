@@ -35,6 +35,7 @@ public class SortingTests : ScreenTest
         };
         screen.Add(dialog);
         dialog.SetFirst();
+        Frame(20);
         Click(middle);
         Assert.Equal(["play", "yes"], clicked);
 
@@ -43,6 +44,7 @@ public class SortingTests : ScreenTest
         Click(middle);
         Assert.Equal(2, clicked.Count);
         blocker.Active = false;
+        Frame(20);
         Click(middle);
         Assert.Equal("play", clicked[^1]);
     }
@@ -72,6 +74,7 @@ public class SortingTests : ScreenTest
         Assert.False(buy.Get<Button>()!.Interactable);
         Assert.Empty(clicked);
         group.BlocksHits = false;
+        Frame(20);
         Click(middle);
         Assert.Equal(["below"], clicked);
     }
@@ -94,6 +97,7 @@ public class SortingTests : ScreenTest
         Click(middle);
         Assert.Equal(2, clicked.Count);
         label.Active = false;
+        Frame(20);
         Click(middle);
         Assert.Equal("behind", clicked[^1]);
     }
