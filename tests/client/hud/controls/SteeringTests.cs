@@ -181,6 +181,30 @@ public sealed class SteeringTests : SteeredTest
         Assert.False(Controls.MovementJoystick.Node.Active);
     }
 
+    /// He would slide along while he still hangs on the rope, or kneels.
+    [Theory]
+    [InlineData("lands")]
+    [InlineData("kneels")]
+    public void The_sticks_come_back_no_sooner_for_a_pause(string moment)
+    {
+        if (moment == "lands") StartRaid();
+        else
+        {
+            Land();
+            Kneel();
+        }
+        Frame(10);
+        var settings = UIManager.Instance!.GetScreen<SettingsScreen>()!;
+        settings.Show();
+        Frame(300);
+        settings.Hide();
+        Frame(15);
+        Assert.False(IsUsable());
+        Until(IsUsable, "The stick");
+
+        static bool IsUsable() => Controls.MovementJoystick is { Enabled: true, Node.ActiveInTree: true };
+    }
+
     static void Kneel()
     {
         var box = Q.FP.Create();
