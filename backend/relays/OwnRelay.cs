@@ -36,6 +36,16 @@ internal sealed class OwnRelay(
         }
         catch (IOException) when (settings.Address == "")
         {
+            // Another server at this machine has it.
+        }
+
+        // Not just any: whoever is in a raid looks for the server after this one at the same place.
+        try
+        {
+            return Start(settings.Port);
+        }
+        catch (IOException)
+        {
             return Start(0);
         }
 
