@@ -9,9 +9,8 @@ public partial class WeaponConfig
     public virtual void Init(Frame frame, EntityHandle owner, ref Weapon weapon)
     {
         weapon.FireTimer = Fixed.Max(UseInterval, DelayBetweenActions);
-        weapon.ReloadTimer = 0;
+        (weapon.ReloadTimer, weapon.OverHeatTimer, weapon.Charge) = (0, 0, 0);
         weapon.CurrentAmmo = ClipSize == -1 ? EndlessAmmo : ClipSize;
-        weapon.Charge = 0;
         EndUse(frame, owner, ref weapon);
     }
 

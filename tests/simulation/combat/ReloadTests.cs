@@ -69,7 +69,12 @@ public sealed class ReloadTests
         Assert.Equal(10, damage);
 
         fight.Step(30);
-        Assert.Equal(0, fight.Arm(ann, config).Charge);
+        ref var slot = ref fight.Frame.Ref<WeaponSlot>(ann);
+        var gun = slot.WeaponInventoryItem;
+        gun.Data.Weapon.OverHeatTimer = 1;
+        Assert.InRange(gun.Data.Weapon.Charge, 1, 4);
+        slot.Set(fight.Frame, ref gun, sendEvent: false);
+        Assert.Equal((0, 0), (weapon.Charge, weapon.OverHeatTimer));
     }
 
     [Fact]
