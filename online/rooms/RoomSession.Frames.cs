@@ -46,8 +46,8 @@ public sealed partial class RoomSession
     /// From which the raid can still be stepped to its newest tick.
     private Baseline? KeptBaseline => _kept is { Baseline: var kept } && _tick - kept.Tick < KeptTicks ? kept : null;
 
-    /// Whoever comes late gets a frame of this tick or of a later one.
-    private Baseline? OldestFrame => KeptBaseline ?? _agreed;
+    /// Whoever comes late gets a frame of this tick or of a later one: the kept one, that on its way here, or the next.
+    private Baseline? OldestFrame => KeptBaseline ?? (_wanted is { Baseline: var coming } && _tick - coming.Tick < KeptTicks ? coming : _agreed);
 
     private int Voters => _members.Count(member => member.IsPlaying && !member.NeedsFrame);
 

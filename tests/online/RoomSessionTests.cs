@@ -173,11 +173,10 @@ public sealed class RoomSessionTests
         Assert.InRange(_room.Tick, 2570, 2590);
     }
 
-    /// Where the relay has kept no frame, the ticks would be missing between that one and those that he gets.
     [Theory]
-    [InlineData(40_000, 2400)]
-    [InlineData(1_000_000, 2430)]
-    public void Who_comes_while_a_frame_is_on_its_way_gets_it_too_or_a_newer_one(int bytes, int frameOfLater)
+    [InlineData(40_000)]
+    [InlineData(1_000_000)]   // The relay keeps none of that size.
+    public void Who_comes_while_a_frame_is_on_its_way_gets_it_too(int bytes)
     {
         var first = Enter("a");
         first.Say(MessageKind.PlayerData);
@@ -192,10 +191,37 @@ public sealed class RoomSessionTests
         Play(30);
         var later = Enter("c");
         first.Give(2400, bytes);
-        Play(1);
-        first.Give(2430, bytes);
         Assert.Equal([2400], late.Frames);
-        Assert.Equal([frameOfLater], later.Frames);
+        Assert.Equal([2400], later.Frames);
+
+        void Play(int ticks) => Run(ticks, () =>
+        {
+            first.Follow();
+            if (_room.Tick % 30 == 0) first.Hash(_room.Tick, 1);
+        });
+    }
+
+    /// On a slow machine a frame takes so long that what came after it may be forgotten already.
+    [Fact]
+    public void Who_comes_after_a_frame_that_took_its_time_still_gets_all_commands()
+    {
+        var first = Enter("a");
+        first.Say(MessageKind.PlayerData);
+        Play(1500);
+        for (var i = 0; i < 16; i++)
+        {
+            first.Say(MessageKind.Command, 1);
+            Play(30);
+        }
+
+        first.Give(first.Wanted);
+        Play(30);
+        var late = Enter("b");
+        Play(30);
+        Assert.False(late.IsKicked);
+        first.Give(first.Wanted);
+        Play(30);
+        Assert.Single(late.Frames);
 
         void Play(int ticks) => Run(ticks, () =>
         {
