@@ -16,6 +16,9 @@ public sealed class Seating : Component
         public Vector2 Home { get; } = Part.Anchored;
         public bool IsTaken { get; set; }
 
+        /// In this raid, by the seats.
+        public bool WasMoved { get; set; }
+
         /// What is seen now.
         public UiRect Room { get; } = new UiRect($"Room for {Part.Name}", At.Size(0, 0)).Inactive();
 
@@ -24,8 +27,8 @@ public sealed class Seating : Component
 
         public void Leave()
         {
-            if (IsTaken) Part.Anchored = Home;
-            IsTaken = Room.Active = false;
+            if (WasMoved) Part.Anchored = Home;
+            WasMoved = IsTaken = Room.Active = false;
         }
     }
 
@@ -95,7 +98,7 @@ public sealed class Seating : Component
             // Nobody reads what jumps.
             var isThere = !seat.IsTaken || Vector2.DistanceSquared(part.Anchored, place) < Near;
             part.Anchored = isThere ? place : Vector2.Lerp(part.Anchored, place, MathF.Min(1, GlideSpeed * Clock.Delta));
-            (seat.IsTaken, seat.Room.Active) = (true, true);
+            seat.WasMoved = seat.IsTaken = seat.Room.Active = true;
             seat.Room.Place(new(part.AnchorMin, part.AnchorMax, new(part.Anchored.X, -top - height / 2), new(part.Size.X, height)));
         }
     }

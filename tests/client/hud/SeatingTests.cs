@@ -54,6 +54,24 @@ public sealed class SeatingTests : HudTest
         }
     }
 
+    [Fact]
+    public void At_home_banners_come_where_they_came_before_the_raid()
+    {
+        StartAtHome();
+        var banners = UIManager.Instance!._notificationContainer;
+        var before = banners.Anchored;
+        StartSafeRaid("desert");
+        Pass(4);
+        News.CleanAnnoucement();
+        happenings["friend"]();
+        Until(() => banners.Anchored != before, "The banner");
+        Pass(6);
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        Frame(2);
+        Assert.Equal(before, banners.Anchored);
+    }
+
     static IEnumerable<UiRect> Shown()
     {
         yield return (UiRect)Part<RaidTimer>().Node;
