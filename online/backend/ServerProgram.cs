@@ -3,7 +3,7 @@ using System.Diagnostics;
 
 namespace Draskel.Online;
 
-/// The server that the first game on a machine starts beside itself. It ends half a minute after the last one.
+/// The server that the first game on a machine starts beside itself. It outlives the last one for as long as a raid waits for its players.
 internal static class ServerProgram
 {
     /// Its exit code.
@@ -26,7 +26,7 @@ internal static class ServerProgram
             try
             {
                 // Its own pipes: whoever reads what the game writes must not wait for the server as well.
-                return _program = Process.Start(new ProcessStartInfo(settings.Program, ["--port", $"{port}", "--quit", "30", .. settings.ProgramOptions])
+                return _program = Process.Start(new ProcessStartInfo(settings.Program, ["--port", $"{port}", "--quit", "90", .. settings.ProgramOptions])
                 {
                     RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true, CreateNoWindow = true,
                 });
