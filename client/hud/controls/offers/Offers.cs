@@ -118,7 +118,11 @@ public sealed partial class Offers : Manager<Offers>
 
     void Offer(EntityHandle about, string action, string context, int icon, Action click)
     {
-        standing = new(about, action, context, icon, click);
+        var next = new Prompt(about, action, context, icon, click);
+
+        // Things wait for people: they are offered again when nobody lies there any more.
+        if (!next.IsUrgent && standing is { IsUrgent: true } person && Q.FP.IsDown(person.About)) return;
+        standing = next;
         ShowWhatRemains();
     }
 

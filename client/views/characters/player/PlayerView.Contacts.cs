@@ -11,8 +11,9 @@ public sealed partial class PlayerView
 
     protected override void OnTriggerLeft(Collider other)
     {
-        if (other.Node.Get<EntityView>() is { } view && Q.IsMe(view.Entity))
-            Offers.Instance?.HideContextualActionButton(Entity);
+        if (other.Node.Get<PlayerView>() is not { IsLocal: true } player) return;
+        Offers.Instance?.HideContextualActionButton(Entity);
+        if (Q.FP.IsDown(Entity)) player.LookAround();
     }
 
     void OfferHelpOrEnd(EntityHandle other)

@@ -84,6 +84,10 @@ public sealed partial class PlayerView
     {
         _executeFeedback.Active = _assistFeedback.Active = false;
         Offers.Instance?.HideContextualActionButton(Entity);
+
+        // What this one has covered. Whoever kneels beside him has his hands full.
+        if (Q.FV.TryGet(Entity, out LastStand stand) && stand.IsActive && Q.IsMe(stand.AssistingEntity)) return;
+        foreach (var other in reach.Contacts) other.Node.Get<PlayerView>()?.LookAround();
     }
 
     void Die(bool isFinal)

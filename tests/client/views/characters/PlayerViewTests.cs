@@ -175,6 +175,29 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal("Open", Offer);
     }
 
+    /// They often fall behind one, in the middle of a fight.
+    [Fact]
+    public void A_box_covers_no_mate_who_lies_beside_it()
+    {
+        LandWithSquad();
+        PutBeside(Mate);
+        StrikeDown(Mate);
+        Assert.Equal("Assist", Offer);
+        Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_crate"), Here + new Vector3(0, 0, 1.3f).ToFixed(), 180);
+        Frame(10);
+        Assert.Equal("Assist", Offer);
+        PutBeside(Mate, 5);
+        Assert.Equal("Open", Offer);
+        PutBeside(Mate);
+        Assert.Equal("Assist", Offer);
+
+        Strike(Key.F);
+        Pass(1);
+        Assert.Equal(("Crouch", ""), (StateOf(Q.Me), Offer));
+        Pass(5.5f);
+        Assert.Equal(("Locomotion", "Open"), (StateOf(Mate), Offer));
+    }
+
     [Fact]
     public void An_opponent_who_is_down_is_offered_within_reach_and_executed_in_a_close_up()
     {
