@@ -62,7 +62,7 @@ public sealed class Relay : INetEventListener, IDisposable
 
     public int Port => _net.LocalPort;
 
-    /// The names of those that somebody is in. For any thread.
+    /// The names of those that somebody is in, or may come back to. For any thread.
     public string[] Rooms => _openRooms;
 
     /// Takes what the relay has to say to whoever runs it.
