@@ -53,6 +53,7 @@ public class Button : Control
         else PaintedButton.Face(paint, area, style.In(state), state);
     }
 
-    string? ShownKey => Pointer.IsTouch || Key == Key.None ? null : Keys.NameOf(Key);
+    /// A text field takes every key while somebody types.
+    string? ShownKey => Pointer.IsTouch || TextInput.HasKeys || Key == Key.None ? null : Keys.NameOf(Key);
     bool IsVisible => Style != null || Caption.Length > 0 || Icon != 0;
 }

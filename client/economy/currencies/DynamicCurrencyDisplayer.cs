@@ -185,6 +185,9 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         var isAlone = open.Exists(static screen => screen.FillsWindow);
         var isAboard = hasLeftRaid && open.Count == 0;
         Rectangle.Anchored = new(isAlone || isAboard ? AtTheEdge : BesideButtons, isAboard ? BelowRanks : High);
+
+        // Nothing is bought on the flight home.
+        _buttonMoreRessources.Active = Type == TypeCurrencyDisplay.Currency && !isAboard;
     }
 
     protected override void Paint(Painter paint, Rect area)

@@ -74,6 +74,9 @@ public sealed class SelectedPlayDataDisplay : Component
         _image.Sprite = RaidCard.BackgroundOf(current);
         _nameText.Value = RaidCard.NameOf(current);
         cost.Value = manager.IsCurrentWorldLocked() ? "Needs a key card".Color(Theme.TooDear.ToHexadecimal()) : RaidCard.EntryOf(current);
+
+        // Whoever has chosen it knows it.
+        if (!manager.IsCurrentWorldLocked()) manager.UpdateHasSeenNewWorld(current.id);
         _notificationDotController.notificationCount = manager.HasNewWorld() ? 1 : 0;
     }
 

@@ -12,6 +12,9 @@ public abstract class ScreenPinController : SessionCallbacks
     const float Widest = 10;
     const float PopSeconds = .5f, UpperRow = 240;
 
+    /// Of a pin's search for a free place: how many are left when it stops stepping aside.
+    const int PatientRounds = 4;
+
     /// What a pin at the edge covers with its label below it, from its centre.
     static readonly At tall = At.Middle(0, -35, 120, 138);
 
@@ -248,7 +251,9 @@ public abstract class ScreenPinController : SessionCallbacks
             }
             if (isLocal) continue;
             hasMoved |= AvoidEarlierPins(seen) | AvoidPlayer();
-            foreach (var part in ScreenPinsManager.Instance!.Middle) hasMoved |= StepAside(part);
+
+            // Between two things side by side there may be no room: then it goes past both.
+            foreach (var part in ScreenPinsManager.Instance!.Middle) hasMoved |= rounds > PatientRounds ? StepAside(part) : GoPast(part, seen);
         }
     }
 
@@ -277,6 +282,13 @@ public abstract class ScreenPinController : SessionCallbacks
         var (other, pin) = (GetWorldRect(avoided), GetWorldRect(Covered));
         var (toRight, toLeft) = (other.Max.X - pin.Min.X, pin.Max.X - other.Min.X);
         Move(new(toRight < toLeft ? toRight : -toLeft, 0));
+        return true;
+    }
+
+    bool GoPast(UiRect avoided, Vector2 seen)
+    {
+        if (!avoided.ActiveInTree || !RectOverlaps(avoided, Covered, out var depth, seen.X, seen.Y)) return false;
+        Move(new(0, seen.Y > 0 ? -depth.Y : depth.Y));
         return true;
     }
 

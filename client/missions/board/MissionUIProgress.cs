@@ -9,13 +9,17 @@ namespace Draskel.Client;
 public sealed class MissionUIProgress : Component
 {
     public const float Width = 520, Height = 96;
-    const float _duration = .5f, HoldSeconds = 2, PinSeconds = .25f, PinSize = 2, FromAbove = 340;
+    const float _duration = .5f, HoldSeconds = 2, PinSeconds = .25f, PinSize = 2;
 
     readonly List<Mission> _queueMission = [];
     readonly Text _title = HudParts.Label(Theme.Body);
     readonly Bumper pin = new();
+    readonly UiRect card = new UiRect("Card", At.Full()).Inactive();
     Vector2 place;
     Sequence? seq;
+
+    /// From 0 to 1: how far it has gone from its place, out of the screen.
+    float gone = 1;
 
     // From 0 to 1: how far the bar has gone from its start to its end.
     float way;
@@ -30,14 +34,17 @@ public sealed class MissionUIProgress : Component
     public string Title => _title.Value;
     public bool IsShown => seq != null;
 
+    /// None in samples.
+    UiRect? Lane => Node.Parent is UiRect lane && lane.AnchorMin == Corner.Top ? lane : null;
+
     public UiRect Dress(At at)
     {
         (_title.Align, _progressText.Align, place) = (Corner.Left, Corner.Right, at.Anchored);
-        return new("Mission popup", at with { Anchored = place + new Vector2(0, FromAbove) })
-        {
-            this, HudParts.Drawing(Paint), new UiRect("Title", At.Full(96, 10, 140, 46)) { _title }, new UiRect("Pin", At.Left(48, 0, 64, 64)) { pin },
-            new UiRect("Count", At.TopRight(-94, -32, 140, 44)) { _progressText },
-        };
+        card.Add(HudParts.Drawing(Paint));
+        card.Add(new UiRect("Title", At.Full(96, 10, 140, 46)) { _title });
+        card.Add(new UiRect("Pin", At.Left(48, 0, 64, 64)) { pin });
+        card.Add(new UiRect("Count", At.TopRight(-94, -32, 140, 44)) { _progressText });
+        return new("Mission popup", at) { this, card };
     }
 
     /// Whoever is in the tracker, or takes one step, needs no popup. Whoever waits already will be shown as he is then.
@@ -55,10 +62,9 @@ public sealed class MissionUIProgress : Component
         // Half of it was shown before.
         barFrom = progress == goal ? .5f : 0;
         _progressText.Value = $"{(progress == goal ? goal / 2 : 0)} / {goal}";
-        var (popup, isDone) = ((UiRect)Node, progress >= goal);
+        var isDone = progress >= goal;
         (pin.IsDone, pin.Node.LocalScale, _progressText.Enabled) = (false, Vector3.One, true);
-        popup.Anchored = place + new Vector2(0, FromAbove);
-        seq = Tweens.Sequence().Append(popup.Anchored(place, _duration).Ease(Ease.OutBack))
+        seq = Tweens.Sequence().Append(Tweens.To(this, static () => 1f, at => gone = at, 0f, _duration).Ease(Ease.OutBack))
             .Append(Tweens.To(this, static () => 0f, at => way = at, 1f, _duration).Ease(Ease.OutCubic))
             .Join(_progressText.Write($"{progress} / {goal}", _duration));
         if (isDone)
@@ -69,7 +75,7 @@ public sealed class MissionUIProgress : Component
             if (gold > 0) seq.Callback(SendCoins);
         }
 
-        seq.Interval(HoldSeconds).Append(popup.Anchored(place + new Vector2(0, FromAbove), _duration).Ease(Ease.InBack)).OnComplete(GoOn);
+        seq.Interval(HoldSeconds).Append(Tweens.To(this, static () => 0f, at => gone = at, 1f, _duration).Ease(Ease.InBack)).OnComplete(GoOn);
     }
 
     /// Nobody sees his money in a raid.
@@ -83,8 +89,8 @@ public sealed class MissionUIProgress : Component
     public void CleanProgressUI()
     {
         seq?.Kill();
-        seq = null;
-        ((UiRect)Node).Anchored = place + new Vector2(0, FromAbove);
+        (seq, gone) = (null, 1);
+        Stand();
     }
 
     protected override void OnCreated()
@@ -102,7 +108,7 @@ public sealed class MissionUIProgress : Component
     /// The rectangle around it keeps its place.
     protected override void OnStarted()
     {
-        if (Node.Parent is UiRect lane && lane.AnchorMin == Corner.Top) HUDManager.Instance?.Seating.InMiddle(lane, 208, () => IsShown ? Height : 0);
+        if (Lane is { } lane) HUDManager.Instance?.Seating.InMiddle(lane, 208, () => IsShown ? Height : 0);
     }
 
     protected override void OnFrame()
@@ -110,6 +116,16 @@ public sealed class MissionUIProgress : Component
         if (IsShown && MustWait()) CleanProgressUI();
         else if (!IsShown && _queueMission is [var next, ..] && !MustWait())
             DisplayMissionProgress(next.GetDescription(), next.CurrentProgress, next.TargetProgress, next.GoldAtOnce);
+    }
+
+    protected override void OnLateFrame() => Stand();
+
+    /// Its lane stands lower while the character is near the upper edge: the way out of the screen is longer then.
+    void Stand()
+    {
+        var top = Lane?.Anchored.Y ?? 0;
+        ((UiRect)Node).Anchored = place + new Vector2(0, gone * (Height - place.Y - top));
+        card.Active = gone < 1;
     }
 
     void GoOn()
@@ -120,7 +136,6 @@ public sealed class MissionUIProgress : Component
 
     void Paint(Painter paint, Rect area)
     {
-        if (!IsShown) return;
         paint.HighShadow(area, Theme.Wide);
         paint.Glass(area, Theme.Wide);
         Bar.Draw(paint, new(area.X + 94, area.Y + 56, area.Width - 118, 20), barFrom + (Math.Min(1, progress / (float)goal) - barFrom) * way, Theme.Own);

@@ -52,7 +52,11 @@ public sealed class ButtonSetPriority : Component
         var blocker = (UiRect)screens.RaycastBlock_TUTO;
         var (place, size) = (blocker.ToLocal(Rectangle.Position), Rectangle.Size);
         blocker.Add(ring = Spotlight.Ring(At.Middle(place.X, place.Y, size.X, size.Y)));
-        if (isTuto) Node.Add(_fingerTuto = Spotlight.Hand(At.Full(), new(size.X * .26f, 8)));
+        if (!isTuto) return;
+        Node.Add(_fingerTuto = Spotlight.Hand(At.Full(), new(size.X * .26f, 8)));
+
+        // It reaches out of a list whose end is near.
+        _fingerTuto.Add(new Canvas { Clipped = false, TakesHits = false });
     }
 
     void Hide()

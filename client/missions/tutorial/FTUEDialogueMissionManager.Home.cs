@@ -180,7 +180,10 @@ public sealed partial class FTUEDialogueMissionManager
     {
         HideFinger();
         _fingerTuto = Spotlight.Hand(at, default);
-        _fingerTuto.Add(new Canvas { OverrideSorting = true, SortingOrder = Orders.Badges, TakesHits = false });
+
+        // In the headquarters' own HUD it lies under every screen.
+        var order = thing.InParents<UIScreen>() == null ? Orders.Hud + Orders.Lifted : Orders.Badges;
+        _fingerTuto.Add(new Canvas { OverrideSorting = true, SortingOrder = order, TakesHits = false });
         thing.Add(_fingerTuto);
     }
 

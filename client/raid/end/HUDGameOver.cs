@@ -46,7 +46,9 @@ public sealed class HUDGameOver : EndScreen
     /// What the death has cost: nothing unless another player was behind it.
     public void SetRating(int change) => rating = change;
 
-    public void SetKiller(string killer) => _killerText.Value = killer.Length > 0 ? $"Beaten by {killer}" : "";
+    /// Helpless: the player lay there when his last mate fell or left, which ended it at once.
+    public void SetKiller(string killer, bool isHelpless = false) =>
+        _killerText.Value = killer.Length == 0 ? "" : isHelpless ? $"Beaten by {killer}, with nobody left to help" : $"Beaten by {killer}";
 
     public override void OnShow()
     {

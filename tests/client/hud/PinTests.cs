@@ -187,6 +187,24 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void A_pin_finds_no_room_between_the_radio_and_a_missions_progress_and_goes_past_both()
+    {
+        LandWithSquad();
+        Pass(6);
+        DialogueManager.Instance!.DisplayDialogue(new() { text = "Extraction is open. Call it when you are ready to hold the ground." }, SkipPrevious: true);
+        Scenes.Find<MissionUIProgress>()!.DisplayMissionProgress("Defeat 25 enemies", 13, 25);
+        Pass(.8f);
+        for (var x = -40; x <= 0; x += 4)
+        {
+            Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(x, 0, 30).ToFixed();
+            Pass(.1f);
+            Assert.Equal(PinState.CLOSE, MatesPin.State);
+            Assert.DoesNotContain(Pins.UIElementsToAvoid.Concat(Pins.Middle).Where(static part => part.ActiveInTree),
+                part => ScreenPinController.RectOverlaps(part, MatesPin.Covered, out var depth, 0, 0) && Math.Min(depth.X, depth.Y) > .01f);
+        }
+    }
+
+    [Fact]
     public void A_name_that_would_peep_out_under_the_gauge_is_left_out()
     {
         LandWithSquad();

@@ -37,6 +37,18 @@ public class MissionScreenTests : MenuTest
         Assert.Equal((mission.GoldAtOnce, true), (gold.amount, gold.amount > 0));
     }
 
+    /// In a raid it stands lower while the character is near the upper edge.
+    [Fact]
+    public void Nothing_stays_of_a_popup_that_has_gone_wherever_it_stood()
+    {
+        ((UiRect)Popup.Node.Parent!).Anchored = new(0, -640);
+        Kill(13);
+        Frame(70);
+        Assert.True(Popup._progressText.Node.ActiveInTree);
+        Frame(250);
+        Assert.False(Popup.IsShown || Popup._progressText.Node.ActiveInTree);
+    }
+
     /// It would stand still for ever: a session's end kills all movements.
     [Fact]
     public void A_popup_that_the_end_of_a_session_stops_makes_room_for_the_next()

@@ -110,7 +110,7 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
     }
 
     /// Whose it is, if it is a reward.
-    string Owner(EventContainerSpawned spawned) => reward.Tick != spawned.Tick ? "" : IsOurs(reward.Team) ? ": yours" : " of others";
+    string Owner(EventContainerSpawned spawned) => reward.Tick != spawned.Tick ? "" : IsOurs(reward.Team) ? ": yours" : ": another squad's";
 
     /// From the local player.
     static string Place(EntityHandle drop)

@@ -21,18 +21,24 @@ public sealed class HelpNotice : Component
         if (pill.Active) words.Value = FindHelp(Q.FV);
     }
 
+    /// The player has a mate, and he can't help any more: then nobody lies there to the end.
+    public static bool HasLostHelp(Frame frame) => MatesOf(frame) is { Count: > 0 } mates && !mates.Exists(mate => IsUp(frame, mate));
+
     static string FindHelp(Frame frame)
     {
         if (frame.Ref<LastStand>(Q.Me).IsRecovering) return "Hold on: your mate is with you";
-        var team = frame.Ref<PlayerLink>(Q.Me).TeamID;
-        foreach (var other in frame.Each<PlayerLink, PlayerCharacter, Health>())
-        {
-            if (other == Q.Me || frame.Ref<PlayerLink>(other).TeamID != team || !IsUp(frame, other)) continue;
+        var helper = MatesOf(frame).Find(mate => IsUp(frame, mate));
 
-            // Bots always come.
-            return frame.Has<HFSMAgent>(other) ? "Your mate is coming" : "Your mate can still help";
-        }
-        return "Nobody can help";
+        // Bots always come.
+        return helper.IsNone ? "Nobody can help" : frame.Has<HFSMAgent>(helper) ? "Your mate is coming" : "Your mate can still help";
+    }
+
+    static List<EntityHandle> MatesOf(Frame frame)
+    {
+        List<EntityHandle> mates = [];
+        foreach (var other in frame.Each<PlayerLink, PlayerCharacter, Health>())
+            if (other != Q.Me && frame.Ref<PlayerLink>(other).TeamID == frame.Ref<PlayerLink>(Q.Me).TeamID) mates.Add(other);
+        return mates;
     }
 
     static bool IsUp(Frame frame, EntityHandle mate) =>

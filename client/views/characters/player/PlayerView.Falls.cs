@@ -103,7 +103,8 @@ public sealed partial class PlayerView
         var killer = LastAttacker;
         TellKiller(killer);
         if (!IsLocal) return;
-        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetKiller(NameOf(killer) is { Length: > 0 } name ? name : felledBy);
+        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetKiller(NameOf(killer) is { Length: > 0 } name ? name : felledBy,
+            isHelpless: felledBy.Length > 0 && HelpNotice.HasLostHelp(Q.FV));
 
         HandOverControls(false);
         LookThrough(CameraType.Contextual);

@@ -76,6 +76,18 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal($"Beaten by {name}", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
     }
 
+    /// Some time was left on his clock.
+    [Fact]
+    public void Who_lies_there_when_his_mate_falls_is_told_why_it_ended()
+    {
+        LandWithSquad();
+        StrikeDown(Q.Me, Foe);
+        Frame(2);
+        StrikeDown(Mate, Foe);
+        Until(() => IsOver, "The end");
+        Assert.EndsWith(", with nobody left to help", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
+    }
+
     [Fact]
     public void What_is_put_on_at_home_is_shown_and_kept_and_other_slots_keep_their_views()
     {
