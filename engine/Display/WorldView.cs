@@ -58,9 +58,17 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         {
             stage.Dispose();
             (stage, landscape, map) = (new(meshes), next, null);
-            if (next?.Take() is { } built) map = new(stage, built);
+            Build();
+            // Its shapes are on the graphics card now, and a raid makes too little garbage for .NET to look for them.
+            MachineMemory.GiveBack();
         }
         if (landscape != null) map?.OpenGates(landscape.OpenGates);
+    }
+
+    /// Alone, so that nothing holds the shapes any more when it is done.
+    void Build()
+    {
+        if (landscape?.Take() is { } built) map = new(stage, built);
     }
 
     static Vector3 Level(Vector3 direction) => direction.Y < -.99f * direction.Length()

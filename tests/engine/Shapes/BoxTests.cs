@@ -22,4 +22,13 @@ public sealed class BoxTests
         var shape = new ShapeBuilder { FinestBevel = .035f, LiesFlat = liesFlat };
         Assert.Equal(triangles, shape.Box(1, height, 1, .02f).TriangleCount);
     }
+
+    [Fact]
+    public void A_row_of_boxes_built_twice_has_no_more_corners()
+    {
+        const int boxes = 500, corners = 24;
+        var shape = new ShapeBuilder();
+        for (var i = 0; i < 2 * boxes; i++) shape.At(i % boxes, 0, 0).Box(1, 1, 1, .1f);
+        Assert.Equal(boxes * corners, shape.CornerCount);
+    }
 }
