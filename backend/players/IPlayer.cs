@@ -7,6 +7,9 @@ namespace Draskel.Backend;
 public sealed record Member([property: Id(0)] string UserId, [property: Id(1)] string Username, [property: Id(2)] string Status)
 {
     public Presence ToPresence() => new(UserId, Username, Status);
+
+    /// For those whom he hasn't meant to leave.
+    public Presence ToLost() => new(UserId, Username, null);
 }
 
 /// The client's end of the line. It sorts what it gets by number, since messages between hosts overtake each other.

@@ -64,10 +64,10 @@ public sealed partial class Player
 
     private IParty OwnParty(string id) => id != "" && id == _squadId ? CurrentParty : throw Refused.UnknownSquad;
 
-    private async Task LeaveSquad()
+    private async Task LeaveSquad(bool isLost = false)
     {
         if (_squadId == "") return;
-        await Mail.To([CurrentParty], party => party.Leave(Id));
+        await Mail.To([CurrentParty], party => party.Leave(Id, isLost));
         (_squadId, _squad) = ("", null);
     }
 
@@ -88,7 +88,7 @@ public sealed partial class Player
             if ((await CurrentParty.Read())?.Has(Id) == true) return;
             var squad = await CurrentParty.Join(Self, again: true);
             Take(squad);
-            var missing = last.Members.Where(member => !squad.Has(member.UserId)).Select(member => member.ToPresence()).ToArray();
+            var missing = last.Members.Where(member => !squad.Has(member.UserId)).Select(member => member.ToLost()).ToArray();
             if (missing.Length > 0) await Tell(Wire.Event(new PresenceChange(squad.Id, null, missing)));
             if (last.Members.Length > 1) await Tell(Wire.Event(new PartyLeader(squad.Id, squad.Members[0].ToPresence())));
         }

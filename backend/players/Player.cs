@@ -83,7 +83,7 @@ public sealed partial class Player(
     {
         var wasVisible = _isVisible;
         (_isOpen, _isVisible) = (false, false);
-        await LeaveSquad();
+        await LeaveSquad(isLost: true);
         if (wasVisible) await TellFollowers(new(null, null, [Self.ToPresence()]));
     }
 

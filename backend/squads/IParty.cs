@@ -16,7 +16,8 @@ public interface IParty : IGrainWithStringKey
     /// With `again` it is founded anew if nobody is left, or its host has died.
     Task<Squad> Join(Member member, bool again);
 
-    Task Leave(string userId);
+    /// Lost: his line or his game has ended, and he may soon be back.
+    Task Leave(string userId, bool isLost = false);
 
     /// None: nobody is in it.
     Task<Squad?> Read();

@@ -48,7 +48,7 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
         {
             // His game has begun anew, and knows nothing of what it told the others.
             Change(() => _members[_members.FindIndex(old => old.UserId == member.UserId)] = member);
-            await Tell(others, new PresenceChange(Id, null, [member.ToPresence()]));
+            await Tell(others, new PresenceChange(Id, null, [member.ToLost()]));
         }
         else Change(() => _members.Add(member));
 
@@ -58,13 +58,13 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
         return Squad;
     }
 
-    public async Task Leave(string userId)
+    public async Task Leave(string userId, bool isLost)
     {
         if (_members.Find(member => member.UserId == userId) is not { } gone) return;
         var wasLeader = gone == _members[0];
         Change(() => _members.Remove(gone));
         _sentAway.Remove(userId);
-        await Tell(_members, new PresenceChange(Id, null, [gone.ToPresence()]));
+        await Tell(_members, new PresenceChange(Id, null, [isLost ? gone.ToLost() : gone.ToPresence()]));
         if (wasLeader && _members is [var next, ..]) await Tell(_members, new PartyLeader(Id, next.ToPresence()));
         await WithdrawTicket();
         if (_members.Count == 0) DeactivateOnIdle();
@@ -113,7 +113,7 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
     private async Task Remove(string guest)
     {
         if (!_sentAway.Contains(guest) || _members.Find(member => member.UserId == guest) is not { } gone) return;
-        await Leave(guest);
+        await Leave(guest, isLost: false);
         await Tell([gone], new PresenceChange(Id, null, [gone.ToPresence()]));
     }
 

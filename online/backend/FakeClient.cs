@@ -214,7 +214,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         if (!IsConnected) return;
         IsConnected = false;
         TellFollowers(new(null, null, [Self]));
-        LeaveSquad();
+        LeaveSquad(isLost: true);
     }
 
     private FakeClient? Find(string id) => _backend.Players.Find(player => player._user.Id == id);
@@ -278,11 +278,11 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         foreach (var member in _squad) member.Hear(() => member.PartyPresence?.Invoke(change));
     }
 
-    private void LeaveSquad()
+    private void LeaveSquad(bool isLost = false)
     {
         var (left, wasLeader) = (_squad, _squad.FirstOrDefault() == this);
         left.Remove(this);
-        TellSquad(new(_partyId, null, [Self]));
+        TellSquad(new(_partyId, null, [isLost ? Self with { Status = null } : Self]));
         if (wasLeader && left is [var next, ..]) next.Hear(() => next.PartyLeader?.Invoke(new(next._partyId, next.Self)));
         (_partyId, _squad) = ("", []);
     }

@@ -7,7 +7,7 @@ public sealed record Presence(string UserId, string Username, string? Status)
     public override int GetHashCode() => UserId.GetHashCode();
 }
 
-/// The party's id is none for followed users.
+/// The party's id is none for followed users. Whoever leaves a squad without a status has only lost his line.
 public sealed record PresenceChange(string? PartyId, IReadOnlyList<Presence>? Joins, IReadOnlyList<Presence>? Leaves);
 
 /// A squad. Its presences stand in the order in which they joined.

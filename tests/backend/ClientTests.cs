@@ -43,7 +43,7 @@ public class ClientTests(TwoHosts hosts)
         await ben.Socket.Follow(anna.Id);
         await ben.Join(anna);
         await anna.Socket.Close();
-        Assert.Equal([$"squad: {anna.Name} leaves", $"{ben.Name} leads", $"{anna.Name} leaves"], await ben.HearAll());
+        Assert.Equal([$"squad: {anna.Name} is lost", $"{ben.Name} leads", $"{anna.Name} leaves"], await ben.HearAll());
         await anna.Client.Logout();
         Assert.Empty(anna.HeardSoFar());
     }

@@ -87,7 +87,7 @@ public class SquadTests(TwoHosts hosts)
         await ben.Join(anna);
         await anna.Socket.JoinParty(anna.Squad.Id, again: true);
         Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", await anna.Hear());
-        Assert.Equal([$"squad: {anna.Name} leaves", $"squad: {anna.Name} is here"], await ben.HearAll());
+        Assert.Equal([$"squad: {anna.Name} is lost", $"squad: {anna.Name} is here"], await ben.HearAll());
     }
 
     [Fact]

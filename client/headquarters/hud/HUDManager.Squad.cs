@@ -20,8 +20,8 @@ public sealed partial class HUDManager
 
     bool isSearching;
 
-    /// Who went out of the squad in the middle of a raid, or without a line. That is rarely meant as a farewell.
-    readonly HashSet<string> lost = [];
+    /// Who went out of the squad in the middle of a raid, or without a line, and whether the player knows. That is rarely meant as a farewell.
+    readonly Dictionary<string, bool> lost = [];
 
     UiRect _playButton = null!, _readyButton = null!, _readyTick = null!, _readyWarning = null!;
 
@@ -100,19 +100,15 @@ public sealed partial class HUDManager
         SocialManager.OnSquadMemberJoined.Subscribe(this, member =>
         {
             isInSquad = true;
-            if (lost.Remove(member.Id)) Tell(member.Id, "{0} is back", "You are one squad again.");
-            else Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!");
+            if (!lost.Remove(member.Id, out var isKnown)) Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!");
+            else if (isKnown) Tell(member.Id, "{0} is back", "You are one squad again.");
         });
         SocialManager.OnSquadMemberLeft.Subscribe(this, member =>
         {
             isInSquad = SocialManager.Instance!.SquadMembers.Count > 1;
             if (member == null) return;
             if (member.Status == SocialManager.PlayerStatusCode.Online) Tell(member.Id, "Player {0} left the squad", "Bye bye!");
-            else
-            {
-                lost.Add(member.Id);
-                Tell(member.Id, "{0} is offline", "Who has only lost the line soon comes back.");
-            }
+            else if (lost.TryAdd(member.Id, false)) Invoke(() => Miss(member.Id), SecondsToComeBack);
         });
         SocialManager.OnSquadJoined.Subscribe(this, squad =>
         {
@@ -134,6 +130,14 @@ public sealed partial class HUDManager
             if (isSearching && SocialManager.Instance is { IsLeader: false }) UIManager.Notify(null, "Canceled Search", "You left the queue", null);
             isSearching = false;
         });
+    }
+
+    /// A line that is taken up again at once is nobody's business.
+    void Miss(string userId)
+    {
+        if (!lost.ContainsKey(userId)) return;
+        lost[userId] = true;
+        Tell(userId, "{0} is offline", "Who has only lost the line soon comes back.");
     }
 
     void SetReadyButtonStatus(bool isReady)

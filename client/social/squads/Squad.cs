@@ -165,6 +165,7 @@ public sealed partial class Squad(SocialPlayer me)
         {
             var member = GetSquadMember(presence.UserId);
             if (member != null) Members.Remove(member);
+            if (member != null && presence.Status == null) member.Status = PlayerStatusCode.Offline;
             me.Notices.OnSquadMemberLeft.Raise(member);
             LogTolvanhex.Social.Log($"Squad member left: {presence.UserId}");
             if (presence.UserId != me.Id) continue;

@@ -184,6 +184,30 @@ public sealed class SquadScreenTests : PlayedTest
         Until(() => Words().Contains(back), back);
     }
 
+    /// He had come home when his line ended, so his status says nothing of it.
+    [Theory]
+    [InlineData(false, "Lin is offline")]
+    [InlineData(true, "")]
+    public void A_line_that_is_taken_up_again_at_once_is_not_spoken_of(bool isBackSoon, string told)
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        Until(static () => Scenes.Find<NotificationPopup>() == null, "An end of the news");
+        lin.Dispose();
+        Frame(8);
+        if (isBackSoon)
+        {
+            lin.Reconnect();
+            lin.JoinParty(squad);
+        }
+        var heard = new HashSet<string>();
+        for (var frame = 0; frame < 64 * 9; frame++)
+        {
+            Frame();
+            heard.UnionWith(Words().Where(static text => text.StartsWith("Lin is") || text.StartsWith("Player Lin")));
+        }
+        Assert.Equal(told, string.Join(", ", heard));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -21,6 +21,9 @@ public sealed partial class Offers
         {
             if (IsInside(changed.ExtractionEntity) && !TryOfferExit() && OffersExit) ShowWhatRemains();
         });
+
+        // Who comes back to a raid may stand in it already.
+        ExtractView.OnExtractViewSpawn.Subscribe(this, _ => TryOfferExit());
     }
 
     /// By the true state, not the guessed one: a press that reached the raid before the player or the helicopter did would use up the offer.

@@ -53,9 +53,7 @@ public sealed partial class ExtractView : RaidObjectView
         HearTrue<EventExtractionClosed>(static e => e.ExtractionEntity, _ =>
         {
             OnClosed();
-
-            // Zones of teams that are dead close too.
-            if (!hasLocalPlayerAboard && !Q.FV.IsDead(Q.Me)) Say(_draskelGoneDialogue);
+            if (!hasLocalPlayerAboard) Say(_draskelGoneDialogue);
         });
     }
 
@@ -116,6 +114,7 @@ public sealed partial class ExtractView : RaidObjectView
         if (isOwn) Activate();
         ExtractionHelicopterShadow?.Node.Active = isOwn;
         OnReady(zone);
+        ExtractionHelicopter?.Land();
     }
 
     void OnChangedState(ExtractionState state)
@@ -198,9 +197,9 @@ public sealed partial class ExtractView : RaidObjectView
 
     static Dialogue Radio(string line) => new() { Speaker = Dialogue.SpeakerName.JESS, text = line, Timer = 4 };
 
-    /// The pilot only talks to his own team.
+    /// The pilot only talks to his own team, and to nobody who reads what his death has cost.
     void Say(in Dialogue line)
     {
-        if (isOwn) DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: false);
+        if (isOwn && !Q.FV.IsDead(Q.Me)) DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: false);
     }
 }

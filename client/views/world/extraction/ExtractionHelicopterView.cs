@@ -53,6 +53,9 @@ public sealed class ExtractionHelicopterView : Component
         foreach (var renderer in _renderers) renderer.SharedMaterials = [isLocalTeam ? _allyMat : _enemyMat];
     }
 
+    /// At once, for whom it stood there before he came.
+    public void Land() => Tweens.Kill(Node, complete: true);
+
     /// Whoever is left behind plays on, and must not have it hanging before the camera: for him it climbs out of sight.
     public void TakeOff(bool staysInSight = true)
     {

@@ -139,6 +139,21 @@ public sealed class OfferTests : SteeredTest
         }
     }
 
+    /// Without a word of what happened before his view was made.
+    [Fact]
+    public void Who_comes_back_to_a_raid_beside_his_helicopter_can_board_it()
+    {
+        Land();
+        var exit = OwnExit();
+        Teleport(Q.FP.Ref<Transform3D>(exit).Position);
+        Q.FP.Ref<Extraction>(exit).State = ExtractionState.READY;
+        Assert.Equal("", Offered);
+        var view = Scenes.FindAll<EntityView>().Single(view => view.Entity == exit);
+        view.Instantiated.Raise(Q.Game);
+        Frame(2);
+        Assert.Equal("Board", Offered);
+    }
+
     [Theory]
     [InlineData("shared", "Open Crate", true)]
     [InlineData("solo", "Open Crate", false)]
