@@ -52,6 +52,9 @@ public sealed class PerksManager : Manager<PerksManager>
         offers.Remove(offer);
         MultiplayerManager.Send(new CollectPerkScoreStreakCommand { playerEntity = Q.Me, perkScoreStreakRef = taken.Perk.Id });
         Remove(offer);
+
+        // A frame later, when this one's offer has ended: another crate may stand at the same place.
+        Invoke(static () => GameManager.Instance?.GetPlayerView(Q.Me)?.LookAround(), 0);
     }
 
     /// Also what the squad has earned without the player. Nobody knows any more of which tier that was: it's the lowest.

@@ -37,6 +37,25 @@ public sealed class PerkTests : SquadTest
         Assert.False(Offers.Instance._contextualActionButton.IsShown);
     }
 
+    /// Who comes back finds all of them at once.
+    [Fact]
+    public void Of_two_offers_at_one_place_the_second_is_offered_when_the_first_is_taken()
+    {
+        LandWithSquad();
+        for (var i = 0; i < 2; i++)
+            SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FP.Ref<PlayerLink>(Q.Me).TeamID, selectTierPeak = TierPerk.Tier2 });
+        Frame(40);
+        Send(new TeleportEntityCommand { entity = Q.Me, position = Crates[0].Node.Position.ToFixed(), rotation = FixedQuaternion.Identity });
+        foreach (var left in (int[])[2, 0])
+        {
+            Assert.StartsWith("Pick Up ", Offers.Instance!._contextualActionButton.actionText);
+            Assert.True(Offers.Instance._contextualActionButton.IsShown);
+            Strike(Key.F);
+            Frame(5);
+            Assert.Equal(left, Crates.Length);
+        }
+    }
+
     /// As after a lost line, or a game that was started anew.
     [Theory]
     [InlineData(40, 0, 0)]

@@ -41,8 +41,8 @@ public sealed partial class PlayerView
         own.HearTrue<EventGotUpAfterLastStand>(static e => e.Source, _ => LookAround());
     }
 
-    /// Whoever lies there is offered nothing, and makes no new contact when he is up again.
-    void LookAround()
+    /// Offers the local player anew what he stands at. Whoever lay there, or had something else before him, makes no new contact.
+    internal void LookAround()
     {
         if (!IsLocal) return;
         Offers.Instance?.HideContextualActionButton();
