@@ -59,7 +59,11 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         };
         Skills.OnSendUpgrades += SendUpgradesToSimulation;
         Skills.OnStepDone += Track;
-        Skills.OnStepWaits += built => Run(Remind(built));
+        Skills.OnStepWaits += built =>
+        {
+            OnChanged.Raise();
+            Run(Remind(built));
+        };
         LevelManager.OnLevelUpPlayer.Subscribe(this, OnChanged.Raise);
         GameManager.Instance.OnStoryIndexSet.Subscribe(this, _ => OnChanged.Raise());
         ResourceManager.onAmountChanged.Subscribe(this, (money, _, _) =>
@@ -104,7 +108,8 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
     /// At home, where he can do something about it: he has paid, and might go into raids without what he has bought.
     static IEnumerator<Wait> Remind(TimedUpgrade built)
     {
-        yield return Wait.Until(static () => GameManager.Instance is { currentState: GameManager.State.Lobby } && UIManager.Instance is { IsClear: true });
+        yield return Wait.Until(static () => GameManager.Instance is { currentState: GameManager.State.Lobby }
+            && UIManager.Instance is { IsClear: true, IsNotifying: false });
         if (built.stateUpgrade == TimedUpgrade.StateUpgrade.TimerFinish)
             UIManager.Notify(null, $"{built.UpgradeLink.Name} is ready", "Open your skills to put it to use", UIManager.Instance!.ShowPopup<SkillTreeScreen>);
     }

@@ -50,6 +50,9 @@ public sealed class UIManager : Manager<UIManager>
     /// Nothing lies over the headquarters or the raid: what comes now is seen, and takes the place of nothing.
     public bool IsClear => !IsCovered && !IsUIOpen();
 
+    /// What is told now would only be read later.
+    public bool IsNotifying => _isNotificationShowing || _notificationQueue.Count > 0;
+
     public T? GetScreen<T>() where T : UIScreen => (T?)_screens.Find(static screen => screen is T);
     public UIScreen? GetScreen(ScreenType type) => _screens.Find(screen => screen.TypeScreen == type);
     public void ShowPopup<T>() where T : UIScreen => GetScreen<T>()?.Show();

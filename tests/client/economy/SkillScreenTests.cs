@@ -53,6 +53,20 @@ public sealed class SkillScreenTests : MenuTest
         Assert.Equal((true, 1), (Screen.IsOpen, Track[1].UpgradeLink.CurrentLevel));
     }
 
+    [Fact]
+    public void Whoever_opens_his_skills_has_what_was_built_in_any_tree()
+    {
+        ResourceManager.Instance!.gold.Set(2000);
+        var pockets = Manager.Skills.All.First(static tree => tree.Type == UpgradeTree.TypeSkillTree.StashPlayer).All
+            .First(static upgrade => upgrade.UpgradeLink.Name == "Pockets");
+        var before = pockets.UpgradeLink.CurrentLevel;
+        Assert.True(Manager.TryUpgrade(pockets, out _));
+        pockets.timer!.EndTimer();
+
+        Open<SkillTreeScreen>();
+        Assert.Equal(before + 1, pockets.UpgradeLink.CurrentLevel);
+    }
+
     [Theory]
     [InlineData(0, 2, 0)]
     [InlineData(1, 1, 1)]   // only gold is missing

@@ -65,10 +65,11 @@ public sealed class SkillTreeScreen : UIScreen
         shown?.Hide();
     }
 
-    /// Whoever comes from his stash wants to learn about that.
+    /// Whoever comes from his stash wants to learn about that, and whoever has paid for a skill wants to have it.
     public override void Show()
     {
         if (ScreenToDisplayWhenHide is { TypeScreen: ScreenType.StashScreen }) Show(UpgradeTree.TypeSkillTree.StashPlayer);
+        else if (FindWaiting() is { Type: not UpgradeTree.TypeSkillTree.Player and var type }) Show(type);
         else ShowPlayerSkilltree();
     }
 
@@ -91,6 +92,12 @@ public sealed class SkillTreeScreen : UIScreen
     public SkillTreeLinearUI? GetUILinear(UpgradeTree.TypeSkillTree type) => Find(SkillTreeLinearUIs, type);
 
     protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, UpdateDots);
+
+    /// His own track first: it is the last of all.
+    static UpgradeTree? FindWaiting() => SkillTreeManager.Instance?.Skills.All.LastOrDefault(static tree => tree.All.Any(IsWaiting));
+
+    /// Built and paid, and of no use until its tree is looked at.
+    static bool IsWaiting(TimedUpgrade upgrade) => upgrade.stateUpgrade == TimedUpgrade.StateUpgrade.TimerFinish;
 
     IEnumerable<SkillPanel> Panels => [.. SkillTreeLinearUIs, .. SkillTreeUIs];
 
@@ -128,14 +135,14 @@ public sealed class SkillTreeScreen : UIScreen
         UpdateDots();
     }
 
-    /// Something there can be begun now.
+    /// Something there waits, or can be begun now.
     void UpdateDots()
     {
         if (SkillTreeManager.Instance is not { Skills: { } skills }) return;
         for (var i = 0; i < tabs.Length; i++)
         {
             var tree = skills.All.First(tree => tree.Type == tabs[i].Type);
-            dots[i].notificationCount = tree.All.Any(static upgrade => upgrade.CanUpgrade(out _)) ? 1 : 0;
+            dots[i].notificationCount = tree.All.Any(static upgrade => IsWaiting(upgrade) || upgrade.CanUpgrade(out _)) ? 1 : 0;
         }
     }
 }

@@ -77,6 +77,9 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         state = level >= steps ? State.Completed : level > 0 || CurrentUpgrade.IsUnlocked() ? State.Unlocked : State.Locked;
         icon = SkillIcons.Of(Skill);
         Effect = CurrentUpgrade is CategoriesUpgrade ? $"{level}/{steps}" : Skill.GetNextStepValueSimple();
+
+        // "3s > 2.55s" has come to 2.55s.
+        if (state == State.Completed) Effect = Effect.Split(" > ")[^1];
         share = level / (float)steps;
         var canUpgrade = CurrentUpgrade.CanUpgrade(out var reason);
         light = state == State.Completed || IsRunning ? Theme.Own : canUpgrade ? Theme.Accent : Theme.Line.Lighter(.1f);
