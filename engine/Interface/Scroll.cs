@@ -136,7 +136,7 @@ public class Scroll : Component
     }
 
     /// Glides until the child shows, with something of its neighbours.
-    internal void Reveal(UiRect child)
+    public void Reveal(UiRect child)
     {
         if (Pager != null)
         {

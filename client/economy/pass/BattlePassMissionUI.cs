@@ -60,6 +60,10 @@ public sealed class BattlePassMissionUI : Component
         _parentMission.DestroyChildren();
         _displayerMissions.Clear();
         foreach (var mission in MissionManager.Instance!.GetBattlePassMission()) OnMissionAdded(mission);
+
+        // What is left to do stands above what is done, some of it for good.
+        foreach (var row in _displayerMissions)
+            if (row.Mission.State == Mission.MissionState.Ended) ((UiRect)row.Node).SetLast();
         UpdateMissions();
     }
 

@@ -102,6 +102,7 @@ public sealed class BattlePassScreen : UIScreen
 
         // Ahead: it takes a moment.
         BattlePassManager.OnSetCurrentBattlePass.Subscribe(this, _ => Bind());
+        BattlePassManager.OnStaticCollectReward.Subscribe(this, Follow);
         BattlePassManager.OnChanged.Subscribe(this, () =>
         {
             if (!IsOpen) return;
@@ -115,6 +116,13 @@ public sealed class BattlePassScreen : UIScreen
     protected override void OnStarted() => CountNews();
 
     protected override void OnFrame() => ShowTime();
+
+    /// Keys take what waits from left to right, and only what is in view.
+    void Follow(RewardBP collected)
+    {
+        if (_battlePassUI?.Rewards.SkipWhile(reward => reward.Reward != collected).FirstOrDefault(static reward => reward.Reward.CanCollect) is { } next)
+            list.Reveal((UiRect)next.Node);
+    }
 
     void CountNews() => news.notificationCount =
         _parentBattlePassUI.Active ? BattlePassMissionUI.CountCompleted() : Manager.Current.GetAvailableRewardCount();

@@ -26,6 +26,19 @@ public sealed class BattlePassScreenTests : MenuTest
     }
 
     [Fact]
+    public void Keys_alone_reach_the_end_of_the_track()
+    {
+        Manager.TryAddXP(10_000);
+        Open<BattlePassScreen>();
+        for (var i = 0; i < 20; i++)
+        {
+            Strike(Key.F);
+            Frame(20);
+        }
+        Assert.Equal(0, Manager.Current.GetAvailableRewardCount());
+    }
+
+    [Fact]
     public void What_is_reached_while_nobody_looks_can_be_collected_at_the_next_visit()
     {
         Open<BattlePassScreen>();
