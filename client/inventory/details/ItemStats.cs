@@ -22,12 +22,15 @@ static class ItemStats
         WeaponConfig weapon =>
         [
             ("Damage", weapon.GetDamagesAtLevel(item.Data.Weapon.Level), ""), ("Firerate", RateOf(weapon), "/s"),
-            ("Crit. Chance", weapon.CriticalHitChances.ToFloat(), "%"), ("Clip Size", weapon.ClipSize, ""),
+            ("Crit. Chance", weapon.CriticalHitChances.ToFloat(), "%"), .. ClipOf(weapon),
         ],
         ArmorConfig armor => [("HP", armor.GetArmorAtLevel(item.Data.Armor.Level), "")],
         QuickActionItemConfig gadget => [("Cooldown", gadget.CooldownDuration.ToFloat(), "s"), .. Effects(gadget)],
         _ => [],
     };
+
+    /// Some never run empty.
+    static (string, float, string)[] ClipOf(WeaponConfig weapon) => weapon.ClipSize > 0 ? [("Clip Size", weapon.ClipSize, "")] : [];
 
     static float RateOf(WeaponConfig weapon) =>
         (weapon.DelayBetweenActions > 0 ? weapon.FireRate * weapon.ActionsCountPerUse : weapon.FireRate).ToFloat();

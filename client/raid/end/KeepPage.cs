@@ -10,11 +10,13 @@ namespace Draskel.Client;
 public sealed class KeepPage : Component
 {
     const float Top = 128, Margin = 40, Width = 640, SavedHeight = 548, SoldHeight = 248, Left = 20, SoldCell = 120;
+    const int Columns = 4;
     const float Longest = 3, Flight = .45f, Sale = .3f;
 
     sealed record Shown(ItemLook Look, Rect Cells, int Gold);
 
     readonly UiRect panels = new("Panels", At.Full());
+    TileShelf shelf = new([]);
     Shown[] saved = [], sold = [];
     float age, step;
     Action? done;
@@ -44,7 +46,7 @@ public sealed class KeepPage : Component
     {
         var known = items.Select(item => (Item: item, Config: ItemRecord.ConfigOf(item)!)).Where(static each => each.Config != null)
             .OrderByDescending(static each => each.Config.SizeX * each.Config.SizeY).ToLookup(static each => GoldFor(each.Item, each.Config) > 0);
-        (saved, sold) = (Shelve(known[false], 4), Line(known[true]));
+        (saved, sold) = (Shelve(known[false]), Line(known[true]));
         (age, step, this.done, IsHurried) = (0, MathF.Min(Flight, Longest / Math.Max(1, saved.Length + sold.Length)), done, false);
         panels.DestroyChildren();
         panels.Add(experience.Dress(At.TopRight(-Margin - XpPanel.Width / 2, -Top - XpPanel.Height / 2, XpPanel.Width, XpPanel.Height)));
@@ -71,12 +73,14 @@ public sealed class KeepPage : Component
         _ => 0,
     };
 
-    static Shown[] Shelve(IEnumerable<(InventoryItem Item, ItemConfig Config)> items, int columns)
+    /// As large as the usual cells where there are few, and smaller where there are many.
+    float Scale => Columns / (float)shelf.Columns;
+
+    Shown[] Shelve(IEnumerable<(InventoryItem Item, ItemConfig Config)> items)
     {
         var all = items.ToArray();
-        var shelf = new TileShelf([.. all.Select(static each => ((int)each.Config.SizeX, (int)each.Config.SizeY))]);
-        var scale = columns / (float)shelf.Columns;
-        return [.. all.Select((each, i) => new Shown(Looks.Of(each.Item, each.Config), Scaled(shelf.Places[i], scale), 0))];
+        shelf = new([.. all.Select(static each => ((int)each.Config.SizeX, (int)each.Config.SizeY))]);
+        return [.. all.Select((each, i) => new Shown(Looks.Of(each.Item, each.Config), Scaled(shelf.Places[i], Scale), 0))];
     }
 
     static Shown[] Line(IEnumerable<(InventoryItem Item, ItemConfig Config)> items)
@@ -98,7 +102,7 @@ public sealed class KeepPage : Component
     {
         NotedPanel.Draw(paint, area, "Saved", "To the stash");
         var corner = new Vector2(area.X + Left, area.Y + NotedPanel.Top);
-        Slot.DrawGrid(paint, corner, 4, 3);
+        using (paint.Scaled(corner, Scale)) Slot.DrawGrid(paint, corner, shelf.Columns, shelf.Rows);
         for (var i = 0; i < saved.Length; i++)
         {
             var since = age - i * step;
