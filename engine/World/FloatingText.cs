@@ -14,6 +14,9 @@ public sealed class FloatingText : Graphic
     // Words stay longer than numbers.
     const float SecondsPerLetter = .05f;
 
+    // And half the height of a number.
+    const float Reach = DamageNumber.Rise + 20;
+
     // Steps of this share never come close to the places just before.
     const float GoldenStep = .618f;
 
@@ -25,6 +28,9 @@ public sealed class FloatingText : Graphic
     Node? followed;
     Vector3 distance;
     float age, side;
+
+    /// Pixels up from its place, above words that must stay readable. None: it hasn't been seen yet.
+    float? lift;
 
     public FloatingText() => (HitTarget, Color) = (false, Theme.Text);
 
@@ -53,7 +59,7 @@ public sealed class FloatingText : Graphic
         var text = FreeCopy();
         (text.Top, text.Bottom) = (value == null ? Top : FormattableString.Invariant($"{Prefix}{value}"), Bottom);
         (text.Gradient, text.Scale, text.Large, text.Color) = (Gradient, Scale, Large, Color);
-        (text.Source, text.Clips, text.age) = (Source, Clips, 0);
+        (text.Source, text.Clips, text.age, text.lift) = (Source, Clips, 0, null);
         side = (side + GoldenStep) % 1;
         text.Offset = Offset + new Vector2(Scatter * (2 * side - 1), 0);
         text.Node.LocalScale = Vector3.One;
@@ -71,8 +77,17 @@ public sealed class FloatingText : Graphic
         {
             if (!UiCamera.IsSeen(camera, text.Node.Position, out var at)) continue;
             paint.Unplace();
-            text.Draw(paint, new Vector2(at.X, Device.Window.Y - at.Y) / Canvas.Scale);
+            var pixel = new Vector2(at.X, Device.Window.Y - at.Y);
+            text.lift ??= text.LiftFrom(pixel);
+            text.Draw(paint, (pixel - new Vector2(0, text.lift.Value)) / Canvas.Scale);
         }
+    }
+
+    /// Once, since nobody reads what jumps.
+    float LiftFrom(Vector2 pixel)
+    {
+        pixel += Offset * Canvas.Scale;
+        return WorldText.RoomAt(pixel, rise: Reach * Canvas.Scale) is { } room ? pixel.Y - room.Y : 0;
     }
 
     internal override void SwitchedOn()

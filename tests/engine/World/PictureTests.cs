@@ -29,6 +29,30 @@ public sealed class PictureTests : PictureTest
         Assert.Equal((0, true), (Redness(picture, right: .5f), Redness(picture, left: .5f) > 0));
     });
 
+    /// As the seconds until the helicopter lands, in a crowd of enemies that hit and fall.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Words_that_must_be_readable_are_covered_by_no_others(bool mustBeReadable) => Draw(still =>
+    {
+        InScene(Overhead());
+        var place = new Vector3(0, 1, 0);
+        InScene(new Node { LocalPosition = place, Components = { new WorldText { Value = "07:53", Room = mustBeReadable ? new(-60, -20, 120, 40) : default } } });
+        InScene(new Node { LocalPosition = place, Components = { new WorldText { Value = "Gold", Color = new(255, 0, 0) } } });
+        new FloatingText { Color = new(255, 0, 0), Scale = 3 }.Spawn(place, 24);
+        still.Frame();
+        var (picture, at) = (still.Read(), (int)((1 - CameraRig.Game.ToViewport(place).Y) * Height));
+        Assert.Equal((true, !mustBeReadable), (HasRed(0, at), HasRed(at, at + 15)));
+
+        bool HasRed(int top, int bottom)
+        {
+            for (var y = top; y < bottom; y++)
+                for (var x = 0; x < Width; x++)
+                    if (picture[x, y].R > picture[x, y].G + 100) return true;
+            return false;
+        }
+    });
+
     /// As a hit makes a body flash.
     [Fact]
     public void Materials_that_are_swapped_for_three_frames_are_seen_in_three() => Draw(still =>

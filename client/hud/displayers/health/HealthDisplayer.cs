@@ -55,7 +55,10 @@ public sealed class HealthDisplayer : EntityDisplayer
         var canvas = HudParts.Above("Health", height, new(width, 8));
         canvas.Add(bar);
         canvas.Add(bar._canvasGroup);
-        canvas.Add(HudParts.Drawing((paint, area) => LifeBar.Draw(paint, area, bar.fill, bar.fillColor, bar.delayedFill)));
+        canvas.Add(HudParts.Drawing((paint, area) =>
+        {
+            if (!WorldText.IsKeptClear(canvas.Position)) LifeBar.Draw(paint, area, bar.fill, bar.fillColor, bar.delayedFill);
+        }));
         return bar;
     }
 

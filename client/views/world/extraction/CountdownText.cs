@@ -12,7 +12,7 @@ public sealed class CountdownText : WorldText
     /// None: it doesn't count.
     public float? Seconds { get; private set; }
 
-    public CountdownText() => Style = title;
+    public CountdownText() => (Style, Room) = (title, new(-240, -80, 480, 120));
 
     /// 7.538 seconds are 07:53.
     public static (int Whole, int Hundredths) Digits(float seconds) => ((int)seconds, (int)(seconds % 1 * 100));
