@@ -12,7 +12,7 @@ public abstract class PlayerPinController : ScreenPinController
     // From the foot of the plate.
     protected const float OverPlate = 66, OverWords = 36;
 
-    static readonly At plate = At.Middle(0, 22, 96, 44);
+    static readonly At plate = At.Middle(0, 22, 96, 44), plateWithWords = At.Middle(0, 41, 160, 82);
 
     float armor;
     bool isCovered;
@@ -30,6 +30,9 @@ public abstract class PlayerPinController : ScreenPinController
     public bool IsLost { get; private set; }
 
     public override bool IsDue => !isAway && !isCovered;
+
+    /// What he is busy with stands over his name.
+    protected virtual bool IsBusy => false;
 
     protected UiRect Dress(EntityView view)
     {
@@ -60,7 +63,7 @@ public abstract class PlayerPinController : ScreenPinController
         base.OnViewUpdate(game);
         isCovered = false;
         if (State != PinState.INSIDE_SCREEN || isLocal) return;
-        Covered.Place(plate);
+        Covered.Place(IsBusy ? plateWithWords : plate);
         isCovered = ScreenPinsManager.Instance!.IsCovered(Covered);
     }
 

@@ -204,8 +204,10 @@ public sealed class PinTests : SquadTest
         }
     }
 
-    [Fact]
-    public void A_name_that_would_peep_out_under_the_gauge_is_left_out()
+    [Theory]
+    [InlineData(false, 2.5f)]
+    [InlineData(true, 2)]    // "RELOADING..." stands above it
+    public void A_name_that_would_peep_out_under_the_gauge_is_left_out(bool isReloading, float from)
     {
         LandWithSquad();
         HUDManager.Instance!.AnnouncementDisplayer.CleanAnnoucement();
@@ -213,11 +215,12 @@ public sealed class PinTests : SquadTest
         for (var z = 1f; z < 7; z += .5f)
         {
             Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(0, 0, z).ToFixed();
+            Q.FP.Ref<PlayerCharacter>(Mate).IsReloading = isReloading;
             Frame(2);
             if (MatesPin is { State: PinState.INSIDE_SCREEN, IsDue: false }) covered.Add(z);
         }
         Assert.NotEmpty(covered);
-        Assert.True(covered[0] > 2);
+        Assert.Equal(from, covered[0]);
     }
 
     [Fact]
