@@ -129,11 +129,14 @@ public sealed partial class PlayerView
         if (Q.IsMe(killer) && !IsLocal) OnKillOtherPlayer.Raise();
     }
 
-    /// "Wim, Sniper Rifle", or an enemy's kind.
+    /// "Wim, Sniper Rifle", "Wim, Dog", or what kind of enemy or device it was.
     static string NameOf(EntityHandle killer)
     {
         if (EntityViews.Find(killer)?.Node is not { } node) return "";
         if (node.Get<EnemyView>() is { } enemy) return enemy.displayName;
+        if (node.Get<AutomaticTurretView>() != null) return "Turret";
+        if (node.Get<CompanionView>() is { } companion)
+            return $"{GameManager.Instance!.GetName(companion.Owner)}, {(companion is DogView ? "Dog" : "Drone")}";
         var weapon = node.Get<PlayerView>()?.CharacterView.WeaponView?.Name;
         return GameManager.Instance!.GetName(killer) + (weapon == null ? "" : $", {weapon}");
     }

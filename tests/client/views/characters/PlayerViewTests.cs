@@ -76,6 +76,19 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal($"Beaten by {name}", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
     }
 
+    [Fact]
+    public void Who_is_felled_by_a_turret_is_told_so()
+    {
+        LandWithSquad();
+        var turret = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("map_turret"), Here + new FixedVector3(3, 0, 0), 0);
+        Frame(3);
+        StrikeDown(Q.Me, turret);
+        Frame(2);
+        Q.FP.Ref<LastStand>(Q.Me).DeathCountDown = 0;
+        Until(() => IsOver, "The end");
+        Assert.Equal("Beaten by Turret", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
+    }
+
     /// Some time was left on his clock.
     [Fact]
     public void Who_lies_there_when_his_mate_falls_is_told_why_it_ended()
