@@ -158,6 +158,9 @@ public sealed partial class Squad(SocialPlayer me)
             await RequestLoadout();
             await Say(OPCODE_REQUEST_STATUS);
             Remember();
+
+            // He would find himself in a raid for which he was never ready.
+            if (IsLeader && me.Matchmaking.IsInMatchmaking) await me.Matchmaking.CancelMatchmaking(auto: false);
             me.Notices.OnSquadMemberJoined.Raise(member);
         }
 

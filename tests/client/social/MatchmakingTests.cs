@@ -126,6 +126,22 @@ public sealed class MatchmakingTests : SocialTest
     }
 
     [Fact]
+    public void Who_joins_a_leader_who_searches_is_asked_before_they_set_out()
+    {
+        Backend.IsCrowded = true;
+        Ready(Ann);
+        Assert.True(Ann.Matchmaking.IsInMatchmaking);
+        Meet();
+        Pass(6);
+        Assert.Equal((0, false), (Started.Length, Ann.Matchmaking.IsInMatchmaking));
+
+        Ready(Bob);
+        Ready(Ann);
+        Pass(6);
+        Assert.Equal([$"apo Networked {Ann.Id} eu 2", $"apo Networked {Ann.Id} eu 2"], Started);
+    }
+
+    [Fact]
     public void Nobody_searches_before_his_region_is_known()
     {
         (Backend.IsCrowded, GameOf(Ann).Region) = (true, "");
