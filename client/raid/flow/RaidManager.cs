@@ -90,7 +90,16 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     IEnumerator<Wait> TellStart()
     {
         yield return Wait.Until(static () => !Q.IsPlaying || Scenes.Find<MapManager>() != null);
-        if (Q.IsPlaying && !hasBegun) SimulationEvents.Raise(new EventOnGameStart());
+        if (!Q.IsPlaying || hasBegun) yield break;
+        SimulationEvents.Raise(new EventOnGameStart());
+
+        // His character stood there for everybody to hit: he hasn't heard of its death either, and would wait beside it for ever.
+        yield return Wait.Until(static () => !Q.IsPlaying || GameManager.Instance?.GetPlayerView(Q.Me) != null);
+        yield return Wait.Frame;
+        if (!Q.IsPlaying || !Q.FV.TryGet(Q.Me, out Health health) || !health.IsDead || health.IsReviving) yield break;
+        if (GameManager.Instance?.GetPlayerView(Q.Me) is not { securityDeath: false }) yield break;
+        SimulationEvents.Raise(new EventInventoryBeforeKill { Source = Q.Me, inventory = Q.FV.Ref<Inventory>(Q.Me) });
+        SimulationEvents.Raise(new EventKilled { character = Q.Me, killer = Q.FV.Ref<PlayerCharacter>(Q.Me).LastDamageSource });
     }
 
     protected override void OnFrame()

@@ -95,6 +95,33 @@ public sealed class ReturnTests : RelayedTest
         Assert.Equal((me, things, 1), (Q.Me, Things(), Q.FV.Count<PlayerLink>()));
     }
 
+    /// His character stands there, for everybody to hit.
+    [Fact]
+    public void Whose_character_was_killed_meanwhile_is_told_what_he_has_lost()
+    {
+        var mode = GameAssets.Find<PlayData>("mode_desert_ftue");
+        var timer = typeof(PlayData).GetProperty(nameof(PlayData.TimerRaid))!;
+        var usual = timer.GetValue(mode);
+        timer.SetValue(mode, 12);
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(cable.Port);
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+        UntilTheRelay(() => HasBegun);
+        timer.SetValue(mode, usual);
+        var me = Q.Me;
+        cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
+        UntilTheRelay(() => Stranger.Raid!.Game!.Verified.IsDead(me));
+        cable.IsOut = false;
+        Press("Back to your raid");
+        UntilTheRelay(() => UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen);
+        Assert.Equal((1, false), (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Deaths, MultiplayerManager.Instance!.CanReturn));
+        Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
+    }
+
     /// As after a minute: nobody's character waits any longer.
     [Fact]
     public void Who_comes_back_when_his_character_has_gone_is_brought_home_and_told()

@@ -8,8 +8,8 @@ public sealed partial class PlayerView
 {
     const float CameraSeconds = .25f, SecondsToGameOver = 2;
 
-    /// It has died for good.
-    bool securityDeath;
+    /// It has died for good, and that was told.
+    public bool securityDeath { get; private set; }
 
     /// Who has felled the local player may be dead and gone before he has bled out.
     string felledBy = "";
