@@ -31,4 +31,21 @@ public sealed class BoxTests
         for (var i = 0; i < 2 * boxes; i++) shape.At(i % boxes, 0, 0).Box(1, 1, 1, .1f);
         Assert.Equal(boxes * corners, shape.CornerCount);
     }
+
+    [Fact]
+    public void Each_piece_holds_what_was_built_since_the_last_one()
+    {
+        const int sides = 12;
+        var shape = new ShapeBuilder();
+        for (var i = 0; i < 3; i++)
+        {
+            for (var box = 0; box <= i; box++) shape.At(10 * i, 0, box).Box(1, 1, 1, 0);
+            if (i == 2) continue;
+            shape.EndPiece();
+            shape.EndPiece();
+        }
+        var pieces = shape.TakePieces();
+        Assert.Equal([sides, 3 * sides, 6 * sides], pieces.Select(piece => piece.End));
+        Assert.Equal([(-.5f, .5f), (9.5f, 1.5f), (19.5f, 2.5f)], pieces.Select(piece => (piece.Box.Min.X, piece.Box.Max.Z)));
+    }
 }

@@ -1,0 +1,34 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Draskel.Engine.Shapes;
+
+/// Triangles of a mesh that lie near each other. It ends before the one with that number.
+public readonly record struct MeshPiece(BoundingBox Box, int End);
+
+public sealed partial class ShapeBuilder
+{
+    readonly List<MeshPiece> pieces = [];
+
+    /// Everything since the last one is a piece.
+    public void EndPiece()
+    {
+        var begin = pieces.Count == 0 ? 0 : pieces[^1].End;
+        if (begin == TriangleCount) return;
+        var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        foreach (var corner in CollectionsMarshal.AsSpan(indices)[(3 * begin)..])
+        {
+            var at = vertices.All[corner].Position;
+            (min, max) = (Vector3.Min(min, at), Vector3.Max(max, at));
+        }
+        pieces.Add(new(new(min, max), TriangleCount));
+    }
+
+    /// All of the shape. Whoever sees only some pieces draws no others.
+    public MeshPiece[] TakePieces()
+    {
+        EndPiece();
+        return [.. pieces];
+    }
+}
