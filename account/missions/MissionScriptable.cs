@@ -30,9 +30,13 @@ public sealed class MissionData : Asset, IChecked
     public bool AllTimeVisible { get; init; }
     public required AssetRefMissionScriptable[] Missions { get; init; }
 
+    /// What follows one of its missions belongs to it, too. The last may follow itself.
     public override void Loaded(AssetDatabase assets)
     {
-        foreach (var mission in Missions) assets.Find<MissionScriptable>(mission.Id)!.mission.Type = TypeMissions;
+        foreach (var first in Missions)
+            for (var mission = Find(first); mission != null && mission.Type != TypeMissions; mission = Find(mission.NextMission)) mission.Type = TypeMissions;
+
+        Mission? Find(AssetRefMissionScriptable mission) => assets.Find<MissionScriptable>(mission.Id)?.mission;
     }
 
     public void Check(CheckReport report)

@@ -34,6 +34,9 @@ public abstract class TimedUpgrade : IChecked
     public bool IsUnlocked() => _upgradeLink.CurrentLevel > 0 || Array.TrueForAll(_requirements, requirement => requirement.IsMet());
     public bool IsInProcess() => stateUpgrade == StateUpgrade.TimerOn;
 
+    /// Built and paid, but of no use before the player opens its tree.
+    public bool Waits => stateUpgrade == StateUpgrade.TimerFinish;
+
     public void CheckRequirement()
     {
         if (IsUnlocked()) OnRequirementsValidate?.Invoke();

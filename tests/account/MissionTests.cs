@@ -61,7 +61,7 @@ public class MissionTests
 
         Do(20, new EnemyKilled(default));
         _player.Restart();
-        Assert.Equal(["normal_crates", "normal_out"], Missions.ListCurrentMission[0].CurrentMission.Select(mission => mission.IDMission));
+        Assert.Equal(["normal_crates", "normal_out", "normal_more_kills"], Missions.ListCurrentMission[0].CurrentMission.Select(mission => mission.IDMission));
     }
 
     [Fact]

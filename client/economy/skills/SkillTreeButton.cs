@@ -1,14 +1,15 @@
 namespace Draskel.Client;
 
-/// Says at home that the next skill can be begun.
+/// Says at home that a skill has been learnt, or that the next one can be begun.
 public sealed class SkillTreeButton : Component
 {
     public NotificationDotController notifDot { get; } = new();
 
     public void UpdateSkillTreeNotification()
     {
-        if (SkillTreeManager.Instance is { IsInit: true, Skills: var skills })
-            notifDot.notificationCount = skills.GetNextAvailableUpgrade()?.CanUpgrade(out _) == true ? 1 : 0;
+        if (SkillTreeManager.Instance is not { IsInit: true, Skills: var skills }) return;
+        var isNew = skills.All.Any(static tree => tree.All.Any(static upgrade => upgrade.Waits)) || skills.GetNextAvailableUpgrade()?.CanUpgrade(out _) == true;
+        notifDot.notificationCount = isNew ? 1 : 0;
     }
 
     protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, UpdateSkillTreeNotification);

@@ -65,6 +65,23 @@ public sealed class SkillTests : PlayedTest
         }
     }
 
+    /// The banner comes once, and may be missed.
+    [Fact]
+    public void The_way_to_the_skills_is_marked_while_one_that_was_paid_waits_there()
+    {
+        StartAtHome();
+        Learn(Track.Upgrades[0]);
+        ResourceManager.Instance!.gold.Set(150);
+        Assert.True(SkillTreeManager.Instance!.TryUpgrade(Track.Upgrades[1], out _));
+        var mark = Scenes.Find<SkillTreeButton>()!.notifDot;
+        Assert.Equal(0, mark.notificationCount);
+        Track.Upgrades[1].timer!.EndTimer();
+        Assert.Equal(1, mark.notificationCount);
+        Track.Open();
+        Track.Close();
+        Assert.Equal(0, mark.notificationCount);
+    }
+
     void Learn(TimedUpgrade upgrade)
     {
         Assert.True(SkillTreeManager.Instance!.TryUpgrade(upgrade, out var reason), $"{upgrade.UpgradeLink.Name}: {reason}");

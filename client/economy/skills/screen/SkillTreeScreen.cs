@@ -94,10 +94,7 @@ public sealed class SkillTreeScreen : UIScreen
     protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, UpdateDots);
 
     /// His own track first: it is the last of all.
-    static UpgradeTree? FindWaiting() => SkillTreeManager.Instance?.Skills.All.LastOrDefault(static tree => tree.All.Any(IsWaiting));
-
-    /// Built and paid, and of no use until its tree is looked at.
-    static bool IsWaiting(TimedUpgrade upgrade) => upgrade.stateUpgrade == TimedUpgrade.StateUpgrade.TimerFinish;
+    static UpgradeTree? FindWaiting() => SkillTreeManager.Instance?.Skills.All.LastOrDefault(static tree => tree.All.Any(static upgrade => upgrade.Waits));
 
     IEnumerable<SkillPanel> Panels => [.. SkillTreeLinearUIs, .. SkillTreeUIs];
 
@@ -142,7 +139,7 @@ public sealed class SkillTreeScreen : UIScreen
         for (var i = 0; i < tabs.Length; i++)
         {
             var tree = skills.All.First(tree => tree.Type == tabs[i].Type);
-            dots[i].notificationCount = tree.All.Any(static upgrade => IsWaiting(upgrade) || upgrade.CanUpgrade(out _)) ? 1 : 0;
+            dots[i].notificationCount = tree.All.Any(static upgrade => upgrade.Waits || upgrade.CanUpgrade(out _)) ? 1 : 0;
         }
     }
 }
