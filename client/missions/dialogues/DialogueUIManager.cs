@@ -58,7 +58,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
     // Large screens have room in their heads, an open bag above itself, and a raid's end in a corner.
     static readonly At brim = At.TopLeft(350, -78, DialogueBox.Width, DialogueBox.Height);
-    static readonly At corner = At.BottomLeft(350, 84, DialogueBox.Width, DialogueBox.Height);
+    static readonly At corner = At.BottomLeft(350, 68, DialogueBox.Width, Room.Top - 8);
 
     DialogueData.Speaker previousSpeaker = new() { NameEnum = SpeakerName.NONE };
 

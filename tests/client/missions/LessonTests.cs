@@ -129,6 +129,13 @@ public sealed class LessonTests : PlayedTest
         Until(() => success.FinalButton.Active, "The last button");
         Frame(64);
         Assert.Equal(GameAssets.Only<StoryScript>().FirstEndScreenloot.text, talk.Current?.text);
+
+        // He may still read it on the next page.
+        var box = (UiRect)Assert.Single(Scenes.FindAll<DialogueBox>(), static box => box.Node.ActiveInTree).Node;
+        var sold = (UiRect)Below(success.Node).Single(static part => part.Name == "Sold");
+        Assert.False(ScreenPinController.RectOverlaps(sold, box, out _, 0, 0));
+
+        static IEnumerable<Node> Below(Node node) => node.Children.SelectMany(Below).Prepend(node);
     }
 
     static IEnumerable<string> Pointed => Scenes.FindAll<ContextualActionButtonController>()
