@@ -55,7 +55,7 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
         paint.Panel(area);
         paint.Disc(disc, 30, isOpen ? new Ramp(Theme.Line, Theme.Raised) : Theme.Good);
         paint.Icon(isOpen ? Icon.Crosshairs : Icon.Check, Theme.SmallIcon, disc, isOpen ? Theme.Accent.Lighter(.2f) : Theme.Ink);
-        Bar.Draw(paint, new(area.X + 96, area.Bottom - 42, area.Width - 420, 18), Math.Min(1, mission.CurrentProgress / (float)mission.TargetProgress), Theme.Own);
+        Bar.Draw(paint, new(area.X + 96, area.Bottom - 42, area.Width - 450, 18), Math.Min(1, mission.CurrentProgress / (float)mission.TargetProgress), Theme.Own);
         paint.Text(Theme.Caption, _textProgress, new(area.Right - 216, area.Bottom - 33), Theme.Muted.Lighter(.2f), Align.Right);
         if (mission.State != Mission.MissionState.Completed)
             paint.Text(Theme.Label, isEnded ? "Done" : _textReward, new(area.Right - 28, area.Centre.Y), isEnded ? Theme.Muted : Theme.Accent.Lighter(.2f), Align.Right);

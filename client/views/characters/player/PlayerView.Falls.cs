@@ -133,12 +133,17 @@ public sealed partial class PlayerView
     static string NameOf(EntityHandle killer)
     {
         if (EntityViews.Find(killer)?.Node is not { } node) return "";
-        if (node.Get<EnemyView>() is { } enemy) return enemy.displayName;
-        if (node.Get<AutomaticTurretView>() != null) return "Turret";
-        if (node.Get<CompanionView>() is { } companion)
-            return $"{GameManager.Instance!.GetName(companion.Owner)}, {(companion is DogView ? "Dog" : "Drone")}";
-        var weapon = node.Get<PlayerView>()?.CharacterView.WeaponView?.Name;
-        return GameManager.Instance!.GetName(killer) + (weapon == null ? "" : $", {weapon}");
+        var name = GameManager.Instance!.GetName;
+        return node.Get<RaidObjectView>() switch
+        {
+            EnemyView enemy => enemy.displayName,
+            DogView dog => $"{name(dog.Owner)}, Dog",
+            DroneView drone => $"{name(drone.Owner)}, Drone",
+            AutomaticTurretView => "Turret",
+            ExplosiveBarrelView => "Barrel",
+            MineView => "Mine",
+            _ => node.Get<PlayerView>()?.CharacterView.WeaponView is { } weapon ? $"{name(killer)}, {weapon.Name}" : name(killer),
+        };
     }
 
     void Lose(OwnEvents own, EventInventoryBeforeKill lost)

@@ -76,17 +76,19 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal($"Beaten by {name}", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
     }
 
-    [Fact]
-    public void Who_is_felled_by_a_turret_is_told_so()
+    [Theory]
+    [InlineData("map_turret", "Turret")]
+    [InlineData("barrel", "Barrel")]
+    public void Who_is_felled_by_a_device_is_told_so(string device, string name)
     {
         LandWithSquad();
-        var turret = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("map_turret"), Here + new FixedVector3(3, 0, 0), 0);
+        var killer = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of(device), Here + new FixedVector3(3, 0, 0), 0);
         Frame(3);
-        StrikeDown(Q.Me, turret);
+        StrikeDown(Q.Me, killer);
         Frame(2);
         Q.FP.Ref<LastStand>(Q.Me).DeathCountDown = 0;
         Until(() => IsOver, "The end");
-        Assert.Equal("Beaten by Turret", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
+        Assert.Equal($"Beaten by {name}", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
     }
 
     /// Some time was left on his clock.
