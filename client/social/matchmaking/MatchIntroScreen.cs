@@ -138,6 +138,9 @@ public sealed class MatchIntroScreen : UIScreen
     {
         stage?.Dispose();
         stage = new(picture, PlayerView.RenderingLayer, from: new(0, 1.9f, -9));
+
+        // The raid's map is loaded behind this screen, and would take it along.
+        Scenes.KeepAlive(stage.Floor);
         var (facing, aside) = (new Vector3(0, 180, 0), new Vector3(MathF.Min(1.9f, stage.Width / 2 - .6f), 0, 0));
         var setup = new MatchIntroRenderSetupController
         {

@@ -24,4 +24,24 @@ public sealed class MatchIntroTests : PlayedTest
         stage.Enabled = true;
         Assert.Empty(stage.Node.AllInChildren<CharacterView>());
     }
+
+    /// They vanished as soon as the match was found.
+    [Fact]
+    public void The_squad_poses_until_the_raid_begins()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert");
+        SocialManager.Instance.SetReadyStatus(true);
+        List<int> seen = [];
+        Until(() =>
+        {
+            if (GameManager.Instance is { currentState: GameManager.State.Game } && UIManager.Instance!.GetVisibleScreen() is MatchIntroScreen) seen.Add(Figures());
+            return Q.IsPlaying && Q.FP.Exists(Q.Me);
+        }, "The raid");
+        Assert.Equal([2], seen.Distinct());
+        Frame(60);
+        Assert.Equal(0, Figures());
+
+        static int Figures() => Scenes.Find<MatchIntroRenderSetupController>()?.Node.AllInChildren<CharacterView>().Count() ?? 0;
+    }
 }
