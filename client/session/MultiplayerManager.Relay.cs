@@ -32,12 +32,15 @@ public sealed partial class MultiplayerManager : IRoomListener
 
     public bool IsOnline() => Client is { IsConnected: true };
 
+    /// His raid is over, and needs no line any more.
+    static bool ReadsResult => UIManager.Instance?.GetVisibleScreen() is EndScreen or LevelUPScreen;
+
     protected override void OnFrame()
     {
         RegionList.Service();
         if (Client == null) return;
         Client.Service();
-        ShowSilence(IsOnline() && Client.Silence > LongestSilence);
+        ShowSilence(IsOnline() && Client.Silence > LongestSilence && !ReadsResult);
         if (IsOnline() && Q.IsPlaying) NoteCompany(Q.FV.Heap.List(Q.FV.Global.Players).Count > 1);
         var before = ping;
         ping = IsOnline() ? Client.RoundTripTime : -1;
@@ -149,7 +152,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
         Log.Info($"Disconnected: {cause}");
-        if (cause == DisconnectCause.ClientRequest) return;
+        if (cause == DisconnectCause.ClientRequest || ReadsResult) return;
         OnDisconnectedEvent.Raise();
         EndReturn();
         if (cause is not (DisconnectCause.Timeout or DisconnectCause.ConnectFailed)) ForgetPlace();

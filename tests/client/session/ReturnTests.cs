@@ -181,6 +181,24 @@ public sealed class ReturnTests : RelayedTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
+    [Fact]
+    public void Who_reads_how_his_raid_has_ended_needs_no_line_for_it()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(cable.Port);
+        Join(players: 1);
+        UntilTheRelay(() => HasBegun);
+        var result = UIManager.Instance!.GetScreen<HUDGameOver>()!;
+        result.Show();
+        cable.IsOut = true;
+        UntilTheRelay(static () => !MultiplayerManager.Instance!.IsOnline());
+        Frame(30);
+        Assert.True(result.IsOpen);
+        Press("Continue");
+        UntilTheRelay(() => IsAtHome);
+    }
+
     /// His friends may set out while he is still asked.
     [Fact]
     public void Who_is_taken_into_another_raid_wears_what_he_has_now_and_can_buy_back_the_rest()
