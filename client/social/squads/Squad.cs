@@ -23,6 +23,9 @@ public sealed partial class Squad(SocialPlayer me)
         var party = await me.Socket.CreateParty(open: true, SQUAD_SIZE);
         LogTolvanhex.Social.Log($"Created party: {party.Id}");
         await Take(party);
+
+        // Its record of the player is a new one, and nobody can be ready without his weapon in it.
+        await UpdateLoadout();
         me.Notices.OnSquadCreated.Raise(party);
     });
 

@@ -39,6 +39,15 @@ public sealed class MatchmakingTests : SocialTest
     }
 
     [Fact]
+    public void Who_has_left_his_squad_can_play_alone_at_once()
+    {
+        Meet();
+        Do(() => Bob.Squad.LeaveSquad(false));
+        Ready(Bob);
+        Assert.Equal((null, 1), (Dialog, GameOf(Bob).Started.Count));
+    }
+
+    [Fact]
     public void A_raid_for_one_starts_without_a_search()
     {
         Backend.IsCrowded = true;
