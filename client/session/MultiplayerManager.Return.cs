@@ -39,22 +39,20 @@ public sealed partial class MultiplayerManager
             Invoke(GoHomeWithout, 0);
             return;
         }
-        (IsReturning, HasReturned, ContinuesRaid) = (true, true, false);
-        UIManager.Instance?.ShowLoading();
-        UIManager.Instance?.ShowReconnecting();
-
-        // Its frames stand still since the line broke. The others have newer ones.
-        if (Q.IsPlaying)
-        {
-            PlayerDataManager.Instance!.UpdateLoadoutInfo();
-            SessionRunner.ShutdownAll();
-        }
-
+        SetOutAgain();
         Client?.Disconnect();
         Client = new RoomClient { Token = Token };
         Listen(Client);
         if (Client.ReconnectAndRejoin(place)) Log.Info($"Reconnecting and rejoining: {place}");
         else Log.Error($"Failed to reconnect: {place}");
+    }
+
+    /// Over a line that is open already, as trials have them.
+    public void Reconnect(ISessionLine line)
+    {
+        SetOutAgain();
+        Enter(line, "TRIAL", RoomSize);
+        EndReturn();
     }
 
     /// The raid is over for this player: nothing waits for him there.
@@ -64,6 +62,18 @@ public sealed partial class MultiplayerManager
     }
 
     protected override void OnResynced(Game game) => ContinuesRaid = HasReturned && game.Verified.Global.Playing;
+
+    void SetOutAgain()
+    {
+        (IsReturning, HasReturned, ContinuesRaid) = (true, true, false);
+        UIManager.Instance?.ShowLoading();
+        UIManager.Instance?.ShowReconnecting();
+
+        // Its frames stand still since the line broke. The others have newer ones.
+        if (!Q.IsPlaying) return;
+        PlayerDataManager.Instance!.UpdateLoadoutInfo();
+        SessionRunner.ShutdownAll();
+    }
 
     void StayHome()
     {

@@ -19,6 +19,9 @@ public sealed partial class NetworkedSession
     /// What happened up to this tick isn't told: the player knows it already, or has come after it.
     private int _present;
 
+    /// It has frames, but they don't show the present yet.
+    private bool _isComing;
+
     /// What the relay has asked for, as far as it isn't sent yet.
     private (int Tick, int Slice, ReadOnlyMemory<byte> Left) _frame;
 
@@ -32,6 +35,7 @@ public sealed partial class NetworkedSession
     public override void Receive()
     {
         while (!IsOver && _line.TryReceive(out var message)) Take(new MessageReader(message));
+        if (!IsOver && _isComing) Come(_game!);
         if (!IsOver && !_frame.Left.IsEmpty) SendSlice();
     }
 
@@ -103,8 +107,26 @@ public sealed partial class NetworkedSession
     /// The frames show where this machine's raid begins.
     private void Begin(Game game)
     {
-        Game = game;
         _arguments.Recorder?.Started(game.Verified);
+        _isComing = Game == null;
+        if (_isComing) Come(game);
+    }
+
+    /// Runs what isn't told before anybody sees the frames: whoever shows them would know what stood there before, and never learn
+    /// what has become of it since.
+    private void Come(Game game)
+    {
+        _confirmedAtOnce = 0;
+        while (game.Verified.Number < _present && TryRunConfirmed(game)) game.Context.Events.Drop();
+        _isComing = game.Verified.Number < _present;
+        if (_isComing)
+        {
+            SendInputs(0);
+            return;
+        }
+
+        game.Predicted.CopyFrom(game.Verified);
+        Game = game;
     }
 
     private Game CreateGame(SessionContext context)

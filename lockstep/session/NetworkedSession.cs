@@ -53,7 +53,7 @@ public sealed partial class NetworkedSession : Session
         if (IsOver) return;
 
         if (_confirmedAtOnce > 0) game.Predicted.CopyFrom(game.Verified);
-        _isUpToDate |= game.Verified.Number >= _present && _confirmed.Newest - game.Verified.Number < MostTicksBehind;
+        _isUpToDate |= _confirmed.Newest - game.Verified.Number < MostTicksBehind;
         if (!_isUpToDate)
         {
             // What the hands do now would come far too late.
@@ -79,8 +79,7 @@ public sealed partial class NetworkedSession : Session
     private void RunConfirmed(Game game)
     {
         _confirmedAtOnce = 0;
-        while (game.Verified.Number < _present && TryRunConfirmed(game)) game.Context.Events.Drop();
-        if (_resynced && game.Verified.Number >= _present)
+        if (_resynced)
         {
             _resynced = false;
             Callbacks.OnResynced(game);
@@ -97,7 +96,7 @@ public sealed partial class NetworkedSession : Session
         Simulator.Step(game.Verified, _data);
         game.Transforms.Compare(game.Verified);
         _arguments.Recorder?.Stepped(game.Verified, _data);
-        Callbacks.OnSimulated(game);
+        if (Game != null) Callbacks.OnSimulated(game);
         if (!IsOver && game.Verified.Number % ChecksumInterval == 0) SendChecksum(game.Verified);
         return true;
     }

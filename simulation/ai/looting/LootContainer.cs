@@ -36,7 +36,6 @@ public sealed class LootContainer : LeafAction
             interactable.Config.Find(frame)?.InteractionAnticipation(frame, entity, container);
             frame.Events.InteractionAnticipationStarted(entity, container);
             interactable.IsInteractionOccurring = true;
-            frame.Ref<Container>(container).alreadyOpen = true;
         }
         else
         {
@@ -44,6 +43,7 @@ public sealed class LootContainer : LeafAction
             interactable.User = entity;
         }
 
+        frame.Ref<Container>(container).alreadyOpen = true;
         frame.Events.ContainerOpened(container);
     }
 

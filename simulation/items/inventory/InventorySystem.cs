@@ -64,7 +64,9 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
             ref var container = ref frame.Ref<Container>(entity);
             if (container.openingTimer <= 0 || !container.triggeredOpening) continue;
             container.openingTimer -= frame.DeltaTime;
-            if (container.openingTimer <= 0) frame.Events.ContainerOpened(entity);
+            if (container.openingTimer > 0) continue;
+            container.alreadyOpen = true;
+            frame.Events.ContainerOpened(entity);
         }
     }
 

@@ -26,6 +26,13 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
             new SessionArguments { Game = game, Config = new SmallConfig(), Assets = new AssetDatabase(), Callbacks = this }, this);
         Say(_out.Begin(MessageKind.Start).Byte(0).Byte(2).Byte(60).Tick(0).Tick(present).Bytes(new SmallConfig().ToByteArray()));
         _session.Update(Tick);
+        for (var i = 0; i < present; i++)
+        {
+            Assert.Null(_session.Game);
+            Confirm(mine: 1, others: 2);
+            _session.Update(Tick);
+        }
+
         var events = _session.Game!.Context.Events;
         events.Published = raised => _harvests.Add((raised.Tick, ((EventHarvested)raised).Seeding.Rows));
         events.Proven = raised => _trueHarvests.Add((raised.Tick, ((EventHarvested)raised).Seeding.Rows));
@@ -75,17 +82,17 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         Assert.Equal([(1, 3), (2, 3), (3, 6)], _trueHarvests);
     }
 
-    /// Or he would earn everything twice that he did before his line broke.
+    /// Or he would earn everything twice that he did before his line broke. Nor does he see the past: nobody would tell him how it went on.
     [Fact]
-    public void Who_comes_back_hears_only_what_is_new()
+    public void Who_comes_back_sees_and_hears_only_what_is_new()
     {
         Join(present: 200);
-        for (var i = 0; i < 202; i++) Confirm(mine: 1, others: 2);
-        Run(1);
-        Assert.Equal((0, 0), (_trueHarvests.Count, _resyncs));
+        Assert.Equal((200, 1), (Game.Verified.Number, _resyncs));
+        for (var i = 0; i < 2; i++) Confirm(mine: 1, others: 2);
         Run(1);
         Assert.Equal([(201, 3), (202, 3)], _trueHarvests);
-        Assert.Equal((202, 201, 1), (Game.Verified.Number, _harvests[0].Tick, _resyncs));
+        Assert.Equal((202, 1), (Game.Verified.Number, _resyncs));
+        Assert.All(_harvests, static harvest => Assert.True(harvest.Tick > 200));
     }
 
     /// The drawing lets the error fade, or everybody would twitch on a bad line.

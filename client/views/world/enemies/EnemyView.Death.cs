@@ -63,10 +63,10 @@ public partial class EnemyView
         if (!IsDead) OnKilled(killed.killer);
     }
 
-    /// Only if nobody tells of his death in this very frame: then it counts, too.
-    void LieDown()
+    /// Who was dead before is seen by nobody who comes later. Only if nobody tells of his death in this very frame: then it counts, too.
+    void BeGone()
     {
-        if (!IsDead) KillAnimation();
+        if (!IsDead) Node.Destroy();
     }
 
     void CountKill()

@@ -66,7 +66,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         // Who joins a raid late has missed who fell asleep, and who died.
         if (!Q.IsRunning) return;
         if (Q.FP.TryGet(Entity, out Enemy enemy) && enemy.IsAsleep) _animator.Enabled = false;
-        if (Q.FV.IsDead(Entity)) Invoke(LieDown, 0);
+        if (Q.FV.IsDead(Entity)) Invoke(BeGone, 0);
     }
 
     /// Sleepers have no steering agent.

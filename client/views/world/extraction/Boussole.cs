@@ -36,7 +36,7 @@ public sealed class Boussole : Component
         foreach (var view in Scenes.FindAll<ExtractView>())
         {
             OnExtractSpawn(view);
-            if (IsOwn(view) && Q.FV.Ref<Extraction>(view.Entity).State is not (ExtractionState.HIDDEN or ExtractionState.CLOSED)) OnExtractActivated(view);
+            if (IsOwn(view) && IsOpen(view.Entity)) OnExtractActivated(view);
         }
     }
 
@@ -68,11 +68,14 @@ public sealed class Boussole : Component
         startRoutine = Run(DelayedStart());
     }
 
-    /// Where there is a score to reach first, the way out is a secret until then.
+    static bool IsOpen(EntityHandle exit) =>
+        Q.IsRunning && Q.FV.TryGet(exit, out Extraction zone) && zone.State is not (ExtractionState.HIDDEN or ExtractionState.CLOSED);
+
+    /// Where there is a score to reach first, the way out is a secret until then. Who comes back may have reached it.
     IEnumerator<Wait> DelayedStart()
     {
         while (Q.Me.IsNone) yield return Wait.Frame;
-        Compass.Active = GameManager.Instance!.PlayData.scoreMode == ScoreMode.None;
+        Compass.Active = GameManager.Instance!.PlayData.scoreMode == ScoreMode.None || IsOpen(exit);
     }
 
     void OnExtractSpawn(ExtractView extractView)

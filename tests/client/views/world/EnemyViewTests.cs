@@ -166,12 +166,12 @@ public sealed class EnemyViewTests : StagedTest
     [InlineData("enemy_grenade")]
     [InlineData("enemy_brute")]
     [InlineData("enemy_drone")]
-    public void Who_was_dead_before_he_is_seen_lies_there_and_counts_for_nobody(string kind)
+    public void Who_was_dead_before_is_seen_by_nobody_who_comes_later_and_counts_for_nobody(string kind)
     {
         var enemy = Stage.Put(kind, 0, 12);
         Q.FV.Ref<Health>(enemy).IsDead = true;
         Frame(3);
-        Assert.True(NodeOf(enemy).Get<EnemyView>()!.IsDead);
+        Assert.Null(EntityViews.Find(enemy));
         Assert.Equal(0, GameManager.Instance!.numberOfEnnemiesKilled);
     }
 

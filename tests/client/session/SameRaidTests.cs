@@ -1,0 +1,111 @@
+namespace Draskel.Client.Tests;
+
+/// Whoever comes back to his raid has before him what he would have if he had never left.
+[Collection("client")]
+public sealed class SameRaidTests
+{
+    // The dead lie there for four seconds: afterwards everybody sees the same of them.
+    const int TicksAway = 300, TicksToSettle = 300, TicksBetween = 60, SecondsOfRaid = 40;
+
+    static readonly string[] news = ["/Seats", "/Announcements"];
+
+    /// Nor does an emptied case tell any more what lay in it.
+    static readonly string[] rubble = ["Supply Drop", "Key Card", "Case"];
+
+    [Theory]
+    [InlineData("desert", 2)]
+    [InlineData("rome", 3)]
+    public void Who_comes_back_finds_all_as_if_he_had_never_left(string mode, int seed)
+    {
+        var tape = new RaidTape();
+        using (var player = new Seat(mode, seed)) player.Record(tape);
+        var moments = new List<int>();
+        for (var tick = 700 + new Random(seed).Next(200); tick + TicksToSettle + 60 < tape.Length; tick += TicksAway + TicksToSettle + TicksBetween) moments.Add(tick);
+
+        List<Dictionary<string, string>> stayed, returned;
+        using (var player = new Seat(mode, seed)) stayed = player.Watch(tape, moments, isAway: false);
+        using (var player = new Seat(mode, seed)) returned = player.Watch(tape, moments, isAway: true);
+        Assert.Contains(stayed, static seen => seen.Count > 0);
+        var wrong = new List<string>();
+        foreach (var (moment, right, found) in moments.Zip(stayed, returned))
+            foreach (var key in right.Keys.Union(found.Keys).Where(key => right.Count > 0 && IsTold(key)).Order())
+            {
+                var (one, other) = (right.GetValueOrDefault(key, "-"), found.GetValueOrDefault(key, "-"));
+                if (one != other && one != Seen.Moving && other != Seen.Moving) wrong.Add($"{moment}  {key}:  {one}  >  {other}");
+            }
+        Assert.True(wrong.Count == 0, string.Join('\n', wrong.Take(40)));
+    }
+
+    /// Each thing of the raid by itself, and the HUD. News are heard once, and rubble lies there only for those who saw it fall.
+    static bool IsTold(string key) => key.StartsWith("HUD/Raid HUD") ? !news.Any(key.Contains) : key.Contains('#') && !rubble.Any(key.StartsWith);
+
+    /// One game, from its start to its end.
+    sealed class Seat : PlayedTest
+    {
+        const float Step = 1f / 60;
+
+        public Seat(string mode, int seed)
+        {
+            StartAtHome();
+            LearnMoves();
+            Robot.Arm();
+            Frame(4);
+            SocialManager.Instance!.SelectRaid(mode);
+            Engine.ClientRandom.Seed(seed);
+        }
+
+        public void Record(RaidTape tape)
+        {
+            MultiplayerManager.Instance!.ConnectToSessionGame(tape, 1);
+            var robot = new Robot(Input);
+            for (var left = SecondsOfRaid * 60; left > 0; left--)
+            {
+                robot.Step();
+                if (robot.Doing is "extracted" or "dead") left = Math.Min(left, 300);
+                Frame(1, Step);
+                tape.Pass(TimeSpan.FromSeconds(Step));
+            }
+        }
+
+        /// What is there some seconds after each of the moments. Whoever is away comes back just then.
+        public List<Dictionary<string, string>> Watch(RaidTape tape, List<int> moments, bool isAway)
+        {
+            var line = tape.Play();
+            MultiplayerManager.Instance!.ConnectToSessionGame(line, 1);
+            var seen = new List<Dictionary<string, string>>();
+            foreach (var moment in moments)
+            {
+                if (isAway)
+                {
+                    PlayTo(moment - TicksAway);
+                    MultiplayerManager.OnDisconnectedEvent.Raise();
+                    Frame(1, Step);
+                    MultiplayerManager.Instance!.Reconnect(line = tape.PlayFrom(moment));
+                }
+                PlayTo(moment + TicksToSettle);
+
+                // Screens close when the line breaks, and pause what lies behind them.
+                seen.Add(UIManager.Instance!.GetVisibleScreen() == null ? Seen.Still(Pass) : []);
+            }
+            return seen;
+
+            void PlayTo(int tick)
+            {
+                for (var frames = 0; !Q.IsRunning || Q.FV.RuntimeConfig.IsLobby || Q.FV.Number < tick; frames++)
+                {
+                    Assert.True(frames < 9000, $"Tick {tick} never came. {string.Join('\n', Faults())}");
+                    Pass(1);
+                }
+            }
+
+            void Pass(int frames)
+            {
+                for (; frames > 0; frames--)
+                {
+                    Frame(1, Step);
+                    line.Pass();
+                }
+            }
+        }
+    }
+}
