@@ -66,7 +66,8 @@ public sealed partial class Belongings
         return Carry(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
     }
 
-    /// Fills free slots with the best that lies at home, the first among equals; what everybody has for nothing comes last. Answers what was put on.
+    /// Fills free slots with the best that lies at home, the first among equals; what everybody has for nothing comes last, and makes
+    /// room for anything else. Answers what was put on.
     public IReadOnlyList<InventoryItem> EquipBest(params IEnumerable<EquipmentSlotType> slots)
     {
         var found = new List<InventoryItem>();
@@ -75,12 +76,22 @@ public sealed partial class Belongings
             var type = LoadoutSlot.All.First(place => place.Slot == slot).ItemType;
             if (Stash.GetInventory(type) is not { InventoryItems.Count: > 0 } grid) continue;
             var best = grid.InventoryItems.MaxBy(item => Worth(_rules.ConfigOf(item)!));
-            if (!CanEquipItem(best, out var free) || free != slot) continue;
-            if (Carry(new(MoveKind.Equipped) { Out = [(grid, best)], Commands = [EquipNew(best, slot)] })) found.Add(best);
+            var worn = Worn(slot);
+            var isReplaced = IsFree(worn) && !IsFree(best);
+            if (!isReplaced && (!CanEquipItem(best, out var free) || free != slot)) continue;
+            var move = new ItemMove(MoveKind.Equipped) { Out = [(grid, best)], Commands = [EquipNew(best, slot)] };
+            if (isReplaced)
+            {
+                var remove = new RemoveEquippedItemCommand { Owner = Character, SlotType = slot };
+                move = move with { Commands = [remove, .. move.Commands], In = [(grid, worn with { X = best.X, Y = best.Y })] };
+            }
+
+            if (Carry(move)) found.Add(best);
         }
 
         return found;
 
+        bool IsFree(in InventoryItem item) => _rules.ConfigOf(item) is { isFree: true };
         static (Rarity, bool) Worth(ItemConfig config) => (config.Rarity, !config.isFree);
     }
 

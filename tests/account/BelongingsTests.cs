@@ -40,6 +40,21 @@ public sealed class BelongingsTests : IDisposable
     }
 
     [Fact]
+    public void The_gun_that_everybody_has_for_nothing_makes_room_for_a_better_one()
+    {
+        Live("pistol_basic");
+        _player.Belongings.EquipBest(EquipmentSlotType.Weapon);
+        _player.Step(3);
+        Stash.Keep([Home.Item("rifle")]);
+        _player.Belongings.EquipBest(EquipmentSlotType.Weapon);
+        _player.Step(3);
+        Assert.Equal(("rifle", "pistol_basic"), (Worn, AtHome));
+
+        Stash.Keep([Home.Item("sniper")]);
+        Assert.Empty(_player.Belongings.EquipBest(EquipmentSlotType.Weapon));
+    }
+
+    [Fact]
     public void Two_quick_items_put_on_at_once_take_both_slots_and_a_third_one_stays()
     {
         Live("bandage", "grenade", "pills");
