@@ -96,10 +96,25 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         // His character stood there for everybody to hit: he hasn't heard of its death either, and would wait beside it for ever.
         yield return Wait.Until(static () => !Q.IsPlaying || GameManager.Instance?.GetPlayerView(Q.Me) != null);
         yield return Wait.Frame;
-        if (!Q.IsPlaying || !Q.FV.TryGet(Q.Me, out Health health) || !health.IsDead || health.IsReviving) yield break;
+        if (!Q.IsPlaying) yield break;
+        TellIfAboard();
+        if (!Q.FV.TryGet(Q.Me, out Health health) || !health.IsDead || health.IsReviving) yield break;
         if (GameManager.Instance?.GetPlayerView(Q.Me) is not { securityDeath: false }) yield break;
         SimulationEvents.Raise(new EventInventoryBeforeKill { Source = Q.Me, inventory = Q.FV.Ref<Inventory>(Q.Me) });
         SimulationEvents.Raise(new EventKilled { character = Q.Me, killer = Q.FV.Ref<PlayerCharacter>(Q.Me).LastDamageSource });
+    }
+
+    /// Or the line broke just as he boarded: he would stand in the raid without a character, and lose what he has carried out.
+    static void TellIfAboard()
+    {
+        if (!Q.FV.TryGet(Q.Me, out PlayerCharacter me) || !me.Extracted) return;
+        foreach (var exit in Q.FV.Each<Extraction>())
+        {
+            ref readonly var zone = ref Q.FV.Ref<Extraction>(exit);
+            if (!Q.FV.Heap.List(zone.ExtractedPlayers).Contains(Q.Me)) continue;
+            SimulationEvents.Raise(new EventPlayerCommittedExtraction { ExtractionEntity = exit, PlayerEntity = Q.Me, Extraction = zone });
+            return;
+        }
     }
 
     protected override void OnFrame()

@@ -36,6 +36,15 @@ public sealed class SameRaidTests
         Assert.True(wrong.Count == 0, string.Join('\n', wrong.Take(40)));
     }
 
+    /// He has pressed "Board", and heard of nothing any more.
+    [Fact]
+    public void Whose_line_broke_as_he_boarded_has_carried_out_his_things()
+    {
+        var tape = new RaidTape();
+        using (var player = new Seat("desert", 2)) player.Record(tape, seconds: 13, board: 580);
+        using (var player = new Seat("desert", 2)) player.ReturnAboard(tape, 700);
+    }
+
     /// Each thing of the raid by itself, and the HUD. News are heard once, and rubble lies there only for those who saw it fall.
     static bool IsTold(string key) => key.StartsWith("HUD/Raid HUD") ? !news.Any(key.Contains) : key.Contains('#') && !rubble.Any(key.StartsWith);
 
@@ -54,16 +63,29 @@ public sealed class SameRaidTests
             Engine.ClientRandom.Seed(seed);
         }
 
-        public void Record(RaidTape tape)
+        public void ReturnAboard(RaidTape tape, int tick)
+        {
+            MultiplayerManager.Instance!.Reconnect(tape.PlayFrom(tick));
+            Until(static () => UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!.IsOpen, "The way home");
+            Assert.False(PlayerDataManager.Instance!.LoadoutInfo.weapon.IsNull());
+            Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
+        }
+
+        public void Record(RaidTape tape, int seconds = SecondsOfRaid, int board = 0)
         {
             MultiplayerManager.Instance!.ConnectToSessionGame(tape, 1);
             var robot = new Robot(Input);
-            for (var left = SecondsOfRaid * 60; left > 0; left--)
+            for (var left = seconds * 60; left > 0; left--)
             {
                 robot.Step();
                 if (robot.Doing is "extracted" or "dead") left = Math.Min(left, 300);
                 Frame(1, Step);
                 tape.Pass(TimeSpan.FromSeconds(Step));
+                if (board == 0 || !Q.IsPlaying || Q.FV.Number < board) continue;
+                board = 0;
+                Q.FV.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+                foreach (var exit in Q.FV.Each<Extraction>())
+                    if (GameManager.Instance!.IsInSameTeamAsLocal(Q.FV.Ref<Extraction>(exit).TeamID)) Q.FV.Heap.List(Q.FV.Ref<Extraction>(exit).ExtractedPlayers).Add(Q.Me);
             }
         }
 
