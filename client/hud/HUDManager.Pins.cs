@@ -72,7 +72,7 @@ public sealed partial class HUDManager
         Seating.InMiddle(news._bigAnnouncementRect, 212, () => news.IsCallingOut ? CallOut.Height + AnnouncementDisplayer.SecondLine : 0);
         if (UIManager.Instance is not { } screens) return;
         var notices = screens._notificationContainer;
-        screens.HoldsNotices = () => news.IsCallingOut || screens.IsCovered || screens.GetVisibleScreen() is EndScreen or LevelUPScreen
+        screens.HoldsNotices = () => news.IsCallingOut || screens.IsCovered
             || GameManager.Instance is { currentState: GameManager.State.Lobby } && DialogueManager.Instance is { Current: not null };
         Seating.InMiddle(notices, 212, () => notices.Children is [UiRect notice, ..] ? notice.Size.Y : 0, NotificationPopup.BelowContainer);
         var waiting = (UiRect)screens.reconnectText;

@@ -25,6 +25,7 @@ public sealed class LevelUPScreen : UIScreen
     int level;
 
     public override bool CanClose => true;
+    public override bool TakesStage => true;
 
     /// It stays until the player presses it.
     public bool CanContinue => IsOpen && next.LocalScale.X > 0;

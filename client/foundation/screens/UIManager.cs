@@ -9,7 +9,8 @@ public sealed class UIManager : Manager<UIManager>
     public readonly record struct InGameNotification(Sprite? icon, string title, string message, Action? onTap);
 
     readonly List<UIScreen> _screens = [];
-    readonly Queue<InGameNotification> _notificationQueue = [];
+    readonly List<InGameNotification> _notificationQueue = [];
+    InGameNotification told;
     bool _isNotificationShowing;
 
     public static Notice OnNotificationPopup { get; } = new();
@@ -83,7 +84,7 @@ public sealed class UIManager : Manager<UIManager>
 
     /// A banner that can be tapped at home. They come one after the other.
     public static void Notify(Sprite? icon, string title, string message, Action? onTap) =>
-        Instance?._notificationQueue.Enqueue(new(icon, title, message, onTap));
+        Instance?._notificationQueue.Add(new(icon, title, message, onTap));
 
     /// The screens, and what lies over them.
     public static UiRect Build(UiRect[] screens)
@@ -134,12 +135,26 @@ public sealed class UIManager : Manager<UIManager>
 
     protected override void OnFrame()
     {
-        if (_isNotificationShowing || HoldsNotices() || !_notificationQueue.TryDequeue(out var next)) return;
-        _isNotificationShowing = true;
+        if (GetVisibleScreen() is { TakesStage: true })
+        {
+            if (_isNotificationShowing) Withdraw();
+            return;
+        }
+
+        if (_isNotificationShowing || HoldsNotices() || _notificationQueue is not [var next, ..]) return;
+        _notificationQueue.RemoveAt(0);
+        (told, _isNotificationShowing) = (next, true);
         OnNotificationPopup.Raise();
         var popup = Content.New(nameof(NotificationPopup), _notificationContainer).Get<NotificationPopup>()!;
         popup.Setup(next.icon, next.title, next.message, next.onTap);
         popup.Play(inHead: _screens.Exists(static screen => screen is { IsOpen: true, FillsWindow: true }), gone: () => _isNotificationShowing = false);
+    }
+
+    /// It is told again when there is room.
+    void Withdraw()
+    {
+        _notificationQueue.Insert(0, told);
+        _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
     }
 
     static Canvas Over(int order) => new() { OverrideSorting = true, SortingOrder = order };

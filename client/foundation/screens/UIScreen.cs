@@ -32,6 +32,9 @@ public abstract class UIScreen : Component
     /// The world isn't even drawn behind it.
     public virtual bool HidesWorld => FillsWindow;
 
+    /// What it shows is shown once: no banner may lie over it.
+    public virtual bool TakesStage => false;
+
     /// The raid goes on around it: the player's health, his ammunition and the clock stay in sight.
     public bool ShowsHealth { get; init; }
 

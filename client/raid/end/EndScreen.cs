@@ -22,6 +22,7 @@ public abstract class EndScreen : UIScreen
     float shownAt;
 
     public override bool CanClose => true;
+    public override bool TakesStage => true;
     public LootEndScreen _screenLoot { get; } = new();
     public SharedEndScreen screenLevelUP { get; } = new();
     public Text _eloText { get; } = HudParts.Label(Theme.Label);

@@ -69,6 +69,19 @@ public sealed class UIManagerTests : MenuTest
     }
 
     [Fact]
+    public void A_banner_makes_room_for_a_new_level_and_comes_again()
+    {
+        UIManager.Notify(null, "You joined the squad", "", null);
+        Frame(30);
+        var level = Open<LevelUPScreen>();
+        Frame(2);
+        Assert.Empty(Scenes.FindAll<NotificationPopup>());
+        level.Hide();
+        Frame(60);
+        Assert.Equal("You joined the squad", Assert.Single(Scenes.FindAll<NotificationPopup>()).Node.InChildren<Text>()!.Value);
+    }
+
+    [Fact]
     public void Blocked_buttons_take_no_click()
     {
         var settings = Open<SettingsScreen>();

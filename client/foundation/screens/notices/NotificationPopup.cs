@@ -44,6 +44,9 @@ public sealed class NotificationPopup : Component
         life?.Kill(complete: true);
     }
 
+    /// Something else needs its place at once.
+    public void Withdraw() => life?.Kill();
+
     [Template(nameof(NotificationPopup))]
     static Node Build()
     {
