@@ -8,7 +8,7 @@ namespace Draskel.Client;
 /// A banner at home: somebody invites the player, or the leader has chosen a raid.
 public sealed class MatchmakingStatusWidget : Component
 {
-    const float Shown = 0, Hidden = 400, Seconds = .3f, Width = 680, Height = 156, ButtonWidth = 260;
+    const float Shown = 0, Hidden = 400, Seconds = .3f, Width = 560, Height = 156, ButtonWidth = 240;
 
     readonly Text _statusText = new() { Style = Theme.Body, HitTarget = false };
     readonly JuicyButton _acceptButton = new() { Caption = "Accept", Icon = Icon.Check, Style = ButtonStyle.Own };
@@ -16,7 +16,7 @@ public sealed class MatchmakingStatusWidget : Component
     readonly JuicyButton _readyButton = new() { Caption = "Ready", Style = ButtonStyle.Own };
     readonly UiRect _banner = new("Banner", At.Top(0, Hidden, Width, Height));
 
-    /// At the top of the screen. What hangs there is pushed out of view when there is nothing to say.
+    /// At the top of the screen, between those who speak at both sides. What hangs there is pushed out of view when there is nothing to say.
     public static UiRect Build(float below)
     {
         var widget = new MatchmakingStatusWidget();
@@ -25,9 +25,9 @@ public sealed class MatchmakingStatusWidget : Component
         widget._readyButton.Clicked.Add(static () => HUDManager.Instance!.ToggleReadyButton());
         (widget._banner.Pivot, widget._banner.Active) = (Corner.Top, false);
         widget._banner.Add(new Plate(Ground.Glass));
-        widget._banner.Add(new UiRect("Words", At.Top(0, -38, Width - 40, 56)) { widget._statusText });
-        widget._banner.Add(new UiRect("Accept", At.Bottom(-140, 44, ButtonWidth, 64)) { widget._acceptButton });
-        widget._banner.Add(new UiRect("Decline", At.Bottom(140, 44, ButtonWidth, 64)) { widget._declineButton });
+        widget._banner.Add(new UiRect("Words", At.Top(0, -42, Width - 40, 68)) { widget._statusText });
+        widget._banner.Add(new UiRect("Accept", At.Bottom(-130, 44, ButtonWidth, 64)) { widget._acceptButton });
+        widget._banner.Add(new UiRect("Decline", At.Bottom(130, 44, ButtonWidth, 64)) { widget._declineButton });
         widget._banner.Add(new UiRect("Ready", At.Bottom(0, 44, ButtonWidth, 64)) { widget._readyButton });
         return new UiRect("Squad news", At.Top(0, -below, Width, 0)) { widget, widget._banner };
     }
