@@ -21,6 +21,9 @@ public sealed partial class Matchmaking(SocialPlayer me)
 
     Tween? soloStartIfNothingFoundInvoke;
 
+    /// The page before a raid for which nobody is searched.
+    Tween? soloIntro;
+
     /// From the first step until the player is back at home. Meanwhile nothing can start another raid.
     bool isStarting;
 
@@ -151,6 +154,16 @@ public sealed partial class Matchmaking(SocialPlayer me)
         return true;
     }
 
+    /// Somebody has joined who would find himself in a raid for which he was never ready.
+    public async Task WaitForNewcomer()
+    {
+        if (IsInMatchmaking) await CancelMatchmaking(auto: false);
+        if (soloIntro is not { Alive: true }) return;
+        soloIntro.Kill();
+        Unready();
+        EndMatch();
+    }
+
     /// The squad alone, in a room of its own.
     public Task StartCoop()
     {
@@ -233,7 +246,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     {
         Begin(null);
         UIManager.Instance?.ShowPopup<MatchIntroScreen>();
-        Tweens.Call(SoloIntro, () =>
+        soloIntro = Tweens.Call(SoloIntro, () =>
         {
             // Meanwhile the player may have gone elsewhere.
             if (isStarting && me.Squad.Current?.Id == partyID) StartOwnRaid();

@@ -51,8 +51,12 @@ public sealed partial class Squad(SocialPlayer me)
     }
 
     /// The other one leaves by himself when he hears it.
-    public async Task<bool> KickSquadMember(string userId) =>
-        Current != null && await me.Try("kicking party member", () => Say(OPCODE_FORCE_LEAVE, new KickInfo(userId)));
+    public async Task<bool> KickSquadMember(string userId)
+    {
+        if (Current == null) return false;
+        if (GetSquadMember(userId) is { } member) member.IsSentAway = true;
+        return await me.Try("kicking party member", () => Say(OPCODE_FORCE_LEAVE, new KickInfo(userId)));
+    }
 
     public async Task AcceptPlayInvite()
     {
@@ -161,9 +165,7 @@ public sealed partial class Squad(SocialPlayer me)
             await RequestLoadout();
             await Say(OPCODE_REQUEST_STATUS);
             Remember();
-
-            // He would find himself in a raid for which he was never ready.
-            if (IsLeader && me.Matchmaking.IsInMatchmaking) await me.Matchmaking.CancelMatchmaking(auto: false);
+            if (IsLeader) await me.Matchmaking.WaitForNewcomer();
             me.Notices.OnSquadMemberJoined.Raise(member);
         }
 

@@ -9,6 +9,9 @@ public sealed class SquadMember
     public required User ApiUser { get; init; }
     public required string DisplayName { get; set; }
     public bool IsReady { get; set; }
+
+    /// By this player, who leads.
+    public bool IsSentAway { get; set; }
     public SocialManager.PlayerStatusCode Status { get; set; }
     public required SquadMemberLoadout Loadout { get; init; }
 }

@@ -134,12 +134,15 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal(Ann.Matchmaking.Duration.TotalSeconds, Bob.Matchmaking.Duration.TotalSeconds, .01);
     }
 
-    [Fact]
-    public void Who_joins_a_leader_who_searches_is_asked_before_they_set_out()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_joins_a_leader_who_sets_out_is_asked_before(bool soloPlay)
     {
         Backend.IsCrowded = true;
+        Ann.Game.Raids.soloPlay = soloPlay;
         Ready(Ann);
-        Assert.True(Ann.Matchmaking.IsInMatchmaking);
+        Assert.Equal((!soloPlay, soloPlay), (Ann.Matchmaking.IsInMatchmaking, Ann.Matchmaking.IsInMatchOrFakeMatch));
         Meet();
         Pass(6);
         Assert.Equal((0, false), (Started.Length, Ann.Matchmaking.IsInMatchmaking));

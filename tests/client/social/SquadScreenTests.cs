@@ -184,6 +184,17 @@ public sealed class SquadScreenTests : PlayedTest
         Until(() => Words().Contains(back), back);
     }
 
+    [Fact]
+    public void Who_is_sent_away_in_the_middle_of_a_raid_has_left()
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.SetStatus($"{(int)SocialManager.PlayerStatusCode.InRaid}");
+        Frame(8);
+        MainThread.Forget(SocialManager.Instance.KickSquadMember(lin.Session!.UserId), "Sending a member away");
+        lin.LeaveParty(squad);
+        Until(static () => Words().Contains("Player Lin left the squad"), "A farewell");
+    }
+
     /// He had come home when his line ended, so his status says nothing of it.
     [Theory]
     [InlineData(false, "Lin is offline")]
