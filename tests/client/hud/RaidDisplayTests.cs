@@ -162,6 +162,9 @@ public sealed class RaidDisplayTests : HudTest
         Assert.Equal((70, 2), (Part<InRaidGoldCounter>().Count, Part<InRaidLootCounter>().Count));
         Assert.Equal("<color=#B7B7B7>4/12", Part<BackpackButton>().backpackWeight.Value);
         Assert.True(Part<FoundInRaidWidgetController>()._keyCardLootedIcon.Active);
+
+        SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        Assert.False(Part<InRaidGoldCounter>().Node.Active);
     }
 
     [Fact]

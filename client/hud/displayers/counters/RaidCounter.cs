@@ -22,8 +22,13 @@ public abstract class RaidCounter(int icon, Color color) : Component
 
     protected abstract int Read(Frame frame, EntityHandle me);
 
-    protected override void OnCreated() => SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
-        (Count, Node.Active) = (0, Q.FV.RuntimeConfig.GameModeCode != GameMode.None));
+    protected override void OnCreated()
+    {
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => (Count, Node.Active) = (0, Q.FV.RuntimeConfig.GameModeCode != GameMode.None));
+
+        // Aboard it is the player's own, and his purse is shown instead.
+        SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left => Node.Active &= !Q.IsMe(left.PlayerEntity));
+    }
 
     protected override void OnLateFrame()
     {
