@@ -41,7 +41,7 @@ public sealed partial class MovingRules
             return _refused;
         }
 
-        return SlotFor(TypeOf(item), slots) is { } slot ? Equip(item, from, slot) : Send(item, from, grids);
+        return SlotFor(TypeOf(item), slots) is { } slot ? Equip(item, from, slot, isAnywhere: true) : Send(item, from, grids);
     }
 
     /// Into another grid, and never into a slot.

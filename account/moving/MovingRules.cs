@@ -27,8 +27,8 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
         return null;
     }
 
-    /// From a grid into a slot. What was worn there takes its place, if it fits.
-    public ItemMove Equip(InventoryItem item, ItemPlace from, EquipmentSlotType slot)
+    /// From a grid into a slot. What was worn there takes its place, if it fits. `isAnywhere`: or any other in that grid.
+    public ItemMove Equip(InventoryItem item, ItemPlace from, EquipmentSlotType slot, bool isAnywhere = false)
     {
         if (!EquipmentSlots.IsUnlocked(skills, slot) || SlotFor(TypeOf(item), slot) == null || Awaited.Contains(slot)) return _refused;
         if (from.Grid is not { } grid) return new(MoveKind.Equipped) { Commands = [EquipFrom(from.Owner, item, slot)] };
@@ -36,10 +36,13 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
         var worn = Worn(slot);
         if (worn.IsNull()) return new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)], Out = [(grid, item)] };
         var old = Placed(worn, from);
-        return !grid.CanAddItem(worn, from.Cell, item) ? _refused : new(MoveKind.Equipped)
+        if (!grid.CanAddItem(worn, from.Cell, item))
         {
-            Commands = [Remove(slot), EquipNew(item, slot)], Out = [(grid, item)], In = [(grid, old)],
-        };
+            if (!isAnywhere || FindPlace(worn, from) is not { } free) return _refused;
+            old = Placed(worn, free.Place) with { IsRotated = worn.IsRotated != free.IsTurned };
+        }
+
+        return new(MoveKind.Equipped) { Commands = [Remove(slot), EquipNew(item, slot)], Out = [(grid, item)], In = [(grid, old)] };
     }
 
     /// Into the first free slot of its kind. It takes nothing off.

@@ -72,6 +72,27 @@ public sealed class MovingTests : IDisposable
         Assert.Equal(means, Describe(Rules.Transfer(item, from, LoadoutSlot.All.Select(slot => slot.Slot), [GridOf(item), ItemPlace.In(_player.Character)])));
     }
 
+    [Fact]
+    public void A_long_gun_makes_room_for_a_short_one_wherever_it_fits()
+    {
+        Stash.Keep([Home.Item("pistol_basic"), Home.Item("sniper")]);
+        PutOn("sniper");
+        var (smg, from) = Find("smg");
+        Assert.Equal("Refused", Describe(Rules.Equip(smg, from, EquipmentSlotType.Weapon)));
+
+        PutOn("smg");
+        Assert.Equal(EquipmentSlotType.Weapon, Find("smg").From.Slot);
+        Assert.Equal(3, Stash.WeaponInventory.InventoryItems.Count);
+        Assert.Empty(Stash.Overflow.InventoryItems);
+
+        void PutOn(string name)
+        {
+            var (item, place) = Find(name);
+            Assert.True(_player.Belongings.Carry(Rules.Equip(item, place, EquipmentSlotType.Weapon, isAnywhere: true)));
+            _player.Step(3);
+        }
+    }
+
     private MovingRules Rules => new(Home.Rules(), _player.Frame, _player.Character, _player.Skills);
 
     private static string Describe(ItemMove move) =>

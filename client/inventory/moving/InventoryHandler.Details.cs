@@ -101,7 +101,11 @@ public sealed partial class InventoryHandler
 
         if (isAtHome && tile.Config is WeaponConfig or ArmorConfig) yield return UpgradeButton(tile);
         if (isAtHome && SellButton.IsOffered && tile.EquipmentSlotView?.SlotType != EquipmentSlotType.Weapon && tile.Config.ItemType != ItemType.Outfit)
-            yield return Button($"Scrap for {Upgrades.ScrapValueOf(tile.InventoryItem)}", null, () => Scrap(tile), icon: Icon.Tools);
+        {
+            var scrap = Button($"Scrap for {Upgrades.ScrapValueOf(tile.InventoryItem)}", null, () => Scrap(tile), icon: Icon.Tools);
+            scrap.Lettering = Theme.Body;
+            yield return scrap;
+        }
     }
 
     JuicyButton UpgradeButton(InventoryItemView tile)

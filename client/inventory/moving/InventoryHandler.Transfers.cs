@@ -27,14 +27,14 @@ public sealed partial class InventoryHandler
         return Carry(tile, Rules.Transfer(tile.InventoryItem, PlaceOf(tile), ShownSlots, [.. OpenGrids.Select(static view => PlaceIn(view))]));
     }
 
-    /// Into the slot that takes it. What is worn there goes where the item was.
+    /// Into the slot that takes it. What is worn there goes where the item was, or where else there is room.
     public void Equip(InventoryItemView tile)
     {
         if (tile.Holder == null) return;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
         var (item, place) = (tile.InventoryItem, PlaceOf(tile));
         var shown = _equipmentSlots.Select(static slot => slot.SlotType);
-        Carry(tile, Rules.SlotFor(tile.Config.ItemType, shown) is { } slot ? Rules.Equip(item, place, slot) : Rules.EquipFree(item, place));
+        Carry(tile, Rules.SlotFor(tile.Config.ItemType, shown) is { } slot ? Rules.Equip(item, place, slot, isAnywhere: true) : Rules.EquipFree(item, place));
     }
 
     IEnumerable<ItemPlace> OtherGrids(InventoryItemView tile) =>
