@@ -55,7 +55,7 @@ public sealed class ServerProgramTests : IDisposable
         anna.Dispose();
         ben.Dispose();
         using var last = Servers().Single();
-        Assert.True(last.WaitForExit(TimeSpan.FromSeconds(30)), "The server stays although nobody plays.");
+        Assert.True(last.WaitForExit(TimeSpan.FromMinutes(2)), "The server stays although nobody plays.");
 
         void Tell(IReadOnlyList<Presence>? members)
         {

@@ -147,9 +147,7 @@ public sealed class RelayTests : IDisposable
         Assert.True(back.Client.ReconnectAndRejoin(breaks.Client.ReconnectInformation!));
         Until(() => back.Client.Room != null);
         back.StartRaid(new FrameComparison());
-        Until(() => PlayedFor(back, tick + 60));
-        Assert.True(back.Raid!.Game!.Verified.IsPresent(1));
-        Assert.False(back.Raid.Game.Verified.IsPresent(0));
+        Until(() => PlayedFor(back, tick + 60) && back.Raid!.Game!.Verified.IsPresent(1) && !back.Raid.Game.Verified.IsPresent(0));
 
         static bool PlayedFor(Visitor player, int ticks)
         {

@@ -59,7 +59,7 @@ public sealed class FriendList(SocialPlayer me)
             if (Invitations.InviterIn(AttributionService.Read(who)) is { } inviter) await me.Invitations.Follow(inviter);
             else
             {
-                var name = who.ToUpperInvariant();
+                var name = who.Trim().ToUpperInvariant();
                 await me.Client.AddFriends([], [name]);
 
                 // Who had asked the player himself is his friend now.

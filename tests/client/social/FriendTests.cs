@@ -10,7 +10,7 @@ public sealed class FriendTests : SocialTest
 
     void Befriend()
     {
-        Ann.Friends.TryAddFriend("bob_");
+        Ann.Friends.TryAddFriend(" bob_ ");
         Frame();
         Bob.Friends.AcceptFriendRequest(Ann.Id);
         Frame();
