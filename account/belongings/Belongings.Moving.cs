@@ -41,6 +41,8 @@ public sealed partial class Belongings
         return loadout[slot];
     }
 
+    private UpgradeStats Skills => Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStats_data : default;
+
     /// The free slot to which a new item would go.
     public bool CanEquipItem(in InventoryItem item, out EquipmentSlotType slot)
     {
@@ -48,10 +50,9 @@ public sealed partial class Belongings
         if (!IsInSession || _rules.ConfigOf(item) is not { } config) return false;
         var type = config.ItemType == ItemType.Heal ? ItemType.QuickActionItem : config.ItemType;
         if (!LoadoutSlot.For(type).Any()) _rules.Complain($"doesn't manage auto equip for this item type : {type}");
-        var skills = Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStats_data : default;
         foreach (var place in LoadoutSlot.For(type))
         {
-            if (!EquipmentSlots.IsUnlocked(skills, place.Slot) || !Worn(place.Slot).IsNull()) continue;
+            if (!EquipmentSlots.IsUnlocked(Skills, place.Slot) || !Worn(place.Slot).IsNull()) continue;
             slot = place.Slot;
             return true;
         }
@@ -76,16 +77,9 @@ public sealed partial class Belongings
             var type = LoadoutSlot.All.First(place => place.Slot == slot).ItemType;
             if (Stash.GetInventory(type) is not { InventoryItems.Count: > 0 } grid) continue;
             var best = grid.InventoryItems.MaxBy(item => Worth(_rules.ConfigOf(item)!));
-            var worn = Worn(slot);
-            var isReplaced = IsFree(worn) && !IsFree(best);
+            var isReplaced = IsFree(Worn(slot)) && !IsFree(best);
             if (!isReplaced && (!CanEquipItem(best, out var free) || free != slot)) continue;
-            var move = new ItemMove(MoveKind.Equipped) { Out = [(grid, best)], Commands = [EquipNew(best, slot)] };
-            if (isReplaced)
-            {
-                var remove = new RemoveEquippedItemCommand { Owner = Character, SlotType = slot };
-                move = move with { Commands = [remove, .. move.Commands], In = [(grid, worn with { X = best.X, Y = best.Y })] };
-            }
-
+            var move = new MovingRules(_rules, Frame, Character, Skills).Equip(best, ItemPlace.In(grid, best.X, best.Y), slot, isAnywhere: true);
             if (Carry(move)) found.Add(best);
         }
 

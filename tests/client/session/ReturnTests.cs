@@ -21,13 +21,8 @@ public sealed class ReturnTests : RelayedTest
     public void Who_loses_his_line_or_his_game_gets_back_to_his_character(string lost, int secondsPlayed)
     {
         modifiers[0].Value = AssetGuid.Of("mod_brute");
-        StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
-        MeetAt(cable.Port);
-        Join(players: 2);
-        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
-        UntilTheRelay(() => HasBegun && Q.FV.Number > secondsPlayed * 60);
+        BeginBesideStranger();
+        UntilTheRelay(() => Q.FV.Number > secondsPlayed * 60);
         var (me, gold, things) = (Q.Me, ResourceManager.Instance!.gold.amount, Things());
         Assert.Contains("pistol_basic", things);
         SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Source = me, Value = 70 } });
@@ -75,19 +70,13 @@ public sealed class ReturnTests : RelayedTest
     [Fact]
     public void Who_finds_nobody_else_in_his_raid_plays_on_alone()
     {
-        StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
-        MeetAt(cable.Port);
-        Join(players: 2);
-        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
-        UntilTheRelay(() => HasBegun);
+        BeginBesideStranger();
         var (me, things, lost) = (Q.Me, Things(), Q.FV.Number);
 
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
-        UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > lost + 720);
-        Stranger.Leave();
+        UntilTheRelay(() => Stranger!.Raid!.Game!.Verified.Number > lost + 720);
+        Stranger!.Leave();
         Stranger = null;
         cable.IsOut = false;
         Press("Back to your raid");
@@ -103,18 +92,12 @@ public sealed class ReturnTests : RelayedTest
         var timer = typeof(PlayData).GetProperty(nameof(PlayData.TimerRaid))!;
         var usual = timer.GetValue(mode);
         timer.SetValue(mode, 12);
-        StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
-        MeetAt(cable.Port);
-        Join(players: 2);
-        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
-        UntilTheRelay(() => HasBegun);
+        BeginBesideStranger();
         timer.SetValue(mode, usual);
         var me = Q.Me;
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
-        UntilTheRelay(() => Stranger.Raid!.Game!.Verified.IsDead(me));
+        UntilTheRelay(() => Stranger!.Raid!.Game!.Verified.IsDead(me));
         cable.IsOut = false;
         Press("Back to your raid");
         UntilTheRelay(() => UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen);
@@ -126,17 +109,12 @@ public sealed class ReturnTests : RelayedTest
     [Fact]
     public void Who_comes_back_when_his_character_has_gone_is_brought_home_and_told()
     {
-        StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
-        Join(players: 2);
-        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
-        UntilTheRelay(() => HasBegun);
+        BeginBesideStranger();
 
         const string kept = "raid_place";
         var place = Prefs.Get(kept, "");
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        UntilTheRelay(() => IsAtHome && Stranger.Raid!.Game!.Verified.Count<PlayerLink>() == 1);
+        UntilTheRelay(() => IsAtHome && Stranger!.Raid!.Game!.Verified.Count<PlayerLink>() == 1);
         Prefs.Set(kept, place);
         MultiplayerManager.Instance.TryReconnect();
         UntilTheRelay(() => Q.IsPlaying && !Q.FV.RuntimeConfig.IsLobby);
@@ -219,6 +197,17 @@ public sealed class ReturnTests : RelayedTest
         UntilTheRelay(() => Q.IsPlaying && HasBegun);
         Assert.Equal(worn, new LoadoutInfo(Q.Me, Q.FV).weapon.Config);
         Assert.Single(belongings.LostLoadouts.All);
+    }
+
+    void BeginBesideStranger()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(cable.Port);
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+        UntilTheRelay(() => HasBegun);
     }
 
     /// As the only player there.
