@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// Which battle pass the player is on, and when it begins and ends. Another one only follows when the game is opened anew.
+/// Which battle pass the player is on, and when it begins and ends.
 public sealed class BattlePasses
 {
     private readonly Rulebook _rules;
@@ -76,6 +76,17 @@ public sealed class BattlePasses
             Set(BattlePass.StateBP.onGoing);
     }
 
+    /// The next season takes the place of a pass that is over, as when the game is opened anew. What the player has won and not fetched yet is his.
+    /// False: there is none.
+    public bool TryBeginNext()
+    {
+        if (Current.CurrentState != BattlePass.StateBP.end || !IsBoardOpen || !IsNextRunning()) return false;
+        foreach (var reward in Current.ListStep.SelectMany(step => step.Rewards)) Collect(reward);
+        FromSave(ToSave());
+        Begin();
+        return true;
+    }
+
     /// Below zero: it is over.
     public TimeSpan GetTimeLeft() =>
         _timer == null ? Current.Data.EndDate.Time - Now
@@ -110,6 +121,15 @@ public sealed class BattlePasses
         if (_timer != null) _timer.OnTimerEnd -= End;
         (Current, _timer) = (pass, null);
         OnSetCurrentBattlePass?.Invoke(pass);
+    }
+
+    // Asked in every frame after the last season, so it makes no garbage.
+    private bool IsNextRunning()
+    {
+        var now = Now;
+        foreach (var pass in _all)
+            if (pass != Current.Data && pass.TypeTime == BattlePassData.TimeBattlePass.Date && pass.IsRunningAt(now)) return true;
+        return false;
     }
 
     /// The one that runs, or the one after it. `GoesOn`: with what the player had reached.

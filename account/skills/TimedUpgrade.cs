@@ -37,6 +37,10 @@ public abstract class TimedUpgrade : IChecked
     /// Built and paid, but of no use before the player opens its tree.
     public bool Waits => stateUpgrade == StateUpgrade.TimerFinish;
 
+    /// There is enough for the next step, whatever else stands in its way.
+    public bool CanPay => _skills.Player.Wallet is var wallet
+        && (_upgradeLink.GetNextStep()?.Price ?? []).All(cost => wallet.CanBuy(wallet.PriceOf(cost)));
+
     public void CheckRequirement()
     {
         if (IsUnlocked()) OnRequirementsValidate?.Invoke();
@@ -44,15 +48,13 @@ public abstract class TimedUpgrade : IChecked
 
     public bool CanUpgrade(out ReasonCantUpgrade reason)
     {
-        var wallet = _skills.Player.Wallet;
-
         // A built step that nobody has looked at yet would be paid again.
         var isBusy = stateUpgrade == StateUpgrade.TimerFinish || _tree.HasUpgradeInProcess();
         reason = _skills.DebugMode ? ReasonCantUpgrade.NONE
             : !IsUnlocked() ? ReasonCantUpgrade.NotUnlocked
             : isBusy ? ReasonCantUpgrade.AlreadyInProcess
-            : _upgradeLink.GetNextStep() is not { } step ? ReasonCantUpgrade.FullyUpgrade
-            : !Array.TrueForAll(step.Price, cost => wallet.CanBuy(wallet.PriceOf(cost))) ? ReasonCantUpgrade.CantBuy
+            : _upgradeLink.GetNextStep() == null ? ReasonCantUpgrade.FullyUpgrade
+            : !CanPay ? ReasonCantUpgrade.CantBuy
             : ReasonCantUpgrade.NONE;
         return reason == ReasonCantUpgrade.NONE;
     }

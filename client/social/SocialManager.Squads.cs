@@ -21,6 +21,7 @@ public sealed partial class SocialManager
     public IReadOnlyList<SquadMember> SquadMembers => player.Squad.Members;
     public bool IsLeader => player.Squad.IsLeader;
     public bool IsReady => player.Matchmaking.IsReady;
+    public bool IsUnarmed => player.Matchmaking.IsUnarmed;
 
     /// A raid begins, with others or as if there were some.
     public bool IsInMatchOrFakeMatch => player.Matchmaking.IsInMatchOrFakeMatch;

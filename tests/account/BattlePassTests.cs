@@ -53,7 +53,7 @@ public class BattlePassTests
         Assert.False(_player.Passes.Collect(Pass.ListStep[1].PremiumReward));
     }
 
-    /// Also when the time ran out while the game was closed. The next pass comes with the next start.
+    /// Also when the time ran out while the game was closed. The next pass comes with the next start at the latest.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -78,6 +78,27 @@ public class BattlePassTests
         Assert.Equal(BattlePass.StateBP.end, Pass.CurrentState);
         _player.Restart();
         Assert.Equal(("season_2031_3", 0), (Pass.IDBattlePass, Pass.XP_BattlePass));
+    }
+
+    [Fact]
+    public void In_a_game_that_is_left_open_the_next_season_begins_too_and_pays_what_was_won()
+    {
+        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Passes.TryAddXP(100);
+        _player.Passes.Collect(Pass.ListStep[0].FreeReward);
+        Assert.False(_player.Passes.TryBeginNext());
+        var gold = _player.Gold.amount;
+
+        foreach (var (season, time) in new[] { ("season_2031_2", TwoWeeks + 1), ("season_2031_3", Quarter) })
+        {
+            _player.Wait(time);
+            _player.Passes.Check();
+            Assert.True(_player.Passes.TryBeginNext());
+            Assert.Equal((season, BattlePass.StateBP.onGoing, 0, 2), (Pass.IDBattlePass, Pass.CurrentState, Pass.XP_BattlePass, Pass.GetAvailableRewardCount()));
+            Assert.False(_player.Passes.TryBeginNext());
+            Assert.True(_player.Gold.amount > gold);
+            gold = _player.Gold.amount;
+        }
     }
 
     /// Or the same rewards could be had again and again.

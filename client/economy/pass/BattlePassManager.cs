@@ -52,9 +52,21 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
     protected override void OnFrame()
     {
         Passes.Check();
-        if (hasBegun || TimerManager.Instance is not { isInit: true } || BuildingsManager.Instance is not { IsInit: true } headquarters) return;
-        hasBegun = true;
-        Passes.Start(headquarters.Buildings);
+        if (hasBegun) TurnSeason();
+        else if (TimerManager.Instance is { isInit: true } && BuildingsManager.Instance is { IsInit: true } headquarters)
+        {
+            hasBegun = true;
+            Passes.Start(headquarters.Buildings);
+        }
+    }
+
+    /// At home, and not before his eyes: he may just be collecting the last rewards.
+    void TurnSeason()
+    {
+        if (GameManager.Instance is not { currentState: GameManager.State.Lobby } || UIManager.Instance is not { } screens
+            || screens.GetScreen<BattlePassScreen>() is { IsOpen: true } || !Passes.TryBeginNext()) return;
+        SaveManager.Instance?.TrySave();
+        UIManager.Notify(null, $"{Current.Data.Title} has begun", "There is a new battle pass", screens.ShowPopup<BattlePassScreen>);
     }
 
     void Follow(BattlePass pass)

@@ -37,6 +37,7 @@ public sealed class ProductView : Component
     {
         buy.Clicked.Subscribe(this, TryPurchase);
         ShopManager.OnPurchased.Subscribe(this, _ => ShowPrice());
+        ResourceManager.onAmountChanged.Subscribe(this, (_, _, _) => ShowPrice());
     }
 
     protected override void OnStarted() => ShowPrice();
@@ -61,6 +62,7 @@ public sealed class ProductView : Component
         var products = ShopManager.Instance!.Products;
         buy.Interactable = !products.IsPurchased(product);
         buy.Caption = buy.Interactable ? products.GetPriceString(product) : "Purchased";
+        buy.Style = product.priceType != Product.PriceType.Resource || ResourceManager.Instance!.CanBuy(products.PriceOf(product)) ? null : ButtonStyle.TooDear;
     }
 
     void TryPurchase()

@@ -11,7 +11,7 @@ public sealed class ShopUI : UIScreen
 
     static readonly (ShopCategorie Type, string Title)[] shelves =
     [
-        (ShopCategorie.DailyDeal, "Daily deals"), (ShopCategorie.Weapon, "Weapons"), (ShopCategorie.Armor, "Armor"),
+        (ShopCategorie.DailyDeal, "Just in"), (ShopCategorie.Weapon, "Weapons"), (ShopCategorie.Armor, "Armor"),
         (ShopCategorie.Items, "Quick items"), (ShopCategorie.Gear, "Gear"),
     ];
 

@@ -9,8 +9,12 @@ public sealed class Cover : Component
 {
     const string Evening = "evening", Logo = "logo";
 
+    /// The last one with a slider.
+    static Cover? splash;
+
     // Drawn ahead, since the first screen can't wait for a world: "look backdrop --picture content/pictures/evening.png".
     readonly FileTexture evening = new(Evening, 1920, 1080);
+    readonly Text words = new() { Value = "Loading…" };
 
     public static void ReadAhead()
     {
@@ -32,9 +36,13 @@ public sealed class Cover : Component
             new RawImage { Texture = cover.evening, Covers = true },
             new UiRect("Logo", At.Middle(0, 216, 1536, 432)) { new Image { Sprite = new(Logo) } },
         };
-        node.Add(slider == null ? new UiRect("Words", At.Bottom(0, 72, 800, 60)) { new Text { Value = "Loading…" } } : Progress(slider));
+        if (slider != null) splash = cover;
+        node.Add(slider == null ? new UiRect("Words", At.Bottom(0, 72, 800, 60)) { cover.words } : Progress(slider));
         return node;
     }
+
+    /// The splash says so, too: while it fades, these words would stand in its bar.
+    protected override void OnFrame() => words.Enabled = splash.OrNone() is not { Node.ActiveInTree: true };
 
     protected override void OnDestroyed() => evening.Dispose();
 

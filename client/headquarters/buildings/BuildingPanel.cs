@@ -28,7 +28,7 @@ public static class BuildingPanel
         for (var i = 0; i < needs.Length; i++)
         {
             var need = needs[i];
-            panel.Add(new UiRect("Need", At.Top(0, -NeedsTop - NeedHeight / 2 - i * NeedStep, Room, NeedHeight))
+            panel.Add(new UiRect(need.Text, At.Top(0, -NeedsTop - NeedHeight / 2 - i * NeedStep, Room, NeedHeight))
             {
                 HudParts.Drawing((paint, area) => PaintNeed(paint, area, need)),
             });

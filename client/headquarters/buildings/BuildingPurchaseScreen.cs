@@ -38,7 +38,7 @@ public sealed class BuildingPurchaseScreen : UIScreen
         Hide();
     }
 
-    /// The story isn't told ahead.
+    /// The story isn't told ahead: of all that it takes, only what the player is asked for now.
     BuildingPanel.Need[] Needs()
     {
         var level = $"Level {LevelManager.Instance!.CurrentLevelDisplay}";
@@ -47,7 +47,9 @@ public sealed class BuildingPurchaseScreen : UIScreen
             .. building.UnlockRequirements.Where(static need => need is not Requirement_ProgressStory)
                 .Select(need => new BuildingPanel.Need(need.GetDescription(), need.IsMet() ? "Done" : level, need.IsMet())),
             .. building.UnlockRequirements.Where(static need => need is Requirement_ProgressStory && !need.IsMet())
-                .Select(static _ => new BuildingPanel.Need("Go on with your tasks", "", false)),
+                .Select(static _ => MissionManager.Instance?.CurrentStoryMission is { } task
+                    ? new BuildingPanel.Need(task.GetDescription(), "Your task", false)
+                    : new("Go on with your tasks", "", false)),
         ];
     }
 }

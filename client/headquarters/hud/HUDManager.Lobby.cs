@@ -19,16 +19,6 @@ public sealed partial class HUDManager
             UIManager.Toast("Carry a key card out of the map before this one first");
             return;
         }
-        if (!forcing && FTUEDialogueMissionManager.Instance is { } lessons && (lessons.DisplayInfoRaid() || lessons.DisplayInfoKeyCard())) return;
-
-        // Whoever gets no lessons is told once how to play.
-        if (!forcing && manager.AvoidFTUE && Prefs.Get("helped_extract", 0) == 0)
-        {
-            Prefs.Set("helped_extract", 1);
-            UIManager.Instance!.GetScreen<HelperFTUR_Screen>()?.DisplayHelper(HelperFTUR_Screen.TypeHelper.Controls);
-            return;
-        }
-
         if (!RaidEntry.CanPay)
         {
             ResourceManager.Instance!.Refuse(new Price(ResourceManager.Instance.gold.resourceData, RaidEntry.Price));
@@ -37,8 +27,9 @@ public sealed partial class HUDManager
             return;
         }
         var social = SocialManager.Instance!;
-        if (social.IsLeader && social.SquadMembers.Count(static member => member.IsReady) >= social.SquadMembers.Count - 1) social.SetReadyStatus(true);
-        else UIManager.Toast("Your squad isn't ready yet");
+        if (!social.IsLeader || social.SquadMembers.Count(static member => member.IsReady) < social.SquadMembers.Count - 1) UIManager.Toast("Your squad isn't ready yet");
+        else if (!forcing && !social.IsUnarmed && ExplainsRaid()) return;
+        else social.SetReadyStatus(true);
         Tracking.TrackEvent("HQ_Play_Raid", new() { ["raid_id"] = manager.currentWorldIndex });
     }
 
@@ -46,6 +37,18 @@ public sealed partial class HUDManager
     {
         UIManager.Instance!.ShowPopup<RaidSelectionScreen>();
         Tracking.TrackEvent("HQ_Maps_Opened");
+    }
+
+    /// Last of all: whoever has read how a raid goes wants to be in one.
+    static bool ExplainsRaid()
+    {
+        if (FTUEDialogueMissionManager.Instance is { } lessons && (lessons.DisplayInfoRaid() || lessons.DisplayInfoKeyCard())) return true;
+
+        // Whoever gets no lessons is told once how to play.
+        if (!GameManager.Instance!.AvoidFTUE || Prefs.Get("helped_extract", 0) != 0) return false;
+        Prefs.Set("helped_extract", 1);
+        UIManager.Instance!.GetScreen<HelperFTUR_Screen>()?.DisplayHelper(HelperFTUR_Screen.TypeHelper.Controls);
+        return true;
     }
 
     UiRect BuildLobby()

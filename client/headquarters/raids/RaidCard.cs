@@ -73,7 +73,9 @@ public sealed class RaidCard : JuicyButton
 
     /// What it takes to get in.
     public static string EntryOf(PlayData playData) =>
-        playData.cost > 0 ? $"<sprite name=gold> {playData.cost:N0}" : "Entry free".Color(Theme.Good.ToHexadecimal());
+        playData.cost == 0 ? "Entry free".Color(Theme.Good.ToHexadecimal())
+        : RaidEntry.CanPayFor(playData) ? $"<sprite name=gold> {playData.cost:N0}"
+        : $"<sprite name=gold> {$"{playData.cost:N0}".Color(Theme.TooDear.ToHexadecimal())}";
 
     public void SetRaid(PlayData playData)
     {

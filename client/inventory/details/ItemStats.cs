@@ -17,11 +17,14 @@ static class ItemStats
             Best(value.Name), value.Unit, LessIsBetter: value.Name == "Cooldown"))];
     }
 
+    /// Of a whole shot: seven pellets of 8 hit harder than a bullet of 14.
+    public static int DamageOf(WeaponConfig weapon, int level) => weapon.GetDamagesAtLevel(level) * weapon.EmissionsCountPerAction;
+
     static (string Name, float Number, string Unit)[] Values(in InventoryItem item) => ItemRecord.ConfigOf(item) switch
     {
         WeaponConfig weapon =>
         [
-            ("Damage", weapon.GetDamagesAtLevel(item.Data.Weapon.Level), ""), ("Firerate", RateOf(weapon), "/s"),
+            ("Damage", DamageOf(weapon, item.Data.Weapon.Level), ""), ("Firerate", RateOf(weapon), "/s"),
             ("Crit. Chance", weapon.CriticalHitChances.ToFloat(), "%"), .. ClipOf(weapon),
         ],
         ArmorConfig armor => [("HP", armor.GetArmorAtLevel(item.Data.Armor.Level), "")],

@@ -66,6 +66,6 @@ public sealed class UpgradeScreen : UIScreen
         var (level, cost) = ((int)item.Data.Weapon.Level, Upgrades.CostOf(item));
         _itemDetailView.Show(item);
         (_upgradeButton.Caption, _upgradeButton.Interactable) = (Upgrades.CaptionOf(item), cost != null);
-        _upgradeBonusText.Value = $"DMG: {weapon.GetDamagesAtLevel(level)} -> {weapon.GetDamagesAtLevel(cost == null ? level : level + 1)}";
+        _upgradeBonusText.Value = $"DMG: {ItemStats.DamageOf(weapon, level)} -> {ItemStats.DamageOf(weapon, cost == null ? level : level + 1)}";
     }
 }

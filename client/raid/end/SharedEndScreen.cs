@@ -44,7 +44,7 @@ public sealed class SharedEndScreen : Component
         return new()
         {
             Lines = [.. lines.Select(static line => new XpPanel.Line(line.Name, line.Icon, line.Xp, line.Times))],
-            Level = Level + 1, Before = before, After = Within, Whole = Whole, Next = Levels.Levels.NextReward(), Age = lines.Length,
+            Level = Level + 1, Before = before, After = Within, Whole = Whole, Next = NextGoal(), Age = lines.Length,
         };
     }
 
@@ -68,6 +68,17 @@ public sealed class SharedEndScreen : Component
         }
         yield return Wait.Until(static () => UIManager.Instance?.GetScreen<LevelUPScreen>() is not { IsOpen: true });
         completed();
+    }
+
+    /// Levels bring something up to the tenth. Then there are ranks, and battle passes without end.
+    static (string When, string What) NextGoal()
+    {
+        if (Levels.Levels.NextReward() is var (level, reward)) return ($"At level {level}", reward);
+        if (SocialManager.Instance is { NextEloTier: { } rank } social && rank.requiredElo > social.Elo) return ($"At {rank.requiredElo:N0}sp", $"Rank: {rank.tier}");
+        var (pass, left) = (BattlePassManager.Instance!.Current, BattlePassManager.Instance.Passes.GetTimeLeft());
+        var step = pass.GetLevelBattlePass();
+        return step < pass.ListStep.Count ? ($"At {pass.ListStep[step].XPNeeded:N0} points", $"Battle pass: step {step + 1}")
+            : (left.TotalDays < 2 ? "Soon" : $"In {left.Days} days", "A new battle pass");
     }
 
     static float EndOf(int line) => line * LineStep + Motion.Count;

@@ -19,7 +19,9 @@ public sealed class XpPanel : Component
     public required int Before { get; init; }
     public required int After { get; init; }
     public required int Whole { get; init; }
-    public required (int Level, string Reward)? Next { get; init; }
+
+    /// What to play for, and when it comes.
+    public required (string When, string What) Next { get; init; }
 
     /// Seconds since the first line came.
     public float Age { get; set; }
@@ -47,14 +49,14 @@ public sealed class XpPanel : Component
         var width = paint.Text(Theme.Display, $"+{sum:N0}", new(area.X, y), Theme.Text);
         paint.Text(Theme.Label, "XP", new(area.X + 16 + width, y + 11), Theme.Muted.Lighter(.1f));
         LevelBar.Draw(paint, new(area.X, area.Bottom - 188, area.Width, LevelBar.Height), Level, Before, Math.Min(Before + sum, After), Whole);
-        if (Next is { } next) PaintNext(paint, new(area.X, area.Bottom - 84, area.Width, 84), next.Level, next.Reward);
+        PaintNext(paint, new(area.X, area.Bottom - 84, area.Width, 84));
     }
 
-    static void PaintNext(Painter paint, Rect area, int level, string reward)
+    void PaintNext(Painter paint, Rect area)
     {
         paint.Field(area);
         paint.Icon(Icon.Gift, Theme.MediumIcon, new(area.X + 40, area.Centre.Y), Theme.Accent.Lighter(.2f));
-        paint.Text(Theme.Caption, $"At level {level}", new(area.X + 80, area.Y + 26), Theme.Muted.Lighter(.15f));
-        paint.Text(Theme.Body, reward, new(area.X + 80, area.Y + 57), Theme.Text);
+        paint.Text(Theme.Caption, Next.When, new(area.X + 80, area.Y + 26), Theme.Muted.Lighter(.15f));
+        paint.Text(Theme.Body, Next.What, new(area.X + 80, area.Y + 57), Theme.Text);
     }
 }

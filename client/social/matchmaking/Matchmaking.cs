@@ -43,12 +43,15 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// The first one as long as nobody has chosen.
     PlayData Raid => me.Game.Raids.currentPlayData ?? me.Game.Raids.availablePlayDatas[0];
 
+    /// His hands are empty, though he has a weapon: he can't be ready.
+    public bool IsUnarmed => me.Squad.GetSquadMember(me.Id) is { Loadout.weapon_id: null or "" } && me.Game.HasSpareWeapon;
+
     /// How long the last search took.
     public TimeSpan Duration { get; private set; }
 
     public async Task SetReadyStatus(bool ready)
     {
-        if (ready && me.Squad.GetSquadMember(me.Id) is { Loadout.weapon_id: null or "" } && me.Game.HasSpareWeapon)
+        if (ready && IsUnarmed)
         {
             DialogScreen.Show(DialogScreen.DialogType.Warning, "No weapon selected", "You need to select a weapon to start the game",
                 static () => UIManager.Instance?.GetScreen(ScreenType.StashScreen)?.Show(), null);

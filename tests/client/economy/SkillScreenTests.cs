@@ -67,6 +67,20 @@ public sealed class SkillScreenTests : MenuTest
         Assert.Equal(before + 1, pockets.UpgradeLink.CurrentLevel);
     }
 
+    /// Only one of a tree is built at a time, so that the others can't be bought for two reasons.
+    [Fact]
+    public void What_is_too_dear_says_so_also_while_something_else_is_built()
+    {
+        ResourceManager.Instance!.gold.Set(150);
+        Open<SkillTreeScreen>();
+        Screen.Show(UpgradeTree.TypeSkillTree.StashPlayer);
+        Frame(2);
+        var cards = Screen.Shown!.Cards;
+        Assert.NotEqual(Engine.Themes.Theme.TooDear, cards[1].PriceColor);
+        Assert.True(Manager.TryUpgrade(cards[0].CurrentUpgrade, out _));
+        Assert.Equal(Engine.Themes.Theme.TooDear, cards[1].PriceColor);
+    }
+
     [Theory]
     [InlineData(0, 2, 0)]
     [InlineData(1, 1, 1)]   // only gold is missing

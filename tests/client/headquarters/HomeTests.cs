@@ -127,6 +127,39 @@ public sealed class HomeTests : PlayedTest
     }
 
     [Fact]
+    public void A_sign_names_the_task_with_which_the_story_goes_on()
+    {
+        StartAtHome();
+        GameManager.Instance!.SetStoryIndex(4);
+        MissionManager.Instance!.StartTemplateMission("hq.keys");
+        BuildingPurchaseScreen.Show(Buildings.Here.Single(building => building.Id == BuildingsManager.BuildingShopID));
+        Frame(2);
+        Assert.Contains("Find a key card", UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.Node.AllInChildren<Painted>().Select(need => need.Node.Name));
+    }
+
+    /// Or he reads how a raid goes, presses Play once more, and only then hears that he can't go.
+    [Fact]
+    public void Whoever_sets_out_with_empty_hands_hears_of_that_before_anything_is_explained()
+    {
+        StartAtHome();
+        var (screens, own) = (UIManager.Instance!, PlayerDataManager.Instance!);
+        own.Stash.AddInventoryItems([ItemRecord.Make(GameAssets.Find<ItemConfig>("rifle"))]);
+        MultiplayerManager.Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Weapon });
+        Until(() => SocialManager.Instance!.IsUnarmed, "Empty hands");
+
+        HUDManager.Instance!.TryDeploy();
+        Frame(2);
+        Assert.Equal((true, false), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTUR_Screen>()!.IsOpen));
+
+        screens.HideAll();
+        own.Belongings.EquipBest(EquipmentSlotType.Weapon);
+        Until(() => !SocialManager.Instance!.IsUnarmed, "The rifle");
+        HUDManager.Instance.TryDeploy();
+        Frame(2);
+        Assert.Equal((false, true), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTUR_Screen>()!.IsOpen));
+    }
+
+    [Fact]
     public void The_next_buildings_pin_at_the_edge_tells_of_it_too()
     {
         StartAtHome();

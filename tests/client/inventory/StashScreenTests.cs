@@ -202,26 +202,29 @@ public sealed class StashScreenTests : InventoryTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_upgrade_screen_takes_scraps_for_a_level_and_shows_what_it_brings(bool isWorn)
+    [InlineData(false, "shotgun", 7)]
+    public void The_upgrade_screen_takes_scraps_for_a_level_and_shows_what_it_brings(bool isWorn, string gun = "smg", int pellets = 1)
     {
-        OpenStash("smg");
-        var weapon = isWorn ? Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!.InventoryItemView! : Tile("smg");
+        OpenStash(gun);
+        var weapon = isWorn ? Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!.InventoryItemView! : Tile(gun);
         ClickRight(At(weapon));
         Strike(Key.U);
         Frame(30);
         var (screen, config) = (Screen<UpgradeScreen>(), (WeaponConfig)weapon.Config);
-        Assert.Equal($"DMG: {config.GetDamagesAtLevel(0)} -> {config.GetDamagesAtLevel(1)}", screen.BonusText);
+        Assert.Equal($"DMG: {Shot(0)} -> {Shot(1)}", screen.BonusText);
         Strike(Key.F);
         Assert.Equal(0, weapon.InventoryItem.Data.Weapon.Level);
 
         ResourceManager.Instance!.scraps.Set(10);
         Strike(Key.F);
         Until(() => weapon.InventoryItem.Data.Weapon.Level == 1, "The next level");
-        Assert.Equal((0, $"DMG: {config.GetDamagesAtLevel(1)} -> {config.GetDamagesAtLevel(2)}"), (ResourceManager.Instance.scraps.amount, screen.BonusText));
+        Assert.Equal((0, $"DMG: {Shot(1)} -> {Shot(2)}"), (ResourceManager.Instance.scraps.amount, screen.BonusText));
         Strike(Key.Escape);
         Frame(30);
         Assert.Equal((false, true), (screen.IsOpen, Screen<PlayerStashScreen>().IsOpen));
         Assert.Equal(weapon, Keys.Ringed);
+
+        int Shot(int level) => pellets * config.GetDamagesAtLevel(level);
     }
 
     [Fact]

@@ -80,6 +80,19 @@ public sealed class EndScreenTests : HudTest
         Assert.False(success._eloText.Rectangle.Active);
     }
 
+    [Theory]
+    [InlineData(0, 0, "At level 2", "New skill: second gear slot")]
+    [InlineData(20_000, 0, "At 100sp", "Rank: Silver")]
+    [InlineData(20_000, 2000, "At 100 points", "Battle pass: step 2")]
+    public void There_is_always_something_to_play_for(int xp, int rating, string when, string what)
+    {
+        StartSafeRaid();
+        Levels.AddXPDirect(xp);
+        MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(rating), "Rating");
+        Frame(10);
+        Assert.Equal((when, what), Screen<ExploreSuccessPopup>().screenLevelUP.Sum().Next);
+    }
+
     [Fact]
     public void Who_leaves_while_experience_is_counted_keeps_the_rest_and_is_paid_nothing_twice()
     {

@@ -23,7 +23,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     readonly UiRect _tutoFinger = LessonHand.Build(At.Middle(96, -166, 72, 72));
     int icon, stateIcon, secondsLeft;
     float share;
-    Color light, effectColor, stateColor, priceColor;
+    Color light, effectColor, stateColor;
     string stateText = "";
     bool isPointedOut;
 
@@ -35,6 +35,8 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
 
     /// What the next step changes, in a few letters.
     public string Effect { get; private set; } = "";
+
+    public Color PriceColor { get; private set; }
 
     /// Its details are open.
     public bool IsChosen { get; set; }
@@ -81,12 +83,12 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         // "3s > 2.55s" has come to 2.55s.
         if (state == State.Completed) Effect = Effect.Split(" > ")[^1];
         share = level / (float)steps;
-        var canUpgrade = CurrentUpgrade.CanUpgrade(out var reason);
+        var canUpgrade = CurrentUpgrade.CanUpgrade(out _);
         light = state == State.Completed || IsRunning ? Theme.Own : canUpgrade ? Theme.Accent : Theme.Line.Lighter(.1f);
         effectColor = light == Theme.Own || canUpgrade ? light.Lighter(.3f) : Theme.Muted.Lighter(.15f);
-        priceColor = reason == TimedUpgrade.ReasonCantUpgrade.CantBuy ? Theme.TooDear
-            : state == State.Locked ? Theme.Muted.Lighter(.1f)
-            : Theme.Text;
+        PriceColor = state == State.Locked ? Theme.Muted.Lighter(.1f)
+            : IsRunning || CurrentUpgrade.CanPay ? Theme.Text
+            : Theme.TooDear;
         (stateIcon, stateColor, stateText) = IsRunning ? (Sign.Clock, Theme.Own, stateText)
             : state == State.Completed ? (Sign.Check, Theme.Good, "Done")
             : MissingLevel is { } needed ? (Sign.Lock, Theme.Muted, $"Level {needed}")
@@ -148,7 +150,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         paint.Fill(area, Theme.Round, Theme.Ink.Fade(.6f));
         var pen = area.Centre - new Vector2((paint.Width(Theme.Label, stateText) + 36) / 2, 0);
         paint.Icon(stateIcon, Theme.SmallIcon, pen + new Vector2(12, 0), stateColor);
-        paint.Text(Theme.Label, stateText, pen + new Vector2(36, 0), priceColor);
+        paint.Text(Theme.Label, stateText, pen + new Vector2(36, 0), PriceColor);
     }
 }
 
