@@ -14,7 +14,9 @@ public sealed partial class Player
     {
         await accounts.Rename(Id, request.Username, request.DisplayName);
         _username = request.Username;
-        await UpdateSquad();
+
+        // Without a status it would say that he has just come.
+        await (_status == "" ? UpdateSquad() : Announce());
     }
 
     internal async Task<User[]> Run(ReadUsers request)
@@ -43,14 +45,14 @@ public sealed partial class Player
 
     internal async Task Run(DeleteFriends request)
     {
-        foreach (var id in AtMost(30, request.Ids)) await friendships.End(Id, id);
+        foreach (var id in AtMost(30, request.Ids)) await TellOutcome(id, await friendships.End(Id, id));
     }
 
     internal Task Run(SetStatus request)
     {
         if (request.Status.Length > 100) throw Refused.Malformed;
         _status = request.Status;
-        return Task.WhenAll(UpdateSquad(), _isVisible ? TellFollowers(new(null, [Self.ToPresence()], null)) : Task.CompletedTask);
+        return Announce();
     }
 
     internal async Task<Presence[]> Run(Follow request)
@@ -61,11 +63,16 @@ public sealed partial class Player
         return [.. (await Look(ids)).Select(member => member.ToPresence())];
     }
 
-    /// -2 for a request, -3 for a friendship.
+    /// His name and his status, to all who know him.
+    private Task Announce() =>
+        Task.WhenAll(UpdateSquad(), _isVisible ? TellFollowers(new(null, [Self.ToPresence()], null)) : Task.CompletedTask);
+
+    /// -2 for a request, -3 for a friendship. For who is no friend any more he has gone.
     private Task TellOutcome(string other, Friendships.Outcome outcome) => outcome switch
     {
         Friendships.Outcome.Asked => Notify(other, -2),
         Friendships.Outcome.Befriended => Notify(other, -3),
+        Friendships.Outcome.Parted => Mail.To([other], id => grains.GetGrain<IPlayer>(id).TellOf(Id, Wire.Event(new PresenceChange(null, null, [Self.ToPresence()])))),
         _ => Task.CompletedTask,
     };
 

@@ -8,7 +8,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     private const int Friends = 0, Sent = 1, Received = 2, Nothing = 3;
 
     /// What became of a request.
-    public enum Outcome { Unchanged, Asked, Befriended }
+    public enum Outcome { Unchanged, Asked, Befriended, Parted }
 
     public Task<List<string>> Of(string owner) => store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
 
@@ -38,7 +38,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
         await pair.Set(Nothing, Nothing);
         // Taking back one's own request refuses nobody.
         if (pair.Mine != Sent) await pair.Refuse();
-        return Outcome.Unchanged;
+        return pair.Mine == Friends ? Outcome.Parted : Outcome.Unchanged;
     });
 
     private static async Task<Outcome> Ask(Pair pair)

@@ -59,8 +59,12 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     public Task<Account> ReadAccount() => Answer(() => new Account(_user));
 
-    public Task ChangeNames(string username, string displayName) =>
-        Answer(() => _user = _user with { Username = username, DisplayName = displayName });
+    public Task ChangeNames(string username, string displayName) => Answer(() =>
+    {
+        _user = _user with { Username = username, DisplayName = displayName };
+        if (_status != "") TellFollowers(new(null, [Self], null));
+        return true;
+    });
 
     public Task<IReadOnlyList<User>> ReadUsers(params IReadOnlyList<string> ids) =>
         Answer<IReadOnlyList<User>>(() => [.. ids.Distinct().Select(Find).OfType<FakeClient>().Select(player => player.Seen)]);
@@ -84,8 +88,10 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     {
         foreach (var id in ids)
         {
-            _friends.Remove(id);
-            Find(id)?._friends.Remove(_user.Id);
+            var wereFriends = _friends.Remove(id, out var state) && state == 0;
+            if (Find(id) is not { } other) continue;
+            other._friends.Remove(_user.Id);
+            if (wereFriends) other.Hear(() => other.StatusPresence?.Invoke(new(null, null, [Self])));
         }
         return true;
     });

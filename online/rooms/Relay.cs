@@ -235,7 +235,7 @@ public sealed class Relay : INetEventListener, IDisposable
 
     /// For who comes back: the last room in which he has been.
     private Room? Find(RelayMember member, string name, bool isReturn) =>
-        _rooms.FindLast(room => room.Address == (member.Version, name) && (isReturn ? room.Knows(member) : room.IsOpen));
+        _rooms.FindLast(room => room.Address == (member.Version, name) && (isReturn ? room.Knows(member) : room.IsOpenFor(member)));
 
     private async Task<bool> MayEnter(RelayMember member, string room)
     {

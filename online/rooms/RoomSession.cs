@@ -67,6 +67,9 @@ public sealed partial class RoomSession
     /// A player whose line broke may come back, and could go on without anybody else. Until then the raid stands still.
     public bool IsAwaited => _slots.Exists(slot => slot.GoneAt != null) && (IsEarly || KeptBaseline != null);
 
+    /// For good, unlike somebody whose line broke.
+    public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && slot is { Member: null, GoneAt: null });
+
     /// When there is something to do next, without a message.
     public TimeSpan? NextClose => _nextClose;
 

@@ -98,8 +98,15 @@ public class FriendTests(TwoHosts hosts)
         await using var again = await hosts.Enter(of: ben);
         Assert.Equal($"{ben.Name} is here", await anna.Hear());    // she had asked only once
 
-        await anna.Client.DeleteFriends(again.Id);
         await again.Socket.SetStatus("1");
+        await again.Client.ChangeNames(again.Name, again.Name.ToLowerInvariant());
+        Assert.Equal([$"{ben.Name} is here 1", $"{ben.Name} is here 1"], await anna.HearAll());    // she reads his new name now
+
+        // For him she has gone, and she hears no more of him.
+        await again.Socket.Follow(anna.Id);
+        await anna.Client.DeleteFriends(again.Id);
+        Assert.Equal($"{anna.Name} leaves", await again.Hear());
+        await again.Socket.SetStatus("4");
         Assert.Empty(await anna.HearAll());
         Assert.Empty(await again.HearAll());
         Assert.Empty(await stranger.HearAll());

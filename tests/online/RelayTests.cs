@@ -156,6 +156,29 @@ public sealed class RelayTests : IDisposable
         }
     }
 
+    /// Squads meet under their leader's name. The last one may still be in the raid that he has just left.
+    [Fact]
+    public void A_leader_who_sets_out_anew_meets_his_next_squad_and_not_his_last_one()
+    {
+        var (named, left) = (new RoomOptions("a", 3), Connect("a"));
+        var (mate, next) = (Connect("b"), Connect("c"));
+        Enter(left);
+        Enter(mate);
+        left.Client.Disconnect();
+
+        // By then the relay has heard that.
+        var leader = Connect("a", key: left.Client.Key);
+        Enter(next);
+        Enter(leader);
+        Assert.Equal((2, 1, 2), (mate.Client.ActorNumber, next.Client.ActorNumber, leader.Client.ActorNumber));
+
+        void Enter(Visitor visitor)
+        {
+            visitor.Client.JoinOrCreate(named);
+            Until(() => visitor.Client.Room != null);
+        }
+    }
+
     [Fact]
     public void Whoever_guards_the_rooms_says_who_enters_and_may_take_his_time()
     {

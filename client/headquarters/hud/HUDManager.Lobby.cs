@@ -27,7 +27,7 @@ public sealed partial class HUDManager
             return;
         }
         var social = SocialManager.Instance!;
-        if (!social.IsLeader || social.SquadMembers.Count(static member => member.IsReady) < social.SquadMembers.Count - 1) UIManager.Toast("Your squad isn't ready yet");
+        if (!social.IsLeader || social.SquadMembers.Count(static member => member.IsReady) < social.SquadMembers.Count - 1) UIManager.Toast(WhyWait(social));
         else if (!forcing && !social.IsUnarmed && ExplainsRaid()) return;
         else social.SetReadyStatus(true);
         Tracking.TrackEvent("HQ_Play_Raid", new() { ["raid_id"] = manager.currentWorldIndex });
@@ -38,6 +38,10 @@ public sealed partial class HUDManager
         UIManager.Instance!.ShowPopup<RaidSelectionScreen>();
         Tracking.TrackEvent("HQ_Maps_Opened");
     }
+
+    static string WhyWait(SocialManager social) =>
+        social.SquadMembers.FirstOrDefault(static member => member.Status == SocialManager.PlayerStatusCode.InRaid) is { } away
+            ? $"{away.DisplayName} is still in a raid. Leave the squad to set out without them" : "Your squad isn't ready yet";
 
     /// Last of all: whoever has read how a raid goes wants to be in one.
     static bool ExplainsRaid()

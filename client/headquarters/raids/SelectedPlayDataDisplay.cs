@@ -9,6 +9,7 @@ public sealed class SelectedPlayDataDisplay : Component
     readonly Image _image = new();
     readonly Text _nameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false };
     readonly Text cost = new() { Style = Theme.Caption, Align = Corner.Left };
+    readonly Text alone = new() { Style = Theme.Body, Align = Corner.Left };
     readonly Toggle _toggle = new();
     UiRect _container = null!;
 
@@ -22,7 +23,6 @@ public sealed class SelectedPlayDataDisplay : Component
         var list = new JuicyButton { Style = ButtonStyle.Tool, Clicked = { display.DisplayAllRaid } };
         var next = new JuicyButton { Icon = Icon.ChevronRight, Style = ButtonStyle.Tool, Clicked = { display.Next } };
         var previous = new JuicyButton { Icon = Icon.ChevronLeft, Style = ButtonStyle.Tool, Clicked = { display.Previous } };
-        var alone = new Text { Value = "Play alone", Style = Theme.Body, Align = Corner.Left };
         display._container = new UiRect("Raid", At.Full())
         {
             new UiRect("Previous", At.TopLeft(32, 44, 64, 64)) { previous },
@@ -38,7 +38,7 @@ public sealed class SelectedPlayDataDisplay : Component
             new UiRect("Alone", At.TopRight(-128, 44, 256, 64))
             {
                 new Plate(Ground.Glass),
-                new UiRect("Words", At.Full(18, 0, 100, 0)) { alone },
+                new UiRect("Words", At.Full(18, 0, 100, 0)) { display.alone },
                 new UiRect("Switch", At.Full(0, 0, 8, 0)) { display._toggle },
             },
         };
@@ -98,10 +98,19 @@ public sealed class SelectedPlayDataDisplay : Component
     protected override void OnEnabled()
     {
         SocialManager.OnRaidSelected.Subscribe(this, OnRaidSelected);
+        SocialManager.OnSquadChanged.Subscribe(this, NameSwitch);
         OnRaidSelected();
+        NameSwitch();
     }
 
-    protected override void OnDisabled() => SocialManager.OnRaidSelected.Unsubscribe(OnRaidSelected);
+    protected override void OnDisabled()
+    {
+        SocialManager.OnRaidSelected.Unsubscribe(OnRaidSelected);
+        SocialManager.OnSquadChanged.Unsubscribe(NameSwitch);
+    }
+
+    /// A squad always sets out together.
+    void NameSwitch() => alone.Value = SocialManager.Instance is { SquadMembers.Count: > 1 } ? "Squad only" : "Play alone";
 
     /// Where only his leader could go nobody is left alone.
     static void LeaveOthersRaid(bool comesHome = false)

@@ -100,7 +100,7 @@ public sealed class FriendList(SocialPlayer me)
         me.Notices.OnFriendRequestAccepted.Raise(friendUserID);
     }
 
-    /// Somebody whom the player follows comes, changes his status, or leaves.
+    /// Somebody whom the player follows comes, changes his status or his name, or leaves. Who has ended the friendship leaves, too.
     internal async Task Follow(PresenceChange change)
     {
         foreach (var (userId, _, text) in change.Joins ?? [])
@@ -113,6 +113,7 @@ public sealed class FriendList(SocialPlayer me)
                 if (string.IsNullOrEmpty(text)) me.Notices.OnFriendOnline.Raise(friend);
                 me.Notices.OnUserStatusChanged.Raise(userId, status);
             }
+            await me.Squad.ReadName(userId);
             me.Squad.SetStatus(userId, status);
         }
 

@@ -120,7 +120,9 @@ public sealed class FriendListItem : Component
 
     void ShowStatus(string userId, SocialManager.PlayerStatusCode status)
     {
-        if (userId == FriendId) Repaint(isOnline);
+        if (userId != FriendId) return;
+        friend = SocialManager.Instance!.Friends.FirstOrDefault(known => known.User.Id == userId) ?? friend;
+        Repaint(isOnline);
     }
 
     void Show(FriendEntry other, bool online)

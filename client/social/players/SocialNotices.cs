@@ -63,7 +63,7 @@ public sealed class SocialNotices
     /// None: nobody knew him.
     public Notice<SquadMember?> OnSquadMemberLeft { get; } = new();
 
-    /// With each of the five above: another squad, or other members.
+    /// With each of the five above: another squad, or other members. Also when one of them has another name.
     public Notice OnSquadChanged { get; } = new();
 
     /// A user's id, and whether he is ready now.

@@ -203,6 +203,14 @@ public sealed partial class Squad(SocialPlayer me)
         me.Notices.OnSquadMemberStatusChanged.Raise(userId, status);
     }
 
+    /// A member's, who may have changed it.
+    internal async Task ReadName(string userId)
+    {
+        if (GetSquadMember(userId) is not { } member || await me.GetUsers(userId) is not [var user, ..] || user.DisplayName == member.DisplayName) return;
+        (member.ApiUser, member.DisplayName) = (user, user.DisplayName);
+        me.Notices.OnSquadChanged.Raise();
+    }
+
     async Task Take(Party party)
     {
         (Current, LeaderId) = (party, party.Leader.UserId);

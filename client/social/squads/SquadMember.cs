@@ -6,7 +6,7 @@ namespace Draskel.Client;
 public sealed class SquadMember
 {
     public required string Id { get; init; }
-    public required User ApiUser { get; init; }
+    public required User ApiUser { get; set; }
     public required string DisplayName { get; set; }
     public bool IsReady { get; set; }
 

@@ -49,6 +49,27 @@ public sealed class FriendTests : SocialTest
     }
 
     [Fact]
+    public void Who_has_ended_a_friendship_is_no_friend_online_to_the_other()
+    {
+        Befriend();
+        Assert.Equal(["Ann_"], Names(Bob.Friends.OnlineFriends));
+        Do(() => Ann.Friends.RemoveFriend(Ann.Friends.Friends[0]));
+        Assert.Empty(Ann.Friends.OnlineFriends);
+        Assert.Empty(Bob.Friends.Friends);
+    }
+
+    [Fact]
+    public void A_new_name_reaches_friends_and_squad_at_once()
+    {
+        Befriend();
+        Meet();
+        Bob.Notices.OnSquadChanged.Subscribe(this, () => heard.Add(Bob.Squad.GetSquadMember(Ann.Id)!.DisplayName));
+        Do(() => Ann.TrySetUsername("Anna B"));
+        Assert.Equal(["Anna B"], heard);
+        Assert.Equal(["Anna B"], Names(Bob.Friends.OnlineFriends));
+    }
+
+    [Fact]
     public void A_friend_is_seen_to_come_to_change_and_to_leave()
     {
         Befriend();
