@@ -73,7 +73,7 @@ public sealed class SelectedPlayDataDisplay : Component
         _toggle.On = manager.PlayDataInfo.soloPlay;
         _image.Sprite = RaidCard.BackgroundOf(current);
         _nameText.Value = RaidCard.NameOf(current);
-        cost.Value = manager.IsCurrentWorldLocked() ? "Needs a key card".Color(Theme.TooDear.ToHexadecimal()) : RaidCard.EntryOf(current);
+        ShowCost();
 
         // Whoever has chosen it knows it.
         if (!manager.IsCurrentWorldLocked()) manager.UpdateHasSeenNewWorld(current.id);
@@ -88,6 +88,7 @@ public sealed class SelectedPlayDataDisplay : Component
 
     protected override void OnCreated()
     {
+        ResourceManager.onAmountChanged.Subscribe(this, (_, _, _) => ShowCost());
         SocialManager.OnSquadCreated.Subscribe(this, static _ => LeaveOthersRaid());
         SocialManager.OnNewLeader.Subscribe(this, static _ => LeaveOthersRaid());
 
@@ -111,6 +112,10 @@ public sealed class SelectedPlayDataDisplay : Component
 
     /// A squad always sets out together.
     void NameSwitch() => alone.Value = SocialManager.Instance is { SquadMembers.Count: > 1 } ? "Squad only" : "Play alone";
+
+    void ShowCost() => cost.Value = GameManager.Instance is not { PlayDataInfo.currentPlayData: { } current } game ? ""
+        : game.IsCurrentWorldLocked() ? "Needs a key card".Color(Theme.TooDear.ToHexadecimal())
+        : RaidCard.EntryOf(current);
 
     /// Where only his leader could go nobody is left alone.
     static void LeaveOthersRaid(bool comesHome = false)

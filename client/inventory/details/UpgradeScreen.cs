@@ -11,7 +11,7 @@ public sealed class UpgradeScreen : UIScreen
 
     readonly ItemStand _itemDetailView = new(At.Middle(0, 34, ItemStand.Width, ItemStand.Height));
     readonly Text _upgradeBonusText = new() { Style = Theme.Title, Color = Theme.Good, Wraps = false, HitTarget = false };
-    readonly JuicyButton _upgradeButton = new() { Style = ButtonStyle.Next };
+    readonly JuicyButton _upgradeButton = new() { Key = Key.F };
     InventoryItemView? _inventoryItemView;
 
     public override bool CanClose => true;
@@ -43,6 +43,7 @@ public sealed class UpgradeScreen : UIScreen
     public override void InitScreen()
     {
         _upgradeButton.Clicked.Subscribe(this, TryUpgrade);
+        ResourceManager.onAmountChanged.Subscribe(this, (_, _, _) => ShowPrice());
         InventoryItemView.OnItemUpgradedStatic.Subscribe(this, view =>
         {
             if (!IsOpen || view != _inventoryItemView) return;
@@ -60,10 +61,16 @@ public sealed class UpgradeScreen : UIScreen
         if (IsOpen && !_inventoryItemView.Alive()) Hide();
     }
 
+    void ShowPrice()
+    {
+        if (_inventoryItemView.Alive()) _upgradeButton.Style = Upgrades.CanPay(_inventoryItemView!.InventoryItem) ? ButtonStyle.Next : ButtonStyle.TooDear;
+    }
+
     void Refresh()
     {
         var (item, weapon) = (_inventoryItemView!.InventoryItem, (WeaponConfig)_inventoryItemView.Config);
         var (level, cost) = ((int)item.Data.Weapon.Level, Upgrades.CostOf(item));
+        ShowPrice();
         _itemDetailView.Show(item);
         (_upgradeButton.Caption, _upgradeButton.Interactable) = (Upgrades.CaptionOf(item), cost != null);
         _upgradeBonusText.Value = $"DMG: {ItemStats.DamageOf(weapon, level)} -> {ItemStats.DamageOf(weapon, cost == null ? level : level + 1)}";

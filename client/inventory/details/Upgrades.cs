@@ -8,6 +8,8 @@ static class Upgrades
     /// None at the last level.
     public static int? CostOf(in InventoryItem item) => GameAssets.Rules.Catalogue.GetUpgradePrice(item)?.Amount;
 
+    public static bool CanPay(in InventoryItem item) => CostOf(item) is not { } cost || ResourceManager.Instance!.scraps.CanRemove(cost);
+
     /// On a button that buys it.
     public static string CaptionOf(in InventoryItem item) => CostOf(item) is { } cost ? $"Upgrade <sprite name=scraps> {cost}" : "MAX LEVEL";
 }

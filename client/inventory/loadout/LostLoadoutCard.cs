@@ -1,5 +1,6 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
@@ -46,6 +47,8 @@ public sealed class LostLoadoutCard : Component
         var item = last.GetItems().MaxBy(item => GameAssets.Rules.Balancing.GetPriceShop(ItemRecord.ConfigOf(item)));
         if (ItemRecord.ConfigOf(item) is { } config) picture = ItemManager.GetItem(config.ID)!.Model;
         var (type, gems) = loadouts!.GetOffer(last);
-        (price.Caption, price.Icon) = type == LoadoutRetrieval.TypeCollect.HardCurrency ? ($"{gems}", Icon.Gem) : ("Get back", 0);
+        var costs = type == LoadoutRetrieval.TypeCollect.HardCurrency;
+        (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : ("Get back", 0);
+        price.Style = costs && !ResourceManager.Instance!.hardCurrency.CanRemove(gems) ? ButtonStyle.TooDear with { Icon = ButtonStyle.Second.Icon } : null;
     }
 }

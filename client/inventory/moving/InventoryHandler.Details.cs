@@ -112,7 +112,7 @@ public sealed partial class InventoryHandler
     {
         var caption = Upgrades.CaptionOf(tile.InventoryItem);
         if (Upgrades.CostOf(tile.InventoryItem) == null) return new() { Caption = caption, Interactable = false };
-        var button = new JuicyButton { Caption = caption, Lettering = Theme.Body };
+        var button = new JuicyButton { Caption = caption, Lettering = Theme.Body, Style = Upgrades.CanPay(tile.InventoryItem) ? null : ButtonStyle.TooDear };
         button.Clicked.Subscribe(this, () =>
         {
             if (!TryUpgrade(tile)) button.scaled.FailShake();
