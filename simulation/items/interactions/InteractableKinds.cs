@@ -83,6 +83,10 @@ public sealed class HealingStationInteractableConfig : InteractableConfig
 {
     public AssetRefEntityPrototype HealingAreaPrototype { get; init; }
 
+    /// It heals once. Two may press in the same moment.
+    public override bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) =>
+        frame.Ref<Interactable>(entity).InteractionsCount == 0;
+
     public override void Interact(Frame frame, EntityHandle actor, EntityHandle entity)
     {
         if (!frame.TryGet(entity, out Transform3D transform)) return;

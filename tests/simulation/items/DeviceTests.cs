@@ -47,11 +47,13 @@ public sealed class DeviceTests
     }
 
     [Fact]
-    public void A_station_heals_whoever_stands_beside_it()
+    public void A_station_heals_whoever_stands_beside_it_once_however_many_press()
     {
-        using var yard = new Yard();
+        using var yard = new Yard(distance: 1);
         yard.Health(yard.Ann).CurrentValue = 40;
-        yard.Send(new InteractCommand { Interactable = yard.Place("station", -1, 0) }).Wait(10);
+        var station = yard.Place("station", -1, 0);
+        foreach (var slot in new[] { 0, 1 }) yard.Send(slot, new InteractCommand { Interactable = station });
+        yard.Wait(10);
         Assert.Equal(40 + (8 * 4), yard.HealthOf(yard.Ann), 4.0);
     }
 
