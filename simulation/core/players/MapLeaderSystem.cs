@@ -22,10 +22,6 @@ public sealed class MapLeaderSystem : SignalSystem, ISignalOnPlayerConnected, IS
     {
         frame.Heap.List(frame.Global.Players).Remove(player);
         if (frame.Global.Leader == player) ReplaceAbsentLeader(frame);
-        foreach (var entity in frame.Each<PlayerLink>())
-        {
-            if (frame.Ref<PlayerLink>(entity).Player == player) frame.Events.PlayerDisconnect(entity);
-        }
     }
 
     /// Whoever has been there longest takes over.

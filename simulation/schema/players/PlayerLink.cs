@@ -30,7 +30,7 @@ public partial struct PlayerLink
 
 [Event(1, Silent = true)] public partial class EventPickedLeader;
 
-/// The character's player is gone.
+/// The character's player is gone, and takes it along.
 [Event(2)] public partial class EventPlayerDisconnect { public EntityHandle Player; }
 
 /// The character's player is back.

@@ -138,7 +138,7 @@ public sealed class RaidDisplayTests : HudTest
     {
         StartAtHome();
         foreach (var kind in Enum.GetValues<Kind>()) News.PlayAnnoucement(kind);
-        Assert.Equal(15, News.Entries.Count);
+        Assert.Equal(16, News.Entries.Count);
 
         Hud.AnnouncementDisplayer.CleanAnnoucement();
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("Intro");

@@ -59,6 +59,20 @@ public sealed class RelayedRaidTests : RelayedTest
     }
 
     [Fact]
+    public void A_mate_who_leaves_the_raid_is_missed()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert");
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+        UntilTheRelay(() => HasBegun);
+        var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI;
+        Stranger.Raid!.Shutdown();
+        UntilTheRelay(() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim has left the raid"));
+    }
+
+    [Fact]
     public void Who_leaves_a_raid_and_comes_back_may_only_watch()
     {
         StartAtHome();

@@ -6,7 +6,7 @@ public class AnnoucementFeedUI : Component
     public enum TypeFeedInfo
     {
         killed, InfoBuild, AllyDown, AllyDie, CallExtractEnemy, CallExtractAlly, ExtractEnemy, ExtractAlly, SupplyDrop,
-        FalloutINFONormal, FalloutINFOUrgent, KillHimSelf, GoalReached, EnemyDown, KeyCard,
+        FalloutINFONormal, FalloutINFOUrgent, KillHimSelf, GoalReached, EnemyDown, KeyCard, AllyLeft,
     }
 
     /// The template makes an entry on a rectangle of its own.

@@ -86,6 +86,7 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
         Info(Kind.InfoBuild, Icon.Info, Theme.Text),
         Info(Kind.AllyDown, Icon.Heart, Theme.Own),
         Info(Kind.AllyDie, Icon.Skull, Theme.Own),
+        Info(Kind.AllyLeft, Icon.Exit, Theme.Own),
         Info(Kind.CallExtractEnemy, Icon.Helicopter, Theme.Danger),
         Info(Kind.CallExtractAlly, Icon.Helicopter, Theme.Own),
         Info(Kind.ExtractEnemy, Icon.Check, Theme.Danger),

@@ -11,6 +11,9 @@ public sealed partial class PlayerView
     /// Its view stays for the flight, also when the raid's state comes anew.
     bool hasBoarded;
 
+    /// Empty for all but mates. The raid forgets who somebody was as he leaves it.
+    string mateName = "";
+
     /// Whoever the caller is.
     public static Notice OnCallExtractionLocalPlayer { get; } = new();
     public static Notice OnExtractLocalPlayer { get; } = new();
@@ -23,6 +26,7 @@ public sealed partial class PlayerView
         own.Hear<EventPlayerEnterDoor>(static e => e.Source, _ => PassDoor());
         own.Hear<EventExtractionTriggered>(static e => e.PlayerEntity, _ => Call());
         own.HearTrue<EventPlayerCommittedExtraction>(static e => e.PlayerEntity, e => Board(e.ExtractionEntity));
+        own.HearTrue<EventPlayerDisconnect>(static e => e.Player, _ => MissMate());
         SimulationEvents.Subscribe<EventRaidTimerExpired>(this, static _ => OnExtractAvailable.Raise());
         if (!CharacterView.IsViewOnly) SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Run(EnterRaid()));
     }
@@ -89,6 +93,13 @@ public sealed partial class PlayerView
         }
         if (IsLocal) Leave(zone?.ExtractionHelicopter != null ? SecondsToClimb : SecondsToHang);
         else Announce(IsMate ? TypeFeedInfo.ExtractAlly : TypeFeedInfo.ExtractEnemy, " has Draskeled");
+    }
+
+    /// By the menu, or a minute after his line was lost. Of the dead and of those on board everything is told.
+    void MissMate()
+    {
+        if (mateName.Length > 0 && !hasBoarded && !securityDeath)
+            Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has left the raid"]);
     }
 
     void Leave(float seconds)
