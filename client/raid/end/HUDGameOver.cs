@@ -19,6 +19,9 @@ public sealed class HUDGameOver : EndScreen
 
     static bool HasRaidedBefore => PlayerStatisticsManager.Instance?.LocalPlayersGameStatistics.RaidStarted != 0;
 
+    /// It begins anew, and so does its experience.
+    static bool IsFirstLesson => !HasRaidedBefore && GameManager.Instance!.ShouldPlayFTUERaid;
+
     public static UiRect Build()
     {
         var screen = new HUDGameOver
@@ -53,6 +56,7 @@ public sealed class HUDGameOver : EndScreen
     public override void OnShow()
     {
         if (!TryPresent("GameOver already display")) return;
+        if (IsFirstLesson) screenLevelUP.Postpone();
         _items.AddRange(Pocket.GetPocketInventory() ?? []);
         _screenLoot.Node.Active = hasLoot = _gold > 0 || _items.Count > 0;
         if (hasLoot) _screenLoot.Init(_items, _gold, isGameOver: true);
@@ -78,11 +82,10 @@ public sealed class HUDGameOver : EndScreen
         else StartXpSequence();
     }
 
-    /// Who falls in his very first lesson keeps his experience for the second try.
     public void StartXpSequence()
     {
         BeginCounting();
-        if (!HasRaidedBefore && GameManager.Instance!.ShouldPlayFTUERaid) DisplayContinue();
+        if (IsFirstLesson) DisplayContinue();
         else Run(CountXp(() =>
         {
             LevelManager.Instance!.CleanBonus();

@@ -16,6 +16,9 @@ public sealed class SharedEndScreen : Component
     float age;
     float? levelUpAt;
 
+    /// Instead of the lines, where there are none.
+    public string Note { get; private set; } = "";
+
     /// Counts to the end at once.
     public bool IsHurried { get; set; }
 
@@ -35,7 +38,11 @@ public sealed class SharedEndScreen : Component
         (xpBefore, gained, age, levelUpAt, IsHurried) = (Levels.CurrentXP, 0, 0, null, false);
         (levelBefore, gauge.Before) = (Level, Within / (float)Whole);
         gauge.SetFillAmount(gauge.Before, playSound: false);
+        Note = lines.Length == 0 ? "Nothing this time" : "";
     }
+
+    /// A lesson that has to be done again.
+    public void Postpone() => (lines, Note) = ([], "It counts once you make it out");
 
     /// All of it once more, at rest.
     public XpPanel Sum()
@@ -122,10 +129,12 @@ public sealed class SharedEndScreen : Component
         Heading.Draw(paint, new Vector2(panel.X + 24, panel.Y + 35), "Experience");
         var step = MathF.Min(WidestStep, LinesHeight / Math.Max(1, lines.Length));
         for (var i = 0; i < lines.Length; i++) PaintLine(paint, new(panel.X + 20, panel.Y + 78 + step * i, panel.Width - 40, step - 8), i);
-        if (lines.Length == 0) paint.Text(Theme.Body, "Nothing this time", new(panel.Centre.X, panel.Y + 240), Theme.Muted, Align.Centre);
-
-        var width = paint.Text(Theme.Display, $"+{gained:N0}", new Vector2(panel.X + 24, panel.Y + 485), Theme.Text);
-        paint.Text(Theme.Label, "XP", new Vector2(panel.X + 40 + width, panel.Y + 496), Theme.Muted.Lighter(.1f));
+        if (lines.Length == 0) paint.Text(Theme.Body, Note, new(panel.Centre.X, panel.Y + 240), Theme.Muted, Align.Centre);
+        else
+        {
+            var width = paint.Text(Theme.Display, $"+{gained:N0}", new Vector2(panel.X + 24, panel.Y + 485), Theme.Text);
+            paint.Text(Theme.Label, "XP", new Vector2(panel.X + 40 + width, panel.Y + 496), Theme.Muted.Lighter(.1f));
+        }
         PaintLevel(paint, new(panel.X + 24, panel.Y + 552, panel.Width - 48, 72));
     }
 

@@ -244,8 +244,10 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         GameManager.Instance!.EndSearch(hasKeyCard: false);
         if (isByPlayer)
         {
-            UIManager.Instance?.GetScreen<HUDGameOver>()?.SetRating(Mode.loseScore);
-            MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(Mode.loseScore), "Lowering the rating");
+            // Nobody falls below 0.
+            var social = SocialManager.Instance!;
+            UIManager.Instance?.GetScreen<HUDGameOver>()?.SetRating(Math.Max(Mode.loseScore, -social.Elo));
+            MainThread.Forget(social.AddOrRemoveELO(Mode.loseScore), "Lowering the rating");
         }
 
         SaveSoon();

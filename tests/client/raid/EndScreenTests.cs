@@ -40,6 +40,17 @@ public sealed class EndScreenTests : HudTest
     }
 
     [Fact]
+    public void A_first_lesson_that_begins_anew_lists_no_experience_and_says_why()
+    {
+        StartAtHome();   // nobody who has never raided before gets there
+        Earn(120, 30);
+        var over = Screen<HUDGameOver>();
+        over.Show();
+        Until(() => over.FinalButton.Active, "The last button");
+        Assert.Equal((0, "It counts once you make it out"), (over.screenLevelUP.Sum().Lines.Length, over.screenLevelUP.Note));
+    }
+
+    [Fact]
     public void Who_falls_with_the_settings_open_doesnt_find_them_open_at_home()
     {
         StartSafeRaid("desert");

@@ -94,14 +94,16 @@ public sealed class RaidFlowTests : PlayedTest
     }
 
     [Theory]
-    [InlineData(true, false, true, 40)]
-    [InlineData(false, false, true, 50)]   // enemies cost no rating
-    [InlineData(true, true, true, 50)]     // he gets up again
-    [InlineData(true, false, false, 50)]   // a wrong guess
-    public void A_death_costs_rating_once_when_a_player_caused_it(bool byPlayer, bool hasDefibrillator, bool isTrue, int after)
+    [InlineData(50, true, false, true, 40)]
+    [InlineData(4, true, false, true, 0)]
+    [InlineData(0, true, false, true, 0)]      // nothing to lose, and nothing told
+    [InlineData(50, false, false, true, 50)]   // enemies cost no rating
+    [InlineData(50, true, true, true, 50)]     // he gets up again
+    [InlineData(50, true, false, false, 50)]   // a wrong guess
+    public void A_death_costs_rating_once_when_a_player_caused_it(int before, bool byPlayer, bool hasDefibrillator, bool isTrue, int after)
     {
         StartRaid("desert");
-        SocialManager.Instance!.AddOrRemoveELO(50);
+        SocialManager.Instance!.AddOrRemoveELO(before);
         var killer = byPlayer ? Q.Players.First(other => other != Q.Me) : EntityHandle.None;
 
         Q.FP.Ref<Health>(Q.Me).IsDead = isTrue;
@@ -118,7 +120,8 @@ public sealed class RaidFlowTests : PlayedTest
         var over = UIManager.Instance!.GetScreen<HUDGameOver>()!;
         over.Show();
         Frame(2);
-        Assert.Equal(after < 50, over._eloText.Rectangle.Active);
+        Assert.Equal(after < before, over._eloText.Rectangle.Active);
+        if (after < before) Assert.Equal($"{after - before}<sprite name=xp> ELO", over._eloText.Value);
     }
 
     [Fact]
