@@ -30,8 +30,8 @@ public sealed class ItemDetailView : Component
     /// Only as long as the mouse rests on the item.
     public bool IsPeek { get; init; }
 
-    /// Y of what it points to, from its own top; and whether that lies on the right.
-    (float Y, bool IsRight) beak;
+    /// Y of what it points to, from its own top; and whether that lies on the right. None: it isn't beside the card.
+    (float Y, bool IsRight)? beak;
 
     ItemConfig Config => ItemRecord.ConfigOf(Item)!;
 
@@ -126,11 +126,15 @@ public sealed class ItemDetailView : Component
         const float gap = 20;
         var (rect, room) = (Subject!.Rectangle, ground.Size / 2);
         var local = ground.ToLocal(rect.Position);
-        var half = (Item.IsRotated ? rect.Size.Y : rect.Size.X) / 2;
+        var half = WidthOf(Subject) / 2;
         var x = local.X < 0 ? local.X + half + gap + size.X / 2 : local.X - half - gap - size.X / 2;
         var y = Math.Clamp(local.Y, -room.Y + size.Y / 2 + gap, room.Y - size.Y / 2 - gap);
         return At.Middle(x, y, size.X, size.Y);
     }
+
+    /// As it lies.
+    static float WidthOf(Graphic subject) => subject is InventoryItemView tile ? tile.CoveredSize.X : subject.Rectangle.Size.X;
+    static float HeightOf(Graphic subject) => subject is InventoryItemView tile ? tile.CoveredSize.Y : subject.Rectangle.Size.Y;
 
     /// Somebody may just be speaking of the item there.
     static At BelowHead(At place, float height) =>
@@ -142,10 +146,12 @@ public sealed class ItemDetailView : Component
         if (Subject.Alive())
         {
             var local = Rectangle.ToLocal(Subject!.Rectangle.Position);
-            beak = (Math.Clamp(area.Height / 2 - local.Y, 40, area.Height - 40), local.X > 0);
+            var (y, half) = (area.Height / 2 - local.Y, HeightOf(Subject) / 2);
+            var nearest = Math.Clamp(y, 40, area.Height - 40);
+            beak = MathF.Abs(nearest - y) < half ? (nearest, local.X > 0) : null;
         }
         paint.HighShadow(area, Theme.Wide);
-        if (Subject is not null) paint.Pointer(new(beak.IsRight ? area.Right - 4 : area.X + 4, area.Y + beak.Y), 40, Theme.Details.Top.Lighter(.06f));
+        if (beak is { } tip) paint.Pointer(new(tip.IsRight ? area.Right - 4 : area.X + 4, area.Y + tip.Y), 40, Theme.Details.Top.Lighter(.06f));
         paint.Fill(area, Theme.Wide, Theme.Details);
         paint.Stroke(area, Theme.Wide, Theme.Edge, new Ramp(rarity.Text().Fade(.8f), Theme.White.Fade(.08f)));
     }

@@ -29,7 +29,7 @@ public class InventoryView : ItemHolderView
     /// Everything in it has been searched out.
     public Notice OnItemsDiscovered { get; } = new();
 
-    public float Cell { get; init; } = UNIT_SIZE;
+    public float Cell { get; set; } = UNIT_SIZE;
 
     /// The player knows what lies here.
     public bool BypassDiscovery { get; init; } = true;

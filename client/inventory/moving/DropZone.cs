@@ -10,10 +10,10 @@ public sealed class DropZone : Graphic
 {
     protected override void Paint(Painter paint, Rect cell)
     {
-        var area = cell.Inset(Slot.Gap);
+        var (area, size) = (cell.Inset(Slot.Gap), cell.Height / Slot.Cell);
         paint.Field(area);
         paint.Stroke(area, Theme.Round, Theme.Border, Theme.Muted.Fade(.5f));
-        paint.Icon(Icon.Trash, Theme.LargeIcon, area.Centre - new Vector2(0, 18), Theme.Muted.Lighter(.1f));
-        paint.Text(Theme.Caption, "Drop", area.Centre + new Vector2(0, 38), Theme.Muted.Lighter(.2f), Align.Centre);
+        paint.Icon(Icon.Trash, Theme.LargeIcon * size, area.Centre - new Vector2(0, 18 * size), Theme.Muted.Lighter(.1f));
+        paint.Text(Theme.Caption, "Drop", area.Centre + new Vector2(0, 38 * size), Theme.Muted.Lighter(.2f), Align.Centre);
     }
 }

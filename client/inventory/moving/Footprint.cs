@@ -19,7 +19,8 @@ sealed class Footprint
         else if (under.Cell is { } cell)
         {
             // What hangs over the edge isn't marked.
-            var (view, size) = (cell.InventoryView, tile.CoveredSize);
+            var (view, item) = (cell.InventoryView, tile.Config);
+            var size = view.Cell * (tile.InventoryItem.IsRotated ? new Vector2(item.SizeY, item.SizeX) : new(item.SizeX, item.SizeY));
             var wide = MathF.Min(size.X, (view.Columns - cell.X) * view.Cell);
             var high = MathF.Min(size.Y, (view.Rows - cell.Y) * view.Cell);
             Mark(view.Rectangle, At.TopLeft(cell.X * view.Cell + wide / 2, -cell.Y * view.Cell - high / 2, wide, high));

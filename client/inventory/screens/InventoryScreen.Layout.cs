@@ -9,11 +9,15 @@ namespace Draskel.Client;
 public sealed partial class InventoryScreen
 {
     const float PanelWidth = 632, PanelHeight = 800, Aside = 580, Left = 16, Top = NotedPanel.Top;
-    const float PocketTop = 576, SmallCell = 96, MiddleWidth = 416, WornHeight = 376, DetailsTop = 400;
+    const float OverPocket = 46, SmallCell = 96, MiddleWidth = 416, WornHeight = 376, DetailsTop = 400;
+
+    /// The panel has room for the backpack's first rows and that of the pocket.
+    const int FirstRows = 3;
 
     readonly InventoryView _inventoryView = new(), _pocketView = new(), _otherInventoryView = new() { BypassDiscovery = false };
     readonly InventoryView _noSpaceLeftInventoryView = new() { IsInteractable = false };
-    UiRect bag = null!, worn = null!, box = null!, left = null!, pocket = null!, _exitButton = null!;
+    readonly UiRect drop = new("Drop", At.Full()) { new DropZone() };
+    UiRect bag = null!, cells = null!, worn = null!, box = null!, left = null!, pocket = null!, _exitButton = null!;
     string boxName = "";
 
     public JuicyButton TakeAllButton { get; } = new() { Caption = "Take all", Style = ButtonStyle.Next };
@@ -38,16 +42,16 @@ public sealed partial class InventoryScreen
     UiRect BuildBag()
     {
         bag = Panel(static () => "Backpack", NoteOfBag);
-        bag.Add(Window("Cells", 3, _inventoryView));
-        bag.Add(pocket = new UiRect("Pocket", At.TopLeft(Left + 2 * Slot.Cell, -PocketTop + 20 - Slot.Cell / 2 - 20, 4 * Slot.Cell, Slot.Cell))
+        bag.Add(cells = Window("Cells", FirstRows, _inventoryView));
+        bag.Add(pocket = new UiRect("Pocket", At.Full())
         {
             new UiRect("Name", At.TopLeft(154, 20, 300, 32))
             {
                 new Text { Value = "Pocket", Style = Theme.Caption, Color = Theme.Muted.Lighter(.1f), Align = Corner.Left, HitTarget = false },
             },
-            new UiRect("Cells", At.TopLeft(1.5f * Slot.Cell, -Slot.Cell / 2, 3 * Slot.Cell, Slot.Cell)) { _pocketView },
+            new UiRect("Cells", At.Full()) { _pocketView },
         });
-        bag.Add(new UiRect("Drop", At.TopLeft(Left + 3.5f * Slot.Cell, -PocketTop - Slot.Cell / 2, Slot.Cell, Slot.Cell)) { new DropZone() });
+        bag.Add(drop);
         bag.Add(new UiRect("Hints", At.Bottom(0, 36, PanelWidth - 40, 32)) { HudParts.Drawing(PaintHints) });
         return bag;
     }
@@ -78,6 +82,19 @@ public sealed partial class InventoryScreen
         return left;
     }
 
+    /// All of its cells are seen at once: the more rows it has, the smaller they are.
+    void FitBag()
+    {
+        var rows = Math.Max(FirstRows, _inventoryView.Rows);
+        var cell = Slot.Cell * (FirstRows + 1) / (rows + 1);
+        var (middle, lastRow) = (PanelWidth / 2, -Top - rows * cell - OverPocket - cell / 2);
+        (_inventoryView.Cell, _pocketView.Cell) = (cell, cell);
+        cells.Place(At.TopLeft(middle, -Top - rows * cell / 2, 4 * cell, rows * cell));
+        pocket.Place(At.TopLeft(middle, lastRow, 4 * cell, cell));
+        _pocketView.Rectangle.Place(At.TopLeft(1.5f * cell, -cell / 2, 3 * cell, cell));
+        drop.Place(At.TopLeft(middle + 1.5f * cell, lastRow, cell, cell));
+    }
+
     /// Two columns, or three with a box.
     void Arrange()
     {
@@ -90,6 +107,7 @@ public sealed partial class InventoryScreen
 
         boxName = EntityViews.Find(_otherInventory)?.Node.Get<ContainerView>()?.Name ?? "Box";
         _inventoryView.SetInventory(Q.Me);
+        FitBag();
         if (hasBox) _otherInventoryView.SetInventory(_otherInventory);
         if (_noSpaceLeftInventory != null) _noSpaceLeftInventoryView.SetInventory(_noSpaceLeftInventory);
 

@@ -109,6 +109,17 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [Wait.Seconds(.5f), Use(stage, crate), Wait.Seconds(3)];
     });
 
+    /// Of somebody who has learnt all that makes it larger.
+    [Scene("look/bag-largest")]
+    static Node LargestBag() => Showground.Of(static stage =>
+    {
+        ref var me = ref Q.FV.Ref<PlayerCharacter>(Q.Me);
+        me.UpgradeStats_data = new() { PackpackSlotModifier = 8, PocketSlotUnlock = 3 };
+        me.ApplyUpgradeSkillTree(Q.FV, Q.Me);
+        Carry("smg", "ring", "plate", "bandage", "exo", "shotgun", "pills");
+        return [Wait.Seconds(.5f), Use(stage, stage.Put("box_crate", 0, 1.2f, "burst_rifle", "pills")), Wait.Seconds(3)];
+    });
+
     /// A weapon on the ground beside the one in hand.
     [Scene("look/weapons-compared")]
     static Node Compared() => Found(static (item, pickable) =>

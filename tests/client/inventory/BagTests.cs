@@ -91,6 +91,26 @@ public sealed class BagTests : InventoryTest
         Assert.Equal(((UiRect)backpack.Node).Corners()[0].X, ((UiRect)pocket.Node).Corners()[0].X, .01f);
     }
 
+    [Theory]
+    [InlineData(0, 12)]
+    [InlineData(1, 16)]
+    [InlineData(2, 20)]
+    public void All_cells_of_the_largest_backpack_are_seen_at_once_and_take_what_is_dropped_there(int skills, int cells)
+    {
+        StartAtHome();
+        var all = SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All).Select(static upgrade => upgrade.UpgradeLink);
+        foreach (var skill in all.OfType<SkillTreeUpgrade_Bag>().Take(skills)) skill.SetLevelUpgrade(1);
+        OpenBox("ring", "smg");
+        var backpack = Bag.GetInventoryViews()[0];
+        var (grid, window) = (ScreenPinController.GetWorldRect(backpack.Rectangle), ScreenPinController.GetWorldRect((UiRect)backpack.Node.Parent!));
+        Assert.Equal((cells, true), (backpack.Slots, grid.Min.Y >= window.Min.Y - .01f && grid.Max.X <= window.Max.X + .01f));
+
+        Until(() => Tile("smg").IsDiscovered, "The search");
+        Drag(Tile("smg"), UiCamera.ToScreen(new(grid.Max.X - backpack.Cell / 100, grid.Min.Y + backpack.Cell / 200, 0)));
+        var smg = Assert.Single(new LoadoutInfo(Q.Me, Q.FP).backpack);
+        Assert.Equal((2, cells / 4 - 1), (smg.X, smg.Y));
+    }
+
     [Fact]
     public void What_comes_into_the_bag_needs_the_hands_that_hold_something()
     {

@@ -334,6 +334,19 @@ public sealed class StashScreenTests : InventoryTest
     }
 
     [Fact]
+    public void What_is_looked_at_closes_when_its_list_is_scrolled()
+    {
+        OpenStash([.. Enumerable.Repeat("shotgun", 12)]);
+        Click(At(Tile("shotgun")));
+        Assert.NotNull(InventoryHandler.Instance!.Details);
+        Input.Wheel = -3;
+        Frame();
+        Input.Wheel = 0;
+        Frame(5);
+        Assert.Null(InventoryHandler.Instance.Details);
+    }
+
+    [Fact]
     public void Escape_closes_what_is_looked_at_before_the_stash()
     {
         OpenStash("smg");
