@@ -17,6 +17,8 @@ public sealed class FloatingText : Graphic
     // And half the height of a number.
     const float Reach = DamageNumber.Rise + 20;
 
+    static readonly float SecondLine = Theme.Title.Size;
+
     // Steps of this share never come close to the places just before.
     const float GoldenStep = .618f;
 
@@ -86,8 +88,10 @@ public sealed class FloatingText : Graphic
     /// Once, since nobody reads what jumps.
     float LiftFrom(Vector2 pixel)
     {
-        pixel += Offset * Canvas.Scale;
-        return WorldText.RoomAt(pixel, rise: Reach * Canvas.Scale) is { } room ? pixel.Y - room.Y : 0;
+        // The last line comes first upon what stands below.
+        var lines = Bottom.Length > 0 ? SecondLine * Scale : 0;
+        pixel += (Offset + new Vector2(0, lines)) * Canvas.Scale;
+        return WorldText.RoomAt(pixel, rise: (Reach + lines) * Canvas.Scale) is { } room ? pixel.Y - room.Y : 0;
     }
 
     internal override void SwitchedOn()
@@ -118,7 +122,7 @@ public sealed class FloatingText : Graphic
         using var scaled = paint.Scaled(at, Scale);
         var color = Gradient is { } gradient ? new Ramp(gradient.Top, gradient.Bottom) : Tint;
         DamageNumber.Draw(paint, at, Top, color, age, Large, Length);
-        if (Bottom.Length > 0) DamageNumber.Draw(paint, at + new Vector2(0, Theme.Title.Size), Bottom, color, age, length: Length);
+        if (Bottom.Length > 0) DamageNumber.Draw(paint, at + new Vector2(0, SecondLine), Bottom, color, age, length: Length);
     }
 
     FloatingText FreeCopy()

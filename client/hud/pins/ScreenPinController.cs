@@ -299,7 +299,7 @@ public abstract class ScreenPinController : SessionCallbacks
     }
 
     /// Where its label stands depends on where it is.
-    void Cover() => Covered.Place(isLocal ? figure : LabelSide.Y == 0 ? At.Middle(61 * LabelSide.X, 0, 190, 76) : tall);
+    protected void Cover() => Covered.Place(isLocal ? figure : LabelSide.Y == 0 ? At.Middle(61 * LabelSide.X, 0, 190, 76) : tall);
 
     /// The camera has moved since the pin was placed: what hangs over somebody would tremble.
     void Paint(Painter paint, Rect area)

@@ -8,11 +8,17 @@ namespace Draskel.Client;
 /// Where a mate is, how he is, and what he is busy with. The player's own says only the latter: the rest stands in his HUD.
 public sealed class SquadScreenPinController : PlayerPinController
 {
-    const float FlightDelay = 3, FlightSeconds = 1.5f;
+    const float FlightDelay = 3, FlightSeconds = 1.5f, HeadToFeet = 150;
+
+    /// What is written over the player's own head. Once it stands below him, there has to be more room to bring it up again.
+    static readonly At words = At.Middle(0, 0, 200, 44), wordsWithRoom = At.Middle(0, 20, 200, 84);
 
     readonly ReloadingFeedbackView _reloadingFeedback = new();
     LastStand fall;
     Vector3? door;
+
+    /// He aims down the picture, which brings him up under the HUD: his words stand at his feet then.
+    bool isLow;
     string _channelingFeedback = "";
 
     protected override bool HearsBark => true;
@@ -51,6 +57,10 @@ public sealed class SquadScreenPinController : PlayerPinController
         _channelingFeedback = fall.IsRecovering && IsDown ? "REVIVING..." : IsHealing(frame) ? "HEALING..." : "";
         _reloadingFeedback.Follow(frame, Entity);
         base.OnViewUpdate(game);
+        if (!isLocal) return;
+        Covered.Place(isLow ? wordsWithRoom : words);
+        isLow = ScreenPinsManager.Instance!.IsCovered(Covered);
+        Cover();
     }
 
     protected override void PaintInside(Painter paint, Vector2 centre)
@@ -63,6 +73,7 @@ public sealed class SquadScreenPinController : PlayerPinController
 
         // There is a plate, or the ring of his last seconds.
         if (!isLocal || IsDown) head.Y -= OverPlate;
+        else if (isLow) head.Y += HeadToFeet;
 
         var (reload, canShoot) = (_reloadingFeedback, !IsDown && !IsDead);
         if (_channelingFeedback.Length > 0) Word(_channelingFeedback, Gradient(GameSettings.ColorGradientType.HEALTH));

@@ -31,15 +31,16 @@ public sealed class PictureTests : PictureTest
 
     /// As the seconds until the helicopter lands, in a crowd of enemies that hit and fall.
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Words_that_must_be_readable_are_covered_by_no_others(bool mustBeReadable) => Draw(still =>
+    [InlineData(true, "")]
+    [InlineData(true, "24")]
+    [InlineData(false, "")]
+    public void Words_that_must_be_readable_are_covered_by_no_others(bool mustBeReadable, string secondLine) => Draw(still =>
     {
         InScene(Overhead());
         var place = new Vector3(0, 1, 0);
         InScene(new Node { LocalPosition = place, Components = { new WorldText { Value = "07:53", Room = mustBeReadable ? new(-60, -20, 120, 40) : default } } });
         InScene(new Node { LocalPosition = place, Components = { new WorldText { Value = "Gold", Color = new(255, 0, 0) } } });
-        new FloatingText { Color = new(255, 0, 0), Scale = 3 }.Spawn(place, 24);
+        new FloatingText { Color = new(255, 0, 0), Scale = 3, Bottom = secondLine }.Spawn(place, 24);
         still.Frame();
         var (picture, at) = (still.Read(), (int)((1 - CameraRig.Game.ToViewport(place).Y) * Height));
         Assert.Equal((true, !mustBeReadable), (HasRed(0, at), HasRed(at, at + 15)));
