@@ -36,6 +36,7 @@ public sealed class LootContainer : LeafAction
             interactable.Config.Find(frame)?.InteractionAnticipation(frame, entity, container);
             frame.Events.InteractionAnticipationStarted(entity, container);
             interactable.IsInteractionOccurring = true;
+            ItemContainerInteractableConfig.NoteKind(frame, container);
         }
         else
         {

@@ -8,6 +8,8 @@ public partial struct Container
     public Bool32 alreadyOpen;
     public Bool32 isSolo;        // for one player only
     public Bool32 triggeredOpening;
+    public ItemType kind;        // what it held when it was opened
+    private readonly int _gap;
     public EntityHandle Owner;
     public Fixed openingTimer;   // seconds left
     public Fixed timeToOpen;

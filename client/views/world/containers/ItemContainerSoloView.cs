@@ -66,17 +66,22 @@ public sealed class ItemContainerSoloView : ContainerView
 
     void UpdatePreview()
     {
-        if (Q.FP.TryGet(Entity, out Inventory inventory) && Q.FP.Heap.List(inventory.InventoryItems) is { Count: > 0 } items)
-        {
-            var type = items[0].Config.Find(Q.FP)?.ItemType;
+        if (KindOfLoot() is { } type)
             _currentItemContainerSettings = Array.Find(itemContainerSettings, settings => settings.itemType == type) ?? plain;
-        }
 
         var look = _currentItemContainerSettings;
         container.LocalScale = new(.75f + .15f * (int)look.containerSize);
         lid.SharedMaterials = [ViewPieces.Painted(look.lidColor)];
         lidEmblem.Mesh = look.lidEmblem is { } model ? Mesh.Of(model) : null;
         if (lidEmblem.Mesh is { } emblem) LayFlat(emblem.Bounds);
+    }
+
+    /// None: it was never filled.
+    ItemType? KindOfLoot()
+    {
+        if (Q.FP.TryGet(Entity, out Inventory inventory) && Q.FP.Heap.List(inventory.InventoryItems) is { Count: > 0 } items)
+            return items[0].Config.Find(Q.FP)?.ItemType;
+        return Q.FP.TryGet(Entity, out Container box) && box.kind != ItemType.ALL ? box.kind : null;
     }
 
     /// With its thinnest side up and its longest across, pressed like a relief.

@@ -12,7 +12,10 @@ public sealed partial class ExtractView : RaidObjectView
     const int BeforePlayers = -10;
 
     ExtractionState shownState, counted;
-    bool isOwn, hasLocalPlayerAboard;
+    bool hasTeam, isOwn, hasLocalPlayerAboard, holdsStranger;
+
+    /// Who comes back to his raid has heard how things stand.
+    bool isOldNews;
 
     /// It knows the local player, and all peers agree that it is there.
     public static Notice<ExtractView> OnExtractViewSpawn { get; } = new();
@@ -62,6 +65,7 @@ public sealed partial class ExtractView : RaidObjectView
     {
         // Nobody leaves who has fallen, and the page of his losses has words of its own.
         if (isOwn) _timerText.Enabled = !game.Verified.IsDead(Q.Me);
+        else ExplainToStranger();
         if (isOwn && _timerTextParent.Node.ActiveInTree) KeepClear(game.Verified);
         if (counted is not (ExtractionState.TRIGGERED or ExtractionState.READY) || !game.Predicted.TryGet(Entity, out Extraction zone))
             return;
@@ -75,6 +79,17 @@ public sealed partial class ExtractView : RaidObjectView
         var timeUntilReady = TimeUntilReady(zone);
         _timerText.Count("DRASKEL READY IN :", timeUntilReady);
         if (timeUntilReady <= ExtractionHelicopterView.FlightSeconds) ExtractionHelicopter?.Node.Active = true;
+    }
+
+    /// Nothing is offered to him here, not even when a helicopter stands there.
+    void ExplainToStranger()
+    {
+        const float reach = 3, overHead = 2.5f;
+        if (!hasTeam || GameManager.Instance?.LocalView.OrNone()?.Node.Position is not { } player) return;
+        var held = holdsStranger;
+        holdsStranger = Vector3.Distance(player, Node.Position) < reach;
+        if (holdsStranger && !held && !Q.FP.IsDead(Q.Me))
+            DamageNumbersDisplayer.Instance?.DisplayHint("Another squad's landing site", player + overHead * Vector3.UnitY);
     }
 
     /// Who holds the zone against a crowd has to see himself: the words stay above his head, and above what hangs there.
@@ -104,13 +119,19 @@ public sealed partial class ExtractView : RaidObjectView
         OnExtractViewSpawn.Raise(this);
         if (!Q.FP.TryGet(Entity, out Extraction zone)) yield break;
 
-        isOwn = GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID);
+        (isOwn, hasTeam) = (GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID), true);
         ExtractionHelicopter?.SetVersion(isOwn);
-        OnChangedState(zone.State);
+        isOldNews = MultiplayerManager.Instance is { ContinuesRaid: true };
+        CatchUp(zone);
+        isOldNews = false;
+    }
 
-        // Who comes late has missed the events.
+    /// Who comes late has missed the events.
+    void CatchUp(in Extraction zone)
+    {
+        OnChangedState(zone.State);
         if (zone.State == ExtractionState.TRIGGERED) OnTriggered();
-        if (zone.State != ExtractionState.READY) yield break;
+        if (zone.State != ExtractionState.READY) return;
         if (isOwn) Activate();
         ExtractionHelicopterShadow?.Node.Active = isOwn;
         OnReady(zone);
@@ -140,6 +161,7 @@ public sealed partial class ExtractView : RaidObjectView
     void OnUnlocked()
     {
         Activate();
+        if (isOldNews) return;
         if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds))
             Tracking.TrackEvent("Draskel_Unlocked", new() { ["time_in_raid"] = seconds });
         if (GameManager.Instance!.StoryIndex >= FirstStoryWithRadio) Say(_draskelWaitingDialogue);
@@ -200,6 +222,6 @@ public sealed partial class ExtractView : RaidObjectView
     /// The pilot only talks to his own team, and to nobody who reads what his death has cost.
     void Say(in Dialogue line)
     {
-        if (isOwn && !Q.FV.IsDead(Q.Me)) DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: false);
+        if (isOwn && !isOldNews && !Q.FV.IsDead(Q.Me)) DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: false);
     }
 }

@@ -41,6 +41,7 @@ public sealed class ContainerViewTests : StagedTest
         var (crate, full, chest) = (Stage.Put("box_crate", 0, 3), Stage.Put("box_small", 4, 3, "ring"), Stage.Put("box_solo", -4, 3));
         var (pod, station, machine) = (Stage.Put("box_drop", 4, -3), Stage.Put("station", -4, -3), Stage.Put("cash_machine", -4, 0));
         foreach (var box in new[] { crate, full, chest, pod }) Q.FV.Ref<Container>(box).alreadyOpen = true;
+        Q.FV.Ref<Container>(chest).kind = ItemType.Weapon;
         Q.FV.Ref<Interactable>(station).InteractionsCount = 1;
         var (pot, barrel) = (Stage.Put("pot", 8, 0), Stage.Put("barrel", 8, 3));
         Q.FV.Ref<Health>(machine).IsDead = Q.FV.Ref<Health>(pot).IsDead = Q.FV.Ref<Health>(barrel).IsDead = true;
@@ -51,7 +52,8 @@ public sealed class ContainerViewTests : StagedTest
         var (empty, opened) = (NodeOf(crate).Get<ItemContainerView>()!, NodeOf(full).Get<ItemContainerView>()!);
         Assert.Equal((empty._emptyColor, false), (empty._outline.Color, empty._loot.Active));
         Assert.Equal((opened._openedColor, true), (opened._outline.Color, opened._loot.Active));
-        Assert.False(NodeOf(chest).Get<ItemContainerSoloView>()!._outline.Enabled);
+        var emptied = NodeOf(chest).Get<ItemContainerSoloView>()!;
+        Assert.Equal((false, "Weapon Container"), (emptied._outline.Enabled, emptied.Name));
         Assert.Equal((false, 0), (NodeOf(pod).Get<ItemContainerDropView>()!._parachute.Active, NodeOf(pod).Children[0].LocalPosition.Y));
         Assert.False(NodeOf(station).Get<HealingStationView>()!._interactionZone.IsPlaying);
         Assert.True(NodeOf(machine).Get<ATMView>()!._brokenParticles.IsPlaying);

@@ -105,6 +105,22 @@ public sealed class ExtractionViewTests : StagedTest
         }
     }
 
+    [Theory]
+    [InlineData(true, "")]
+    [InlineData(false, "Another squad's landing site")]
+    public void Who_stands_on_another_squads_landing_site_is_told_so_once(bool isOwn, string told)
+    {
+        Zone("extraction", isOwn);
+        Stage.Walk(8, 0);
+        Seconds(2);
+        Assert.DoesNotContain(Scenes.FindAll<FloatingText>(), IsSaid);
+        Stage.Walk(1, 0);
+        Seconds(.5f);
+        Assert.Equal(told.Length > 0 ? 1 : 0, Scenes.FindAll<FloatingText>().Count(IsSaid));
+
+        static bool IsSaid(FloatingText text) => text.Top.Contains("landing site", StringComparison.Ordinal);
+    }
+
     /// Wherever the zone lies in the picture.
     [Fact]
     public void The_seconds_that_count_lie_under_nothing()
