@@ -27,6 +27,9 @@ public sealed partial class MultiplayerManager : IRoomListener
     /// Tells the relay who the player is. Another one after each time that his line to the server was lost.
     static string Token => SocialManager.Instance?.Client.Session?.Token ?? "";
 
+    /// Makes the player's line to a relay.
+    public static Func<RoomClient> NewClient { get; set; } = static () => new RoomClient();
+
     /// Of the last raid through a relay.
     public RoomClient? Client { get; private set; }
 
@@ -85,7 +88,8 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (!this.Alive() || roomID != room || Client != null) return;
         var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
         var settings = new RelaySettings { Address = relay.Address, Port = relay.Port, FixedRegion = region, AppVersion = Device.Version + suffix };
-        Client = new RoomClient { Key = key, Token = Token };
+        Client = NewClient();
+        (Client.Key, Client.Token) = (key, Token);
         Listen(Client);
         if (Client.Connect(settings, SocialManager.Instance!.Account.Id)) Log.Info($"Connecting to room '{room}' with {settings}");
         else Log.Error($"Failed to connect with app settings: '{settings}'");

@@ -41,7 +41,8 @@ public sealed partial class MultiplayerManager
         }
         SetOutAgain();
         Client?.Disconnect();
-        Client = new RoomClient { Token = Token };
+        Client = NewClient();
+        Client.Token = Token;
         Listen(Client);
         if (Client.ReconnectAndRejoin(place)) Log.Info($"Reconnecting and rejoining: {place}");
         else Log.Error($"Failed to reconnect: {place}");

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Draskel.Lockstep;
@@ -6,7 +5,7 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// Carries the inputs of many rooms, on a thread of its own. It can run in a program of its own or inside the game.
+/// Carries the inputs of many rooms. It can run in a program of its own or inside the game.
 public sealed class Relay : INetEventListener, IDisposable
 {
     private const int MostMembers = 4096;
@@ -30,7 +29,9 @@ public sealed class Relay : INetEventListener, IDisposable
     private readonly string _id = Guid.NewGuid().ToString("N");
 
     private readonly NetManager _net;
-    private readonly Thread _thread;
+    private readonly Thread? _thread;
+    private readonly TimeProvider _time;
+    private readonly long _start;
     private readonly Region[] _regions;
     private readonly Doorkeeper _mayEnter;
 
@@ -38,16 +39,18 @@ public sealed class Relay : INetEventListener, IDisposable
     private readonly List<Room> _rooms = [];
     private readonly Dictionary<NetPeer, TimeSpan> _outside = [];
     private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<bool> MayEnter)> _asked = [];
-    private readonly Stopwatch _clock = Stopwatch.StartNew();
     private readonly MessageWriter _out = new();
     private volatile string[] _openRooms = [];
     private volatile bool _isStopping;
+    private TimeSpan _lastUpdate;
 
-    private Relay(Doorkeeper mayEnter, Region[] regions)
+    private Relay(Doorkeeper mayEnter, Region[] regions, TimeProvider? time = null)
     {
         SilentLog.Use();
         _mayEnter = mayEnter;
-        _regions = regions;
+        _regions = regions.Length > 0 ? regions : [new Region("local", "", 0)];
+        _time = time ?? TimeProvider.System;
+        _start = _time.GetTimestamp();
         _net = new NetManager(this, new Doorstep((from, number) => _net!.SendUnconnectedMessage(number, from)))
         {
             ChannelsCount = Lanes.Channels,
@@ -57,13 +60,15 @@ public sealed class Relay : INetEventListener, IDisposable
             UseNativeSockets = true,
             MaxPacketPerManualReceive = 2000,
         };
-        _thread = new Thread(Run) { Name = "Relay", IsBackground = true };
+        if (time == null) _thread = new Thread(Run) { Name = "Relay", IsBackground = true };
     }
 
     public int Port => _net.LocalPort;
 
     /// The names of those that somebody is in, or may come back to. For any thread.
     public string[] Rooms => _openRooms;
+
+    private TimeSpan Now => _time.GetElapsedTime(_start);
 
     /// Takes what the relay has to say to whoever runs it.
     public Action<string>? Log { get; set; }
@@ -73,49 +78,64 @@ public sealed class Relay : INetEventListener, IDisposable
         Start(port, isPublic, static (_, _, _) => Task.FromResult(true), regions);
 
     /// The same, with somebody who says who may enter a room. Without one everybody may.
-    public static Relay Start(int port, bool isPublic, Doorkeeper mayEnter, params Region[] regions)
+    public static Relay Start(int port, bool isPublic, Doorkeeper mayEnter, params Region[] regions) =>
+        new Relay(mayEnter, regions).Open(port, isPublic);
+
+    /// Without a thread of its own, for this machine: it lives only while it is serviced, and goes by another clock than the true one.
+    public static Relay StartByHand(TimeProvider time) =>
+        new Relay(static (_, _, _) => Task.FromResult(true), [], time).Open(port: 0, isPublic: false);
+
+    private Relay Open(int port, bool isPublic)
     {
-        var relay = new Relay(mayEnter, regions.Length > 0 ? regions : [new Region("local", "", 0)]);
         var address = isPublic ? IPAddress.Any : IPAddress.Loopback;
-        if (!relay._net.StartInManualMode(address, isPublic ? IPAddress.IPv6Any : IPAddress.IPv6Loopback, port))
+        if (!_net.StartInManualMode(address, isPublic ? IPAddress.IPv6Any : IPAddress.IPv6Loopback, port))
             throw new IOException($"Port {port} is taken. Choose another one with --port.");
-        relay._thread.Start();
-        return relay;
+        _thread?.Start();
+        return this;
     }
 
     public void Dispose()
     {
+        if (_isStopping) return;
         _isStopping = true;
-        _thread.Join();
+        if (_thread == null) End();
+        else _thread.Join();
     }
 
     private void Run()
     {
-        var last = _clock.Elapsed;
         while (!_isStopping)
         {
-            _net.PollEvents();
-            LetIn();
-            var now = _clock.Elapsed;
-            var hasNews = now - last > LongestWait;
-
-            // Backwards, because one may close.
-            for (var i = _rooms.Count - 1; i >= 0; i--) hasNews |= Advance(_rooms[i], now);
-            if (!hasNews)
-            {
-                Thread.Sleep(1);
-                continue;
-            }
-
-            // Sends what waits, and looks at every connection: too much work for each round.
-            _net.ManualUpdate((float)(now - last).TotalMilliseconds);
-            last = now;
-            DropStrangers(now);
-            CloseForgotten(now);
+            if (!Service()) Thread.Sleep(1);
         }
 
+        End();
+    }
+
+    private void End()
+    {
         _net.DisconnectAll([(byte)DisconnectCause.ServerClosed]);
         _net.Stop(sendDisconnectMessages: true);
+    }
+
+    /// Hears what has come, and does what is due. False when that was nothing.
+    public bool Service()
+    {
+        _net.PollEvents();
+        LetIn();
+        var now = Now;
+        var hasNews = now - _lastUpdate > LongestWait;
+
+        // Backwards, because one may close.
+        for (var i = _rooms.Count - 1; i >= 0; i--) hasNews |= Advance(_rooms[i], now);
+        if (!hasNews) return false;
+
+        // Sends what waits, and looks at every connection: too much work for each round.
+        _net.ManualUpdate((float)(now - _lastUpdate).TotalMilliseconds);
+        _lastUpdate = now;
+        DropStrangers(now);
+        CloseForgotten(now);
+        return true;
     }
 
     private void DropStrangers(TimeSpan now)
@@ -143,7 +163,7 @@ public sealed class Relay : INetEventListener, IDisposable
     void INetEventListener.OnPeerConnected(NetPeer peer)
     {
         peer.ResendSoon();
-        _outside[peer] = _clock.Elapsed;
+        _outside[peer] = Now;
         _out.Begin((MessageKind)RoomMessage.Welcome);
         foreach (var region in _regions) _out.Text(region.Code).Text(region.Address).Short(region.Port);
         peer.Send(_out.Written, Lane.Certain);
@@ -185,7 +205,7 @@ public sealed class Relay : INetEventListener, IDisposable
     {
         try
         {
-            room.Session.Receive(member.Session!, message, _clock.Elapsed);
+            room.Session.Receive(member.Session!, message, Now);
             CloseIfEmpty(room);
         }
         catch (Exception error)
@@ -211,7 +231,7 @@ public sealed class Relay : INetEventListener, IDisposable
     private void CloseIfEmpty(Room room)
     {
         if (room.Session.Members.Count > 0) return;
-        if (room.Session.IsAwaited) room.EmptySince ??= _clock.Elapsed;
+        if (room.Session.IsAwaited) room.EmptySince ??= Now;
         else if (_rooms.Remove(room)) ListRooms();
     }
 

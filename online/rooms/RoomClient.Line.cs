@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Draskel.Lockstep;
@@ -15,6 +14,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private readonly Queue<byte[]> _raid = new();
 
     private readonly bool _hasThread;
+    private readonly TimeProvider _time;
     private readonly OwnNumber _number = new();
     private bool _hasLeft;
     private long _lastUpdate;
@@ -50,7 +50,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     {
         if (_relay != null) return false;
         (_settings, _wish, _hasLeft) = (settings, wish, false);
-        _lastUpdate = Stopwatch.GetTimestamp();
+        _lastUpdate = _time.GetTimestamp();
         _number.Value = OwnNumber.Unknown;
         _net = new NetManager(this, _number)
         {
@@ -81,8 +81,8 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
 
     private void UpdateByHand()
     {
-        var now = Stopwatch.GetTimestamp();
-        _net?.ManualUpdate((float)Stopwatch.GetElapsedTime(_lastUpdate, now).TotalMilliseconds);
+        var now = _time.GetTimestamp();
+        _net?.ManualUpdate((float)_time.GetElapsedTime(_lastUpdate, now).TotalMilliseconds);
         _lastUpdate = now;
     }
 

@@ -17,8 +17,8 @@ public sealed partial class RoomClient
     /// What happens once the relay has answered.
     private enum Wish { Rooms, Regions, Rejoin }
 
-    /// Without a thread of its own it lives only while it is serviced, but thousands fit into a process.
-    public RoomClient(bool hasThread = true) => _hasThread = hasThread;
+    /// Without a thread of its own it lives only while it is serviced, but thousands fit into a process, and it can go by another clock.
+    public RoomClient(bool hasThread = true, TimeProvider? time = null) => (_hasThread, _time) = (hasThread, time ?? TimeProvider.System);
 
     /// Who the player is for the others. The nickname, unless it was set before.
     public string UserId { get; set; } = "";

@@ -1,16 +1,28 @@
-using System.Diagnostics;
 using Draskel.Online;
+using Microsoft.Extensions.Time.Testing;
 
 namespace Draskel.Client.Tests;
 
 /// The whole client and a true relay at this machine. Others may play too.
+/// Time passes for all of them only with the client's frames, so it is the same on every machine, however busy.
 public abstract class RelayedTest : PlayedTest
 {
     internal const string Room = "room";
 
-    readonly Relay relay = Relay.Start(0, isPublic: false);
+    const int LongestWait = 3 * 60 * 64;
 
-    protected RelayedTest() => MeetAt(Port);
+    static readonly TimeSpan frame = TimeSpan.FromSeconds(1d / 64);
+
+    readonly FakeTimeProvider time = new();
+    readonly Func<RoomClient> usualClient = MultiplayerManager.NewClient;
+    Relay relay;
+
+    protected RelayedTest()
+    {
+        MultiplayerManager.NewClient = () => new RoomClient(hasThread: false, time);
+        relay = Relay.StartByHand(time);
+        MeetAt(Port);
+    }
 
     protected static bool HasBegun => Q.IsRunning && Q.FV.Global.Playing && Q.FV.Exists(Q.Me);
 
@@ -23,23 +35,32 @@ public abstract class RelayedTest : PlayedTest
     /// The server sends everybody there.
     protected void MeetAt(int port) => Backend.Relay = new("local", "127.0.0.1", port);
 
+    protected void StartRelay() => relay = Relay.StartByHand(time);
+
     protected void EndRelay() => relay.Dispose();
 
-    /// A relay goes by the true clock. The limit is only there so that a failure ends.
     protected void UntilTheRelay(Func<bool> happened)
     {
-        for (var clock = Stopwatch.StartNew(); !happened(); Thread.Yield())
+        for (var frames = 0; !happened(); frames++)
         {
-            if (clock.Elapsed > TimeSpan.FromMinutes(2)) Assert.Fail($"It never happened. {string.Join('\n', Faults())}");
+            if (frames > LongestWait) Assert.Fail($"It never happened. {string.Join('\n', Faults())}");
             Stranger?.Play();
             Frame();
+            time.Advance(frame);
+            Carry();
+            relay.Service();
+            Carry();
         }
     }
+
+    /// Whatever lies between the client and the relay.
+    protected virtual void Carry() { }
 
     public override void Dispose()
     {
         Stranger?.Leave();
         relay.Dispose();
+        MultiplayerManager.NewClient = usualClient;
         base.Dispose();
     }
 }

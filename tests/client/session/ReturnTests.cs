@@ -1,7 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text.Json.Nodes;
-using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
@@ -132,8 +131,9 @@ public sealed class ReturnTests : RelayedTest
         LoseLineInRaid();
 
         // The next one, at the same address.
-        using var next = Relay.Start(0, isPublic: false);
-        (cable.Relay, cable.IsOut) = (next.Port, false);
+        EndRelay();
+        StartRelay();
+        (cable.Relay, cable.IsOut) = (Port, false);
         Press("Back to your raid");
         UntilToldAtHome("The server has lost your raid");
         Assert.Equal(things, Things());
@@ -237,6 +237,8 @@ public sealed class ReturnTests : RelayedTest
 
     static void Press(string answer) => Scenes.FindAll<Button>().Single(button => button.Caption == answer).Clicked.Raise();
 
+    protected override void Carry() => cable.Carry();
+
     public override void Dispose()
     {
         modifiers[0].Value = AssetGuid.Of("mod_none");
@@ -245,20 +247,14 @@ public sealed class ReturnTests : RelayedTest
     }
 
     /// Between the client and the relay. It can be pulled out.
-    sealed class Cable : IDisposable
+    sealed class Cable(int relay) : IDisposable
     {
         readonly UdpClient near = new(new IPEndPoint(IPAddress.Loopback, 0));
         readonly Dictionary<IPEndPoint, UdpClient> far = [];
 
-        public Cable(int relay)
-        {
-            Relay = relay;
-            _ = Carry(near, (from, packet) => Beyond(from).Send(packet, new IPEndPoint(IPAddress.Loopback, Relay)));
-        }
-
         public int Port => ((IPEndPoint)near.Client.LocalEndPoint!).Port;
-        public volatile bool IsOut;
-        public volatile int Relay;
+        public bool IsOut { get; set; }
+        public int Relay { get; set; } = relay;
 
         public void Dispose()
         {
@@ -266,32 +262,23 @@ public sealed class ReturnTests : RelayedTest
             foreach (var socket in far.Values) socket.Dispose();
         }
 
-        /// Each client has an address of its own there, too.
-        UdpClient Beyond(IPEndPoint client)
+        public void Carry()
         {
-            if (far.TryGetValue(client, out var known)) return known;
-            var socket = far[client] = new(new IPEndPoint(IPAddress.Loopback, 0));
-            _ = Carry(socket, (_, packet) => near.Send(packet, client));
-            return socket;
+            Carry(near, (from, packet) => Beyond(from).Send(packet, new IPEndPoint(IPAddress.Loopback, Relay)));
+            foreach (var (client, socket) in far) Carry(socket, (_, packet) => near.Send(packet, client));
         }
 
-        async Task Carry(UdpClient from, Action<IPEndPoint, byte[]> pass)
+        /// Each client has an address of its own there, too.
+        UdpClient Beyond(IPEndPoint client) =>
+            far.TryGetValue(client, out var known) ? known : far[client] = new(new IPEndPoint(IPAddress.Loopback, 0));
+
+        void Carry(UdpClient from, Action<IPEndPoint, byte[]> pass)
         {
-            while (true)
+            while (from.Available > 0)
             {
-                try
-                {
-                    var packet = await from.ReceiveAsync().ConfigureAwait(false);
-                    if (!IsOut) pass(packet.RemoteEndPoint, packet.Buffer);
-                }
-                catch (SocketException)
-                {
-                    // Somebody has closed his end.
-                }
-                catch (ObjectDisposedException)
-                {
-                    return;
-                }
+                IPEndPoint? sender = null;
+                var packet = from.Receive(ref sender);
+                if (!IsOut) pass(sender, packet);
             }
         }
     }

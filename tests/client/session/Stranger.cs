@@ -7,7 +7,7 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks
 {
     const int TicksBetweenWords = 30;
 
-    readonly RoomClient client = new();
+    readonly RoomClient client = MultiplayerManager.NewClient();
     readonly RuntimeConfig config;
     Command? saidLast;
     int saidAt;
