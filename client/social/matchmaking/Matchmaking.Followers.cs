@@ -66,7 +66,7 @@ public sealed partial class Matchmaking
     void Take(SelectedRaid selected)
     {
         if (GoElsewhere(selected.raidID!) && IsReady) Unready();
-        me.Game.Raids.soloPlay = selected.soloMode;
+        isAloneForLeader = me.Game.Raids.soloPlay = selected.soloMode;
         me.Notices.OnRaidSelected.Raise();
     }
 

@@ -30,6 +30,9 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// By the leader, while the player was in a raid.
     SelectedRaid? chosenMeanwhile;
 
+    /// That nobody from outside comes along is a leader's wish, not the player's own.
+    bool isAloneForLeader;
+
     /// Goes up with each one that was found.
     int found;
 
@@ -68,6 +71,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     {
         if (!me.Squad.IsLeader && me.Game.Raids.currentPlayData != null) return;
         var isElsewhere = GoElsewhere(raidID);
+        isAloneForLeader = false;
         if (me.Squad.IsLeader) MainThread.Forget(SendSelectedRaid(raidID), "Telling the squad which raid is chosen");
         foreach (var member in me.Squad.Members.ToArray())
             if (isElsewhere && member.IsReady) SetReady(member.Id, false);
@@ -205,7 +209,16 @@ public sealed partial class Matchmaking(SocialPlayer me)
     internal void ForgetLeader()
     {
         ForgetSearch();
+        ForgetWish();
         if (IsReady) Unready();
+    }
+
+    /// Or the next raid of his own would have no opponents either.
+    internal void ForgetWish()
+    {
+        if (!isAloneForLeader) return;
+        isAloneForLeader = me.Game.Raids.soloPlay = false;
+        me.Notices.OnRaidSelected.Raise();
     }
 
     void ForgetSearch()

@@ -245,6 +245,7 @@ public sealed partial class Squad(SocialPlayer me)
         (Current, LeaderId, me.Game.LastSquad) = (null, null, "");
         Members.Clear();
         me.Matchmaking.Forget();
+        me.Matchmaking.ForgetWish();
         me.Notices.OnSquadLeft.Raise();
         me.Game.TempRegion = null;
     }

@@ -228,6 +228,19 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal([$"rome Networked {Ann.Id} eu 2", $"rome Networked {Ann.Id} eu 2"], Started);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whose_leader_wanted_no_opponents_has_them_again_without_him(bool isLeaderGone)
+    {
+        Meet();
+        Ann.Game.Raids.soloPlay = true;
+        Do(() => Choose(Ann, "apo"));
+        Assert.True(Bob.Game.Raids.soloPlay);
+        Do(() => (isLeaderGone ? Ann : Bob).Squad.LeaveSquad(false));
+        Assert.Equal((true, false), (Ann.Game.Raids.soloPlay, Bob.Game.Raids.soloPlay));
+    }
+
     /// Lessons, too, ask for a raid.
     [Fact]
     public void Only_the_leader_chooses_where_the_squad_goes()
