@@ -21,6 +21,9 @@ public sealed class WindowInput
     /// All keys that are down.
     public HashSet<Key> Keys { get; } = [];
 
+    /// What is printed on keys that aren't named after it here: players have other keyboards than we do.
+    public Dictionary<Key, string> Printed { get; } = [];
+
     /// Letters that were typed, in order.
     public List<char> Typed { get; } = [];
 }

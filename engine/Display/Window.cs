@@ -26,6 +26,7 @@ public sealed class Window : IScreen, IDisposable
     volatile bool isToldToEnd;
     int frameRate;
     bool keepsSize, fillsScreen;
+    bool? hasKeys;
 
     /// Plays in the player's place: changes what his hands do in the frame that begins.
     public Action<WindowInput>? Hands { get; set; }
@@ -151,6 +152,12 @@ public sealed class Window : IScreen, IDisposable
         ReadButtons();
         input.Wheel = Raylib.GetMouseWheelMove();
 
+        // Who comes back may have chosen another keyboard.
+        if (hasKeys != Raylib.IsWindowFocused())
+        {
+            hasKeys = Raylib.IsWindowFocused();
+            KeyboardLayout.Read(input.Printed);
+        }
         input.Keys.Clear();
         foreach (var (theirs, ours) in keys)
             if (Raylib.IsKeyDown(theirs)) input.Keys.Add(ours);

@@ -9,8 +9,8 @@ static class FocusRing
     /// Frames between two looks at whether its place is still there.
     const int LooksEvery = 8;
 
-    /// How much a step to the side costs, compared with one straight on.
-    const float Aside = 2;
+    /// How much a step to the side costs, compared with one straight on, and what it costs at least.
+    const float Aside = 2, LeastAside = 120;
 
     static readonly (Key Key, Vector2 Way)[] arrows =
         [(Key.Left, -Vector2.UnitX), (Key.Right, Vector2.UnitX), (Key.Up, Vector2.UnitY), (Key.Down, -Vector2.UnitY)];
@@ -165,13 +165,14 @@ static class FocusRing
         var ((fromLow, fromHigh), (toLow, toHigh)) = (Reach.AreaOf(from), Reach.AreaOf(to));
         var (middle, across) = ((fromLow + fromHigh) / 2, new Vector2(MathF.Abs(way.Y), MathF.Abs(way.X)));
 
-        // Only what begins beyond the middle lies on that side.
         var nearEdge = Vector2.Dot(way, way.X + way.Y > 0 ? toLow : toHigh);
-        if (nearEdge < Vector2.Dot(way, middle)) return float.PositiveInfinity;
-        var ahead = MathF.Max(0, nearEdge - Vector2.Dot(way, way.X + way.Y > 0 ? fromHigh : fromLow));
+        var ahead = nearEdge - Vector2.Dot(way, way.X + way.Y > 0 ? fromHigh : fromLow);
         var aside = MathF.Max(0, MathF.Max(Vector2.Dot(across, toLow - fromHigh), Vector2.Dot(across, fromLow - toHigh)));
+
+        // Straight on, only what begins beyond the middle lies on that side; what stands higher or lower has to begin beyond the edge.
+        if (aside > 0 ? ahead < 0 : nearEdge < Vector2.Dot(way, middle)) return float.PositiveInfinity;
         var offMiddle = MathF.Abs(Vector2.Dot(across, (toLow + toHigh) / 2 - middle));
         var isNeighbour = list != null && aside == 0 && Reach.ListOf(to) == list;
-        return ahead + Aside * aside + .1f * offMiddle - (isNeighbour ? 1e6f : 0);
+        return MathF.Max(0, ahead) + (aside > 0 ? LeastAside + Aside * aside : 0) + .1f * offMiddle - (isNeighbour ? 1e6f : 0);
     }
 }

@@ -20,6 +20,8 @@ public static class Keys
     public static bool Down(Key key) => Held(key) && !before[(int)key];
     public static bool Held(Key key) => held[(int)key] && !used[(int)key] && !IsTyped(key);
 
+    static IReadOnlyDictionary<Key, string> printed = new Dictionary<Key, string>();
+
     /// Off while arrows and Tab steer something in the world: they move no ring through the interface then.
     public static bool MoveRing { get; set; } = true;
 
@@ -29,8 +31,8 @@ public static class Keys
     /// For what the mouse has chosen: whoever goes on with keys finds the ring there.
     public static void GoOnFrom(Control control) => Canvas.Around(control.Node)!.Ringed = control;
 
-    /// As key caps show it.
-    public static string NameOf(Key key) => names[(int)key];
+    /// As key caps show it, and as it is printed on the player's own key.
+    public static string NameOf(Key key) => printed.TryGetValue(key, out var name) ? name : names[(int)key];
 
     /// "Horizontal" or "Vertical": -1, 0 or 1 from the letter and arrow keys; 0 while a text field has the focus.
     public static float Axis(string name)
@@ -64,6 +66,7 @@ public static class Keys
 
     internal static void Read(WindowInput input)
     {
+        printed = input.Printed;
         held.CopyTo(before, 0);
         Array.Clear(held);
         foreach (var key in input.Keys)

@@ -52,6 +52,7 @@ public sealed class ChooseNameScreen : UIScreen
         if (!isTaken)
         {
             _usernameInputField.Value = asked = SocialManager.Instance.Account.DisplayName;
+            DialogScreen.GoBackTo(_usernameInputField);
             return;
         }
         Tracking.TrackEvent("Player_Update_Name_FirstTime", new() { ["old"] = old, ["new"] = username });

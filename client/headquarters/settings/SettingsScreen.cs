@@ -116,6 +116,9 @@ public sealed class SettingsScreen : UIScreen
         if (IsOpen) Hide();
     });
 
+    /// F11 does the same.
+    protected override void OnFrame() => fullScreen.On = Device.FullScreen;
+
     void AskToLeave()
     {
         const string question = "Leave the raid?", price = "All that you wear and carry stays behind.";

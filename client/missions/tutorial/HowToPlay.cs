@@ -9,18 +9,20 @@ namespace Draskel.Client;
 /// All that a first raid asks for, on one card: the keys, or the sticks for who has touched the screen, and the way out.
 static class HowToPlay
 {
-    const float Width = 276, Height = 230, Gap = 20, Key = 46;
+    const float Width = 276, Height = 230, Gap = 20, Size = 46;
+
+    static readonly Key[] besides = [Key.A, Key.S, Key.D];
 
     static readonly (string Deed, Action<Painter, Vector2> ByKeys, Action<Painter, Vector2> ByTouch)[] deeds =
     [
         ("Walk", static (paint, at) =>
         {
-            Cap(paint, at - new Vector2(0, Key + 6), "W");
-            for (var i = -1; i <= 1; i++) Cap(paint, at + new Vector2(i * (Key + 6), 0), "ASD"[i + 1].ToString());
+            Cap(paint, at - new Vector2(0, Size + 6), Key.W);
+            for (var i = -1; i <= 1; i++) Cap(paint, at + new Vector2(i * (Size + 6), 0), besides[i + 1]);
         }, static (paint, at) => Stick(paint, at, new(-16, -10))),
         ("Aim and shoot", static (paint, at) => Mouse(paint, at - new Vector2(0, 22)), static (paint, at) => Stick(paint, at, new(22, -8))),
-        ("Dash", static (paint, at) => Cap(paint, at - new Vector2(0, 24), "Space", 150), static (paint, at) => Button(paint, at, Icon.Dash)),
-        ("Open, take, help", static (paint, at) => Cap(paint, at - new Vector2(0, 24), "F"), static (paint, at) => Button(paint, at, Icon.Hand)),
+        ("Dash", static (paint, at) => Cap(paint, at - new Vector2(0, 24), Key.Space, 150), static (paint, at) => Button(paint, at, Icon.Dash)),
+        ("Open, take, help", static (paint, at) => Cap(paint, at - new Vector2(0, 24), Key.F), static (paint, at) => Button(paint, at, Icon.Hand)),
     ];
 
     static readonly (int Icon, string Text)[] wayOut =
@@ -52,11 +54,11 @@ static class HowToPlay
         return card;
     }
 
-    static void Cap(Painter paint, Vector2 centre, string key, float width = Key)
+    static void Cap(Painter paint, Vector2 centre, Key key, float width = Size)
     {
-        var area = Rect.Around(centre, width, Key);
+        var area = Rect.Around(centre, width, Size);
         paint.Fill(area, Theme.Tight, Theme.Text);
-        paint.Text(Theme.Body, key, centre, Theme.Ink, Align.Centre);
+        paint.Text(Theme.Body, Keys.NameOf(key), centre, Theme.Ink, Align.Centre);
     }
 
     /// Its left button is the one to press.

@@ -60,8 +60,11 @@ public sealed class SocialScreen : UIScreen
     {
         var social = SocialManager.Instance!;
         var old = social.Account.DisplayName;
-        if (await social.TrySetUsername(username)) Tracking.TrackEvent("Player_Update_Name", new() { ["old"] = old, ["new"] = username });
-        if (this.Alive()) ShowName();
+        var isTaken = await social.TrySetUsername(username);
+        if (isTaken) Tracking.TrackEvent("Player_Update_Name", new() { ["old"] = old, ["new"] = username });
+        if (!this.Alive()) return;
+        ShowName();
+        if (!isTaken) DialogScreen.GoBackTo(_usernameInputField);
     }
 
     public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving the squad");

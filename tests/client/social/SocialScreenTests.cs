@@ -117,6 +117,16 @@ public sealed class SocialScreenTests : SocialTest
         Assert.Equal(("Nova 7", "NOVA 7"), (Me.Account.User.DisplayName, Me.Account.User.Username));
         Type(field, "No-va");
         Assert.Equal(("Nova 7", "Nova 7"), (Me.Account.User.DisplayName, field.Value));
+
+        // He reads why, and types another one. Its F is no press of "Play".
+        Strike(Key.F);
+        Input.Typed.AddRange("Jeff");
+        Input.Keys.Add(Key.F);
+        Frame();
+        Input.Typed.Clear();
+        Input.Keys.Clear();
+        Strike(Key.Enter);
+        Assert.Equal("Jeff", Me.Account.User.DisplayName);
     }
 
     [Fact]

@@ -29,6 +29,15 @@ public class KeyTests : ScreenTest
         Assert.Equal(clicked.Length > 0, wasHeard);
     }
 
+    /// On a French keyboard.
+    [Fact]
+    public void Hints_call_a_key_what_is_printed_on_it()
+    {
+        Input.Printed[Key.Q] = "A";
+        Frame();
+        Assert.Equal(("A", "E", "Esc"), (Keys.NameOf(Key.Q), Keys.NameOf(Key.E), Keys.NameOf(Key.Escape)));
+    }
+
     [Fact]
     public void What_was_on_the_screen_when_a_key_was_pressed_can_be_forgotten()
     {

@@ -15,6 +15,7 @@ public sealed class DialogScreen : UIScreen
     readonly JuicyButton _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
     readonly JuicyButton _cancelButton = new() { IgnoresBlocker = true, Key = Key.Escape };
     readonly Group appearing = new();
+    TextInput? refused;
     float shownAt;
 
     public override bool CanClose => true;
@@ -52,6 +53,12 @@ public sealed class DialogScreen : UIScreen
         dialog.Show();
     }
 
+    /// It says what is wrong with the words in this field: whoever has read it types others.
+    public static void GoBackTo(TextInput field)
+    {
+        if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog) dialog.refused = field;
+    }
+
     public void Setup(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL")
     {
@@ -82,7 +89,11 @@ public sealed class DialogScreen : UIScreen
     }
 
     public override void OnShow() { }
-    public override void OnHide() { }
+    public override void OnHide()
+    {
+        if (refused is { Node.ActiveInTree: true } field) field.Focus();
+        refused = null;
+    }
 
     /// No tweens: a lost connection kills them all, just when it has to be told.
     protected override void OnFrame()
