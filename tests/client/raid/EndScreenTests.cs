@@ -93,7 +93,7 @@ public sealed class EndScreenTests : HudTest
 
     [Theory]
     [InlineData(0, 0, "At level 2", "New skill: second gear slot")]
-    [InlineData(20_000, 0, "At 100sp", "Rank: Silver")]
+    [InlineData(20_000, 0, "At a rating of 100", "Rank: Silver")]
     [InlineData(20_000, 2000, "At 100 points", "Battle pass: step 2")]
     public void There_is_always_something_to_play_for(int xp, int rating, string when, string what)
     {
