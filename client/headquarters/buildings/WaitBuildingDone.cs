@@ -27,11 +27,12 @@ public sealed class WaitBuildingDone : Component
         if (isNext) SayWhen();
     }
 
-    /// Who has the level already waits for the story.
+    /// Who has the level already waits for the story, and goes on with it by his task.
     void SayWhen()
     {
         if (Manager?.Buildings?.Here.FirstOrDefault(building => building.Id == idToBuild) is not { } next) return;
-        _textLevel.Value = next.LevelUnlock() > LevelManager.Instance!.CurrentLevelDisplay ? $"Unlocks at lvl. {next.LevelUnlock()}" : "Comes with your tasks";
+        _textLevel.Value = next.LevelUnlock() > LevelManager.Instance!.CurrentLevelDisplay ? $"Unlocks at lvl. {next.LevelUnlock()}"
+            : MissionManager.Instance?.CurrentStoryMission?.GetDescription() ?? "Comes with your tasks";
     }
 
     public void CheckIfCanDisplay() => EnableIcone(Manager?.Buildings?.IsOpen(idToBuild) == true);
@@ -42,6 +43,7 @@ public sealed class WaitBuildingDone : Component
         if (_activateObj.Active) return;
         BuildingsManager.OnStaticStateChange.Subscribe(this, OnBuildingChanged);
         BuildingsManager.OnBuildingUnlocked.Subscribe(this, OnBuildingDone);
+        MissionManager.OnAddCurrentStoryMission.Subscribe(this, _ => SayWhen());
     }
 
     protected override void OnEnabled()

@@ -131,10 +131,12 @@ public sealed class HomeTests : PlayedTest
     {
         StartAtHome();
         GameManager.Instance!.SetStoryIndex(4);
+        LevelManager.Instance!.AddXPDirect(100);
         MissionManager.Instance!.StartTemplateMission("hq.keys");
         BuildingPurchaseScreen.Show(Buildings.Here.Single(building => building.Id == BuildingsManager.BuildingShopID));
         Frame(2);
         Assert.Contains("Find a key card", UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.Node.AllInChildren<Painted>().Select(need => need.Node.Name));
+        Assert.Equal("Find a key card", Scenes.FindAll<WaitBuildingDone>().Single(static way => way.idToBuild == BuildingsManager.BuildingShopID)._textLevel.Value);
     }
 
     /// Or he reads how a raid goes, presses Play once more, and only then hears that he can't go.
