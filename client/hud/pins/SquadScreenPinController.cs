@@ -8,7 +8,7 @@ namespace Draskel.Client;
 /// Where a mate is, how he is, and what he is busy with. The player's own says only the latter: the rest stands in his HUD.
 public sealed class SquadScreenPinController : PlayerPinController
 {
-    const float FlightDelay = 3, FlightSeconds = 1.5f, HeadToFeet = 150;
+    const float FlightDelay = 3, FlightSeconds = 1.5f, HeadToFeet = 172;
 
     /// What is written over the player's own head. Once it stands below him, there has to be more room to bring it up again.
     static readonly At words = At.Middle(0, 0, 200, 44), wordsWithRoom = At.Middle(0, 20, 200, 84);
@@ -18,7 +18,7 @@ public sealed class SquadScreenPinController : PlayerPinController
     Vector3? door;
 
     /// He aims down the picture, which brings him up under the HUD: his words stand at his feet then.
-    bool isLow;
+    public bool IsLow { get; private set; }
     string _channelingFeedback = "";
 
     protected override bool HearsBark => true;
@@ -58,8 +58,8 @@ public sealed class SquadScreenPinController : PlayerPinController
         _reloadingFeedback.Follow(frame, Entity);
         base.OnViewUpdate(game);
         if (!isLocal) return;
-        Covered.Place(isLow ? wordsWithRoom : words);
-        isLow = ScreenPinsManager.Instance!.IsCovered(Covered);
+        Covered.Place(IsLow ? wordsWithRoom : words);
+        IsLow = ScreenPinsManager.Instance!.IsCovered(Covered);
         Cover();
     }
 
@@ -73,7 +73,7 @@ public sealed class SquadScreenPinController : PlayerPinController
 
         // There is a plate, or the ring of his last seconds.
         if (!isLocal || IsDown) head.Y -= OverPlate;
-        else if (isLow) head.Y += HeadToFeet;
+        else if (IsLow) head.Y += HeadToFeet;
 
         var (reload, canShoot) = (_reloadingFeedback, !IsDown && !IsDead);
         if (_channelingFeedback.Length > 0) Word(_channelingFeedback, Gradient(GameSettings.ColorGradientType.HEALTH));

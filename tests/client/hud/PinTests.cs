@@ -224,6 +224,20 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void The_players_own_reload_is_written_at_his_feet_while_something_covers_his_head()
+    {
+        LandWithSquad();
+        var (own, gauge) = (Pins.GetSquadPin(Own.EntityView)!, new UiRect("Gauge", At.Size(560, 60)));
+        HUDManager.Instance!.InRaidHUD.Node.Add(Pins.Cover(gauge));
+        foreach (var isCovered in new[] { true, false })
+        {
+            gauge.Anchored = ((UiRect)own.Node).Anchored + new Vector2(0, isCovered ? 30 : 200);
+            Frame(2);
+            Assert.Equal(isCovered, own.IsLow);
+        }
+    }
+
+    [Fact]
     public void Of_many_supplies_only_the_nearest_are_pointed_out()
     {
         LandWithSquad();
