@@ -106,6 +106,18 @@ public sealed class ExtractionViewTests : StagedTest
     }
 
     [Theory]
+    [InlineData(false, "Landing site unlocked.")]
+    [InlineData(true, null)]
+    public void Who_comes_back_to_his_raid_is_not_told_again_how_things_stand(bool hasComeBack, string? told)
+    {
+        typeof(MultiplayerManager).GetProperty(nameof(MultiplayerManager.ContinuesRaid))!.SetValue(MultiplayerManager.Instance, hasComeBack);
+        ref var zone = ref Q.FV.Ref<Extraction>(Stage.Put("extraction", 0, 0));
+        (zone.TeamID, zone.State) = (Q.FV.Ref<PlayerLink>(Q.Me).TeamID, ExtractionState.WAITING);
+        Frame(5);
+        Assert.Equal(told, DialogueManager.Instance!.Current?.text);
+    }
+
+    [Theory]
     [InlineData(true, "")]
     [InlineData(false, "Another squad's landing site")]
     public void Who_stands_on_another_squads_landing_site_is_told_so_once(bool isOwn, string told)
