@@ -77,14 +77,14 @@ public sealed class BattlePasses
     }
 
     /// The next season takes the place of a pass that is over, as when the game is opened anew. What the player has won and not fetched yet is his.
-    /// False: there is none.
-    public bool TryBeginNext()
+    /// How many rewards that were. None: no other season runs.
+    public int? TryBeginNext()
     {
-        if (Current.CurrentState != BattlePass.StateBP.end || !IsBoardOpen || !IsNextRunning()) return false;
-        foreach (var reward in Current.ListStep.SelectMany(step => step.Rewards)) Collect(reward);
+        if (Current.CurrentState != BattlePass.StateBP.end || !IsBoardOpen || !IsNextRunning()) return null;
+        var paid = Current.ListStep.SelectMany(step => step.Rewards).Count(Collect);
         FromSave(ToSave());
         Begin();
-        return true;
+        return paid;
     }
 
     /// Below zero: it is over.

@@ -86,18 +86,15 @@ public class BattlePassTests
         _player.Open(Buildings.BuildingMissionBoardID);
         _player.Passes.TryAddXP(100);
         _player.Passes.Collect(Pass.ListStep[0].FreeReward);
-        Assert.False(_player.Passes.TryBeginNext());
-        var gold = _player.Gold.amount;
+        Assert.Null(_player.Passes.TryBeginNext());
 
-        foreach (var (season, time) in new[] { ("season_2031_2", TwoWeeks + 1), ("season_2031_3", Quarter) })
+        foreach (var (season, time, rewards, gold) in new[] { ("season_2031_2", TwoWeeks + 1, 3, 400), ("season_2031_3", Quarter, 2, 500) })
         {
             _player.Wait(time);
             _player.Passes.Check();
-            Assert.True(_player.Passes.TryBeginNext());
+            Assert.Equal((rewards, gold), (_player.Passes.TryBeginNext(), _player.Gold.amount));
             Assert.Equal((season, BattlePass.StateBP.onGoing, 0, 2), (Pass.IDBattlePass, Pass.CurrentState, Pass.XP_BattlePass, Pass.GetAvailableRewardCount()));
-            Assert.False(_player.Passes.TryBeginNext());
-            Assert.True(_player.Gold.amount > gold);
-            gold = _player.Gold.amount;
+            Assert.Null(_player.Passes.TryBeginNext());
         }
     }
 
