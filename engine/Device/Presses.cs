@@ -4,6 +4,17 @@ namespace Draskel.Engine;
 public sealed class Presses
 {
     readonly List<Key> waiting = [], before = [];
+    bool isEnterTaken;
+
+    /// F11 fills the screen, and Alt with Enter as well, as elsewhere: that Enter must press nothing in the game, however long it is held.
+    /// To be asked before they are sorted.
+    public bool AskForOtherSize(HashSet<Key> keys, List<Key> struck)
+    {
+        var takesEnter = isEnterTaken || keys.Contains(Key.Alt) || struck.Contains(Key.Alt);
+        isEnterTaken = takesEnter && keys.Remove(Key.Enter);
+        var isAsked = takesEnter && struck.RemoveAll(static key => key == Key.Enter) > 0;
+        return isAsked || struck.Contains(Key.F11);
+    }
 
     /// Keys: those that are down now; afterwards, those that this frame hears of.
     /// Struck: what has gone down since the last frame, in order.

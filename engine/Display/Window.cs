@@ -165,7 +165,7 @@ public sealed class Window : IScreen, IDisposable
         struck.Clear();
         for (var key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
             if (Translate((KeyboardKey)key) is var known and not Key.None) struck.Add(known);
-        if (keepsSize && struck.Contains(Key.F11)) Device.FullScreen = !Device.FullScreen;
+        if (keepsSize && presses.AskForOtherSize(input.Keys, struck)) Device.FullScreen = !Device.FullScreen;
         presses.Sort(input.Keys, struck);
 
         input.Typed.Clear();

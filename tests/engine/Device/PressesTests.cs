@@ -30,4 +30,27 @@ public class PressesTests
         presses.Sort(keys, [Key.D1, Key.D1]);
         Assert.Equal([Key.W, Key.D1], keys);
     }
+
+    /// It would press "Play".
+    [Fact]
+    public void Enter_with_Alt_is_about_the_window_until_it_is_lifted()
+    {
+        var presses = new Presses();
+        Assert.Equal((true, "Alt"), Hear("Alt Enter", "Alt Enter"));
+        Assert.Equal((false, ""), Hear("Enter", ""));
+        Assert.Equal((false, ""), Hear("", ""));
+        Assert.Equal((false, "Enter"), Hear("Enter", "Enter"));
+        Assert.Equal((true, "F11"), Hear("F11", "F11"));
+
+        (bool IsAsked, string Keys) Hear(string down, string struck)
+        {
+            HashSet<Key> keys = [.. Read(down)];
+            List<Key> strikes = [.. Read(struck)];
+            var isAsked = presses.AskForOtherSize(keys, strikes);
+            presses.Sort(keys, strikes);
+            return (isAsked, string.Join('+', keys));
+        }
+
+        static IEnumerable<Key> Read(string keys) => keys.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Enum.Parse<Key>);
+    }
 }
