@@ -17,7 +17,9 @@ public sealed class HUDGameOver : EndScreen
 
     protected override string Title => "Game OVer Success";
 
-    static bool HasRaidedBefore => PlayerStatisticsManager.Instance?.LocalPlayersGameStatistics.RaidStarted != 0;
+    /// The lessons' raids aren't counted.
+    static bool HasRaidedBefore =>
+        PlayerStatisticsManager.Instance?.LocalPlayersGameStatistics.RaidStarted != 0 || PlayerDataManager.Instance!.PlayedFTUE;
 
     /// It begins anew, and so does its experience.
     static bool IsFirstLesson => !HasRaidedBefore && GameManager.Instance!.ShouldPlayFTUERaid;
@@ -96,7 +98,7 @@ public sealed class HUDGameOver : EndScreen
     public void Disconnect()
     {
         var sessions = MultiplayerManager.Instance!;
-        if (HasRaidedBefore || PlayerDataManager.Instance!.PlayedFTUE)
+        if (HasRaidedBefore)
         {
             sessions.DisconnectAndReturnToLobby();
             return;

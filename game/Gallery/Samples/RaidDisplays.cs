@@ -90,6 +90,7 @@ static class RaidDisplays
     static Node GameOver() => Open(static () =>
     {
         Earn();
+        PlayerDataManager.Instance!.PlayedFTUE = true;
         var (lost, worn) = (PlayerDataManager.Instance!.Belongings.LostLoadouts, new LoadoutInfo());
         worn[EquipmentSlotType.Weapon] = Item("rifle");
         lost.Add(worn, "desert", DateTime.Now);

@@ -39,15 +39,18 @@ public sealed class EndScreenTests : HudTest
         Assert.False(over.hasLoot);
     }
 
-    [Fact]
-    public void A_first_lesson_that_begins_anew_lists_no_experience_and_says_why()
+    [Theory]
+    [InlineData(false, 0, "It counts once you make it out")]
+    [InlineData(true, 2, "")]   // also in a later one
+    public void A_first_lesson_that_begins_anew_lists_no_experience_and_says_why(bool hasMadeItOut, int lines, string note)
     {
-        StartAtHome();   // nobody who has never raided before gets there
-        Earn(120, 30);
+        StartAtHome();
+        PlayerDataManager.Instance!.PlayedFTUE = hasMadeItOut;
+        Earn(30, 20);
         var over = Screen<HUDGameOver>();
         over.Show();
         Until(() => over.FinalButton.Active, "The last button");
-        Assert.Equal((0, "It counts once you make it out"), (over.screenLevelUP.Sum().Lines.Length, over.screenLevelUP.Note));
+        Assert.Equal((lines, note, hasMadeItOut ? 50 : 0), (over.screenLevelUP.Sum().Lines.Length, over.screenLevelUP.Note, Levels.CurrentXP));
     }
 
     [Fact]
