@@ -122,6 +122,7 @@ public sealed class FriendList(SocialPlayer me)
             if (Find(presence.UserId) is not { } friend) continue;
             await GetFriendList();
             me.Notices.OnFriendOffline.Raise(friend);
+            if (!IsFriend(presence.UserId)) me.Notices.OnFriendshipsChanged.Raise();
         }
     }
 

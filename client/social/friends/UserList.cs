@@ -73,10 +73,12 @@ public sealed class FriendInvitesListView : UserList
 /// Members of earlier squads, each once, however often they were met. Who is a friend by now stands in the other list.
 public sealed class RecentUsersList : UserList
 {
-    protected override Task<IEnumerable<UiRect>?> ReadRows()
+    protected override async Task<IEnumerable<UiRect>?> ReadRows()
     {
         var social = SocialManager.Instance!;
-        var strangers = social.RecentPlayers.Where(user => !social.Friends.Any(friend => friend.User.Id == user.Id));
-        return Task.FromResult<IEnumerable<UiRect>?>(strangers.DistinctBy(static user => user.Id).Select(user => FriendRequestListItem.Build(user, Width)));
+        string[] strangers = [.. social.RecentPlayers.Select(static user => user.Id).Except(social.Friends.Select(static friend => friend.User.Id))];
+
+        // With the names that they have now: by those they are asked.
+        return strangers.Length > 0 ? (await social.GetUsers(strangers)).Select(user => FriendRequestListItem.Build(user, Width)) : [];
     }
 }

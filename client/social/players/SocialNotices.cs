@@ -36,7 +36,7 @@ public sealed class SocialNotices
     /// The player has accepted.
     public Notice<string> OnFriendRequestAccepted { get; } = new();
 
-    /// With each of the three above.
+    /// With each of the three above, and when somebody else has ended one.
     public Notice OnFriendshipsChanged { get; } = new();
 
     /// The squad's id, the name of who invites, and the raid's id.

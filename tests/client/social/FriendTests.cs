@@ -53,9 +53,10 @@ public sealed class FriendTests : SocialTest
     {
         Befriend();
         Assert.Equal(["Ann_"], Names(Bob.Friends.OnlineFriends));
+        Bob.Notices.OnFriendshipsChanged.Subscribe(this, () => heard.Add($"{Bob.Friends.Friends.Count} friends"));
         Do(() => Ann.Friends.RemoveFriend(Ann.Friends.Friends[0]));
         Assert.Empty(Ann.Friends.OnlineFriends);
-        Assert.Empty(Bob.Friends.Friends);
+        Assert.Equal(["0 friends"], heard);
     }
 
     [Fact]

@@ -72,9 +72,13 @@ public sealed class SocialScreenTests : SocialTest
             Do(() => Ann.Socket.JoinParty(Me.CurrentSquad!.Id));
             Do(() => Ann.Socket.LeaveParty(Me.CurrentSquad!.Id));
         }
+
+        // He is asked by his name, so it must be the one that he has now.
+        Do(() => Ann.TrySetUsername("Anna B"));
         Open<SocialScreen>();
         Click("Met lately");
-        Assert.Equal(["Ann_"], Rows<FriendRequestListItem>());
+        Frame();
+        Assert.Equal(["Anna B"], Rows<FriendRequestListItem>());
 
         Befriend(Ann);
         Click("Friends");
