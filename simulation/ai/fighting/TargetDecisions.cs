@@ -31,6 +31,12 @@ public sealed class IsTargetActiveAndAlive : Condition
         && (!frame.Has<Enemy>(entity) || frame.AreOnSameGround(entity, target));
 }
 
+/// Somebody plays the target, and sees no more of the raid than his picture shows.
+public sealed class IsTargetPlayed : Condition
+{
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.TryGetPlayer(frame.TargetOf(entity), out _);
+}
+
 public sealed class IsFacingTarget : Condition
 {
     /// Degrees.

@@ -17,7 +17,10 @@ public sealed class LessonTests : PlayedTest
         var player = new Newcomer(Input);
         Until(() => Task is Mission_KillPracticeTarget || Play(player), "The range");
         Assert.True(IsWall(new(0, -24)));
+        var targets = 0;
+        PracticeTargetView.OnKillTargetByLocalPlayer.Subscribe(Q.Game, () => targets++);
         Until(() => Task is Mission_PickUpItem || Play(player), "The rifle");
+        Assert.Equal(2, targets);
         Assert.Equal(0, PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Kills);
         Input.Keys.Clear();
         Until(() => Pointed.Any(), "Its offer");

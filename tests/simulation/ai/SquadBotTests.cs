@@ -50,6 +50,58 @@ public sealed class SquadBotTests
         foreach (var one in raid.Squad) StepUntil(raid, 60, () => ground.Contains(frame.Ref<Transform3D>(one).Position, NavMesh.NoRegion));
     }
 
+    /// The picture ends sooner at its foot than at its sides, and nobody dies by whom he can't see.
+    [Theory]
+    [InlineData("bot", 0, -8, false)]
+    [InlineData("bot", 0, -5, true)]
+    [InlineData("bot", 12, 0, false)]
+    [InlineData("bot", 8, 0, true)]
+    [InlineData("enemy_burst", 0, -7.5, false)]
+    [InlineData("enemy_burst", 0, -5, true)]
+    public void Nobody_opens_fire_from_outside_the_picture(string kind, double x, double z, bool fires)
+    {
+        var isBot = kind == "bot";
+        using var yard = new Hunt(Content, AssetGuid.Of(isBot ? "" : kind), isBot ? 0 : 1, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1);
+        var (frame, player) = (yard.Frame, yard.Squad[0]);
+        var shooter = isBot ? PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserID = "Bot_0" }, AssetGuid.Of("bot_medium")) : yard.Enemies[0];
+        if (isBot)
+        {
+            frame.Ref<PlayerLink>(shooter).TeamID = 5;
+            var sniper = InventoryItem.FromConfig(Content.Find<WeaponConfig>("sniper")!.Id, ItemType.Weapon, 1, 1);
+            frame.Ref<WeaponSlot>(shooter).Set(frame, ref sniper, sendEvent: false);
+        }
+
+        var hits = 0;
+        for (var tick = 0; tick < 6 * Hunt.TicksPerSecond; tick++)
+        {
+            frame.Place(player, new FixedVector3(0, 0, 14), FixedQuaternion.Identity);
+            frame.Place(shooter, new FixedVector3((Fixed)x, 0, 14 + (Fixed)z), frame.Ref<Transform3D>(shooter).Rotation);
+            yard.Step(isEndless: true);
+            hits += yard.Raised<EventDamaged>().Count(hit => hit.damageInfo.Target == player);
+        }
+
+        Assert.Equal(fires, hits > 0);
+    }
+
+    /// Around a landing zone there always is one.
+    [Theory]
+    [InlineData(8, true)]
+    [InlineData(2, false)]   // first things first
+    public void A_mate_helps_also_while_an_enemy_lives_unless_it_is_upon_him(int distance, bool helps)
+    {
+        using var yard = new Hunt(Content, AssetGuid.Of("enemy_fodder"), 1, bots: 2, Content.Find<WeaponConfig>("rifle")!, seed: 1);
+        var (frame, fallen, mate, enemy) = (yard.Frame, yard.Squad[0], yard.Squad[1], yard.Enemies[0]);
+        frame.Signals.OnDamage(new DamageInfo { Target = fallen, Value = 1000, IsDirectDamage = true });
+        for (var tick = 0; tick < 20 * Hunt.TicksPerSecond && frame.Ref<LastStand>(fallen).IsActive; tick++)
+        {
+            frame.Place(enemy, frame.Ref<Transform3D>(mate).Position + new FixedVector3(0, 0, distance), FixedQuaternion.Identity);
+            frame.Ref<Health>(enemy).CurrentValue = 30;
+            yard.Step(isEndless: false);
+        }
+
+        Assert.Equal(helps, !frame.Ref<LastStand>(fallen).IsActive);
+    }
+
     [Fact]
     public void A_mate_follows_its_player_into_a_house_and_stays_there()
     {

@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A target to learn on. It falls over when it is killed, and has the raid bring it back to life.
+/// A target to learn on. It falls over when it is killed, and has the raid bring it back to life, unless it has served its lesson.
 public sealed class PracticeTargetView : RaidObjectView
 {
     public static Notice OnKillTargetByLocalPlayer { get; } = new();
@@ -14,6 +14,9 @@ public sealed class PracticeTargetView : RaidObjectView
     public SceneEvent OnKillTarget { get; } = new();
 
     Node Body => Node.Children[0];
+
+    /// Each counts once: who saw the first one stand up again would go on shooting at it.
+    static bool IsLesson => MissionManager.Instance?.CurrentStoryMission is Mission_KillPracticeTarget;
 
     public void ScaleDown() => Body.Scale(0, .5f).Ease(Ease.InBack);
 
@@ -59,7 +62,7 @@ public sealed class PracticeTargetView : RaidObjectView
         Body.LocalRotate(new(90, 0, 0), 1).Ease(Ease.OutBounce);
         if (Q.IsMe(killer)) OnKillTargetByLocalPlayer.Raise();
         OnKillTarget.Raise();
-        if (_delayBeforeGetUp < 0) return;
+        if (_delayBeforeGetUp < 0 || (Q.IsMe(killer) && IsLesson)) return;
         Invoke(() => Body.LocalRotate(Vector3.Zero, 1).Ease(Ease.OutElastic), _delayBeforeGetUp);
         MultiplayerManager.Send(new CommandRevive { entityRef = Entity });
     }
