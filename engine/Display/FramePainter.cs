@@ -25,6 +25,7 @@ public sealed class FramePainter : IDisposable
     readonly GlyphAtlas glyphs = new();
     readonly Painter paint;
     readonly List<RenderTexture> copies = [];
+    readonly Lazy<Enlarger> enlarger = new(static () => new());
     RenderTexture2D scaled;
     SmoothTarget? smooth;
     bool isScaled;
@@ -114,6 +115,7 @@ public sealed class FramePainter : IDisposable
     public void Dispose()
     {
         FreeScaled();
+        if (enlarger.IsValueCreated) enlarger.Value.Dispose();
         paint.Dispose();
         glyphs.Dispose();
         pictures.Dispose();
@@ -134,8 +136,7 @@ public sealed class FramePainter : IDisposable
         Raylib.EndTextureMode();
     }
 
-    void Paste(Vector2 size) => Raylib.DrawTexturePro(
-        scaled.Texture, new(0, 0, scaled.Texture.Width, -scaled.Texture.Height), new(0, 0, size), default, 0, Color.White);
+    void Paste(Vector2 size) => enlarger.Value.Draw(scaled.Texture, size);
 
     void Resize(Vector2 size)
     {
@@ -143,6 +144,7 @@ public sealed class FramePainter : IDisposable
         FreeScaled();
         scaled = Raylib.LoadRenderTexture((int)size.X, (int)size.Y);
         Raylib.SetTextureFilter(scaled.Texture, TextureFilter.Bilinear);
+        Raylib.SetTextureWrap(scaled.Texture, TextureWrap.Clamp);
 
         // One that is shrunk gets smooth by that.
         smooth = Picture.Quality.SmoothEdges && Picture.Scale <= 1 ? SmoothTarget.TryMake((int)size.X, (int)size.Y) : null;
