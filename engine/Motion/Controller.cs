@@ -24,10 +24,14 @@ public sealed record Controller
 
     public static Controller Of(string name)
     {
-        if (all.TryGetValue(name, out var known)) return known;
-        var written = Content.Asset<Controller>(name);
-        try { return all[name] = written.Like is { } like ? Of(like).With(written.Clips) : written.With([]); }
-        catch (InvalidDataException e) { throw new InvalidDataException($"{name}.json: {e.Message}", e); }
+        // Whoever needs one that another thread makes ready waits for it.
+        lock (all)
+        {
+            if (all.TryGetValue(name, out var known)) return known;
+            var written = Content.Asset<Controller>(name);
+            try { return all[name] = written.Like is { } like ? Of(like).With(written.Clips) : written.With([]); }
+            catch (InvalidDataException e) { throw new InvalidDataException($"{name}.json: {e.Message}", e); }
+        }
     }
 
     /// The same with other clips: for another weapon, say.

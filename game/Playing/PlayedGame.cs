@@ -56,6 +56,7 @@ static class PlayedGame
         _ = Task.Run(() => Content.Templates);
         _ = Task.Run(() => Catalogues.Models);
         _ = Task.Run(() => GameSettings.Instance);
+        _ = Task.Run(CharacterView.ReadAhead);
         Cover.ReadAhead();
         using var window = Window.Kept("Draskel");
         using var speaker = new Loudspeaker("ui.", "");

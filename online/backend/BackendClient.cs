@@ -34,7 +34,9 @@ public sealed partial class BackendClient : IBackendClient
         old?.FallSilent();
         Open[(_settings.Address, deviceId)] = this;
         var answer = new TaskCompletionSource<Session>();
-        _ = Begin();
+
+        // The first steps take long, and the caller has a window to open.
+        _ = Task.Run(Begin);
         return answer.Task;
 
         async Task Begin()

@@ -14,6 +14,7 @@ public sealed partial class CharacterView : SessionCallbacks
         Casting = 8, Crouching = 16, Assisting = 32, Down = 64, Dead = 128, Moving = 256, Executing = 512,
     }
 
+    const string EmptyHanded = "unarmedMotion";
     const float ShortestStepSeconds = .15f;
     const Busy KeepsWeapon = Busy.Dashing | Busy.Stunned | Busy.KnockedDown;
 
@@ -41,6 +42,9 @@ public sealed partial class CharacterView : SessionCallbacks
         MaterialController = new() { _renderers = [SkinnedMeshRenderer] };
     }
 
+    /// The first one needs many movements.
+    public static void ReadAhead() => Controller.Of(EmptyHanded);
+
     public static Notice OnLocalPlayerStartDash { get; } = new();
     public Notice<bool> OnAimingStateChangedEvent { get; } = new();
     public Notice<bool> OnReloadingStateChangedEvent { get; } = new();
@@ -54,7 +58,7 @@ public sealed partial class CharacterView : SessionCallbacks
     public Animator Animator { get; }
 
     /// For empty hands.
-    public Controller InitialAnimatorController { get; } = Controller.Of("unarmedMotion");
+    public Controller InitialAnimatorController { get; } = Controller.Of(EmptyHanded);
     public IKController IKController { get; }
     public HeadController HeadController { get; }
     public Renderer SkinnedMeshRenderer { get; }
