@@ -31,19 +31,21 @@ public sealed class PictureTests : PictureTest
 
     /// As the seconds until the helicopter lands, in a crowd of enemies that hit and fall.
     [Theory]
-    [InlineData(true, "")]
-    [InlineData(true, "24")]
-    [InlineData(false, "")]
-    public void Words_that_must_be_readable_are_covered_by_no_others(bool mustBeReadable, string secondLine) => Draw(still =>
+    [InlineData(true, 0)]
+    [InlineData(true, 1)]   // Only the second line would come upon them.
+    [InlineData(false, 0)]
+    [InlineData(false, 1)]
+    public void Words_that_must_be_readable_are_covered_by_no_others(bool mustBeReadable, int linesAbove) => Draw(still =>
     {
         InScene(Overhead());
         var place = new Vector3(0, 1, 0);
         InScene(new Node { LocalPosition = place, Components = { new WorldText { Value = "07:53", Room = mustBeReadable ? new(-60, -20, 120, 40) : default } } });
         InScene(new Node { LocalPosition = place, Components = { new WorldText { Value = "Gold", Color = new(255, 0, 0) } } });
-        new FloatingText { Color = new(255, 0, 0), Scale = 3, Bottom = secondLine }.Spawn(place, 24);
+        var (second, scale) = (linesAbove > 0 ? "24" : "", 3);
+        new FloatingText { Color = new(255, 0, 0), Scale = scale, Bottom = second, Offset = new(0, -44 * scale * linesAbove) }.Spawn(place, 24);
         still.Frame();
         var (picture, at) = (still.Read(), (int)((1 - CameraRig.Game.ToViewport(place).Y) * Height));
-        Assert.Equal((true, !mustBeReadable), (HasRed(0, at), HasRed(at, at + 15)));
+        Assert.Equal((true, !mustBeReadable), (HasRed(0, at), HasRed(at - 24, at + 15)));
 
         bool HasRed(int top, int bottom)
         {
