@@ -111,8 +111,8 @@ public sealed class FriendList(SocialPlayer me)
             {
                 await GetFriendList();
                 if (string.IsNullOrEmpty(text)) me.Notices.OnFriendOnline.Raise(friend);
-                me.Notices.OnUserStatusChanged.Raise(userId, status);
             }
+            if (IsFriend(userId) || me.Squad.GetSquadMember(userId) != null) me.Notices.OnUserStatusChanged.Raise(userId, status);
             await me.Squad.ReadName(userId);
             me.Squad.SetStatus(userId, status);
         }

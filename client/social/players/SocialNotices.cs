@@ -45,7 +45,7 @@ public sealed class SocialNotices
     /// In the dialog: nobody has to ask the player once more.
     public Notice OnPlayInviteAnswered { get; } = new();
 
-    /// Of a friend, or his own.
+    /// Of a friend or a member of the squad, or his own.
     public Notice<string, PlayerStatusCode> OnUserStatusChanged { get; } = new();
 
     /// The old rating and the new one.

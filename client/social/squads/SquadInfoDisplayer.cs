@@ -45,7 +45,7 @@ public sealed class SquadInfoDisplayer : Component
         var isMe = member.Id == social.Account.Id;
         user = member;
         playerName.Value = Measure.Cut(Theme.Body, member.DisplayName, ((UiRect)Node).Size.X - Name - (CanKick ? Kicks : Edge), isMe ? Leaderboard.You : "");
-        playerStatus.Value = IsLeader ? Leader : Readiness(member.IsReady);
+        playerStatus.Value = IsLeader ? Leader : Readiness;
         ShowPresence(member.Status);
         kickButton.Node.Active = CanKick;
     }
@@ -79,7 +79,7 @@ public sealed class SquadInfoDisplayer : Component
 
     void OnReadyChanged(string userId, bool ready)
     {
-        if (userId == user.Id && !IsLeader) playerStatus.Value = Readiness(ready);
+        if (userId == user.Id && !IsLeader) playerStatus.Value = Readiness;
     }
 
     void OnStatusChanged(string userId, SocialManager.PlayerStatusCode status)
@@ -94,5 +94,7 @@ public sealed class SquadInfoDisplayer : Component
     void ShowPresence(SocialManager.PlayerStatusCode status) => (playerStatusImage.Sprite, playerStatusImage.Color) =
         status == SocialManager.PlayerStatusCode.Online ? (Sprite.Of(Icon.Check), Theme.Good) : (Sprite.Of(Icon.Clock), Theme.Gold);
 
-    static string Readiness(bool ready) => ready ? "<color=green>I'm Ready" : "<color=red>Not Ready";
+    /// Who is in a raid can't be ready, and that says why.
+    string Readiness => user.Status == SocialManager.PlayerStatusCode.InRaid ? SocialManager.GetStatusMessage(user.Status)
+        : user.IsReady ? "<color=green>I'm Ready" : "<color=red>Not Ready";
 }

@@ -38,6 +38,27 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.True(IsShown);
     }
 
+    /// Also who is no friend.
+    [Fact]
+    public void A_mate_who_is_in_a_raid_isnt_only_called_not_ready()
+    {
+        StartAtHome();
+        var lin = Backend.Enter("Lin");
+        lin.JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
+        Until(static () => IsShown && SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        Assert.Equal("Not Ready", Line());
+        lin.SetStatus("4");
+        lin.SendPartyData(SocialManager.Instance.CurrentSquad.Id, SocialManager.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{lin.Session!.UserId}}","ready":false}""");
+        Frame(8);
+        Assert.Equal("In Raid", Line());
+        lin.SetStatus("1");
+        Frame(8);
+        Assert.Equal("Online", Line());
+
+        static string Line() => Scenes.FindAll<SquadInfoDisplayer>().Single(static line => line.user.DisplayName == "Lin").Node.AllInChildren<Engine.Text>()
+            .Select(static text => text.Value.Split('>')[^1]).Single(static words => words is "Not Ready" or "In Raid" or "Online");
+    }
+
     /// Escape presses whatever closes something. Nobody is sent away by it.
     [Fact]
     public void A_leader_who_strikes_escape_at_home_keeps_his_mate()
