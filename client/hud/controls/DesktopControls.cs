@@ -4,6 +4,7 @@ namespace Draskel.Client;
 /// The keys of buttons stand where those are built: `Offers.Build`, `PlayerControlsManager.Build`.
 public sealed class DesktopControls(PlayerControlsManager controls) : Component
 {
+    const string Preference = "walks_with_keys";
     const float Fires = .98f, Aims = .4f, HandHeight = 1;
 
     /// A weapon is raised before it fires: a click has to last this long to bring a shot.
@@ -16,7 +17,12 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     float firesUntil;
 
     // Before the raid's ticks, so that a press counts in its own frame.
-    protected override void OnEnabled() => Fingers.Stepped.Subscribe(this, Step);
+    protected override void OnEnabled()
+    {
+        walksWithKeys = Prefs.Get(Preference, 0) == 1;
+        Fingers.Stepped.Subscribe(this, Step);
+    }
+
     protected override void OnDisabled()
     {
         Fingers.Stepped.Unsubscribe(Step);
@@ -27,8 +33,10 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     {
         Keys.MoveRing = !(GameManager.Instance is { currentState: GameManager.State.Game } && controls._controls.Active);
 
-        // Who walks with keys wants to shoot at what stands behind the sticks.
-        walksWithKeys = Fingers.TouchCount == 0 && (walksWithKeys || controls.WalkingKeys != Vector2.Zero);
+        // Who walks with keys wants to shoot at what stands behind the sticks, next time before his first step, too.
+        var hasWalked = Fingers.TouchCount == 0 && (walksWithKeys || controls.WalkingKeys != Vector2.Zero);
+        if (hasWalked != walksWithKeys) Prefs.Set(Preference, hasWalked ? 1 : 0);
+        walksWithKeys = hasWalked;
         controls.MovementJoystick.Node.Get<Group>()!.BlocksHits = controls.AimJoystick.Node.Get<Group>()!.BlocksHits = !walksWithKeys;
 
         foreach (var finger in Fingers.All) Follow(finger);

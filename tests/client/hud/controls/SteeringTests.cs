@@ -74,6 +74,15 @@ public sealed class SteeringTests : SteeredTest
     }
 
     [Fact]
+    public void Who_walked_with_keys_last_time_shoots_through_the_sticks_before_his_first_step()
+    {
+        Prefs.Set("walks_with_keys", 1);
+        Land();
+        Click(Controls.MovementJoystick);
+        Assert.Equal((default, true), (Ticks[^1].MoveDirection, Ticks[^1].FireButton.IsDown));
+    }
+
+    [Fact]
     public void No_banner_catches_a_shot()
     {
         Land();
