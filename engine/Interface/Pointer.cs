@@ -70,6 +70,9 @@ static class Pointer
             if (grips[i].Key != Key.None && !Keys.IsDown(grips[i].Key)) Release(grips[i]);
         Hover(input);
         if (input.Wheel != 0) Turn(input.Wheel);
+
+        // Who has gone to a field with keys, and types, means that field: his F must not press the orange button.
+        if (TextInput.Focused == null && input.Typed.Count > 0) (FocusRing.Ringed as TextInput)?.Focus();
         TextInput.Focused?.Type(input);
         FocusRing.TakeEnter();
         KeyPresses.Step(input);

@@ -68,6 +68,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         FollowBlocks();
         UIScreen.OnOpen.Subscribe(this, _ => HideBehindScreens());
         UIScreen.OnClose.Subscribe(this, _ => HideBehindScreens());
+        Troubleshooter.OnToggled.Subscribe(this, HideBehindScreens);
         GameManager.OnStateChange.Subscribe(this, state => SetControlsActive(state == GameManager.State.Game));
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForgetSession);
         LogTolvanhex.Game.Log("[Player Controls Managers] - Register");
@@ -127,7 +128,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         stoppedKeys = HeldKeys;
     }
 
-    void HideBehindScreens() => _controls.Active = UIManager.Instance is not { UIOpen: true };
+    void HideBehindScreens() => _controls.Active = UIManager.Instance is not { UIOpen: true } && Troubleshooter.Instance is not { IsOpen: true };
 
     /// The next session uses the same names for other entities, and the tweens that were under way are gone.
     void ForgetSession()

@@ -18,18 +18,26 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     UiRect screen = null!;
     float timeClicked;
 
+    public static Notice OnToggled { get; } = new();
+
+    public bool IsOpen => screen.Active;
+
     /// In a corner.
     public int secondsToHold { get; init; } = 4;
 
     public void ShowScreen()
     {
         messageField.Value = "";
-        screen.Active = true;
+        Toggle(true);
         messageField.Focus();
         Vibrations.Success();
     }
 
-    public void HideScreen() => (screen.Active, timeClicked) = (false, 0);
+    public void HideScreen()
+    {
+        timeClicked = 0;
+        Toggle(false);
+    }
 
     /// The player hears nothing of a failure: he has done what he could.
     public async Task SendMail()
@@ -97,8 +105,14 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         if (place.Y <= 1 - Corner || !isRight && !isLeft) return;
         timeClicked += Clock.Delta;
         if (timeClicked <= (Device.DebugBuild ? DebugSeconds : secondsToHold)) return;
-        if (isRight) screen.Active = true;
+        if (isRight) Toggle(true);
         else DebugPanel.Show();
+    }
+
+    void Toggle(bool isShown)
+    {
+        screen.Active = isShown;
+        OnToggled.Raise();
     }
 
     void HandleLog(LogLine line) => logOutput.Append($"{line.Type}: {line.Text} {line.Stack}\n");

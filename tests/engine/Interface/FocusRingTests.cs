@@ -193,6 +193,26 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("close", Ringed);
     }
 
+    [Fact]
+    public void Whoever_goes_to_the_next_field_with_Tab_types_there()
+    {
+        var (problem, address) = (new TextInput(), new TextInput { Value = "nobody" });
+        OnScreen(new UiRect("problem", At.Middle(0, 100, 300, 72)) { problem }, new UiRect("address", At.Size(300, 72)) { address },
+            Named("send", At.Middle(0, -200, 300, 72), ButtonStyle.Next));
+        Frame();
+        problem.Focus();
+        Type("Stuck");
+        Strike(Key.Tab);
+        foreach (var letter in "fred")
+        {
+            Input.Keys.Add(Enum.Parse<Key>($"{letter}", ignoreCase: true));
+            Type($"{letter}");
+            Input.Keys.Clear();
+        }
+        Assert.Equal(("Stuck", "fred"), (problem.Value, address.Value));
+        Assert.Empty(Told());
+    }
+
     /// A slow frame brings both at once.
     [Fact]
     public void Enter_belongs_to_the_text_field_that_a_click_elsewhere_leaves_in_the_same_frame()
