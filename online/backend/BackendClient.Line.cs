@@ -12,9 +12,6 @@ public sealed partial class BackendClient
 {
     private static BackendUnreachable Broken => new("The connection to the server broke.");
 
-    /// Without the server the game is none, and a busy machine takes its time to start one.
-    private static readonly TimeSpan PatienceWithOwnServer = TimeSpan.FromSeconds(40);
-
     private static readonly TimeSpan FirstPause = TimeSpan.FromMilliseconds(50), LongestPause = TimeSpan.FromSeconds(1);
 
     private readonly Lock _gate = new();
@@ -26,7 +23,7 @@ public sealed partial class BackendClient
     private ServerLine? _line;
     private bool _isLost;
 
-    private TimeSpan Patience => _settings.StartsServer ? PatienceWithOwnServer : TimeSpan.FromSeconds(10);
+    private TimeSpan Patience => _settings.StartsServer ? _settings.PatienceWithOwnServer : TimeSpan.FromSeconds(10);
 
     /// A line that ends now has done its work.
     private volatile bool _isLeaving;

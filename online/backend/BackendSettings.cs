@@ -27,6 +27,9 @@ public sealed record BackendSettings
 
     internal bool StartsServer => Program != "" && Address.IsLoopback;
 
+    /// Without the server the game is none, and a busy machine takes its time to start one.
+    public TimeSpan PatienceWithOwnServer { get; init; } = TimeSpan.FromSeconds(40);
+
     public TimeSpan KeepAlive { get; init; } = TimeSpan.FromSeconds(15);
     public TimeSpan SendTimeout { get; init; } = TimeSpan.FromSeconds(10);
 

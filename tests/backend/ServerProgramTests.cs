@@ -5,9 +5,13 @@ using System.Net.WebSockets;
 
 namespace Draskel.Backend.Tests;
 
-/// The real program, as games start it beside themselves.
+/// The real program, as games start it beside themselves. It has a clock of its own, so the other tests needn't wait for these.
+[Collection("programs")]
 public sealed class ServerProgramTests : IDisposable
 {
+    /// Only there so that a failure ends: a busy machine takes its time to start a program.
+    private static readonly TimeSpan LongEnough = TimeSpan.FromMinutes(2);
+
     private readonly string _folder = Directory.CreateTempSubdirectory("draskel-").FullName;
     private readonly BackendSettings _settings;
 
@@ -17,6 +21,7 @@ public sealed class ServerProgramTests : IDisposable
         {
             Address = new($"ws://127.0.0.1:{FreePort()}"),
             Program = BackendSettings.ProgramBeside,
+            PatienceWithOwnServer = LongEnough,
             ProgramOptions = ["--database", Path.Combine(_folder, "players.db"), "--relay", "0", "--quit", "5"],
         };
     }
@@ -48,14 +53,14 @@ public sealed class ServerProgramTests : IDisposable
             server.Kill();
         }
 
-        await together.Task.WaitAsync(TimeSpan.FromSeconds(20));
+        await together.Task.WaitAsync(LongEnough);
         Assert.Equal(sessions[0].UserId, (await anna.ReadAccount()).User.Id);
         Assert.NotEqual(sessions[0].Token, anna.Session!.Token);
 
         anna.Dispose();
         ben.Dispose();
         using var last = Servers().Single();
-        Assert.True(last.WaitForExit(TimeSpan.FromMinutes(2)), "The server stays although nobody plays.");
+        Assert.True(last.WaitForExit(LongEnough), "The server stays although nobody plays.");
 
         void Tell(IReadOnlyList<Presence>? members)
         {
@@ -77,7 +82,7 @@ public sealed class ServerProgramTests : IDisposable
             asked = anna.Socket.CreateParty(true, 2);
             server.Kill();
         }
-        var squad = await asked.WaitAsync(TimeSpan.FromSeconds(20));
+        var squad = await asked.WaitAsync(LongEnough);
         await anna.Socket.SendPartyData(squad.Id, 21, "");
     }
 
@@ -112,7 +117,7 @@ public sealed class ServerProgramTests : IDisposable
         await newer.ConnectAsync(_settings.Address, CancellationToken.None);
         var greeting = """{"n":1,"op":"Login","a":{"DeviceId":"device of Ben","Create":true,"Game":"draskel","Protocol":99}}"""u8.ToArray();
         await newer.SendAsync(greeting, WebSocketMessageType.Text, true, CancellationToken.None);
-        Assert.True(server.WaitForExit(TimeSpan.FromSeconds(20)));
+        Assert.True(server.WaitForExit(LongEnough));
     }
 
     [Theory]

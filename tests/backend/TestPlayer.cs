@@ -27,10 +27,10 @@ public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
         await HearAll();
     }
 
-    /// The next that he hears, which must come soon.
+    /// The next that he hears. The limit is only there so that a failure ends.
     public async Task<string> Hear()
     {
-        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(5));
+        using var patience = new CancellationTokenSource(TimeSpan.FromMinutes(1));
         return await _heard.Reader.ReadAsync(patience.Token);
     }
 

@@ -10,7 +10,7 @@ using Orleans.TestingHost;
 
 [assembly: AssemblyFixture(typeof(TwoHosts))]
 // All share its clock.
-[assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
+[assembly: CollectionBehavior(CollectionBehavior.CollectionPerAssembly)]
 
 namespace Draskel.Backend.Tests;
 

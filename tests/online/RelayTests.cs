@@ -288,7 +288,7 @@ public sealed class RelayTests : IDisposable
             foreach (var visitor in _visitors) visitor.Client.Service();
             RegionList.Service();
             Assert.True(clock.Elapsed < TimeSpan.FromMinutes(1), "It never happened.");
-            Thread.Yield();
+            Thread.Sleep(1);
         }
         while (!happened());
     }
