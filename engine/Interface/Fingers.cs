@@ -8,8 +8,11 @@ public sealed class Finger
 {
     public const int LeftButton = -1, RightButton = -2;
 
-    /// Seconds. What stays longer is held, and taps that follow sooner belong together.
+    /// Seconds. What stays longer is held.
     const double Tap = .3;
+
+    /// Taps that follow sooner belong together. Many need as long for a double click, and know it from their desktops.
+    const double BetweenTaps = .5;
 
     /// So far apart, in steps of 20 pixels, two taps mean two things.
     const float Apart = 1;
@@ -69,7 +72,7 @@ public sealed class Finger
     {
         Active = false;
         if (Clock.SinceStart - wentDownAt >= Tap) return;
-        taps = Clock.SinceStart - lastTapAt < Tap && Steps(at, lastTap) <= Apart ? taps + 1 : 1;
+        taps = Clock.SinceStart - lastTapAt < BetweenTaps && Steps(at, lastTap) <= Apart ? taps + 1 : 1;
         (TapCount, lastTapAt, lastTap) = (taps, Clock.SinceStart, at);
     }
 

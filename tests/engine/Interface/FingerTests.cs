@@ -15,7 +15,7 @@ public class FingerTests : ScreenTest
         Fingers.Lifted.Subscribe(null, finger => Story.Add($"lifted {finger.Active}"));
         Fingers.Held.Subscribe(null, _ => Story.Add("held"));
         Click(middle);
-        Frame(5);
+        Frame(24);
         Click(middle);
         Assert.Equal(["updated 1", "tapped 1", "lifted False", "updated 2", "tapped 2", "lifted False"], Told());
 
@@ -24,7 +24,7 @@ public class FingerTests : ScreenTest
         Frame(20);
         Lift();
         Assert.Equal(["held", "lifted False"], Told());
-        Frame(20);
+        Frame(30);
         Click(middle);
         Assert.Equal("updated 1", Told()[0]);
     }
