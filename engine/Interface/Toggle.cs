@@ -28,13 +28,6 @@ public class Toggle : Control
         if (Interactable) On = !On;
     }
 
-    /// On is where the knob goes.
-    internal override bool Steer(System.Numerics.Vector2 way)
-    {
-        if (way.X != 0) On = way.X > 0;
-        return way.X != 0;
-    }
-
     internal override void SwitchedOn() => shown = On ? 1 : 0;
 
     protected internal override void Paint(Painter paint, Rect area)

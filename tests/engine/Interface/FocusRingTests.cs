@@ -39,10 +39,12 @@ public class FocusRingTests : ScreenTest
     [InlineData("tab", Key.Down, "rifle")]     // though the shop's button is nearer
     [InlineData("play", Key.Right, "play")]    // the friends' button only stands above it
     [InlineData("play", Key.Up, "friends")]
+    [InlineData("switch", Key.Left, "switch")]   // what lies below its row isn't beside it
     public void What_stands_aside_is_passed_by_for_what_lies_straight_on(string from, Key key, string reached)
     {
         OnScreen(Named("shop", At.Middle(-80, 20, 70, 60)), Named("tab", At.Middle(0, 80, 80, 56)), Named("rifle", At.Middle(40, -90, 160, 80)),
-            Named("play", At.BottomRight(-240, 110, 400, 130)), Named("friends", At.TopRight(-100, -56, 120, 80)));
+            Named("play", At.BottomRight(-240, 110, 400, 130)), Named("friends", At.TopRight(-100, -56, 120, 80)),
+            Named("switch", At.TopLeft(500, -200, 800, 60)), Named("report", At.TopLeft(300, -300, 390, 60)));
         Frame();
         Keys.GoOnFrom(controls[from]);
         Strike(Key.Tab);
@@ -149,21 +151,6 @@ public class FocusRingTests : ScreenTest
         Assert.Equal(.55f, volume.Value, .001f);
         Strike(Key.Down);
         Assert.Equal("done", Ringed);
-    }
-
-    [Fact]
-    public void Arrows_to_the_side_move_a_switch()
-    {
-        var music = new Toggle();
-        controls["music"] = music;
-        OnScreen(new UiRect("music", At.Middle(0, 100, 400, 60)) { music }, Named("done", At.Middle(400, 0, 200, 80)));
-        Frame();
-        Strike(Key.Tab);
-        Strike(Key.Right);
-        Strike(Key.Right);
-        Assert.Equal((true, "music"), (music.On, Ringed));
-        Strike(Key.Left);
-        Assert.False(music.On);
     }
 
     /// Whoever types a name is asked for nothing else meanwhile.
