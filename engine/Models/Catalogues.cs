@@ -1,4 +1,6 @@
 using Draskel.Engine.Figures;
+using Draskel.Engine.Maps;
+using Draskel.Engine.Props;
 
 namespace Draskel.Engine.Models;
 
@@ -8,4 +10,6 @@ public static class Catalogues
     public static readonly Catalogue<ModelAttribute, BuildModel> Models = new();
     public static readonly Catalogue<FigureAttribute, BuildFigure> Figures = new();
     public static readonly Catalogue<OutfitAttribute, BuildOutfit> Outfits = new();
+    public static readonly Catalogue<PropAttribute, BuildProp> Props = new();
+    public static readonly Catalogue<BiomeAttribute, DescribeBiome> Biomes = new();
 }

@@ -30,8 +30,8 @@ sealed class HookList<T>(string method, Action<T> call) where T : Component
     bool IsWritten(Type type)
     {
         if (isWritten.TryGetValue(type, out var answer)) return answer;
-        var hook = type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
-            .First(each => each.Name == method && each.GetBaseDefinition().DeclaringType == typeof(T));
+        var hook = type.GetMember(method, MemberTypes.Method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+            .First(each => ((MethodInfo)each).GetBaseDefinition().DeclaringType == typeof(T));
         return isWritten[type] = hook.DeclaringType != typeof(T);
     }
 }

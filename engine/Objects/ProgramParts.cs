@@ -2,12 +2,23 @@ using System.Reflection;
 
 namespace Draskel.Engine;
 
+/// Marks a static method that is found without being listed anywhere.
+[AttributeUsage(AttributeTargets.Method)]
+public abstract class MarkAttribute : Attribute;
+
 /// The program and everything of ours that it uses, loaded or not. What is marked there is found without being listed.
 static class ProgramParts
 {
     public static IReadOnlyList<Type> Types => types.Value;
 
+    /// All static methods with a mark. Looking through the program takes long, so it is done once for all marks.
+    public static IReadOnlyList<MethodInfo> Marked => marked.Value;
+
     static readonly Lazy<Type[]> types = new(() => [.. Assemblies().Where(UsesEngine).SelectMany(assembly => assembly.GetTypes())]);
+
+    static readonly Lazy<MethodInfo[]> marked = new(() =>
+        [.. Types.SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            .Where(method => method.IsDefined(typeof(MarkAttribute)))]);
 
     static List<Assembly> Assemblies()
     {

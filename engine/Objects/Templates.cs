@@ -4,7 +4,7 @@ namespace Draskel.Engine;
 
 /// Marks a static method without parameters that builds a node tree.
 [AttributeUsage(AttributeTargets.Method)]
-public class TemplateAttribute(string name) : Attribute
+public class TemplateAttribute(string name) : MarkAttribute
 {
     public string Name => name;
 }
@@ -14,11 +14,11 @@ public sealed class SceneAttribute(string name) : TemplateAttribute(name);
 
 /// Marks a static method that answers many templates at once, as pairs of a name and a function: one view for each item.
 [AttributeUsage(AttributeTargets.Method)]
-public sealed class TemplatesAttribute : Attribute;
+public sealed class TemplatesAttribute : MarkAttribute;
 
 /// Marks a static method that does slow work before a scene is built. It runs on another thread and may not touch nodes.
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
-public sealed class PreparesAttribute(string scene) : Attribute
+public sealed class PreparesAttribute(string scene) : MarkAttribute
 {
     public string Scene => scene;
 }
@@ -26,13 +26,10 @@ public sealed class PreparesAttribute(string scene) : Attribute
 /// Finds all marked methods of the game.
 static class TemplateList
 {
-    const BindingFlags AllStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-
     static readonly Type[] marks = [typeof(TemplateAttribute), typeof(TemplatesAttribute), typeof(PreparesAttribute)];
 
     static readonly Lazy<List<MethodInfo>> methods = new(() =>
-        [.. ProgramParts.Types.SelectMany(type => type.GetMethods(AllStatic))
-            .Where(method => marks.Any(mark => method.IsDefined(mark)))]);
+        [.. ProgramParts.Marked.Where(method => marks.Any(mark => method.IsDefined(mark)))]);
 
     static readonly Lazy<Dictionary<string, Func<Node>>> single = new(() => FindBuilders(withFamilies: false));
     static readonly Lazy<Dictionary<string, Func<Node>>> builders = new(() => FindBuilders(withFamilies: true));

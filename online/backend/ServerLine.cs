@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Text.Json;
@@ -32,8 +33,12 @@ internal sealed class ServerLine
     /// Fails as `BackendUnreachable`.
     public static async Task<ServerLine> Open(BackendSettings settings, CancellationToken cancelled)
     {
-        var (addresses, program) = (settings.Addresses, (Process?)null);
+        var addresses = settings.Addresses;
         var asked = addresses;
+
+        // The first game on a machine needn't ask: the server takes longest to start.
+        var program = settings.StartsServer && !IsAnyTaken(addresses) ? ServerProgram.Start(settings, addresses[0].Port) : null;
+        if (program != null) asked = [addresses[0]];
         while (true)
         {
             // Before asking: another game's server may just have taken the place, and answers there.
@@ -46,6 +51,20 @@ internal sealed class ServerLine
             if (findsNoRoom && addresses.Length > 1) (asked, program) = (addresses = [.. addresses.Where(address => address != free)], null);
             else (asked, program) = ([free], ServerProgram.Start(settings, free.Port) ?? program);
             await Task.Delay(Pause, CancellationToken.None).ConfigureAwait(false);
+        }
+    }
+
+    private static bool IsAnyTaken(Uri[] addresses)
+    {
+        try
+        {
+            var taken = IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners();
+            return addresses.Any(address => taken.Any(listener => listener.Port == address.Port));
+        }
+        catch (NetworkInformationException)
+        {
+            // Not every system tells. Asking does.
+            return true;
         }
     }
 
