@@ -19,6 +19,7 @@ public sealed class Wallet
     public Resource? GetResource(ResourceType type) => resources.FirstOrDefault(resource => resource.resourceData.resourceType == type);
     public Resource? GetResource(ResourceData? data) => resources.FirstOrDefault(resource => resource.resourceData == data);
 
+    public bool CanBuy(Cost cost) => CanBuy(PriceOf(cost));
     public bool CanBuy(Price price) => price.Amount == 0 || GetResource(price.resourceData) is { } resource && resource.CanRemove(price.Amount);
 
     /// False, and nothing is paid, when there isn't as much.

@@ -38,8 +38,7 @@ public abstract class TimedUpgrade : IChecked
     public bool Waits => stateUpgrade == StateUpgrade.TimerFinish;
 
     /// There is enough for the next step, whatever else stands in its way.
-    public bool CanPay => _skills.Player.Wallet is var wallet
-        && (_upgradeLink.GetNextStep()?.Price ?? []).All(cost => wallet.CanBuy(wallet.PriceOf(cost)));
+    public bool CanPay => _upgradeLink.GetNextStep() is not { } step || Array.TrueForAll(step.Price, _skills.Player.Wallet.CanBuy);
 
     public void CheckRequirement()
     {

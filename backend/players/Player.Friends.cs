@@ -72,7 +72,7 @@ public sealed partial class Player
     {
         Friendships.Outcome.Asked => Notify(other, -2),
         Friendships.Outcome.Befriended => Notify(other, -3),
-        Friendships.Outcome.Parted => Mail.To([other], id => grains.GetGrain<IPlayer>(id).TellOf(Id, Wire.Event(new PresenceChange(null, null, [Self.ToPresence()])))),
+        Friendships.Outcome.Parted => TellFollowers(new(null, null, [Self.ToPresence()]), [other]),
         _ => Task.CompletedTask,
     };
 
@@ -83,10 +83,12 @@ public sealed partial class Player
     private async Task<HashSet<string>> KnownPlayers() => [Id, .. await friendships.Of(Id), .. _squad?.Members.Select(member => member.UserId) ?? []];
 
     /// Whoever follows him without knowing him any more hears nothing.
-    private async Task TellFollowers(PresenceChange change)
+    private async Task TellFollowers(PresenceChange change) => await TellFollowers(change, (await KnownPlayers()).Where(id => id != Id));
+
+    private Task TellFollowers(PresenceChange change, IEnumerable<string> among)
     {
         var news = Wire.Event(change);
-        await Mail.To((await KnownPlayers()).Where(id => id != Id), id => grains.GetGrain<IPlayer>(id).TellOf(Id, news));
+        return Mail.To(among, id => grains.GetGrain<IPlayer>(id).TellOf(Id, news));
     }
 
     private async Task<User[]> WithPresence(User[] users, Func<string, bool> isShown)

@@ -14,13 +14,12 @@ public static class Keys
         >= Key.D0 and <= Key.D9 => $"{key - Key.D0}",
         _ => $"{key}",
     })];
+    static IReadOnlyDictionary<Key, string> printed = new Dictionary<Key, string>();
 
     /// Went down in this frame, and no button has heard it.
     /// While a text field has the focus all keys are its own, but for F1 to F12.
     public static bool Down(Key key) => Held(key) && !before[(int)key];
     public static bool Held(Key key) => held[(int)key] && !used[(int)key] && !IsTyped(key);
-
-    static IReadOnlyDictionary<Key, string> printed = new Dictionary<Key, string>();
 
     /// Off while arrows and Tab steer something in the world: they move no ring through the interface then.
     public static bool MoveRing { get; set; } = true;

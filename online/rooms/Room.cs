@@ -10,7 +10,8 @@ internal sealed class Room(string version, RoomOptions options)
     public RoomOptions Options { get; } = options;
     public RoomSession Session { get; } = new(options.MaxPlayers);
 
-    /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew, sets out for another one under the same name.
+    /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew,
+    /// sets out for another one under the same name.
     public bool IsOpenFor(RelayMember user) =>
         EmptySince == null && Session.IsOpen && !Session.HasLeft(Address.Name) && !(user.UserId == Address.Name && _keys.ContainsKey(user.UserId));
 

@@ -6,7 +6,8 @@ public sealed class RaidEntry : Component
     public static int Price => GameManager.Instance!.PlayData.cost;
     public static bool CanPay => CanPayFor(GameManager.Instance!.PlayData);
 
-    public static bool CanPayFor(PlayData raid) => SocialManager.Instance is not { IsLeader: true } || ResourceManager.Instance!.gold.CanRemove(raid.cost);
+    public static bool CanPayFor(PlayData raid) =>
+        SocialManager.Instance is not { IsLeader: true } || ResourceManager.Instance!.gold.CanRemove(raid.cost);
 
     protected override void OnCreated() => GameManager.OnStateChange.Subscribe(this, static state =>
     {

@@ -66,7 +66,8 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
         if (GameManager.Instance is not { currentState: GameManager.State.Lobby } || UIManager.Instance is not { } screens
             || screens.GetScreen<BattlePassScreen>() is { IsOpen: true } || Passes.TryBeginNext() is not { } paid) return;
         SaveManager.Instance?.TrySave();
-        UIManager.Notify(null, $"{Current.Data.Title} has begun", paid > 0 ? "All that you had won is yours now" : "There is a new battle pass", screens.ShowPopup<BattlePassScreen>);
+        var news = paid > 0 ? "All that you had won is yours now" : "There is a new battle pass";
+        UIManager.Notify(null, $"{Current.Data.Title} has begun", news, screens.ShowPopup<BattlePassScreen>);
     }
 
     void Follow(BattlePass pass)

@@ -62,7 +62,8 @@ public sealed class ProductView : Component
         var products = ShopManager.Instance!.Products;
         buy.Interactable = !products.IsPurchased(product);
         buy.Caption = buy.Interactable ? products.GetPriceString(product) : "Purchased";
-        buy.Style = product.priceType != Product.PriceType.Resource || ResourceManager.Instance!.CanBuy(products.PriceOf(product)) ? null : ButtonStyle.TooDear;
+        var isTooDear = product.priceType == Product.PriceType.Resource && !ResourceManager.Instance!.CanBuy(products.PriceOf(product));
+        buy.Style = isTooDear ? ButtonStyle.TooDear : null;
     }
 
     void TryPurchase()

@@ -27,9 +27,10 @@ public sealed partial class HUDManager
             return;
         }
         var social = SocialManager.Instance!;
-        if (!social.IsLeader || social.SquadMembers.Count(static member => member.IsReady) < social.SquadMembers.Count - 1) UIManager.Toast(WhyWait(social));
-        else if (!forcing && !social.IsUnarmed && ExplainsRaid()) return;
-        else social.SetReadyStatus(true);
+        var canSetOut = social.IsLeader && social.SquadMembers.Count(static member => member.IsReady) >= social.SquadMembers.Count - 1;
+        if (canSetOut && !forcing && !social.IsUnarmed && ExplainsRaid()) return;
+        if (canSetOut) social.SetReadyStatus(true);
+        else UIManager.Toast(WhyWait(social));
         Tracking.TrackEvent("HQ_Play_Raid", new() { ["raid_id"] = manager.currentWorldIndex });
     }
 

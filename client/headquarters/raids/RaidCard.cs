@@ -72,10 +72,12 @@ public sealed class RaidCard : JuicyButton
     public static Sprite BackgroundOf(PlayData playData) => new($"card/{GameAssets.All.Find<MapAsset>(playData.mapPool[0].Id)!.Name}");
 
     /// What it takes to get in.
-    public static string EntryOf(PlayData playData) =>
-        playData.cost == 0 ? "Entry free".Color(Theme.Good.ToHexadecimal())
-        : RaidEntry.CanPayFor(playData) ? $"<sprite name=gold> {playData.cost:N0}"
-        : $"<sprite name=gold> {$"{playData.cost:N0}".Color(Theme.TooDear.ToHexadecimal())}";
+    public static string EntryOf(PlayData playData)
+    {
+        if (playData.cost == 0) return "Entry free".Color(Theme.Good.ToHexadecimal());
+        var price = $"{playData.cost:N0}";
+        return $"<sprite name=gold> {(RaidEntry.CanPayFor(playData) ? price : price.Color(Theme.TooDear.ToHexadecimal()))}";
+    }
 
     public void SetRaid(PlayData playData)
     {

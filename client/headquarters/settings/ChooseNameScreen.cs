@@ -47,9 +47,9 @@ public sealed class ChooseNameScreen : UIScreen
     public async Task UpdateUsername(string username)
     {
         var old = SocialManager.Instance!.Account.DisplayName;
-        var isTaken = await SocialManager.Instance.TrySetUsername(username);
+        var isAccepted = await SocialManager.Instance.TrySetUsername(username);
         if (!this.Alive()) return;
-        if (!isTaken)
+        if (!isAccepted)
         {
             _usernameInputField.Value = asked = SocialManager.Instance.Account.DisplayName;
             DialogScreen.GoBackTo(_usernameInputField);

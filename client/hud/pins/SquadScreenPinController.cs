@@ -16,10 +16,10 @@ public sealed class SquadScreenPinController : PlayerPinController
     readonly ReloadingFeedbackView _reloadingFeedback = new();
     LastStand fall;
     Vector3? door;
+    string _channelingFeedback = "";
 
     /// He aims down the picture, which brings him up under the HUD: his words stand at his feet then.
     public bool IsLow { get; private set; }
-    string _channelingFeedback = "";
 
     protected override bool HearsBark => true;
     protected override bool AppearsWithIcon => false;

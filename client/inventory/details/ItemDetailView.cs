@@ -126,15 +126,14 @@ public sealed class ItemDetailView : Component
         const float gap = 20;
         var (rect, room) = (Subject!.Rectangle, ground.Size / 2);
         var local = ground.ToLocal(rect.Position);
-        var half = WidthOf(Subject) / 2;
+        var half = SizeOf(Subject).X / 2;
         var x = local.X < 0 ? local.X + half + gap + size.X / 2 : local.X - half - gap - size.X / 2;
         var y = Math.Clamp(local.Y, -room.Y + size.Y / 2 + gap, room.Y - size.Y / 2 - gap);
         return At.Middle(x, y, size.X, size.Y);
     }
 
     /// As it lies.
-    static float WidthOf(Graphic subject) => subject is InventoryItemView tile ? tile.CoveredSize.X : subject.Rectangle.Size.X;
-    static float HeightOf(Graphic subject) => subject is InventoryItemView tile ? tile.CoveredSize.Y : subject.Rectangle.Size.Y;
+    static Vector2 SizeOf(Graphic subject) => (subject as InventoryItemView)?.CoveredSize ?? subject.Rectangle.Size;
 
     /// Somebody may just be speaking of the item there.
     static At BelowHead(At place, float height) =>
@@ -146,7 +145,7 @@ public sealed class ItemDetailView : Component
         if (Subject.Alive())
         {
             var local = Rectangle.ToLocal(Subject!.Rectangle.Position);
-            var (y, half) = (area.Height / 2 - local.Y, HeightOf(Subject) / 2);
+            var (y, half) = (area.Height / 2 - local.Y, SizeOf(Subject).Y / 2);
             var nearest = Math.Clamp(y, 40, area.Height - 40);
             beak = MathF.Abs(nearest - y) < half ? (nearest, local.X > 0) : null;
         }

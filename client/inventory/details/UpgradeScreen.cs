@@ -63,7 +63,8 @@ public sealed class UpgradeScreen : UIScreen
 
     void ShowPrice()
     {
-        if (_inventoryItemView.Alive()) _upgradeButton.Style = Upgrades.CanPay(_inventoryItemView!.InventoryItem) ? ButtonStyle.Next : ButtonStyle.TooDear;
+        if (!_inventoryItemView.Alive()) return;
+        _upgradeButton.Style = Upgrades.CanPay(_inventoryItemView!.InventoryItem) ? ButtonStyle.Next : ButtonStyle.TooDear;
     }
 
     void Refresh()

@@ -36,6 +36,9 @@ public sealed class InventoryItemView : ItemTile
     public bool IsDiscovered => Searched >= 1;
     public Notice OnItemDiscovered { get; } = new();
 
+    /// Columns and rows that it covers as it lies.
+    public (int Columns, int Rows) Cells => InventoryItem.IsRotated ? (Config.SizeY, Config.SizeX) : (Config.SizeX, Config.SizeY);
+
     /// Of the cells that it covers as it lies.
     public Vector2 CoveredSize => InventoryItem.IsRotated ? new(Rectangle.Size.Y, Rectangle.Size.X) : Rectangle.Size;
 

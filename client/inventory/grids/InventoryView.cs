@@ -75,9 +75,8 @@ public class InventoryView : ItemHolderView
     {
         foreach (var tile in InventoryItemViews)
         {
-            var (item, config) = (tile.InventoryItem, tile.Config);
-            var (width, height) = item.IsRotated ? (config.SizeY, config.SizeX) : (config.SizeX, config.SizeY);
-            if (x >= item.X && x < item.X + width && y >= item.Y && y < item.Y + height) return tile;
+            var (item, (columns, rows)) = (tile.InventoryItem, tile.Cells);
+            if (x >= item.X && x < item.X + columns && y >= item.Y && y < item.Y + rows) return tile;
         }
         return null;
     }

@@ -49,6 +49,7 @@ public sealed class LostLoadoutCard : Component
         var (type, gems) = loadouts!.GetOffer(last);
         var costs = type == LoadoutRetrieval.TypeCollect.HardCurrency;
         (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : ("Get back", 0);
-        price.Style = costs && !ResourceManager.Instance!.hardCurrency.CanRemove(gems) ? ButtonStyle.TooDear with { Icon = ButtonStyle.Second.Icon } : null;
+        var isTooDear = costs && !ResourceManager.Instance!.hardCurrency.CanRemove(gems);
+        price.Style = isTooDear ? ButtonStyle.TooDear with { Icon = ButtonStyle.Second.Icon } : null;
     }
 }

@@ -19,10 +19,9 @@ sealed class Footprint
         else if (under.Cell is { } cell)
         {
             // What hangs over the edge isn't marked.
-            var (view, item) = (cell.InventoryView, tile.Config);
-            var size = view.Cell * (tile.InventoryItem.IsRotated ? new Vector2(item.SizeY, item.SizeX) : new(item.SizeX, item.SizeY));
-            var wide = MathF.Min(size.X, (view.Columns - cell.X) * view.Cell);
-            var high = MathF.Min(size.Y, (view.Rows - cell.Y) * view.Cell);
+            var (view, (columns, rows)) = (cell.InventoryView, tile.Cells);
+            var wide = Math.Min(columns, view.Columns - cell.X) * view.Cell;
+            var high = Math.Min(rows, view.Rows - cell.Y) * view.Cell;
             Mark(view.Rectangle, At.TopLeft(cell.X * view.Cell + wide / 2, -cell.Y * view.Cell - high / 2, wide, high));
         }
         else mark?.Active = false;

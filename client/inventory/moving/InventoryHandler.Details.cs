@@ -123,7 +123,8 @@ public sealed partial class InventoryHandler
     {
         var caption = Upgrades.CaptionOf(tile.InventoryItem);
         if (Upgrades.CostOf(tile.InventoryItem) == null) return new() { Caption = caption, Interactable = false };
-        var button = new JuicyButton { Caption = caption, Lettering = Theme.Body, Style = Upgrades.CanPay(tile.InventoryItem) ? null : ButtonStyle.TooDear };
+        ButtonStyle? style = Upgrades.CanPay(tile.InventoryItem) ? null : ButtonStyle.TooDear;
+        var button = new JuicyButton { Caption = caption, Lettering = Theme.Body, Style = style };
         button.Clicked.Subscribe(this, () =>
         {
             if (!TryUpgrade(tile)) button.scaled.FailShake();

@@ -60,11 +60,11 @@ public sealed class SocialScreen : UIScreen
     {
         var social = SocialManager.Instance!;
         var old = social.Account.DisplayName;
-        var isTaken = await social.TrySetUsername(username);
-        if (isTaken) Tracking.TrackEvent("Player_Update_Name", new() { ["old"] = old, ["new"] = username });
+        var isAccepted = await social.TrySetUsername(username);
+        if (isAccepted) Tracking.TrackEvent("Player_Update_Name", new() { ["old"] = old, ["new"] = username });
         if (!this.Alive()) return;
         ShowName();
-        if (!isTaken) DialogScreen.GoBackTo(_usernameInputField);
+        if (!isAccepted) DialogScreen.GoBackTo(_usernameInputField);
     }
 
     public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving the squad");

@@ -206,7 +206,8 @@ public sealed partial class Squad(SocialPlayer me)
     /// A member's, who may have changed it.
     internal async Task ReadName(string userId)
     {
-        if (GetSquadMember(userId) is not { } member || await me.GetUsers(userId) is not [var user, ..] || user.DisplayName == member.DisplayName) return;
+        if (GetSquadMember(userId) is not { } member || await me.GetUsers(userId) is not [var user, ..]) return;
+        if (user.DisplayName == member.DisplayName) return;
         (member.ApiUser, member.DisplayName) = (user, user.DisplayName);
         me.Notices.OnSquadChanged.Raise();
     }

@@ -36,7 +36,6 @@ public sealed class LootContainer : LeafAction
             interactable.Config.Find(frame)?.InteractionAnticipation(frame, entity, container);
             frame.Events.InteractionAnticipationStarted(entity, container);
             interactable.IsInteractionOccurring = true;
-            ItemContainerInteractableConfig.NoteKind(frame, container);
         }
         else
         {

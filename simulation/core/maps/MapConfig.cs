@@ -21,7 +21,10 @@ public class MapConfig : Asset
         {
             var container = SpawnLoot(frame, info.Position, info.Rotation, !info.IsSolo, info.LootPointType, context);
             if (frame.Has<Inventory>(container)) Fill(frame, container, info.Items);
-            if (info.IsSolo && frame.Has<Container>(container)) frame.Ref<Container>(container).isSolo = true;
+            if (!frame.Has<Container>(container)) continue;
+            ref var box = ref frame.Ref<Container>(container);
+            if (info.IsSolo) box.isSolo = true;
+            if (info.Items is [var first, ..]) box.kind = first.Type;
         }
     }
 

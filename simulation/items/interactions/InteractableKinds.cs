@@ -24,20 +24,12 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
     private static void Burst(Frame frame, EntityHandle entity)
     {
         ref var inventory = ref frame.Ref<Inventory>(entity);
-        NoteKind(frame, entity);
         while (frame.Heap.List(inventory.InventoryItems) is { Count: > 0 } items)
         {
             var item = items[0];
             inventory.DropItem(frame, item);
             frame.Events.InventoryItemDropped(inventory, item.InstanceID);
         }
-    }
-
-    /// Before it is emptied: whoever comes later sees what it was for.
-    internal static void NoteKind(Frame frame, EntityHandle entity)
-    {
-        var items = frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems);
-        if (items.Count > 0 && items[0].Config.Find(frame) is { } first) frame.Ref<Container>(entity).kind = first.ItemType;
     }
 
     /// Nobody has to stand by while it opens.

@@ -8,7 +8,7 @@ public partial struct Container
     public Bool32 alreadyOpen;
     public Bool32 isSolo;        // for one player only
     public Bool32 triggeredOpening;
-    public ItemType kind;        // what it held when it was opened
+    public ItemType kind;        // of its first item, also when that is gone
     private readonly int _gap;
     public EntityHandle Owner;
     public Fixed openingTimer;   // seconds left

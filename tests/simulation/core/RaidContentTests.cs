@@ -21,11 +21,11 @@ public sealed class RaidContentTests : IDisposable
     [Fact]
     public void Boxes_are_filled_with_the_items_that_exist()
     {
-        LootSpawnInfo shared = new() { Position = new(3, 0, 4), Items = [Arena.Item("nothing"), Arena.Item("rifle", ItemType.Weapon)] };
+        LootSpawnInfo shared = new() { Position = new(3, 0, 4), Items = [Arena.Item("rifle", ItemType.Weapon), Arena.Item("nothing")] };
         LootSpawnInfo single = new() { LootPointType = LootPointType.Crate, IsSolo = true };
         _raid.Send(0, new SpawnLootCommand { LootSpawnInfo = [shared, single] }).Step();
         var boxes = _raid.Raised<EventContainerSpawned>().Select(told => told.container).ToArray();
-        Assert.Equal([false, true], boxes.Select(box => (bool)Frame.Ref<Container>(box).isSolo));
+        Assert.Equal([(false, ItemType.Weapon), (true, ItemType.ALL)], boxes.Select(box => ((bool)Frame.Ref<Container>(box).isSolo, Frame.Ref<Container>(box).kind)));
         Assert.Equal(shared.Position, _raid.PositionOf(boxes[0]));
         var rifle = Assert.Single(_raid.ItemsOf(boxes[0]));
         Assert.Equal(AssetGuid.Of("rifle"), rifle.Data.Weapon.Config.Id);
