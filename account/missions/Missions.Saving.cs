@@ -59,9 +59,7 @@ public sealed partial class Missions
 
             void Refresh()
             {
-                // What the player has earned and not fetched yet is his.
-                foreach (var mission in list.CurrentMission.ToArray()) mission.CollectMission();
-                ReStartMissionsFromType(list.TypeMission);
+                Renew(list.TypeMission);
                 Arm();
             }
 

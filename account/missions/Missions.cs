@@ -186,8 +186,15 @@ public sealed partial class Missions
     /// Each season has its missions anew. What was reached before the first pass counts from now on.
     private void Begin(bool isNew)
     {
-        if (isNew && !_passes.Current.Data.IsStarter) ReStartMissionsFromType(Mission.TypeMission.SeasonBattlePass);
+        if (isNew && !_passes.Current.Data.IsStarter) Renew(Mission.TypeMission.SeasonBattlePass);
         Tell(new PassBegun());
+    }
+
+    /// What the player has earned and not fetched yet is his.
+    private void Renew(Mission.TypeMission type)
+    {
+        foreach (var mission in ListOf(type).ToArray()) mission.CollectMission();
+        ReStartMissionsFromType(type);
     }
 
     /// As they are now: whoever goes through them may end some.

@@ -76,13 +76,13 @@ public sealed class BattlePasses
             Set(BattlePass.StateBP.onGoing);
     }
 
-    /// The next season takes the place of a pass that is over, as when the game is opened anew. What the player has won and not fetched yet is his.
+    /// The next season takes the place of a pass that is over. What the player has won and not fetched yet is his.
     /// How many rewards that were. None: no other season runs.
     public int? TryBeginNext()
     {
         if (Current.CurrentState != BattlePass.StateBP.end || !IsBoardOpen || !IsNextRunning()) return null;
         var paid = Current.ListStep.SelectMany(step => step.Rewards).Count(Collect);
-        FromSave(ToSave());
+        Load(ToSave(), Choose(hasSave: true));
         Begin();
         return paid;
     }
@@ -111,8 +111,12 @@ public sealed class BattlePasses
 
         _others.Clear();
         foreach (var other in saved?["Others"]?.AsArray() ?? []) _others[(string)other!["IDBattlePass"]!] = other.DeepClone().AsObject();
+        Load(saved, FindEnded((string?)saved?["IDBattlePass"]) is { } ended ? (ended, true) : Choose(hasSave: saved != null));
+    }
 
-        var (data, goesOn) = Choose(hasSave: saved != null);
+    private void Load(JsonNode? saved, (BattlePassData Data, bool GoesOn) chosen)
+    {
+        var (data, goesOn) = chosen;
         var pass = new BattlePass(data);
         if (goesOn && saved != null) pass.FromSave(_others.GetValueOrDefault(data.Name) ?? saved.AsObject());
         _others.Remove(data.Name);
@@ -122,6 +126,11 @@ public sealed class BattlePasses
         (Current, _timer) = (pass, null);
         OnSetCurrentBattlePass?.Invoke(pass);
     }
+
+    /// It stays until the player is at home, where the next one begins and pays what he had won on it.
+    private BattlePassData? FindEnded(string? last) =>
+        _progress.Contains((last ?? "", BattlePass.StateBP.end))
+            ? Array.Find(_all, pass => pass.Name == last && (pass.TypeTime == BattlePassData.TimeBattlePass.Time || pass.EndDate.Time < Now)) : null;
 
     // Asked in every frame after the last season, so it makes no garbage.
     private bool IsNextRunning()

@@ -53,45 +53,29 @@ public class BattlePassTests
         Assert.False(_player.Passes.Collect(Pass.ListStep[1].PremiumReward));
     }
 
-    /// Also when the time ran out while the game was closed. The next pass comes with the next start at the latest.
+    /// Whether the game is left open, or closed when a pass ends, or closed once more before the player is home.
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void A_season_follows_the_first_pass_and_the_next_season_that_one(bool isPlaying)
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void The_next_season_begins_at_home_and_pays_what_was_won_on_the_last_one(int restarts)
     {
         _player.Open(Buildings.BuildingMissionBoardID);
-        _player.Passes.TryAddXP(300);
-        if (isPlaying) _player.Wait(TwoWeeks);
-        else _player.Restart(TwoWeeks);
-        _player.Wait(1);
-        Assert.Equal(("bp_starter", BattlePass.StateBP.end), (Pass.IDBattlePass, Pass.CurrentState));
-        Assert.True(_player.Passes.Collect(Pass.ListStep[1].FreeReward));
-
-        _player.Restart();
-        Assert.Equal(("season_2031_2", BattlePass.StateBP.onGoing, 0, 2), (Pass.IDBattlePass, Pass.CurrentState, Pass.XP_BattlePass, Pass.GetAvailableRewardCount()));
-
-        _player.Passes.TryAddXP(100);
-        _player.Restart(3600);
-        Assert.Equal(100, Pass.XP_BattlePass);
-
-        _player.Restart(Quarter);
-        Assert.Equal(BattlePass.StateBP.end, Pass.CurrentState);
-        _player.Restart();
-        Assert.Equal(("season_2031_3", 0), (Pass.IDBattlePass, Pass.XP_BattlePass));
-    }
-
-    [Fact]
-    public void In_a_game_that_is_left_open_the_next_season_begins_too_and_pays_what_was_won()
-    {
-        _player.Open(Buildings.BuildingMissionBoardID);
-        _player.Passes.TryAddXP(100);
         _player.Passes.Collect(Pass.ListStep[0].FreeReward);
-        Assert.Null(_player.Passes.TryBeginNext());
-
-        foreach (var (season, time, rewards, gold) in new[] { ("season_2031_2", TwoWeeks + 1, 3, 400), ("season_2031_3", Quarter, 2, 500) })
+        foreach (var (season, time, rewards, gold) in new[] { ("season_2031_2", TwoWeeks + 1, 3, 400), ("season_2031_3", Quarter, 4, 800) })
         {
-            _player.Wait(time);
+            _player.Passes.TryAddXP(100);
+            Assert.Null(_player.Passes.TryBeginNext());
+            if (restarts == 0) _player.Wait(time);
+            for (var i = 0; i < restarts; i++)
+            {
+                _player.Restart(i == 0 ? time : 0);
+                _player.Wait(1);
+            }
+
             _player.Passes.Check();
+
+            Assert.Equal((BattlePass.StateBP.end, 100), (Pass.CurrentState, Pass.XP_BattlePass));
             Assert.Equal((rewards, gold), (_player.Passes.TryBeginNext(), _player.Gold.amount));
             Assert.Equal((season, BattlePass.StateBP.onGoing, 0, 2), (Pass.IDBattlePass, Pass.CurrentState, Pass.XP_BattlePass, Pass.GetAvailableRewardCount()));
             Assert.Null(_player.Passes.TryBeginNext());
@@ -104,7 +88,7 @@ public class BattlePassTests
     {
         _player.Open(Buildings.BuildingMissionBoardID);
         _player.Wait(TwoWeeks + 1);
-        _player.Restart();
+        _player.Passes.TryBeginNext();
         _player.Passes.Collect(Pass.ListStep[0].FreeReward);
 
         _player.Wait(Quarter);
@@ -122,7 +106,7 @@ public class BattlePassTests
     {
         _player.Open(Buildings.BuildingMissionBoardID);
         _player.Wait(TwoWeeks + 1);
-        _player.Restart();
+        _player.Passes.TryBeginNext();
         _player.Passes.TryAddXP(300);
         _player.Passes.Collect(Pass.ListStep[0].FreeReward);
 
@@ -131,7 +115,7 @@ public class BattlePassTests
             for (var i = 0; i < quarters; i++)
             {
                 _player.Restart(Quarter);
-                _player.Restart();
+                _player.Passes.TryBeginNext();
             }
 
             _player.Restart(-Quarter * quarters);

@@ -118,6 +118,18 @@ public class MissionTests
     }
 
     [Fact]
+    public void What_was_earned_on_missions_of_a_season_and_not_fetched_counts_for_the_next_one()
+    {
+        _player.Restart();
+        _player.Open(Buildings.BuildingMissionBoardID);
+        Do(1, new FriendWon());
+        _player.Restart(secondsAway: 3600 * 24 * 15);
+        _player.Wait(1);
+        _player.Passes.TryBeginNext();
+        Assert.Equal((100, Mission.MissionState.Started), (_player.Passes.Current.XP_BattlePass, Find("season_new_friend").State));
+    }
+
+    [Fact]
     public void In_the_first_raid_only_the_story_counts_and_at_home_nothing_that_belongs_to_raids()
     {
         _player.Restart();

@@ -54,6 +54,7 @@ public sealed class Household : TimeProvider
         _now += time;
         Timers.Check();
         Passes.Check();
+        Passes.TryBeginNext();
     }
 
     /// Closes the game, and finds everything in its save again.
