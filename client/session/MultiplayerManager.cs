@@ -88,6 +88,9 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     /// Meets whoever does the same with the same version. Nobody is waited for longer than the configuration says.
     public void StartPrivateRoom() => ConnectToSessionGame($"private_{AppVersion}", Region, -1, SessionMode.Networked);
 
+    /// Its ground takes long to build. Whoever shows it says so if that fails.
+    public void PrepareLobby() => _ = Landscape.Prepare(GameAssets.All.Find<MapAsset>(LobbyMap.Id)!.SceneName);
+
     public void StartLobby() => StartAlone(LobbyMap, isLobby: true, "DEBUG");
 
     public void StartDebug() => StartAlone(DebugMap, isLobby: false, "LOBBY");

@@ -11,12 +11,20 @@ public sealed class Beginning : Component
         SaveManager.OnReplaced.Subscribe(this, InitializationManager.BeginAnew);
     }
 
+    /// The save has been read, and the connection takes a while.
+    protected override void OnStarted()
+    {
+        if (GoesHome) MultiplayerManager.Instance!.PrepareLobby();
+    }
+
+    /// Whoever is further in the story has played before there were lessons.
+    static bool GoesHome => GameManager.Instance is { AvoidFTUE: true } or { ShouldPlayFTUERaid: false } or { StoryIndex: > 0 }
+        || PlayerDataManager.Instance!.PlayedFTUE || MultiplayerManager.Instance!.CanReturn;
+
     void Begin()
     {
         var (game, player, sessions) = (GameManager.Instance!, PlayerDataManager.Instance!, MultiplayerManager.Instance!);
-
-        // Whoever is further in the story has played before there were lessons.
-        if (game.AvoidFTUE || !game.ShouldPlayFTUERaid || player.PlayedFTUE || game.StoryIndex > 0 || sessions.CanReturn)
+        if (GoesHome)
         {
             if (sessions.CanReturn) Run(OfferReturn());
             if (game.AvoidFTUE) player.DressNewcomer();
