@@ -85,15 +85,17 @@ public sealed class SquadBotTests
 
     /// Around a landing zone there always is one.
     [Theory]
-    [InlineData(8, true)]
-    [InlineData(2, false)]   // first things first
-    public void A_mate_helps_also_while_an_enemy_lives_unless_it_is_upon_him(int distance, bool helps)
+    [InlineData(8, 8, true)]
+    [InlineData(8, 1, true)]    // once he kneels he finishes it
+    [InlineData(2, 2, false)]   // first things first
+    public void A_mate_helps_also_while_an_enemy_lives_unless_it_is_upon_him(int before, int meanwhile, bool helps)
     {
         using var yard = new Hunt(Content, AssetGuid.Of("enemy_fodder"), 1, bots: 2, Content.Find<WeaponConfig>("rifle")!, seed: 1);
         var (frame, fallen, mate, enemy) = (yard.Frame, yard.Squad[0], yard.Squad[1], yard.Enemies[0]);
         frame.Signals.OnDamage(new DamageInfo { Target = fallen, Value = 1000, IsDirectDamage = true });
         for (var tick = 0; tick < 20 * Hunt.TicksPerSecond && frame.Ref<LastStand>(fallen).IsActive; tick++)
         {
+            var distance = frame.Ref<LastStand>(fallen).AssistingEntity.IsNone ? before : meanwhile;
             frame.Place(enemy, frame.Ref<Transform3D>(mate).Position + new FixedVector3(0, 0, distance), FixedQuaternion.Identity);
             frame.Ref<Health>(enemy).CurrentValue = 30;
             yard.Step(isEndless: false);
