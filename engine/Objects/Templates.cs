@@ -26,11 +26,6 @@ public sealed class PreparesAttribute(string scene) : MarkAttribute
 /// Finds all marked methods of the game.
 static class TemplateList
 {
-    static readonly Type[] marks = [typeof(TemplateAttribute), typeof(TemplatesAttribute), typeof(PreparesAttribute)];
-
-    static readonly Lazy<List<MethodInfo>> methods = new(() =>
-        [.. ProgramParts.Marked.Where(method => marks.Any(mark => method.IsDefined(mark)))]);
-
     static readonly Lazy<Dictionary<string, Func<Node>>> single = new(() => FindBuilders(withFamilies: false));
     static readonly Lazy<Dictionary<string, Func<Node>>> builders = new(() => FindBuilders(withFamilies: true));
 
@@ -40,13 +35,13 @@ static class TemplateList
     public static Func<Node>? Find(string name) => single.Value.GetValueOrDefault(name) ?? Builders.GetValueOrDefault(name);
 
     public static IReadOnlyList<Action> Preparations(string scene) =>
-        [.. methods.Value.Where(method => method.GetCustomAttributes<PreparesAttribute>().Any(mark => mark.Scene == scene))
+        [.. ProgramParts.Marked.Where(method => method.GetCustomAttributes<PreparesAttribute>().Any(mark => mark.Scene == scene))
             .Select(method => method.CreateDelegate<Action>())];
 
     static Dictionary<string, Func<Node>> FindBuilders(bool withFamilies)
     {
         var found = new Dictionary<string, Func<Node>>();
-        foreach (var method in methods.Value)
+        foreach (var method in ProgramParts.Marked)
         {
             if (method.GetCustomAttribute<TemplateAttribute>() is { } mark) Add(mark.Name, method.CreateDelegate<Func<Node>>());
             if (!withFamilies || !method.IsDefined(typeof(TemplatesAttribute))) continue;

@@ -34,11 +34,10 @@ internal sealed class ServerLine
     public static async Task<ServerLine> Open(BackendSettings settings, CancellationToken cancelled)
     {
         var addresses = settings.Addresses;
-        var asked = addresses;
 
         // The first game on a machine needn't ask: the server takes longest to start.
         var program = settings.StartsServer && !IsAnyTaken(addresses) ? ServerProgram.Start(settings, addresses[0].Port) : null;
-        if (program != null) asked = [addresses[0]];
+        var asked = program == null ? addresses : [addresses[0]];
         while (true)
         {
             // Before asking: another game's server may just have taken the place, and answers there.

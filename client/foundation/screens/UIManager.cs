@@ -95,7 +95,7 @@ public sealed class UIManager : Manager<UIManager>
         });
         var (blocker, lessonBlocker) = (Blocker("Blocker"), Blocker("Lesson blocker"));
         lessonBlocker.Add(new Plate(Ground.Dim));
-        var notices = new UiRect("Notices", At.Top(0, -56, 560, 10)) { Over(Orders.Banners), new Group() };
+        var notices = new UiRect("Notices", At.Top(0, -56, NotificationPopup.Width, 10)) { Over(Orders.Banners), new Group() };
         reconnecting.Active = false;
         return new UiRect("Screens", At.Full())
         {

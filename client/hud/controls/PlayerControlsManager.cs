@@ -128,7 +128,8 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         stoppedKeys = HeldKeys;
     }
 
-    void HideBehindScreens() => _controls.Active = UIManager.Instance is not { UIOpen: true } && Troubleshooter.Instance is not { IsOpen: true };
+    void HideBehindScreens() => _controls.Active =
+        UIManager.Instance is not { UIOpen: true } && Troubleshooter.Instance is not { IsOpen: true };
 
     /// The next session uses the same names for other entities, and the tweens that were under way are gone.
     void ForgetSession()

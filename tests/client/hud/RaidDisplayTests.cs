@@ -137,8 +137,9 @@ public sealed class RaidDisplayTests : HudTest
     public void Every_kind_of_news_has_an_entry_and_the_tutorial_shows_none()
     {
         StartAtHome();
-        foreach (var kind in Enum.GetValues<Kind>()) News.PlayAnnoucement(kind);
-        Assert.Equal(16, News.Entries.Count);
+        var kinds = Enum.GetValues<Kind>();
+        foreach (var kind in kinds) News.PlayAnnoucement(kind);
+        Assert.Equal(kinds.Length, News.Entries.Count);
 
         Hud.AnnouncementDisplayer.CleanAnnoucement();
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("Intro");

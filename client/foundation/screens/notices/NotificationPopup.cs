@@ -3,12 +3,16 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A banner from above that can be tapped. At home it fits between those who speak at both sides.
+/// A banner from above that can be tapped.
 public sealed class NotificationPopup : Component
 {
     /// So far it hangs below its container while it is shown.
     public const float BelowContainer = 50;
-    const float Hidden = 200, Shown = -BelowContainer, InHead = 48, Moves = .3f, Stays = 3, Width = 560, Height = 112, Left = 108, Right = 20;
+
+    /// At home it fits between those who speak at both sides.
+    public const float Width = 560;
+
+    const float Hidden = 200, Shown = -BelowContainer, InHead = 48, Moves = .3f, Stays = 3, Height = 112, Left = 108, Right = 20;
 
     readonly Image _icon = new() { Sprite = Sprite.Of(Icon.Bell), Color = Theme.Accent };
     readonly Text _title = new() { Style = Theme.Label, Align = Corner.Left };
