@@ -50,6 +50,6 @@ try
 }
 catch (IOException error)
 {
-    Console.Error.WriteLine(error.Message);
+    Console.Error.WriteLine($"{error.Message} Choose another one with --port.");
     return 1;
 }

@@ -23,7 +23,7 @@ internal sealed class OwnRelay(
         }
         catch (IOException error)
         {
-            log.LogError("There is no relay: {Message}", error.Message);
+            log.LogError("There is no relay: {Message} Choose another one with --relay.", error.Message);
         }
     }
 

@@ -26,7 +26,7 @@ public sealed class Window : IScreen, IDisposable
     volatile bool isToldToEnd;
     int frameRate;
     bool keepsSize, fillsScreen;
-    bool? hasKeys;
+    bool? wasFocused;
 
     /// Plays in the player's place: changes what his hands do in the frame that begins.
     public Action<WindowInput>? Hands { get; set; }
@@ -153,9 +153,9 @@ public sealed class Window : IScreen, IDisposable
         input.Wheel = Raylib.GetMouseWheelMove();
 
         // Who comes back may have chosen another keyboard.
-        if (hasKeys != Raylib.IsWindowFocused())
+        if (wasFocused != Raylib.IsWindowFocused())
         {
-            hasKeys = Raylib.IsWindowFocused();
+            wasFocused = Raylib.IsWindowFocused();
             KeyboardLayout.Read(input.Printed);
         }
         input.Keys.Clear();

@@ -89,7 +89,7 @@ public sealed class Relay : INetEventListener, IDisposable
     {
         var address = isPublic ? IPAddress.Any : IPAddress.Loopback;
         if (!_net.StartInManualMode(address, isPublic ? IPAddress.IPv6Any : IPAddress.IPv6Loopback, port))
-            throw new IOException($"Port {port} is taken. Choose another one with --port.");
+            throw new IOException($"Port {port} is taken.");
         _thread?.Start();
         return this;
     }

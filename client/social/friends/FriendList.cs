@@ -113,8 +113,8 @@ public sealed class FriendList(SocialPlayer me)
                 if (string.IsNullOrEmpty(text)) me.Notices.OnFriendOnline.Raise(friend);
             }
             if (IsFriend(userId) || me.Squad.GetSquadMember(userId) != null) me.Notices.OnUserStatusChanged.Raise(userId, status);
-            await me.Squad.ReadName(userId);
             me.Squad.SetStatus(userId, status);
+            await me.Squad.ReadName(userId);
         }
 
         foreach (var presence in change.Leaves ?? [])

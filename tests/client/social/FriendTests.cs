@@ -71,6 +71,16 @@ public sealed class FriendTests : SocialTest
     }
 
     [Fact]
+    public void A_mate_is_known_to_be_in_a_raid_also_when_the_server_does_not_tell_his_name()
+    {
+        Meet();
+        Backend.Failures["ReadUsers"] = new BackendUnreachable("No answer.");
+        Do(() => Ann.TrySetStatus(SocialManager.PlayerStatusCode.InRaid));
+        Assert.Equal(SocialManager.PlayerStatusCode.InRaid, Bob.Squad.GetSquadMember(Ann.Id)!.Status);
+        Assert.Single(Faults());
+    }
+
+    [Fact]
     public void A_friend_is_seen_to_come_to_change_and_to_leave()
     {
         Befriend();

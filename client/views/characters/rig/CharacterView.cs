@@ -42,7 +42,7 @@ public sealed partial class CharacterView : SessionCallbacks
         MaterialController = new() { _renderers = [SkinnedMeshRenderer] };
     }
 
-    /// The first one needs many movements.
+    /// Reads the many movements for which the first figure would wait.
     public static void ReadAhead() => Controller.Of(EmptyHanded);
 
     public static Notice OnLocalPlayerStartDash { get; } = new();

@@ -12,7 +12,7 @@ public sealed partial class ExtractView : RaidObjectView
     const int BeforePlayers = -10;
 
     ExtractionState shownState, counted;
-    bool hasTeam, isOwn, hasLocalPlayerAboard, holdsStranger;
+    bool knowsOwner, isOwn, hasLocalPlayerAboard, holdsStranger;
 
     /// Who comes back to his raid has heard how things stand.
     bool isOldNews;
@@ -85,7 +85,7 @@ public sealed partial class ExtractView : RaidObjectView
     void ExplainToStranger()
     {
         const float reach = 3, overHead = 2.5f;
-        if (!hasTeam || GameManager.Instance?.LocalView.OrNone()?.Node.Position is not { } player) return;
+        if (!knowsOwner || GameManager.Instance?.LocalView.OrNone()?.Node.Position is not { } player) return;
         var held = holdsStranger;
         holdsStranger = Vector3.Distance(player, Node.Position) < reach;
         if (holdsStranger && !held && !Q.FP.IsDead(Q.Me))
@@ -119,7 +119,7 @@ public sealed partial class ExtractView : RaidObjectView
         OnExtractViewSpawn.Raise(this);
         if (!Q.FP.TryGet(Entity, out Extraction zone)) yield break;
 
-        (isOwn, hasTeam) = (GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID), true);
+        (isOwn, knowsOwner) = (GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID), true);
         ExtractionHelicopter?.SetVersion(isOwn);
         isOldNews = MultiplayerManager.Instance is { ContinuesRaid: true };
         CatchUp(zone);
