@@ -66,7 +66,8 @@ public sealed partial class Matchmaking
     void Take(SelectedRaid selected)
     {
         if (GoElsewhere(selected.raidID!) && IsReady) Unready();
-        isAloneForLeader = me.Game.Raids.soloPlay = selected.soloMode;
+        ownSoloPlay ??= me.Game.Raids.soloPlay;
+        me.Game.Raids.soloPlay = selected.soloMode;
         me.Notices.OnRaidSelected.Raise();
     }
 

@@ -30,8 +30,8 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// By the leader, while the player was in a raid.
     SelectedRaid? chosenMeanwhile;
 
-    /// That nobody from outside comes along is a leader's wish, not the player's own.
-    bool isAloneForLeader;
+    /// Whether the player himself wants no opponents. None while his own wish holds, and not a leader's.
+    bool? ownSoloPlay;
 
     /// Goes up with each one that was found.
     int found;
@@ -71,7 +71,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     {
         if (!me.Squad.IsLeader && me.Game.Raids.currentPlayData != null) return;
         var isElsewhere = GoElsewhere(raidID);
-        isAloneForLeader = false;
+        ownSoloPlay = null;
         if (me.Squad.IsLeader) MainThread.Forget(SendSelectedRaid(raidID), "Telling the squad which raid is chosen");
         foreach (var member in me.Squad.Members.ToArray())
             if (isElsewhere && member.IsReady) SetReady(member.Id, false);
@@ -213,11 +213,11 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (IsReady) Unready();
     }
 
-    /// Or the next raid of his own would have no opponents either.
+    /// The leader's: in his next raid the player has opponents as he likes it himself.
     internal void ForgetWish()
     {
-        if (!isAloneForLeader) return;
-        isAloneForLeader = me.Game.Raids.soloPlay = false;
+        if (ownSoloPlay is not { } own) return;
+        (me.Game.Raids.soloPlay, ownSoloPlay) = (own, null);
         me.Notices.OnRaidSelected.Raise();
     }
 

@@ -229,16 +229,19 @@ public sealed class MatchmakingTests : SocialTest
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Whose_leader_wanted_no_opponents_has_them_again_without_him(bool isLeaderGone)
+    [InlineData(true, true)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    [InlineData(false, false)]
+    public void Whether_there_are_opponents_is_the_leaders_wish_only_while_he_leads(bool wantsNone, bool isLeaderGone)
     {
+        Bob.Game.Raids.soloPlay = !wantsNone;
         Meet();
-        Ann.Game.Raids.soloPlay = true;
+        Ann.Game.Raids.soloPlay = wantsNone;
         Do(() => Choose(Ann, "apo"));
-        Assert.True(Bob.Game.Raids.soloPlay);
+        Assert.Equal(wantsNone, Bob.Game.Raids.soloPlay);
         Do(() => (isLeaderGone ? Ann : Bob).Squad.LeaveSquad(false));
-        Assert.Equal((true, false), (Ann.Game.Raids.soloPlay, Bob.Game.Raids.soloPlay));
+        Assert.Equal((wantsNone, !wantsNone), (Ann.Game.Raids.soloPlay, Bob.Game.Raids.soloPlay));
     }
 
     /// Lessons, too, ask for a raid.
