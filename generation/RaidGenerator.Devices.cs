@@ -2,15 +2,19 @@ namespace Draskel.Generation;
 
 public sealed partial class RaidGenerator
 {
-    private List<AssetRefEntityPairAtPosition> PopulateInteractables(PlayData mode, MapLayout_Prototype layout)
+    private List<AssetRefEntityPairAtPosition> PopulateInteractables(PlayData mode, MapLayout_Prototype layout, FixedVector3[] spawns)
     {
         if (mode.InterectablePool.Length == 0) return [];
         return
         [
             .. layout.InteractableSpawn.Where(_ => mode.interactablesFrequency.Raw / 65536f >= random.Next())
-                .Select(place => new AssetRefEntityPairAtPosition(mode.InterectablePool.WeightedRandomValue(random).Id, place)),
+                .Select(place => new AssetRefEntityPairAtPosition(mode.InterectablePool.WeightedRandomValue(random).Id, place))
+                .Where(device => IsFarFrom(spawns, device.position) || !Shoots(device.assetGUID)),
         ];
     }
+
+    /// Whoever still hangs under his helicopter can't run from it.
+    private bool Shoots(AssetGuid device) => Find<EntityPrototype>(device).Find<AutomaticTurret_Prototype>() != null;
 
     /// The first part of the places for devices gets pots instead.
     private OrderedDictionary<FixedVector3, int> PopulateGoldPots(

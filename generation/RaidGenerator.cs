@@ -18,7 +18,7 @@ public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase ite
         var layout = ground.Layout ?? new();
         var spawns = SpreadOut(layout.Spawns);
         var isRaid = mode.gameMode == GameMode.Raid;
-        var interactables = mode.SpawnInteractablesDynamically ? PopulateInteractables(mode, layout) : [];
+        var interactables = mode.SpawnInteractablesDynamically ? PopulateInteractables(mode, layout, spawns) : [];
         return new GeneratedRaid
         {
             Mode = mode, Map = map, LootTable = loot, Items = items,

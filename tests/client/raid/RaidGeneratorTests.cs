@@ -41,6 +41,20 @@ public sealed class RaidGeneratorTests
         }
     }
 
+    /// Two friends were shot dead by one before they could walk.
+    [Theory]
+    [InlineData("mode_resi")]
+    [InlineData("mode_desert")]
+    public void Nobody_lands_in_front_of_a_turret(string name)
+    {
+        var (mode, turret) = (GameAssets.Find<PlayData>(name), AssetGuid.Of("map_turret"));
+        var raids = Enumerable.Range(0, 60).Select(seed => Generate(mode, seed)).ToArray();
+        var turrets = raids.SelectMany(raid => raid.Interactables.Where(device => device.assetGUID == turret)
+            .Select(device => raid.SpawnPoints.Min(spawn => FixedVector3.Distance(spawn, device.position)))).ToArray();
+        Assert.NotEmpty(turrets);
+        Assert.All(turrets, distance => Assert.True(distance >= Balancing.raduisSpawnExtractEnemies));
+    }
+
     [Fact]
     public void A_raid_is_sent_in_its_order_and_in_portions()
     {
