@@ -62,6 +62,7 @@ public sealed class MatchIntroScreen : UIScreen
         (hasFoundMatch, seconds) = (false, 0);
         secondRandomMatchmaking = Engine.ClientRandom.Next(SocialManager.MaxTimeToFindMatch - 1, SocialManager.MaxTimeToFindMatch + 1);
         Describe(GameManager.Instance!.PlayData);
+        TellTime();
         Pose();
 
         // Only whoever searches can stop it.
@@ -92,7 +93,11 @@ public sealed class MatchIntroScreen : UIScreen
     protected override void OnFrame()
     {
         seconds += Clock.Delta;
-        if (hasFoundMatch || stage == null) return;
+        if (!hasFoundMatch && stage != null) TellTime();
+    }
+
+    void TellTime()
+    {
         var most = SocialManager.MaxTimeToFindMatch;
         _timeSpentText.Value = $"{(int)seconds / 60:D2}:{(int)seconds % 60:D2}";
         _estimatedTimeText.Value = $"Estimated Time: {most / 60:D2}:{secondRandomMatchmaking:D2}";

@@ -44,4 +44,23 @@ public sealed class MatchIntroTests : PlayedTest
 
         static int Figures() => Scenes.Find<MatchIntroRenderSetupController>()?.Node.AllInChildren<CharacterView>().Count() ?? 0;
     }
+
+    /// It said so from the last time.
+    [Fact]
+    public void Whoever_sets_out_again_isnt_told_that_a_match_is_found_before_there_is_one()
+    {
+        StartAtHome();
+        var intro = UIManager.Instance!.GetScreen<MatchIntroScreen>()!;
+        intro.Show();
+        Frame();
+        SocialManager.OnMatchmakerFound.Raise(null);
+        Assert.Contains("Match Found!", Words());
+        intro.Hide();
+        Frame(20);
+        intro.Show();
+        Frame();
+        Assert.DoesNotContain("Match Found!", Words());
+
+        IEnumerable<string> Words() => intro.Node.AllInChildren<Engine.Text>().Select(static text => text.Value);
+    }
 }
