@@ -21,12 +21,18 @@ static class FocusRing
     // Until the player has moved it, it goes to the orange button as soon as that shows.
     static bool isChosen;
 
+    // Not while it only found itself a place: who presses a button with its key asks for nothing else.
+    static bool isAsked;
+
     public static bool IsSeen { get; private set; }
 
     /// Enter, as a finger: from the frame after the press to the one in which it is lifted.
     public static (bool IsDown, Vector2 Place)? Finger { get; private set; }
 
     public static Control? Ringed => IsSeen && at is { IsOn: true } ? at : null;
+
+    /// What the player has gone to, or been shown when he asked where he is.
+    public static Control? Pointed => isAsked ? Ringed : null;
     public static bool IsOn(Control control) => IsSeen && at == control;
 
     public static void Reset() => (at, isChosen, IsSeen, Finger) = (null, false, false, null);
@@ -42,7 +48,7 @@ static class FocusRing
     }
 
     /// The keys go on from there.
-    public static void PutOn(Control control, bool stays) => (at, isChosen, IsSeen) = (control, stays, true);
+    public static void PutOn(Control control, bool stays) => (at, isChosen, isAsked, IsSeen) = (control, stays, true, true);
 
     /// Before the buttons that show a key: whoever has gone to another one means that.
     public static void TakeEnter()
@@ -87,8 +93,10 @@ static class FocusRing
         {
             IsSeen = true;
             Settle(alsoOnWayOut: true);
+            isAsked = true;
             return;
         }
+        isAsked = true;
         Reach.Collect(controls);
         if (next(at!) is { } found) Take(found);
     }
@@ -120,7 +128,7 @@ static class FocusRing
         {
             controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
             at = First(static control => control is not Button button || !button.Hears(Key.Escape)) ?? (alsoOnWayOut ? front : null);
-            isChosen = false;
+            (isChosen, isAsked) = (false, false);
         }
 
         Control? First(Predicate<Control> fits) =>

@@ -24,8 +24,8 @@ public static class Keys
     /// Off while arrows and Tab steer something in the world: they move no ring through the interface then.
     public static bool MoveRing { get; set; } = true;
 
-    /// What the ring surrounds: for keys this is what lies under the mouse for others.
-    public static Control? Ringed => FocusRing.Ringed;
+    /// What the player has led the ring to: for keys this is what lies under the mouse for others.
+    public static Control? Ringed => FocusRing.Pointed;
 
     /// For what the mouse has chosen: whoever goes on with keys finds the ring there.
     public static void GoOnFrom(Control control) => Canvas.Around(control.Node)!.Ringed = control;

@@ -75,7 +75,11 @@ public sealed class RaidDisplayTests : HudTest
         Assert.Equal([true, true, false], goal.Markers.Select(marker => marker._dotValidate.Active));
         Assert.Equal("Extraction open", goal.ExitHint);
 
+        // Because all have fallen, and then because nobody boarded in time.
         foreach (var zone in Q.FP.Each<Extraction>()) Q.FP.Ref<Extraction>(zone).State = ExtractionState.CLOSED;
+        Frame();
+        Assert.Equal("Extraction open", goal.ExitHint);
+        foreach (var zone in Q.FP.Each<Extraction>()) Q.FP.Ref<Extraction>(zone).ElapsedTimeSinceReady = 45;
         Frame();
         Assert.Equal("The helicopter has left", goal.ExitHint);
 

@@ -26,6 +26,7 @@ public sealed class LessonTests : PlayedTest
         Until(() => Pointed.Any(), "Its offer");
         Assert.Equal(["Loot"], Pointed);
         Until(() => Task is Mission_CallDraskel || Play(player), "The way out");
+        Assert.Equal(2, Scenes.FindAll<PracticeTargetView>().Count(target => Q.FP.IsDead(target.Entity)));
         Frame(2);
         Assert.True(Scenes.Find<Boussole>()!.Compass.ActiveInTree);
         for (var second = 0; second < 300 && !(Chapter == 2 && Q.IsPlaying); second++)

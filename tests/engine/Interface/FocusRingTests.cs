@@ -124,6 +124,20 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("keep", Ringed);
     }
 
+    /// Else a thing's details would open for who only bought another one.
+    [Fact]
+    public void Where_the_ring_goes_by_itself_the_player_points_at_nothing_until_he_asks()
+    {
+        OnScreen(Named("rifle", At.Middle(0, 200, 200, 80)), Named("buy", At.Middle(0, -200, 200, 80), ButtonStyle.Next));
+        Frame();
+        Strike(Key.F);
+        controls["buy"].Interactable = false;
+        Frame(20);
+        Assert.Equal("", Ringed);
+        Strike(Key.Down);
+        Assert.Equal("rifle", Ringed);
+    }
+
     [Fact]
     public void A_panel_beside_the_orange_button_doesnt_take_the_ring_away_from_it()
     {

@@ -94,14 +94,15 @@ public sealed partial class GoalDisplay : Component
         _ => Icon.Airdrop,
     };
 
-    /// Without the local player.
+    /// Without the local player. A way out also closes when nobody is left to fetch: then no helicopter came that could leave.
     static bool IsExitClosed(Frame verified)
     {
         if (verified.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted) return false;
         foreach (var exit in verified.Each<Extraction>())
         {
             ref readonly var zone = ref verified.Ref<Extraction>(exit);
-            if (GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)) return zone.State == ExtractionState.CLOSED;
+            if (!GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)) continue;
+            return zone.State == ExtractionState.CLOSED && zone.ElapsedTimeSinceReady > 0;
         }
         return false;
     }
