@@ -9,6 +9,9 @@ public sealed class FakeBackend(Action<Action> post)
     /// What an operation fails with, by its name.
     public Dictionary<string, Exception> Failures { get; } = [];
 
+    /// Until it's over nobody is answered.
+    public Task Silence { get; set; } = Task.CompletedTask;
+
     /// Whoever searches is told that others do, too. `FakeClient.Match` brings them together.
     public bool IsCrowded { get; set; }
 

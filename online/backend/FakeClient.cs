@@ -225,16 +225,10 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     private FakeClient? Find(string id) => _backend.Players.Find(player => player._user.Id == id);
 
-    private Task<T> Answer<T>(Func<T> work, [CallerMemberName] string name = "")
+    private async Task<T> Answer<T>(Func<T> work, [CallerMemberName] string name = "")
     {
-        try
-        {
-            return _backend.Failures.TryGetValue(name, out var failure) ? Task.FromException<T>(failure) : Task.FromResult(work());
-        }
-        catch (BackendError error)
-        {
-            return Task.FromException<T>(error);
-        }
+        await _backend.Silence;
+        return _backend.Failures.TryGetValue(name, out var failure) ? throw failure : work();
     }
 
     private void Hear(Action news) => _post(news);

@@ -33,7 +33,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// Whether the player himself wants no opponents. None while his own wish holds, and not a leader's.
     bool? ownSoloPlay;
 
-    /// Goes up with each one that was found.
+    /// Goes up with each raid that begins: who calls his search off meanwhile is too late.
     int found;
 
     double since;
@@ -306,6 +306,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
 
     void Begin(Matched? matched)
     {
+        found++;
         (Duration, IsInMatchOrFakeMatch) = (TimeSpan.FromSeconds(Clock.SinceStart - since), true);
         me.Notices.OnMatchmakerFound.Raise(matched);
     }

@@ -48,20 +48,24 @@ public sealed class MatchmakingScreen : UIScreen
         });
         SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, (id, ready) =>
         {
-            if (ready && id == SocialManager.Instance!.Account.Id) Show();
+            if (ready && id == SocialManager.Instance!.Account.Id) ShowAtHome();
         });
-        SocialManager.OnSquadJoined.Subscribe(this, squad => ShowMates(squad.Presences.Count > 1));
-        SocialManager.OnSquadMemberJoined.Subscribe(this, _ => ShowMates(true));
+        SocialManager.OnSquadJoined.Subscribe(this, squad =>
+        {
+            // Whoever has left a squad has closed it.
+            if (squad.Presences.Count > 1) ShowAtHome();
+        });
+        SocialManager.OnSquadMemberJoined.Subscribe(this, _ => ShowAtHome());
 
         // While it's closed, too: whoever leads now must be able to play.
         SocialManager.OnSquadChanged.Subscribe(this, UpdateButtons);
         SocialManager.OnNewLeader.Subscribe(this, _ => UpdateButtons());
     }
 
-    /// Whoever has left a squad has closed it.
-    void ShowMates(bool areThere)
+    /// The server may answer when the raid has begun: there it would take the player's controls away.
+    void ShowAtHome()
     {
-        if (areThere && GameManager.Instance is { currentState: GameManager.State.Lobby }) Show();
+        if (GameManager.Instance is { currentState: GameManager.State.Lobby }) Show();
     }
 
     public override void OnShow()

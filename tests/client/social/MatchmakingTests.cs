@@ -191,6 +191,21 @@ public sealed class MatchmakingTests : SocialTest
     }
 
     [Fact]
+    public void Who_calls_his_search_off_as_it_ends_by_itself_is_on_his_way()
+    {
+        Backend.IsCrowded = true;
+        Ready(Ann);
+        var silence = new TaskCompletionSource();
+        Backend.Silence = silence.Task;
+        Pass(6);
+        Do(() => Ann.Matchmaking.CancelMatchmaking(auto: false));
+        silence.SetResult();
+        Frame(8);
+        Assert.Equal(["Ann searches", "Ann starts"], heard);
+        Assert.Equal([$"apo Local {Ann.Id} eu 1"], Started);
+    }
+
+    [Fact]
     public void The_leader_can_call_the_search_off_and_begin_another_one()
     {
         Backend.IsCrowded = true;

@@ -38,6 +38,22 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.True(IsShown);
     }
 
+    /// Open there, it would take his controls away.
+    [Fact]
+    public void It_stays_closed_in_the_raid_of_who_has_pressed_play_twice_while_the_server_was_slow()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        var silence = new TaskCompletionSource();
+        Backend.Silence = silence.Task;
+        for (var i = 0; i < 2; i++) MainThread.Post(static () => SocialManager.Instance!.SetReadyStatus(true));
+        Frame(4);
+        silence.SetResult();
+        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The raid");
+        Frame(8);
+        Assert.False(IsShown);
+    }
+
     /// Also who is no friend.
     [Fact]
     public void A_mate_who_is_in_a_raid_isnt_only_called_not_ready()
