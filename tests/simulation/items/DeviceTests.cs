@@ -60,7 +60,7 @@ public sealed class DeviceTests
     [Fact]
     public void A_turret_shoots_at_all_until_somebody_takes_it_over()
     {
-        using var yard = new Yard();
+        using var yard = new Yard(distance: 2);
         var turret = yard.Place("map_turret", 0, -4);
         yard.Wait(4);
         Assert.InRange(yard.HealthOf(yard.Ann), 1, 99);
@@ -72,6 +72,16 @@ public sealed class DeviceTests
         yard.Frame.Place(yard.Ann, new FixedVector3(20, 0, 0), FixedQuaternion.Identity);
         yard.Wait(3);
         Assert.InRange(yard.HealthOf(yard.Bob), -100, 99);
+    }
+
+    /// Upwards and downwards the picture ends 7 m from the player.
+    [Fact]
+    public void A_turret_shoots_at_nobody_who_cant_see_it()
+    {
+        using var yard = new Yard();
+        yard.Place("map_turret", 0, -8);
+        yard.Wait(4);
+        Assert.Equal(100, yard.HealthOf(yard.Ann));
     }
 
     [Theory]
