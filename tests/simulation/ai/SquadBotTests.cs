@@ -85,14 +85,16 @@ public sealed class SquadBotTests
 
     /// Around a landing zone there always is one.
     [Theory]
-    [InlineData(8, 8, true)]
-    [InlineData(8, 1, true)]    // once he kneels he finishes it
-    [InlineData(2, 2, false)]   // first things first
-    public void A_mate_helps_also_while_an_enemy_lives_unless_it_is_upon_him(int before, int meanwhile, bool helps)
+    [InlineData(8, 8, 100, true)]
+    [InlineData(8, 8, 30, true)]    // badly hurt himself
+    [InlineData(8, 1, 100, true)]   // once he kneels he finishes it
+    [InlineData(2, 2, 100, false)]  // first things first
+    public void A_mate_helps_also_while_an_enemy_lives_unless_it_is_upon_him(int before, int meanwhile, int health, bool helps)
     {
         using var yard = new Hunt(Content, AssetGuid.Of("enemy_fodder"), 1, bots: 2, Content.Find<WeaponConfig>("rifle")!, seed: 1);
         var (frame, fallen, mate, enemy) = (yard.Frame, yard.Squad[0], yard.Squad[1], yard.Enemies[0]);
         frame.Signals.OnDamage(new DamageInfo { Target = fallen, Value = 1000, IsDirectDamage = true });
+        frame.Ref<Health>(mate).CurrentValue = health;
         for (var tick = 0; tick < 20 * Hunt.TicksPerSecond && frame.Ref<LastStand>(fallen).IsActive; tick++)
         {
             var distance = frame.Ref<LastStand>(fallen).AssistingEntity.IsNone ? before : meanwhile;
