@@ -25,7 +25,7 @@ public static class Keys
     public static bool MoveRing { get; set; } = true;
 
     /// What the player has led the ring to: for keys this is what lies under the mouse for others.
-    public static Control? Ringed => FocusRing.Pointed;
+    public static Control? Pointed => FocusRing.Pointed;
 
     /// For what the mouse has chosen: whoever goes on with keys finds the ring there.
     public static void GoOnFrom(Control control) => Canvas.Around(control.Node)!.Ringed = control;

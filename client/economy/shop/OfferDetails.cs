@@ -27,7 +27,7 @@ sealed class OfferDetails(Scroll shelves) : Component
         resting.Follow(isBusy: hasScrolled);
         if (Fingers.IsTouch || details.Alive() && !details!.IsPeek || !resting.HasMoved && !resting.IsDue) return;
 
-        var offer = (Keys.Ringed?.Node ?? UiHits.Front(Fingers.Cursor))?.InParents<SlotItemShopUI>();
+        var offer = (Keys.Pointed?.Node ?? UiHits.Front(Fingers.Cursor))?.InParents<SlotItemShopUI>();
         if (details.Alive() && details!.Subject == offer?.Face) return;
         Close();
         if (resting.IsDue && offer != null) Open(offer, isPeek: true);

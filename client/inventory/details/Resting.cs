@@ -20,6 +20,6 @@ sealed class Resting
         cursor = Fingers.Cursor;
         var before = since;
         since = HasMoved || isBusy ? 0 : since + Clock.Delta;
-        IsDue = !isBusy && (Keys.Ringed != null || Fingers.MovedSincePress && before < Tooltip.Rest && since >= Tooltip.Rest);
+        IsDue = !isBusy && (Keys.Pointed != null || Fingers.MovedSincePress && before < Tooltip.Rest && since >= Tooltip.Rest);
     }
 }

@@ -97,7 +97,7 @@ public sealed partial class InventoryHandler
         details = ItemDetailView.Open(tile, isPeek, buttons);
     }
 
-    static InventoryItemView? PointedAt => (Keys.Ringed?.Node ?? UiHits.Front(Fingers.Cursor))?.Get<InventoryItemView>();
+    static InventoryItemView? PointedAt => (Keys.Pointed?.Node ?? UiHits.Front(Fingers.Cursor))?.Get<InventoryItemView>();
 
     IEnumerable<JuicyButton> Buttons(InventoryItemView tile)
     {

@@ -46,7 +46,7 @@ public sealed class KeyTests : MenuTest
         for (var i = 0; i <= all.Length; i++)
         {
             Strike(Key.Tab);
-            reached.Add(Keys.Ringed!);
+            reached.Add(Keys.Pointed!);
         }
         Assert.Empty(all.Except(reached).Select(control => $"{control.Node.Parent?.Name}/{control.Node.Name}"));
         Strike(Key.Escape);

@@ -25,7 +25,7 @@ public sealed class RaidMenuTests : HudTest
         Strike(Key.Escape);
         Pass(1);
         var leave = Scenes.FindAll<JuicyButton>().Single(button => button.Caption == "Leave the raid");
-        for (var i = 0; i < 20 && Keys.Ringed != leave; i++) Strike(Key.Tab);
+        for (var i = 0; i < 20 && Keys.Pointed != leave; i++) Strike(Key.Tab);
         Strike(Key.Enter);
         Pass(1);
         Strike(Key.Escape);
@@ -46,11 +46,11 @@ public sealed class RaidMenuTests : HudTest
         Strike(Key.Tab);
         Pass(1);
         Strike(Key.Down);
-        Assert.NotNull(Keys.Ringed);
+        Assert.NotNull(Keys.Pointed);
         Strike(Key.Tab);
         Pass(1);
         Input.Keys.Add(Key.Up);
         Frame(2);
-        Assert.Equal((null, new(0, 1)), (Keys.Ringed, PlayerControlsManager.Instance!.WalkingKeys));
+        Assert.Equal((null, new(0, 1)), (Keys.Pointed, PlayerControlsManager.Instance!.WalkingKeys));
     }
 }

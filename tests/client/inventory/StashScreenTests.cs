@@ -222,7 +222,7 @@ public sealed class StashScreenTests : InventoryTest
         Strike(Key.Escape);
         Frame(30);
         Assert.Equal((false, true), (screen.IsOpen, Screen<PlayerStashScreen>().IsOpen));
-        Assert.Equal(weapon, Keys.Ringed);
+        Assert.Equal(weapon, Keys.Pointed);
 
         int Shot(int level) => pellets * config.GetDamagesAtLevel(level);
     }
@@ -377,8 +377,8 @@ public sealed class StashScreenTests : InventoryTest
     public void Keys_alone_find_a_thing_and_put_it_on()
     {
         OpenStash("shotgun");
-        for (var i = 0; i < 40 && Keys.Ringed != Tile("shotgun"); i++) Strike(Key.Tab);
-        Assert.Equal(Tile("shotgun"), Keys.Ringed);
+        for (var i = 0; i < 40 && Keys.Pointed != Tile("shotgun"); i++) Strike(Key.Tab);
+        Assert.Equal(Tile("shotgun"), Keys.Pointed);
         Strike(Key.Enter);
         Frame(20);
         Strike(Key.E);

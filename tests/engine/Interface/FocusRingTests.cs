@@ -9,7 +9,7 @@ public class FocusRingTests : ScreenTest
 {
     readonly Dictionary<string, Control> controls = [];
 
-    string Ringed => Keys.Ringed?.Node.Name ?? "";
+    string Ringed => Keys.Pointed?.Node.Name ?? "";
 
     /// The first arrow only shows the ring, on the orange button.
     [Theory]
