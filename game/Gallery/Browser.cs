@@ -17,6 +17,7 @@ static class Browser
         look NAME --measure              what a frame costs
         look NAME --contrast             texts that are hard to read
         look MAP/X/Z [--picture FILE]    a place of a map, such as desert/4/4
+        look ID [--picture FILE]         an item or a device, such as rifle
         look map/desert --marks          a map from above, with all that its designer has placed
         look --album FOLDER [BEGINNING]  the pictures by which the look is judged
         look --sounds FOLDER             all sounds

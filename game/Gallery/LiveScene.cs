@@ -1,6 +1,7 @@
 using Draskel.Client.Gallery.Samples;
 using Draskel.Engine;
 using Draskel.Engine.Display;
+using Draskel.Engine.Models;
 using Draskel.Engine.Rendering;
 using Raylib_cs;
 using Image = Raylib_cs.Image;
@@ -71,7 +72,9 @@ static class LiveScene
         && (start._splashCanvas.Active || UIManager.Instance is not { LoadingScreen.Active: false }
             || Scenes.FindAll<Showground>().Any(static stage => !stage.IsOver));
 
-    static string? Find(string name) => Content.Templates.FirstOrDefault(each => each == name || each == Prefix + name);
+    /// Things of the world are templates too, but alone nothing lights them.
+    static string? Find(string name) =>
+        Content.Templates.FirstOrDefault(each => each == Prefix + name || each == name && !Catalogues.Models.Has(name));
 
     sealed class Trial(string name) : Measurement.ITrial
     {
