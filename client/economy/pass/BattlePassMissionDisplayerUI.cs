@@ -17,6 +17,9 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
     public string _textReward { get; private set; } = "";
     public string _textProgress { get; private set; } = "";
 
+    /// What it pays, or what becomes of it now that it has paid.
+    public string Prospect => mission.State != Mission.MissionState.Ended ? _textReward : mission.Type == Mission.TypeMission.DailyBattlePass ? "New tomorrow" : "Done";
+
     public UiRect Dress()
     {
         _textMission.Align = Corner.Left;
@@ -58,6 +61,6 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
         Bar.Draw(paint, new(area.X + 96, area.Bottom - 42, area.Width - 450, 18), Math.Min(1, mission.CurrentProgress / (float)mission.TargetProgress), Theme.Own);
         paint.Text(Theme.Caption, _textProgress, new(area.Right - 216, area.Bottom - 33), Theme.Muted.Lighter(.2f), Align.Right);
         if (mission.State != Mission.MissionState.Completed)
-            paint.Text(Theme.Label, isEnded ? "Done" : _textReward, new(area.Right - 28, area.Centre.Y), isEnded ? Theme.Muted : Theme.Accent.Lighter(.2f), Align.Right);
+            paint.Text(isEnded ? Theme.Caption : Theme.Label, Prospect, new(area.Right - 28, area.Centre.Y), isEnded ? Theme.Muted : Theme.Accent.Lighter(.2f), Align.Right);
     }
 }

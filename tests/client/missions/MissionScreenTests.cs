@@ -79,6 +79,12 @@ public class MissionScreenTests : MenuTest
         Assert.Equal(50, (int)SaveManager.SaveObject.Save["BattlePass"]!["CurrentXP"]!);
         Assert.Equal("Ended", (string?)SaveManager.SaveObject.Save["CurrentMission"]![1]!["CurrentMission"]![0]!["State"]);
 
+        // Only the daily ones come again.
+        Kill(10);
+        Frame();
+        Click("Collect");
+        Assert.Equal(("Done", "New tomorrow", "60 points"), (rows[0].Prospect, rows[7].Prospect, rows[8].Prospect));
+
         Click("Rewards");
         Assert.True(screen.Track!.Node.Active);
     }
