@@ -19,6 +19,10 @@ public sealed class ItemDetailView : Component
 
     readonly Group fade = new() { Alpha = 0 };
 
+    /// In which the subject lies, and how far it was scrolled.
+    Scroll? list;
+    Vector2 scrolledTo;
+
     /// For things that have no tile of their own: a screen shows them.
     public static Notice<InventoryItem> OnCloserLook { get; } = new();
 
@@ -29,6 +33,9 @@ public sealed class ItemDetailView : Component
 
     /// Only as long as the mouse rests on the item.
     public bool IsPeek { get; init; }
+
+    /// Its subject has moved on with its list.
+    public bool HasScrolled => list.Alive() && list!.Content.Anchored != scrolledTo;
 
     /// Y of what it points to, from its own top; and whether that lies on the right. None: it isn't beside the card.
     (float Y, bool IsRight)? beak;
@@ -41,7 +48,8 @@ public sealed class ItemDetailView : Component
     /// Over the subject's own screen.
     public static ItemDetailView Open(Graphic subject, in InventoryItem item, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
     {
-        var view = new ItemDetailView { Subject = subject, Item = item, IsPeek = isPeek };
+        var view = new ItemDetailView { Subject = subject, Item = item, IsPeek = isPeek, list = subject.Node.InParents<Scroll>() };
+        view.scrolledTo = view.list?.Content.Anchored ?? default;
         var screen = subject.Node.InParents<UIScreen>();
         var ground = (UiRect)(screen?.Node ?? subject.Node.Parent!);
         ground.Add(view.Build(size =>

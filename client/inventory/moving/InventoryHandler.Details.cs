@@ -9,9 +9,6 @@ public sealed partial class InventoryHandler
     const Key MenuKey = Key.C;
 
     readonly Resting resting = new();
-
-    /// Of the list in which the item lies that is looked at.
-    (Scroll? List, Vector2 Place) opened;
     ItemDetailView? details;
     InventoryItemContextMenu? menu;
 
@@ -22,7 +19,7 @@ public sealed partial class InventoryHandler
     {
         HideItemDetail();
         if (_blockContextMenu) return;
-        Open(tile, isPeek: false, [.. Buttons(tile)]);
+        details = ItemDetailView.Open(tile, isPeek: false, [.. Buttons(tile)]);
         tile.Chosen = true;
         Vibrations.Selection();
     }
@@ -79,7 +76,7 @@ public sealed partial class InventoryHandler
             ShowContextMenu(asked);
             return;
         }
-        var hasScrolled = details.Alive() && opened.List.Alive() && opened.List!.Content.Anchored != opened.Place;
+        var hasScrolled = Details is { HasScrolled: true };
         if (hasScrolled || details.Alive() && (!details!.Tile.Alive() || details.Tile.Holder == null)) HideItemDetail();
         resting.Follow(isBusy: hasScrolled || SelectedInventoryItemView != null);
         if (_blockContextMenu || Fingers.IsTouch || !CanInteractWithInventory || Details is { IsPeek: false }) return;
@@ -87,14 +84,7 @@ public sealed partial class InventoryHandler
         var tile = PointedAt;
         if (details.Alive() && details!.Tile == tile) return;
         HideItemDetail();
-        if (resting.IsDue && tile is { IsDiscovered: true, Holder: not null }) Open(tile, isPeek: true);
-    }
-
-    void Open(InventoryItemView tile, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
-    {
-        var list = tile.Node.InParents<Scroll>();
-        opened = (list, list?.Content.Anchored ?? default);
-        details = ItemDetailView.Open(tile, isPeek, buttons);
+        if (resting.IsDue && tile is { IsDiscovered: true, Holder: not null }) details = ItemDetailView.Open(tile, isPeek: true);
     }
 
     static InventoryItemView? PointedAt => (Keys.Pointed?.Node ?? UiHits.Front(Fingers.Cursor))?.Get<InventoryItemView>();

@@ -8,7 +8,7 @@ public sealed partial class Matchmaking
     internal void Listen() => me.Socket.Matched += matched =>
     {
         // At once, before the search can end in another way.
-        found++;
+        begun++;
         StopWaiting();
         me.InTurn(() => Receive(matched), "A match");
     };

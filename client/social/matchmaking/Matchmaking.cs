@@ -34,7 +34,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     bool? ownSoloPlay;
 
     /// Goes up with each raid that begins: who calls his search off meanwhile is too late.
-    int found;
+    int begun;
 
     double since;
 
@@ -137,7 +137,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     public async Task<bool> CancelMatchmaking(bool auto)
     {
         LogTolvanhex.Social.Log("Cancelling matchmaker");
-        var before = found;
+        var before = begun;
         Unready();
         StopWaiting();
         if (ticket is not { } search) return false;
@@ -153,7 +153,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         ForgetTickets();
 
         // Too late: everybody is on the way there.
-        if (found != before) return false;
+        if (begun != before) return false;
         LogTolvanhex.Social.Log("Cancelled party matchmaker");
         if (auto) return true;
         isStarting = false;
@@ -273,7 +273,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     {
         // Whoever searches in no region meets nobody.
         for (var end = Clock.SinceStart + SecondsUntilRegion; me.Game.Region == "" && Clock.SinceStart < end;) await MainThread.NextFrame();
-        var (raid, session, region, before) = (Raid, me.Game.SessionVersion, me.Game.Region, found);
+        var (raid, session, region, before) = (Raid, me.Game.SessionVersion, me.Game.Region, begun);
         Log.Info($"Multiplayer App Version : {session}");
         var query = $"+properties.version:{Device.Version} +properties.sessionVersion:{session} +properties.playDataID:{raid.id} +properties.region:{region} ";
         var search = ticket = await me.Socket.Search(partyID, query, 2, raid.GetMaxPlayers(), new Dictionary<string, string>
@@ -282,7 +282,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         });
         LogTolvanhex.Social.Log($"Started matchmaker with party: {search.Ticket} with 2 - {raid.GetMaxPlayers()} players | Q: {query}");
         await me.Squad.Say(OPCODE_SENT_MATCHMAKING_SEARCH, new PartyMatchmakingInfo(partyID, raid.id, region, search.Ticket));
-        if (found != before) return;
+        if (begun != before) return;
         soloStartIfNothingFoundInvoke = Tweens.Call(search.AnybodyElse ? MaxTimeToFindMatch : 0,
             () => MainThread.Forget(StartWithoutOthers(), "Starting without opponents from outside"));
         me.Notices.OnMatchmakerStarted.Raise();
@@ -306,7 +306,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
 
     void Begin(Matched? matched)
     {
-        found++;
+        begun++;
         (Duration, IsInMatchOrFakeMatch) = (TimeSpan.FromSeconds(Clock.SinceStart - since), true);
         me.Notices.OnMatchmakerFound.Raise(matched);
     }
