@@ -12,7 +12,7 @@ public sealed class StartRoaming : LeafAction
     }
 }
 
-/// Wanders from point to point with pauses. All of it happens on verified frames.
+/// Wanders from point to point with pauses, and around the player who leads it, if one does. All of it happens on verified frames.
 public sealed class Roam : LeafAction
 {
     private static readonly Fixed Arrived = Fixed.Ratio(1, 4);
@@ -40,7 +40,7 @@ public sealed class Roam : LeafAction
     private void GoOn(Frame frame, EntityHandle entity, ref PlayerCharacter bot, in AgentContext context)
     {
         ref var way = ref frame.Ref<NavMeshPathfinder>(entity);
-        if (bot.CurrentRoamingDestination == default) Choose(frame, entity, ref bot, context);
+        if (bot.CurrentRoamingDestination == default || IsFarFromPlayer(frame, entity, bot, context)) Choose(frame, entity, ref bot, context);
         else if (bot.CurrentRoamingDestination != way.Target) Send(frame, entity, bot.CurrentRoamingDestination, context);
 
         // Where others stand already nobody ever arrives.
@@ -56,9 +56,15 @@ public sealed class Roam : LeafAction
         Choose(frame, entity, ref bot, context);
     }
 
+    /// The player would have called him back before he gets to such a goal, and he would set out for it again and again.
+    private bool IsFarFromPlayer(Frame frame, EntityHandle entity, in PlayerCharacter bot, in AgentContext context) =>
+        frame.TryGet(Squad.FindPlayerInLead(frame, entity), out Transform3D player)
+        && !Targeting.IsWithin(player.Position, bot.CurrentRoamingDestination, 2 * RoamingRadiusBounds.Resolve(context).Y);
+
     private void Choose(Frame frame, EntityHandle entity, ref PlayerCharacter bot, in AgentContext context)
     {
-        if (!RoamingPoint.TryFind(frame, entity, RoamingRadiusBounds.Resolve(context), out var point)) return;
+        var player = Squad.FindPlayerInLead(frame, entity);
+        if (!RoamingPoint.TryFind(frame, player.IsNone ? entity : player, RoamingRadiusBounds.Resolve(context), out var point)) return;
         Send(frame, entity, point, context);
         bot.CurrentRoamingDestination = point;
     }
@@ -102,7 +108,7 @@ public sealed class RoamAroundSpawnPoint : LeafAction
 
 internal static class RoamingPoint
 {
-    /// A point in a square ring around the agent, or one of the mesh nearby. False where there is no mesh.
+    /// A point in a square ring around a character, or one of the mesh nearby. False where there is no mesh.
     public static bool TryFind(Frame frame, EntityHandle entity, FixedVector2 bounds, out FixedVector3 point)
     {
         point = default;

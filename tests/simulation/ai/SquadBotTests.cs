@@ -106,6 +106,27 @@ public sealed class SquadBotTests
         Assert.Equal(helps, !frame.Ref<LastStand>(fallen).IsActive);
     }
 
+    /// He strolls around him, and doesn't set out again and again for where he may not go.
+    [Fact]
+    public void A_mate_stays_with_a_player_who_stands_still()
+    {
+        using var yard = new Hunt(Content, default, 0, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1);
+        var (frame, player) = (yard.Frame, yard.Squad[0]);
+        var mate = PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserID = "Bot_0" }, AssetGuid.Of("bot_medium"));
+        var (ways, isFar) = (0, false);
+        for (var tick = 0; tick < 90 * Hunt.TicksPerSecond; tick++)
+        {
+            frame.Place(player, new FixedVector3(0, 0, 14), FixedQuaternion.Identity);
+            yard.Step(isEndless: true);
+            var wasFar = isFar;
+            isFar = FixedVector3.Distance(frame.Ref<Transform3D>(mate).Position, frame.Ref<Transform3D>(player).Position) > 6;
+            if (isFar && !wasFar) ways++;
+        }
+
+        // From where he has landed.
+        Assert.Equal(1, ways);
+    }
+
     [Fact]
     public void A_mate_follows_its_player_into_a_house_and_stays_there()
     {
