@@ -1,6 +1,7 @@
 using System.Numerics;
 using Draskel.Engine.Display;
 using Draskel.Engine.Figures;
+using Draskel.Engine.Rendering;
 using Draskel.Engine.Shapes;
 using Draskel.Engine.Tests.Motion;
 using Draskel.Lockstep;
@@ -109,6 +110,36 @@ public sealed class PictureTests : PictureTest
         var picture = target.Read();
         Assert.Equal((0, true), (Redness(picture, right: .5f), Redness(picture, left: .5f) > 0));
         Assert.Equal(0, picture[5, 5].A);
+    });
+
+    /// As the squad is filmed while a raid is loaded. Nothing stands between it and the sun.
+    [Fact]
+    public void Figures_far_below_the_map_are_lit_as_those_near_it_also_without_a_graphics_card() => Draw(still =>
+    {
+        var usual = Picture.Quality;
+        Picture.Quality = Quality.Cheap;
+        try
+        {
+            var near = Brightness(still, -5);
+            Assert.InRange(Brightness(still, -1000), .95 * near, 1.2 * near);
+        }
+        finally
+        {
+            Picture.Quality = usual;
+        }
+
+        static double Brightness(Still still, float height)
+        {
+            using var target = new RenderTexture(Width, Height);
+            var camera = InScene(new Node { LocalPosition = new(0, height + 1, -8), Components = { new Camera { Target = target, Mask = 1 << 8 } } });
+            var ball = Ball(new(0, height + 1, 0), new(), layer: 8);
+            still.Frame();
+            var sum = target.Read().Cast<Color>().Sum(color => (double)color.G);
+            ball.Node.Destroy();
+            camera.Destroy();
+            still.Frame();
+            return sum;
+        }
     });
 
     [Fact]
