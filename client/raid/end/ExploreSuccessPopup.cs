@@ -85,12 +85,16 @@ public sealed class ExploreSuccessPopup : EndScreen
         keepPage.IsHurried = keep.Active;
     }
 
-    /// What has found no place in the stash is asked about now, and home is only after that.
+    /// What has found no place in the stash is asked about now. Whoever has decided goes home at once: this page may name what he has just scrapped.
     IEnumerator<Wait> MakeRoom()
     {
         PlayerDataManager.Instance?.Stash.TryMakeRoom();
         yield return Wait.Frame;
-        yield return Wait.Until(static () => UIManager.Instance?.GetScreen(ScreenType.StashScreen) is not { IsOpen: true });
-        base.DisplayContinue();
+        if (UIManager.Instance?.GetScreen(ScreenType.StashScreen) is { IsOpen: true } stash)
+        {
+            yield return Wait.Until(() => !stash.IsOpen);
+            GameManager.Instance!.ExtractLocalPlayer();
+        }
+        else base.DisplayContinue();
     }
 }

@@ -30,6 +30,9 @@ public sealed class MatchIntroScreen : UIScreen
 
     static Color Muted => Theme.Muted.Lighter(.2f);
 
+    /// Nobody is looked for.
+    static bool IsSquadAlone => GameManager.Instance!.PlayDataInfo.soloPlay;
+
     public static UiRect Build()
     {
         var screen = new MatchIntroScreen { _content = new("Match intro", At.Full()), FillsWindow = true, AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None };
@@ -133,7 +136,8 @@ public sealed class MatchIntroScreen : UIScreen
 
     void Describe(PlayData raid)
     {
-        (places, squad) = (raid.GetMaxPlayers(), SocialManager.Instance!.SquadMembers.Count);
+        squad = Math.Max(1, SocialManager.Instance!.SquadMembers.Count);
+        places = IsSquadAlone ? squad : raid.GetMaxPlayers();
         (_matchTitle.Value, _matchTimer.Value, _matchPlayers.Value) = (raid.Title, $"{raid.Duration:mm\\:ss}", places == 1 ? "1 Player" : $"{places} Players");
         _matchGoal.Value = raid.scoreMode == ScoreMode.Gold ? $"Collect {raid.GetLimitScore()}<sprite name=gold>" : "Find loot, fight enemies, and Draskel";
     }
@@ -156,7 +160,7 @@ public sealed class MatchIntroScreen : UIScreen
         yard.Refresh();
         setup.SetPlayer(1, first.PlayerView);
         if (squad > 1) setup.SetPlayer(2, second.PlayerView);
-        else if (GameManager.Instance!.PlayData.teamSize > 1) setup.SetPlayer(2, null);
+        else if (!IsSquadAlone && GameManager.Instance!.PlayData.teamSize > 1) setup.SetPlayer(2, null);
     }
 
     static Text Line(TextStyle style, Color color) => new() { Style = style, Color = color, Wraps = false, HitTarget = false };

@@ -94,6 +94,33 @@ public sealed class EndScreenTests : HudTest
         Assert.False(success._eloText.Rectangle.Active);
     }
 
+    [Fact]
+    public void Who_has_made_room_in_a_full_stash_goes_home_and_reads_no_more_of_what_he_has_scrapped()
+    {
+        StartSafeRaid("desert");
+        var stash = PlayerDataManager.Instance!.Stash;
+        for (var pistol = New("pistol"); stash.CanAddItem(pistol); pistol = New("pistol")) stash.Keep([pistol]);
+        Carry("arc_gun");
+        PlayerDataManager.Instance.CarryOut();
+        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+        var (success, room) = (Screen<ExploreSuccessPopup>(), UIManager.Instance!.GetScreen(ScreenType.StashScreen)!);
+        success.Show();
+        Until(() =>
+        {
+            if (success.FinalButton.Active && Clock.Frame % 30 == 0) success.Continue();
+            return room.IsOpen;
+        }, "The question what to do with it");
+        Frame(2);
+        Assert.Single(stash.Overflow.InventoryItems);
+
+        Scenes.FindAll<StashViewNoSpace>().Single().SellItems();
+        room.Hide();
+        Until(() => IsAtHome, "The way home");
+        Assert.False(success.IsOpen);
+
+        static InventoryItem New(string id) => Item(id) with { InstanceID = ItemIds.Next() };
+    }
+
     [Theory]
     [InlineData(0, 0, "At level 2", "New skill: second gear slot")]
     [InlineData(20_000, 0, "At a rating of 100", "Rank: Silver")]

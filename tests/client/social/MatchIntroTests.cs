@@ -26,10 +26,13 @@ public sealed class MatchIntroTests : PlayedTest
     }
 
     /// They vanished as soon as the match was found.
-    [Fact]
-    public void The_squad_poses_until_the_raid_begins()
+    [Theory]
+    [InlineData(false, 2, "8 Players")]
+    [InlineData(true, 1, "1 Player")]
+    public void The_squad_poses_until_the_raid_begins(bool alone, int figures, string players)
     {
         StartAtHome();
+        GameManager.Instance!.PlayDataInfo.soloPlay = alone;
         SocialManager.Instance!.SelectRaid("desert");
         SocialManager.Instance.SetReadyStatus(true);
         List<int> seen = [];
@@ -38,7 +41,8 @@ public sealed class MatchIntroTests : PlayedTest
             if (GameManager.Instance is { currentState: GameManager.State.Game } && UIManager.Instance!.GetVisibleScreen() is MatchIntroScreen) seen.Add(Figures());
             return Q.IsPlaying && Q.FP.Exists(Q.Me);
         }, "The raid");
-        Assert.Equal([2], seen.Distinct());
+        Assert.Equal([figures], seen.Distinct());
+        Assert.Contains(UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Node.AllInChildren<Engine.Text>(inactive: true), text => text.Value == players);
         Frame(60);
         Assert.Equal(0, Figures());
 
