@@ -103,6 +103,47 @@ public sealed class EnemyTests
         Assert.Equal(attacks, string.Join(' ', seen));
     }
 
+    /// The picture ends sooner at its foot than at its sides.
+    [Theory]
+    [InlineData("boss_brute", 0, -8, false)]
+    [InlineData("boss_brute", 0, -5, true)]
+    [InlineData("boss_juggernaut", 0, -8, false)]
+    [InlineData("boss_juggernaut", 8, 0, true)]
+    public void Bosses_begin_no_attack_from_outside_the_picture(string kind, int x, int z, bool attacks)
+    {
+        using var hunt = Start(kind);
+        var (frame, player, boss) = (hunt.Frame, hunt.Squad[0], hunt.Enemies[0]);
+        var begun = 0;
+        for (var tick = 0; tick < 6 * Second; tick++)
+        {
+            frame.Place(player, new FixedVector3(0, 0, 14), FixedQuaternion.Identity);
+            frame.Place(boss, new FixedVector3(x, 0, 14 + z), frame.Ref<Transform3D>(boss).Rotation);
+            hunt.Step(isEndless: true);
+            begun += hunt.Raised<EventEnemyStartedAttackAnticipation>().Count() + hunt.Raised<EventEnemyStartedAttack>().Count();
+        }
+
+        Assert.Equal(attacks, begun > 0);
+    }
+
+    [Theory]
+    [InlineData("boss_brute", "stunned")]
+    [InlineData("boss_brute", "thrown down")]
+    [InlineData("boss_brute", "killed")]
+    [InlineData("boss_juggernaut", "killed")]
+    public void Who_is_stopped_in_a_jump_comes_down(string kind, string how)
+    {
+        using var hunt = Start(kind);
+        var (frame, player, boss) = (hunt.Frame, hunt.Squad[0], hunt.Enemies[0]);
+        for (var tick = 0; tick < 240 * Second && frame.Ref<Transform3D>(boss).Position.Y < 2; tick++) hunt.Step(isEndless: true);
+        Assert.True(frame.Ref<Transform3D>(boss).Position.Y >= 2);
+
+        if (how == "stunned") frame.Signals.OnStunned(new StunInfo { Target = boss, Duration = 2 });
+        else if (how == "thrown down") frame.Signals.OnKnockedDown(new KnockDownInfo { Target = boss, Direction = new(0, 0, 1), UpwardFactor = 1 });
+        else frame.Signals.OnDamage(new DamageInfo { Source = player, Target = boss, Value = 10_000 });
+        for (var tick = 0; tick < Second; tick++) hunt.Step(isEndless: false);
+        Assert.True(Fixed.Abs(frame.Ref<Transform3D>(boss).Position.Y) < Fixed.Ratio(1, 10), $"It hangs {frame.Ref<Transform3D>(boss).Position.Y} m above the ground.");
+    }
+
     [Fact]
     public void A_dog_bites_its_owners_enemies_and_never_its_owner()
     {
