@@ -13,7 +13,7 @@ public sealed partial class Witness : Component
             if ((before, now) == (Building.State.NextBuilding, Building.State.Open)) Tell(new BuildingOpened(building.Id));
         });
         SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, static _ => Tell(new FriendWon()));
-        RaidCard.OnRaidSelected.Subscribe(this, static raid => Tell(new RaidSelected(raid.id)));
+        SelectedPlayDataDisplay.OnChoice.Subscribe(this, static raid => Tell(new RaidSelected(raid.id)));
         HearItems();
         HearProgress();
         HearRaid();

@@ -13,6 +13,9 @@ public sealed class SelectedPlayDataDisplay : Component
     readonly Toggle _toggle = new();
     UiRect _container = null!;
 
+    /// The player wants to go there, by its card or by the arrows, also where only his leader can decide it.
+    public static Notice<PlayData> OnChoice { get; } = new();
+
     public NotificationDotController _notificationDotController { get; } = new();
 
     public static UiRect Build()
@@ -83,6 +86,7 @@ public sealed class SelectedPlayDataDisplay : Component
     /// The leader does it for all.
     public static void Choose(PlayData raid)
     {
+        OnChoice.Raise(raid);
         if (MayChange("Only the leader can change the map")) SocialManager.Instance!.SelectRaid(raid.id);
     }
 

@@ -115,6 +115,24 @@ public sealed class LessonTests : PlayedTest
     }
 
     [Fact]
+    public void Who_takes_the_arrows_to_the_new_map_has_chosen_it_too()
+    {
+        Scenes.Load(GameScenes.Start);
+        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
+        PlayerDataManager.Instance!.PlayedFTUE = true;
+        GameManager.Instance!.SetStoryIndex(5);
+        GameManager.Instance.UnlockWorld("apo");
+        SaveManager.Instance!.SetCanSave(true);
+        SaveManager.Instance.Save();
+        Scenes.Load(GameScenes.Start);
+        Frame(3);
+        Until(() => IsAtHome && Task?.IDMission == "hq.map", "The choice of the new map");
+        Scenes.Find<SelectedPlayDataDisplay>()!.Next();
+        Until(() => Task?.IDMission == "hq.apo", "The raid there");
+        Assert.Equal((6, "apo"), (Chapter, GameManager.Instance!.PlayData.id));
+    }
+
+    [Fact]
     public void What_is_said_of_the_first_loot_waits_for_the_new_level()
     {
         Scenes.Load(GameScenes.Start);
