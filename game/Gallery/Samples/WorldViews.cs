@@ -18,7 +18,7 @@ static class WorldViews
     static Node Enemies() => Of(static stage => kinds.SelectMany(kind => Duel(stage, kind)));
 
     [Scene("look/giants")]
-    static Node Giants() => Of(static stage => Giant(stage, "enemy_brute", 3).Concat(Giant(stage, "boss_juggernaut", 5)));
+    static Node Giants() => Of(static stage => Giant(stage, "boss_brute", 3).Concat(Giant(stage, "boss_juggernaut", 5)));
 
     [Scene("look/containers")]
     static Node Containers() => Of(Boxes);
@@ -77,11 +77,11 @@ static class WorldViews
         SimulationEvents.Subscribe<EventEnemyStartedAttack>(told, attack => Note(attack.AttackType));
         for (var i = 0; i < attacks; i++)
         {
-            // Near for a slam, far for a charge.
+            // Near until it has slammed, then far for a charge.
             while (told.Count == 0)
             {
                 if (!Q.FV.Ref<Enemy>(giant).CurrentAttackAnticipationHasStarted)
-                    stage.Move(giant, 2 + 2 * Math.Min(i, 2), 1.5f + Math.Min(i, 2));
+                    stage.Move(giant, seen.Contains(AttackType.SLAM_ATTACK) ? 6 : 2, seen.Contains(AttackType.SLAM_ATTACK) ? 3.5f : 1.5f);
                 stage.Walk(0, 0);
                 var end = Clock.Time + 1;
                 yield return Wait.Until(() => told.Count > 0 || Clock.Time > end);

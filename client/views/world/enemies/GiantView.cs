@@ -6,10 +6,21 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
     // The clip of a jump begins with a crouch of half a second.
     const float CrouchSeconds = .5f, JumpSeconds = 1.5f;
 
+    // As a share of the picture's height, from its foot.
+    const float FootOfTopHUD = .8f;
+
+    readonly float barHeight = body.HealthDisplayer.Node.LocalPosition.Y;
+
     ImpactZoneDisplayer? _jumpAttackImpactDisplayerInstance;
     Tween? aiming;
 
     public float _jumpAttackAnticipationDuration { get; init; } = 1;
+
+    protected override void OnViewUpdate(Game game)
+    {
+        base.OnViewUpdate(game);
+        KeepBarInPicture();
+    }
 
     /// Their clips count in units a second.
     protected override void ShowMovement(Game game, Vector3 velocity)
@@ -54,6 +65,15 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
 
     Vector3 Landing =>
         Q.FP.TryGet(Entity, out Enemy enemy) ? enemy.CurrentAttackDestination.ToVector() + .5f * Node.Forward : Node.Position;
+
+    /// They are so tall that the HUD would cover their life bars, or the picture end below them: those come down as far as they must.
+    void KeepBarInPicture()
+    {
+        if (CameraRig.Game.OrNone() is not { } camera) return;
+        var (feet, top) = (camera.ToViewport(Node.Position).Y, camera.ToViewport(Node.Position + barHeight * Vector3.UnitY).Y);
+        var isCovered = top > FootOfTopHUD && feet < 1;
+        Body.HealthDisplayer.Node.LocalPosition = new(0, isCovered ? barHeight * (FootOfTopHUD - feet) / (top - feet) : barHeight, 0);
+    }
 
     void Crouch() => _animator.Trigger("jump");
 }

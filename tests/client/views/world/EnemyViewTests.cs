@@ -35,6 +35,19 @@ public sealed class EnemyViewTests : StagedTest
         Assert.Empty(warnings);
     }
 
+    /// A boss of three metres' height has his head behind the HUD as soon as he stands two metres up the picture.
+    [Theory]
+    [InlineData("boss_brute", 2)]
+    [InlineData("boss_brute", 5)]
+    [InlineData("boss_juggernaut", 4)]
+    public void The_life_bar_of_a_giant_stays_below_the_HUD(string kind, float ahead)
+    {
+        var giant = Put(kind, 0, ahead);
+        Frame(2);
+        var bar = CameraRig.Game.ToViewport(NodeOf(giant).InChildren<HealthDisplayer>(inactive: true)!.Node.Position).Y;
+        Assert.InRange(bar, .7f, .82f);
+    }
+
     [Fact]
     public void A_hit_flashes_twice_for_three_frames_and_a_death_ends_the_flashing()
     {
