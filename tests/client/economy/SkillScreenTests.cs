@@ -91,13 +91,15 @@ public sealed class SkillScreenTests : MenuTest
         Frame(40);
         Screen.Shown!.GetUIUpgrade(Track[asked].IDUpgrade)!.ClickOnUpgrade();
         Frame(2);
+        var look = Screen.Details.UpgradeButton.Style;
+        Assert.NotEqual(Engine.Widgets.ButtonStyle.Next, look);
 
         Click(Screen.Details.UpgradeButton.Node);
 
         Assert.False(Track[asked].IsInProcess());
-        Assert.NotEqual(Engine.Widgets.ButtonStyle.Next, Screen.Details.UpgradeButton.Style);
+        Assert.NotEqual(look, Screen.Details.UpgradeButton.Style);
         Frame(20);
-        Assert.Equal(Engine.Widgets.ButtonStyle.Next, Screen.Details.UpgradeButton.Style);
+        Assert.Equal(look, Screen.Details.UpgradeButton.Style);
         Assert.Equal(told, Events("HQ_Skills_not_enough_gold").Length);
     }
 

@@ -21,11 +21,14 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
     SkillTreeUpgradeUI? card;
     string progress = "", now = "", next = "";
     int secondsLeft, icon;
-    bool isLeft;
+    bool isLeft, isReady;
 
     /// Whose details are open.
     public TimedUpgrade? CurrentUpgrade => card?.CurrentUpgrade;
     public JuicyButton UpgradeButton => _upgradeButton;
+
+    /// What can't be had yet doesn't shine.
+    ButtonStyle Look => isReady ? ButtonStyle.Next : ButtonStyle.Second;
 
     /// Over everything else of its screen: a press beside the panel closes it.
     public UiRect Dress()
@@ -134,9 +137,11 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         Price[] prices = [.. step.Price.Select(wallet.PriceOf)];
         string[] missing = upgrade.IsInProcess() ? []
             : upgrade.IsUnlocked() ? [.. prices.Where(price => !wallet.CanBuy(price)).Select(Lacking)]
-            : [.. upgrade.Requirements.Where(static need => !need.IsMet()).Select(static need => need.GetDescription())];
+            : [$"First: {string.Join("\n", upgrade.Requirements.Where(static need => !need.IsMet()).Select(static need => need.GetDescription()))}"];
         var time = step.TimeToBuild <= 0 ? "takes no time" : $"takes {Words(TimeSpan.FromSeconds(step.TimeToBuild))}";
         (note.Value, note.Color) = missing.Length > 0 ? (string.Join("\n", missing), Theme.TooDear) : (time, Theme.Muted.Lighter(.2f));
+        isReady = missing.Length == 0;
+        _upgradeButton.Style = Look;
         _upgradeButton.Caption = prices.Length == 0 ? "Learn for free" : $"Upgrade for {string.Join(" ", prices)}";
 
         string Lacking(Price price) =>
@@ -157,7 +162,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
     }
 
     void Redden(float share) =>
-        _upgradeButton.Style = ButtonStyle.Next with { Text = Colors.Mix(ButtonStyle.Next.Text, Theme.Danger, share) };
+        _upgradeButton.Style = Look with { Text = Colors.Mix(Look.Text, Theme.Danger, share) };
 
     void PaintPanel(Painter paint, Rect area)
     {
