@@ -71,3 +71,19 @@ public sealed class ChargeAttack : LeafAction
         if (frame.Has<NavMeshSteeringAgent>(entity)) frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = speed;
     }
 }
+
+/// For when a charge is over, however it ended: who was killed, stunned or thrown down in it hurts nobody who touches him.
+public sealed class StopCharge : LeafAction
+{
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        var carried = EntityHandle.None;
+        foreach (var area in frame.Each<DamageArea>())
+        {
+            if (frame.Ref<DamageArea>(area).Emitter == entity && frame.TryGet(area, out EntityMotionReplicator motion)
+                && motion.LinkedEntity == entity) carried = area;
+        }
+
+        if (!carried.IsNone) frame.Ref<DamageArea>(carried).End(frame, carried);
+    }
+}

@@ -137,11 +137,38 @@ public sealed class EnemyTests
         for (var tick = 0; tick < 240 * Second && frame.Ref<Transform3D>(boss).Position.Y < 2; tick++) hunt.Step(isEndless: true);
         Assert.True(frame.Ref<Transform3D>(boss).Position.Y >= 2);
 
-        if (how == "stunned") frame.Signals.OnStunned(new StunInfo { Target = boss, Duration = 2 });
-        else if (how == "thrown down") frame.Signals.OnKnockedDown(new KnockDownInfo { Target = boss, Direction = new(0, 0, 1), UpwardFactor = 1 });
-        else frame.Signals.OnDamage(new DamageInfo { Source = player, Target = boss, Value = 10_000 });
+        Stop(frame, player, boss, how);
         for (var tick = 0; tick < Second; tick++) hunt.Step(isEndless: false);
         Assert.True(Fixed.Abs(frame.Ref<Transform3D>(boss).Position.Y) < Fixed.Ratio(1, 10), $"It hangs {frame.Ref<Transform3D>(boss).Position.Y} m above the ground.");
+    }
+
+    [Theory]
+    [InlineData("killed")]
+    [InlineData("stunned")]
+    [InlineData("thrown down")]
+    public void Who_is_stopped_in_a_charge_hurts_nobody_who_touches_him(string how)
+    {
+        using var hunt = Start("boss_brute");
+        var (frame, player, boss) = (hunt.Frame, hunt.Squad[0], hunt.Enemies[0]);
+        var charges = false;
+        for (var tick = 0; tick < 120 * Second && !charges; tick++)
+        {
+            frame.Place(player, new FixedVector3(-12, 0, 9), FixedQuaternion.Identity);
+            if (!frame.Ref<Enemy>(boss).CurrentAttackAnticipationHasStarted)
+                frame.Place(boss, new FixedVector3(-4, 0, 9), frame.Ref<Transform3D>(boss).Rotation);
+            hunt.Step(isEndless: true);
+            charges = hunt.Raised<EventEnemyStartedAttack>().Any(start => start.AttackType == AttackType.CHARGE_ATTACK);
+        }
+
+        Assert.True(charges);
+        Stop(frame, player, boss, how);
+        for (var tick = 0; tick < 5; tick++) hunt.Step(isEndless: false);
+        frame.Place(player, frame.Ref<Transform3D>(boss).Position + (frame.Ref<Transform3D>(boss).Forward / 2), FixedQuaternion.Identity);
+        for (var tick = 0; tick < Second; tick++)
+        {
+            hunt.Step(isEndless: false);
+            Assert.DoesNotContain(hunt.Raised<EventDamaged>(), hit => hit.damageInfo.Target == player);
+        }
     }
 
     [Fact]
@@ -161,6 +188,13 @@ public sealed class EnemyTests
         }
 
         Assert.Equal(hunt.Enemies[0], Assert.Single(bitten));
+    }
+
+    private static void Stop(Frame frame, EntityHandle player, EntityHandle boss, string how)
+    {
+        if (how == "stunned") frame.Signals.OnStunned(new StunInfo { Target = boss, Duration = 2 });
+        else if (how == "thrown down") frame.Signals.OnKnockedDown(new KnockDownInfo { Target = boss, Direction = new(0, 0, 1), UpwardFactor = 1 });
+        else frame.Signals.OnDamage(new DamageInfo { Source = player, Target = boss, Value = 10_000 });
     }
 
     /// Areas, shots and helpers are what hurts.
