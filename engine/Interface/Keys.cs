@@ -30,6 +30,13 @@ public static class Keys
     /// For what the mouse has chosen: whoever goes on with keys finds the ring there.
     public static void GoOnFrom(Control control) => Canvas.Around(control.Node)!.Ringed = control;
 
+    /// What was typed there is done: the next letter is a key again.
+    public static void Leave(TextInput field, Control next)
+    {
+        GoOnFrom(next);
+        if (FocusRing.Ringed == field) FocusRing.PutOn(next, stays: true);
+    }
+
     /// As key caps show it, and as it is printed on the player's own key.
     public static string NameOf(Key key) => printed.TryGetValue(key, out var name) ? name : names[(int)key];
 

@@ -12,6 +12,7 @@ public sealed class SocialScreen : UIScreen
     const float Left = 600, Right = 540, Inner = 16, Finding = 532, Gap = 24, Row = 72, Foot = 92;
 
     readonly TextInput _usernameInputField = new() { MostLetters = 20, Hint = "Your name" };
+    readonly JuicyButton ask = new() { Caption = "Send request", Style = ButtonStyle.Second };
     readonly TextInput _friendSearchInputField = new() { MostLetters = 400, Hint = "Your friend's name or link" };
     readonly Text _friendCodeText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
     readonly Text _requestSentText = new() { Value = "Request sent", Style = Theme.Caption, Color = Theme.Good.Lighter(.1f), Align = Corner.Left, HitTarget = false };
@@ -53,7 +54,9 @@ public sealed class SocialScreen : UIScreen
         var isSent = await SocialManager.Instance!.TryAddFriend(_friendSearchInputField.Value);
         if (!this.Alive()) return;
         _requestSentText.Node.Active = isSent;
-        if (isSent) _friendSearchInputField.Value = "";
+        if (!isSent) return;
+        _friendSearchInputField.Value = "";
+        Keys.Leave(_friendSearchInputField, ask);
     }
 
     public async Task UpdateUsername(string username)
@@ -200,7 +203,6 @@ public sealed class SocialScreen : UIScreen
             Value = "Or share a link. Who opens it becomes your friend.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f),
             Align = Corner.TopLeft, HitTarget = false,
         };
-        var ask = new JuicyButton { Caption = "Send request", Style = ButtonStyle.Second };
         ask.Clicked.Add(() => MainThread.Forget(TryAddFriend(), "Asking for friendship"));
         _friendSearchInputField.Entered.Subscribe(this, name =>
         {

@@ -106,7 +106,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         }
     }
 
-    private static bool IsTouchedBy(Frame frame, EntityHandle entity, EntityHandle character)
+    public static bool IsTouchedBy(Frame frame, EntityHandle entity, EntityHandle character)
     {
         foreach (ref readonly var guest in frame.Physics.GuestsOf(entity))
         {

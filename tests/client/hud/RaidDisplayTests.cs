@@ -74,6 +74,8 @@ public sealed class RaidDisplayTests : HudTest
         Score(MyTeam, exit);
         Assert.Equal([true, true, false], goal.Markers.Select(marker => marker._dotValidate.Active));
         Assert.Equal("Extraction open", goal.ExitHint);
+        Score(MyTeam, last + 1);
+        Assert.Equal($"{last + 1}", goal._goalProgressAmountText.Value);
 
         // Because all have fallen, and then because nobody boarded in time.
         foreach (var zone in Q.FP.Each<Extraction>()) Q.FP.Ref<Extraction>(zone).State = ExtractionState.CLOSED;

@@ -47,6 +47,13 @@ public sealed class SocialScreenTests : SocialTest
         Open<SocialScreen>();
         Type(Scenes.FindAll<TextInput>().Single(static input => input.Hint == "Your friend's name or link"), "ann_");
         Assert.Equal(Me.Account.Id, Assert.Single(Ann.Friends.PendingFriendRequests).User.Id);
+
+        // The next F is for "Ready", and no letter of another name.
+        Frame(20);
+        Input.Typed.Add('f');
+        Frame();
+        Input.Typed.Clear();
+        Assert.Equal("", Scenes.FindAll<TextInput>().Single(static input => input.Hint == "Your friend's name or link").Value);
     }
 
     [Fact]

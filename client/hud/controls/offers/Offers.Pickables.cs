@@ -23,6 +23,14 @@ public sealed partial class Offers
         SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken => Forget(taken.PickableEntity));
     }
 
+    /// An encounter may have been a wrong guess. Then nobody tells that it is over.
+    protected override void OnFrame()
+    {
+        if (PickableEncounters.Count == 0 || !Q.IsRunning) return;
+        var last = PickableEncounters[^1];
+        if (Q.FP.Has<Pickable>(last) && !PickableSystem.IsTouchedBy(Q.FP, last, Q.Me)) Forget(last);
+    }
+
     /// Coins and the like are passed without an offer, and must not end that of a box.
     void Forget(EntityHandle pickable)
     {

@@ -30,6 +30,19 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
+    /// It stayed on the screen, all over the map.
+    [Fact]
+    public void An_item_that_was_only_met_by_a_wrong_guess_is_offered_no_longer()
+    {
+        Land();
+        var shotgun = Meet("shotgun");
+        Teleport(Here + new FixedVector3(0, 0, 6));
+        SimulationEvents.Raise(new EventPickableItemEncountered { owner = Q.Me, Pickable = shotgun });
+        Assert.Equal("Loot / Equip Shotgun", Offered);
+        Frame();
+        Assert.Equal("", Offered);
+    }
+
     [Fact]
     public void A_box_is_offered_again_when_the_item_beside_it_is_taken()
     {
