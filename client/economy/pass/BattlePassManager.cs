@@ -27,6 +27,9 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
         if (!reward.CanCollect) return false;
         RewardManager.Instance!.RewardParent = from;
         Passes.Collect(reward);
+
+        // Should the program end before he leaves the pass, he isn't taught it again.
+        BattlePassTutorialDone = true;
         SaveManager.Instance?.TrySave();
         return true;
     }

@@ -162,8 +162,7 @@ public sealed partial class FTUEDialogueMissionManager
     /// Its rewards wait for as long as the player likes.
     void EndLessonOfPass()
     {
-        if (BattlePassManager.Instance!.BattlePassTutorialDone) return;
-        BattlePassManager.Instance.BattlePassTutorialDone = true;
+        BattlePassManager.Instance!.BattlePassTutorialDone = true;
         Task?.CancelMission();
     }
 

@@ -21,6 +21,9 @@ public sealed class BattlePassScreenTests : MenuTest
         Assert.Equal(400, (int)SaveManager.SaveObject.Save["gold"]!["amount"]!);
         Assert.True((bool)SaveManager.SaveObject.Save["BattlePass"]!["ListStep"]![1]!["PremiumReward"]!["IsCollected"]!);
 
+        // Even if the program ends here.
+        Assert.True((bool)SaveManager.SaveObject.Save["BattlePassTutorialDone"]!);
+
         Strike(Key.Escape);
         Assert.False(Screen.IsOpen);
     }
