@@ -26,7 +26,7 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     {
         TryRemoveLast();
         if (loadout.IsEmpty()) return;
-        while (hasBegun && _loadouts.Count >= rules.Balancing.maxLoadoutSave && GetCollectedLoadoutOrFirst() is { } oldest) Remove(oldest);
+        if (hasBegun) Keep(rules.Balancing.maxLoadoutSave - 1);
         loadout.Sanitize();
         _atStake = new() { Index = _loadouts.Count, NameMap = map ?? "No Map Name", TimeDate = $"{now}", LoadoutInfoSave = loadout };
         _loadouts.Add(OfLastRaid = _atStake);
@@ -47,11 +47,16 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
         return items;
     }
 
-    /// The player won't come back.
-    public void Lose() => _atStake = null;
+    /// The player won't come back. If the program ended just after the raid had begun, nothing has made room yet.
+    public void Lose()
+    {
+        Keep(rules.Balancing.maxLoadoutSave);
+        _atStake = null;
+    }
 
-    /// The oldest that can still be bought.
-    public bool IsFirst(LoadoutRetrieval loadout) => All.FirstOrDefault(other => !other.IsRetrived) == loadout;
+    /// It can still be bought, and goes with the next raid. Not while one that was bought back makes room for it.
+    public bool IsLastChance(LoadoutRetrieval loadout) =>
+        !loadout.IsRetrived && _loadouts.Count >= rules.Balancing.maxLoadoutSave && GetCollectedLoadoutOrFirst() == loadout;
 
     public int GetTotalPrice(LoadoutRetrieval loadout) => loadout.GetItems().Sum(item => rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
 
@@ -102,6 +107,11 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
             if ((bool?)record["IsRunning"] == true) OfLastRaid = _atStake = loadout;
             return loadout;
         }));
+    }
+
+    private void Keep(int most)
+    {
+        while (_loadouts.Count > most && GetCollectedLoadoutOrFirst() is { } oldest) Remove(oldest);
     }
 
     private LoadoutRetrieval? GetCollectedLoadoutOrFirst() =>

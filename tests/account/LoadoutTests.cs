@@ -64,10 +64,17 @@ public class LoadoutTests
 
         // The one that was won had made room already.
         Assert.Equal(["second 0", "third 1", "fourth 2"], lost.All.Select(loadout => $"{loadout.NameMap} {loadout.Index}"));
-        Assert.True(lost.IsFirst(lost.All.First()));
+        Assert.Equal([true, false, false], lost.All.Select(lost.IsLastChance));
         Assert.True(lost.TryRetrieve(lost.All.First(), _ => true));
         Assert.False(lost.TryRetrieve(lost.All.First(), _ => true));
-        Assert.True(lost.IsFirst(lost.All.ElementAt(1)));
+        Assert.DoesNotContain(lost.All, lost.IsLastChance);
+
+        // The program was killed as soon as the match was found.
+        var after = Lost();
+        lost.Add(Wearing("rifle"), "fifth", default, hasBegun: false);
+        after.FromSave(lost.ToSave(withRunning: true));
+        after.Lose();
+        Assert.Equal(["third", "fourth", "fifth"], after.All.Select(static loadout => loadout.NameMap));
     }
 
     [Fact]

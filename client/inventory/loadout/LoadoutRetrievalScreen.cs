@@ -34,9 +34,8 @@ public sealed class LoadoutRetrievalScreen : UIScreen
         LoadoutRetrieval[] lost = [.. Loadouts.All];
         foreach (var loadout in lost)
         {
-            // The next one that is lost takes its place.
-            var isLast = lost.Length >= GameAssets.Rules.Balancing.maxLoadoutSave && Loadouts.IsFirst(loadout);
-            _parentElements.Add(new LoadoutRetrievalUIElement(loadout, isLast).Dress(At.Size(LoadoutRetrievalUIElement.Width, LoadoutRetrievalUIElement.Height)));
+            var element = new LoadoutRetrievalUIElement(loadout, Loadouts.IsLastChance(loadout));
+            _parentElements.Add(element.Dress(At.Size(LoadoutRetrievalUIElement.Width, LoadoutRetrievalUIElement.Height)));
         }
         _parentNoRetieval.Active = lost.Length == 0;
     }
