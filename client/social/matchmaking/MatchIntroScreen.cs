@@ -74,7 +74,7 @@ public sealed class MatchIntroScreen : UIScreen
         (_gameModifierBanner.Anchored, _gameModifierBanner.Active) = (new(0, BannerHidden), false);
 
         // Found in the frame in which the screen opened.
-        if (SocialManager.Instance!.IsInMatchOrFakeMatch && !GameManager.Instance.PlayDataInfo.soloPlay) OnMatchmakerFound(null);
+        if (SocialManager.Instance!.IsInMatchOrFakeMatch && !IsSquadAlone) OnMatchmakerFound(null);
     }
 
     public override void OnHide()

@@ -59,7 +59,9 @@ public sealed partial class GoalDisplay : Component
         var gain = now - score;
         (score, Fill) = (now, ShareOf(now));
         var unit = countsGold ? "<sprite name=gold>" : "";
-        _goalProgressAmountText.Value = goal >= Math.Max(1, score) ? $"{score} / {goal}{unit}" : $"{score}{unit}";
+
+        // Beyond the goal the number stands alone: "6 / 5" reads like a mistake.
+        _goalProgressAmountText.Value = goal > 0 && score <= goal ? $"{score} / {goal}{unit}" : $"{score}{unit}";
         _goalProgressAmountText.Node.Punch(.15f, .5f, 1, 0);
         if (gain > 0) ShowGain(gain);
         foreach (var marker in rewardRaidUI_Elements) marker.CheckActivate(now);
