@@ -74,10 +74,9 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         frame.Events.ContainerOpened(entity);
     }
 
-    /// Who has left the raid uses nothing any more, and who has gone away from a box doesn't keep it from others.
+    /// Who has left the raid uses nothing any more. Others are done when it has happened, or with a box when they have gone away from it.
     private static bool IsInUse(Frame frame, EntityHandle entity, in Interactable interactable) =>
-        frame.Exists(interactable.User)
-        && (!frame.Has<Container>(entity) || interactable.IsInteractionOccurring || frame.IsLookingInto(interactable.User, entity));
+        frame.Exists(interactable.User) && (interactable.IsInteractionOccurring || frame.IsLookingInto(interactable.User, entity));
 
     private static bool Concerns(Frame frame, TriggerContact contact) =>
         frame.IsVerified && frame.Global.Playing && frame.Has<Interactable>(contact.Entity) && frame.Has<PlayerCharacter>(contact.Other);

@@ -74,6 +74,23 @@ public sealed class DeviceTests
         Assert.InRange(yard.HealthOf(yard.Bob), -100, 99);
     }
 
+    [Fact]
+    public void A_turret_goes_to_who_began_first_and_the_other_may_take_it_from_him_afterwards()
+    {
+        using var yard = new Yard(distance: 8);
+        var turret = yard.Place("map_turret", 20, 0);
+        yard.Move(yard.Ann, 20, -2).Move(yard.Bob, 20, 2).Send(new InteractCommand { Interactable = turret }).Wait(1);
+        yard.Send(1, new InteractCommand { Interactable = turret });
+        Assert.Equal("Already in use by another player", Assert.Single(yard.Raised<EventCantInteract>()).reason);
+        yard.Wait(2);
+        Assert.Equal(TeamOf(yard.Ann), yard.Frame.Ref<AutomaticTurret>(turret).TeamID);
+
+        yard.Send(1, new InteractCommand { Interactable = turret }).Wait(3);
+        Assert.Equal(TeamOf(yard.Bob), yard.Frame.Ref<AutomaticTurret>(turret).TeamID);
+
+        int TeamOf(EntityHandle character) => yard.Frame.Ref<PlayerLink>(character).TeamID;
+    }
+
     /// Upwards and downwards the picture ends 7 m from the player.
     [Fact]
     public void A_turret_shoots_at_nobody_who_cant_see_it()
