@@ -70,6 +70,15 @@ public static class Keys
         return true;
     }
 
+    /// Control and the key on which this letter is printed. Together with Alt it types a letter on many keyboards.
+    internal static bool Orders(string letter)
+    {
+        if (!IsDown(Key.Control) || IsDown(Key.Alt)) return false;
+        for (var key = Key.A; key <= Key.Z; key++)
+            if (NameOf(key) == letter) return Strikes(key);
+        return false;
+    }
+
     internal static void Read(WindowInput input)
     {
         printed = input.Printed;

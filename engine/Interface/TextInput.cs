@@ -53,7 +53,7 @@ public class TextInput : Control
     {
         if (!Interactable) return;
         Begin(Value.Length);
-        isMarked = Value.Length > 0;
+        Mark();
     }
 
     public override void Press(PointerEvent e)
@@ -83,8 +83,9 @@ public class TextInput : Control
     {
         typedIn = Clock.Frame;
         if (input.Typed.Count > 0) Insert(string.Concat(input.Typed));
-        if (Keys.IsDown(Key.Control) && Keys.Strikes(Key.V)) Insert(Device.Clipboard);
-        if (Keys.IsDown(Key.Control) && Keys.Strikes(Key.C)) Device.Clipboard = Value;
+        if (Keys.Orders("A")) Mark();
+        if (Keys.Orders("V")) Insert(Device.Clipboard);
+        if (Keys.Orders("C")) Device.Clipboard = Value;
         if (Keys.Strikes(Key.Left)) Move(caret - 1);
         if (Keys.Strikes(Key.Right)) Move(caret + 1);
         if (Keys.Strikes(Key.Home)) Move(0);
@@ -132,6 +133,12 @@ public class TextInput : Control
         EndFocus();
         typedIn = -1;
         FocusRing.PutOn(this, stays: true);
+    }
+
+    void Mark()
+    {
+        Move(Value.Length);
+        isMarked = Value.Length > 0;
     }
 
     void Insert(string text)

@@ -194,6 +194,26 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("close", Ringed);
     }
 
+    [Theory]
+    [InlineData(Key.A, "x", "x")]
+    [InlineData(Key.A, "", "")]                 // Backspace
+    [InlineData(Key.Q, "x", "x")]               // where A is printed on a French keyboard
+    [InlineData(Key.A, "ą", "Novaą", Key.Alt)]  // typed with Alt Gr on a Polish one
+    public void Control_and_A_mark_all_that_stands_in_a_text_field(Key key, string typed, string left, Key with = Key.Control)
+    {
+        var name = new TextInput();
+        OnScreen(new UiRect("name", At.Size(300, 72)) { name });
+        if (key == Key.Q) (Input.Printed[Key.Q], Input.Printed[Key.A]) = ("A", "Q");
+        Frame();
+        name.Focus();
+        Type("Nova");
+        Input.Keys.UnionWith([Key.Control, with]);
+        Strike(key);
+        if (typed == "") Strike(Key.Backspace);
+        else Type(typed);
+        Assert.Equal(left, name.Value);
+    }
+
     [Fact]
     public void Whoever_goes_to_the_next_field_with_Tab_types_there()
     {
