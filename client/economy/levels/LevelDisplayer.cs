@@ -8,7 +8,7 @@ namespace Draskel.Client;
 /// The player's level at home, and how far it is to the next.
 public sealed class LevelDisplayer : JuicyButton
 {
-    const float Smallest = .7f;
+    const float Smallest = .7f, Line = 276;
 
     (string Name, float Room, string Shown) cut = ("", 0, "");
     int level;
@@ -48,9 +48,13 @@ public sealed class LevelDisplayer : JuicyButton
         if (level == 0) return;
         paint.Glass(area, area.Height / 2);
         LevelDisc.Draw(paint, new Vector2(area.X + 45, area.Centre.Y), level);
-        PaintName(paint, SocialManager.Instance?.Account.DisplayName ?? "", new(area.X + 96, area.Y + 30), room: 264 - paint.Width(Theme.Caption, _amountXP));
-        paint.Text(Theme.Caption, _amountXP, new Vector2(area.Right - 28, area.Y + 31), Theme.Muted.Lighter(.2f), Align.Right);
-        Bar.Draw(paint, new Rect(area.X + 94, area.Y + 54, 278, 16), sliderXP, Theme.Accent);
+
+        // A name that couldn't be read beside the figures has the upper line for itself.
+        var (name, figures) = (SocialManager.Instance?.Account.DisplayName ?? "", paint.Width(Theme.Caption, _amountXP) + 12);
+        var isLong = paint.Width(Theme.Label, name) * Smallest > Line - figures;
+        PaintName(paint, name, new(area.X + 96, area.Y + 30), room: isLong ? Line : Line - figures);
+        paint.Text(Theme.Caption, _amountXP, new Vector2(area.Right - 28, area.Y + (isLong ? 62 : 31)), Theme.Muted.Lighter(.2f), Align.Right);
+        Bar.Draw(paint, new Rect(area.X + 94, area.Y + 54, Line + 2 - (isLong ? figures : 0), 16), sliderXP, Theme.Accent);
     }
 
     /// Long ones are smaller, and end early where they couldn't be read any more.

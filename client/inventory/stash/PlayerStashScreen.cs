@@ -183,16 +183,17 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     void PaintTitle(Painter paint, Rect area) =>
         Heading.Draw(paint, new(area.X + 20, area.Centre.Y), backpack.Active ? "Backpack" : "Loadout");
 
-    /// The character makes room for what is said about an item.
+    /// The character steps aside and back for what is said about an item, so that he is seen beside it.
     void StepAside()
     {
-        const float step = 146;
+        const float step = 212, smaller = .68f;
         var details = InventoryHandler.Instance?.Details;
         var place = details == null ? 0 : -MathF.CopySign(step, ((UiRect)details.Node).Anchored.X);
         if (place == aside) return;
         aside = place;
         Tweens.Kill(character);
         character.Anchored(new(place, 0), Motion.Panel).Ease(Ease.OutCubic);
+        character.Scale(place == 0 ? 1 : smaller, Motion.Panel).Ease(Ease.OutCubic);
     }
 
     protected override void OnFrame()

@@ -148,7 +148,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
             $"{price.Amount - wallet.GetResource(price.resourceData)!.amount:N0} {price.resourceData!.displayName} more";
     }
 
-    /// The button shakes its head, its words turn red for a moment, and it says why.
+    /// The button shakes its head, its words turn red for a moment, and below it stands why: above it, what is missing is listed.
     void Refuse(string reason)
     {
         var button = _upgradeButton.Rectangle;
@@ -157,7 +157,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         Tweens.Kill(_upgradeButton, complete: true);
         Tweens.To(_upgradeButton, static () => 0f, Redden, 1, ShakeSeconds).Loops(2, LoopKind.BackAndForth);
         Sounds.Play("ui.refused");
-        if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(button.ToWorld(new(0, button.Size.Y, 0)), reason) is { } words)
+        if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(button.ToWorld(new(0, -button.Size.Y, 0)), reason) is { } words)
             words.Node.SetParent(button);
     }
 
