@@ -170,8 +170,13 @@ public sealed class RaidDisplayTests : HudTest
         Assert.Equal("<color=#B7B7B7>4/12", Part<BackpackButton>().backpackWeight.Value);
         Assert.True(Part<FoundInRaidWidgetController>()._keyCardLootedIcon.Active);
 
+        // On the helicopter's rope his things are in the stash already.
+        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+        Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems).Clear();
         SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        Frame();
         Assert.False(Part<InRaidGoldCounter>().Node.Active);
+        Assert.Equal("<color=#B7B7B7>4/12", Part<BackpackButton>().backpackWeight.Value);
     }
 
     [Fact]

@@ -32,7 +32,8 @@ public sealed class BackpackButton : Component
 
     protected override void OnLateFrame()
     {
-        if (!Q.IsPlaying || !Q.FP.TryGet(Q.Me, out Inventory bag)) return;
+        // Aboard all of it goes into the stash, though the player still carries it.
+        if (!Q.IsPlaying || Q.FP.IsAboard(Q.Me) || !Q.FP.TryGet(Q.Me, out Inventory bag)) return;
         Show(bag.GetOccupiedSlots(Q.FP), bag.TotalSlots);
     }
 
