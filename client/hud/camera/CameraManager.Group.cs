@@ -3,6 +3,11 @@ namespace Draskel.Client;
 // Who is kept in the picture: the raid's camera follows their weighted middle.
 public sealed partial class CameraManager
 {
+    /// For a giant: so many degrees more, and his share in the picture's middle beside the player's 1.
+    const float Wider = 12, GiantWeight = .5f, GiantSeconds = 1;
+
+    readonly HashSet<GiantView> giants = [];
+
     /// Where in the picture he stands, from 0 at its foot to 1. None: he isn't there.
     public static float? HeightOfLocalPlayer => CameraRig.Game.OrNone() is { } camera && GameManager.Instance?.LocalView.OrNone() is { } view
         ? camera.ToViewport(view.Node.Position).Y
@@ -10,8 +15,10 @@ public sealed partial class CameraManager
 
     public void AddMemberToTargetGroup(Node target, float weight, float radius, float seconds)
     {
-        var member = new TargetGroup.Member { Node = target, Weight = 0, Radius = radius };
-        _targetGroup.Members.Add(member);
+        // One who is just leaving stays.
+        var member = _targetGroup.Members.Find(member => member.Node == target);
+        if (member == null) _targetGroup.Members.Add(member = new() { Node = target, Weight = 0 });
+        member.Radius = radius;
         Weigh(member, weight, seconds);
     }
 
@@ -23,6 +30,19 @@ public sealed partial class CameraManager
 
     public void ClearTargetGroup() => _targetGroup.Members.Clear();
 
-    static Tween Weigh(TargetGroup.Member member, float weight, float seconds) =>
-        Tweens.To(member, () => member.Weight, value => member.Weight = value, weight, seconds).Ease(Ease.InOutCubic);
+    /// While a giant is about, the picture is wider and leans toward him: of one who stands near its top it would show no more than the legs.
+    public void MakeRoomFor(GiantView giant, bool isAbout)
+    {
+        if (!(isAbout ? giants.Add(giant) : giants.Remove(giant))) return;
+        if (isAbout) AddMemberToTargetGroup(giant.Node, GiantWeight, radius: 1, GiantSeconds);
+        else RemoveMemberFromTargetGroup(giant.Node, GiantSeconds);
+        if (giants.Count > (isAbout ? 1 : 0)) return;
+        SetFov(FieldOfView + (isAbout ? Wider : 0), GiantSeconds);
+    }
+
+    static Tween Weigh(TargetGroup.Member member, float weight, float seconds)
+    {
+        Tweens.Kill(member);
+        return Tweens.To(member, () => member.Weight, value => member.Weight = value, weight, seconds).Ease(Ease.InOutCubic);
+    }
 }

@@ -12,6 +12,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
     const float StateBlendSeconds = .25f;
 
     Node? saveFollow;
+    Tween? zoom;
     VirtualCamera? previousCamera;
 
     public required Camera GameCamera { get; init; }
@@ -120,7 +121,8 @@ public sealed partial class CameraManager : Manager<CameraManager>
     public void SetFov(float value, float seconds)
     {
         if (GetCameraSetting(CameraType.Main).camera is not { } main) return;
-        Tweens.To(main, () => main.FieldOfView, degrees => main.FieldOfView = degrees, value, seconds);
+        zoom?.Kill();
+        zoom = Tweens.To(main, () => main.FieldOfView, degrees => main.FieldOfView = degrees, value, seconds);
     }
 
     /// The world as it is drawn next. Whoever asks for it frees it.
@@ -159,8 +161,9 @@ public sealed partial class CameraManager : Manager<CameraManager>
 
     void FollowState(GameManager.State state)
     {
-        // A thaw may have handed it a character of the last session.
+        // A thaw may have handed it a character of the last session, and its end have broken off a zoom.
         CancelInvoke(UnfreezeCamera);
+        GetCameraSetting(CameraType.Main).camera?.FieldOfView = FieldOfView;
         SetCameraFollowTarget(CameraType.Main, _targetGroup.Node);
         SetCameraPriorityTo(state == GameManager.State.Lobby ? CameraType.Lobby : CameraType.Main, null, StateBlendSeconds);
     }

@@ -9,18 +9,26 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
     // As a share of the picture's height, from its foot.
     const float FootOfTopHUD = .8f;
 
+    /// From the player, in units. Once he is seen whole he must go farther away, so that the picture doesn't waver.
+    const float About = 10, Gone = 13;
+
     readonly float barHeight = body.HealthDisplayer.Node.LocalPosition.Y;
 
     ImpactZoneDisplayer? _jumpAttackImpactDisplayerInstance;
     Tween? aiming;
+    bool isAbout;
 
     public float _jumpAttackAnticipationDuration { get; init; } = 1;
 
     protected override void OnViewUpdate(Game game)
     {
         base.OnViewUpdate(game);
+        var player = CameraRig.Subject;
+        ShowWhole(!IsDead && player.Alive() && Vector3.Distance(player.Position, Node.Position) < (isAbout ? Gone : About));
         KeepBarInPicture();
     }
+
+    protected override void OnDisabled() => ShowWhole(false);
 
     /// Their clips count in units a second.
     protected override void ShowMovement(Game game, Vector3 velocity)
@@ -65,6 +73,12 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
 
     Vector3 Landing =>
         Q.FP.TryGet(Entity, out Enemy enemy) ? enemy.CurrentAttackDestination.ToVector() + .5f * Node.Forward : Node.Position;
+
+    void ShowWhole(bool isAbout)
+    {
+        this.isAbout = isAbout;
+        CameraManager.Instance?.MakeRoomFor(this, isAbout);
+    }
 
     /// They are so tall that the HUD would cover their life bars, or the picture end below them: those come down as far as they must.
     void KeepBarInPicture()

@@ -71,6 +71,15 @@ public sealed class CameraTests : PlayedTest
         Frame(90);
         AssertAt(above);
         Assert.Single(Cameras._targetGroup.Members);
+
+        // Who comes back before he has left.
+        Cameras.AddMemberToTargetGroup(boss, weight: 3, radius: 1, seconds: 0);
+        Frame(2);
+        Cameras.RemoveMemberFromTargetGroup(boss, 1);
+        Frame(30);
+        Cameras.AddMemberToTargetGroup(boss, weight: 3, radius: 1, seconds: 1);
+        Frame(150);
+        AssertAt(above with { X = 6 });
     }
 
     [Fact]

@@ -48,6 +48,22 @@ public sealed class EnemyViewTests : StagedTest
         Assert.InRange(bar, .7f, .82f);
     }
 
+    [Theory]
+    [InlineData("boss_brute", 6)]
+    [InlineData("boss_juggernaut", 5)]
+    public void A_giant_up_the_picture_is_seen_to_his_head_until_he_falls(string kind, float ahead)
+    {
+        var picture = CameraRig.Game;
+        var before = picture.FieldOfView;
+        var giant = Put(kind, 0, ahead);
+        Seconds(1.5f);
+        var head = Assert.Single(NodeOf(giant).Children, static part => part.Name == "Head");
+        Assert.InRange(picture.ToViewport(head.Position).Y, .6f, .93f);
+        Stage.Kill(giant);
+        Seconds(1.5f);
+        Assert.Equal(before, picture.FieldOfView, .01f);
+    }
+
     [Fact]
     public void A_hit_flashes_twice_for_three_frames_and_a_death_ends_the_flashing()
     {
