@@ -7,7 +7,8 @@ public class Debris : Component
 {
     enum Way { Still, Flying, Bounced, Settling }
 
-    const float Gravity = 14, Bounce = .35f, SettleSpeed = 12;
+    const float Gravity = 14, Bounce = .35f, SettleSpeed = 12, StepSeconds = 1f / 60;
+    const int MostSteps = 600;
 
     Way way;
     Vector3 velocity, spin;
@@ -26,18 +27,26 @@ public class Debris : Component
         way = Way.Flying;
     }
 
-    protected internal override void OnFrame()
+    /// At once, for who comes when it lies there already.
+    public void Land()
     {
-        if (way == Way.Still) return;
-        if (way == Way.Settling) Settle();
-        else Fly();
+        for (var step = 0; way != Way.Still && step < MostSteps; step++) Move(StepSeconds);
     }
 
-    void Fly()
+    protected internal override void OnFrame() => Move(Standstill.Delta);
+
+    void Move(float seconds)
     {
-        velocity.Y -= Gravity * Standstill.Delta;
-        Node.Position += velocity * Standstill.Delta;
-        var turn = spin.Length() * Standstill.Delta;
+        if (way == Way.Still) return;
+        if (way == Way.Settling) Settle(seconds);
+        else Fly(seconds);
+    }
+
+    void Fly(float seconds)
+    {
+        velocity.Y -= Gravity * seconds;
+        Node.Position += velocity * seconds;
+        var turn = spin.Length() * seconds;
         if (turn > 0) Node.Rotation = Quaternion.CreateFromAxisAngle(Vector3.Normalize(spin), turn) * Node.Rotation;
         if (velocity.Y >= 0 || Lowest > 0) return;
 
@@ -51,9 +60,9 @@ public class Debris : Component
     }
 
     /// Nothing stays on its edge.
-    void Settle()
+    void Settle(float seconds)
     {
-        Node.Rotation = Quaternion.Slerp(Node.Rotation, flat, 1 - MathF.Exp(-SettleSpeed * Standstill.Delta));
+        Node.Rotation = Quaternion.Slerp(Node.Rotation, flat, 1 - MathF.Exp(-SettleSpeed * seconds));
         if (MathF.Abs(Quaternion.Dot(Node.Rotation, flat)) > .99999f) (Node.Rotation, way) = (flat, Way.Still);
         LieOnGround();
     }

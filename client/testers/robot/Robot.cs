@@ -88,6 +88,7 @@ public sealed partial class Robot(WindowInput hands)
         var exit = Nearest<Extraction>(IsOwnExit);
         if (!exit.IsNone && Q.FP.Ref<Extraction>(exit).State != ExtractionState.WAITING) Leave(exit, "waiting");
         else if (!foe.IsNone) Dodge(foe);
+        else if (Nearest<Container>(IsOpened) is { IsNone: false } pod) AwaitLoot(pod);
         else if (WantsKeyCard && FindKeyCard() is { IsNone: false } card) Fetch(card);
         else if (WantsLoot && FindLoot() is { IsNone: false } loot) Fetch(loot);
         else if (!exit.IsNone && !WantsKeyCard) Leave(exit, "to the exit");
@@ -147,6 +148,13 @@ public sealed partial class Robot(WindowInput hands)
         if (Distance(loot) < Reach) Accept();
     }
 
+    /// Whoever goes away from a pod that takes its time to open leaves its things to others.
+    void AwaitLoot(EntityHandle pod)
+    {
+        if (Distance(pod) < Reach && Q.FP.Ref<Container>(pod).openingTimer > 0) Doing = "waiting for a box";
+        else Fetch(pod);
+    }
+
     /// It never gives up on the way out.
     void Leave(EntityHandle exit, string doing)
     {
@@ -194,6 +202,8 @@ public sealed partial class Robot(WindowInput hands)
 
     static bool IsWorthTaking(EntityHandle item) =>
         Distance(item) < Sight && Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is not (CoinConfig or HealConfig);
+
+    static bool IsOpened(EntityHandle box) => Distance(box) < Sight && ItemsIn(box) > 0 && Q.FP.Ref<Container>(box).triggeredOpening;
 
     static bool IsOwnExit(EntityHandle exit) =>
         Q.FP.Ref<Extraction>(exit) is var zone && GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)

@@ -82,7 +82,9 @@ public sealed class ItemContainerDropView : ContainerView
     void ShowOpen()
     {
         _outline.Enabled = _parachute.Active = false;
-        foreach (var body in _railBodies.Concat(_lidBodies)) body.Node.Active = false;
+        Debris[] bodies = [.. _railBodies, .. _lidBodies];
+        Throw(bodies);
+        foreach (var body in bodies) body.Land();
     }
 
     void Fall()

@@ -54,7 +54,13 @@ public sealed class ContainerViewTests : StagedTest
         Assert.Equal((opened._openedColor, true), (opened._outline.Color, opened._loot.Active));
         var emptied = NodeOf(chest).Get<ItemContainerSoloView>()!;
         Assert.Equal((false, "Weapon Container"), (emptied._outline.Enabled, emptied.Name));
-        Assert.Equal((false, 0), (NodeOf(pod).Get<ItemContainerDropView>()!._parachute.Active, NodeOf(pod).Children[0].LocalPosition.Y));
+        var supplies = NodeOf(pod).Get<ItemContainerDropView>()!;
+        Assert.Equal((false, 0), (supplies._parachute.Active, NodeOf(pod).Children[0].LocalPosition.Y));
+        Assert.All(supplies._railBodies.Concat(supplies._lidBodies), part =>
+        {
+            Assert.Equal(0, part.Node.Get<Renderer>()!.Bounds.Min.Y, .05f);
+            Assert.InRange(Vector3.Distance(part.Node.Position, NodeOf(pod).Position), .9f, 4);
+        });
         Assert.False(NodeOf(station).Get<HealingStationView>()!._interactionZone.IsPlaying);
         Assert.True(NodeOf(machine).Get<ATMView>()!._brokenParticles.IsPlaying);
 

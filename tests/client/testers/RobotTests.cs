@@ -1,0 +1,36 @@
+namespace Draskel.Client.Tests;
+
+// In here it wins over the generator, whose frames have members of the same names.
+using Draskel.Simulation;
+
+public sealed class RobotTests : HudTest
+{
+    /// Though he has enough in his bag to leave.
+    [Fact]
+    public void Whoever_has_begun_to_open_a_safe_stays_until_he_has_emptied_it()
+    {
+        StartSafeRaid("desert");
+        Pass(4);
+        var (stage, hands) = (new Stagehand(), new WindowInput());
+        stage.Halt();
+        var (robot, safe) = (new Robot(hands), stage.Put("box_safe", 0, 2, "ring"));
+        stage.Open(stage.Exit);
+        Q.FV.Global.TimeSpentInRaid = 200;
+        Carry("ring");
+        Assert.Equal("to the exit", Advice());
+
+        stage.Use(safe);
+        Pass(.5f);
+        Assert.Equal(("waiting for a box", 0), (Advice(), hands.Keys.Count));
+        Q.FV.Ref<Container>(safe).openingTimer = 0;
+        Assert.Equal("to a box", Advice());
+
+        string Advice()
+        {
+            foreach (var enemy in Stagehand.All<Enemy>()) Q.FV.Destroy(enemy);
+            Frame();
+            robot.Step();
+            return robot.Doing;
+        }
+    }
+}
