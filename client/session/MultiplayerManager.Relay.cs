@@ -41,6 +41,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     protected override void OnFrame()
     {
         RegionList.Service();
+        farewell?.Service();
         if (Client == null) return;
         Client.Service();
         ShowSilence(IsOnline() && Client.Silence > LongestSilence && !ReadsResult);

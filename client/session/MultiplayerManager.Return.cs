@@ -11,6 +11,8 @@ public sealed partial class MultiplayerManager
     /// Enough for the others' frame and for what the player brings along.
     public const int SecondsToAppear = 5;
 
+    RoomClient? farewell;
+
     /// The player is on his way back to a raid that he has paid for.
     public bool IsReturning { get; private set; }
 
@@ -28,7 +30,7 @@ public sealed partial class MultiplayerManager
     {
         if (!CanReturn) return;
         DialogScreen.Show(DialogScreen.DialogType.Info, "Your raid goes on", "Your character waits for a minute where you left it. Others see it, too.",
-            TryReconnect, StayHome, "Back to your raid", "Give it up");
+            TryReconnect, DisconnectAndReturnToLobby, "Back to your raid", "Give it up");
     }
 
     public void TryReconnect()
@@ -62,6 +64,12 @@ public sealed partial class MultiplayerManager
         if (Prefs.Get(PlacePreference, "") != "") KeepPlace("");
     }
 
+    /// His line has broken, and he stays away: his mates needn't wait beside his character.
+    void GiveUpPlace()
+    {
+        if (ReadPlace() is { IsValid: true } place) (farewell = NewClient()).GiveUp(place);
+    }
+
     protected override void OnResynced(Game game) => ContinuesRaid = HasReturned && game.Verified.Global.Playing;
 
     void SetOutAgain()
@@ -74,12 +82,6 @@ public sealed partial class MultiplayerManager
         if (!Q.IsPlaying) return;
         PlayerDataManager.Instance!.UpdateLoadoutInfo();
         SessionRunner.ShutdownAll();
-    }
-
-    void StayHome()
-    {
-        ForgetPlace();
-        DisconnectAndReturnToLobby();
     }
 
     /// Nobody's character waits for ever, and without one the player could only watch.

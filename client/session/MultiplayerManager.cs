@@ -103,6 +103,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
         // The session first, so that it can tell the others that it leaves.
         SessionRunner.ShutdownAll();
+        if (!IsOnline()) GiveUpPlace();
         Client?.Disconnect();
         ForgetPlace();
         EndReturn();

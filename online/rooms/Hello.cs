@@ -6,7 +6,7 @@ namespace Draskel.Online;
 internal readonly record struct Hello(string UserId, Guid Key, string Version, string Token)
 {
     /// Other programs, and clients that speak another way, are refused by it: it counts up with each change of what is said in rooms.
-    private const int Protocol = 0x4403;
+    private const int Protocol = 0x4404;
 
     public byte[] ToBytes() =>
         new MessageWriter().Begin(0).Short(Protocol).Text(UserId).Bytes(Key.ToByteArray()).Text(Version).Text(Token).Written.ToArray();

@@ -243,6 +243,12 @@ public sealed class Relay : INetEventListener, IDisposable
 
     private void Ask(NetPeer peer, RelayMember member, MessageReader message)
     {
+        if (message.Kind == (MessageKind)RoomMessage.GiveUp)
+        {
+            GiveUp(member, message);
+            return;
+        }
+
         var isReturn = message.Kind == (MessageKind)RoomMessage.Rejoin;
         if (!isReturn && message.Kind != (MessageKind)RoomMessage.JoinOrCreate) return;
         if (member.IsAsking || RoomOptions.Read(ref message) is not { } wanted) return;
@@ -251,6 +257,17 @@ public sealed class Relay : INetEventListener, IDisposable
         member.IsAsking = true;
         var isKnown = isReturn || Find(member, wanted.Name, isReturn) is { } room && room.Knows(member);
         _asked.Add((peer, wanted, isReturn, isKnown ? Task.FromResult(true) : MayEnter(member, wanted.Name)));
+    }
+
+    private void GiveUp(RelayMember member, MessageReader message)
+    {
+        if (RoomOptions.Read(ref message) is { } left && Find(member, left.Name, isReturn: true) is { } room)
+        {
+            room.Session.GiveUp(member.UserId);
+            CloseIfEmpty(room);
+        }
+
+        member.Disconnect(DisconnectCause.ClientRequest);
     }
 
     /// For who comes back: the last room in which he has been.

@@ -15,7 +15,7 @@ public sealed partial class RoomClient
     private bool _isElsewhere;
 
     /// What happens once the relay has answered.
-    private enum Wish { Rooms, Regions, Rejoin }
+    private enum Wish { Rooms, Regions, Rejoin, GiveUp }
 
     /// Without a thread of its own it lives only while it is serviced, but thousands fit into a process, and it can go by another clock.
     public RoomClient(bool hasThread = true, TimeProvider? time = null) => (_hasThread, _time) = (hasThread, time ?? TimeProvider.System);
@@ -67,11 +67,16 @@ public sealed partial class RoomClient
     public bool ReconnectAndRejoin() => _settings.MayRejoin && _wantedRoom != null && Connect(_settings, Wish.Rejoin);
 
     /// The same for a connection of another client, or of a program that has ended.
-    public bool ReconnectAndRejoin(ReconnectInformation place)
+    public bool ReconnectAndRejoin(ReconnectInformation place) => Reconnect(place, Wish.Rejoin);
+
+    /// Tells the others in the room that nobody comes back to this place. The relay ends the connection then.
+    public bool GiveUp(ReconnectInformation place) => Reconnect(place, Wish.GiveUp);
+
+    private bool Reconnect(ReconnectInformation place, Wish wish)
     {
         if (!place.IsValid || _relay != null) return false;
         (UserId, Key, _wantedRoom, ReconnectInformation) = (place.UserId, place.Key, new RoomOptions(place.Room, TickRecord.MaxSlots), place);
-        return Connect(new RelaySettings { Address = place.Address, Port = place.Port, AppVersion = place.AppVersion }, Wish.Rejoin);
+        return Connect(new RelaySettings { Address = place.Address, Port = place.Port, AppVersion = place.AppVersion }, wish);
     }
 
     public void Disconnect()
@@ -114,7 +119,7 @@ public sealed partial class RoomClient
         _news.Enqueue(listener => listener.OnConnected());
         if (_wish == Wish.Regions) _news.Enqueue(listener => listener.OnRegionListReceived(new RegionList(regions)));
         else if (_wish == Wish.Rooms) _news.Enqueue(listener => listener.OnConnectedToMaster(here));
-        else Ask(RoomMessage.Rejoin, _wantedRoom!);
+        else Ask(_wish == Wish.Rejoin ? RoomMessage.Rejoin : RoomMessage.GiveUp, _wantedRoom!);
     }
 
     private void Ask(RoomMessage how, RoomOptions room)

@@ -19,4 +19,7 @@ internal enum RoomMessage : byte
 
     /// The same as `JoinOrCreate`, from somebody who was there before: a room that has closed meanwhile isn't made anew.
     Rejoin,
+
+    /// The same words, from somebody who was there before and won't come back.
+    GiveUp,
 }

@@ -114,6 +114,9 @@ public sealed partial class RoomSession
         member.Slot.GoneAt = _tick + 1 + (SecondsToComeBack * _updateRate);
     }
 
+    /// A user whose line broke stays away: nobody waits for him any longer.
+    public void GiveUp(string userId) => _slots.Find(slot => slot.UserId == userId && slot.GoneAt != null)?.Leave();
+
     private bool Remove(SessionMember member)
     {
         // Somebody else is asked at once.

@@ -89,6 +89,22 @@ public sealed class RoomSessionTests
         Assert.Equal(!isStillThere, stays.Sees(stays.Newest).Inputs[1].Absent);
     }
 
+    [Fact]
+    public void Nobody_waits_for_who_has_given_up()
+    {
+        var (stays, breaks) = (Enter("a"), Enter("b"));
+        stays.Say(MessageKind.PlayerData);
+        breaks.Say(MessageKind.PlayerData);
+        Run(60);
+        _room.GiveUp("b"); // he is still there: the words came late
+        _room.Lose(breaks.Member);
+        Run(60, stays.Follow);
+        Assert.False(stays.Sees(stays.Newest).Inputs[1].Absent);
+        _room.GiveUp("b");
+        Run(10, stays.Follow);
+        Assert.True(stays.Sees(stays.Newest).Inputs[1].Absent);
+    }
+
     [Theory]
     [InlineData(1, 60_000)]
     [InlineData(1000, 10)]

@@ -101,7 +101,7 @@ public sealed partial class HUDManager
         {
             isInSquad = true;
             if (!lost.Remove(member.Id, out var isKnown)) Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!");
-            else if (isKnown) Tell(member.Id, "{0} is back", "You are one squad again.");
+            else if (isKnown) Tell(member.Id, "{0} is online again", "You are one squad again.");
         });
         SocialManager.OnSquadMemberLeft.Subscribe(this, member =>
         {

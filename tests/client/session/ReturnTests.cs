@@ -104,6 +104,25 @@ public sealed class ReturnTests : RelayedTest
         Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
+    [Fact]
+    public void Whose_raid_is_given_up_has_left_it_for_the_others_too()
+    {
+        BeginBesideStranger();
+        cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
+        InitializationManager.Instance!.ReloadGame();
+        UntilTheRelay(() => !Asks("Back to your raid"));
+        UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
+        var since = Stranger!.Raid!.Game!.Verified.Number;
+        Assert.Equal(2, Stranger.Raid.Game.Verified.Count<PlayerLink>());
+
+        cable.IsOut = false;
+        Press("Give it up");
+        UntilTheRelay(() => Stranger.Raid.Game.Verified.Count<PlayerLink>() == 1);
+        Assert.InRange(Stranger.Raid.Game.Verified.Number - since, 0, 20 * 60);
+        Assert.False(MultiplayerManager.Instance!.CanReturn);
+    }
+
     /// As after a minute: nobody's character waits any longer.
     [Fact]
     public void Who_comes_back_when_his_character_has_gone_is_brought_home_and_told()

@@ -208,7 +208,7 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     [Theory]
-    [InlineData(SocialManager.PlayerStatusCode.InRaid, "Lin is offline", "Lin is back")]
+    [InlineData(SocialManager.PlayerStatusCode.InRaid, "Lin is offline", "Lin is online again")]
     [InlineData(SocialManager.PlayerStatusCode.Online, "Player Lin left the squad", "Player Lin joined the squad")]
     public void A_lost_line_is_no_farewell(SocialManager.PlayerStatusCode status, string gone, string back)
     {
