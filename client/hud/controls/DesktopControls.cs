@@ -10,11 +10,14 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     /// A weapon is raised before it fires: a click has to last this long to bring a shot.
     const float ShortestClickSeconds = .3f;
 
+    /// From the press of an item's key until the raid says that the item is in use.
+    const float SecondsToReach = .25f;
+
     readonly StickHand aim = new(controls.AimJoystick);
     readonly StickHand firstItem = new(controls.QuickActionJoystick_1), secondItem = new(controls.QuickActionJoystick_2);
 
-    bool walksWithKeys, isFiring, isAiming;
-    float firesUntil;
+    bool walksWithKeys, isFiring, isAiming, restsWeapon;
+    float firesUntil, reachesUntil;
 
     // Before the raid's ticks, so that a press counts in its own frame.
     protected override void OnEnabled()
@@ -40,7 +43,11 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         controls.MovementJoystick.Node.Get<Group>()!.BlocksHits = controls.AimJoystick.Node.Get<Group>()!.BlocksHits = !walksWithKeys;
 
         foreach (var finger in Fingers.All) Follow(finger);
+        RestWeapon();
         Aim();
+
+        // Whose key is down for this frame only has to be there already.
+        if (restsWeapon) controls.MakeRoomForThumb();
         Throw(firstItem, Key.D1, controls.Slot_1);
         Throw(secondItem, Key.D2, controls.Slot_2);
     }
@@ -51,12 +58,24 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         if (finger.Index == Finger.RightButton) isAiming = finger.Active;
         if (finger.Index != Finger.LeftButton) return;
         isFiring = finger.WentDown ? UiHits.Front(finger.Position) == null : isFiring && finger.Active;
-        if (isFiring && finger.WentDown) firesUntil = Clock.Time + ShortestClickSeconds;
+        if (!isFiring || !finger.WentDown) return;
+        firesUntil = Clock.Time + ShortestClickSeconds;
+        restsWeapon = false;
+    }
+
+    /// Whoever reaches for an item in the middle of a burst gets to use it: the next shot would break that off.
+    /// Afterwards he shoots on, or at once if he pulls the trigger anew.
+    void RestWeapon()
+    {
+        if (Reaches(Key.D1, controls.Slot_1) || Reaches(Key.D2, controls.Slot_2)) (restsWeapon, reachesUntil) = (true, Clock.Time + SecondsToReach);
+        else if (Clock.Time > reachesUntil && !PlayerControlsManager.UsesItem) restsWeapon = false;
+
+        static bool Reaches(Key key, QuickActionSlot slot) => Keys.Held(key) && slot.Item != null;
     }
 
     void Aim()
     {
-        var push = isFiring || Clock.Time < firesUntil ? Fires : isAiming ? Aims : 0;
+        var push = restsWeapon ? 0 : isFiring || Clock.Time < firesUntil ? Fires : isAiming ? Aims : 0;
         if (push > 0 && TryFindCursor(out var way)) aim.Push(Vector2.Normalize(way) * push);
         else aim.Lift();
     }

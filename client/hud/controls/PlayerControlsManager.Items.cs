@@ -16,6 +16,12 @@ public sealed partial class PlayerControlsManager
     public JuicyButton QuickActionButton_1 => Slot_1.Button;
     public JuicyButton QuickActionButton_2 => Slot_2.Button;
 
+    /// The player is winding one up, or has it on.
+    public static bool UsesItem => ItemIn(1).Data.QuickActionItem.IsInUse || ItemIn(2).Data.QuickActionItem.IsInUse;
+
+    /// Quick items are gone while the player aims.
+    public void MakeRoomForThumb() => _quickButtonsParent.Active = AimJoystick.input.LengthSquared() < 1e-10f;
+
     public void UpdateQuickActionButtons()
     {
         Refill(Q.Me, 1);
@@ -47,7 +53,7 @@ public sealed partial class PlayerControlsManager
         }
         Follow(Slot_1, ItemIn(1));
         Follow(Slot_2, ItemIn(2));
-        _quickButtonsParent.Active = AimJoystick.input.LengthSquared() < 1e-10f;
+        MakeRoomForThumb();
     }
 
     void OnUsed(EventQuickActionItemUsed used)

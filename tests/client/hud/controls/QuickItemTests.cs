@@ -51,6 +51,23 @@ public sealed class QuickItemTests : SteeredTest
     }
 
     [Fact]
+    public void Who_presses_an_items_key_in_the_middle_of_a_burst_uses_it_and_shoots_on()
+    {
+        Land();
+        Hurt();
+        (Input.Mouse, Input.LeftButton) = (new(640, 560), true);
+        Frame(30);
+        Assert.True(Ticks[^1].FireButton.IsDown);
+
+        Strike(Key.D1);
+        Frame(40);
+        Assert.Equal((true, false), (First.IsInUse, Ticks[^1].FireButton.IsDown));
+        Until(() => !First.IsInUse, "The end of the bandage");
+        Frame(30);
+        Assert.Equal((1, true), (First.Charges, Ticks[^1].FireButton.IsDown));
+    }
+
+    [Fact]
     public void A_dropped_item_leaves_its_slot()
     {
         Land();
