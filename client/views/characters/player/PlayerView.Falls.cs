@@ -39,6 +39,9 @@ public sealed partial class PlayerView
             if (IsLocal) Tracking.TrackEvent("Raid_Player_Revived");
         });
         own.HearTrue<EventGotUpAfterLastStand>(static e => e.Source, _ => LookAround());
+
+        // Who walked or shot when he pressed the button has helped nobody yet.
+        own.HearTrue<EventStoppedAssistingCharacterInLastStand>(static e => e.Source, _ => LookAround());
     }
 
     /// Offers the local player anew what he stands at. Whoever lay there, or had something else before him, makes no new contact.

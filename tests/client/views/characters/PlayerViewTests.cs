@@ -187,6 +187,36 @@ public sealed class PlayerViewTests : SquadTest
         Assert.True(Xp("Revive Ally") > 0);
     }
 
+    /// Nobody helps while he walks or shoots. He often does when he comes running in the middle of a fight.
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    [InlineData(false, true)]
+    public void Whose_help_is_broken_off_may_try_again(bool walks, bool pressesFirst)
+    {
+        LandWithSquad();
+        PutBeside(Mate);
+        StrikeDown(Mate);
+        if (!pressesFirst) BeBusy();
+        Strike(Key.F);
+        if (pressesFirst) BeBusy();
+        Input.Keys.Clear();
+        Input.LeftButton = false;
+        Pass(1);
+        Assert.Equal("Assist", Offer);
+        Strike(Key.F);
+        Pass(1);
+        Assert.Equal("Crouch", StateOf(Q.Me));
+
+        void BeBusy()
+        {
+            if (walks) Input.Keys.Add(Key.A);
+            else (Input.Mouse, Input.LeftButton) = (Input.Window * new Vector2(.1f, .5f), true);
+            Frame(6);
+        }
+    }
+
     [Fact]
     public void Who_is_up_again_is_offered_what_he_lay_beside()
     {
