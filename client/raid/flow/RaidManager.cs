@@ -5,11 +5,12 @@ namespace Draskel.Client;
 /// Follows each raid from its start to the player's end of it. The leader's client also fills the raid, and keeps it busy.
 public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 {
-    const float SecondsOfLanding = 2.5f, SecondsToRead = 3.5f;
+    const float SecondsOfLanding = 2.5f, SecondsToRead = 3.5f, SecondsBetweenSaves = 10;
 
     readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), Chance());
     GameModifier[] modifiers = [];
     Routine? telling;
+    float sinceSave;
 
     // A guess that is corrected tells its event again, and each of these may happen only once a session.
     bool hasGenerated, hasBegun, hasEnded;
@@ -120,8 +121,17 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     protected override void OnFrame()
     {
         if (!Q.IsPlaying || !hasBegun || Mode.gameMode != GameMode.Raid || IsPaused) return;
+        KeepWhatIsWon();
         foreach (var modifier in modifiers) modifier.OnUpdate(this, Clock.Delta);
         SendWaves();
+    }
+
+    /// Experience and the missions' progress: nobody knows when the program will crash.
+    void KeepWhatIsWon()
+    {
+        if (hasEnded || (sinceSave += Clock.Delta) < SecondsBetweenSaves) return;
+        sinceSave = 0;
+        SaveManager.Instance?.TrySave();
     }
 
     /// After the events of this frame: what is noted now is what the next frame's dead had.

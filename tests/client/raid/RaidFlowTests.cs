@@ -71,6 +71,18 @@ public sealed class RaidFlowTests : PlayedTest
     }
 
     [Fact]
+    public void A_crash_in_the_middle_of_a_raid_costs_no_experience()
+    {
+        StartRaid("desert");
+        LevelManager.Instance!.AddXpBonus("fight", XPType.Kills, 500);
+        Frame(64 * 11);
+        InitializationManager.Instance!.ReloadGame(save: false);
+        Frame();
+        Until(() => IsAtHome, "The way home");
+        Until(static () => LevelManager.Instance!.CurrentXP >= 500, "What he had won before");
+    }
+
+    [Fact]
     public void Who_leaves_without_the_helicopter_leaves_everything_but_his_outfit_and_can_buy_back_what_he_wore()
     {
         StartRaid("desert");
