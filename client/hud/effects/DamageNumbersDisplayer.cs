@@ -49,8 +49,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
         {
             if (Over(dodged.Source, OverPlayers) is { } at) DodgeNumberPrefab.Spawn(at);
         });
-        SimulationEvents.Subscribe<EventCantInteract>(this, refused =>
-            DisplayHint(refused.reason, refused.position.ToVector() + Vector3.UnitY * OverPlayers));
+        SimulationEvents.Subscribe<EventCantInteract>(this, refused => HintIfLocal(refused.actor, refused.reason));
         SimulationEvents.Subscribe<EventEntityAction>(this, action =>
         {
             if (Over(action.Entity, OverHints) is { } at) DisplayAction(action.Description.ToUpperInvariant(), at);

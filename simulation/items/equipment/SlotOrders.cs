@@ -98,7 +98,7 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
     private static bool MayChange(Frame frame, EntityHandle owner, in InventoryItem next = default)
     {
         if (TSlot.WhyKept(frame, owner, next) is not { } reason) return true;
-        if (frame.TryGet(owner, out Transform3D here)) frame.Events.CantInteract(reason, here.Position);
+        if (frame.TryGet(owner, out Transform3D here)) frame.Events.CantInteract(reason, here.Position, owner);
         return false;
     }
 

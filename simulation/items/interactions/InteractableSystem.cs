@@ -62,7 +62,7 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         if (!config.CanBeUsedByMultipleActorsAtOnce && IsInUse(frame, entity, interactable))
         {
             var place = frame.TryGet(actor, out Transform3D here) ? here.Position : default;
-            frame.Events.CantInteract("Already in use by another player", place);
+            frame.Events.CantInteract("Already in use by another player", place, actor);
             return;
         }
 

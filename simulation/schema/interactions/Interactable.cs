@@ -41,7 +41,7 @@ public partial class SpawnInteractableCommand
 [Event(192)] public partial class EventInteractableTriggerExit { public EntityHandle Actor; public EntityHandle Entity; }
 
 /// Somebody else uses it already. The player is told so.
-[Event(193)] public partial class EventCantInteract { public string reason = ""; public FixedVector3 position; }
+[Event(193)] public partial class EventCantInteract { public string reason = ""; public FixedVector3 position; public EntityHandle actor; }
 
 /// The actor begins, and needs a moment.
 [Event(194)] public partial class EventInteractionAnticipationStarted { public EntityHandle Actor; public EntityHandle Entity; }

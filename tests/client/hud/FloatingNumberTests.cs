@@ -47,7 +47,7 @@ public sealed class FloatingNumberTests : HudTest
     {
         StartAtHome();
         Pass(1.1f);
-        Assert.Empty(After(new EventCantInteract { reason = "Far away", position = new(500, 0, 0) }));
+        Assert.Empty(After(new EventCantInteract { reason = "Told to somebody else", position = Q.FP.Ref<Transform3D>(Q.Me).Position }));
         Numbers.DisplayAction("2 BARRELS DETONATED!", new(500, 0, 0));
         Assert.Equal("First", Assert.Single(After(new EventQuickActionFailed { Owner = Q.Me, Reason = "First" })).Top);
         Pass(.5f);
