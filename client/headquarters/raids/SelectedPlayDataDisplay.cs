@@ -103,22 +103,28 @@ public sealed class SelectedPlayDataDisplay : Component
     protected override void OnEnabled()
     {
         SocialManager.OnRaidSelected.Subscribe(this, OnRaidSelected);
-        SocialManager.OnSquadChanged.Subscribe(this, NameSwitch);
+        SocialManager.OnSquadChanged.Subscribe(this, FollowSquad);
         OnRaidSelected();
-        NameSwitch();
+        FollowSquad();
     }
 
     protected override void OnDisabled()
     {
         SocialManager.OnRaidSelected.Unsubscribe(OnRaidSelected);
-        SocialManager.OnSquadChanged.Unsubscribe(NameSwitch);
+        SocialManager.OnSquadChanged.Unsubscribe(FollowSquad);
     }
 
-    /// A squad always sets out together.
-    void NameSwitch() => alone.Value = SocialManager.Instance is { SquadMembers.Count: > 1 } ? "Squad only" : "Play alone";
+    /// It always sets out together.
+    void FollowSquad()
+    {
+        alone.Value = SocialManager.Instance is { SquadMembers.Count: > 1 } ? "Squad only" : "Play alone";
+        ShowCost();
+    }
 
+    /// The leader takes the others along, wherever he may go.
     void ShowCost() => cost.Value = GameManager.Instance is not { PlayDataInfo.currentPlayData: { } current } game ? ""
-        : game.IsCurrentWorldLocked() ? "Needs a key card".Color(Theme.TooDear.ToHexadecimal())
+        : SocialManager.Instance is { IsLeader: false } && current.cost > 0 ? "Your leader pays"
+        : SocialManager.Instance is { IsLeader: true } && game.IsCurrentWorldLocked() ? "Needs a key card".Color(Theme.TooDear.ToHexadecimal())
         : RaidCard.EntryOf(current);
 
     /// Where only his leader could go nobody is left alone.

@@ -95,6 +95,21 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.False(isSentAway);
     }
 
+    /// Whether he could go there by himself or not.
+    [Fact]
+    public void Who_is_taken_along_needs_neither_a_key_card_nor_gold()
+    {
+        var (lin, me) = (Join(), SocialManager.Instance!);
+        lin.SendPartyData(me.CurrentSquad!.Id, SocialManager.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
+        Frame(8);
+        Assert.Contains(Choice(), static text => text.Value == "Your leader pays");
+        lin.LeaveParty(me.CurrentSquad.Id);
+        Frame(8);
+        Assert.DoesNotContain(Choice(), static text => text.Value == "Your leader pays");
+
+        static IEnumerable<Engine.Text> Choice() => Scenes.Find<SelectedPlayDataDisplay>()!.Node.AllInChildren<Engine.Text>();
+    }
+
     /// Or whoever joins him and is ready would begin a raid in which he doesn't expect to be.
     [Fact]
     public void Who_was_ready_for_a_leader_whose_game_has_crashed_isnt_ready_to_lead()
