@@ -15,9 +15,6 @@ public abstract class ScreenPinController : SessionCallbacks
     /// Of a pin's search for a free place: how many are left when it stops stepping aside.
     const int PatientRounds = 4;
 
-    /// What a pin at the edge covers with its label below it, from its centre.
-    static readonly At tall = At.Middle(0, -35, 120, 138);
-
     /// The player's own figure, and what hangs over it, from his head.
     static readonly At figure = At.Middle(0, -40, 130, 180);
 
@@ -67,7 +64,7 @@ public abstract class ScreenPinController : SessionCallbacks
     protected UiRect _content { get; } = new("Content", At.Full());
 
     /// All that it hides, with its words.
-    public UiRect Covered { get; } = new("Covered", tall);
+    public UiRect Covered { get; } = new("Covered", At.Size(0, 0));
 
     /// A card of the feed flies its icon into it.
     protected UiRect _announcementIconHolder { get; } = new("Icon holder", At.Full());
@@ -85,6 +82,8 @@ public abstract class ScreenPinController : SessionCallbacks
     /// What is written by the disc stands on the side toward the middle of the screen, and below it under the HUD's upper row.
     protected virtual Vector2 LabelSide => _selfRectTransform.Anchored.Y > Canvas.Y / 2 - UpperRow ? new(0, 1)
         : _selfRectTransform.Anchored.X < 0 ? new(1, 0) : new(-1, 0);
+
+    protected virtual float LabelWidth => 112;
 
     /// Off: it isn't shown, whatever its state.
     public virtual bool IsDue => true;
@@ -299,7 +298,12 @@ public abstract class ScreenPinController : SessionCallbacks
     }
 
     /// Where its label stands depends on where it is.
-    protected void Cover() => Covered.Place(isLocal ? figure : LabelSide.Y == 0 ? At.Middle(61 * LabelSide.X, 0, 190, 76) : tall);
+    protected void Cover()
+    {
+        var (side, width) = (LabelSide, LabelWidth);
+        Covered.Place(isLocal ? figure : side.Y == 0 ? At.Middle(side.X * width / 2, 0, width + 2 * Pin.LabelGap, 76)
+            : At.Middle(0, -35, MathF.Max(width, 120), 138));
+    }
 
     /// The camera has moved since the pin was placed: what hangs over somebody would tremble.
     void Paint(Painter paint, Rect area)

@@ -23,6 +23,7 @@ public sealed class SquadScreenPinController : PlayerPinController
 
     protected override bool HearsBark => true;
     protected override bool AppearsWithIcon => false;
+    protected override float LabelWidth => Pin.WidthOfLabel(_pseudo, _barkDisplayer.IsShown ? _barkDisplayer.Prompt : "");
     protected override bool IsBusy => _channelingFeedback.Length + _reloadingFeedback.Text.Length > 0;
 
     /// Who is in another building can't be walked to in a straight line: the way leads through its door.

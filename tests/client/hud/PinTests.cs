@@ -145,6 +145,42 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void What_a_mate_calls_is_covered_by_no_other_pin_however_long_it_is()
+    {
+        LandWithSquad();
+        PutBeside(Mate, 40);
+        foreach (var z in (int[])[-1, 2]) Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_drop"), Here + new Vector3(30, 0, z).ToFixed(), 0);
+        Pass(1);
+        var calm = MatesPin.Covered.Size.X;
+        SimulationEvents.Raise(new EventPlayerBarked { Source = Mate, BarkType = BarkType.NEED_HEALING });
+        Frame(3);
+        var shown = Pins.Node.AllInChildren<ScreenPinController>().Where(static pin => pin is { State: PinState.CLOSE, isLocal: false, IsDue: true });
+        Assert.Equal(3, shown.Count());
+        Assert.True(MatesPin.Covered.Size.X > calm + 40);
+        Assert.DoesNotContain(shown, static pin => pin != MatesPin && ScreenPinController.RectOverlaps(MatesPin.Covered, pin.Covered, out _, 0, 0));
+    }
+
+    [Fact]
+    public void The_seconds_until_the_helicopter_comes_stay_clear_of_a_mates_name()
+    {
+        LandWithSquad();
+        var exit = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("extraction"), Here, 180);
+        Q.FP.Ref<Extraction>(exit).TeamID = Q.FP.Ref<PlayerLink>(Q.Me).TeamID;
+        Frame(3);
+        Q.FP.Ref<Extraction>(exit).SetState(Q.FP, exit, ExtractionState.WAITING);
+        Frame(3);
+        Send(new TriggerExtractionCommand { ExtractionEntity = exit });
+        Pass(8);    // until all has been said
+        for (var z = -1f; z <= 2; z++)
+        {
+            Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(.5f, 0, z).ToFixed();
+            Pass(1.2f);
+            Assert.True(Pins.Countdown.Active);
+            Assert.False(ScreenPinController.RectOverlaps(MatesPin.Covered, Pins.Countdown, out var depth, 0, 0), $"{z}: {depth}");
+        }
+    }
+
+    [Fact]
     public void A_pin_without_room_on_its_side_goes_the_other_way_and_not_out_of_the_picture()
     {
         LandWithSquad();

@@ -92,22 +92,26 @@ public sealed partial class ExtractView : RaidObjectView
             DamageNumbersDisplayer.Instance?.DisplayHint("Another squad's landing site", player + overHead * Vector3.UnitY);
     }
 
-    /// Who holds the zone against a crowd has to see himself: the words stay above his head, and above what hangs there.
+    /// Who holds the zone against a crowd has to see himself: the words stay above his head and his mate's, and above what hangs there.
     /// Where the gauge would cover them, because he aims down the picture, they stand at his feet. Off all else they step aside.
     void KeepClear(Frame verified)
     {
-        const float reach = 2.5f, below = 4.5f, speed = 8, label = .6f, ring = 1.4f, feet = 2.3f, belowGauge = .76f;
+        const float reach = 2.5f, below = 4.5f, speed = 8, label = .6f, ring = 1.4f, plate = 1.8f, feet = 2.3f, belowGauge = .76f;
         if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
         var way = player.Node.Position - Node.Position;
-        var above = way.Z + (verified.TryGet(Q.Me, out LastStand fall) && fall.IsActive ? ring : label);
-        var isNear = MathF.Abs(way.X) < reach && way.Z < reach;
-        var place = overSign + (isNear ? MathF.Max(0, above) : 0) * Vector3.UnitZ;
+        var isNear = IsNear(way);
+        var above = isNear ? MathF.Max(0, way.Z + (verified.TryGet(Q.Me, out LastStand fall) && fall.IsActive ? ring : label)) : 0;
+        foreach (var mate in GameManager.Instance.GetPlayerViewsTeam())
+            if (mate.Node.Position - Node.Position is var his && IsNear(his)) above = MathF.Max(above, his.Z + plate);
+        var place = overSign + above * Vector3.UnitZ;
         var isUnderGauge = CameraRig.Game.ToViewport(Node.Position + place).Y > belowGauge;
         if (isUnderGauge && isNear && way.Z > -below && counted == ExtractionState.TRIGGERED) place.Z = way.Z - feet;
         if (counted == ExtractionState.READY && ExtractionHelicopter != null) place = besideHelicopter;
         if (HUDManager.Instance is { Pins: var pins }) place += pins.WayOut(Node.Position + place);
         var words = _timerTextParent.Node;
         words.LocalPosition = Vector3.Lerp(words.LocalPosition, place, Math.Min(1, speed * Clock.Delta));
+
+        static bool IsNear(Vector3 way) => MathF.Abs(way.X) < reach && way.Z < reach;
     }
 
     static float TimeUntilReady(in Extraction zone) => (zone.DelayBeforeReady - zone.ElapsedTimeSinceTriggered).ToFloat();
