@@ -14,7 +14,7 @@ public sealed partial class Belongings
     {
         if (move.IsRefused || (_game == null && move.Commands.Count > 0)) return false;
         Order[] orders = [.. move.Commands.Select(command => new Order(command, _game!.Context.Game.Commands.Encode(command)))];
-        if (orders.Any(order => !Counts(order.Command) || (order.IsDelicate && _underWay.Any(order.MeetsWith)))) return false;
+        if (_isGoingHome ? !orders.All(order => order.IsAboutSlots) : orders.Any(order => !Counts(order.Command) || (order.IsDelicate && _underWay.Any(order.MeetsWith)))) return false;
 
         foreach (var (grid, item) in move.Out) grid.RemoveItem(item);
         foreach (var (grid, item) in move.In)
@@ -25,6 +25,13 @@ public sealed partial class Belongings
         if (move.Gold > 0) _earn(move.Gold);
         foreach (var order in orders)
         {
+            // The raid is over for the player: what he puts on now, no session hears before he is at home.
+            if (_isGoingHome)
+            {
+                order.Foresee(LoadoutInfo, []);
+                continue;
+            }
+
             _underWay.Add(order);
             Tell(order.Command);
         }
@@ -47,7 +54,7 @@ public sealed partial class Belongings
     public bool CanEquipItem(in InventoryItem item, out EquipmentSlotType slot)
     {
         slot = EquipmentSlotType.All;
-        if (!IsInSession || _rules.ConfigOf(item) is not { } config) return false;
+        if ((!IsInSession && !_isGoingHome) || _rules.ConfigOf(item) is not { } config) return false;
         var type = config.ItemType == ItemType.Heal ? ItemType.QuickActionItem : config.ItemType;
         if (!LoadoutSlot.For(type).Any()) _rules.Complain($"doesn't manage auto equip for this item type : {type}");
         foreach (var place in LoadoutSlot.For(type))
@@ -79,7 +86,7 @@ public sealed partial class Belongings
             var best = grid.InventoryItems.MaxBy(item => Worth(_rules.ConfigOf(item)!));
             var isReplaced = IsFree(Worn(slot)) && !IsFree(best);
             if (!isReplaced && (!CanEquipItem(best, out var free) || free != slot)) continue;
-            var move = new MovingRules(_rules, Frame, Character, Skills).Equip(best, ItemPlace.In(grid, best.X, best.Y), slot, isAnywhere: true);
+            var move = new MovingRules(_rules, Frame, Character, Skills) { Won = Won }.Equip(best, ItemPlace.In(grid, best.X, best.Y), slot, isAnywhere: true);
             if (Carry(move)) found.Add(best);
         }
 

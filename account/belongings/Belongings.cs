@@ -12,6 +12,7 @@ public sealed partial class Belongings
     private bool _hasArrived;
     private bool _isAtStake;
     private bool _isDecided;
+    private bool _isGoingHome;
     private bool _isReturning;
 
     /// Nobody goes into a raid with empty hands.
@@ -41,6 +42,9 @@ public sealed partial class Belongings
     /// As it was seen last. `Capture` looks again.
     public LoadoutInfo LoadoutInfo { get; private set; } = new();
 
+    /// What the player wears on his way home from a raid that he has won. At all other times the session says it.
+    public LoadoutInfo? Won => _isGoingHome ? LoadoutInfo : null;
+
     /// The session's frame says what the player wears and carries.
     private bool IsInSession => _game != null && _hasArrived && !_isDecided && _stay != Stay.Match;
 
@@ -66,7 +70,7 @@ public sealed partial class Belongings
     public void Enter(Game game, Stay stay, bool isAlone = true)
     {
         (_game, _stay, _isAlone) = (game, stay, isAlone);
-        (_hasArrived, _isAtStake, _isDecided, _isReturning, _hasFreeWeapon) = (false, false, false, false, false);
+        (_hasArrived, _isAtStake, _isDecided, _isGoingHome, _isReturning, _hasFreeWeapon) = (false, false, false, false, false, false);
         Stash.SanitizeInstanceIDs();
         if (stay != Stay.Raid) return;
 
@@ -127,7 +131,7 @@ public sealed partial class Belongings
         if (Frame.TryGet(Character, out PlayerCharacter player)) GiveUp(player.PocketSlots);
         if (Frame.TryGet(Character, out PlayerLink link)) _earn(link.Gold);
         loadout.backpack = [];
-        (LoadoutInfo, _isDecided) = (loadout, true);
+        (LoadoutInfo, _isDecided, _isGoingHome) = (loadout, true, true);
         LostLoadouts.TryRemoveLast();
 
         // How worn they are stays behind.
@@ -160,7 +164,7 @@ public sealed partial class Belongings
         }
 
         _underWay.Clear();
-        _game = null;
+        (_game, _isGoingHome) = (null, false);
         Stash.SanitizeInstanceIDs();
     }
 

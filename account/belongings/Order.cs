@@ -16,6 +16,9 @@ internal readonly record struct Order(Command Command, byte[] Sent)
     public bool IsDelicate => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or RemoveInventoryItemCommand
         or AddNewInventoryItemCommand or DropNewInventoryItemCommand or UpgradeInventoryItemCommand;
 
+    /// What it asks for can be done without a session.
+    public bool IsAboutSlots => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or UpgradeInventoryItemCommand;
+
     public bool MeetsWith(Order other) => Subject == default || other.Subject == default || Subject == other.Subject;
 
     /// Changes what the player has as the session will.

@@ -12,6 +12,9 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
     /// Slots for which something is on its way already.
     public IReadOnlyCollection<EquipmentSlotType> Awaited { get; init; } = [];
 
+    /// What he wears, where the session doesn't say it any more: see `Belongings.Won`.
+    public LoadoutInfo? Won { get; init; }
+
     /// Equipped items can be thrown away only there.
     public bool IsInRaid { get; init; }
 
@@ -147,7 +150,7 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
 
     private ItemType TypeOf(in InventoryItem item) => rules.ConfigOf(item)?.ItemType ?? ItemType.None;
 
-    private InventoryItem Worn(EquipmentSlotType slot) => EquipmentSlots.ItemOf(frame, player, slot);
+    private InventoryItem Worn(EquipmentSlotType slot) => Won?[slot] ?? EquipmentSlots.ItemOf(frame, player, slot);
 
     private RemoveEquippedItemCommand Remove(EquipmentSlotType slot) => new() { Owner = player, SlotType = slot };
 

@@ -93,7 +93,31 @@ public sealed class MovingTests : IDisposable
         }
     }
 
-    private MovingRules Rules => new(Home.Rules(), _player.Frame, _player.Character, _player.Skills);
+    /// The raid is won, and what is left over waits for room: nobody is at home yet.
+    [Theory]
+    [InlineData("smg", EquipmentSlotType.Weapon, "smg")]
+    [InlineData("runner", EquipmentSlotType.Passive1, "rifle")]
+    public void What_is_put_on_during_the_way_home_is_worn_there(string name, EquipmentSlotType slot, string weapon)
+    {
+        _player.Enter(Belongings.Stay.Raid, 0);
+        _player.Step(3);
+        _player.Belongings.Begin("Desert", default);
+        var before = Everything();
+        _player.Belongings.Extract();
+
+        var (item, place) = Find(name);
+        Assert.True(_player.Belongings.Carry(Rules.Equip(item, place, slot, isAnywhere: true)));
+        _player.Step(3);
+        _player.Enter(Belongings.Stay.Home, 0);
+        _player.Step(3);
+        Assert.Equal(before, Everything());
+        Assert.Equal((slot, EquipmentSlotType.Weapon), (Find(name).From.Slot, Find(weapon).From.Slot));
+
+        string Everything() => string.Join(' ', _player.Belongings.Stash.Items.Concat(LoadoutSlot.All.Select(worn => EquipmentSlots.ItemOf(_player.Frame, _player.Character, worn.Slot)))
+            .Concat(Places.In(_player.Frame, _player.Character)).Select(thing => Home.Rules().ConfigOf(thing)?.ID).OfType<string>().Order());
+    }
+
+    private MovingRules Rules => new(Home.Rules(), _player.Frame, _player.Character, _player.Skills) { Won = _player.Belongings.Won };
 
     private static string Describe(ItemMove move) =>
         string.Join(' ', [$"{move.Kind}{(move.Reason == "" ? "" : $": {move.Reason}")}", .. move.Commands.Select(command => command.GetType().Name.Replace("InventoryItemCommand", "").Replace("ItemCommand", ""))]);

@@ -10,7 +10,6 @@ public sealed class InventoryItemContextMenu : Component
     public required InventoryItemView inventoryItemView { get; init; }
 
     static InventoryHandler Hands => InventoryHandler.Instance!;
-    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };
 
     public static InventoryItemContextMenu Open(InventoryItemView tile)
     {
@@ -49,8 +48,8 @@ public sealed class InventoryItemContextMenu : Component
     {
         var (tile, isInGrid) = (inventoryItemView, inventoryItemView is { IsMovable: true, InventoryView: not null });
         yield return Button("Inspect", Key.V, Inspect);
-        if (isInGrid && tile.Config.IsEquipable()) yield return Button("Equip", IsAtHome ? Key.E : Key.G, Equip);
-        if (tile.IsMovable && IsAtHome && tile.Config is WeaponConfig) yield return Button("Upgrade", Key.U, Upgrade);
+        if (isInGrid && tile.Config.IsEquipable()) yield return Button("Equip", InventoryHandler.IsAtHome ? Key.E : Key.G, Equip);
+        if (tile.IsMovable && InventoryHandler.IsAtHome && tile.Config is WeaponConfig) yield return Button("Upgrade", Key.U, Upgrade);
         if (isInGrid && tile.CanRotate() && tile.Config.SizeX != tile.Config.SizeY) yield return Button("Rotate", Key.Q, Rotate);
     }
 

@@ -123,8 +123,8 @@ public sealed class ItemDetailView : Component
     /// What would come off if this were put on.
     InventoryItem WornInstead()
     {
-        if (!Q.IsRunning || Tile?.EquipmentSlotView != null) return default;
-        return LoadoutSlot.For(Config.ItemType).Select(static slot => EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))
+        if (Tile?.EquipmentSlotView != null) return default;
+        return LoadoutSlot.For(Config.ItemType).Select(static slot => PlayerDataManager.Worn(slot.Slot))
             .FirstOrDefault(static item => !item.IsNull());
     }
 

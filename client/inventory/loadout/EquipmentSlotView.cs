@@ -27,7 +27,7 @@ public sealed class EquipmentSlotView(EquipmentSlotType slotType) : ItemHolderVi
     {
         get
         {
-            worn[0] = Q.IsRunning ? EquipmentSlots.ItemOf(Q.FP, Q.Me, slotType) : default;
+            worn[0] = PlayerDataManager.Worn(slotType);
 
             // The slot itself may hold it as it lay in the grid.
             worn[0].IsRotated = false;

@@ -53,6 +53,6 @@ public sealed class CharacterPreview : Component, IPointer
         figure.DisplayEquippedWeapon(ViewIn(EquipmentSlotType.Weapon) as WeaponView);
         figure.DisplayEquippedOutfit(ViewIn(EquipmentSlotType.Outfit) as OutfitView);
 
-        static ItemView? ViewIn(EquipmentSlotType slot) => ItemManager.GetItem(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot).Config.Id);
+        static ItemView? ViewIn(EquipmentSlotType slot) => ItemManager.GetItem(PlayerDataManager.Worn(slot).Config.Id);
     }
 }

@@ -22,8 +22,7 @@ public sealed class OutfitList : Component
     /// What was worn goes where the new ones lay.
     public static void Wear(InventoryItem outfit)
     {
-        var rules = new MovingRules(GameAssets.Rules, Q.FP, Q.Me, SkillTreeManager.Instance!.UpgradeStats);
-        var move = rules.Equip(outfit, ItemPlace.In(Belongings.Stash.OutfitInventory, outfit.X, outfit.Y), EquipmentSlotType.Outfit);
+        var move = InventoryHandler.Rules.Equip(outfit, ItemPlace.In(Belongings.Stash.OutfitInventory, outfit.X, outfit.Y), EquipmentSlotType.Outfit);
         if (Belongings.Carry(move)) Sounds.Play("ui.drop.medium");
     }
 
@@ -39,7 +38,7 @@ public sealed class OutfitList : Component
     protected override void OnFrame()
     {
         if (!Q.IsRunning) return;
-        var worn = EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Outfit);
+        var worn = PlayerDataManager.Worn(EquipmentSlotType.Outfit);
 
         // First the worn one: the stash may hold another of its kind.
         InventoryItem[] all = [worn, .. Belongings.Stash.OutfitInventory.InventoryItems];

@@ -92,16 +92,15 @@ public sealed partial class InventoryHandler
     IEnumerable<JuicyButton> Buttons(InventoryItemView tile)
     {
         if (!tile.IsMovable) yield break;
-        var isAtHome = GameManager.Instance is { currentState: GameManager.State.Lobby };
         if (tile.EquipmentSlotView != null)
             yield return Button("Unequip", null, () => TryAutoTransfer(tile));
         else if (LoadoutSlot.For(tile.Config.ItemType).Any())
-            yield return Button("Equip", isAtHome ? ButtonStyle.Next : ButtonStyle.Own, () => Equip(tile), isAtHome ? Key.E : Key.G);
-        if (tile.InventoryView is { IsInSession: true } && !isAtHome && OtherGrids(tile).Any())
+            yield return Button("Equip", IsAtHome ? ButtonStyle.Next : ButtonStyle.Own, () => Equip(tile), IsAtHome ? Key.E : Key.G);
+        if (tile.InventoryView is { IsInSession: true } && !IsAtHome && OtherGrids(tile).Any())
             yield return Button(tile.InventoryView.Shows(Q.Me) ? "Put away" : "Take", null, () => SendAway(tile));
 
-        if (isAtHome && tile.Config is WeaponConfig or ArmorConfig) yield return UpgradeButton(tile);
-        if (isAtHome && SellButton.IsOffered && tile.EquipmentSlotView?.SlotType != EquipmentSlotType.Weapon && tile.Config.ItemType != ItemType.Outfit)
+        if (IsAtHome && tile.Config is WeaponConfig or ArmorConfig) yield return UpgradeButton(tile);
+        if (IsAtHome && SellButton.IsOffered && tile.EquipmentSlotView?.SlotType != EquipmentSlotType.Weapon && tile.Config.ItemType != ItemType.Outfit)
         {
             var scrap = Button($"Scrap for {Upgrades.ScrapValueOf(tile.InventoryItem)}", null, () => Scrap(tile), icon: Icon.Tools);
             scrap.Lettering = Theme.Body;

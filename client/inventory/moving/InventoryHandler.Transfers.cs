@@ -33,8 +33,14 @@ public sealed partial class InventoryHandler
         if (tile.Holder == null) return;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
         var (item, place) = (tile.InventoryItem, PlaceOf(tile));
-        var shown = _equipmentSlots.Select(static slot => slot.SlotType);
-        Carry(tile, Rules.SlotFor(tile.Config.ItemType, shown) is { } slot ? Rules.Equip(item, place, slot, isAnywhere: true) : Rules.EquipFree(item, place));
+        var type = tile.Config.ItemType;
+        var move = Rules.SlotFor(type, _equipmentSlots.Select(static slot => slot.SlotType)) is { } slot ? Exchange(slot) : Rules.EquipFree(item, place);
+
+        // Beside what the stash has no room for, no slot is shown. What is worn may lie there instead.
+        if (move.IsRefused && _equipmentSlots.Count == 0 && Rules.SlotFor(type, LoadoutSlot.All.Select(static known => known.Slot)) is { } hidden) move = Exchange(hidden);
+        Carry(tile, move);
+
+        ItemMove Exchange(EquipmentSlotType slot) => Rules.Equip(item, place, slot, isAnywhere: true);
     }
 
     IEnumerable<ItemPlace> OtherGrids(InventoryItemView tile) =>

@@ -36,9 +36,12 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
 
     public void SetOnlyDoubleTapItem(bool only) => _blockContextMenu = _blockSlotClick = _blockDrag = only;
 
-    static MovingRules Rules => new(GameAssets.Rules, Q.FP, Q.Me, SkillTreeManager.Instance!.UpgradeStats)
+    /// Or on the way there: his things are out of danger.
+    internal static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } || PlayerDataManager.Instance?.Belongings.Won != null;
+
+    internal static MovingRules Rules => new(GameAssets.Rules, Q.FP, Q.Me, SkillTreeManager.Instance!.UpgradeStats)
     {
-        IsInRaid = GameManager.Instance is { currentState: GameManager.State.Game },
+        Won = PlayerDataManager.Instance!.Belongings.Won, IsInRaid = !IsAtHome,
     };
 
     /// The tile of an item that was somewhere else before, so that it can be seen moving.

@@ -23,6 +23,10 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     /// Has played the tutorial's raid.
     public bool PlayedFTUE { get; set; }
 
+    /// In the session, or on the way home from it.
+    public static InventoryItem Worn(EquipmentSlotType slot) =>
+        Instance?.Belongings.Won?[slot] ?? (Q.IsRunning ? EquipmentSlots.ItemOf(Q.FP, Q.Me, slot) : default);
+
     public void UpdateLoadoutInfo()
     {
         Belongings.Capture();

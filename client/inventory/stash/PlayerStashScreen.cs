@@ -25,6 +25,8 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     static bool IsSafe => GameManager.Instance is { currentState: GameManager.State.Lobby }
         || Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted;
 
+    static ClientInventory Left => PlayerDataManager.Instance!.Stash.Overflow;
+
     public StashView StashView => stash;
     public PlayerLoadoutView PlayerLoadoutView => loadout.InChildren<PlayerLoadoutView>(inactive: true)!;
 
@@ -69,6 +71,12 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
             if (IsSafe) ShowNoMoreSpace();
         };
         noSpace.Get<StashViewNoSpace>()!.OnEmpty.Subscribe(this, ShowLeft);
+
+        // Whoever takes hold of something that was left over sees where it could lie.
+        InventoryHandler.OnInventoryItemViewSelected.Subscribe(this, tile =>
+        {
+            if (IsOpen && tile.InventoryView?.ClientInventory == Left) stash.OpenInventory(tile.Config.ItemType);
+        });
         GameManager.OnStateChange.Subscribe(this, state =>
         {
             if (state == GameManager.State.Lobby) Foresee();
@@ -145,7 +153,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
     void ShowLeft()
     {
-        var hasLeft = PlayerDataManager.Instance!.Stash.Overflow.InventoryItems.Count > 0;
+        var hasLeft = Left.InventoryItems.Count > 0;
         (noSpace.Active, leftPanel.Active, back.Active) = (hasLeft, !hasLeft, !hasLeft);
         scrap.Active = ways.Active = SellButton.IsOffered;
     }

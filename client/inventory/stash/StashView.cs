@@ -59,8 +59,12 @@ public sealed class StashView : Component
     /// The tab with the things for a slot. Outfits have a screen of their own.
     public void OpenInventory(EquipmentSlotType slot)
     {
-        var type = LoadoutSlot.All.FirstOrDefault(known => known.Slot == slot)?.ItemType;
-        if (type != ItemType.Outfit && shelves.FindIndex(shelf => shelf.Type == type) is var tab and >= 0) TabController.SelectTab(tab);
+        if (LoadoutSlot.All.FirstOrDefault(known => known.Slot == slot)?.ItemType is { } type and not ItemType.Outfit) OpenInventory(type);
+    }
+
+    public void OpenInventory(ItemType type)
+    {
+        if (shelves.FindIndex(shelf => shelf.Type == type) is var tab and >= 0) TabController.SelectTab(tab);
     }
 
     protected override void OnCreated()

@@ -133,6 +133,24 @@ public sealed class StashScreenTests : InventoryTest
     }
 
     [Fact]
+    public void What_was_left_over_can_be_worn_instead_or_goes_into_its_own_tab_with_a_double_click()
+    {
+        OpenStash();
+        var before = Worn(EquipmentSlotType.Weapon);
+        foreach (var item in (string[])["smg", "plate"]) Assert.True(Stash.Overflow.TryAddItem(ItemRecord.Make(GameAssets.Find<ItemConfig>(item)) with { InstanceID = ItemIds.Next() }, out _));
+        Screen<PlayerStashScreen>().ShowNoMoreSpace();
+        Frame(10);
+
+        InventoryHandler.Instance!.Equip(Tile("smg"));
+        Frame(20);
+        Assert.Equal("smg", Worn(EquipmentSlotType.Weapon));
+        Assert.Equal([before, "plate"], NamesIn(Stash.Overflow).Order());
+
+        Click(At(Tile("plate")), times: 2);
+        Assert.Equal(["plate"], NamesIn(Stash.ArmorInventory));
+    }
+
+    [Fact]
     public void New_things_are_marked_until_the_player_takes_hold_of_them()
     {
         OpenStash("smg", "pistol", "vest");

@@ -94,8 +94,10 @@ public sealed class EndScreenTests : HudTest
         Assert.False(success._eloText.Rectangle.Active);
     }
 
-    [Fact]
-    public void Who_has_made_room_in_a_full_stash_goes_home_and_reads_no_more_of_what_he_has_scrapped()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_has_made_room_in_a_full_stash_goes_home_with_what_he_has_put_on_and_reads_no_more_of_what_he_has_scrapped(bool putsOn)
     {
         StartSafeRaid("desert");
         var stash = PlayerDataManager.Instance!.Stash;
@@ -112,11 +114,17 @@ public sealed class EndScreenTests : HudTest
         }, "The question what to do with it");
         Frame(2);
         Assert.Single(stash.Overflow.InventoryItems);
+        var (old, weapon) = (Worn(), putsOn ? "arc_gun" : Worn());
+        if (putsOn) InventoryHandler.Instance!.Equip(Scenes.FindAll<InventoryItemView>().Single(static tile => tile.Config.ID == "arc_gun"));
+        Frame(2);
+        Assert.Equal(putsOn ? old : "arc_gun", ItemRecord.ConfigOf(Assert.Single(stash.Overflow.InventoryItems))!.ID);
 
         Scenes.FindAll<StashViewNoSpace>().Single().SellItems();
         room.Hide();
         Until(() => IsAtHome, "The way home");
-        Assert.False(success.IsOpen);
+        Assert.Equal((weapon, false), (Worn(), success.IsOpen));
+
+        static string Worn() => ItemRecord.ConfigOf(PlayerDataManager.Worn(EquipmentSlotType.Weapon))!.ID;
 
         static InventoryItem New(string id) => Item(id) with { InstanceID = ItemIds.Next() };
     }
