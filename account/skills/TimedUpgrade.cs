@@ -37,6 +37,9 @@ public abstract class TimedUpgrade : IChecked
     /// Built and paid, but of no use before the player opens its tree.
     public bool Waits => stateUpgrade == StateUpgrade.TimerFinish;
 
+    /// Another one of its tree that is being built: this one's turn comes after it.
+    public TimedUpgrade? BuiltBefore => IsInProcess() ? null : _tree.All.FirstOrDefault(other => other.IsInProcess());
+
     /// There is enough for the next step, whatever else stands in its way.
     public bool CanPay => _upgradeLink.GetNextStep() is not { } step || Array.TrueForAll(step.Price, _skills.Player.Wallet.CanBuy);
 

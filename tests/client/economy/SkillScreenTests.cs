@@ -81,6 +81,24 @@ public sealed class SkillScreenTests : MenuTest
         Assert.Equal(Engine.Themes.Theme.TooDear, cards[1].PriceColor);
     }
 
+    [Fact]
+    public void Who_has_enough_for_a_skill_reads_that_another_one_is_built_first()
+    {
+        ResourceManager.Instance!.gold.Set(5000);
+        Open<SkillTreeScreen>();
+        Screen.Show(UpgradeTree.TypeSkillTree.StashPlayer);
+        Frame(2);
+        var cards = Screen.Shown!.Cards;
+        cards[1].ClickOnUpgrade();
+        Frame(2);
+        Assert.Equal(Engine.Widgets.ButtonStyle.Next, Screen.Details.UpgradeButton.Style);
+
+        Assert.True(Manager.TryUpgrade(cards[0].CurrentUpgrade, out _));
+        Frame(2);
+        Assert.NotEqual(Engine.Widgets.ButtonStyle.Next, Screen.Details.UpgradeButton.Style);
+        Assert.Contains(Screen.Details.Node.AllInChildren<Text>(), text => text.Value == $"First: {cards[0].CurrentUpgrade.UpgradeLink.Name}");
+    }
+
     [Theory]
     [InlineData(0, 2, 0)]
     [InlineData(1, 1, 1)]   // only gold is missing
