@@ -5,8 +5,8 @@ namespace Draskel.Online;
 /// What a client says when it asks for a connection.
 internal readonly record struct Hello(string UserId, Guid Key, string Version, string Token)
 {
-    /// Other programs, and clients that speak another way, are refused by it: it counts up with each change of what is said in rooms.
-    private const int Protocol = 0x4404;
+    /// Other programs, and clients that speak another way, are refused by it.
+    private const int Protocol = 0x4400 + Wire.Protocol;
 
     public byte[] ToBytes() =>
         new MessageWriter().Begin(0).Short(Protocol).Text(UserId).Bytes(Key.ToByteArray()).Text(Version).Text(Token).Written.ToArray();
