@@ -86,24 +86,33 @@ public sealed partial class BackendClient
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
         patience.CancelAfter(Patience);
+        var replacesOlder = false;
         while (true)
         {
-            var line = await ServerLine.Open(_settings, patience.Token).ConfigureAwait(false);
-            _ = Listen(line);
+            ServerLine? line = null;
             try
             {
+                line = await ServerLine.Open(_settings, patience.Token).ConfigureAwait(false);
+                _ = Listen(line);
                 if (_deviceId != "") Session = await Send<Session>(new Login(_deviceId, create, Wire.Game, Wire.Protocol), line, Patience).ConfigureAwait(false);
                 return line;
             }
             catch (BackendError error) when (error.Protocol < Wire.Protocol && _settings.Program != "" && !patience.IsCancellationRequested)
             {
                 // An older game has left its server behind. It ends now, if nobody else plays there.
-                line.Close();
+                replacesOlder = true;
+                line?.Close();
+                await Task.Delay(FirstPause).ConfigureAwait(false);
+            }
+            catch (BackendUnreachable) when (replacesOlder && !patience.IsCancellationRequested)
+            {
+                // Until then it breaks all lines.
+                line?.Close();
                 await Task.Delay(FirstPause).ConfigureAwait(false);
             }
             catch
             {
-                line.Close();
+                line?.Close();
                 throw;
             }
         }

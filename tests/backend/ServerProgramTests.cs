@@ -2,6 +2,8 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Net.WebSockets;
+using System.Security.Cryptography;
+using System.Text;
 
 namespace Draskel.Backend.Tests;
 
@@ -118,6 +120,33 @@ public sealed class ServerProgramTests : IDisposable
         var greeting = """{"n":1,"op":"Login","a":{"DeviceId":"device of Ben","Create":true,"Game":"draskel","Protocol":99}}"""u8.ToArray();
         await newer.SendAsync(greeting, WebSocketMessageType.Text, true, CancellationToken.None);
         Assert.True(server.WaitForExit(LongEnough));
+    }
+
+    /// It has said that it is older, and breaks all lines until its port is free.
+    [Fact]
+    public async Task A_newer_game_waits_until_the_older_one_has_made_room()
+    {
+        using var anna = new BackendClient(_settings);
+        using var older = new TcpListener(IPAddress.Loopback, _settings.Address.Port);
+        older.Start();
+        var login = anna.Login("device of Anna");
+        using (var line = await older.AcceptTcpClientAsync()) await Refuse(line.GetStream());
+        for (var times = 0; times < 3; times++) (await older.AcceptTcpClientAsync()).Close();
+        older.Stop();
+        Assert.NotNull(await login);
+        using var server = Servers().Single();
+
+        static async Task Refuse(NetworkStream stream)
+        {
+            var greeting = new byte[4096];
+            var key = Encoding.ASCII.GetString(greeting, 0, await stream.ReadAsync(greeting)).Split("Sec-WebSocket-Key: ")[1].Split("\r\n")[0];
+            var accepted = Convert.ToBase64String(SHA1.HashData(Encoding.ASCII.GetBytes($"{key}258EAFA5-E914-47DA-95CA-C5AB0DC85B11")));
+            await stream.WriteAsync(Encoding.ASCII.GetBytes(
+                $"HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: {accepted}\r\n\r\n"));
+            using var socket = WebSocket.CreateFromStream(stream, new WebSocketCreationOptions { IsServer = true });
+            await socket.ReceiveAsync(greeting, CancellationToken.None);
+            await socket.SendAsync(Wire.Answer(1, new Refusal(401, "", Wire.Protocol - 1)), WebSocketMessageType.Text, true, CancellationToken.None);
+        }
     }
 
     [Theory]
