@@ -8,7 +8,7 @@ public sealed class Finger
 {
     public const int LeftButton = -1, RightButton = -2;
 
-    /// Seconds. What stays longer is held.
+    /// Seconds in frames: what a click has brought is seen only after the frame that it may have held up. What stays longer is held.
     const double Tap = .3;
 
     /// Taps that follow sooner belong together. Many need as long for a double click, and know it from their desktops.
@@ -39,6 +39,9 @@ public sealed class Finger
     public bool Active { get; private set; }
     public bool WentDown { get; private set; }
 
+    /// It went down soon after a tap in the same place.
+    internal bool FollowsTap { get; private set; }
+
     /// Over the interface now, or when it went down.
     public bool OverUi => startedOverUi || UiHits.Front(Position) != null;
 
@@ -57,24 +60,27 @@ public sealed class Finger
     /// True once, when it is too late for a tap.
     internal bool BecomesHeld()
     {
-        if (!Active || isHeld || Clock.SinceStart - wentDownAt < Tap) return false;
+        if (!Active || isHeld || Clock.Now - wentDownAt < Tap) return false;
         return isHeld = true;
     }
 
     void Land(Vector2 at)
     {
         (Active, isHeld, TapCount) = (true, false, 0);
-        (start, Position, wentDownAt) = (at, at, Clock.SinceStart);
+        (start, Position, wentDownAt) = (at, at, Clock.Now);
         startedOverUi = UiHits.Front(at) != null;
+        FollowsTap = IsSoonAfterTap(at);
     }
 
     void Lift(Vector2 at)
     {
         Active = false;
-        if (Clock.SinceStart - wentDownAt >= Tap) return;
-        taps = Clock.SinceStart - lastTapAt < BetweenTaps && Steps(at, lastTap) <= Apart ? taps + 1 : 1;
-        (TapCount, lastTapAt, lastTap) = (taps, Clock.SinceStart, at);
+        if (Clock.Now - wentDownAt >= Tap) return;
+        taps = IsSoonAfterTap(at) ? taps + 1 : 1;
+        (TapCount, lastTapAt, lastTap) = (taps, Clock.Now, at);
     }
+
+    bool IsSoonAfterTap(Vector2 at) => Clock.Now - lastTapAt < BetweenTaps && Steps(at, lastTap) <= Apart;
 
     static float Steps(Vector2 one, Vector2 other) => Vector2.Distance(one, other) * 1080 / Device.Window.Y / 20;
 }

@@ -8,10 +8,6 @@ static class Pointer
     /// Pixels that a finger may stray before it scrolls instead of pressing.
     const float Stray = 8;
 
-    /// So soon after a click, another one at the same place still means what lay there then.
-    const double SecondsOfDoubleClick = .3;
-    const float SameSpot = 20;
-
     /// What a finger has hold of, from its press to its lifting.
     sealed class Grip(int finger, Key key = Key.None)
     {
@@ -24,8 +20,8 @@ static class Pointer
         /// The place on it, from its pivot.
         public Vector2 Spot;
 
-        /// The last click.
-        public (Control? On, Vector2 Place, double At) Click;
+        /// By the last press. None if that came to nothing.
+        public Control? Clicked;
 
         /// Takes over when the finger strays, or has done so.
         public Scroll? Scroll;
@@ -61,7 +57,7 @@ static class Pointer
             if (finger.Index == Finger.RightButton) continue;
             var grip = GripOf(finger.Index);
             grip.Event.Position = finger.Position;
-            if (finger.WentDown) Press(grip);
+            if (finger.WentDown) Press(grip, finger.FollowsTap);
             else if (finger.ScaledDelta != default) Drag(grip);
             if (!finger.Active) Lift(grip);
         }
@@ -108,7 +104,7 @@ static class Pointer
         TextInput.Reset();
     }
 
-    static void Press(Grip grip)
+    static void Press(Grip grip, bool isSecondHalf)
     {
         var front = UiHits.Front(grip.Event.Position);
         var target = Target(front);
@@ -117,14 +113,14 @@ static class Pointer
         grip.Start = grip.Event.Position;
         (grip.Follower, grip.Pressed, grip.IsScrolling) = (target as IPointer, target as Control, false);
         grip.Scroll = grip.Follower == null ? ScrollAbove(front) : null;
-        if (grip.Follower != null || HasOnlyNowCome(grip)) grip.Pressed = null;
+
+        // The first half of a double click has brought it there, and the second must not buy it.
+        var hasOnlyNowCome = isSecondHalf && grip.Clicked != null && grip.Clicked != grip.Pressed;
+        grip.Clicked = null;
+        if (grip.Follower != null || hasOnlyNowCome) grip.Pressed = null;
         grip.Pressed?.Rectangle.ScreenToLocal(grip.Start, out grip.Spot);
         Tell(grip, grip.Follower != null ? What.Down : What.Press);
     }
-
-    /// The first half of a double click has brought it there, and the second must not buy it.
-    static bool HasOnlyNowCome(Grip grip) => grip.Pressed != grip.Click.On && Clock.SinceStart - grip.Click.At < SecondsOfDoubleClick
-        && Vector2.Distance(grip.Start, grip.Click.Place) < SameSpot;
 
     static void Drag(Grip grip)
     {
@@ -149,7 +145,7 @@ static class Pointer
             Release(grip);
             if (pressed.IsOn && Target(UiHits.Front(pressed.Rectangle.LocalToScreen(grip.Spot) + moved)) == pressed)
             {
-                grip.Click = (pressed, grip.Event.Position, Clock.SinceStart);
+                grip.Clicked = pressed;
                 Tell(pressed, grip.Event, What.Click);
             }
         }

@@ -44,9 +44,11 @@ public class FingerTests : ScreenTest
 
     /// A list opens under the mouse, with a price at just that place.
     [Theory]
-    [InlineData(5, "open")]
-    [InlineData(20, "open, buy")]
-    public void The_second_half_of_a_double_click_buys_nothing_that_the_first_has_brought(int between, string clicked)
+    [InlineData(5, 0, "open")]
+    [InlineData(28, 0, "open")]   // Many need as long for a double click.
+    [InlineData(5, 1, "open")]    // It took a second to open, with the second click on its way.
+    [InlineData(35, 0, "open, buy")]
+    public void The_second_half_of_a_double_click_buys_nothing_that_the_first_has_brought(int between, float stutter, string clicked)
     {
         var price = new UiRect("price", At.Full()) { new Button { Clicked = { () => Story.Add("buy") } } };
         price.Active = false;
@@ -55,6 +57,7 @@ public class FingerTests : ScreenTest
             new Button { Clicked = { () => { Story.Add("open"); price.Active = true; } } },
         }, price);
         Click(middle);
+        Frame(1, stutter);
         Frame(between);
         Click(middle);
         Assert.Equal(clicked, string.Join(", ", Told()));

@@ -35,7 +35,7 @@ public class SortingTests : ScreenTest
         };
         screen.Add(dialog);
         dialog.SetFirst();
-        Frame(20);
+        Frame(35);
         Click(middle);
         Assert.Equal(["play", "yes"], clicked);
 
@@ -44,7 +44,7 @@ public class SortingTests : ScreenTest
         Click(middle);
         Assert.Equal(2, clicked.Count);
         blocker.Active = false;
-        Frame(20);
+        Frame(35);
         Click(middle);
         Assert.Equal("play", clicked[^1]);
     }
@@ -74,7 +74,7 @@ public class SortingTests : ScreenTest
         Assert.False(buy.Get<Button>()!.Interactable);
         Assert.Empty(clicked);
         group.BlocksHits = false;
-        Frame(20);
+        Frame(35);
         Click(middle);
         Assert.Equal(["below"], clicked);
     }
@@ -97,7 +97,7 @@ public class SortingTests : ScreenTest
         Click(middle);
         Assert.Equal(2, clicked.Count);
         label.Active = false;
-        Frame(20);
+        Frame(35);
         Click(middle);
         Assert.Equal("behind", clicked[^1]);
     }
