@@ -32,13 +32,13 @@ public sealed partial class MovingRules
     {
         if (from.Slot is { } worn)
         {
-            foreach (var grid in grids)
+            ItemPlace[] fitting = [.. grids.Where(grid => grid.Takes(TypeOf(item)))];
+            foreach (var grid in fitting)
             {
-                if (grid.Takes(TypeOf(item)) && FindPlace(item, grid) is { } free)
-                    return IsOnlyWeapon(worn) ? _refused with { Reason = NeedsWeapon } : Unequip(worn, free.Place);
+                if (FindPlace(item, grid) is { } free) return IsOnlyWeapon(worn) ? _refused with { Reason = NeedsWeapon } : Unequip(worn, free.Place);
             }
 
-            return _refused;
+            return fitting.Length > 0 ? _full : _refused;
         }
 
         return SlotFor(TypeOf(item), slots) is { } slot ? Equip(item, from, slot, isAnywhere: true) : Send(item, from, grids);

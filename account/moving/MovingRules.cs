@@ -8,6 +8,7 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
     private const string NeedsWeapon = "You must have a weapon equipped";
 
     private static readonly ItemMove _refused = new(MoveKind.Refused), _none = new(MoveKind.None);
+    private static readonly ItemMove _full = _refused with { Reason = "There is no room for what you wear" };
 
     /// Slots for which something is on its way already.
     public IReadOnlyCollection<EquipmentSlotType> Awaited { get; init; } = [];
@@ -41,7 +42,7 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
         var old = Placed(worn, from);
         if (!grid.CanAddItem(worn, from.Cell, item))
         {
-            if (!isAnywhere || FindPlace(worn, from) is not { } free) return _refused;
+            if (!isAnywhere || FindPlace(worn, from) is not { } free) return _full;
             old = Placed(worn, free.Place) with { IsRotated = worn.IsRotated != free.IsTurned };
         }
 
