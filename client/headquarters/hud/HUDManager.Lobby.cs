@@ -58,7 +58,7 @@ public sealed partial class HUDManager
 
     UiRect BuildLobby()
     {
-        var play = new JuicyButton { Caption = "Play", Lettering = Theme.Display, Style = ButtonStyle.Next };
+        var play = new PlayButton { Caption = "Play", Lettering = Theme.Display, Style = ButtonStyle.Next };
         play.Clicked.Subscribe(play, () => TryDeploy());
         _playButton = new("Play", At.BottomRight(-240, 110, 400, 130)) { play, new ButtonSetPriority { Type = ButtonType.PlayButton } };
         var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool, OtherKey = Key.Escape };

@@ -24,6 +24,7 @@ public sealed class MatchIntroScreen : UIScreen
     bool hasFoundMatch;
 
     public override bool CanClose => true;
+    public override bool TakesStage => true;
 
     /// The raid's world must have been drawn once before it is shown, or it would begin with a jerk.
     public override bool HidesWorld => GameManager.Instance is not { currentState: GameManager.State.Game };

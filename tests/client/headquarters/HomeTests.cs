@@ -55,6 +55,30 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(CameraManager.CameraType.Lobby, CameraManager.Instance!.GetCurrentCameraSetting().cameraType);
     }
 
+    [Fact]
+    public void Who_hammers_his_way_through_the_end_of_a_raid_sees_home_before_he_plays_again()
+    {
+        StartAtHome();
+        var pressed = 0;
+        Scenes.Find<PlayButton>()!.Clicked.Subscribe(null, () => pressed++);
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() =>
+        {
+            Hammer();
+            return IsAtHome && !UIManager.Instance!.LoadingScreen.Active;
+        }, "The way home");
+        for (var i = 0; i < 30; i++) Hammer();
+        Assert.Equal(0, pressed);
+        for (var i = 0; i < 60; i++) Hammer();
+        Assert.NotEqual(0, pressed);
+
+        void Hammer()
+        {
+            if (!Input.Keys.Remove(Key.F)) Input.Keys.Add(Key.F);
+            Frame();
+        }
+    }
+
     /// As when he gives up the raid in which he lost his line.
     [Fact]
     public void Who_comes_home_from_home_finds_each_building_pointed_out_once()

@@ -316,6 +316,7 @@ public sealed class SquadScreenTests : PlayedTest
         Frame(8);
         Assert.DoesNotContain("Canceled Search", Words());
         SocialManager.OnMatchmakerStarted.Raise();
+        Frame(2);
         SocialManager.OnMatchmakerRemoved.Raise();
         Frame(8);
         Assert.Contains("Canceled Search", Words());
