@@ -10,6 +10,9 @@ public sealed partial class Matchmaking(SocialPlayer me)
 {
     const float SoloIntro = 5;
 
+    /// So long a player who has pressed "Play" doesn't ask himself what is the matter.
+    const float SecondsOfSilence = 1;
+
     /// Measuring all regions takes a second after the login.
     const float SecondsUntilRegion = 3;
 
@@ -62,8 +65,33 @@ public sealed partial class Matchmaking(SocialPlayer me)
         }
         if (me.Squad.Current == null) return;
         IsReady = ready;
-        await me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready));
+        var told = me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready));
+        if (ready && !await IsHeard(told))
+        {
+            IsReady = false;
+            return;
+        }
+        await told;
         SetReady(me.Id, ready);
+    }
+
+    /// Whoever has pressed "Play" is told if that takes long. False: he knows that it has failed, and may press again.
+    static async Task<bool> IsHeard(Task told)
+    {
+        Tweens.Call(SecondsOfSilence, () =>
+        {
+            if (!told.IsCompleted) UIManager.Toast("Waiting for the server…");
+        });
+        try
+        {
+            await told;
+            return true;
+        }
+        catch (BackendUnreachable error)
+        {
+            UIManager.Toast(error.Message);
+            return false;
+        }
     }
 
     /// The leader chooses for all. Lessons ask members, too: it would only look as if the squad went there.
@@ -126,6 +154,14 @@ public sealed partial class Matchmaking(SocialPlayer me)
         catch (Exception error)
         {
             isStarting = false;
+            if (error is BackendUnreachable)
+            {
+                // Nor could the squad be told.
+                UIManager.Toast(error.Message);
+                IsReady = false;
+                SetReady(me.Id, false);
+                return false;
+            }
             if (error is not BackendError) throw;
             LogTolvanhex.Social.LogError($"Error starting matchmaker: {error.Message}");
             SocialManager.OfferRestart("", error.Message);

@@ -47,6 +47,22 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal((null, 1), (Dialog, GameOf(Bob).Started.Count));
     }
 
+    /// Of the readiness that is told to the squad, or of the search.
+    [Theory]
+    [InlineData("SendPartyData")]
+    [InlineData("Search")]
+    public void Who_presses_play_while_the_server_is_silent_is_told_and_may_press_again(string request)
+    {
+        Backend.Failures[request] = new BackendUnreachable("The server doesn't answer.");
+        Ready(Ann);
+        Assert.Equal("The server doesn't answer.", Assert.Single(Scenes.FindAll<NotificationTextUI>()).Node.InChildren<Engine.Text>()!.Value);
+        Assert.False(Ann.Matchmaking.IsReady);
+
+        Backend.Failures.Clear();
+        Ready(Ann);
+        Assert.Equal([$"apo Local {Ann.Id} eu 1"], Started);
+    }
+
     [Fact]
     public void A_raid_for_one_starts_without_a_search()
     {
