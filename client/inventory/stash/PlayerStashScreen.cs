@@ -14,16 +14,17 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     readonly JuicyButton swap = new() { Caption = "Open backpack", Key = Key.B };
     readonly StashView stash = new();
     readonly JuicyButton fill = new() { Caption = "Auto-equip", Lettering = Theme.Body };
-    readonly UiRect ways = new("Ways", At.Middle(256, 264, 72, 140));
+    readonly UiRect looks = new("Looks", At.Middle(256, 378, 72, 64)), ways = new("Ways", At.Middle(256, 264, 72, 140));
     UiRect leftPanel = null!, loadout = null!, backpack = null!, character = null!, noSpace = null!, back = null!, scrap = null!;
 
     float aside;
 
     public override bool CanClose => true;
 
+    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };
+
     /// At home, or on the way there: nobody sorts his things in the middle of a raid.
-    static bool IsSafe => GameManager.Instance is { currentState: GameManager.State.Lobby }
-        || Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted;
+    static bool IsSafe => IsAtHome || Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted;
 
     static ClientInventory Left => PlayerDataManager.Instance!.Stash.Overflow;
 
@@ -35,8 +36,8 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         var screen = new PlayerStashScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.StashScreen, FillsWindow = true };
         var room = Room.Build("Stash", () => InventoryHandler.Leave(screen), light: new(0, 140));
         room.Add(screen.character = CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
-        var looks = new JuicyButton { Icon = Icon.Outfit, Style = ButtonStyle.Tool, Clicked = { screen.DisplayLooks } };
-        room.Add(new UiRect("Looks", At.Middle(256, 378, 72, 64)) { looks });
+        screen.looks.Add(new JuicyButton { Icon = Icon.Outfit, Style = ButtonStyle.Tool, Clicked = { screen.DisplayLooks } });
+        room.Add(screen.looks);
         screen.ways.Add(Way(38, Icon.Shop, screen.DisplayShop));
         screen.ways.Add(Way(-38, Icon.Skill, screen.DisplaySkilltree));
         room.Add(screen.ways);
@@ -155,7 +156,10 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     {
         var hasLeft = Left.InventoryItems.Count > 0;
         (noSpace.Active, leftPanel.Active, back.Active) = (hasLeft, !hasLeft, !hasLeft);
-        scrap.Active = ways.Active = SellButton.IsOffered;
+        scrap.Active = SellButton.IsOffered;
+
+        // On the way home there is nothing else to go to yet.
+        (looks.Active, ways.Active) = (IsAtHome, IsAtHome && SellButton.IsOffered);
     }
 
     UiRect BuildLoadout()
