@@ -85,13 +85,20 @@ public sealed partial class Stash
     /// The same, but nobody is told before `TryMakeRoom`.
     public void KeepQuietly(IEnumerable<InventoryItem> items) => Wait(Route(items));
 
-    /// Tries once more to find places for what waits, and tells of the rest.
+    /// Tries once more to find places for what waits, now also turned by a quarter, and tells of the rest.
     public void TryMakeRoom()
     {
         InventoryItem[] waiting = [.. Overflow.InventoryItems];
         Overflow.RemoveAllInventory();
         Overflow.Resize(Overflow.BasicCountSlots());
-        Keep(waiting);
+        var left = new List<InventoryItem>();
+        foreach (var item in waiting)
+        {
+            var turned = item with { IsRotated = !item.IsRotated };
+            left.AddRange(Route([!CanAddItem(item) && CanAddItem(turned) ? turned : item]));
+        }
+
+        Tell(Wait(left));
     }
 
     public bool CanAddItem(in InventoryItem item) => _rules.ConfigOf(item)?.ItemType switch

@@ -30,6 +30,21 @@ public class StashTests
     }
 
     [Fact]
+    public void What_fits_after_a_quarter_turn_needs_no_room_made_for_it()
+    {
+        var stash = New();
+        for (var smg = Home.Item("smg"); stash.CanAddItem(smg); smg = Home.Item("smg")) stash.Keep([smg]);
+        foreach (var column in stash.WeaponInventory.InventoryItems.Where(item => item.X == 2 && item.Y < 3).ToArray()) stash.WeaponInventory.RemoveItem(column);
+        var told = 0;
+        stash.OnNoMoreSpace += _ => told++;
+
+        stash.KeepQuietly([Home.Item("shotgun"), Home.Item("shotgun"), Home.Item("shotgun")]);
+        stash.TryMakeRoom();
+        Assert.Equal(2, stash.WeaponInventory.InventoryItems.Count(item => item.IsRotated));
+        Assert.Equal((1, 1), (told, stash.Overflow.InventoryItems.Count));
+    }
+
+    [Fact]
     public void What_finds_no_place_waits_and_is_told_once_for_all()
     {
         var stash = New();
