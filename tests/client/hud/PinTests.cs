@@ -178,6 +178,12 @@ public sealed class PinTests : SquadTest
             Assert.True(Pins.Countdown.Active);
             Assert.False(ScreenPinController.RectOverlaps(MatesPin.Covered, Pins.Countdown, out var depth, 0, 0), $"{z}: {depth}");
         }
+
+        StrikeDown(Q.Me);
+        Pass(1);
+        var help = Scenes.Find<HelpNotice>()!;
+        Assert.NotEqual("", help.Words);
+        Assert.False(ScreenPinController.RectOverlaps(help.Pill, Pins.Countdown, out _, 0, 0));
     }
 
     [Fact]

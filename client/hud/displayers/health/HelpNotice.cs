@@ -6,19 +6,19 @@ namespace Draskel.Client;
 public sealed class HelpNotice : Component
 {
     readonly Text words = HudParts.Label(Theme.Body);
-    UiRect pill = null!;
 
-    public string Words => pill.Active ? words.Value : "";
+    public UiRect Pill { get; private set; } = null!;
+    public string Words => Pill.Active ? words.Value : "";
 
     public UiRect Dress(At at) => new("Help", at)
     {
-        this, (pill = HudParts.Pill("Words", At.Size(100, 44), words, Corner.Middle, padding: 20).Inactive()),
+        this, (Pill = HudParts.Pill("Words", At.Size(100, 44), words, Corner.Middle, padding: 20).Inactive()),
     };
 
     protected override void OnFrame()
     {
-        pill.Active = Q.IsPlaying && Q.FV.TryGet(Q.Me, out LastStand state) && state.IsActive && !state.IsGettingUp;
-        if (pill.Active) words.Value = FindHelp(Q.FV);
+        Pill.Active = Q.IsPlaying && Q.FV.TryGet(Q.Me, out LastStand state) && state.IsActive && !state.IsGettingUp;
+        if (Pill.Active) words.Value = FindHelp(Q.FV);
     }
 
     /// The player has a mate, and he can't help any more: then nobody lies there to the end.
