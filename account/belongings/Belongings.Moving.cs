@@ -14,7 +14,7 @@ public sealed partial class Belongings
     {
         if (move.IsRefused || (_game == null && move.Commands.Count > 0)) return false;
         Order[] orders = [.. move.Commands.Select(command => new Order(command, _game!.Context.Game.Commands.Encode(command)))];
-        if (_isGoingHome ? !orders.All(order => order.IsAboutSlots) : orders.Any(order => !Counts(order.Command) || (order.IsDelicate && _underWay.Any(order.MeetsWith)))) return false;
+        if (!Array.TrueForAll(orders, CanAsk)) return false;
 
         foreach (var (grid, item) in move.Out) grid.RemoveItem(item);
         foreach (var (grid, item) in move.In)
@@ -101,6 +101,9 @@ public sealed partial class Belongings
 
     private EquipNewInventoryItemCommand EquipNew(InventoryItem item, EquipmentSlotType slot) =>
         new() { Owner = Character, SlotType = slot, InventoryItem = item with { Type = _rules.ConfigOf(item)!.ItemType } };
+
+    /// It would be done, and comes in nobody's way.
+    private bool CanAsk(Order order) => _isGoingHome ? order.IsAboutSlots : Counts(order.Command) && !(order.IsDelicate && _underWay.Any(order.MeetsWith));
 
     /// Raids with others let nothing in that wasn't there when they began.
     private bool Counts(Command command) => _game!.Context.Game.Accepts(Frame, PlayerHandle.OfSlot(_game.LocalSlots[0]), command);

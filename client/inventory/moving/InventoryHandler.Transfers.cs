@@ -37,7 +37,8 @@ public sealed partial class InventoryHandler
         var move = Rules.SlotFor(type, _equipmentSlots.Select(static slot => slot.SlotType)) is { } slot ? Exchange(slot) : Rules.EquipFree(item, place);
 
         // Beside what the stash has no room for, no slot is shown. What is worn may lie there instead.
-        if (move.IsRefused && _equipmentSlots.Count == 0 && Rules.SlotFor(type, LoadoutSlot.All.Select(static known => known.Slot)) is { } hidden) move = Exchange(hidden);
+        if (move.IsRefused && _equipmentSlots.Count == 0
+            && Rules.SlotFor(type, LoadoutSlot.All.Select(static known => known.Slot)) is { } hidden) move = Exchange(hidden);
         Carry(tile, move);
 
         ItemMove Exchange(EquipmentSlotType slot) => Rules.Equip(item, place, slot, isAnywhere: true);
