@@ -131,6 +131,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
     protected override void OnCreated()
     {
         base.OnCreated();
+        Node.Add(upward);
 
         // The headquarters may open before this has started.
         GameManager.OnStateChange.Subscribe(this, FollowState);

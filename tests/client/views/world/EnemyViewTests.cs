@@ -59,6 +59,11 @@ public sealed class EnemyViewTests : StagedTest
         Seconds(1.5f);
         var head = Assert.Single(NodeOf(giant).Children, static part => part.Name == "Head");
         Assert.InRange(picture.ToViewport(head.Position).Y, .6f, .93f);
+
+        // One below him doesn't draw the picture away from the player.
+        Stage.Move(giant, 0, -7);
+        Seconds(.5f);
+        Assert.InRange(picture.ToViewport(NodeOf(Q.Me).Position).Y, .35f, .65f);
         Stage.Kill(giant);
         Seconds(1.5f);
         Assert.Equal(before, picture.FieldOfView, .01f);
