@@ -110,8 +110,8 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
     {
         yield return Wait.Until(static () => GameManager.Instance is { currentState: GameManager.State.Lobby }
             && UIManager.Instance is { IsClear: true, IsNotifying: false });
-        if (built.stateUpgrade == TimedUpgrade.StateUpgrade.TimerFinish)
-            UIManager.Notify(null, $"{built.UpgradeLink.Name} is ready", "Open your skills to put it to use", UIManager.Instance!.ShowPopup<SkillTreeScreen>);
+        UIManager.Notify(null, $"{built.UpgradeLink.Name} is ready", "Open your skills to put it to use", UIManager.Instance!.ShowPopup<SkillTreeScreen>,
+            isTrue: () => built.stateUpgrade == TimedUpgrade.StateUpgrade.TimerFinish);
     }
 
     void Track(TimedUpgrade done)

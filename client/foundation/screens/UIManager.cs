@@ -6,7 +6,7 @@ namespace Draskel.Client;
 /// Knows all screens below it, and what lies over them.
 public sealed class UIManager : Manager<UIManager>
 {
-    public readonly record struct InGameNotification(Sprite? icon, string title, string message, Action? onTap);
+    public readonly record struct InGameNotification(Sprite? icon, string title, string message, Action? onTap, Func<bool>? isTrue);
 
     readonly List<UIScreen> _screens = [];
     readonly List<InGameNotification> _notificationQueue = [];
@@ -82,9 +82,9 @@ public sealed class UIManager : Manager<UIManager>
         NotificationTextUI.Spawn(text, manager.Node, meaning, screen?.ToastHeight ?? NotificationTextUI.StandsAt);
     }
 
-    /// A banner that can be tapped at home. They come one after the other.
-    public static void Notify(Sprite? icon, string title, string message, Action? onTap) =>
-        Instance?._notificationQueue.Add(new(icon, title, message, onTap));
+    /// A banner that can be tapped at home. They come one after the other, and none stays or comes when it isn't true any more.
+    public static void Notify(Sprite? icon, string title, string message, Action? onTap, Func<bool>? isTrue = null) =>
+        Instance?._notificationQueue.Add(new(icon, title, message, onTap, isTrue));
 
     /// The screens, and what lies over them.
     public static UiRect Build(UiRect[] screens)
@@ -141,6 +141,8 @@ public sealed class UIManager : Manager<UIManager>
             return;
         }
 
+        _notificationQueue.RemoveAll(static notice => notice.isTrue?.Invoke() == false);
+        if (_isNotificationShowing && told.isTrue?.Invoke() == false) _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
         if (_isNotificationShowing || HoldsNotices() || _notificationQueue is not [var next, ..]) return;
         _notificationQueue.RemoveAt(0);
         (told, _isNotificationShowing) = (next, true);

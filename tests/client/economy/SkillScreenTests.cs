@@ -54,6 +54,20 @@ public sealed class SkillScreenTests : MenuTest
     }
 
     [Fact]
+    public void Nobody_is_sent_to_the_skills_that_he_has_open()
+    {
+        Track[0].UpgradeLink.SetLevelUpgrade(1);
+        ResourceManager.Instance!.gold.Set(200);
+        Assert.True(Manager.TryUpgrade(Track[1], out _));
+        Track[1].timer!.EndTimer();
+        Frame(10);
+        Assert.Single(Scenes.FindAll<NotificationPopup>());
+
+        Open<SkillTreeScreen>();
+        Assert.Empty(Scenes.FindAll<NotificationPopup>());
+    }
+
+    [Fact]
     public void Whoever_opens_his_skills_has_what_was_built_in_any_tree()
     {
         ResourceManager.Instance!.gold.Set(2000);
