@@ -40,6 +40,9 @@ public sealed partial class GameManager
     public string FurthestWorld => PlayDataInfo.availablePlayDatas.Last(raid => !IsWorldLock(raid.id)).id;
     public bool HasNewWorld() => lockWorlds.Exists(world => world.isNew);
 
+    /// Open, and the player hasn't looked at it since. None: he knows them all.
+    public PlayData? NewWorld => Array.FindLast(PlayDataInfo.availablePlayDatas, raid => Find(raid.id) is { isNew: true });
+
     public void UpdateHasSeenNewWorld(string id)
     {
         if (Find(id) is { } world) world.isNew = false;

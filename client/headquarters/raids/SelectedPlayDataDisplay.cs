@@ -80,7 +80,7 @@ public sealed class SelectedPlayDataDisplay : Component
 
         // Whoever has chosen it knows it.
         if (!manager.IsCurrentWorldLocked()) manager.UpdateHasSeenNewWorld(current.id);
-        _notificationDotController.notificationCount = manager.HasNewWorld() ? 1 : 0;
+        ShowNews();
     }
 
     /// The leader does it for all.
@@ -97,7 +97,11 @@ public sealed class SelectedPlayDataDisplay : Component
         SocialManager.OnNewLeader.Subscribe(this, static _ => LeaveOthersRaid());
 
         // Then his match is over, though it may not be forgotten yet.
-        GameManager.OnStateChange.Subscribe(this, static _ => LeaveOthersRaid(comesHome: true));
+        GameManager.OnStateChange.Subscribe(this, _ =>
+        {
+            LeaveOthersRaid(comesHome: true);
+            ShowNews();
+        });
     }
 
     protected override void OnEnabled()
@@ -120,6 +124,9 @@ public sealed class SelectedPlayDataDisplay : Component
         alone.Value = SocialManager.Instance is { SquadMembers.Count: > 1 } ? "Squad only" : "Play alone";
         ShowCost();
     }
+
+    /// A key card that was carried out has opened another one.
+    void ShowNews() => _notificationDotController.notificationCount = GameManager.Instance?.HasNewWorld() == true ? 1 : 0;
 
     /// The leader takes the others along, wherever he may go.
     void ShowCost() => cost.Value = GameManager.Instance is not { PlayDataInfo.currentPlayData: { } current } game ? ""

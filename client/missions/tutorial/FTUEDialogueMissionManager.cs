@@ -46,10 +46,13 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         }
     }
 
-    /// Also to those who are taught nothing.
-    public void TellOfGift()
+    /// Also to those who are taught nothing. The first key card has a lesson of its own.
+    public void TellOfNewMap()
     {
-        if (GameManager.Instance is { } game && game.HasUnseenGift()) Run(Tell());
+        if (GameManager.Instance is not { NewWorld: { } map } game) return;
+        if (game.HasUnseenGift()) Run(Tell());
+        else if (Chapter != NextMap)
+            UIManager.Notify(null, $"{map.Title} is open", "Your key card has opened a new map", Screens.ShowPopup<RaidSelectionScreen>, isTrue: game.HasNewWorld);
 
         static IEnumerator<Wait> Tell()
         {

@@ -52,6 +52,25 @@ public sealed class RaidChoiceTests : MenuTest
         Assert.Equal("apo", (string?)Assert.Single(Events("Raid_Unlock_map"))["properties"]!["raid_id"]);
     }
 
+    [Fact]
+    public void Who_comes_home_with_a_key_card_is_told_which_map_it_has_opened_until_he_looks()
+    {
+        Scenes.Add(SelectedPlayDataDisplay.Build());
+        var badge = Scenes.Find<SelectedPlayDataDisplay>()!._notificationDotController;
+        GameManager.Instance!.UnlockWorld("apo");
+        SocialManager.Instance!.SelectRaid("apo");
+        GameManager.Instance.SetStoryIndex(Accounts.Story.LastChapter);
+        GameManager.Instance.EndSearch(hasKeyCard: true);
+        GameManager.OnStateChange.Raise(GameManager.State.Lobby);
+        Scenes.Add(new Node { new Lobby() });
+        Frame(10);
+        Assert.Equal(1, badge.totalNotificationCount);
+        Assert.Contains(Assert.Single(Scenes.FindAll<NotificationPopup>()).Node.AllInChildren<Text>(), static text => text.Value == "Rome is open");
+
+        Open<RaidSelectionScreen>();
+        Assert.Empty(Scenes.FindAll<NotificationPopup>());
+    }
+
     [Theory]
     [InlineData("desert", true, "apo")]
     [InlineData("rome", true, "desert")]
