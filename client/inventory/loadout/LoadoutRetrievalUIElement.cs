@@ -91,7 +91,9 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         var waiting = overflow.Count;
         if (!Loadouts.TryRetrieve(loadout, static gems => ResourceManager.Instance!.hardCurrency.TryRemove(gems)))
         {
-            ResourceManager.Instance!.Refuse(new Price(ResourceManager.Instance.hardCurrency.resourceData, Loadouts.GetOffer(loadout).Gems));
+            var (gems, price) = (ResourceManager.Instance!.hardCurrency, Loadouts.GetOffer(loadout).Gems);
+            ResourceManager.Instance.Refuse(new Price(gems.resourceData, price));
+            UIManager.Toast($"{price - gems.amount:N0} <sprite name=gems> more needed. The battle pass brings some");
             Fail();
             return;
         }

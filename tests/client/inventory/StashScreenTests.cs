@@ -112,6 +112,22 @@ public sealed class StashScreenTests : InventoryTest
         Assert.All(Stash.Inventories, grid => Assert.Empty(grid.InventoryItems));
     }
 
+    [Fact]
+    public void Who_cant_buy_back_what_he_lost_is_told_what_is_missing()
+    {
+        OpenStash();
+        var loadouts = LoadoutRetrievalManager.Instance!.Loadouts;
+        loadouts.Add(new() { [EquipmentSlotType.Weapon] = ItemRecord.Make(GameAssets.Find<ItemConfig>("arc_gun")) }, "Desert", DateTime.Now);
+        loadouts.Lose();
+        var gems = loadouts.GetOffer(loadouts.All.Single()).Gems;
+        ResourceManager.Instance!.hardCurrency.Set(gems - 2);
+        Screen<LoadoutRetrievalScreen>().Show();
+        Frame(30);
+        Assert.Single(Scenes.FindAll<LoadoutRetrievalUIElement>()).TryRetrieve();
+        Frame(5);
+        Assert.StartsWith("2 ", Assert.Single(Scenes.FindAll<NotificationTextUI>()).Node.InChildren<Text>()!.Value);
+    }
+
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]   // "No more space" shows them instead.
