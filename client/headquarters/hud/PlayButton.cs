@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The way into the next raid. Whoever still hammers its key to get through the last one's end sees the headquarters first.
+/// The way into the next raid. Whoever still hammers its key to get through the last one's end, or past a new level, sees the headquarters first.
 public sealed class PlayButton : JuicyButton
 {
     const float SecondsToSee = .8f;
@@ -12,6 +12,7 @@ public sealed class PlayButton : JuicyButton
     protected override void OnFrame()
     {
         base.OnFrame();
-        seenFor = UIManager.Instance is { LoadingScreen.Active: true } ? 0 : seenFor + Clock.Delta;
+        var isHidden = UIManager.Instance is { } screens && (screens.LoadingScreen.Active || screens.GetVisibleScreen() is { TakesStage: true });
+        seenFor = isHidden ? 0 : seenFor + Clock.Delta;
     }
 }

@@ -89,7 +89,12 @@ public sealed class MatchIntroScreen : UIScreen
         stage = null;
     }
 
-    public void CancelMatchmaking() => MainThread.Forget(SocialManager.Instance!.CancelMatchmaking(false), "Calling the search off");
+    /// The server may take its time to answer: he sees that he was heard.
+    public void CancelMatchmaking()
+    {
+        DisplayCancelRaid(false);
+        MainThread.Forget(SocialManager.Instance!.CancelMatchmaking(false), "Calling the search off");
+    }
 
     /// Lessons take it away: whoever is on his way there has no way back.
     public void DisplayCancelRaid(bool display) => _cancelButton.Active = display;

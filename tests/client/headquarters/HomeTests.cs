@@ -68,6 +68,14 @@ public sealed class HomeTests : PlayedTest
             return IsAtHome && !UIManager.Instance!.LoadingScreen.Active;
         }, "The way home");
         for (var i = 0; i < 30; i++) Hammer();
+        var level = UIManager.Instance!.GetScreen<LevelUPScreen>()!;
+        level.Show();
+        Until(() =>
+        {
+            Hammer();
+            return !level.IsOpen;
+        }, "The end of the new level");
+        for (var i = 0; i < 30; i++) Hammer();
         Assert.Equal(0, pressed);
         for (var i = 0; i < 60; i++) Hammer();
         Assert.NotEqual(0, pressed);
