@@ -12,7 +12,7 @@ public sealed partial class ExtractView : RaidObjectView
     const int BeforePlayers = -10;
 
     ExtractionState shownState, counted;
-    bool knowsOwner, isOwn, hasLocalPlayerAboard, holdsStranger;
+    bool knowsOwner, isOwn, hasLocalPlayerAboard, holdsStranger, isAtFeet;
 
     /// Who comes back to his raid has heard how things stand.
     bool isOldNews;
@@ -96,7 +96,7 @@ public sealed partial class ExtractView : RaidObjectView
     /// Where the gauge would cover them, because he aims down the picture, they stand at his feet. Off all else they step aside.
     void KeepClear(Frame verified)
     {
-        const float reach = 2.5f, below = 4.5f, speed = 8, label = .6f, ring = 1.4f, plate = 1.8f, feet = 2.3f, belowGauge = .76f;
+        const float reach = 2.5f, below = 4.5f, speed = 8, label = .6f, ring = 1.4f, plate = 1.4f, feet = 2.3f, belowGauge = .76f, calm = .08f;
         if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
         var way = player.Node.Position - Node.Position;
         var isNear = IsNear(way);
@@ -104,8 +104,11 @@ public sealed partial class ExtractView : RaidObjectView
         foreach (var mate in GameManager.Instance.GetPlayerViewsTeam())
             if (mate.Node.Position - Node.Position is var his && IsNear(his)) above = MathF.Max(above, his.Z + plate);
         var place = overSign + above * Vector3.UnitZ;
-        var isUnderGauge = CameraRig.Game.ToViewport(Node.Position + place).Y > belowGauge;
-        if (isUnderGauge && isNear && way.Z > -below && counted == ExtractionState.TRIGGERED) place.Z = way.Z - feet;
+
+        // Once down there they stay for a while: the camera moves with each step, and words that jump can't be read.
+        var isUnderGauge = CameraRig.Game.ToViewport(Node.Position + place).Y > belowGauge - (isAtFeet ? calm : 0);
+        isAtFeet = isUnderGauge && isNear && way.Z > -below && counted == ExtractionState.TRIGGERED;
+        if (isAtFeet) place.Z = way.Z - feet;
         if (counted == ExtractionState.READY && ExtractionHelicopter != null) place = besideHelicopter;
         if (HUDManager.Instance is { Pins: var pins }) place += pins.WayOut(Node.Position + place);
         var words = _timerTextParent.Node;
