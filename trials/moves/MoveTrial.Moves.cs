@@ -11,7 +11,10 @@ public sealed partial class MoveTrial
 
     private Stash Stash => _account.Belongings.Stash;
 
-    private MovingRules Rules => new(_account.Rules, _account.Frame, _account.Character, _account.Skills) { IsInRaid = _stay != Stay.Home };
+    private MovingRules Rules => new(_account.Rules, _account.Frame, _account.Character, _account.Skills)
+    {
+        Won = _account.Belongings.Won, IsInRaid = _stay == Stay.Raid,
+    };
 
     private string MoveAtHome() => _random.Next(100) switch
     {
@@ -30,7 +33,18 @@ public sealed partial class MoveTrial
         _ => Do("went into a raid", GoIntoRaid),
     };
 
-    private string MoveInRaid() => _stay == Stay.Decided ? Do("went home", GoHome) : _random.Next(200) switch
+    /// Only who got out makes room in his stash meanwhile.
+    private string MoveOnTheWayHome() => _random.Next(_account.Belongings.Won == null ? 1 : 10) switch
+    {
+        0 => Do("went home", GoHome),
+        < 4 => Drag(),
+        < 7 => DoubleClick(),
+        7 => Equip(),
+        8 => Scrap(),
+        _ => EquipBest(),
+    };
+
+    private string MoveInRaid() => _stay == Stay.Decided ? MoveOnTheWayHome() : _random.Next(200) switch
     {
         < 90 => Drag(),
         < 130 => DoubleClick(),
@@ -170,7 +184,7 @@ public sealed partial class MoveTrial
         var (mine, place) = (ItemPlace.In(_account.Character), _random.Next(10));
         if (place < 3) return mine;
         if (place == 3 && !_account.Pocket.IsNone) return ItemPlace.In(_account.Pocket);
-        if (_stay != Stay.Home) return ItemPlace.In(One(_raidBoxes));
+        if (_stay == Stay.Raid) return ItemPlace.In(One(_raidBoxes));
         return ItemPlace.In(place == 4 ? Stash.Overflow : One(Stash.Inventories));
     }
 
@@ -179,7 +193,8 @@ public sealed partial class MoveTrial
         if (_random.Next(5) == 0)
         {
             var slot = One(_slots);
-            return (EquipmentSlots.ItemOf(_account.Frame, _account.Character, slot), ItemPlace.Worn(_account.Character, slot));
+            var worn = _account.Belongings.Won?[slot] ?? EquipmentSlots.ItemOf(_account.Frame, _account.Character, slot);
+            return (worn, ItemPlace.Worn(_account.Character, slot));
         }
 
         var grid = AnyGrid();
