@@ -172,13 +172,15 @@ public sealed partial class FTUEDialogueMissionManager
         if (Chapter != NextMap) return;
         var place = maps == null ? Scenes.Find<SelectedPlayDataDisplay>()?.Node
             : maps.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked)?.Node;
-        if (place != null) PointAt(place, At.Full());
+
+        // At home its palm would lie on "Play", which isn't meant.
+        if (place != null) PointAt(place, At.Full(), maps == null ? new(130, 30) : default);
     }
 
-    void PointAt(Node thing, At at)
+    void PointAt(Node thing, At at, Vector2 tip = default)
     {
         HideFinger();
-        _fingerTuto = Spotlight.Hand(at, default);
+        _fingerTuto = Spotlight.Hand(at, tip);
 
         // In the headquarters' own HUD it lies under every screen.
         var order = thing.InParents<UIScreen>() == null ? Orders.Hud + Orders.Lifted : Orders.Badges;
