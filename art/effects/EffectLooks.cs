@@ -132,8 +132,8 @@ public static class EffectLooks
         Shape = ParticleShape.Star, Size = .3f, EndSize = .1f, Color = 0xFF6A10, EndColor = 0xD8200A,
     };
 
-    public static EffectLook SmokeCloudFor(float seconds) => new Staged((in spot, age) =>
-        Effects.Smoke.Cloud(spot.Stage, spot.At, 2.1f * spot.Size, age, seconds)) { Duration = seconds };
+    public static EffectLook SmokeCloudFor(float seconds, bool isLow = false) => new Staged((in spot, age) =>
+        Effects.Smoke.Cloud(spot.Stage, spot.At, 2.1f * spot.Size, age, seconds, isLow)) { Duration = seconds };
 
     /// A ring of lightning that runs out to the node's scale.
     public static readonly EffectLook Shockwave = new Staged(static (in spot, age) =>

@@ -6,7 +6,7 @@ namespace Draskel.Client;
 /// Knows all screens below it, and what lies over them.
 public sealed class UIManager : Manager<UIManager>
 {
-    public readonly record struct InGameNotification(Sprite? icon, string title, string message, Action? onTap, Func<bool>? isTrue);
+    public readonly record struct InGameNotification(Sprite? icon, string title, string message, Action? onTap, Func<bool>? isTrue, bool isForHome);
 
     readonly List<UIScreen> _screens = [];
     readonly List<InGameNotification> _notificationQueue = [];
@@ -83,8 +83,12 @@ public sealed class UIManager : Manager<UIManager>
     }
 
     /// A banner that can be tapped at home. They come one after the other, and none stays or comes when it isn't true any more.
-    public static void Notify(Sprite? icon, string title, string message, Action? onTap, Func<bool>? isTrue = null) =>
-        Instance?._notificationQueue.Add(new(icon, title, message, onTap, isTrue));
+    /// What was to be tapped there never lies over a raid: who sets out first is told when he is back.
+    public static void Notify(Sprite? icon, string title, string message, Action? onTap, Func<bool>? isTrue = null)
+    {
+        if (Instance is { } manager)
+            manager._notificationQueue.Add(new(icon, title, message, onTap, isTrue, isForHome: onTap != null && manager.CanTapNotices));
+    }
 
     /// The screens, and what lies over them.
     public static UiRect Build(UiRect[] screens)
@@ -143,8 +147,10 @@ public sealed class UIManager : Manager<UIManager>
 
         _notificationQueue.RemoveAll(static notice => notice.isTrue?.Invoke() == false);
         if (_isNotificationShowing && told.isTrue?.Invoke() == false) _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
-        if (_isNotificationShowing || HoldsNotices() || _notificationQueue is not [var next, ..]) return;
-        _notificationQueue.RemoveAt(0);
+        var first = _notificationQueue.FindIndex(notice => CanTapNotices || !notice.isForHome);
+        if (_isNotificationShowing || HoldsNotices() || first < 0) return;
+        var next = _notificationQueue[first];
+        _notificationQueue.RemoveAt(first);
         (told, _isNotificationShowing) = (next, true);
         OnNotificationPopup.Raise();
         var popup = Content.New(nameof(NotificationPopup), _notificationContainer).Get<NotificationPopup>()!;

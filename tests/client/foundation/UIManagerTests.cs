@@ -82,6 +82,24 @@ public sealed class UIManagerTests : MenuTest
     }
 
     [Fact]
+    public void What_is_to_be_tapped_at_home_never_lies_over_a_raid()
+    {
+        Ui.CanTapNotices = true;
+        UIManager.Notify(null, "Rome is open", "", static () => { });
+        Ui.CanTapNotices = false;
+        UIManager.Notify(null, "You joined the squad", "", null);
+        Frame(30);
+        Assert.Equal("You joined the squad", Shown());
+        Frame(4 * 64);
+        Assert.Empty(Scenes.FindAll<NotificationPopup>());
+        Ui.CanTapNotices = true;
+        Frame(30);
+        Assert.Equal("Rome is open", Shown());
+
+        static string Shown() => Assert.Single(Scenes.FindAll<NotificationPopup>()).Node.InChildren<Text>()!.Value;
+    }
+
+    [Fact]
     public void Blocked_buttons_take_no_click()
     {
         var settings = Open<SettingsScreen>();

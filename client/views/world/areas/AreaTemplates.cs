@@ -97,7 +97,9 @@ static class AreaTemplates
             new EntityView(),
             new InvisibilityAreaView
             {
-                _allyVersion = look, _opponentVersion = look, _scaleFactor = 1 / CloudRadius, _spawnAudioClips = [new("dash")],
+                // Or nobody would see where he runs and shoots in his own.
+                _allyVersion = look with { spawnEffectTemplate = EffectLooks.SmokeCloudFor(seconds, isLow: true) },
+                _opponentVersion = look, _scaleFactor = 1 / CloudRadius, _spawnAudioClips = [new("dash")],
             },
         };
     }
