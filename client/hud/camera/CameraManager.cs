@@ -11,6 +11,9 @@ public sealed partial class CameraManager : Manager<CameraManager>
     const int Live = 10;
     const float StateBlendSeconds = .25f;
 
+    /// From where close-ups are taken: of what has happened, and of somebody at work who must still see who shoots at him.
+    static readonly Vector3 Near = new(0, 6, -4.5f), Watchful = new(0, 11, -9);
+
     Node? saveFollow;
     Tween? zoom;
     VirtualCamera? previousCamera;
@@ -34,7 +37,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
         {
             Follow = target, Offset = new(0, 14.1f, -7.5f), Damping = .15f, AimAtTarget = false, Priority = Live,
         };
-        var close = new VirtualCamera { Offset = new(0, 6, -4.5f), Damping = .15f };
+        var close = new VirtualCamera { Offset = Near, Damping = .15f };
         var leaving = new VirtualCamera { Offset = new(0, 12, -8), Damping = .15f, FieldOfView = 45 };
         var home = new VirtualCamera { AimAtTarget = false };
         return new Node("Cameras")
@@ -80,9 +83,17 @@ public sealed partial class CameraManager : Manager<CameraManager>
     public void SetCameraPriorityTo(CameraType type, Node? target, float seconds)
     {
         BeginBlend(type, seconds);
+        if (type == CameraType.Contextual) Current?.Offset = Near;
         if (!target.Alive()) return;
         SetCurrentCameraFollowTarget(target);
         SetCurrentCameraLookAtTarget(target);
+    }
+
+    /// Leans toward the player, who opens something, for a moment.
+    public void WatchAtWork(float seconds)
+    {
+        BeginBlend(CameraType.Contextual, seconds);
+        Current?.Offset = Watchful;
     }
 
     /// Blends over to a camera that isn't one of the own.

@@ -123,7 +123,7 @@ public sealed partial class CharacterView
 
         if (Q.IsMe(Entity))
         {
-            CameraManager.Instance?.SetCameraPriorityTo(CameraManager.CameraType.Contextual, null, TurnSeconds);
+            CameraManager.Instance?.WatchAtWork(TurnSeconds);
             Invoke(EndCloseUp, 1);
             if (isBox) TrackOpening(frame, thing, box.type);
         }

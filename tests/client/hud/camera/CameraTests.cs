@@ -29,6 +29,21 @@ public sealed class CameraTests : PlayedTest
     }
 
     [Fact]
+    public void Who_opens_something_is_seen_closer_and_still_sees_who_comes_near()
+    {
+        var player = Follow(new(5, 0, 5));
+        Cameras.SetCameraFollowTarget(Contextual, player);
+        Cameras.WatchAtWork(.25f);
+        Frame(60);
+        Assert.True((Eye - player.Position).Length() < above.Length());
+        foreach (var place in new Vector3[] { new(-8.5f, 0, 0), new(8.5f, 0, 0), new(0, 0, -4.5f), new(7, 0, 8) })
+        {
+            var seen = Cameras.GameCamera.ToViewport(player.Position + place);
+            Assert.True(seen.X is > 0 and < 1 && seen.Y is > 0 and < 1, $"{place} lies at {seen}.");
+        }
+    }
+
+    [Fact]
     public void A_camera_from_outside_is_live_until_an_own_one_is_asked_for()
     {
         var player = Follow(Vector3.Zero);
