@@ -147,8 +147,9 @@ public sealed class UIManager : Manager<UIManager>
 
         _notificationQueue.RemoveAll(static notice => notice.isTrue?.Invoke() == false);
         if (_isNotificationShowing && told.isTrue?.Invoke() == false) _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
-        var first = _notificationQueue.FindIndex(notice => CanTapNotices || !notice.isForHome);
-        if (_isNotificationShowing || HoldsNotices() || first < 0) return;
+        if (_notificationQueue.Count == 0 || _isNotificationShowing || HoldsNotices()) return;
+        var first = _notificationQueue.FindIndex(CanTapNotices ? static _ => true : static notice => !notice.isForHome);
+        if (first < 0) return;
         var next = _notificationQueue[first];
         _notificationQueue.RemoveAt(first);
         (told, _isNotificationShowing) = (next, true);
