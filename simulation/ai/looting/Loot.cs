@@ -52,10 +52,14 @@ internal static class Loot
         && use.Config.Find(frame) is ItemContainerInteractableConfig { Type: ItemContainerInteractableConfig.ContainerType.DROP }
         && IsTempting(frame, container, searcher);
 
-    /// The healthy would stand on what heals for ever.
+    /// The healthy would stand on what heals for ever, and anybody on what his mate minds.
     private static bool IsOfUse(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
-        !(frame.Ref<Pickable>(pickable).Config.Find(frame) is HealPickableConfig && IsUnhurt(frame, searcher))
-        && IsReachable(frame, pickable);
+        frame.Ref<Pickable>(pickable).Config.Find(frame) switch
+        {
+            HealPickableConfig => !IsUnhurt(frame, searcher),
+            OfferedPickableConfig => !OfferedPickableConfig.IsOfMate(frame, pickable, searcher),
+            _ => true,
+        } && IsReachable(frame, pickable);
 
     private static bool IsUnhurt(Frame frame, EntityHandle entity) =>
         frame.TryGet(entity, out Health health) && health.CurrentValue >= health.GetMaxHealth(frame, entity);

@@ -3,26 +3,34 @@ namespace Draskel.Simulation;
 /// Isn't taken by stepping on it: the client offers it to the player.
 public abstract class OfferedPickableConfig : PickableConfig
 {
+    /// Who puts something down to sort his backpack still minds it from here.
+    private static readonly Fixed Sight = 10;
+
     /// Bots have nobody who could ask for it, so they take what they find. What a mate is thinking about is his.
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
         var toucher = pickable.TargetCharacter;
         if (!frame.Has<PlayerCharacter>(toucher) || frame.TryGetPlayer(toucher, out _))
             frame.Events.PickableItemEncountered(toucher, pickable.InventoryItem, entity);
-        else if (!IsOfferedToMate(frame, entity, toucher))
+        else if (!IsOfMate(frame, entity, toucher))
             TryPickUpAndLoot(frame, entity, ref pickable);
     }
 
-    /// Whether a player of the bot's team stands on the thing.
-    internal static bool IsOfferedToMate(Frame frame, EntityHandle entity, EntityHandle bot)
+    /// Whether a player of the bot's team stands on the thing, or has dropped it and isn't far.
+    internal static bool IsOfMate(Frame frame, EntityHandle entity, EntityHandle bot)
     {
         if (!frame.TryGetPlayerTeam(bot, out var team)) return false;
+        var owner = frame.Ref<Pickable>(entity).Source;
+        if (IsMate(owner) && !frame.IsDead(owner) && frame.TryGet(owner, out Transform3D there)
+            && Targeting.IsWithin(there.Position, frame.Ref<Transform3D>(entity).Position, Sight)) return true;
         foreach (ref readonly var guest in frame.Physics.GuestsOf(entity))
         {
-            if (frame.TryGet(guest.Other, out PlayerLink link) && link.TeamID == team && !link.Player.IsNone) return true;
+            if (IsMate(guest.Other)) return true;
         }
 
         return false;
+
+        bool IsMate(EntityHandle other) => frame.TryGet(other, out PlayerLink link) && link.TeamID == team && !link.Player.IsNone;
     }
 
     public override void TryPickUpAndLoot(Frame frame, EntityHandle entity, ref Pickable pickable) => Loot(frame, entity, ref pickable);

@@ -189,6 +189,22 @@ public sealed class PickUpTests
     }
 
     [Theory]
+    [InlineData(6, false, true)]
+    [InlineData(25, false, false)] // left behind
+    [InlineData(6, true, false)]
+    public void What_a_player_has_put_down_for_a_moment_is_still_there_for_him(int steps, bool isDead, bool stays)
+    {
+        using var yard = new Yard(distance: 20);
+        yard.Drop(yard.Ann, "sniper").Wait(1);
+        var place = yard.Frame.Ref<Transform3D>(yard.Pickables()[0]).Position;
+        yard.Stand(yard.Ann, 0, place.Z - steps);
+        if (isDead) yard.Health(yard.Ann).IsDead = true;
+        var bot = yard.BotBeside(yard.Ann, place.X, place.Z);
+        yard.Wait(Fixed.Ratio(1, 10));
+        Assert.Equal(stays ? [] : ["sniper"], yard.In(bot));
+    }
+
+    [Theory]
     [InlineData(false, 5, 0)]
     [InlineData(true, 0, 5)]   // the dead need no gold
     public void Coins_that_a_bot_touches_are_its_leaders(bool isLeaderDead, int leader, int own)
