@@ -85,27 +85,20 @@ public sealed partial class Stash
     /// The same, but nobody is told before `TryMakeRoom`.
     public void KeepQuietly(IEnumerable<InventoryItem> items) => Wait(Route(items));
 
-    /// Tries once more to find places for what waits, now also turned by a quarter, and tells of the rest.
+    /// Tries once more to find places for what waits, and tells of the rest.
     public void TryMakeRoom()
     {
         InventoryItem[] waiting = [.. Overflow.InventoryItems];
         Overflow.RemoveAllInventory();
         Overflow.Resize(Overflow.BasicCountSlots());
-        var left = new List<InventoryItem>();
-        foreach (var item in waiting)
-        {
-            var turned = item with { IsRotated = !item.IsRotated };
-            left.AddRange(Route([!CanAddItem(item) && CanAddItem(turned) ? turned : item]));
-        }
-
-        Tell(Wait(left));
+        Keep(waiting);
     }
 
     public bool CanAddItem(in InventoryItem item) => _rules.ConfigOf(item)?.ItemType switch
     {
         null => false,
         ItemType.Trinket or ItemType.Coin => true,
-        { } type => GridFor(type)?.CanAddItem(item) ?? false,
+        { } type => GridFor(type) is { } grid && grid.CanAddItem(Fitting(item, grid)),
     };
 
     public bool HasItem(in InventoryItem item) => _rules.ConfigOf(item) is { } config && GridFor(config.ItemType)?.HasItem(item) == true;
@@ -144,6 +137,13 @@ public sealed partial class Stash
 
     private static bool IsSame(in InventoryItem mark, in InventoryItem item) => mark.X == item.X && mark.Y == item.Y && mark.Config == item.Config;
 
+    /// Turned by a quarter if there is room only for that.
+    private static InventoryItem Fitting(in InventoryItem item, ClientInventory grid)
+    {
+        var turned = item with { IsRotated = !item.IsRotated };
+        return !grid.CanAddItem(item) && grid.CanAddItem(turned) ? turned : item;
+    }
+
     private ClientInventory? GridFor(ItemType type) => type switch
     {
         ItemType.Weapon => WeaponInventory,
@@ -167,7 +167,7 @@ public sealed partial class Stash
             else if (config is TrinketConfig { ResourceType: ResourceType.Gold } trinket) _earn(trinket.ResourceAmount);
             if (GridFor(config.ItemType) is not { } grid) continue;
 
-            if (!grid.TryAddItemReturn(item, out var placed))
+            if (!grid.TryAddItemReturn(Fitting(item, grid), out var placed))
             {
                 if (!letGo.Contains(config.ItemType)) left.Add(item);
             }

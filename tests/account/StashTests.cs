@@ -38,8 +38,8 @@ public class StashTests
         var told = 0;
         stash.OnNoMoreSpace += _ => told++;
 
-        stash.KeepQuietly([Home.Item("shotgun"), Home.Item("shotgun"), Home.Item("shotgun")]);
-        stash.TryMakeRoom();
+        Assert.True(stash.CanAddItem(Home.Item("shotgun")));
+        stash.Keep([Home.Item("shotgun"), Home.Item("shotgun"), Home.Item("shotgun")]);
         Assert.Equal(2, stash.WeaponInventory.InventoryItems.Count(item => item.IsRotated));
         Assert.Equal((1, 1), (told, stash.Overflow.InventoryItems.Count));
     }
