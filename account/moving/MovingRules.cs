@@ -9,6 +9,7 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
 
     private static readonly ItemMove _refused = new(MoveKind.Refused), _none = new(MoveKind.None);
     private static readonly ItemMove _full = _refused with { Reason = "There is no room for what you wear" };
+    private static readonly ItemMove _crowded = _refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
 
     /// Slots for which something is on its way already.
     public IReadOnlyCollection<EquipmentSlotType> Awaited { get; init; } = [];
@@ -42,7 +43,8 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
         var old = Placed(worn, from);
         if (!grid.CanAddItem(worn, from.Cell, item))
         {
-            if (!isAnywhere || FindPlace(worn, from) is not { } free) return _full;
+            if (FindPlace(worn, from) is not { } free) return _full;
+            if (!isAnywhere) return _crowded;
             old = Placed(worn, free.Place) with { IsRotated = worn.IsRotated != free.IsTurned };
         }
 

@@ -78,7 +78,7 @@ public sealed class MovingTests : IDisposable
         Stash.Keep([Home.Item("pistol_basic"), Home.Item("sniper")]);
         PutOn("sniper");
         var (smg, from) = Find("smg");
-        Assert.Equal("Refused: There is no room for what you wear", Describe(Rules.Equip(smg, from, EquipmentSlotType.Weapon)));
+        Assert.Equal("Refused: What you wear doesn't fit there. \"Equip\" finds it a place", Describe(Rules.Equip(smg, from, EquipmentSlotType.Weapon)));
 
         PutOn("smg");
         Assert.Equal(EquipmentSlotType.Weapon, Find("smg").From.Slot);

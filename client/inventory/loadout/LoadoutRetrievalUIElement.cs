@@ -164,6 +164,12 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
     void PaintWorth(Painter paint, Rect area)
     {
+        if (view.ClientInventory == carried)
+        {
+            paint.Text(Theme.Caption, "Gone for good: only the loadout comes back", new(area.X, area.Centre.Y), Theme.Danger.Lighter(.3f));
+            return;
+        }
+
         paint.Text(Theme.Caption, "Worth in the shop", new(area.X, area.Centre.Y), Theme.Muted.Lighter(.1f));
         var width = paint.Text(Theme.Label, $"{Loadouts.GetTotalPrice(loadout):N0}", new(area.Right, area.Centre.Y), Theme.Gold.Lighter(.2f), Align.Right);
         paint.Icon(Icon.Coins, Theme.SmallIcon, new(area.Right - width - 22, area.Centre.Y), Theme.Gold);
