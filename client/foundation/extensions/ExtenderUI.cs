@@ -7,10 +7,10 @@ public static class ExtenderUI
     public static void ChangeLayerRecursively(this Node obj, int layer) => obj.SetLayer(layer, withChildren: true);
 
     /// "No": it shakes, and never drifts away from its place.
-    public static void FailShake(this UiRect rect)
+    public static Tween FailShake(this UiRect rect)
     {
         Tweens.Kill(rect, complete: true);
-        rect.ShakePosition(.5f, new(10), vibrato: 20);
+        return rect.ShakePosition(.5f, new(10), vibrato: 20);
     }
 
     /// Jumps there, in the directions in which the list moves.

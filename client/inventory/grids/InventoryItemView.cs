@@ -12,7 +12,10 @@ public sealed class InventoryItemView : ItemTile
     /// Then the session has other plans for it.
     const float LongestAnswer = 1;
 
-    Tween? gliding, turning;
+    Tween? gliding, turning, shaking;
+
+    /// Where it was laid last.
+    Vector2 home;
 
     // For what the session says.
     bool isWaiting;
@@ -88,11 +91,22 @@ public sealed class InventoryItemView : ItemTile
     }
 
     /// "No", as soon as it is back.
-    internal void Shake() => Invoke(() => Rectangle.FailShake(), Motion.Hover);
+    internal void Shake() => Invoke(ShakeHead, Motion.Hover);
+
+    void ShakeHead() => shaking = Rectangle.FailShake();
+
+    /// What goes elsewhere after all would end up where it was refused.
+    void StopShaking()
+    {
+        CancelInvoke(ShakeHead);
+        shaking?.Kill(complete: true);
+        shaking = null;
+    }
 
     internal void Enter(ItemHolderView holder, in InventoryItem item)
     {
         CancelInvoke(Vanish);
+        StopShaking();
         Holder = holder;
         SetItem(item);
     }
@@ -126,6 +140,8 @@ public sealed class InventoryItemView : ItemTile
         if (Held) return;
         StopWaiting();
         var place = new Vector2(middle.X, -middle.Y);
+        if (place != home) StopShaking();
+        home = place;
         gliding?.Kill();
         if (instantly) Rectangle.Anchored = place;
         else if (Rectangle.Anchored != place) gliding = Rectangle.Anchored(place, Glide).Ease(Ease.OutExpo);

@@ -72,6 +72,20 @@ public sealed class StashScreenTests : InventoryTest
     }
 
     [Fact]
+    public void What_was_refused_and_goes_elsewhere_in_the_same_moment_is_seen_where_it_lies()
+    {
+        OpenStash("shotgun", "smg");
+        InventoryHandler.Instance!.Equip(Tile("shotgun"));
+        Frame(60);
+        Assert.False(InventoryHandler.Instance.TryAutoTransfer(Tile("shotgun"))); // nobody goes without a weapon
+        Frame(20);
+        InventoryHandler.Instance.Equip(Tile("smg"));
+        Frame(90);
+        var (tile, item) = (Tile("shotgun"), Stash.WeaponInventory.InventoryItems.Single(static item => ItemRecord.ConfigOf(item)!.ID == "shotgun"));
+        Assert.Equal(new Vector2((item.X + 1.5f) * 150, -(item.Y + .5f) * 150), tile.Rectangle.Anchored);
+    }
+
+    [Fact]
     public void What_is_dropped_on_the_scrapper_pays_its_worth_once_the_shopkeeper_is_there()
     {
         OpenStash("smg");
