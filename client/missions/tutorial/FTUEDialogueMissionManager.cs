@@ -14,6 +14,9 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     int tries;
     Routine? waiting;
 
+    /// Its banner has come up. The mark at home stays until he looks.
+    PlayData? toldMap;
+
     static StoryScript Script => GameAssets.Only<StoryScript>();
     static UIManager Screens => UIManager.Instance!;
     static Mission? Task => MissionManager.Instance?.CurrentStoryMission;
@@ -51,8 +54,11 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     {
         if (GameManager.Instance is not { NewWorld: { } map } game) return;
         if (game.HasUnseenGift()) Run(Tell());
-        else if (Chapter != NextMap)
+        else if (Chapter != NextMap && toldMap != map)
+        {
+            toldMap = map;
             UIManager.Notify(null, $"{map.Title} is open", "Your key card has opened a new map", Screens.ShowPopup<RaidSelectionScreen>, isTrue: game.HasNewWorld);
+        }
 
         static IEnumerator<Wait> Tell()
         {

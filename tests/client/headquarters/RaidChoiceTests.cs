@@ -52,8 +52,10 @@ public sealed class RaidChoiceTests : MenuTest
         Assert.Equal("apo", (string?)Assert.Single(Events("Raid_Unlock_map"))["properties"]!["raid_id"]);
     }
 
-    [Fact]
-    public void Who_comes_home_with_a_key_card_is_told_which_map_it_has_opened_until_he_looks()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_comes_home_with_a_key_card_is_told_once_which_map_it_has_opened(bool looksAtOnce)
     {
         Scenes.Add(SelectedPlayDataDisplay.Build());
         var badge = Scenes.Find<SelectedPlayDataDisplay>()!._notificationDotController;
@@ -67,8 +69,13 @@ public sealed class RaidChoiceTests : MenuTest
         Assert.Equal(1, badge.totalNotificationCount);
         Assert.Contains(Assert.Single(Scenes.FindAll<NotificationPopup>()).Node.AllInChildren<Text>(), static text => text.Value == "Rome is open");
 
-        Open<RaidSelectionScreen>();
-        Assert.Empty(Scenes.FindAll<NotificationPopup>());
+        if (looksAtOnce) Open<RaidSelectionScreen>();
+        else while (Scenes.FindAll<NotificationPopup>().Length > 0) Frame();
+
+        // After the next raid the mark at home is enough.
+        Scenes.Add(new Node { new Lobby() });
+        Frame(10);
+        Assert.Equal((looksAtOnce ? 0 : 1, 0), (badge.totalNotificationCount, Scenes.FindAll<NotificationPopup>().Length));
     }
 
     [Theory]
