@@ -55,7 +55,6 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
             if (Over(action.Entity, OverHints) is { } at) DisplayAction(action.Description.ToUpperInvariant(), at);
         });
         SimulationEvents.Subscribe<EventQuickActionFailed>(this, failed => HintIfLocal(failed.Owner, failed.Reason));
-        SimulationEvents.SubscribeTrue<EventQuickActionItemCancelled>(this, ended => HintIfCutShort(ended.Owner, ended.Config));
         SimulationEvents.Subscribe<EventPickablePickUpAttemptFailed>(this, failed => HintIfLocal(failed.Picker, failed.reason));
         PickableView.OnCoinPickedUpEvent.Subscribe(this, OnCoin);
     }
@@ -138,14 +137,6 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     void HintIfLocal(EntityHandle character, string text)
     {
         if (Q.IsMe(character) && Over(character, OverPlayers) is { } at) DisplayHint(text, at);
-    }
-
-    /// Under fire a bandage ends before it has begun, and seems not to work. Being healed ends it too.
-    void HintIfCutShort(EntityHandle character, AssetGuid item)
-    {
-        if (Q.FV.FindAsset<QuickActionItemConfig>(item) is not { Type: QuickActionItemType.HEAL }) return;
-        if (Q.FV.TryGet(character, out Health health) && !health.IsDead && health.CurrentValue < health.GetMaxHealth(Q.FV, character))
-            HintIfLocal(character, "Interrupted");
     }
 
     void Say(FloatingText template, string text, Vector3 position, Node? follow)

@@ -56,20 +56,6 @@ public sealed class FloatingNumberTests : HudTest
         Assert.Equal("THIRD", Assert.Single(After(new EventEntityAction { Entity = Q.Me, Description = "Third" })).Top);
     }
 
-    [Theory]
-    [InlineData("bandage", 40, "Interrupted")]
-    [InlineData("bandage", 0, null)] // he is well again
-    [InlineData("cloak", 40, null)]
-    public void Whoever_is_hit_while_he_heals_reads_why_it_ended(string item, int missing, string? told)
-    {
-        StartAtHome();
-        Pass(1.1f);
-        ref var health = ref Q.FV.Ref<Health>(Q.Me);
-        health.CurrentValue = health.GetMaxHealth(Q.FV, Q.Me) - missing;
-        var hints = After(new EventQuickActionItemCancelled { Owner = Q.Me, Config = AssetGuid.Of(item) });
-        Assert.Equal(told, hints is [var hint] ? hint.Top : null);
-    }
-
     static FloatingText[] After(EventBase happened)
     {
         var before = Shown;

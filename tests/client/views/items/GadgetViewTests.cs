@@ -54,6 +54,21 @@ public class GadgetViewTests : ItemTest
         Assert.Equal(["bandage", "heal"], Heard());
     }
 
+    [Theory]
+    [InlineData("bandage", 40, true)]
+    [InlineData("heal_kit", 40, true)]
+    [InlineData("heal_kit", 0, false)] // it has done its work
+    public void Whoever_is_hit_while_he_heals_reads_that_it_has_ended(string item, int missing, bool isTold)
+    {
+        Equip(item, EquipmentSlotType.Action1);
+        Frame(128);
+        ref var health = ref Q.FP.Ref<Health>(Q.Me);
+        health.CurrentValue = health.GetMaxHealth(Q.FP, Q.Me) - missing;
+        Tell(new EventQuickActionItemCancelled { Owner = Q.Me, SlotIndex = 1, Config = AssetGuid.Of(item) });
+        Frame(2);
+        Assert.Equal(isTold, Scenes.FindAll<FloatingText>().Any(static text => text.Top == "Healing cancelled"));
+    }
+
     [Fact]
     public void The_last_pill_is_seen_working_when_its_jar_is_gone()
     {

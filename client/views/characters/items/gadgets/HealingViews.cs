@@ -58,6 +58,13 @@ public sealed class HealingKitQuickActionItemView : QuickActionItemView
         EndStream();
     }
 
+    /// Also raised when nothing is left to heal.
+    protected override void OnQuickActionItemCancelled(EventQuickActionItemCancelled e)
+    {
+        base.OnQuickActionItemCancelled(e);
+        if (Q.FP.TryGet(Owner, out Health health) && health.CurrentValue < health.GetMaxHealth(Q.FP, Owner)) Tell("Healing cancelled");
+    }
+
     void EndStream()
     {
         _healingStreamEffectInstance?.StopWorldAndClean();
