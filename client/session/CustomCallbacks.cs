@@ -23,6 +23,7 @@ public sealed class CustomCallbacks : SessionCallbacks
             Gender = looks.gender, HideHelmet = looks.hideHelmet,
             SkinToneIndex = looks.skinToneIndex, HairColorIndex = looks.hairColorIndex, HairStyleIndex = looks.hairStyleIndex,
             statsUpgrade = SkillTreeManager.Instance!.UpgradeStats,
+            SeeksKeyCard = GameManager.Instance!.SeeksKeyCard,
             Teammates = [.. social.SquadMembers.Where(member => member.Id != social.Account.Id).Select(member => member.Id)],
         };
         player.LoadoutInfo.Dress(described);

@@ -64,6 +64,9 @@ public sealed partial class GameManager
         return currentWorldIndex >= 0 && currentWorldIndex + 1 < lockWorlds.Count && lockWorlds[currentWorldIndex + 1].isLock;
     }
 
+    /// On a friend's map, which is shut to the player himself, he seeks none: he would skip those before it.
+    public bool SeeksKeyCard => IsNextWorldLocked() && !IsCurrentWorldLocked();
+
     /// After each raid: a key card that was carried out opens the next one, and so does a search that was long enough.
     public void EndSearch(bool hasKeyCard)
     {

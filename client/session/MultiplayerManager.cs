@@ -140,7 +140,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         Config.MinDraskelDistance = mode.extractDistanceThreshold;
         (Config.TeamSize, Config.Difficulty) = (mode.teamSize, mode.difficulty);
         (Config.GameModeCode, Config.ScoreModeCode) = (mode.gameMode, mode.scoreMode);
-        Config.KillStreakConfigs = [.. mode.RuntimeScoreStreakActions(game.IsNextWorldLocked())];
+        Config.KillStreakConfigs = [.. mode.RuntimeScoreStreakActions(isNextWorldLocked: true)];
+        Config.KillStreaksWithoutKeyCard = [.. mode.RuntimeScoreStreakActions(isNextWorldLocked: false)];
         Config.ScoreGoal = Config.KillStreakConfigs is [.., var last] ? last.Score : mode.GetLimitScore();
         Config.SoloMode = game.PlayDataInfo.soloPlay;
     }

@@ -4,11 +4,19 @@ namespace Draskel.Client;
 public sealed partial class FTUEDialogueMissionManager
 {
     const float DialogueDelay = .2f;
+    const string KeyCardPreference = "explained_key_card";
 
     /// True: the player is shown how to get out, and goes on from there.
     public bool DisplayInfoRaid() => Explain(Script._indexStoryForExtractInfo, HelperFTUR_Screen.TypeHelper.Extract, "Display Tuto Raid");
 
-    public bool DisplayInfoKeyCard() => Explain(Script._indexStoryForKeyCardInfo, HelperFTUR_Screen.TypeHelper.KeyCard, "Display Tuto KeyCard");
+    /// Once: it may take several raids until he has found one.
+    public bool DisplayInfoKeyCard()
+    {
+        if (Prefs.Get(KeyCardPreference, 0) != 0) return false;
+        if (!Explain(Script._indexStoryForKeyCardInfo, HelperFTUR_Screen.TypeHelper.KeyCard, "Display Tuto KeyCard")) return false;
+        Prefs.Set(KeyCardPreference, 1);
+        return true;
+    }
 
     /// After the first raid that was won.
     public void TryHelpEndScreen()
@@ -35,8 +43,8 @@ public sealed partial class FTUEDialogueMissionManager
 
     static bool IsFirstRaid => Chapter == Script._indexStoryForFirstRaid;
 
-    /// The card that it is about is still to be found.
-    static bool IsSecondRaid => Chapter == Script._indexStoryForSecondRaid && GameManager.Instance!.IsWorldLock(1);
+    /// The card that it is about is still to be found, and lies on this map: a friend may have taken the player to another.
+    static bool IsSecondRaid => Chapter == Script._indexStoryForSecondRaid && GameManager.Instance is { SeeksKeyCard: true };
 
     static bool Explain(int chapter, HelperFTUR_Screen.TypeHelper helper, string line)
     {

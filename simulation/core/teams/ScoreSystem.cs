@@ -14,11 +14,19 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
         if (frame.RuntimeConfig.ScoreMode == ScoreMode.Gold && frame.TryGetTeam(picker, out var team)) AddScore(frame, team, amount);
     }
 
+    /// What the team is rewarded with on its way. A raid brings together who still needs a key card and who has no use for one.
+    public static IReadOnlyList<ScoreStreakConfigStruct> MarksOf(Frame frame, int team)
+    {
+        var (config, marked) = (frame.RuntimeConfig, frame.Heap.List(frame.Global.Teams)[team]);
+        var seeksNone = marked.HasPeople && !marked.SeeksKeyCard;
+        return seeksNone && config.KillStreaksWithoutKeyCard.Count > 0 ? config.KillStreaksWithoutKeyCard : config.KillStreakConfigs;
+    }
+
     /// One for each mark with such a reward that the team's score has passed.
     public static int CountRewards<T>(Frame frame, int team) where T : ScoreStreakConfig
     {
         var (score, count) = (frame.Heap.List(frame.Global.Teams)[team].Score, 0);
-        foreach (var mark in frame.RuntimeConfig.KillStreakConfigs) count += mark.Score <= score && mark.Action.Find(frame) is T ? 1 : 0;
+        foreach (var mark in MarksOf(frame, team)) count += mark.Score <= score && mark.Action.Find(frame) is T ? 1 : 0;
         return count;
     }
 
@@ -28,7 +36,7 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
         var before = frame.Heap.List(frame.Global.Teams)[team].Score;
         if (frame.IsVerified)
         {
-            foreach (var streak in frame.RuntimeConfig.KillStreakConfigs)
+            foreach (var streak in MarksOf(frame, team))
             {
                 if (before < streak.Score && before + amount >= streak.Score)
                     streak.Action.Find(frame)?.OnActionPlay(frame, frame.Heap.List(frame.Global.Teams)[team], streak.Score);

@@ -12,7 +12,8 @@ public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
         if (!frame.Has<PlayerLink>(character)) return;
 
         ref var link = ref frame.Ref<PlayerLink>(character);
-        IReadOnlyList<string> mates = frame.GetPlayerData(link.Player)?.Teammates ?? [];
+        var data = frame.GetPlayerData(link.Player);
+        IReadOnlyList<string> mates = data?.Teammates ?? [];
         var (team, seat) = FindSeat(frame, link, mates);
         if (team < 0)
         {
@@ -21,7 +22,10 @@ public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
             frame.Heap.List(frame.Global.Teams).Add(new Team { ID = (short)team, SeatsReserved = reserved });
         }
 
-        frame.Heap.List(frame.Global.Teams)[team].Members[seat] = link.UserID;
+        ref var joined = ref frame.Heap.List(frame.Global.Teams)[team];
+        joined.Members[seat] = link.UserID;
+        joined.HasPeople |= data != null;
+        joined.SeeksKeyCard |= data is { SeeksKeyCard: true };
         link.TeamID = (short)team;
     }
 

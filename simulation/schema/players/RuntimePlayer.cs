@@ -21,6 +21,7 @@ public sealed class RuntimePlayer : PlayerData
     public List<InventoryItem> backpack = [];
     public UpgradeStats statsUpgrade;
     public List<string> Teammates = [];   // user ids
+    public bool SeeksKeyCard;             // the map behind this one is still shut
 
     public override void Serialize(BitStream stream)
     {
@@ -42,5 +43,6 @@ public sealed class RuntimePlayer : PlayerData
         stream.Serialize(ref backpack);
         stream.Serialize(ref Teammates);
         stream.Serialize(ref statsUpgrade);
+        stream.Serialize(ref SeeksKeyCard);
     }
 }

@@ -18,6 +18,7 @@ public sealed class RuntimeConfig : SessionConfig
     public int ScoreGoal;
     public ScoreMode ScoreModeCode;
     public List<ScoreStreakConfigStruct> KillStreakConfigs = [];
+    public List<ScoreStreakConfigStruct> KillStreaksWithoutKeyCard = [];   // for teams that seek none; empty: the same for all
     public bool SoloMode;                 // without bots
 
     public GameMode GameMode => GameModeCode;
@@ -44,6 +45,7 @@ public sealed class RuntimeConfig : SessionConfig
         stream.Serialize(ref ScoreModeCode);
         stream.Serialize(ref SoloMode);
         stream.Serialize(ref KillStreakConfigs);
+        stream.Serialize(ref KillStreaksWithoutKeyCard);
     }
 }
 

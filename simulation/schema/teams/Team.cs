@@ -8,6 +8,8 @@ public partial struct Team
     public int Score;
     public int SeatsReserved;   // for the mates whom the first member announced
     public TeamMembers Members;
+    public Bool32 HasPeople;      // not only bots
+    public Bool32 SeeksKeyCard;   // for one of them at least, the next map is still shut
 }
 
 /// The ids of a team's members. An empty text is a free seat.

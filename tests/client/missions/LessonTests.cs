@@ -105,7 +105,17 @@ public sealed class LessonTests : PlayedTest
         Frame(3);
         Until(() => IsAtHome && Task != null, "What comes next");
         Assert.Equal((chapter, task, chapter == 4), (Chapter, Task!.IDMission, GameManager.Instance!.IsWorldLock("apo")));
-        if (chapter == 4) return;
+        if (chapter == 4)
+        {
+            var (lessons, game) = (FTUEDialogueMissionManager.Instance!, GameManager.Instance);
+            Assert.Equal((true, false), (lessons.DisplayInfoKeyCard(), lessons.DisplayInfoKeyCard()));
+
+            // On a friend's map lies another one.
+            Assert.True(game.SeeksKeyCard);
+            game.PlayDataInfo.SetCurrentPlayData("rome");
+            Assert.False(game.SeeksKeyCard);
+            return;
+        }
 
         // Shown the way, he finds the new map.
         var player = new Newcomer(Input);

@@ -46,6 +46,21 @@ public sealed class RewardTests
         Assert.True(raid.PositionOf(pod.container).Length <= 40);
     }
 
+    /// Friends often have different maps open, and so have strangers: none of them decides for the others.
+    [Theory]
+    [InlineData(false, true, LootPointType.DropKeyCard)]
+    [InlineData(true, false, LootPointType.Drop)]
+    public void Who_seeks_a_key_card_gets_one_whoever_else_is_there(bool annSeeks, bool bobSeeks, LootPointType pods)
+    {
+        using var raid = Arena.WithDesignersData(config =>
+        {
+            Configure(config, "streak_key", 25);
+            config.KillStreaksWithoutKeyCard.Add(new() { Score = 25, Action = AssetGuid.Of("streak_gold") });
+        }).Join("ann", player => player.SeeksKeyCard = annSeeks).Join("bob", player => player.SeeksKeyCard = bobSeeks).Play(slots: 2);
+        Collect(raid, 30);
+        Assert.Equal(pods, Assert.Single(raid.Raised<EventContainerSpawned>()).type);
+    }
+
     [Theory]
     [InlineData("streak_quiet", 1, 0)]
     [InlineData("streak_perk", 0, 1)]

@@ -115,8 +115,9 @@ public sealed partial class GoalDisplay : Component
     void BeginRaid()
     {
         var config = Q.FP.RuntimeConfig;
-        var steps = config.KillStreakConfigs.Select(step => (step.Score, Config: Q.FP.FindAsset<ScoreStreakConfig>(step.Action.Id)!));
-        Begin(config.ScoreModeCode, config.ScoreGoal, steps.Where(step => step.Config != null));
+        var marks = Q.FP.TryGetTeam(Q.Me, out var team) ? ScoreSystem.MarksOf(Q.FP, team) : config.KillStreakConfigs;
+        var steps = marks.Select(step => (step.Score, Config: Q.FP.FindAsset<ScoreStreakConfig>(step.Action.Id)!));
+        Begin(config.ScoreModeCode, marks is [.., var last] ? last.Score : config.ScoreGoal, steps.Where(step => step.Config != null));
     }
 
     void AddMarker(int amount, ScoreStreakConfig config)
