@@ -33,8 +33,13 @@ public class Button : Control
     /// What the player should do next.
     protected virtual bool IsNext => Style == ButtonStyle.Next;
 
+    /// Off: whoever hammers a key doesn't press it unseen.
+    protected internal virtual bool TakesKeys => true;
+
+    internal bool Hears(Key key) => TakesKeys && Has(key);
+
     /// Enter says yes wherever F does, and Escape presses every cross.
-    internal bool Hears(Key key) => key == Key || key == OtherKey
+    internal bool Has(Key key) => key == Key || key == OtherKey
         || key == Key.Enter && Key == Key.F || key == Key.Escape && Icon == Themes.Icon.Cross;
 
     internal override Vector2 ContentShift => IsVisible ? new(0, PaintedButton.ContentShift(State)) : default;

@@ -56,7 +56,7 @@ static class FocusRing
         if (Finger is { } finger) Finger = finger.IsDown ? (Keys.IsDown(Key.Enter), finger.Place) : null;
         if (!IsSeen || !Keys.Down(Key.Enter) || at is not { IsOn: true } or Slider || !Reach.Has(at, out var place)) return;
         Keys.Use(Key.Enter);
-        Finger = (true, place);
+        if (at is not Button { TakesKeys: false }) Finger = (true, place);
     }
 
     /// After them: Tab may open a bag.
@@ -119,7 +119,7 @@ static class FocusRing
         Reach.Collect(controls);
 
         // A panel that lies beside the orange button doesn't take the ring away from it, whichever is drawn in front.
-        var next = controls.Find(static control => control is Button button && button.Hears(Key.F) && Reach.Has(control, out _));
+        var next = controls.Find(static control => control is Button button && button.Has(Key.F) && Reach.Has(control, out _));
         if ((next ?? controls.Find(static control => Reach.Has(control, out _))) is not { } front) return;
         var screen = Canvas.Around(front.Node)!;
         if (First(control => control == screen.Ringed) is { } last) PutOn(last, stays: true);

@@ -7,7 +7,7 @@ public sealed class PlayButton : JuicyButton
 
     float seenFor;
 
-    protected override bool IsNext => seenFor >= SecondsToSee;
+    protected override bool TakesKeys => seenFor >= SecondsToSee;
 
     protected override void OnFrame()
     {

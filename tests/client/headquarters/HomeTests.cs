@@ -55,8 +55,11 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(CameraManager.CameraType.Lobby, CameraManager.Instance!.GetCurrentCameraSetting().cameraType);
     }
 
-    [Fact]
-    public void Who_hammers_his_way_through_the_end_of_a_raid_sees_home_before_he_plays_again()
+    /// Enter presses what the ring surrounds: it must not lie on another button meanwhile, such as the one that sends a friend away.
+    [Theory]
+    [InlineData(Key.F)]
+    [InlineData(Key.Enter)]
+    public void Who_hammers_his_way_through_the_end_of_a_raid_sees_home_before_he_plays_again(Key key)
     {
         StartAtHome();
         var pressed = 0;
@@ -76,13 +79,13 @@ public sealed class HomeTests : PlayedTest
             return !level.IsOpen;
         }, "The end of the new level");
         for (var i = 0; i < 30; i++) Hammer();
-        Assert.Equal(0, pressed);
+        Assert.Equal((0, false), (pressed, UIManager.Instance.IsUIOpen()));
         for (var i = 0; i < 60; i++) Hammer();
         Assert.NotEqual(0, pressed);
 
         void Hammer()
         {
-            if (!Input.Keys.Remove(Key.F)) Input.Keys.Add(Key.F);
+            if (!Input.Keys.Remove(key)) Input.Keys.Add(key);
             Frame();
         }
     }
