@@ -137,7 +137,7 @@ public sealed partial class HUDManager
     {
         if (!lost.ContainsKey(userId)) return;
         lost[userId] = true;
-        Tell(userId, "{0} is offline", "Who has only lost the line soon comes back.");
+        Tell(userId, "{0} is offline", "Who has only lost the line soon comes back.", isTrue: () => lost.ContainsKey(userId));
     }
 
     void SetReadyButtonStatus(bool isReady)
@@ -156,7 +156,7 @@ public sealed partial class HUDManager
     static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invite(userId), "Inviting a friend");
 
     /// Title: with the user's name in it. Message: what a tap does, if it does something.
-    static void Tell(string userId, string title, string message, Action<string>? onTap = null)
+    static void Tell(string userId, string title, string message, Action<string>? onTap = null, Func<bool>? isTrue = null)
     {
         MainThread.Forget(Notify(), "Telling the player of somebody");
 
@@ -164,7 +164,7 @@ public sealed partial class HUDManager
         {
             if (await SocialManager.Instance!.GetUsers(userId) is not [var user, ..]) return;
             title = string.Format(title, user.DisplayName);
-            if (onTap == null) UIManager.Notify(null, title, message, null);
+            if (onTap == null) UIManager.Notify(null, title, message, null, isTrue);
             else UIManager.Notify(null, title, UIManager.Instance!.CanTapNotices ? $"Tap to {message}!" : $"You can {message} at home.", () => onTap(userId));
         }
     }

@@ -118,7 +118,7 @@ static class Story
             new("Play", play) { new Button { Caption = "Play", Lettering = Theme.Display, Style = ButtonStyle.Next } },
             Spotlight.Hand(play, new(104, 8)),
             box.Dress(At.TopRight(-350, -214, DialogueBox.Width, DialogueBox.Height)),
-            new("Says") { new Cue(() => box.Say("face/commander", "Commander Hale", "Time for a real raid. Press play."), after: .35f) },
+            new("Says") { new Cue(() => box.Say("face/commander", "Commander Hale", "Time for a real raid. Press the big button."), after: .35f) },
         ];
     }
 
