@@ -8,6 +8,9 @@ static class Pointer
     /// Pixels that a finger may stray before it scrolls instead of pressing.
     const float Stray = 8;
 
+    /// Who clicks on and on has seen what his first click has brought only after so long.
+    const double SecondsToSee = .5;
+
     /// What a finger has hold of, from its press to its lifting.
     sealed class Grip(int finger, Key key = Key.None)
     {
@@ -20,8 +23,8 @@ static class Pointer
         /// The place on it, from its pivot.
         public Vector2 Spot;
 
-        /// By the last press. None if that came to nothing.
-        public Control? Clicked;
+        /// By the last press that came to something, and when the next one was held back.
+        public (Control? By, double? HeldBackAt) Clicked;
 
         /// Takes over when the finger strays, or has done so.
         public Scroll? Scroll;
@@ -104,7 +107,7 @@ static class Pointer
         TextInput.Reset();
     }
 
-    static void Press(Grip grip, bool isSecondHalf)
+    static void Press(Grip grip, bool followsTap)
     {
         var front = UiHits.Front(grip.Event.Position);
         var target = Target(front);
@@ -114,9 +117,10 @@ static class Pointer
         (grip.Follower, grip.Pressed, grip.IsScrolling) = (target as IPointer, target as Control, false);
         grip.Scroll = grip.Follower == null ? ScrollAbove(front) : null;
 
-        // The first half of a double click has brought it there, and the second must not buy it.
-        var hasOnlyNowCome = isSecondHalf && grip.Clicked != null && grip.Clicked != grip.Pressed;
-        grip.Clicked = null;
+        // The first half of a double click has brought it there, and the second must not buy it, nor a third.
+        var (by, heldBackAt) = grip.Clicked;
+        var hasOnlyNowCome = followsTap && by != null && by != grip.Pressed && !(Clock.Now - heldBackAt > SecondsToSee);
+        grip.Clicked = hasOnlyNowCome ? (by, heldBackAt ?? Clock.Now) : default;
         if (grip.Follower != null || hasOnlyNowCome) grip.Pressed = null;
         grip.Pressed?.Rectangle.ScreenToLocal(grip.Start, out grip.Spot);
         Tell(grip, grip.Follower != null ? What.Down : What.Press);
@@ -145,7 +149,7 @@ static class Pointer
             Release(grip);
             if (pressed.IsOn && Target(UiHits.Front(pressed.Rectangle.LocalToScreen(grip.Spot) + moved)) == pressed)
             {
-                grip.Clicked = pressed;
+                grip.Clicked = (pressed, null);
                 Tell(pressed, grip.Event, What.Click);
             }
         }

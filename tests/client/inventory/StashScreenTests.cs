@@ -162,6 +162,32 @@ public sealed class StashScreenTests : InventoryTest
         static InventoryItem Make(string id) => ItemRecord.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIds.Next() };
     }
 
+    [Theory]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Quick_clicks_on_what_was_lost_buy_it_back_once_and_never_scrap_it(int clicks)
+    {
+        OpenStash();
+        ResourceManager.Instance!.hardCurrency.Add(100);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopID, Building.State.Open);
+        for (var pistol = Make("pistol"); Stash.CanAddItem(pistol); pistol = Make("pistol")) Stash.Keep([pistol]);
+        var loadouts = LoadoutRetrievalManager.Instance!.Loadouts;
+        for (var i = 0; i < 3; i++)
+        {
+            loadouts.Add(new() { [EquipmentSlotType.Weapon] = Make("arc_gun") }, "Desert", DateTime.Now);
+            loadouts.Lose();
+        }
+        Screen<PlayerStashScreen>().Hide();
+        Frame(30);
+        Screen<LoadoutRetrievalScreen>().Show();
+        Frame(30);
+        Click(At(Scenes.FindAll<JuicyButton>().Where(static one => one.Caption.StartsWith("Get back", StringComparison.Ordinal)).MinBy(static one => At(one).X)!), clicks);
+        Assert.Equal(1, loadouts.All.Count(static one => one.IsRetrived));
+        Assert.Equal("arc_gun", Assert.Single(NamesIn(Stash.Overflow)));
+
+        static InventoryItem Make(string id) => ItemRecord.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIds.Next() };
+    }
+
     [Fact]
     public void What_was_left_over_can_be_worn_instead_or_goes_into_its_own_tab_with_a_double_click()
     {

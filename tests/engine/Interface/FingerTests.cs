@@ -48,7 +48,7 @@ public class FingerTests : ScreenTest
     [InlineData(28, 0, "open")]   // Many need as long for a double click.
     [InlineData(5, 1, "open")]    // It took a second to open, with the second click on its way.
     [InlineData(35, 0, "open, buy")]
-    public void The_second_half_of_a_double_click_buys_nothing_that_the_first_has_brought(int between, float stutter, string clicked)
+    public void Quick_clicks_buy_nothing_that_the_first_of_them_has_brought(int between, float stutter, string clicked)
     {
         var price = new UiRect("price", At.Full()) { new Button { Clicked = { () => Story.Add("buy") } } };
         price.Active = false;
@@ -60,10 +60,12 @@ public class FingerTests : ScreenTest
         Frame(1, stutter);
         Frame(between);
         Click(middle);
-        Assert.Equal(clicked, string.Join(", ", Told()));
+        Frame(5);
+        Click(middle);
+        Assert.Equal(clicked == "open" ? clicked : "open, buy, buy", string.Join(", ", Told()));
 
         // Whoever goes on hammering gets there.
-        Frame(15);
+        Frame(28);
         Click(middle);
         Assert.Equal("buy", string.Join(", ", Told()));
     }
