@@ -2,16 +2,18 @@ namespace Draskel.Client;
 
 public sealed partial class AutomaticTurretView
 {
-    // Only the near part of what it covers is marked: the whole would tint half the picture.
-    const float MarkedRange = 3;
+    // Of one's own, which reaches beyond the picture, only the near part is marked: the whole would tint all of it.
+    const float OwnRange = 3, OwnAlpha = .16f, FullAlpha = .1f, DegreesOfArc = 10;
 
+    /// Whoever stays out of its fan isn't shot.
     [Template("map_turret")]
-    static Node OfTheMap() => Build();
+    static Node OfTheMap() =>
+        Build(GameAssets.Find<EntityPrototype>("map_turret").Find<TargetProvider_Prototype>()!.Distance.ToFloat(), FullAlpha);
 
     [Template("thrown_turret")]
-    static Node Thrown() => Build();
+    static Node Thrown() => Build(OwnRange, OwnAlpha);
 
-    static Node Build()
+    static Node Build(float reach, float alpha)
     {
         var root = new Node("Turret") { new EntityView(), Touchable(.8f, 1.6f, .8f) };
         var model = root.Pivot("Model");
@@ -29,10 +31,14 @@ public sealed partial class AutomaticTurretView
         wreck.Active = false;
 
         var range = root.Pivot("Range", new(0, .1f, 0));
-        var sector = range.Model("turret_range", material: new() { Blend = Blend.Transparent, Alpha = .16f });
-        (sector.CastShadows, sector.Node.LocalScale) = (false, new(MarkedRange, 1, MarkedRange));
+        var sector = range.Model("turret_range", material: new() { Blend = Blend.Transparent, Alpha = alpha });
+        (sector.CastShadows, sector.Node.LocalScale) = (false, new(reach, 1, reach));
         var bar = HealthDisplayer.BuildAbove(1.7f);
         root.Add(bar.Node);
+        var edges = new Line { World = false, Width = .04f, Points = { default } };
+        for (var angle = -Engine.Models.Turrets.HalfSight; angle <= Engine.Models.Turrets.HalfSight; angle += DegreesOfArc)
+            edges.Points.Add(Vector3.Transform(new(0, .02f, reach), Angles.Rotation(0, angle, 0)));
+        edges.Points.Add(default);
         root.Add(new AutomaticTurretView
         {
             _model = model, _pivot = pivot, _armPivots = [.. arms.Select(arm => arm.Node)],
@@ -40,15 +46,12 @@ public sealed partial class AutomaticTurretView
             _renderers = [head, .. arms], _flickerer = root.Flickering(parts), _destroyedModel = wreck,
             _cannonView = cannon.Get<WeaponView>()!,
             _rangeIndicatorPivot = range, _rangeIndicator = sector,
-            _rangeIndicatorEdges = range.Hang(new Line { World = false, Width = .04f, Points = { Edge(-1), default, Edge(1) } }),
+            _rangeIndicatorEdges = range.Hang(edges),
             _laser = pivot.Hang(new Line { World = false, Width = .03f, Points = { default, default } }, new(0, .05f, .3f)),
             _outline = root.Hang(new Outline { Color = new(255, 197, 61), Renderers = [.. parts], Enabled = false }),
             _interactionZone = root.Looping(AreaLooks.Ripples(0xFFC53D, .6f, 1.6f), new(0, .14f, 0)),
             _audioSource = root.Speaker(), _impulseSource = root.Add<Impulse>(), _healthDisplayer = bar,
         });
         return root;
-
-        static Vector3 Edge(int side) =>
-            Vector3.Transform(new(0, .02f, MarkedRange), Angles.Rotation(0, side * Engine.Models.Turrets.HalfSight, 0));
     }
 }

@@ -85,6 +85,14 @@ public sealed class DeviceViewTests : StagedTest
     }
 
     [Fact]
+    public void An_opponents_turret_marks_as_much_as_it_reaches()
+    {
+        var turret = Put("map_turret", 0, 4);
+        var fan = NodeOf(turret).Get<AutomaticTurretView>()!._rangeIndicator;
+        Assert.Equal(Q.FV.Ref<TargetProvider>(turret).Distance.ToFloat(), fan.Node.LocalScale.Z, .01f);
+    }
+
+    [Fact]
     public void A_hacked_turret_folds_up_comes_back_as_ours_and_lets_the_hacker_be()
     {
         var turret = Put("map_turret", 0, 1.3f);
