@@ -1,5 +1,6 @@
 using System.Numerics;
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 
@@ -19,8 +20,14 @@ public sealed class FloatingText : Graphic
 
     static readonly float SecondLine = Theme.Title.Size;
 
-    // Steps of this share never come close to the places just before.
-    const float GoldenStep = .618f;
+    // Longer words only give way upward: farther aside they would stand over somebody else.
+    const float Wide = 160, Gap = 8;
+
+    // Of the height of a line: letters need no more.
+    const float LetterHeight = .8f;
+
+    /// Where the next one stands if something is still read here, in its own widths and heights.
+    static readonly Vector2[] places = [new(0, 0), new(1, 0), new(-1, 0), new(0, -1), new(1, -1), new(-1, -1), new(0, -2), new(1, -2), new(-1, -2)];
 
     static readonly List<FloatingText> inWorld = [];
     static UiRect? screen;
@@ -29,10 +36,13 @@ public sealed class FloatingText : Graphic
     FloatingText? template;
     Node? followed;
     Vector3 distance;
-    float age, side;
+    float age;
 
-    /// Pixels up from its place, above words that must stay readable. None: it hasn't been seen yet.
-    float? lift;
+    /// In canvas units from its place: above words that must stay readable, and clear of other texts like this. None: it hasn't been seen yet.
+    Vector2? aside;
+
+    /// Where it was seen last, before it rose.
+    Rect room;
 
     public FloatingText() => (HitTarget, Color) = (false, Theme.Text);
 
@@ -47,9 +57,6 @@ public sealed class FloatingText : Graphic
     /// From its place to where it is drawn, in canvas units, y down.
     public Vector2 Offset { get; set; }
 
-    /// Copies stand up to so far to the left and right, each away from the last: quick hits stay readable.
-    public float Scatter { get; set; }
-
     /// For critical hits.
     public bool Large { get; set; }
     public AudioSource? Source { get; set; }
@@ -61,9 +68,7 @@ public sealed class FloatingText : Graphic
         var text = FreeCopy();
         (text.Top, text.Bottom) = (value == null ? Top : FormattableString.Invariant($"{Prefix}{value}"), Bottom);
         (text.Gradient, text.Scale, text.Large, text.Color) = (Gradient, Scale, Large, Color);
-        (text.Source, text.Clips, text.age, text.lift) = (Source, Clips, 0, null);
-        side = (side + GoldenStep) % 1;
-        text.Offset = Offset + new Vector2(Scatter * (2 * side - 1), 0);
+        (text.Source, text.Clips, text.age, text.aside, text.Offset) = (Source, Clips, 0, null, Offset);
         text.Node.LocalScale = Vector3.One;
         text.Node.Position = at;
         (text.followed, text.distance) = (follow, follow == null ? default : at - follow.Position);
@@ -80,12 +85,51 @@ public sealed class FloatingText : Graphic
             if (!UiCamera.IsSeen(camera, text.Node.Position, out var at)) continue;
             paint.Unplace();
             var pixel = new Vector2(at.X, Device.Window.Y - at.Y);
-            text.lift ??= text.LiftFrom(pixel);
-            text.Draw(paint, (pixel - new Vector2(0, text.lift.Value)) / Canvas.Scale);
+            var start = pixel / Canvas.Scale;
+            text.aside ??= text.FindRoom(start - new Vector2(0, text.LiftFrom(pixel) / Canvas.Scale)) - start;
+            start += text.aside.Value;
+            text.room = text.Covers(start);
+            text.Draw(paint, start);
         }
     }
 
-    /// Once, since nobody reads what jumps.
+    /// Quick hits come one upon the other, and three of 8 would read "888". Once, since nobody reads what jumps.
+    Vector2 FindRoom(Vector2 start)
+    {
+        var (size, best, oldest) = (Covers(start), start, 0f);
+        foreach (var place in places)
+        {
+            var at = start + place * new Vector2(size.Width, size.Height);
+            if (place != default && (place.X != 0 && size.Width > Wide || LiftFrom(at * Canvas.Scale) > 0)) continue;
+            var newest = NewestIn(Covers(at));
+            if (newest == float.MaxValue) return at;
+            if (newest > oldest) (best, oldest) = (at, newest);
+        }
+        return best;
+    }
+
+    /// The age of the newest text that is still read there.
+    float NewestIn(Rect area)
+    {
+        var newest = float.MaxValue;
+        foreach (var other in inWorld)
+            if (other is { aside: not null, IsFading: false } && other.room.Common(area) is { Width: > 0, Height: > 0 })
+                newest = MathF.Min(newest, other.age);
+        return newest;
+    }
+
+    bool IsFading => age > Length - DamageNumber.FadeLength;
+
+    Rect Covers(Vector2 start)
+    {
+        var line = (Large ? Theme.Display : Theme.Title).Size * LetterHeight * Scale;
+        var width = Measure.Size(Large ? Theme.Display : Theme.Title, Top).X;
+        if (Bottom.Length > 0) width = Math.Max(width, Measure.Size(Theme.Title, Bottom).X);
+        width = width * Scale + Gap;
+        var centre = start + Offset;
+        return new(centre.X - width / 2, centre.Y - line / 2, width, line + (Bottom.Length > 0 ? SecondLine * Scale : 0));
+    }
+
     float LiftFrom(Vector2 pixel)
     {
         // The last line comes first upon what stands below.

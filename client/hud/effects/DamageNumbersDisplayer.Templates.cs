@@ -22,9 +22,7 @@ public sealed partial class DamageNumbersDisplayer
     public FloatingText DamagerNumberPoisonPrefab { get; } = Number(Colors.Hex(0xA6E04A));
     public FloatingText DamagerNumberIcePrefab { get; } = Number(Colors.Hex(0xB8E8FF));
     public FloatingText HealingNumberPrefab { get; } = Number(Theme.Good, prefix: "+");
-
-    /// Coins come by the handful, all to one place.
-    public FloatingText GoldIncomeNumberPrefab { get; } = Number(Theme.Gold, prefix: "+", scatter: 100);
+    public FloatingText GoldIncomeNumberPrefab { get; } = Number(Theme.Gold, prefix: "+");
     public FloatingText XPGainNumberPrefab { get; } = new() { Color = Theme.Accent, Prefix = "XP +", Scale = Words, Offset = overNumbers };
     public FloatingText KillNumberPrefab { get; } = Word("KILL", Theme.Danger.Lighter(.2f), .8f);
     public FloatingText KillSwarmPrefab { get; } = Word("KILL", Theme.Danger.Lighter(.2f), .6f);
@@ -48,9 +46,8 @@ public sealed partial class DamageNumbersDisplayer
         foreach (var template in templates) template.Source = template.Node.Get<AudioSource>();
     }
 
-    static FloatingText Number(Color color, float scale = 1, string prefix = "", string sound = "ui.hit", bool large = false,
-        float scatter = 40) =>
-        new() { Color = color, Scale = scale, Prefix = prefix, Large = large, Scatter = scatter, Clips = [new(sound)] };
+    static FloatingText Number(Color color, float scale = 1, string prefix = "", string sound = "ui.hit", bool large = false) =>
+        new() { Color = color, Scale = scale, Prefix = prefix, Large = large, Clips = [new(sound)] };
 
     static FloatingText Word(string word, Color color, float scale) =>
         new() { Top = word, Color = color, Scale = scale, Offset = overNumbers, Clips = [new("ui.critical")] };

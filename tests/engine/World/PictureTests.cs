@@ -57,6 +57,29 @@ public sealed class PictureTests : PictureTest
         }
     });
 
+    /// Three hits of 8 read "888", as if one had taken that much.
+    [Fact]
+    public void Numbers_of_quick_hits_lie_upon_none_that_are_still_read() => Draw(still =>
+    {
+        InScene(Overhead());
+        var alone = RednessOf(hits: 1);
+        Assert.InRange(RednessOf(hits: 6), 5.5 * alone, 6.5 * alone);
+
+        int RednessOf(int hits)
+        {
+            var number = new FloatingText { Color = new(255, 0, 0), Scale = 3 };
+            for (var i = 0; i < hits; i++)
+            {
+                number.Spawn(new(0, 1, 0), 8);
+                still.Frame();
+            }
+            for (var i = hits; i < 25; i++) still.Frame();
+            var seen = Redness(still.Read());
+            for (var i = 0; i < 60; i++) still.Frame();
+            return seen;
+        }
+    });
+
     /// As a hit makes a body flash.
     [Fact]
     public void Materials_that_are_swapped_for_three_frames_are_seen_in_three() => Draw(still =>
