@@ -7,8 +7,11 @@ public sealed class Seating : Component
     const float Gap = 8, Aside = 24, GlideSpeed = 12, Near = .5f;
 
     /// The camera leads the aim, which can bring the character under the middle: all of that goes below him then.
-    /// From the upper edge: where that begins and ends for him, and where things stand below him.
+    /// From the upper edge: where that begins and ends for him, and where things stand below him at the highest.
     const float Covered = 450, Clear = 540, BelowCharacter = 596;
+
+    /// He aims down, at those who come at him: things stand as far below as what he is offered allows. From the lower edge, and for each further offer.
+    const float AboveOffer = 220, NextOffer = 88;
 
     /// Top: of what is seen, below the screen's upper edge. Inner: of the same, below the part's own.
     sealed record Seat(UiRect Part, float Top, Func<float> Height, float Inner)
@@ -63,7 +66,18 @@ public sealed class Seating : Component
         Arrange(left, 0);
         Arrange(right, 0);
         if (CameraManager.HeightOfLocalPlayer is { } height) isLow = (1 - height) * Canvas.Y < (isLow ? Clear : Covered);
-        Arrange(middle, isLow ? BelowCharacter : 0);
+        Arrange(middle, isLow ? TopBelowCharacter() : 0);
+    }
+
+    float TopBelowCharacter()
+    {
+        var top = Canvas.Y - AboveOffer;
+        if (Offers.Instance is { } offers)
+            foreach (var further in (ReadOnlySpan<ContextualActionButtonController>)[offers._secondContextualActionButton, offers.CompareButton])
+                if (further.IsShown) top -= NextOffer;
+        foreach (var seat in middle)
+            if (seat.Height() is > 0 and var height) top -= height + Gap;
+        return MathF.Max(BelowCharacter, top);
     }
 
     Vector2 Canvas => ((UiRect)Node).Size;

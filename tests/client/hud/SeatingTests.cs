@@ -54,6 +54,26 @@ public sealed class SeatingTests : HudTest
         }
     }
 
+    /// The camera leads the aim: the player stands near the upper edge then, and those who come at him stand below him.
+    [Fact]
+    public void Great_news_leaves_room_below_a_player_who_aims_down()
+    {
+        Input.Window = new(1920, 1080);
+        StartSafeRaid("desert");
+        Pass(4);
+        (Input.Mouse, Input.LeftButton) = (new(960, 80), true);
+        Until(static () => CameraManager.HeightOfLocalPlayer > .6f, "The camera");
+        happenings["ribbon"]();
+        Pass(1);
+        var offer = Offers.Instance!._contextualActionButton;
+        offer.Show("Open", "Crate", ContextualActionButtonController.openCrateIcon, static () => { });
+        Frame(2);
+        var ribbon = News._bigAnnouncementRect;
+        var feet = (1 - CameraManager.HeightOfLocalPlayer!.Value) * 1080;
+        Assert.InRange(-ribbon.Anchored.Y - ribbon.Size.Y / 2, feet + 250, 1080);
+        Assert.False(ScreenPinController.RectOverlaps(ribbon, offer.Room, out _, 0, 0));
+    }
+
     [Fact]
     public void At_home_banners_come_where_they_came_before_the_raid()
     {
