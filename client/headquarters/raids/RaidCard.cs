@@ -26,11 +26,14 @@ public sealed class RaidCard : JuicyButton
     readonly Image _render = new();
     readonly ParticleEffect _unlockEffect = new() { Look = sparks, WhenFinished = WhenDone.Deactivate };
     readonly UiRect _selected = new("Selected", At.Full()) { new Painted(PaintChosen) { HitTarget = false } };
-    readonly UiRect _lock = new("Lock", At.Middle(0, 48, 260, 56))
+    readonly Text need = new() { Style = Theme.Caption };
+    readonly UiRect _lock;
+
+    public RaidCard() => _lock = new("Lock", At.Middle(0, 48, 356, 56))
     {
         new Plate(Ground.Glass) { Radius = 28 },
         new UiRect("Icon", At.Left(34, 0, 24, 24)) { new Image { Sprite = Sprite.Of(Engine.Themes.Icon.Lock), Color = Theme.Text } },
-        new UiRect("Why", At.Full(52, 0, 16, 0)) { new Text { Value = "Needs a key card", Style = Theme.Caption } },
+        new UiRect("Need", At.Full(52, 0, 16, 0)) { need },
     };
 
     /// By all cards.
@@ -79,6 +82,13 @@ public sealed class RaidCard : JuicyButton
         return $"<sprite name=gold> {(RaidEntry.CanPayFor(playData) ? price : price.Color(Theme.TooDear.ToHexadecimal()))}";
     }
 
+    /// What opens it. Each map holds the key card of the one behind it.
+    public static string NeedOf(PlayData playData)
+    {
+        var all = GameManager.Instance!.PlayDataInfo.availablePlayDatas;
+        return Array.IndexOf(all, playData) is > 0 and var place ? $"Key card from {all[place - 1].Title}" : "Needs a key card";
+    }
+
     public void SetRaid(PlayData playData)
     {
         this.playData = playData;
@@ -88,6 +98,7 @@ public sealed class RaidCard : JuicyButton
         var stars = Enumerable.Range(0, Math.Max(Stars, difficulty)).Select(star => star < difficulty ? fullStar : emptyStar);
         _difficultyText.Value = string.Concat(stars);
         entry.Value = EntryOf(playData);
+        need.Value = NeedOf(playData);
 
         var manager = GameManager.Instance!;
         SetStatus(playData.id == manager.PlayDataInfo.currentPlayData?.id ? Status.Selected

@@ -131,7 +131,7 @@ public sealed class SelectedPlayDataDisplay : Component
     /// The leader takes the others along, wherever he may go.
     void ShowCost() => cost.Value = GameManager.Instance is not { PlayDataInfo.currentPlayData: { } current } game ? ""
         : SocialManager.Instance is { IsLeader: false } && current.cost > 0 ? "Your leader pays"
-        : SocialManager.Instance is { IsLeader: true } && game.IsCurrentWorldLocked() ? "Needs a key card".Color(Theme.TooDear.ToHexadecimal())
+        : SocialManager.Instance is { IsLeader: true } && game.IsCurrentWorldLocked() ? RaidCard.NeedOf(current).Color(Theme.TooDear.ToHexadecimal())
         : RaidCard.EntryOf(current);
 
     /// Where only his leader could go nobody is left alone.

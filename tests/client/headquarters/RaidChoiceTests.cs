@@ -19,11 +19,11 @@ public sealed class RaidChoiceTests : MenuTest
     }
 
     [Fact]
-    public void A_raid_that_was_chosen_before_it_is_open_still_says_what_it_needs()
+    public void A_raid_that_was_chosen_before_it_is_open_still_says_where_its_key_card_is_found()
     {
         SocialManager.Instance!.SelectRaid("rome");
         var card = Open<RaidSelectionScreen>().RaidCards[2];
-        Assert.Contains(card.Node.AllInChildren<Text>(), static text => text.Value == "Needs a key card");
+        Assert.Contains(card.Node.AllInChildren<Text>(), static text => text.Value == "Key card from Fallen city");
     }
 
     [Fact]
