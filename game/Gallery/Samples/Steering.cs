@@ -16,7 +16,7 @@ static class Steering
     [
         ("Open", "Crate", openCrateIcon), ("Use", "Healing station", useHealingStationIcon), ("Hack", "Turret", hackAutomaticTurretIcon),
         ("Loot", "Key card", lootIcon), ("Assist", "", assistIcon), ("Execute", "", executeIcon), ("Call", "", callHelicopterIcon),
-        ("Board", "", extractIcon), ("Pick Up Three orbs", "", openCrateIcon),
+        ("Board", "", extractIcon), ("Pick Up Three Guard Orbs", "", openCrateIcon),
     ];
 
     /// The second item is one that is dragged.
