@@ -46,6 +46,9 @@ public sealed class StoryScript : Asset, IChecked
     /// Whenever a map has opened without one.
     public required Dialogue NextMapWithoutCard { get; init; }
 
+    /// Whenever he keeps falling where the way in costs something.
+    public required Dialogue EasierMaps { get; init; }
+
     // The next map.
     public required TriggerMission _goToSelectRaidMission { get; init; }
     public required TriggerMission SelectRaidWithoutCard { get; init; }

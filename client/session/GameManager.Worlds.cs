@@ -18,7 +18,12 @@ public sealed partial class GameManager
 
         /// Nobody found the key card for it: it was opened all the same.
         public bool isGift { get; set; }
+
+        /// In a row, and nobody has said yet what helps.
+        public int falls { get; set; }
     }
+
+    const int ManyFalls = 3;
 
     readonly UnreadRecords unread = new();
     List<LockWorld> lockWorlds = [];
@@ -75,6 +80,20 @@ public sealed partial class GameManager
         if (PlayData.OpensNext(hasKeyCard, searches) && TryUnlockNextWorld()) Find(currentWorldIndex + 1)!.isGift = !hasKeyCard;
     }
 
+    /// Where the way in is free, falling costs little.
+    public void CountFall(bool hasFallen)
+    {
+        if (Find(PlayData.id) is { } here) here.falls = hasFallen && PlayData.cost > 0 ? here.falls + 1 : 0;
+    }
+
+    /// Whoever loses his kit here again and again sets out with less each time. True once: the count begins anew.
+    public bool TakeManyFalls()
+    {
+        if (Find(PlayData.id) is not { falls: >= ManyFalls } here) return false;
+        here.falls = 0;
+        return true;
+    }
+
     /// Opened without a key card; unseen: the player hasn't looked at it since.
     public bool IsGift(int index) => Find(index) is { isGift: true };
     public bool HasUnseenGift() => lockWorlds.Exists(static world => world is { isGift: true, isNew: true });
@@ -96,7 +115,7 @@ public sealed partial class GameManager
     {
         ["idWorld"] = world.idWorld, ["indexWorld"] = world.indexWorld,
         ["isLock"] = world.isLock ? 1 : 0, ["isNew"] = world.isNew ? 1 : 0,
-        ["searches"] = world.searches, ["isGift"] = world.isGift ? 1 : 0,
+        ["searches"] = world.searches, ["isGift"] = world.isGift ? 1 : 0, ["falls"] = world.falls,
     }));
 
     void ReadWorlds(JsonNode? saved)
@@ -106,7 +125,7 @@ public sealed partial class GameManager
         {
             idWorld = (string?)world["idWorld"] ?? throw new FormatException("a raid without its name"),
             isLock = (int)world["isLock"]! == 1, isNew = (int?)world["isNew"] == 1,
-            searches = (int?)world["searches"] ?? 0, isGift = (int?)world["isGift"] == 1,
+            searches = (int?)world["searches"] ?? 0, isGift = (int?)world["isGift"] == 1, falls = (int?)world["falls"] ?? 0,
         });
 
         // In today's order, since a version may bring a map between two others: each opens the one behind it.

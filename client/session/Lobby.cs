@@ -6,6 +6,6 @@ public sealed class Lobby : Component
     protected override void OnCreated()
     {
         FTUEDialogueMissionManager.Instance?.CheckHQFTUE();
-        FTUEDialogueMissionManager.Instance?.TellOfNewMap();
+        FTUEDialogueMissionManager.Instance?.TellOfMaps();
     }
 }

@@ -50,21 +50,22 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     }
 
     /// Also to those who are taught nothing. The first key card has a lesson of its own.
-    public void TellOfNewMap()
+    public void TellOfMaps()
     {
-        if (GameManager.Instance is not { NewWorld: { } map } game) return;
-        if (game.HasUnseenGift()) Run(Tell());
+        var game = GameManager.Instance!;
+        if (game.NewWorld is not { } map) Run(TellIf(Script.EasierMaps, game.TakeManyFalls));
+        else if (game.HasUnseenGift()) Run(TellIf(Script.NextMapWithoutCard, static () => true));
         else if (Chapter != NextMap && toldMap != map)
         {
             toldMap = map;
             UIManager.Notify(null, $"{map.Title} is open", "Your key card has opened a new map", Screens.ShowPopup<RaidSelectionScreen>, isTrue: game.HasNewWorld);
         }
 
-        static IEnumerator<Wait> Tell()
+        static IEnumerator<Wait> TellIf(Dialogue line, Func<bool> isDue)
         {
             yield return Wait.Seconds(1);
             yield return Wait.Until(static () => IsCalm || !IsAtHome);
-            if (IsAtHome) Say(Script.NextMapWithoutCard, first: true);
+            if (IsAtHome && isDue()) Say(line, first: true);
         }
     }
 

@@ -221,6 +221,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         player.PlayedFTUE = true;
         player.CarryOut();
         GameManager.Instance!.EndSearch(player.CarriedOut.Any(IsKeyCard));
+        GameManager.Instance.CountFall(hasFallen: false);
         if (Mode.gameMode == GameMode.Raid)
         {
             Rest();
@@ -252,6 +253,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         Rest();
         RaidReport.Failed(gold);
         GameManager.Instance!.EndSearch(hasKeyCard: false);
+        GameManager.Instance.CountFall(hasFallen: true);
         if (isByPlayer)
         {
             // Nobody falls below 0.

@@ -79,6 +79,31 @@ public sealed class RaidChoiceTests : MenuTest
     }
 
     [Theory]
+    [InlineData("rome", "fell fell fell", true)]
+    [InlineData("rome", "fell fell", false)]
+    [InlineData("rome", "fell fell out fell", false)]
+    [InlineData("apo", "fell fell fell", false)]    // costs no entry
+    public void Who_loses_one_kit_after_the_other_is_told_once_where_to_earn_a_better_one(string map, string raids, bool isTold)
+    {
+        SocialManager.Instance!.SelectRaid(map);
+        GameManager.Instance!.SetStoryIndex(Accounts.Story.LastChapter);
+        foreach (var end in raids.Split(' ')) GameManager.Instance.CountFall(end == "fell");
+        Assert.Equal((isTold, false), (IsToldAtHome(), IsToldAtHome()));
+
+        bool IsToldAtHome()
+        {
+            var home = new Node { new Lobby() };
+            Scenes.Add(home);
+            Frame(100);
+            var said = DialogueManager.Instance!.Current?.text == GameAssets.Only<StoryScript>().EasierMaps.text;
+            DialogueManager.Instance.ForceHideDialogue();
+            home.Destroy();
+            Frame(20);
+            return said;
+        }
+    }
+
+    [Theory]
     [InlineData("desert", true, "apo")]
     [InlineData("rome", true, "desert")]
     [InlineData("desert", false, "rome")]
