@@ -8,12 +8,15 @@ public sealed class ExplosiveBarrelView : RaidObjectView
     static readonly Color heat = new(255, 170, 60);
 
     ParticleEffect? _buildUpEffect;
+    ImpactZoneDisplayer? danger;
     float builtUpAt;
 
     public required Renderer _model { get; init; }
     public required Flickerer _flickerer { get; init; }
     public required AudioSource _audioSource { get; init; }
     public Clip _buildUpAudioClip { get; init; } = new("barrel.fuse");
+
+    static float Reach => GameAssets.Find<EntityPrototype>("barrel_blast").Find<DamageArea_Prototype>()!.Radius.ToFloat();
 
     protected override void OnStarted()
     {
@@ -59,6 +62,10 @@ public sealed class ExplosiveBarrelView : RaidObjectView
         var top = Node.Position + 1.4f * Vector3.UnitY;
         _buildUpEffect = ParticlePoolingManager.Instance?.SpawnBarrelAnticipationEffect(top, Quaternion.Identity, Node);
         _buildUpEffect?.Play();
+
+        // It reaches further than it looks, and costs half of a player's health.
+        danger = ImpactZoneDisplayer.At(Node.Position, 2 * Reach);
+        danger.Play(BuildUpSeconds, Ease.Linear, destroyOnComplete: true);
         _model.Node.ShakeRotation(BuildUpSeconds, new(5), 10, 90, fadeOut: false);
         _model.Node.Scale(1.25f, BuildUpSeconds);
 
@@ -71,6 +78,7 @@ public sealed class ExplosiveBarrelView : RaidObjectView
     {
         _buildUpEffect?.Stop();
         _buildUpEffect = null;
+        danger.OrNone()?.Stop();
         Tweens.Kill(Node);
         Tweens.Kill(_model.Node);
         (_model.Node.LocalScale, _model.Node.LocalRotation) = (Vector3.One, Quaternion.Identity);

@@ -17,6 +17,7 @@ public sealed class DeviceViewTests : StagedTest
         Seconds(.9f);
         Assert.True(Plays(view.Node, EffectLooks.Fuse) && view._model.Node.LocalScale.X > 1.2f && !Somewhere(EffectLooks.Explosion));
         Assert.True(view._model.SharedMaterials[0]["_EmissionColor"].R > 200);
+        Assert.Equal(2 * 3.2f, Assert.Single(Scenes.FindAll<ImpactZoneDisplayer>()).Node.Scale.X, .01f);
         Seconds(.3f);
         Assert.False(view.Node.Active);
         var blast = Assert.Single(Scenes.FindAll<ParticleEffect>(), effect => effect.Look == EffectLooks.Explosion);
@@ -51,6 +52,7 @@ public sealed class DeviceViewTests : StagedTest
 
         Seconds(1.5f);
         Assert.False(Plays(NodeOf(barrel), EffectLooks.Fuse) || Plays(NodeOf(mine), EffectLooks.Fuse));
+        Assert.Empty(Scenes.FindAll<ImpactZoneDisplayer>());
         var model = NodeOf(barrel).Get<ExplosiveBarrelView>()!._model;
         Assert.Equal((1f, (byte)0), (model.Node.LocalScale.X, model.SharedMaterials[0]["_EmissionColor"].R));
         Assert.True(NodeOf(mine).Get<MineView>()!.RelevantVersion.idleEffect.IsPlaying);
