@@ -107,6 +107,9 @@ public sealed class InventoryItemView : ItemTile
     {
         CancelInvoke(Vanish);
         StopShaking();
+
+        // Where things are new, the stash says so.
+        IsNew = false;
         Holder = holder;
         SetItem(item);
     }

@@ -215,6 +215,10 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal((false, true), (Tile("smg").IsNew, Tile("pistol").IsNew));
         Assert.Equal(["pistol", "vest"], Stash.newItems.Select(item => ItemRecord.ConfigOf(item)!.ID));
 
+        InventoryHandler.Instance!.Equip(Tile("pistol"));
+        Frame(60);
+        Assert.False(Tile("pistol").IsNew);
+
         // What was on show is known when the next tab opens.
         Screen<PlayerStashScreen>().StashView.OpenInventory(EquipmentSlotType.Armor);
         Frame(2);
