@@ -26,6 +26,13 @@ public sealed class BuildingPinController : ScreenPinController
     public void Setup(Building building) =>
         (_building, note) = (building, building.LevelUnlock() is var level && level > LevelManager.Instance?.CurrentLevelDisplay ? $"Level {level}" : "");
 
+    /// The sign may still be half in the picture, below the buttons there.
+    protected override void OnStateChanged()
+    {
+        base.OnStateChanged();
+        _targetTransform?.InChildren<BuildingView>()?.IsPointedAt = State != PinState.INSIDE_SCREEN;
+    }
+
     protected override void PaintAtEdge(Painter paint, Vector2 centre)
     {
         Pin.Draw(paint, centre, Direction, Theme.Accent);

@@ -23,6 +23,17 @@ public sealed class BuildingView : Component
         sign = new() { Name = building.Name, Note = $"Reach level {building.LevelUnlock()}" };
     }
 
+    /// By a pin at the edge of the picture, which says the same as the sign.
+    public bool IsPointedAt
+    {
+        get;
+        set
+        {
+            field = value;
+            Follow(building.state);
+        }
+    }
+
     /// For the place where its sign hangs.
     public static Node Build(Building building)
     {
@@ -51,7 +62,7 @@ public sealed class BuildingView : Component
 
     void Follow(Building.State state)
     {
-        sign.Node.Active = state == Building.State.NextBuilding;
+        sign.Node.Active = state == Building.State.NextBuilding && !IsPointedAt;
         standing?.Active = state == Building.State.Open;
     }
 

@@ -196,12 +196,18 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal((false, true), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTUR_Screen>()!.IsOpen));
     }
 
-    [Fact]
-    public void The_next_buildings_pin_at_the_edge_tells_of_it_too()
+    /// In a wide window the sign is in the picture too, below the buttons of its corner.
+    [Theory]
+    [InlineData(1920)]
+    [InlineData(2560)]
+    public void The_next_buildings_pin_at_the_edge_tells_of_it_in_place_of_its_sign(int width)
     {
+        Input.Window = new(width, 1080);
         StartAtHome();
         Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
         Frame(120);
+        Assert.Equal(PinState.CLOSE, Scenes.Find<BuildingPinController>()!.State);
+        Assert.Empty(Scenes.FindAll<BuildingSign>());
         Press(UiCamera.ToScreen(Scenes.Find<BuildingPinController>()!.Node.Position));
         Assert.True(UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.IsOpen);
     }
