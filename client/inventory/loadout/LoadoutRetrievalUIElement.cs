@@ -22,8 +22,6 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         ["Suburb"] = new(Colors.Hex(0xA8CF7C), Colors.Hex(0x557F4B)), ["Laboratory"] = new(Colors.Hex(0x8FD3E8), Colors.Hex(0x40709E)),
     };
 
-    static readonly ButtonStyle TooDear = ButtonStyle.Second with { Text = Theme.TooDear };
-
     readonly ClientInventory worn = Filled(loadout.GetItems()), carried = Filled(loadout.LoadoutInfoSave.backpack);
     readonly InventoryView view = new() { Cell = Cell, IsInteractable = false };
     readonly JuicyButton price = new(), wornTab = new() { Caption = "Loadout" }, carriedTab = new() { Caption = "Backpack" };
@@ -130,8 +128,9 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             TypeCollect.Free => ("Get back", 0, true),
             _ => ("Collected", Icon.Check, false),
         };
-        price.Style = typeCollect == TypeCollect.HardCurrency && !CanPay(gems) ? TooDear
+        price.Style = typeCollect == TypeCollect.HardCurrency && !CanPay(gems) ? ButtonStyle.TooManyGems
             : IsAtStake ? ButtonStyle.Next
+            : typeCollect == TypeCollect.HardCurrency ? ButtonStyle.GemPrice
             : null;
     }
 

@@ -49,7 +49,6 @@ public sealed class LostLoadoutCard : Component
         var (type, gems) = loadouts!.GetOffer(last);
         var costs = type == LoadoutRetrieval.TypeCollect.HardCurrency;
         (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : ("Get back", 0);
-        var isTooDear = costs && !ResourceManager.Instance!.hardCurrency.CanRemove(gems);
-        price.Style = isTooDear ? ButtonStyle.TooDear with { Icon = ButtonStyle.Second.Icon } : null;
+        price.Style = !costs ? null : ResourceManager.Instance!.hardCurrency.CanRemove(gems) ? ButtonStyle.GemPrice : ButtonStyle.TooManyGems;
     }
 }
