@@ -11,7 +11,7 @@ public sealed class UIManager : Manager<UIManager>
     readonly List<UIScreen> _screens = [];
     readonly List<InGameNotification> _notificationQueue = [];
     InGameNotification told;
-    bool _isNotificationShowing;
+    bool _isNotificationShowing, isToldInHead;
 
     public static Notice OnNotificationPopup { get; } = new();
 
@@ -147,16 +147,20 @@ public sealed class UIManager : Manager<UIManager>
 
         _notificationQueue.RemoveAll(static notice => notice.isTrue?.Invoke() == false);
         if (_isNotificationShowing && told.isTrue?.Invoke() == false) _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
+
+        // Lower down it would lie upon the page that has just opened, and take its presses.
+        var isPageOpen = _screens.Exists(static screen => screen is { IsOpen: true, FillsWindow: true });
+        if (_isNotificationShowing && isToldInHead != isPageOpen) Withdraw();
         if (_notificationQueue.Count == 0 || _isNotificationShowing || HoldsNotices()) return;
         var first = _notificationQueue.FindIndex(CanTapNotices ? static _ => true : static notice => !notice.isForHome);
         if (first < 0) return;
         var next = _notificationQueue[first];
         _notificationQueue.RemoveAt(first);
-        (told, _isNotificationShowing) = (next, true);
+        (told, _isNotificationShowing, isToldInHead) = (next, true, isPageOpen);
         OnNotificationPopup.Raise();
         var popup = Content.New(nameof(NotificationPopup), _notificationContainer).Get<NotificationPopup>()!;
         popup.Setup(next.icon, next.title, next.message, next.onTap);
-        popup.Play(inHead: _screens.Exists(static screen => screen is { IsOpen: true, FillsWindow: true }), gone: () => _isNotificationShowing = false);
+        popup.Play(inHead: isPageOpen, gone: () => _isNotificationShowing = false);
     }
 
     /// It is told again when there is room.

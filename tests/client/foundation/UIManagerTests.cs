@@ -81,6 +81,23 @@ public sealed class UIManagerTests : MenuTest
         Assert.Equal("You joined the squad", Assert.Single(Scenes.FindAll<NotificationPopup>()).Node.InChildren<Text>()!.Value);
     }
 
+    /// The first press there would be the banner's.
+    [Fact]
+    public void A_banner_goes_up_into_the_head_of_a_page_that_opens_below_it()
+    {
+        UIManager.Notify(null, "You joined the squad", "", null);
+        Frame(30);
+        var before = Place();
+        var page = Open<BattlePassScreen>();
+        Frame(30);
+        Assert.InRange(Place(), before + 50, 1080);
+        page.Hide();
+        Frame(60);
+        Assert.Equal(before, Place(), 1f);
+
+        static float Place() => ((UiRect)Assert.Single(Scenes.FindAll<NotificationPopup>()).Node).Anchored.Y;
+    }
+
     [Fact]
     public void What_is_to_be_tapped_at_home_never_lies_over_a_raid()
     {
