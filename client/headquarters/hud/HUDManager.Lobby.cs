@@ -60,7 +60,10 @@ public sealed partial class HUDManager
     {
         var play = new PlayButton { Caption = "Play", Lettering = Theme.Display, Style = ButtonStyle.Next };
         play.Clicked.Subscribe(play, () => TryDeploy());
-        _playButton = new("Play", At.BottomRight(-240, 110, 400, 130)) { play, new ButtonSetPriority { Type = ButtonType.PlayButton } };
+
+        // Whom a friend has told to come needn't play alone first.
+        var friends = FriendsButton.Build(At.TopRight(-90, -56, 120, 82));
+        _playButton = new("Play", At.BottomRight(-240, 110, 400, 130)) { play, new ButtonSetPriority { Type = ButtonType.PlayButton, Companion = friends } };
         var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool, OtherKey = Key.Escape };
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
         var (stash, skills, shop, pass) = (new NotificationStash(), new SkillTreeButton(), new NotificationShop(), new BattlePassButton());
@@ -74,7 +77,7 @@ public sealed partial class HUDManager
             Place.Build(2, "Skills", "dasher_boots", ScreenType.SkillTreeScreen, skills.notifDot),
             Place.Build(3, "Battle pass", "crown", ScreenType.BattlePassScreen, pass.notifDot, BuildingsManager.BuildingMissionBoardID),
             new UiRect("Settings", At.TopRight(-230, -56, 120, 82)) { settings },
-            FriendsButton.Build(At.TopRight(-90, -56, 120, 82)), EloDisplayer.Build(At.TopLeft(640, -56, 380, 82)),
+            friends, EloDisplayer.Build(At.TopLeft(640, -56, 380, 82)),
             LostLoadoutCard.Build(At.BottomLeft(200, 100, 340, 120)), InfoWarningStash.Build(At.Bottom(0, 64, 900, 56)),
             SelectedPlayDataDisplay.Build(),
             _playButton, BuildReady(At.BottomRight(-240, 110, 400, 130)), BuildSquadSwitch(), MatchmakingStatusWidget.Build(below: 222), UnlockFeatureUI.Node,

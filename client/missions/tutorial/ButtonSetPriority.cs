@@ -4,11 +4,14 @@ namespace Draskel.Client;
 /// It waits for its button: a blocker over one that can't be seen would lock the game.
 public sealed class ButtonSetPriority : Component
 {
+    readonly List<Canvas> layers = [];
     UiRect? _fingerTuto, ring;
-    Canvas? layer;
     bool isTuto;
 
     public HUDManager.ButtonType? Type { get; init; }
+
+    /// Can be pressed with it.
+    public Node? Companion { get; init; }
 
     /// It is or will be the only one that can be pressed.
     public bool HasPriority { get; private set; }
@@ -46,8 +49,8 @@ public sealed class ButtonSetPriority : Component
     {
         var screens = UIManager.Instance!;
         screens.BlockRaycastTUTO(true);
-        layer = Node.Add<Canvas>();
-        (layer.OverrideSorting, layer.LeavesScreen, layer.SortingOrder) = (true, true, Orders.Highlight);
+        Lift(Node);
+        if (Companion != null) Lift(Companion);
 
         var blocker = (UiRect)screens.RaycastBlock_TUTO;
         var (place, size) = (blocker.ToLocal(Rectangle.Position), Rectangle.Size);
@@ -59,13 +62,21 @@ public sealed class ButtonSetPriority : Component
         _fingerTuto.Add(new Canvas { Clipped = false, TakesHits = false });
     }
 
+    void Lift(Node button)
+    {
+        var layer = button.Add<Canvas>();
+        (layer.OverrideSorting, layer.LeavesScreen, layer.SortingOrder) = (true, true, Orders.Highlight);
+        layers.Add(layer);
+    }
+
     void Hide()
     {
         if (!IsShown) return;
         ring!.Destroy();
         _fingerTuto?.Destroy();
-        if (layer != null) Node.Remove(layer);
-        (ring, _fingerTuto, layer) = (null, null, null);
+        foreach (var layer in layers) layer.Node.Remove(layer);
+        layers.Clear();
+        (ring, _fingerTuto) = (null, null);
         UIManager.Instance?.BlockRaycastTUTO(false);
     }
 }

@@ -87,6 +87,29 @@ public sealed class LessonTests : PlayedTest
         Assert.DoesNotContain(UIManager.Instance!.GetScreen<ShopUI>()!.GetCategorieUI(ShopCategorie.DailyDeal)!.Slots, static slot => slot.IsLocked);
     }
 
+    /// "Play" is the only other button that takes presses then.
+    [Fact]
+    public void Whom_a_friend_awaits_can_ask_for_him_before_his_first_raid()
+    {
+        Scenes.Load(GameScenes.Start);
+        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
+        PlayerDataManager.Instance!.PlayedFTUE = true;
+        GameManager.Instance!.SetStoryIndex(2);
+        SaveManager.Instance!.SetCanSave(true);
+        SaveManager.Instance.Save();
+        Scenes.Load(GameScenes.Start);
+        Frame(3);
+        Until(static () => HUDManager.Instance?.TutorialButton(HUDManager.ButtonType.PlayButton) is { IsShown: true }, "The hand on \"Play\"");
+        var friends = UIManager.Instance!.GetScreen<SocialScreen>()!;
+        Input.Mouse = UiCamera.ToScreen(Scenes.Find<FriendsButton>()!.Node.Position);
+        Frame(64);
+        Input.LeftButton = true;
+        Frame(3);
+        Input.LeftButton = false;
+        Frame(20);
+        Assert.True(friends.IsOpen);
+    }
+
     /// Shop and next map wait for the card, and not everybody finds one.
     [Theory]
     [InlineData(2, 4, "hq.keys")]
