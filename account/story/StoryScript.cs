@@ -46,8 +46,8 @@ public sealed class StoryScript : Asset, IChecked
     /// Whenever a map has opened without one.
     public required Dialogue NextMapWithoutCard { get; init; }
 
-    /// Whenever he keeps falling where the way in costs something.
-    public required Dialogue EasierMaps { get; init; }
+    /// Whenever he keeps falling on a later one: it takes a better kit, which he won't earn there.
+    public required Dialogue EasierMap { get; init; }
 
     // The next map.
     public required TriggerMission _goToSelectRaidMission { get; init; }

@@ -80,10 +80,10 @@ public sealed partial class GameManager
         if (PlayData.OpensNext(hasKeyCard, searches) && TryUnlockNextWorld()) Find(currentWorldIndex + 1)!.isGift = !hasKeyCard;
     }
 
-    /// Where the way in is free, falling costs little.
+    /// No map is easier than the first.
     public void CountFall(bool hasFallen)
     {
-        if (Find(PlayData.id) is { } here) here.falls = hasFallen && PlayData.cost > 0 ? here.falls + 1 : 0;
+        if (Find(PlayData.id) is { } here) here.falls = hasFallen && here.indexWorld > 0 ? here.falls + 1 : 0;
     }
 
     /// Whoever loses his kit here again and again sets out with less each time. True once: the count begins anew.

@@ -53,7 +53,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     public void TellOfMaps()
     {
         var game = GameManager.Instance!;
-        if (game.NewWorld is not { } map) Run(TellIf(Script.EasierMaps, game.TakeManyFalls));
+        if (game.NewWorld is not { } map) Run(TellIf(Script.EasierMap, game.TakeManyFalls));
         else if (game.HasUnseenGift()) Run(TellIf(Script.NextMapWithoutCard, static () => true));
         else if (Chapter != NextMap && toldMap != map)
         {

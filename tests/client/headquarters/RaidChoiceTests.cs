@@ -82,7 +82,7 @@ public sealed class RaidChoiceTests : MenuTest
     [InlineData("rome", "fell fell fell", true)]
     [InlineData("rome", "fell fell", false)]
     [InlineData("rome", "fell fell out fell", false)]
-    [InlineData("apo", "fell fell fell", false)]    // costs no entry
+    [InlineData("desert", "fell fell fell", false)]    // nothing is easier
     public void Who_loses_one_kit_after_the_other_is_told_once_where_to_earn_a_better_one(string map, string raids, bool isTold)
     {
         SocialManager.Instance!.SelectRaid(map);
@@ -95,7 +95,7 @@ public sealed class RaidChoiceTests : MenuTest
             var home = new Node { new Lobby() };
             Scenes.Add(home);
             Frame(100);
-            var said = DialogueManager.Instance!.Current?.text == GameAssets.Only<StoryScript>().EasierMaps.text;
+            var said = DialogueManager.Instance!.Current?.text == GameAssets.Only<StoryScript>().EasierMap.text;
             DialogueManager.Instance.ForceHideDialogue();
             home.Destroy();
             Frame(20);
