@@ -46,10 +46,10 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         base.OnActionPlay(frame, team, requiredScore);
         if (FakeAction) return;
 
-        foreach (var map in frame.Each<GameMap>()) Drop(frame, map, requiredScore);
+        foreach (var map in frame.Each<GameMap>()) Drop(frame, map, team, requiredScore);
     }
 
-    private void Drop(Frame frame, EntityHandle map, int requiredScore)
+    private void Drop(Frame frame, EntityHandle map, in Team team, int requiredScore)
     {
         if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } mesh) return;
 
@@ -58,7 +58,14 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         if (lootTable.GetRandomItem(frame).Find(frame) is { } config)
         {
             items.Add(InventoryItem.FromConfig(config, config.ItemType, frame.NextItemId(), 1));
-            if (config is KeyCardConfig) type = LootPointType.DropKeyCard;
+            if (config is KeyCardConfig)
+            {
+                type = LootPointType.DropKeyCard;
+
+                // Friends look for it together, and each has a map to open.
+                for (var more = CountSeekers(frame, team) - 1; more > 0; more--)
+                    items.Add(InventoryItem.FromConfig(config, config.ItemType, frame.NextItemId(), 1));
+            }
         }
 
         if (AmountGoldBonus > 0 && frame.GameplaySettings?.CoinConfig.Find(frame) is { } coin)
@@ -67,6 +74,18 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         var pod = new LootSpawnInfo { Position = place.XOZ, Items = items, IsSolo = true, LootPointType = type };
         frame.MapConfigOf(map)?.SpawnLoot(frame, [pod], $"{requiredScore} kills reward");
         SupplyDrops.TellBots(frame);
+    }
+
+    private static int CountSeekers(Frame frame, in Team team)
+    {
+        var count = 0;
+        foreach (var player in frame.Each<PlayerLink, Health>())
+        {
+            ref var link = ref frame.Ref<PlayerLink>(player);
+            count += link.TeamID == team.ID && !frame.Ref<Health>(player).IsDead && frame.GetPlayerData(link.Player) is { SeeksKeyCard: true } ? 1 : 0;
+        }
+
+        return count;
     }
 
     /// The last player or bot counts.

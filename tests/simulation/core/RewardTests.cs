@@ -61,6 +61,23 @@ public sealed class RewardTests
         Assert.Equal(pods, Assert.Single(raid.Raised<EventContainerSpawned>()).type);
     }
 
+    /// Each has a map to open, unless one of them has come only to help.
+    [Theory]
+    [InlineData(true, 2)]
+    [InlineData(false, 1)]
+    public void Friends_who_both_seek_a_key_card_find_two(bool bothSeek, int cards)
+    {
+        using var raid = Arena.WithDesignersData(config =>
+        {
+            Configure(config, "streak_key", 25);
+            config.TeamSize = 2;
+        }).Join("ann", player => (player.SeeksKeyCard, player.Teammates) = (bothSeek, ["bob"]))
+            .Join("bob", player => (player.SeeksKeyCard, player.Teammates) = (true, ["ann"])).Play(slots: 2);
+        Collect(raid, 30);
+        var pod = Assert.Single(raid.Raised<EventContainerSpawned>()).container;
+        Assert.Equal(cards, raid.ItemsOf(pod).Count(item => item.Config.Find(raid.Frame) is KeyCardConfig));
+    }
+
     [Theory]
     [InlineData("streak_quiet", 1, 0)]
     [InlineData("streak_perk", 0, 1)]
