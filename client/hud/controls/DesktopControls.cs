@@ -45,9 +45,6 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         foreach (var finger in Fingers.All) Follow(finger);
         RestWeapon();
         Aim();
-
-        // Whose key is down for this frame only has to be there already.
-        if (restsWeapon) controls.MakeRoomForThumb();
         Throw(firstItem, Key.D1, controls.Slot_1);
         Throw(secondItem, Key.D2, controls.Slot_2);
     }

@@ -19,9 +19,6 @@ public sealed partial class PlayerControlsManager
     /// The player is winding one up, or has it on.
     public static bool UsesItem => ItemIn(1).Data.QuickActionItem.IsInUse || ItemIn(2).Data.QuickActionItem.IsInUse;
 
-    /// Quick items are gone while the player aims.
-    public void MakeRoomForThumb() => _quickButtonsParent.Active = AimJoystick.input.LengthSquared() < 1e-10f;
-
     public void UpdateQuickActionButtons()
     {
         Refill(Q.Me, 1);
@@ -53,7 +50,9 @@ public sealed partial class PlayerControlsManager
         }
         Follow(Slot_1, ItemIn(1));
         Follow(Slot_2, ItemIn(2));
-        MakeRoomForThumb();
+
+        // They are gone while a thumb aims. A mouse needs no room, and they would flicker with each shot.
+        _quickButtonsParent.Active = !Fingers.IsTouch || AimJoystick.input.LengthSquared() < 1e-10f;
     }
 
     void OnUsed(EventQuickActionItemUsed used)

@@ -67,6 +67,26 @@ public sealed class QuickItemTests : SteeredTest
         Assert.Equal((1, true), (First.Charges, Ticks[^1].FireButton.IsDown));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Items_make_room_for_a_thumb_that_aims_and_stay_in_sight_of_whoever_shoots_with_the_mouse(bool byFinger)
+    {
+        Land();
+        if (byFinger)
+        {
+            var stick = PixelOf(Controls.AimJoystick);
+            foreach (var pixels in (float[])[0, 40, 90]) Touch(stick + new Vector2(pixels, 0));
+        }
+        else
+        {
+            (Input.Mouse, Input.LeftButton) = (new(640, 560), true);
+            Frame(30);
+        }
+        Frame(2);
+        Assert.Equal((true, !byFinger), (Controls.AimJoystick.input != Vector2.Zero, First.Node.ActiveInTree));
+    }
+
     [Fact]
     public void A_dropped_item_leaves_its_slot()
     {

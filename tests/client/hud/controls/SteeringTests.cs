@@ -42,7 +42,6 @@ public sealed class SteeringTests : SteeredTest
         Assert.True(Vector2.Distance(new(-.283f, .283f), Ticks[^1].AimDirection.ToVector()) < .02f, $"{Ticks[^1].AimDirection}");
         Frame(40);
         Assert.DoesNotContain(Ticks, tick => tick.FireButton.IsDown);
-        Assert.False(Controls.QuickActionButton_1.Node.ActiveInTree);
 
         Input.RightButton = false;
         Frame(64);
