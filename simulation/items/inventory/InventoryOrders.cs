@@ -98,15 +98,9 @@ internal static class InventoryOrders
     {
         if (!frame.Has<Inventory>(sender) || !frame.Has<Pickable>(entity) || !PickableSystem.TurnTo(frame, entity, sender)) return;
         ref var pickable = ref frame.Ref<Pickable>(entity);
-        if (isWorn)
-        {
-            pickable.Config.Find(frame)?.TryPickUpAndEquip(frame, entity, ref pickable);
-            return;
-        }
-
-        var item = pickable.InventoryItem;
-        if (frame.Ref<Inventory>(sender).AddWhole(frame, ref item)) frame.Destroy(entity);
-        else pickable.InventoryItem.StackSize = item.StackSize;
+        var config = pickable.Config.Find(frame);
+        if (isWorn) config?.TryPickUpAndEquip(frame, entity, ref pickable);
+        else config?.TryPickUpAndLoot(frame, entity, ref pickable);
     }
 
     private static void Upgrade(Frame frame, EntityHandle owner, int instanceID)

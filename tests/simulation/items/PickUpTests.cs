@@ -26,6 +26,23 @@ public sealed class PickUpTests
         Assert.Equal((carried, lying), (string.Join(",", yard.In(yard.Ann)), string.Join(",", yard.OnTheGround())));
     }
 
+    /// Lessons, missions and offers wait to hear of it.
+    [Theory]
+    [InlineData(true, "rifle")]
+    [InlineData(false, "sniper")]
+    public void A_weapon_taken_from_the_comparison_is_told_like_any_other(bool isWorn, string left)
+    {
+        using var yard = new Yard();
+        Touch(yard, "sniper");
+        var thing = yard.Pickables()[0];
+        yard.Send(new PickableItemEncounteredActionResultCommand { Owner = yard.Ann, Pickable = thing, Equip = isWorn });
+
+        var taken = Assert.Single(yard.Raised<EventOnPickablePickedUp>());
+        Assert.Equal((thing, yard.Ann), (taken.PickableEntity, taken.Picker));
+        Assert.Equal(isWorn ? [left] : [], yard.OnTheGround());
+        Assert.Equal(isWorn ? [] : [left], yard.In(yard.Ann));
+    }
+
     [Fact]
     public void What_cant_be_used_stays_where_it_is()
     {
