@@ -8,6 +8,10 @@ public sealed partial class Offers
     /// The items in reach, in the order in which they were met. The last one is offered.
     public List<EntityHandle> PickableEncounters { get; } = [];
 
+    const float SecondsUntilNextLook = 1;
+    float nextLook;
+    bool isAsked;
+
     void FollowPickables()
     {
         SimulationEvents.Subscribe<EventPickableItemEncountered>(this, met =>
@@ -26,9 +30,34 @@ public sealed partial class Offers
     /// An encounter may have been a wrong guess. Then nobody tells that it is over.
     protected override void OnFrame()
     {
-        if (PickableEncounters.Count == 0 || !Q.IsRunning) return;
+        if (!Q.IsRunning) return;
+        if (Clock.Time >= nextLook) LookAgain();
+        if (PickableEncounters.Count == 0) return;
         var last = PickableEncounters[^1];
         if (Q.FP.Has<Pickable>(last) && !PickableSystem.IsTouchedBy(Q.FP, last, Q.Me)) Forget(last);
+    }
+
+    /// That the player has left an item may have been a wrong guess too, and the raid may not have heeded his press:
+    /// he would stand on it without a button.
+    void LookAgain()
+    {
+        nextLook = Clock.Time + SecondsUntilNextLook;
+        var isMissing = isAsked;
+        isAsked = false;
+        foreach (var item in Q.FP.Each<Pickable>())
+        {
+            if (PickableEncounters.Contains(item) || Q.FP.Ref<Pickable>(item).Config.Find(Q.FP) is not OfferedPickableConfig
+                || !PickableSystem.IsTouchedBy(Q.FP, item, Q.Me)) continue;
+            PickableEncounters.Add(item);
+            isMissing = true;
+        }
+        if (isMissing && !OffersExit) ShowWhatRemains();
+    }
+
+    void HideUntilAnswered()
+    {
+        HideButtons();
+        (isAsked, nextLook) = (true, Clock.Time + SecondsUntilNextLook);
     }
 
     /// Coins and the like are passed without an offer, and must not end that of a box.
@@ -69,7 +98,7 @@ public sealed partial class Offers
     {
         _contextualActionButton.TutoFinger.Active = false;
         MultiplayerManager.Send(new TryPickUpAndLootCommand { pickableEntity = entity, playerEntity = Q.Me });
-        if (Fits(entity)) HideButtons();
+        if (Fits(entity)) HideUntilAnswered();
     }
 
     static bool Fits(EntityHandle entity) => Q.FP.TryGet(entity, out Pickable pickable)
@@ -79,6 +108,6 @@ public sealed partial class Offers
     {
         _secondContextualActionButton.TutoFinger.Active = false;
         MultiplayerManager.Send(new TryPickUpAndEquipCommand { pickableEntity = entity, playerEntity = Q.Me });
-        HideButtons();
+        HideUntilAnswered();
     }
 }

@@ -10,6 +10,7 @@ public sealed partial class PlayerView : SessionCallbacks
 
     readonly Dictionary<int, float> ItemDiscoveryProgress = [];
     FeedbackData? feedback;
+    FloatingText? said;
 
     /// It is bound and dressed.
     public static Notice<PlayerView> OnPlayerViewCreated { get; } = new();
@@ -105,7 +106,10 @@ public sealed partial class PlayerView : SessionCallbacks
         if (feedback is not { } chosen) return;
         feedback = null;
         (_textualFeedback.Top, _textualFeedback.Bottom, _textualFeedback.Gradient, _) = chosen;
-        _textualFeedback.Spawn(Node.Position + 2 * Vector3.UnitY);
+
+        // Who tries to heal under fire would stand behind a heap of the same words.
+        if (said.OrNone() is { } last && (last.Top, last.Bottom) == (chosen.topText, chosen.bottomText)) last.Node.Active = false;
+        said = _textualFeedback.Spawn(Node.Position + 2 * Vector3.UnitY);
     }
 
     void OnEntityInstantiated(Game game)

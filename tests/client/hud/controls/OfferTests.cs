@@ -43,6 +43,18 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
+    /// He stood on it without a button until he walked away and came back.
+    [Fact]
+    public void An_item_is_offered_again_when_only_a_wrong_guess_has_ended_its_offer()
+    {
+        Land();
+        var shotgun = Meet("shotgun");
+        SimulationEvents.Raise(new EventPickableTriggerExit { PickableEntity = shotgun, Picker = Q.Me });
+        Assert.Equal("", Offered);
+        Frame(40, 1f / 30);
+        Assert.Equal("Loot / Equip Shotgun", Offered);
+    }
+
     [Fact]
     public void A_box_is_offered_again_when_the_item_beside_it_is_taken()
     {

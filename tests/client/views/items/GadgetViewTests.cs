@@ -70,6 +70,19 @@ public class GadgetViewTests : ItemTest
     }
 
     [Fact]
+    public void Whoever_tries_to_heal_again_and_again_under_fire_reads_once_that_it_has_ended()
+    {
+        Equip("bandage", EquipmentSlotType.Action1);
+        Frame(128);
+        for (var i = 0; i < 3; i++)
+        {
+            Tell(new EventQuickActionItemCancelled { Owner = Q.Me, SlotIndex = 1, Config = AssetGuid.Of("bandage") });
+            Frame(8);
+        }
+        Assert.Single(Scenes.FindAll<FloatingText>(), static text => text is { Top: "Healing cancelled", Node: { Active: true, Name: "Floating text" } });
+    }
+
+    [Fact]
     public void The_last_pill_is_seen_working_when_its_jar_is_gone()
     {
         Equip("pills", EquipmentSlotType.Action1);
