@@ -112,8 +112,9 @@ public sealed partial class HUDManager
         });
         SocialManager.OnSquadJoined.Subscribe(this, squad =>
         {
-            // It comes again when a lost line was taken up again.
-            if (!isInSquad && squad.Presences.Count > 1) UIManager.Notify(null, "You joined the squad", "You're in!", null);
+            // It comes again when a lost line was taken up again. Who has gone back to his raid has other worries.
+            if (!isInSquad && squad.Presences.Count > 1)
+                UIManager.Notify(null, "You joined the squad", "You're in!", null, static () => GameManager.Instance is not { currentState: GameManager.State.Game });
             isInSquad = squad.Presences.Count > 1;
         });
         SocialManager.OnSquadLeft.Subscribe(this, () =>

@@ -222,6 +222,26 @@ public sealed class SquadScreenTests : PlayedTest
         static string? Waiting() => Words().SingleOrDefault(static text => text.Contains("waiting", StringComparison.OrdinalIgnoreCase));
     }
 
+    /// Whoever comes back to his raid after a crash is taken into his squad there.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_squad_bids_welcome_only_at_home(bool isInRaid)
+    {
+        if (isInRaid) StartRaid();
+        else StartAtHome();
+        var (_, squad) = EnterLin();
+        MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(squad.Id), "Joining"));
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        var isTold = false;
+        for (var i = 0; i < 120; i++)
+        {
+            Frame();
+            isTold |= Words().Contains("You joined the squad");
+        }
+        Assert.Equal(!isInRaid, isTold);
+    }
+
     [Theory]
     [InlineData(SocialManager.PlayerStatusCode.InRaid, "Lin is offline", "Lin is online again")]
     [InlineData(SocialManager.PlayerStatusCode.Online, "Player Lin left the squad", "Player Lin joined the squad")]
