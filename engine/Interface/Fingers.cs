@@ -26,7 +26,7 @@ public sealed class Finger
 
     public int Index { get; }
 
-    /// In the frame in which a tap ends: how many there were in a row. Zero at all other times.
+    /// In the frame in which a tap ends: how many there were in a row. Zero at all other times, and for a tap that was held back.
     public int TapCount { get; private set; }
 
     /// In pixels from the bottom left.
@@ -41,6 +41,9 @@ public sealed class Finger
 
     /// It went down soon after a tap in the same place.
     internal bool FollowsTap { get; private set; }
+
+    /// It landed on what an earlier tap has only just brought there: its own tap means nothing, nor does it begin a double one.
+    internal bool IsHeldBack { private get; set; }
 
     /// Over the interface now, or when it went down.
     public bool OverUi => startedOverUi || UiHits.Front(Position) != null;
@@ -66,7 +69,7 @@ public sealed class Finger
 
     void Land(Vector2 at)
     {
-        (Active, isHeld, TapCount) = (true, false, 0);
+        (Active, isHeld, IsHeldBack, TapCount) = (true, false, false, 0);
         (start, Position, wentDownAt) = (at, at, Clock.Now);
         startedOverUi = UiHits.Front(at) != null;
         FollowsTap = IsSoonAfterTap(at);
@@ -76,7 +79,7 @@ public sealed class Finger
     {
         Active = false;
         if (Clock.Now - wentDownAt >= Tap) return;
-        taps = IsSoonAfterTap(at) ? taps + 1 : 1;
+        taps = IsHeldBack ? 0 : IsSoonAfterTap(at) ? taps + 1 : 1;
         (TapCount, lastTapAt, lastTap) = (taps, Clock.Now, at);
     }
 

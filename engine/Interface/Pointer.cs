@@ -60,7 +60,7 @@ static class Pointer
             if (finger.Index == Finger.RightButton) continue;
             var grip = GripOf(finger.Index);
             grip.Event.Position = finger.Position;
-            if (finger.WentDown) Press(grip, finger.FollowsTap);
+            if (finger.WentDown) finger.IsHeldBack = Press(grip, finger.FollowsTap);
             else if (finger.ScaledDelta != default) Drag(grip);
             if (!finger.Active) Lift(grip);
         }
@@ -107,7 +107,8 @@ static class Pointer
         TextInput.Reset();
     }
 
-    static void Press(Grip grip, bool followsTap)
+    /// True if it is held back from what an earlier press has brought.
+    static bool Press(Grip grip, bool followsTap)
     {
         var front = UiHits.Front(grip.Event.Position);
         var target = Target(front);
@@ -124,6 +125,7 @@ static class Pointer
         if (grip.Follower != null || hasOnlyNowCome) grip.Pressed = null;
         grip.Pressed?.Rectangle.ScreenToLocal(grip.Start, out grip.Spot);
         Tell(grip, grip.Follower != null ? What.Down : What.Press);
+        return hasOnlyNowCome;
     }
 
     static void Drag(Grip grip)

@@ -277,6 +277,21 @@ public sealed class StashScreenTests : InventoryTest
         }
     }
 
+    /// The menu closes with the first click, and under it lie other guns.
+    [Theory]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Quick_clicks_on_equip_put_on_that_gun_and_not_the_one_below(int clicks)
+    {
+        OpenStash("smg", "shotgun", "pistol");
+        ClickRight(At(Tile("smg")));
+        var equip = At(Scenes.FindAll<JuicyButton>().Single(static button => button.Caption == "Equip"));
+        Tile("pistol").Rectangle.Position += UiCamera.ToWorld(equip, 0) - UiCamera.ToWorld(At(Tile("pistol")), 0);
+        Click(equip, clicks);
+        Frame(30);
+        Assert.Equal("smg", Worn(EquipmentSlotType.Weapon));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -56,6 +56,8 @@ public class FingerTests : ScreenTest
         {
             new Button { Clicked = { () => { Story.Add("open"); price.Active = true; } } },
         }, price);
+        List<int> taps = [];
+        Fingers.Tapped.Subscribe(null, finger => taps.Add(finger.TapCount));
         Click(middle);
         Frame(1, stutter);
         Frame(between);
@@ -63,6 +65,9 @@ public class FingerTests : ScreenTest
         Frame(5);
         Click(middle);
         Assert.Equal(clicked == "open" ? clicked : "open, buy, buy", string.Join(", ", Told()));
+
+        // Offers and tiles are no buttons, and listen for double taps.
+        Assert.Equal(clicked == "open" ? [1] : [1, 1, 2], taps);
 
         // Whoever goes on hammering gets there.
         Frame(28);
