@@ -38,7 +38,7 @@ public sealed class BuildingPurchaseScreen : UIScreen
         Hide();
     }
 
-    /// The story isn't told ahead: of all that it takes, only what the player is asked for now.
+    /// The story isn't told ahead: of all that it takes, only what the player is asked for now. More may follow.
     BuildingPanel.Need[] Needs()
     {
         var level = $"Level {LevelManager.Instance!.CurrentLevelDisplay}";
@@ -48,7 +48,7 @@ public sealed class BuildingPurchaseScreen : UIScreen
                 .Select(need => new BuildingPanel.Need(need.GetDescription(), need.IsMet() ? "Done" : level, need.IsMet())),
             .. building.UnlockRequirements.Where(static need => need is Requirement_ProgressStory && !need.IsMet())
                 .Select(static _ => MissionManager.Instance?.CurrentStoryMission is { } task
-                    ? new BuildingPanel.Need(task.GetDescription(), "Your task", false)
+                    ? new BuildingPanel.Need(task.GetDescription(), "Next step", false)
                     : new("Go on with your tasks", "", false)),
         ];
     }
