@@ -42,10 +42,7 @@ public sealed class SkillScreenTests : MenuTest
     [Fact]
     public void Who_has_paid_for_a_skill_is_told_at_home_when_it_is_ready()
     {
-        Track[0].UpgradeLink.SetLevelUpgrade(1);
-        ResourceManager.Instance!.gold.Set(200);
-        Assert.True(Manager.TryUpgrade(Track[1], out _));
-        Track[1].timer!.EndTimer();
+        BuildSecond();
         Frame(40);
 
         Click(Assert.Single(Scenes.FindAll<NotificationPopup>()).Node.Children[0]);
@@ -56,10 +53,7 @@ public sealed class SkillScreenTests : MenuTest
     [Fact]
     public void Nobody_is_sent_to_the_skills_that_he_has_open()
     {
-        Track[0].UpgradeLink.SetLevelUpgrade(1);
-        ResourceManager.Instance!.gold.Set(200);
-        Assert.True(Manager.TryUpgrade(Track[1], out _));
-        Track[1].timer!.EndTimer();
+        BuildSecond();
         Frame(10);
         Assert.Single(Scenes.FindAll<NotificationPopup>());
 
@@ -167,5 +161,14 @@ public sealed class SkillScreenTests : MenuTest
             Assert.All(tree.All, upgrade => Assert.NotNull(Screen.Shown!.GetUIUpgrade(upgrade.IDUpgrade)));
             Assert.All(tree.All, upgrade => Assert.NotEqual(Engine.Themes.Icon.Skull, SkillIcons.Of(upgrade.UpgradeLink)));
         }
+    }
+
+    /// The player's second skill is paid for, and ready to be put to use.
+    static void BuildSecond()
+    {
+        Track[0].UpgradeLink.SetLevelUpgrade(1);
+        ResourceManager.Instance!.gold.Set(200);
+        Assert.True(Manager.TryUpgrade(Track[1], out _));
+        Track[1].timer!.EndTimer();
     }
 }

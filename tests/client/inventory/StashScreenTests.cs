@@ -7,6 +7,8 @@ public sealed class StashScreenTests : InventoryTest
 {
     static readonly Vector2 cell = new(150 * 1280f / 1920, 0);
 
+    static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
+
     [Fact]
     public void A_weapon_dropped_on_the_worn_one_changes_places_with_it()
     {
@@ -105,9 +107,7 @@ public sealed class StashScreenTests : InventoryTest
     public void Lost_things_can_be_looked_at_but_neither_taken_nor_scrapped()
     {
         OpenStash();
-        var loadouts = LoadoutRetrievalManager.Instance!.Loadouts;
-        loadouts.Add(new() { [EquipmentSlotType.Weapon] = ItemRecord.Make(GameAssets.Find<ItemConfig>("smg")) }, "Desert", DateTime.Now);
-        loadouts.Lose();
+        Lose("smg");
         Screen<LoadoutRetrievalScreen>().Show();
         Frame(30);
         var weapon = Worn(EquipmentSlotType.Weapon);
@@ -130,10 +130,8 @@ public sealed class StashScreenTests : InventoryTest
     public void Who_cant_buy_back_what_he_lost_is_told_what_is_missing()
     {
         OpenStash();
-        var loadouts = LoadoutRetrievalManager.Instance!.Loadouts;
-        loadouts.Add(new() { [EquipmentSlotType.Weapon] = ItemRecord.Make(GameAssets.Find<ItemConfig>("arc_gun")) }, "Desert", DateTime.Now);
-        loadouts.Lose();
-        var gems = loadouts.GetOffer(loadouts.All.Single()).Gems;
+        Lose("arc_gun");
+        var gems = Loadouts.GetOffer(Loadouts.All.Single()).Gems;
         ResourceManager.Instance!.hardCurrency.Set(gems - 2);
         Screen<LoadoutRetrievalScreen>().Show();
         Frame(30);
@@ -150,16 +148,12 @@ public sealed class StashScreenTests : InventoryTest
         OpenStash();
         ResourceManager.Instance!.hardCurrency.Add(100);
         for (var pistol = Make("pistol"); isFull && Stash.CanAddItem(pistol); pistol = Make("pistol")) Stash.Keep([pistol]);
-        var loadouts = LoadoutRetrievalManager.Instance!.Loadouts;
-        loadouts.Add(new() { [EquipmentSlotType.Weapon] = Make("arc_gun") }, "Desert", DateTime.Now);
-        loadouts.Lose();
+        Lose("arc_gun");
         Screen<LoadoutRetrievalScreen>().Show();
         Frame(30);
         Assert.Single(Scenes.FindAll<LoadoutRetrievalUIElement>()).TryRetrieve();
         Frame(5);
         Assert.Equal((told, isFull ? 1 : 0), (Scenes.FindAll<NotificationTextUI>().Length, Stash.Overflow.InventoryItems.Count));
-
-        static InventoryItem Make(string id) => ItemRecord.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIds.Next() };
     }
 
     [Theory]
@@ -171,21 +165,17 @@ public sealed class StashScreenTests : InventoryTest
         ResourceManager.Instance!.hardCurrency.Add(100);
         BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopID, Building.State.Open);
         for (var pistol = Make("pistol"); Stash.CanAddItem(pistol); pistol = Make("pistol")) Stash.Keep([pistol]);
-        var loadouts = LoadoutRetrievalManager.Instance!.Loadouts;
         for (var i = 0; i < 3; i++)
         {
-            loadouts.Add(new() { [EquipmentSlotType.Weapon] = Make("arc_gun") }, "Desert", DateTime.Now);
-            loadouts.Lose();
+            Lose("arc_gun");
         }
         Screen<PlayerStashScreen>().Hide();
         Frame(30);
         Screen<LoadoutRetrievalScreen>().Show();
         Frame(30);
         Click(At(Scenes.FindAll<JuicyButton>().Where(static one => one.Caption.StartsWith("Get back", StringComparison.Ordinal)).MinBy(static one => At(one).X)!), clicks);
-        Assert.Equal(1, loadouts.All.Count(static one => one.IsRetrived));
+        Assert.Equal(1, Loadouts.All.Count(static one => one.IsRetrived));
         Assert.Equal("arc_gun", Assert.Single(NamesIn(Stash.Overflow)));
-
-        static InventoryItem Make(string id) => ItemRecord.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIds.Next() };
     }
 
     [Fact]
@@ -193,7 +183,7 @@ public sealed class StashScreenTests : InventoryTest
     {
         OpenStash();
         var before = Worn(EquipmentSlotType.Weapon);
-        foreach (var item in (string[])["smg", "plate"]) Assert.True(Stash.Overflow.TryAddItem(ItemRecord.Make(GameAssets.Find<ItemConfig>(item)) with { InstanceID = ItemIds.Next() }, out _));
+        foreach (var item in (string[])["smg", "plate"]) Assert.True(Stash.Overflow.TryAddItem(Make(item), out _));
         Screen<PlayerStashScreen>().ShowNoMoreSpace();
         Frame(10);
 
@@ -493,5 +483,14 @@ public sealed class StashScreenTests : InventoryTest
         }
         Array.Sort(bytes);
         Assert.Equal(0, bytes[15]);
+    }
+
+    static InventoryItem Make(string id) => ItemRecord.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIds.Next() };
+
+    /// In a raid, with nothing else on.
+    static void Lose(string weapon)
+    {
+        Loadouts.Add(new() { [EquipmentSlotType.Weapon] = Make(weapon) }, "Desert", DateTime.Now);
+        Loadouts.Lose();
     }
 }

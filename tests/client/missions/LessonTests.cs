@@ -91,14 +91,7 @@ public sealed class LessonTests : PlayedTest
     [Fact]
     public void Whom_a_friend_awaits_can_ask_for_him_before_his_first_raid()
     {
-        Scenes.Load(GameScenes.Start);
-        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
-        PlayerDataManager.Instance!.PlayedFTUE = true;
-        GameManager.Instance!.SetStoryIndex(2);
-        SaveManager.Instance!.SetCanSave(true);
-        SaveManager.Instance.Save();
-        Scenes.Load(GameScenes.Start);
-        Frame(3);
+        StartAt(chapter: 2);
         Until(static () => HUDManager.Instance?.TutorialButton(HUDManager.ButtonType.PlayButton) is { IsShown: true }, "The hand on \"Play\"");
         var friends = UIManager.Instance!.GetScreen<SocialScreen>()!;
         Input.Mouse = UiCamera.ToScreen(Scenes.Find<FriendsButton>()!.Node.Position);
@@ -116,16 +109,11 @@ public sealed class LessonTests : PlayedTest
     [InlineData(3, 5, "hq.map_anyway")]
     public void Who_searches_long_enough_for_a_key_card_goes_on_without(int raids, int chapter, string task)
     {
-        Scenes.Load(GameScenes.Start);
-        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
-        PlayerDataManager.Instance!.PlayedFTUE = true;
-        GameManager.Instance!.SetStoryIndex(4);
-        GameManager.Instance.PlayDataInfo.SetCurrentPlayData("desert");
-        for (var raid = 0; raid < raids; raid++) GameManager.Instance.EndSearch(hasKeyCard: false);
-        SaveManager.Instance!.SetCanSave(true);
-        SaveManager.Instance.Save();
-        Scenes.Load(GameScenes.Start);
-        Frame(3);
+        StartAt(chapter: 4, game =>
+        {
+            game.PlayDataInfo.SetCurrentPlayData("desert");
+            for (var raid = 0; raid < raids; raid++) game.EndSearch(hasKeyCard: false);
+        });
         Until(() => IsAtHome && Task != null, "What comes next");
         Assert.Equal((chapter, task, chapter == 4), (Chapter, Task!.IDMission, GameManager.Instance!.IsWorldLock("apo")));
         if (chapter == 4)
@@ -150,15 +138,7 @@ public sealed class LessonTests : PlayedTest
     [Fact]
     public void Who_takes_the_arrows_to_the_new_map_has_chosen_it_too()
     {
-        Scenes.Load(GameScenes.Start);
-        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
-        PlayerDataManager.Instance!.PlayedFTUE = true;
-        GameManager.Instance!.SetStoryIndex(5);
-        GameManager.Instance.UnlockWorld("apo");
-        SaveManager.Instance!.SetCanSave(true);
-        SaveManager.Instance.Save();
-        Scenes.Load(GameScenes.Start);
-        Frame(3);
+        StartAt(chapter: 5, static game => game.UnlockWorld("apo"));
         Until(() => IsAtHome && Task?.IDMission == "hq.map", "The choice of the new map");
         Scenes.Find<SelectedPlayDataDisplay>()!.Next();
         Until(() => Task?.IDMission == "hq.apo", "The raid there");
@@ -206,4 +186,18 @@ public sealed class LessonTests : PlayedTest
     /// At the height of a chest.
     static bool IsWall(Vector2 place) =>
         Q.FV.Physics.LineCast(new Vector3(place.X, 1, place.Y - 2).ToFixed(), new Vector3(place.X, 1, place.Y + 2).ToFixed(), Layers.Solid, QueryOptions.Solid, out _);
+
+    /// The program, for somebody whose story has come so far.
+    void StartAt(int chapter, Action<GameManager>? prepare = null)
+    {
+        Scenes.Load(GameScenes.Start);
+        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
+        PlayerDataManager.Instance!.PlayedFTUE = true;
+        GameManager.Instance!.SetStoryIndex(chapter);
+        prepare?.Invoke(GameManager.Instance);
+        SaveManager.Instance!.SetCanSave(true);
+        SaveManager.Instance.Save();
+        Scenes.Load(GameScenes.Start);
+        Frame(3);
+    }
 }
