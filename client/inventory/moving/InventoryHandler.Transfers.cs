@@ -24,7 +24,8 @@ public sealed partial class InventoryHandler
             Refuse(tile);
             return false;
         }
-        return Carry(tile, Rules.Transfer(tile.InventoryItem, PlaceOf(tile), ShownSlots, [.. OpenGrids.Select(static view => PlaceIn(view))]));
+        var move = Rules.Transfer(tile.InventoryItem, PlaceOf(tile), ShownSlots, [.. OpenGrids.Select(static view => PlaceIn(view))]);
+        return Carry(tile, move.IsRefused && _equipmentSlots.Count == 0 ? PutOn(tile) : move);
     }
 
     /// Into the slot that takes it. What is worn there goes where the item was, or where else there is room.
@@ -32,14 +33,18 @@ public sealed partial class InventoryHandler
     {
         if (tile.Holder == null) return;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
+        Carry(tile, PutOn(tile));
+    }
+
+    ItemMove PutOn(InventoryItemView tile)
+    {
         var (item, place) = (tile.InventoryItem, PlaceOf(tile));
         var type = tile.Config.ItemType;
         var move = Rules.SlotFor(type, _equipmentSlots.Select(static slot => slot.SlotType)) is { } slot ? Exchange(slot) : Rules.EquipFree(item, place);
 
         // Beside what the stash has no room for, no slot is shown. What is worn may lie there instead.
-        if (move.IsRefused && _equipmentSlots.Count == 0
-            && Rules.SlotFor(type, LoadoutSlot.All.Select(static known => known.Slot)) is { } hidden) move = Exchange(hidden);
-        Carry(tile, move);
+        return move.IsRefused && _equipmentSlots.Count == 0
+            && Rules.SlotFor(type, LoadoutSlot.All.Select(static known => known.Slot)) is { } hidden ? Exchange(hidden) : move;
 
         ItemMove Exchange(EquipmentSlotType slot) => Rules.Equip(item, place, slot, isAnywhere: true);
     }

@@ -197,6 +197,20 @@ public sealed class StashScreenTests : InventoryTest
     }
 
     [Fact]
+    public void A_double_click_puts_on_what_the_stash_has_no_room_for()
+    {
+        OpenStash();
+        for (var pistol = Make("pistol"); Stash.CanAddItem(pistol); pistol = Make("pistol")) Stash.Keep([pistol]);
+        Assert.True(Stash.Overflow.TryAddItem(Make("smg"), out _));
+        Screen<PlayerStashScreen>().ShowNoMoreSpace();
+        Frame(10);
+
+        Click(At(Tile("smg")), times: 2);
+        Frame(20);
+        Assert.Equal("smg", Worn(EquipmentSlotType.Weapon));
+    }
+
+    [Fact]
     public void New_things_are_marked_until_the_player_takes_hold_of_them()
     {
         OpenStash("smg", "pistol", "vest");
