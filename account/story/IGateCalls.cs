@@ -5,4 +5,7 @@ public interface IGateCalls
 {
     /// True: nobody gets through.
     void ActivateCollider(bool activate);
+
+    /// One of them.
+    void Open([GateName] string gate);
 }

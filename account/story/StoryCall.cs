@@ -114,6 +114,13 @@ public sealed class MapPointAttribute : KnownNameAttribute
         assets.All.OfType<MapDrawing>().SelectMany(map => map.points).Select(point => point.name);
 }
 
+/// A gate of some map.
+public sealed class GateNameAttribute : KnownNameAttribute
+{
+    public override IEnumerable<string> All(AssetDatabase assets) =>
+        assets.All.OfType<MapDrawing>().SelectMany(map => map.gates).Select(gate => gate.name);
+}
+
 /// An upgrade on the player's own track.
 public sealed class SkillIdAttribute : KnownNameAttribute
 {

@@ -27,6 +27,7 @@ public sealed partial class HUDManager
         AvoidLoosePieces(raid);
         Seat(raid);
         raid.Add(Pins.Countdown);
+        raid.Add(Pins.Hint);
         raid.Add(Pins.Node);
         Pins.Node.Index = 0;
         var calls = BarkingWidgetController.Build();

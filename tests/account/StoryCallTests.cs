@@ -10,6 +10,7 @@ public class StoryCallTests
     [InlineData("Tutorial.ShowTipTuto Move: W A S D", 0, "Move: W A S D")]
     [InlineData("Tutorial.SpawnSuplyDrop DropPoint", 0, "DropPoint")]
     [InlineData("Gates.ActivateCollider true", 0, true)]
+    [InlineData("Gates.Open yard", 0, "yard")]
     public void Content_says_when_what_happens_and_with_what(string text, float delay, object argument)
     {
         var call = StoryCall.Read(text, Home.Assets);

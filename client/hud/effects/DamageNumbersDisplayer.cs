@@ -12,6 +12,9 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     /// Seconds between two hints or actions; what comes sooner is dropped.
     public float _timeIntervalHint { get; init; } = 1;
 
+    /// Where the last words stand, until they have gone.
+    public Vector3? HintPlace => hint.OrNone() is { Node.Active: true } told ? told.Node.Position : null;
+
     public void DisplayHint(string text, Vector3 position, Node? follow = null)
     {
         if (IsSeen(position)) Say(HintPrefab, text, position, follow);

@@ -64,7 +64,8 @@ public abstract class PlayerPinController : ScreenPinController
         isCovered = false;
         if (State != PinState.INSIDE_SCREEN || isLocal) return;
         Covered.Place(IsBusy ? plateWithWords : plate);
-        isCovered = ScreenPinsManager.Instance!.IsCovered(Covered);
+        var pins = ScreenPinsManager.Instance!;
+        isCovered = pins.IsCovered(Covered) || pins.Hint.Active && RectOverlaps(pins.Hint, Covered, out _, 0, 0);
     }
 
     protected void PaintPlate(Painter paint, Vector2 foot, Color color) =>

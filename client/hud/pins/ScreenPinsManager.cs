@@ -6,7 +6,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     /// Canvas units for one unit of the world.
     public const float UnitsOfCanvas = 100;
 
-    /// From the countdown's digits to its middle.
+    /// From the place of words to their middle.
     static readonly Vector2 headingAbove = new(0, 20);
 
     readonly Dictionary<EntityView, SquadScreenPinController> _squadEntityViewPinPairs = [];
@@ -26,6 +26,9 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
 
     /// Over the helicopter's countdown.
     public UiRect Countdown { get; } = new UiRect("Countdown", At.Size(300, 130)).Inactive();
+
+    /// Over the player's head, while he reads there why something can't be done: no name lies upon that.
+    public UiRect Hint { get; } = new UiRect("Hint", At.Size(380, 64)).Inactive();
 
     /// Of the canvas on which they lie.
     public Vector2 Room => ((UiRect)Node).Size;
@@ -116,13 +119,17 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     protected override void OnViewUpdate(Game game)
     {
         if (game.Verified.Global.Playing) FollowContainers(game.Verified);
-        var words = exit.OrNone()?.Countdown;
-        Countdown.Active = words != null;
-        if (words is not { } place) return;
-        Countdown.Anchored = OnCanvas(place);
+        Follow(Countdown, exit.OrNone()?.Countdown);
+        Follow(Hint, DamageNumbersDisplayer.Instance?.HintPlace);
     }
 
-    /// Of a countdown's words over that place.
+    void Follow(UiRect words, Vector3? place)
+    {
+        words.Active = place != null;
+        if (place is { } over) words.Anchored = OnCanvas(over);
+    }
+
+    /// Of words over that place.
     Vector2 OnCanvas(Vector3 place)
     {
         var seen = CameraRig.Game.ToViewport(place);

@@ -266,6 +266,20 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void A_mates_name_gives_way_to_what_the_player_is_told_over_his_own_head()
+    {
+        LandWithSquad();
+        Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(.8f, 0, 0).ToFixed();
+        Pass(1.2f);
+        Assert.True(MatesPin.IsDue);
+        SimulationEvents.Raise(new EventCantInteract { actor = Q.Me, reason = "Already in use by another player" });
+        Frame(2);
+        Assert.False(MatesPin.IsDue);
+        Pass(4);
+        Assert.True(MatesPin.IsDue);
+    }
+
+    [Fact]
     public void The_players_own_reload_is_written_at_his_feet_while_something_covers_his_head()
     {
         LandWithSquad();

@@ -25,6 +25,12 @@ public sealed class LessonTests : PlayedTest
         Input.Keys.Clear();
         Until(() => Pointed.Any(), "Its offer");
         Assert.Equal(["Loot"], Pointed);
+
+        // Nobody runs past it: without the rifle there is no way on.
+        Assert.Equal((false, true), (IsWall(new(0, -24)), IsWall(new(0, -10))));
+        Until(() => Task is Mission_KillEnemies || Play(player), "The rifle in his hands");
+        Frame(8);
+        Assert.False(IsWall(new(0, -10)));
         Until(() => Task is Mission_CallDraskel || Play(player), "The way out");
         Assert.Equal(2, Scenes.FindAll<PracticeTargetView>().Count(target => Q.FP.IsDead(target.Entity)));
         Frame(2);

@@ -37,4 +37,6 @@ public sealed class ListStaticColliders : Component, IGateCalls
     {
         foreach (var gate in _staticColliders) gate.ActivateCollider(activate);
     }
+
+    public void Open(string gate) => _staticColliders.Single(shut => shut.Gate.name == gate).ActivateCollider(false);
 }
