@@ -9,8 +9,9 @@ public sealed partial class InventoryHandler
     IEnumerable<EquipmentSlotType> ShownSlots =>
         _equipmentSlots.Where(static slot => slot.Node.InParents<PlayerLoadoutView>() is not { IsForComparison: true }).Select(static slot => slot.SlotType);
 
-    /// Those that are more than pictures.
-    IEnumerable<InventoryView> OpenGrids => _inventoryViews.Where(static view => view.IsInteractable);
+    /// Those that are more than pictures. What the stash has no room for is scrapped all at once: nothing goes there by itself.
+    IEnumerable<InventoryView> OpenGrids =>
+        _inventoryViews.Where(static view => view.IsInteractable && view.ClientInventory != PlayerDataManager.Instance!.Stash.Overflow);
 
     public void TakeAll(InventoryView view) => Run(TakeAll([.. view.InventoryItemViews]));
 

@@ -211,6 +211,20 @@ public sealed class StashScreenTests : InventoryTest
     }
 
     [Fact]
+    public void A_double_click_never_sends_anything_out_of_the_stash_to_what_is_scrapped()
+    {
+        OpenStash();
+        Stash.Keep([Make("smg")]);
+        Assert.True(Stash.Overflow.TryAddItem(Make("rifle"), out _));
+        Screen<PlayerStashScreen>().ShowNoMoreSpace();
+        Frame(10);
+
+        Click(At(Tile("smg")), times: 2);
+        Frame(20);
+        Assert.Equal(("smg", "rifle"), (Worn(EquipmentSlotType.Weapon), Assert.Single(NamesIn(Stash.Overflow))));
+    }
+
+    [Fact]
     public void New_things_are_marked_until_the_player_takes_hold_of_them()
     {
         OpenStash("smg", "pistol", "vest");
