@@ -84,9 +84,15 @@ static class Cast
 
     static void Add(PaintedModels models, Renderer renderer, FigureModel model, Vector4 paint, Showing showing)
     {
-        if (renderer.Mesh!.Body == null) models.Add(model, Mirror.OfModel(renderer.Node.World), paint, showing);
-        else if (renderer.Bones.Length == 0) models.Figures.Add(model, Poses.Idle, Mirror.OfModel(renderer.Node.World), paint);
-        else models.Figures.Add(model, renderer.Bones, paint).ShinesThrough = renderer.ShinesThrough;
+        if (renderer.Mesh!.Body == null)
+        {
+            models.Add(model, Mirror.OfModel(renderer.Node.World), paint, showing);
+            return;
+        }
+        var figure = renderer.Bones.Length == 0
+            ? models.Figures.Add(model, Poses.Idle, Mirror.OfModel(renderer.Node.World), paint)
+            : models.Figures.Add(model, renderer.Bones, paint);
+        figure.ShinesThrough = renderer.ShinesThrough;
     }
 
     /// The higher it is, the smaller.

@@ -29,9 +29,9 @@ public sealed class PaintedModels : IDisposable
         Figures.Dispose();
     }
 
-    internal void Draw(WorldProgram forModels, WorldProgram forFigures, ref DrawCount count, bool forShadows = false)
+    internal void Draw(WorldProgram forModels, WorldProgram forFigures, ref DrawCount count, bool forShadows = false, bool? giants = null)
     {
-        Figures.Draw(forFigures, ref count, forShadows ? FigureKind.Shadow : FigureKind.Seen);
+        Figures.Draw(forFigures, ref count, forShadows ? FigureKind.Shadow : FigureKind.Seen, giants);
         foreach (var batch in batches.Values) batch.Draw(forModels, ref count, forShadows);
     }
 }

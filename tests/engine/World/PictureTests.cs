@@ -264,10 +264,31 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    [Outfit("statue")]
-    static Proportions BuildStatue(ShapeBuilder shape, Look look)
+    /// As under a boss that has pushed him against a wall.
+    [Theory]
+    [InlineData("statue", false)]
+    [InlineData("colossus", true)]
+    public void Whom_a_giant_hides_shows_his_shape(string before, bool isSeen) => Draw(still =>
     {
-        shape.On(Part.Chest).Paint(0xFF1E1E).At(0, 0, 0).Ball(1);
-        return new();
+        InScene(Overhead());
+        InScene(new Node { new Renderer { Mesh = Mesh.OfCharacter(new() { Outfit = "doll" }), ShinesThrough = true } });
+        InScene(new Node { LocalPosition = new(0, .5f, 0), Components = { new Renderer { Mesh = Mesh.OfCharacter(new() { Outfit = before }) } } });
+        still.Frame();
+        Assert.Equal(isSeen, still.Read().Cast<Color>().Any(static color => color.G > color.R + 50));
+    });
+
+    [Outfit("statue")]
+    static Proportions BuildStatue(ShapeBuilder shape, Look look) => Ball(shape, 1, new());
+
+    [Outfit("colossus")]
+    static Proportions BuildColossus(ShapeBuilder shape, Look look) => Ball(shape, 1, new() { Size = 1.5f });
+
+    [Outfit("doll")]
+    static Proportions BuildDoll(ShapeBuilder shape, Look look) => Ball(shape, .2f, new());
+
+    static Proportions Ball(ShapeBuilder shape, float radius, Proportions body)
+    {
+        shape.On(Part.Chest).Paint(0xFF1E1E).At(0, 0, 0).Ball(radius);
+        return body;
     }
 }
