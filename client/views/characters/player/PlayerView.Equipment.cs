@@ -48,6 +48,7 @@ public sealed partial class PlayerView
         });
         own.Hear<EventInventoryItemAdded>(static e => e.targetInventory.Owner, e => OnLooted(e.InventoryItem));
         own.Hear<EventInventoryItemAddedToSlot>(static e => e.Owner, e => OnEquipped(e.inventoryItem, e.slot));
+        CharacterView.OnAimingStateChangedEvent.Subscribe(this, WarnOfEmptyHands);
 
         // The frame shows how a swap has ended, whichever of its events comes last.
         void Follow<TEvent>(Func<TEvent, EntityHandle> owner, bool isSeen = false) where TEvent : class => own.Hear(owner, _ =>
@@ -105,6 +106,13 @@ public sealed partial class PlayerView
         if (PlayerDataManager.Instance is { PlayedFTUE: true } || GameManager.Instance is { AvoidFTUE: true }) Praise(item, "Equipped", 1);
         OnItemEquipToSlot_Local.Raise(slot, item);
         KeepLoadout();
+    }
+
+    /// He has dropped his weapon, or looted one into the backpack, and wonders why the mouse does nothing.
+    void WarnOfEmptyHands(bool aims)
+    {
+        if (aims && IsLocal && !CharacterView.WeaponView.Alive())
+            TryShowFeedback("No weapon in hand", "", GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_COMMON), 0);
     }
 
     /// What he gets dressed in behind a loading screen is no news.

@@ -138,6 +138,19 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal(0, Vector3.Distance(Own.AimOffset.Node.Position, Own.Node.Position), .05f);
     }
 
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void Who_fires_with_empty_hands_is_told_so(bool isArmed, bool isTold)
+    {
+        LandWithSquad();
+        if (!isArmed) Send(new DropSlotInventoryItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Weapon });
+        (Input.Mouse, Input.LeftButton) = (Input.Window * new Vector2(.1f, .5f), true);
+        Until(() => Rig.IsAiming, "Aims");
+        Frame();
+        Assert.Equal(isTold, Scenes.FindAll<FloatingText>().Any(static text => text.Top == "No weapon in hand"));
+    }
+
     [Fact]
     public void The_barrel_follows_the_target_until_it_is_lost()
     {
