@@ -18,7 +18,7 @@ internal sealed class CheckCommand : Command<EmptyCommandSettings>
         foreach (var problem in content.Problems) Console.WriteLine($"content/{problem}");
         foreach (var folder in content.Unread.Where(file => !file.StartsWith("client/", StringComparison.Ordinal)).GroupBy(Path.GetDirectoryName))
             Console.WriteLine($"content/{folder.Key}/ holds {folder.Count()} files that nothing reads.");
-        Console.WriteLine($"{content.Assets.All.Count} assets, {content.Problems.Count} problems, {clock.ElapsedMilliseconds} ms");
+        Console.WriteLine($"{content.Readable.All.Count} assets, {content.Problems.Count} problems, {clock.ElapsedMilliseconds} ms");
         return content.Problems.Count == 0 ? 0 : 1;
     }
 }

@@ -13,10 +13,10 @@ internal sealed class MapCommand : Command<MapCommand.Settings>
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var content = GameContent.Read(GameContent.Folder, new DraskelGame());
-        if (content.Assets.Find<MapDrawing>(settings.Map) is not { } map)
+        if (content.Readable.Find<MapDrawing>(settings.Map) is not { } map)
         {
             Console.Error.WriteLine(
-                $"There is no map \"{settings.Map}\". There are {string.Join(", ", content.Assets.All.OfType<MapDrawing>().Select(known => known.Name))}.");
+                $"There is no map \"{settings.Map}\". There are {string.Join(", ", content.Readable.All.OfType<MapDrawing>().Select(known => known.Name))}.");
             return 1;
         }
 

@@ -10,7 +10,7 @@ public sealed class GameContent
 {
     private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems, IReadOnlyList<string> unread)
     {
-        Assets = assets;
+        Readable = assets;
         Problems = problems;
         Unread = unread;
     }
@@ -18,7 +18,11 @@ public sealed class GameContent
     /// Where the build puts the data.
     public static string Folder => Path.Combine(AppContext.BaseDirectory, "content");
 
-    public AssetDatabase Assets { get; }
+    /// Throws while there are problems: a raid would go on without what couldn't be read, and be another game.
+    public AssetDatabase Assets => Problems.Count == 0 ? Readable : throw new InvalidDataException($"content/{Problems[0]}");
+
+    /// What could be read, for those who look for mistakes.
+    public AssetDatabase Readable { get; }
 
     /// Empty when the data is fit to be played with.
     public IReadOnlyList<ContentProblem> Problems { get; }

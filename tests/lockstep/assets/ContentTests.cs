@@ -32,7 +32,6 @@ public sealed class ContentTests : IDisposable
         var pistol = content.Assets.Find<Gun>("long_pistol")!;
         Assert.Equal((15, (short)3, true), (pistol.Damage.ToInt(), pistol.Clip, pistol.Silent));
         Assert.Equal(1, content.Assets.Find<Gun>("pistol")!.Clip);
-
     }
 
     [Fact]
@@ -120,6 +119,18 @@ public sealed class ContentTests : IDisposable
             ["a:1 Damage", "a:1 Kind", "a:2 Clip", "a:3 Colour", "b:1 Silent", "c:1 ", "c:1 ",
                 "c:1 Colour", "c:2 Damage", "d:1 Field.Config", "d:1 Wel", "d:1 Well.Depth"],
             Read().Problems.Select(problem => $"{Path.GetFileName(problem.File)[0]}:{problem.Line} {problem.Field}").Order());
+    }
+
+    [Fact]
+    public void Nobody_plays_with_half_of_the_data()
+    {
+        Write("guns/good.json", """{ "Damage": 1 }""");
+        Write("guns/bad.json", """{ "Damag": 1 }""");
+
+        var content = Read();
+
+        Assert.NotNull(content.Readable.Find<Gun>("good"));
+        Assert.Contains("guns/bad.json:1", Assert.Throws<InvalidDataException>(() => content.Assets).Message);
     }
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
