@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
@@ -22,10 +20,10 @@ internal sealed class Doorman(
     {
         switch (request)
         {
-            case AnnounceRelay news when IsKey(news.Key):
+            case AnnounceRelay news when Ids.Knows(news.Key, settings.RelayKey):
                 await grains.GetGrain<IRelays>(0).Announce(Place.Of(news.Relay), news.Rooms);
                 return Wire.Answer(number, true);
-            case MayEnter question when IsKey(question.Key):
+            case MayEnter question when Ids.Knows(question.Key, settings.RelayKey):
                 return Wire.Answer(number, await MayEnter(question.UserId, question.Token, question.Room));
             case AnnounceRelay or Online.MayEnter:
                 throw new Refused(401, "The relay's key is wrong.");
@@ -53,7 +51,4 @@ internal sealed class Doorman(
         if (settings.Quit != null && crowd.Count == 0) program.StopApplication();
         return new(401, "The server is older than your game.");
     }
-
-    private bool IsKey(string key) =>
-        settings.RelayKey != "" && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(settings.RelayKey));
 }

@@ -74,7 +74,7 @@ internal sealed class Line(WebSocket socket, Doorman doorman, Crowd crowd, IGrai
             try
             {
                 using var json = JsonDocument.Parse(message);
-                if (json.RootElement.ValueKind == JsonValueKind.Object && json.RootElement.TryGetProperty("n", out var n)) n.TryGetInt64(out number);
+                number = Wire.ReadNumber(json.RootElement);
                 var request = Wire.ReadRequest(json.RootElement);
                 if (request is Login login) return (await doorman.Admit(login), number);
                 // Relays of their own go on as long as they like.

@@ -48,5 +48,5 @@ public sealed partial class Player
 
     /// Rooms are named after a match, after the leader who has called his squad, or anything behind "private_".
     public Task<bool> MayEnter(string token, string room) => Task.FromResult(
-        IsToken(token) && (room == _match?.Id || room.StartsWith("private_", StringComparison.Ordinal) || _squad?.IsLedBy(room) == true));
+        Ids.Knows(token, _token) && (room == _match?.Id || room.StartsWith("private_", StringComparison.Ordinal) || _squad?.IsLedBy(room) == true));
 }

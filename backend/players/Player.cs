@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using Microsoft.Extensions.Logging;
 using Orleans.Placement;
@@ -74,7 +72,7 @@ public sealed partial class Player(
 
     internal Task Run(Open request)
     {
-        if (!IsToken(request.Token)) throw Refused.NotLoggedIn;
+        if (!Ids.Knows(request.Token, _token)) throw Refused.NotLoggedIn;
         (_isOpen, _isVisible, _status) = (true, request.AppearOnline, "");
         return _isVisible ? TellFollowers(new(null, [Self.ToPresence()], null)) : Task.CompletedTask;
     }
@@ -99,7 +97,7 @@ public sealed partial class Player(
         try
         {
             using var json = JsonDocument.Parse(message);
-            if (json.RootElement.ValueKind == JsonValueKind.Object && json.RootElement.TryGetProperty("n", out var n)) n.TryGetInt64(out number);
+            number = Wire.ReadNumber(json.RootElement);
             return await Operations.Run(this, Wire.ReadRequest(json.RootElement) ?? throw Refused.Malformed, number);
         }
         catch (Exception error)
@@ -124,7 +122,4 @@ public sealed partial class Player(
         _held.ForEach(Send);
         _held.Clear();
     }
-
-    private bool IsToken(string token) =>
-        _token != "" && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(token), Encoding.UTF8.GetBytes(_token));
 }

@@ -58,6 +58,13 @@ internal static class Wire
         return (ClientRequest?)arguments.Deserialize(type, WireTypes.Default);
     }
 
+    /// 0 for a request without one: nobody waits for its answer.
+    public static long ReadNumber(JsonElement message)
+    {
+        if (message.ValueKind != JsonValueKind.Object || !message.TryGetProperty("n", out var n)) return 0;
+        return n.ValueKind == JsonValueKind.Number && n.TryGetInt64(out var number) ? number : throw new JsonException("\"n\" is no whole number.");
+    }
+
     public static T Read<T>(JsonElement element) => element.Deserialize(Type<T>())!;
 
     private static JsonTypeInfo<T> Type<T>() => (JsonTypeInfo<T>)WireTypes.Default.GetTypeInfo(typeof(T))!;

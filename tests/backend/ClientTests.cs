@@ -34,6 +34,19 @@ public class ClientTests(TwoHosts hosts)
         await Assert.ThrowsAsync<BackendUnreachable>(anna.Client.ReadAccount);
     }
 
+    [Theory]
+    [InlineData("nonsense")]
+    [InlineData("""{"n":"one","op":"ReadAccount","a":{}}""")]
+    public async Task A_stranger_whom_nobody_can_read_is_told_so(string words)
+    {
+        using var stranger = new ClientWebSocket();
+        await stranger.ConnectAsync(hosts.Address(0), CancellationToken.None);
+        await stranger.SendAsync(Encoding.UTF8.GetBytes(words), WebSocketMessageType.Text, true, CancellationToken.None);
+        var answer = new byte[512];
+        var told = await stranger.ReceiveAsync(answer, CancellationToken.None);
+        Assert.Contains("Please update the game", Encoding.UTF8.GetString(answer, 0, told.Count));
+    }
+
     [Fact]
     public async Task Who_closes_his_game_is_gone_and_hears_nothing_of_it()
     {
