@@ -54,8 +54,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
             && character.PostAimingTimer > (config.CanOverHeat ? SecondsToCoolDown : SecondsToReload))
         {
             character.IsReloading = true;
-            config.StartReloading(frame, ref weapon);
-            frame.Events.WeaponReloadingStarted(weapon, entity);
+            StartReloading(frame, entity, config, ref weapon);
         }
 
         if (weapon.OverHeatTimer > 0) CoolDown(frame, entity, config, ref weapon);
@@ -94,17 +93,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         else if (frame.Has<AutomaticTurret>(entity)) isTrying = frame.Ref<AutomaticTurret>(entity).IsTryingToUseWeapon;
         else return false;
 
-        if (weapon.ReloadTimer > 0)
-        {
-            config.UpdateReloading(frame, ref weapon);
-            frame.Events.WeaponReloadingProgressed(weapon, entity);
-            if (weapon.ReloadTimer <= 0)
-            {
-                config.EndReloading(frame, ref weapon);
-                frame.Events.WeaponReloadingEnded(weapon, entity);
-            }
-        }
-
+        if (weapon.ReloadTimer > 0) GoOnReloading(frame, entity, config, ref weapon);
         return config.CanFire(weapon) && (isTrying || IsBurstRunning(config, weapon));
     }
 
@@ -116,21 +105,29 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
 
         config.EndOverHeating(ref weapon);
         frame.Events.WeaponOverheatingEnded(weapon, entity);
+        StartReloading(frame, entity, config, ref weapon);
+    }
+
+    private static void StartReloading(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
+    {
         config.StartReloading(frame, ref weapon);
         frame.Events.WeaponReloadingStarted(weapon, entity);
+    }
+
+    private static void GoOnReloading(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
+    {
+        config.UpdateReloading(frame, ref weapon);
+        frame.Events.WeaponReloadingProgressed(weapon, entity);
+        if (weapon.ReloadTimer > 0) return;
+
+        config.EndReloading(frame, ref weapon);
+        frame.Events.WeaponReloadingEnded(weapon, entity);
     }
 
     private static void Reload(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon, ref PlayerCharacter character)
     {
         character.PostReloadingTimer = 0;
-        config.UpdateReloading(frame, ref weapon);
-        frame.Events.WeaponReloadingProgressed(weapon, entity);
-        if (weapon.ReloadTimer <= 0)
-        {
-            config.EndReloading(frame, ref weapon);
-            frame.Events.WeaponReloadingEnded(weapon, entity);
-        }
-
+        GoOnReloading(frame, entity, config, ref weapon);
         if (weapon.CurrentAmmo <= 0 || character.AimingTimer <= 0 || weapon.ReloadTimer <= 0) return;
         character.IsReloading = false;
         config.CancelReloading(frame, ref weapon);
@@ -192,8 +189,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         }
         else
         {
-            config.StartReloading(frame, ref weapon);
-            frame.Events.WeaponReloadingStarted(weapon, entity);
+            StartReloading(frame, entity, config, ref weapon);
         }
     }
 
