@@ -8,7 +8,7 @@ namespace Draskel.Client;
 /// The experience of a raid, line by line, and the level that it leads to.
 public sealed class SharedEndScreen : Component
 {
-    const float LineStep = .18f, LinesHeight = 360, WidestStep = 68;
+    const float LinesHeight = 360;
 
     readonly GaugeDisplayer gauge = new() { _audioSource = new() { Clip = new("ui.experience") } };
     (string Name, int Icon, int Times, int Xp)[] lines = [];
@@ -89,7 +89,7 @@ public sealed class SharedEndScreen : Component
             : (left.TotalDays < 2 ? "Soon" : $"In {left.Days} days", "A new battle pass");
     }
 
-    static float EndOf(int line) => line * LineStep + Motion.Count;
+    static float EndOf(int line) => line * XpLine.Delay + Motion.Count;
 
     static int IconOf(XpBonus bonus) => Array.Find(Levels.levelData.xpDatas, data => data.Description == bonus.Description)?.type switch
     {
@@ -109,13 +109,13 @@ public sealed class SharedEndScreen : Component
         return due;
     }
 
-    int Counted(int line) => Counter.Value(0, lines[line].Xp, age - line * LineStep);
+    float SinceLine(int line) => age - line * XpLine.Delay;
 
     void Count()
     {
         var (before, level) = (gained, Level);
         gained = 0;
-        for (var i = 0; i < lines.Length; i++) gained += Counted(i);
+        for (var i = 0; i < lines.Length; i++) gained += Counter.Value(0, lines[i].Xp, SinceLine(i));
         if (Level > level)
         {
             (gauge.Before, levelUpAt) = (0, Clock.Time);
@@ -128,7 +128,7 @@ public sealed class SharedEndScreen : Component
     {
         paint.Panel(panel);
         Heading.Draw(paint, new Vector2(panel.X + 24, panel.Y + 35), "Experience");
-        var step = MathF.Min(WidestStep, LinesHeight / Math.Max(1, lines.Length));
+        var step = MathF.Min(XpLine.Step, LinesHeight / Math.Max(1, lines.Length));
         for (var i = 0; i < lines.Length; i++) PaintLine(paint, new(panel.X + 20, panel.Y + 78 + step * i, panel.Width - 40, step - 8), i);
         if (lines.Length == 0) paint.Text(Theme.Body, Note, new(panel.Centre.X, panel.Y + 240), Theme.Muted, Align.Centre);
         else
@@ -141,19 +141,12 @@ public sealed class SharedEndScreen : Component
 
     void PaintLine(Painter paint, Rect area, int place)
     {
-        var (line, isLatest, y) = (lines[place], place == lines.Length - 1, area.Centre.Y);
-        var there = Easing.OutCubic((age - place * LineStep) / Motion.Panel);
-        if (there < 1) paint.Fill(area, Theme.Round, Theme.Ink.Fade(.3f * (1 - there)));
-        using var slid = paint.Moved(48 * (1 - there), 0);
-        using var faded = paint.Faded(there);
-        paint.Fill(area, Theme.Round, isLatest ? Theme.Accent.Fade(.22f) : Theme.Ink.Fade(.55f));
-        if (isLatest) paint.Stroke(area, Theme.Round, Theme.Edge, Theme.Accent.Lighter(.2f));
+        var (line, since) = (lines[place], SinceLine(place));
 
-        var color = isLatest ? Theme.Accent.Lighter(.3f) : Theme.Text;
-        paint.Icon(line.Icon, Theme.MediumIcon, new Vector2(area.X + 36, y), isLatest ? color : Theme.Muted);
-        var width = paint.Text(Theme.Body, line.Name, new Vector2(area.X + 74, y), Theme.Text);
-        if (line.Times > 1) paint.Text(Theme.Caption, $"×{line.Times}", new Vector2(area.X + 84 + width, y), Theme.Muted);
-        paint.Text(Theme.Title, $"+{Counted(place)}", new Vector2(area.Right - 20, y), color, Align.Right);
+        // Its place is there before it.
+        var there = Easing.OutCubic(since / Motion.Panel);
+        if (there < 1) paint.Fill(area, Theme.Round, Theme.Ink.Fade(.3f * (1 - there)));
+        XpLine.Draw(paint, area, line.Icon, line.Name, line.Times, line.Xp, since, isLatest: place == lines.Length - 1);
     }
 
     void PaintLevel(Painter paint, Rect area)
