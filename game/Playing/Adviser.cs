@@ -36,8 +36,7 @@ sealed class Adviser
             newcomer = new(wanted);
             return;
         }
-        Prefs.Set("helped_extract", 1);
-        Prefs.Set("avoid_ftue", 1);
+        Robot.SkipLessons();
     }
 
     public void Step()

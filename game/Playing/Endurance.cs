@@ -26,13 +26,8 @@ static class Endurance
     {
         var raids = options is ["--raids", var number, ..] ? int.Parse(number) : 60;
         if (options.Contains("--drawn")) screen = new Still(1280, 720);
-        Files.Folder = Directory.CreateTempSubdirectory("draskel-endurance-").FullName;
-        Prefs.Set("helped_extract", 1);
-        Prefs.Set("avoid_ftue", 1);
-        Log.Written.Subscribe(null, static entry =>
-        {
-            if (entry.Type >= LogType.Error) Console.Error.WriteLine($"{entry.Text}\n{entry.Stack}".TrimEnd());
-        });
+        Rehearsal.Begin("endurance");
+        Rehearsal.TellFaults(LogType.Error);
 
         var (hands, garbage, settled, last) = (new WindowInput(), maps.ToDictionary(static map => map, static _ => new Garbage()), 0L, 0L);
         Scenes.Load(GameScenes.Start);

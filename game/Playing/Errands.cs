@@ -13,9 +13,7 @@ static class Errands
     public static int Run(string folder, bool byTouch)
     {
         Directory.CreateDirectory(folder);
-        Files.Folder = Directory.CreateTempSubdirectory("draskel-errand-").FullName;
-        Prefs.Set("helped_extract", 1);
-        Prefs.Set("avoid_ftue", 1);
+        Rehearsal.Begin("errand");
 
         using var still = new Still(1280, 720);
         var (errand, seen, screen) = (new Errand(still.Input, byTouch), new List<string>(), Picture.Screen);

@@ -16,10 +16,9 @@ sealed class Friend
     public Friend(string who, Window window, TextReader orders, TextWriter news)
     {
         this.window = window;
-        Prefs.Set("helped_extract", 1);
 
         // Friends meet at home, and lessons lead elsewhere.
-        Prefs.Set("avoid_ftue", 1);
+        Robot.SkipLessons();
         var words = who.Split(' ');
         companion = new(wanted, words[0], words[1], leads: words is [_, _, "leads"]);
         companion.Told.Subscribe(null, news.WriteLine);

@@ -14,10 +14,7 @@ static class Moments
         Directory.CreateDirectory(folder);
         using var still = new Still(1280, 720);
         var (screen, count, wanted) = (Picture.Screen, 0, (string?)null);
-        Log.Written.Subscribe(null, static line =>
-        {
-            if (line.Type >= LogType.Warning) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
-        });
+        Rehearsal.TellFaults(LogType.Warning);
         Showground.Moment.Subscribe(null, moment => (wanted, Picture.Screen) = (moment, screen));
         Scenes.Load($"look/{name}");
         for (var frame = 0; frame < LongestRun && Scenes.Find<Showground>() is not { IsOver: true }; frame++)

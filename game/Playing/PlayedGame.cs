@@ -32,10 +32,7 @@ static class PlayedGame
             return 1;
         }
 
-        Log.Written.Subscribe(null, static line =>
-        {
-            if (line.Type >= LogType.Warning) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
-        });
+        Rehearsal.TellFaults(LogType.Warning);
 
         // Also a window that only tells it keeps something.
         var locked = Files.FindLocked();

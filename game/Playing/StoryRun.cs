@@ -56,10 +56,7 @@ sealed class StoryRun
         Prefs.Set("avoid_ftue", 0);
         var seed = Array.IndexOf(words, "--seed") is >= 0 and var place && place + 1 < words.Length ? int.Parse(words[place + 1]) : 1;
         var run = new StoryRun(lives, folder, seed, words.Contains("--restart-each-step"), words.Contains("--clumsy"));
-        Log.Written.Subscribe(null, static line =>
-        {
-            if (line.Type >= LogType.Warning) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
-        });
+        Rehearsal.TellFaults(LogType.Warning);
         return run.Play();
     }
 

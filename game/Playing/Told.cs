@@ -24,13 +24,8 @@ static class Told
             else if (options[i] == "--mode") mode = options[i + 1];
         }
 
-        Files.Folder = Directory.CreateTempSubdirectory("draskel-told-").FullName;
-        Prefs.Set("helped_extract", 1);
-        Prefs.Set("avoid_ftue", 1);
-        Log.Written.Subscribe(null, static entry =>
-        {
-            if (entry.Type >= LogType.Error) Console.Error.WriteLine($"{entry.Text}\n{entry.Stack}".TrimEnd());
-        });
+        Rehearsal.Begin("told");
+        Rehearsal.TellFaults(LogType.Error);
         var (hands, states, counts) = (new WindowInput(), new ShownStates(), new ToldCounts());
         Scenes.Load(GameScenes.Start);
         for (var raid = 0; raid < raids; raid++)

@@ -16,9 +16,7 @@ static class Walkthrough
     public static int Run(string folder, string mode)
     {
         Directory.CreateDirectory(folder);
-        Files.Folder = Directory.CreateTempSubdirectory("draskel-walkthrough-").FullName;
-        Prefs.Set("helped_extract", 1);
-        Prefs.Set("avoid_ftue", 1);
+        Rehearsal.Begin("walkthrough");
 
         using var still = new Still(1280, 720);
         var (robot, seen, screen, inRaid) = (new Robot(still.Input), new HashSet<string>(), Picture.Screen, 0);

@@ -44,7 +44,7 @@ public sealed class GameTests : PlayedTest
     [Fact]
     public void A_player_fights_loots_calls_the_helicopter_and_brings_everything_home()
     {
-        Prefs.Set("helped_extract", 1);
+        Robot.SkipLessons();
         StartAtHome();
 
         // A fault stops him in every raid; bad luck doesn't.

@@ -19,6 +19,13 @@ public sealed partial class Robot(WindowInput hands)
     /// In a word.
     public string Doing { get; private set; } = "";
 
+    /// The player knows all that they teach, and the keys.
+    public static void SkipLessons()
+    {
+        Prefs.Set("avoid_ftue", 1);
+        Prefs.Set("helped_extract", 1);
+    }
+
     /// Makes this the raid that it sets out for, as long as it is at home. It needs neither key card nor money.
     public static void Choose(string raid)
     {

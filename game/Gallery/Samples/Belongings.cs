@@ -1,4 +1,5 @@
 using Draskel.Accounts;
+using Draskel.Client.Playing;
 using Draskel.Engine;
 using Draskel.Lockstep;
 using Draskel.Simulation;
@@ -183,9 +184,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     protected override void OnStarted()
     {
         Scenes.KeepAlive(Node);
-        Files.Folder = Directory.CreateTempSubdirectory("draskel-belongings-").FullName;
-        Prefs.Set("helped_extract", 1);
-        Prefs.Set("avoid_ftue", 1);
+        Rehearsal.Begin("belongings");
         Scenes.Load(GameScenes.Start);
         Run(Play());
     }

@@ -1,3 +1,4 @@
+using Draskel.Client.Playing;
 using Draskel.Engine;
 
 namespace Draskel.Client.Gallery.Samples;
@@ -27,9 +28,7 @@ sealed class Showground(Func<Stagehand, IEnumerable<Wait>> script, string mode) 
     protected override void OnStarted()
     {
         Scenes.KeepAlive(Node);
-        Files.Folder = Directory.CreateTempSubdirectory("draskel-showground-").FullName;
-        Prefs.Set("helped_extract", 1);
-        Prefs.Set("avoid_ftue", 1);
+        Rehearsal.Begin("showground");
         Scenes.Load(GameScenes.Start);
         Run(Play());
     }

@@ -8,7 +8,7 @@ public sealed class ErrandTests : InventoryTest
     [InlineData(true)]
     public void A_rifle_out_of_a_box_is_kept_worn_lost_and_bought_back(bool byTouch)
     {
-        Prefs.Set("helped_extract", 1);
+        Robot.SkipLessons();
         StartAtHome();
         var (errand, seen) = (new Errand(Input, byTouch), new List<string>());
         for (var i = 0; i < 64 * 300 && !errand.IsOver; i++)

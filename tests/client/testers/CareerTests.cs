@@ -13,7 +13,7 @@ public sealed class CareerTests : PlayedTest
         var ledger = new Ledger(book);
         ledger.Faulty.Subscribe(this, faults.Add);
         MultiplayerManager.OnGameStarted.Subscribe(this, () => raids++);
-        Prefs.Set("helped_extract", 1);
+        Robot.SkipLessons();
         StartAtHome();
         BattlePassManager.Instance!.BattlePassTutorialDone = true;
         ResourceManager.Instance!.gold.Set(20_000);

@@ -5,7 +5,7 @@ public abstract class StagedTest : PlayedTest
 {
     protected StagedTest()
     {
-        Prefs.Set("helped_extract", 1);
+        Robot.SkipLessons();
         StartRaid(Stagehand.Mode);
         Seconds(4);
         Stage = new();

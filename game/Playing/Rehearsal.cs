@@ -1,0 +1,20 @@
+using Draskel.Engine;
+
+namespace Draskel.Client.Playing;
+
+/// What all games that play by themselves begin with.
+static class Rehearsal
+{
+    /// Nobody's progress is touched: the player, who knows the game, has a folder of his own.
+    public static void Begin(string name)
+    {
+        Files.Folder = Directory.CreateTempSubdirectory($"draskel-{name}-").FullName;
+        Robot.SkipLessons();
+    }
+
+    /// What is as bad as this, or worse, for whoever looks on in a terminal.
+    public static void TellFaults(LogType least) => Log.Written.Subscribe(null, line =>
+    {
+        if (line.Type >= least) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
+    });
+}
