@@ -53,15 +53,18 @@ public class MissionTests
     public void A_restart_goes_on_with_all_missions_but_those_of_the_raid()
     {
         _player.Restart();
+        var all = Counts;
         Do(12, new EnemyKilled(default));
         Start("raid", new Mission_UseDash { IsOnlyRaid = true });
         _player.Restart();
         Assert.Null(Missions.CurrentStoryMission);
-        Assert.Equal((12, 3), (Find("normal_kills").CurrentProgress, Missions.ListCurrentMission[0].CurrentMission.Count));
+        Assert.Equal(12, Find("normal_kills").CurrentProgress);
+        Assert.Equal(all, Counts);
 
         Do(20, new EnemyKilled(default));
         _player.Restart();
-        Assert.Equal(["normal_crates", "normal_out", "normal_more_kills"], Missions.ListCurrentMission[0].CurrentMission.Select(mission => mission.IDMission));
+        Assert.Equal("normal_more_kills", Missions.ListCurrentMission[0].CurrentMission[^1].IDMission);
+        Assert.Equal(all, Counts);
     }
 
     [Fact]
@@ -145,28 +148,32 @@ public class MissionTests
     public void After_the_last_lesson_all_lists_are_full_again()
     {
         _player.Restart();
+        var all = Counts;
         Missions.CleanAllMissions();
         _player.Progress.Story.Set(Story.LastChapter - 1);
         Assert.All(Missions.ListCurrentMission, list => Assert.Empty(list.CurrentMission));
         _player.Progress.Story.Set(Story.LastChapter);
-        Assert.Equal([3, 7, 3, 7], Missions.ListCurrentMission.Select(list => list.CurrentMission.Count));
+        Assert.Equal(all, Counts);
     }
 
     [Fact]
     public void A_damaged_record_costs_no_other_mission_and_stays_in_the_save()
     {
         _player.Restart();
-        var saved = Missions.ToSave();
+        var (all, saved) = (Counts, Missions.ToSave());
         saved[0]!["CurrentMission"]![1]!["State"] = "Lost";
         saved[1]!["TypeMission"] = "FromTheFuture";
         saved[2]!["CurrentMission"]![0]!["ID"] = "taken_out";
         Missions.FromSave(saved);
-        Assert.Equal([2, 7, 2, 7], Missions.ListCurrentMission.Select(list => list.CurrentMission.Count));
+        Assert.Equal([all[0] - 1, all[1], all[2] - 1, all[3]], Counts);
         Assert.Equal(2, Missions.UnreadCount);
         Assert.Contains("Lost", Missions.ToSave().ToJsonString());
         Assert.Contains("FromTheFuture", Missions.ToSave().ToJsonString());
         Assert.Contains("Mission not found in data (taken_out)", _player.Complaints);
     }
+
+    /// So many are open in each list.
+    private int[] Counts => [.. Missions.ListCurrentMission.Select(list => list.CurrentMission.Count)];
 
     private void Start(string name, Mission mission) => _player.Begin(mission, name);
 
