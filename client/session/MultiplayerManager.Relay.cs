@@ -160,11 +160,22 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (cause == DisconnectCause.ClientRequest || ReadsResult) return;
         OnDisconnectedEvent.Raise();
         EndReturn();
+
+        // The last one who could have shown him the raid left it while he was on his way back.
+        if (cause == DisconnectCause.Kicked && HasReturned && !Q.IsPlaying)
+        {
+            GoHomeWithout("Your character is no longer there.");
+            return;
+        }
+
         if (cause is not (DisconnectCause.Timeout or DisconnectCause.ConnectFailed)) ForgetPlace();
-        var mayReturn = CanReturn;
-        DialogScreen.Show(DialogScreen.DialogType.Error, "Disconnected", $"You have been disconnected from the server.\nCause: {cause}",
-            mayReturn ? TryReconnect : static () => InitializationManager.Instance?.ReloadGame(), DisconnectAndReturnToLobby,
-            mayReturn ? "Back to your raid" : "Try Again");
+        var told = $"You have been disconnected from the server.\nCause: {cause}";
+        if (CanReturn) AskToReturn(DialogScreen.DialogType.Error, "Disconnected", told + "\n");
+        else
+        {
+            DialogScreen.Show(DialogScreen.DialogType.Error, "Disconnected", told,
+                static () => InitializationManager.Instance?.ReloadGame(), DisconnectAndReturnToLobby, "Try Again");
+        }
     }
 
     static void ShowError(string title, string? message) =>

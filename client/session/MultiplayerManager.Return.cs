@@ -28,10 +28,13 @@ public sealed partial class MultiplayerManager
     /// Asked at home, after a start of the program.
     public void OfferReturn()
     {
-        if (!CanReturn) return;
-        DialogScreen.Show(DialogScreen.DialogType.Info, "Your raid goes on", "Your character waits for a minute where you left it. Others see it, too.",
-            TryReconnect, DisconnectAndReturnToLobby, "Back to your raid", "Give it up");
+        if (CanReturn) AskToReturn(DialogScreen.DialogType.Info, "Your raid goes on", "");
     }
+
+    /// Nobody gives up what his character wears without having been told that it waits.
+    void AskToReturn(DialogScreen.DialogType type, string title, string message) =>
+        DialogScreen.Show(type, title, message + "Your character waits for a minute where you left it. Others see it, too.",
+            TryReconnect, DisconnectAndReturnToLobby, "Back to your raid", "Give it up");
 
     public void TryReconnect()
     {
@@ -97,15 +100,17 @@ public sealed partial class MultiplayerManager
         ShowError("You came too late", "Your character is no longer there. What it carried is lost.");
     }
 
-    /// Nobody is in that raid any more. It costs him nothing where it has ended with the server, or with his own line, as its last player.
-    void GoHomeWithout()
+    void GoHomeWithout() => GoHomeWithout("Nobody was left in it.");
+
+    /// There is no way back into that raid. It costs him nothing where it has ended with the server, or with his own line, as its last player.
+    void GoHomeWithout(string why)
     {
         var isLost = Client is { IsRoomLost: true };
         var isHis = isLost || Prefs.Get(CompanyPreference, 1) == 0;
         if (isHis) PlayerDataManager.Instance!.Belongings.TakeBack();
         DisconnectAndReturnToLobby();
         ShowError(isLost ? "The server has lost your raid" : "Your raid is over",
-            isHis ? "What you had brought along is back in your stash." : "Nobody was left in it. What your character carried is lost.");
+            isHis ? "What you had brought along is back in your stash." : $"{why} What your character carried is lost.");
     }
 
     /// Whether others are in the raid, who could take what a player without a line carries. At once: the program may end together with the line.

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text.Json.Nodes;
+using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
@@ -110,6 +111,7 @@ public sealed class ReturnTests : RelayedTest
         BeginBesideStranger();
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
+        Assert.True(Asks("Give it up"));
         InitializationManager.Instance!.ReloadGame();
         UntilTheRelay(() => !Asks("Back to your raid"));
         UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
@@ -138,6 +140,20 @@ public sealed class ReturnTests : RelayedTest
         UntilTheRelay(() => Q.IsPlaying && !Q.FV.RuntimeConfig.IsLobby);
         UntilToldAtHome("You came too late");
         Assert.False(MultiplayerManager.Instance.CanReturn);
+    }
+
+    /// As when the last one who could have shown it to him leaves meanwhile.
+    [Fact]
+    public void Who_is_turned_away_on_his_way_back_is_brought_home_and_told_what_he_has_lost()
+    {
+        BeginBesideStranger();
+        cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
+        Press("Back to your raid");
+        Frame();
+        ((IRoomListener)MultiplayerManager.Instance!).OnDisconnected(DisconnectCause.Kicked);
+        UntilToldAtHome("Your raid is over");
+        Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
     [Fact]
