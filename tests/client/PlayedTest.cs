@@ -1,3 +1,5 @@
+using Draskel.Online;
+
 namespace Draskel.Client.Tests;
 
 /// The whole client without a window, from the program's start.
@@ -20,6 +22,8 @@ public abstract class PlayedTest : ClientTest
         Scenes.Load(GameScenes.Start);
         Until(() => IsAtHome, "The headquarters");
     }
+
+    protected static Party OpenSquad(FakeClient player) => player.CreateParty(true, SocialManager.SQUAD_SIZE).Result;
 
     /// Returns in the frame in which the raid has begun.
     protected void StartRaid(string mode = "desert_FTUE")

@@ -25,6 +25,10 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     /// Nothing is taught.
     static bool IsOff => GameManager.Instance is not { AvoidFTUE: false };
     static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Scenes.Find<Lobby>() != null;
+
+    /// Somebody else chooses where his squad goes: he can't be asked to.
+    static bool IsLed => SocialManager.Instance is { IsLeader: false };
+
     static bool IsCalm => Screens is { AnimationIcone_ONGOING: false } && !Screens.IsUIOpen();
 
     /// Whenever the player comes home: what does the story want from him?
@@ -33,6 +37,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         if (IsOff) return;
         Hush();
         if (Chapter == KeyCard && !GameManager.Instance!.IsWorldLock(1)) SetIndexStory(NextMap);
+        if (Chapter == NextMap && IsLed) SetIndexStory(NextRaid);
         switch (Chapter)
         {
             case Loadout: Check(Script._openLoadoutMission); break;
@@ -106,6 +111,10 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         UIScreen.OnOpen.Subscribe(this, Follow);
         UIScreen.OnClose.Subscribe(this, OnScreenClosed);
         GameManager.OnStateChange.Subscribe(this, _ => Hush());
+        SocialManager.OnRaidSelected.Subscribe(this, () =>
+        {
+            if (IsAtHome && Chapter == NextMap && IsLed) CheckHQFTUE();
+        });
         MissionManager.OnCall.Subscribe(this, calls => this.Raise(calls));
         FollowRaids();
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
@@ -149,6 +150,20 @@ public sealed class LessonTests : PlayedTest
         Scenes.Find<SelectedPlayDataDisplay>()!.Next();
         Until(() => Task?.IDMission == "hq.apo", "The raid there");
         Assert.Equal((6, "apo"), (Chapter, GameManager.Instance!.PlayData.id));
+    }
+
+    /// Or he would be asked for ever, and never see the shop.
+    [Fact]
+    public void Whose_leader_chooses_the_map_goes_on_without_a_choice()
+    {
+        StartAt(chapter: 5, static game => game.UnlockWorld("apo"));
+        Until(() => IsAtHome && Task?.IDMission == "hq.map", "The choice of the new map");
+        var lin = Backend.Enter("Lin");
+        var squad = OpenSquad(lin);
+        MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(squad.Id), "Joining"));
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        lin.SendPartyData(squad.Id, SocialManager.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "apo", soloMode = false }));
+        Until(() => Task?.IDMission == "hq.apo", "The raid there");
     }
 
     [Fact]
