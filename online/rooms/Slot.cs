@@ -5,6 +5,9 @@ namespace Draskel.Online;
 /// A player's place in a raid. It belongs to one user until the raid ends, there or not.
 public sealed class Slot(int index, string userId)
 {
+    /// Ticks for which a silent player goes on with what he did last. Then his hands rest: without a line he would run into his death.
+    private const int MostRepeated = 60;
+
     // A leader fills his raid with a dozen commands and 20 kB, and may bring a map. Hands alone never come near the rest.
     private readonly Allowance _commands = new(most: 600, perSecond: 30);
     private readonly Allowance _bytes = new(most: 512 << 10, perSecond: 8 << 10);
@@ -16,6 +19,7 @@ public sealed class Slot(int index, string userId)
     private readonly int[] _inputTicks = new int[128];
     private readonly Queue<Step> _steps = new();
     private PlayerInput _last = PlayerInput.Nobody;
+    private int _silentFor;
 
     private enum Step { Command, PlayerData, Appear, Leave }
 
@@ -83,7 +87,8 @@ public sealed class Slot(int index, string userId)
         if (!appears && !command && TryStep(Step.Leave)) return _last = PlayerInput.Nobody;
         if (!appears && !IsPresent) return _last;
         if (Member == null) return _last = default;
-        return _last = _inputTicks[tick & 127] == tick ? _inputs[tick & 127] : IsPresent ? _last.Repeated : default;
+        _silentFor = _inputTicks[tick & 127] == tick ? 0 : _silentFor + 1;
+        return _last = _silentFor == 0 ? _inputs[tick & 127] : IsPresent && _silentFor <= MostRepeated ? _last.Repeated : default;
     }
 
     private bool TryAdd(SentItems items, ReadOnlySpan<byte> item, Step step, TimeSpan now)

@@ -60,7 +60,7 @@ public sealed class RoomSessionTests
     }
 
     [Fact]
-    public void Missing_inputs_repeat_the_last_one_if_it_allows_it()
+    public void Missing_inputs_repeat_the_last_one_for_a_second_if_it_allows_it()
     {
         var player = Enter("a");
         player.Say(MessageKind.PlayerData);
@@ -68,6 +68,8 @@ public sealed class RoomSessionTests
         player.Press(4, new PlayerInput(77, Repeatable: true), new PlayerInput(5), default);
         Run(6);
         Assert.Equal([0, 5, 77, 77, 77], Enumerable.Range(2, 5).Select(tick => (int)player.Sees(tick).Inputs[0].Bits));
+        Run(60, player.Follow);
+        Assert.Equal([77, 0], new[] { 64, 65 }.Select(tick => (int)player.Sees(tick).Inputs[0].Bits));
     }
 
     /// His character stands there meanwhile, for others to hit.
