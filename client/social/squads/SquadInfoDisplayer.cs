@@ -45,7 +45,7 @@ public sealed class SquadInfoDisplayer : Component
         var isMe = member.Id == social.Account.Id;
         user = member;
         playerName.Value = Measure.Cut(Theme.Body, member.DisplayName, ((UiRect)Node).Size.X - Name - (CanKick ? Kicks : Edge), isMe ? Leaderboard.You : "");
-        playerStatus.Value = IsLeader ? Leader : Readiness;
+        playerStatus.Value = IsLeader ? Leader : ReadinessIn(member.Status);
         ShowPresence(member.Status);
         kickButton.Node.Active = CanKick;
     }
@@ -79,15 +79,15 @@ public sealed class SquadInfoDisplayer : Component
 
     void OnReadyChanged(string userId, bool ready)
     {
-        if (userId == user.Id && !IsLeader) playerStatus.Value = Readiness;
+        if (userId == user.Id && !IsLeader) playerStatus.Value = ReadinessIn(user.Status);
     }
 
     void OnStatusChanged(string userId, SocialManager.PlayerStatusCode status)
     {
         if (userId != user.Id) return;
 
-        // All are told anew whenever they come home: nobody would ever see who leads.
-        playerStatus.Value = IsLeader && status == SocialManager.PlayerStatusCode.Online ? Leader : SocialManager.GetStatusMessage(status);
+        // All are told anew whenever they come home: nobody would ever see who leads, or for whom he waits.
+        playerStatus.Value = status != SocialManager.PlayerStatusCode.Online ? SocialManager.GetStatusMessage(status) : IsLeader ? Leader : ReadinessIn(status);
         ShowPresence(status);
     }
 
@@ -95,6 +95,6 @@ public sealed class SquadInfoDisplayer : Component
         status == SocialManager.PlayerStatusCode.Online ? (Sprite.Of(Icon.Check), Theme.Good) : (Sprite.Of(Icon.Clock), Theme.Gold);
 
     /// Who is in a raid can't be ready, and that says why.
-    string Readiness => user.Status == SocialManager.PlayerStatusCode.InRaid ? SocialManager.GetStatusMessage(user.Status)
+    string ReadinessIn(SocialManager.PlayerStatusCode status) => status == SocialManager.PlayerStatusCode.InRaid ? SocialManager.GetStatusMessage(status)
         : user.IsReady ? "<color=green>I'm Ready" : "<color=red>Not Ready";
 }

@@ -69,10 +69,10 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.Equal("In Raid", Line());
         lin.SetStatus("1");
         Frame(8);
-        Assert.Equal("Online", Line());
+        Assert.Equal("Not Ready", Line());
 
         static string Line() => Scenes.FindAll<SquadInfoDisplayer>().Single(static line => line.user.DisplayName == "Lin").Node.AllInChildren<Engine.Text>()
-            .Select(static text => text.Value.Split('>')[^1]).Single(static words => words is "Not Ready" or "In Raid" or "Online");
+            .Select(static text => text.Value.Split('>')[^1]).Single(static words => words is "Not Ready" or "In Raid");
     }
 
     /// Escape presses whatever closes something. Nobody is sent away by it.
@@ -441,6 +441,4 @@ public sealed class SquadScreenTests : PlayedTest
         var lin = Backend.Enter("Lin");
         return (lin, OpenSquad(lin));
     }
-
-    static Party OpenSquad(FakeClient player) => player.CreateParty(true, SocialManager.SQUAD_SIZE).Result;
 }
