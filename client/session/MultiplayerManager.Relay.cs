@@ -36,7 +36,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     public bool IsOnline() => Client is { IsConnected: true };
 
     /// His raid is over, and needs no line any more.
-    static bool ReadsResult => UIManager.Instance?.GetVisibleScreen() is EndScreen or LevelUPScreen;
+    static bool ReadsResult => RaidManager.Instance is { IsOver: true } || UIManager.Instance?.GetVisibleScreen() is EndScreen or LevelUPScreen;
 
     protected override void OnFrame()
     {

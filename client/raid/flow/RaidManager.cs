@@ -17,6 +17,10 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 
     public ClientRandom Random { get; } = Chance();
     public bool IsLeader => Q.IsLeader();
+
+    /// For this player. The page that says so comes a moment later.
+    public bool IsOver => hasEnded && Mode.gameMode is GameMode.Raid or GameMode.FTUE;
+
     public IReadOnlyList<FixedVector3> BossSpawnPoints => MapManager.Instance?.BossSpawnPoints ?? [];
 
     /// The tables that the leader has drawn. None outside of raids.

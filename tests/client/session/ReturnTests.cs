@@ -88,12 +88,7 @@ public sealed class ReturnTests : RelayedTest
     [Fact]
     public void Whose_character_was_killed_meanwhile_is_told_what_he_has_lost()
     {
-        var mode = GameAssets.Find<PlayData>("mode_desert_ftue");
-        var timer = typeof(PlayData).GetProperty(nameof(PlayData.TimerRaid))!;
-        var usual = timer.GetValue(mode);
-        timer.SetValue(mode, 12);
-        BeginBesideStranger();
-        timer.SetValue(mode, usual);
+        EndSoon(BeginBesideStranger);
         var me = Q.Me;
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
@@ -198,10 +193,7 @@ public sealed class ReturnTests : RelayedTest
     public void Who_reads_how_his_raid_has_ended_needs_no_line_for_it()
     {
         StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
-        MeetAt(cable.Port);
-        Join(players: 1);
-        UntilTheRelay(() => HasBegun);
+        BeginAlone();
         var result = UIManager.Instance!.GetScreen<HUDGameOver>()!;
         result.Show();
         cable.IsOut = true;
@@ -210,6 +202,18 @@ public sealed class ReturnTests : RelayedTest
         Assert.True(result.IsOpen);
         Press("Continue");
         UntilTheRelay(() => IsAtHome);
+    }
+
+    /// His machine may fall asleep in the moment between the end and the page that tells it.
+    [Fact]
+    public void Who_loses_his_line_when_he_has_just_fallen_is_told_how()
+    {
+        StartAtHome();
+        EndSoon(BeginAlone);
+        UntilTheRelay(static () => RaidManager.Instance!.IsOver);
+        ((IRoomListener)MultiplayerManager.Instance!).OnDisconnected(DisconnectCause.Timeout);
+        UntilTheRelay(static () => UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen);
+        Assert.False(UIManager.Instance!.IsCovered);
     }
 
     /// His friends may set out while he is still asked.
@@ -234,6 +238,17 @@ public sealed class ReturnTests : RelayedTest
         Assert.Single(belongings.LostLoadouts.All);
     }
 
+    /// A raid whose time is up kills whoever is still there.
+    static void EndSoon(Action begin)
+    {
+        var mode = GameAssets.Find<PlayData>("mode_desert_ftue");
+        var timer = typeof(PlayData).GetProperty(nameof(PlayData.TimerRaid))!;
+        var usual = timer.GetValue(mode);
+        timer.SetValue(mode, 12);
+        begin();
+        timer.SetValue(mode, usual);
+    }
+
     void BeginBesideStranger()
     {
         StartAtHome();
@@ -246,12 +261,17 @@ public sealed class ReturnTests : RelayedTest
     }
 
     /// As the only player there.
-    void LoseLineInRaid()
+    void BeginAlone()
     {
         SocialManager.Instance!.SelectRaid("desert_FTUE");
         MeetAt(cable.Port);
         Join(players: 1);
         UntilTheRelay(() => HasBegun);
+    }
+
+    void LoseLineInRaid()
+    {
+        BeginAlone();
         UIManager.Instance!.ShowPopup<SettingsScreen>();
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
