@@ -122,7 +122,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         catch (Exception error) when (error is not OperationCanceledException)
         {
             Log.Exception(error);
-            OfferRestart("Connection Error", $"Unable to connect with the server.\n {Server.Cure}");
+            OfferRestart("Connection Error", $"Unable to connect with the server.\n {Server.CureOf(error)}");
             return;
         }
 
@@ -156,7 +156,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         {
             LogTolvanhex.Social.LogError($"Error authenticating with Device ID: {error.Message}");
             if (error is BackendError) OfferRestart("", error.Message);
-            else OfferRestart("Connection Error", $"Unable to connect with the server.\n {Server.Cure}");
+            else OfferRestart("Connection Error", $"Unable to connect with the server.\n {Server.CureOf(error)}");
             return false;
         }
     }

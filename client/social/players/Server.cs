@@ -1,3 +1,4 @@
+using System.Security.Authentication;
 using Draskel.Online;
 
 namespace Draskel.Client;
@@ -8,9 +9,7 @@ public static class Server
     static readonly int[] otherPorts = [47811, 47812, 47813];
 
     static BackendClient? first;
-
-    /// What a player can do when nobody answers.
-    public static string Cure { get; private set; } = "Check your internet connection and try again.";
+    static string cure = "Check your internet connection and try again.";
 
     /// None: at this machine, where the first game starts it. The login runs while the game loads.
     public static void LogIn(Uri? address)
@@ -18,10 +17,18 @@ public static class Server
         var settings = new BackendSettings { Post = MainThread.Post, Program = BackendSettings.ProgramBeside };
         settings = address != null ? settings with { Address = address } : settings with { OtherPorts = otherPorts };
         if (settings.Address.IsLoopback)
-            Cure = $"It runs on this machine, but another program may be using its port {settings.Address.Port}. Close that program and try again.";
+            cure = $"It runs on this machine, but another program may be using its port {settings.Address.Port}. Close that program and try again.";
         first = Connect(settings);
         _ = first.Login(DeviceKey.Read());
         SocialManager.Connect = () => Interlocked.Exchange(ref first, null) ?? Connect(settings);
+    }
+
+    /// What a player can do when he gets no answer.
+    public static string CureOf(Exception failure)
+    {
+        for (var cause = failure; cause != null; cause = cause.InnerException)
+            if (cause is AuthenticationException) return "It has no certificate that this machine trusts. The address of a server without one begins with ws://";
+        return cure;
     }
 
     static BackendClient Connect(BackendSettings settings)

@@ -1,3 +1,5 @@
+using System.Net.WebSockets;
+using System.Security.Authentication;
 using Draskel.Online;
 
 namespace Draskel.Client.Tests;
@@ -14,9 +16,11 @@ public sealed class LoginTests : PlayedTest
     [InlineData("Login", "Unable to connect with the server")]
     [InlineData("ReadAccount", "Unable to connect with the server")]
     [InlineData("Login full", "The server is full.")]
+    [InlineData("Login unproven", "begins with ws://")]
     public void Without_a_server_the_player_is_asked_to_try_again(string operation, string message)
     {
-        Backend.Failures[operation.Split(' ')[0]] = operation.EndsWith("full") ? new BackendError(503, "The server is full.") : new BackendUnreachable("No answer.");
+        Backend.Failures[operation.Split(' ')[0]] = operation.EndsWith("full") ? new BackendError(503, "The server is full.")
+            : new BackendUnreachable("No answer.", operation.EndsWith("unproven") ? new WebSocketException("", new AuthenticationException()) : null);
         Scenes.Load(GameScenes.Start);
         Until(() => Dialog != null, "The question");
         Assert.Contains(message, Dialog);
