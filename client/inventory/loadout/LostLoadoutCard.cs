@@ -9,7 +9,7 @@ public sealed class LostLoadoutCard : Component
 {
     readonly JuicyButton price = new() { Lettering = Theme.Body };
     readonly UiRect card = new("Card", At.Full());
-    string picture = "";
+    ItemLook? look;
 
     public static UiRect Build(At at)
     {
@@ -18,7 +18,14 @@ public sealed class LostLoadoutCard : Component
         reminder.price.Clicked.Subscribe(reminder, Open);
         reminder.card.Add(new Plate(Ground.Glass));
         reminder.card.Add(open);
-        reminder.card.Add(new UiRect("Item", At.Left(70, 0, 124, 96)) { HudParts.Drawing((paint, area) => paint.Picture(reminder.picture, area)) });
+        reminder.card.Add(new UiRect("Item", At.Left(72, 0, 112, 96))
+        {
+            // On its tile: black guns can't be seen on the glass.
+            HudParts.Drawing((paint, area) =>
+            {
+                if (reminder.look is { } item) Tile.Draw(paint, area, item);
+            }),
+        });
         reminder.card.Add(new UiRect("Words", At.TopRight(-100, -30, 184, 32))
         {
             new Text { Value = "Lost loadout", Style = Theme.Caption, Color = Theme.Gold.Lighter(.2f), Align = Corner.Left, Wraps = false, HitTarget = false },
@@ -45,7 +52,7 @@ public sealed class LostLoadoutCard : Component
         card.Active = last != null;
         if (last == null) return;
         var item = last.GetItems().MaxBy(item => GameAssets.Rules.Balancing.GetPriceShop(ItemRecord.ConfigOf(item)));
-        if (ItemRecord.ConfigOf(item) is { } config) picture = ItemManager.GetItem(config.ID)!.Model;
+        if (ItemRecord.ConfigOf(item) is { } config) look = new(ItemManager.GetItem(config.ID)!.Model, (RarityLook)(int)config.Rarity);
         var (type, gems) = loadouts!.GetOffer(last);
         var costs = type == LoadoutRetrieval.TypeCollect.HardCurrency;
         (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : ("Get back", 0);
