@@ -34,6 +34,9 @@ public abstract class PlayerPinController : ScreenPinController
     /// What he is busy with stands over his name.
     protected virtual bool IsBusy => false;
 
+    /// What the player is told over his own head is read first.
+    protected bool IsUponHint => ScreenPinsManager.Instance!.Hint is { Active: true } hint && RectOverlaps(hint, Covered, out _, 0, 0);
+
     protected UiRect Dress(EntityView view)
     {
         SetTargetEntityView(view);
@@ -64,8 +67,7 @@ public abstract class PlayerPinController : ScreenPinController
         isCovered = false;
         if (State != PinState.INSIDE_SCREEN || isLocal) return;
         Covered.Place(IsBusy ? plateWithWords : plate);
-        var pins = ScreenPinsManager.Instance!;
-        isCovered = pins.IsCovered(Covered) || pins.Hint.Active && RectOverlaps(pins.Hint, Covered, out _, 0, 0);
+        isCovered = ScreenPinsManager.Instance!.IsCovered(Covered) || IsUponHint;
     }
 
     protected void PaintPlate(Painter paint, Vector2 foot, Color color) =>

@@ -21,6 +21,9 @@ public sealed class SquadScreenPinController : PlayerPinController
     /// He aims down the picture, which brings him up under the HUD: his words stand at his feet then.
     public bool IsLow { get; private set; }
 
+    /// What he is busy with waits while he is told something there.
+    public bool IsSilent { get; private set; }
+
     protected override bool HearsBark => true;
     protected override bool AppearsWithIcon => false;
     protected override float LabelWidth => Pin.WidthOfLabel(_pseudo, _barkDisplayer.IsShown ? _barkDisplayer.Prompt : "");
@@ -61,6 +64,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         if (!isLocal) return;
         Covered.Place(IsLow ? wordsWithRoom : words);
         IsLow = ScreenPinsManager.Instance!.IsCovered(Covered);
+        IsSilent = !IsLow && IsUponHint;
         Cover();
     }
 
@@ -77,8 +81,8 @@ public sealed class SquadScreenPinController : PlayerPinController
         else if (IsLow) head.Y += HeadToFeet;
 
         var (reload, canShoot) = (_reloadingFeedback, !IsDown && !IsDead);
-        if (_channelingFeedback.Length > 0) Word(_channelingFeedback, Gradient(GameSettings.ColorGradientType.HEALTH));
-        else if (canShoot && reload.Text.Length > 0) Word(reload.Text, Gradient(reload.Gradient));
+        if (!IsSilent && _channelingFeedback.Length > 0) Word(_channelingFeedback, Gradient(GameSettings.ColorGradientType.HEALTH));
+        else if (!IsSilent && canShoot && reload.Text.Length > 0) Word(reload.Text, Gradient(reload.Gradient));
         _barkDisplayer.Paint(paint, head - new Vector2(0, 8));
 
         void Word(string text, Ramp color)

@@ -266,7 +266,7 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
-    public void A_mates_name_gives_way_to_what_the_player_is_told_over_his_own_head()
+    public void A_mates_name_and_the_players_own_reload_give_way_to_what_he_is_told_over_his_head()
     {
         LandWithSquad();
         Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(.8f, 0, 0).ToFixed();
@@ -274,9 +274,10 @@ public sealed class PinTests : SquadTest
         Assert.True(MatesPin.IsDue);
         SimulationEvents.Raise(new EventCantInteract { actor = Q.Me, reason = "Already in use by another player" });
         Frame(2);
-        Assert.False(MatesPin.IsDue);
+        var own = Pins.GetSquadPin(Own.EntityView)!;
+        Assert.Equal((false, true), (MatesPin.IsDue, own.IsSilent));
         Pass(4);
-        Assert.True(MatesPin.IsDue);
+        Assert.Equal((true, false), (MatesPin.IsDue, own.IsSilent));
     }
 
     [Fact]
