@@ -12,9 +12,14 @@ public sealed class Cover : Component
     /// The last one with a slider.
     static Cover? splash;
 
+    /// The last one without.
+    static Cover? below;
+
     // Drawn ahead, since the first screen can't wait for a world: "look backdrop --picture content/pictures/evening.png".
     readonly FileTexture evening = new(Evening, 1920, 1080);
     readonly Text words = new() { Value = "Loading…" };
+    readonly UiRect view = new("View", At.Full());
+    Group? fading;
 
     public static void ReadAhead()
     {
@@ -33,16 +38,24 @@ public sealed class Cover : Component
         {
             // The splash stays over the one that the first session puts up.
             new Canvas { OverrideSorting = true, SortingOrder = Orders.Covers + (slider == null ? 0 : 1) }, cover, group ?? new(),
-            new RawImage { Texture = cover.evening, Covers = true },
-            new UiRect("Logo", At.Middle(0, 216, 1536, 432)) { new Image { Sprite = new(Logo) } },
+            cover.view,
         };
-        if (slider != null) splash = cover;
+        cover.view.Add(new RawImage { Texture = cover.evening, Covers = true });
+        cover.view.Add(new UiRect("Logo", At.Middle(0, 216, 1536, 432)) { new Image { Sprite = new(Logo) } });
+        if (slider != null) (splash, cover.fading) = (cover, group);
+        else below = cover;
         node.Add(slider == null ? new UiRect("Words", At.Bottom(0, 72, 800, 60)) { cover.words } : Progress(slider));
         return node;
     }
 
-    /// The splash says so, too: while it fades, these words would stand in its bar.
-    protected override void OnFrame() => words.Enabled = splash.OrNone() is not { Node.ActiveInTree: true };
+    protected override void OnLateFrame()
+    {
+        // The splash says so, too: while it fades, these words would stand in its bar.
+        words.Enabled = splash.OrNone() is not { Node.ActiveInTree: true };
+
+        // Both show the same picture. Two of them, one fading, would let the title pale half-way.
+        if (fading != null) view.Active = fading.Alpha == 1 || below.OrNone() is not { Node.ActiveInTree: true };
+    }
 
     protected override void OnDestroyed() => evening.Dispose();
 

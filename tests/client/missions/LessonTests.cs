@@ -42,6 +42,20 @@ public sealed class LessonTests : PlayedTest
     }
 
     [Fact]
+    public void A_newcomers_first_picture_keeps_its_title_and_his_first_raid_shows_no_clock_even_for_a_moment()
+    {
+        Scenes.Load(GameScenes.Start);
+        Until(() =>
+        {
+            var pictures = Scenes.FindAll<Cover>().Count(static cover => cover.Node.Children[0].ActiveInTree);
+            if (InitializationManager.Instance is { _splashCanvasGroup.Alpha: < 1 }) Assert.InRange(pictures, 0, 1);
+            if (pictures == 0 && HUDManager.Instance is { InRaidHUD.Node: { ActiveInTree: true } raid })
+                Assert.False(raid.InChildren<RaidTimer>(inactive: true)!.Node.ActiveInTree);
+            return Task != null;
+        }, "The first step");
+    }
+
+    [Fact]
     public void Who_falls_in_his_first_lesson_begins_it_anew_and_nothing_is_left_of_the_first_try()
     {
         Scenes.Load(GameScenes.Start);
