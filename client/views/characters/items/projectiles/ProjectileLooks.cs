@@ -85,21 +85,24 @@ public static class ProjectileLooks
     }, EffectLooks.Hit)) with { OnHitAudioClips = [new("impact.metal")] };
 
     /// Flat, like a plate.
-    static ProjectileLook Whirling(string model, float size) => BothSides(color => new(() =>
+    static ProjectileLook Whirling(string model, float size) => BothSides(color => new(() => new("Whirling")
     {
-        var shown = new Node("Model") { new Renderer { Mesh = Mesh.Of(model) } };
-        var pose = PreviewTransform.Fitted(shown, size, default);
-        (shown.LocalPosition, shown.LocalScale) = (pose.Position, new(pose.Scale));
-        return new("Whirling") { new Node("Spin") { new RotationBehaviour { rotationSpeed = new(0, 1300, 0) }, shown }, TrailOf(color) };
+        Spinning(model, size, new() { rotationSpeed = new(0, 1300, 0) }), TrailOf(color),
     }, EffectLooks.Hit));
 
-    static ProjectileLook Thrown(string model, float size, EffectLook? end = null) => BothSides(color => new(() =>
+    static ProjectileLook Thrown(string model, float size, EffectLook? end = null) => BothSides(color => new(() => new("Thrown")
+    {
+        Spinning(model, size, new()), TrailOf(color),
+    }, onDestroyEffect: end)) with { Rolls = true };
+
+    /// Around its own middle.
+    static Node Spinning(string model, float size, RotationBehaviour turning)
     {
         var shown = new Node("Model") { new Renderer { Mesh = Mesh.Of(model) } };
         var pose = PreviewTransform.Fitted(shown, size, default);
         (shown.LocalPosition, shown.LocalScale) = (pose.Position, new(pose.Scale));
-        return new("Thrown") { new Node("Spin") { new RotationBehaviour(), shown }, TrailOf(color) };
-    }, onDestroyEffect: end)) with { Rolls = true };
+        return new("Spin") { turning, shown };
+    }
 
     static Node TrailOf(Color color) =>
         new("Trail") { new Trail { Seconds = .35f, Width = .2f, Material = new() { Blend = Blend.Transparent, ["_BaseColor"] = color } } };
