@@ -90,14 +90,8 @@ sealed class Career
         return Lives<Past>.Run(["career", .. words], lives => Live(lives, words));
     }
 
-    static int Live(Lives<Past> lives, string[] words)
-    {
-        var career = new Career(lives, Number("--seed", 1), Number("--raids", 150));
-        return career.Play();
-
-        int Number(string name, int otherwise) =>
-            Array.IndexOf(words, name) is >= 0 and var place && place + 1 < words.Length ? int.Parse(words[place + 1]) : otherwise;
-    }
+    static int Live(Lives<Past> lives, string[] words) =>
+        new Career(lives, Rehearsal.Number(words, "--seed", 1), Rehearsal.Number(words, "--raids", 150)).Play();
 
     int Play()
     {

@@ -24,7 +24,7 @@ static class Endurance
 
     public static int Run(string[] options)
     {
-        var raids = options is ["--raids", var number, ..] ? int.Parse(number) : 60;
+        var raids = Rehearsal.Number(options, "--raids", 60);
         if (options.Contains("--drawn")) screen = new Still(1280, 720);
         Rehearsal.Begin("endurance");
         Rehearsal.TellFaults(LogType.Error);

@@ -12,6 +12,12 @@ static class Rehearsal
         Robot.SkipLessons();
     }
 
+    /// What stands behind "--seed" and the like.
+    public static string? Option(string[] words, string name) =>
+        Array.IndexOf(words, name) is >= 0 and var place && place + 1 < words.Length ? words[place + 1] : null;
+
+    public static int Number(string[] words, string name, int otherwise) => Option(words, name) is { } number ? int.Parse(number) : otherwise;
+
     /// What is as bad as this, or worse, for whoever looks on in a terminal.
     public static void TellFaults(LogType least) => Log.Written.Subscribe(null, line =>
     {

@@ -12,7 +12,7 @@ static class Starts
 
     public static int Run(string[] options)
     {
-        var starts = options is ["--starts", var number, ..] ? int.Parse(number) : Usually;
+        var starts = Rehearsal.Number(options, "--starts", Usually);
         foreach (var (who, isNew) in new[] { ("who has played before", false), ("a new player", true) })
         {
             var best = new Dictionary<string, (double Passed, double Worked)>();

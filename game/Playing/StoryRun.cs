@@ -54,7 +54,7 @@ sealed class StoryRun
     {
         Directory.CreateDirectory(folder);
         Prefs.Set("avoid_ftue", 0);
-        var seed = Array.IndexOf(words, "--seed") is >= 0 and var place && place + 1 < words.Length ? int.Parse(words[place + 1]) : 1;
+        var seed = Rehearsal.Number(words, "--seed", 1);
         var run = new StoryRun(lives, folder, seed, words.Contains("--restart-each-step"), words.Contains("--clumsy"));
         Rehearsal.TellFaults(LogType.Warning);
         return run.Play();

@@ -16,14 +16,8 @@ static class Told
 
     public static int Run(string[] options)
     {
-        var (raids, seed, mode) = (6, 1, "desert");
-        for (var i = 0; i + 1 < options.Length; i += 2)
-        {
-            if (options[i] == "--raids") raids = int.Parse(options[i + 1]);
-            else if (options[i] == "--seed") seed = int.Parse(options[i + 1]);
-            else if (options[i] == "--mode") mode = options[i + 1];
-        }
-
+        var (raids, seed) = (Rehearsal.Number(options, "--raids", 6), Rehearsal.Number(options, "--seed", 1));
+        var mode = Rehearsal.Option(options, "--mode") ?? "desert";
         Rehearsal.Begin("told");
         Rehearsal.TellFaults(LogType.Error);
         var (hands, states, counts) = (new WindowInput(), new ShownStates(), new ToldCounts());
