@@ -42,6 +42,17 @@ public abstract class MenuTest : ClientTest
         return Ui.GetScreen<T>()!;
     }
 
+    protected void ScrollWithoutGarbage(UIScreen screen)
+    {
+        var list = screen.Node.InChildren<Scroll>()!;
+        Frame(70);
+        for (var i = 0; i < 20; i++)
+        {
+            list.Normalized = new(i / 20f, 0);
+            Assert.Equal(0, Garbage.Of(() => Frame()));
+        }
+    }
+
     protected void Click(string caption) => Click(Assert.Single(Scenes.FindAll<Button>(), button => button.Caption == caption).Node);
     protected void Click(Node node) => Click(UiCamera.ToScreen(node.Position));
 

@@ -92,15 +92,5 @@ public sealed class BattlePassScreenTests : MenuTest
     }
 
     [Fact]
-    public void Scrolling_leaves_no_garbage()
-    {
-        Open<BattlePassScreen>();
-        var list = Screen.Node.InChildren<Scroll>()!;
-        Frame(70);
-        for (var i = 0; i < 20; i++)
-        {
-            list.Normalized = new(i / 20f, 0);
-            Assert.Equal(0, Garbage.Of(() => Frame()));
-        }
-    }
+    public void Scrolling_leaves_no_garbage() => ScrollWithoutGarbage(Open<BattlePassScreen>());
 }
