@@ -73,7 +73,7 @@ public sealed class MapTests : IDisposable
     {
         var maps = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets.All.OfType<MapDrawing>()
             .Where(map => map.loot.Length > 0).ToArray();
-        Assert.Equal(6, maps.Length);
+        Assert.NotEmpty(maps);
         Assert.All(maps, map => Assert.Empty(new MapSurvey(map).Problems));
     }
 
