@@ -11,6 +11,10 @@ public sealed class Rulebook
         Catalogue = new(this, assets.All.OfType<ResourceData>().Single(data => data.resourceType == ResourceType.Scraps));
     }
 
+    /// All designers' data beside the program.
+    public static GameContent ReadContent() =>
+        GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
+
     public AssetDatabase Assets { get; }
     public ItemDatabase Items { get; }
     public BalancingSettings Balancing { get; }

@@ -1,9 +1,6 @@
-using Draskel.Accounts;
 using System.ComponentModel;
 using System.Diagnostics;
-using Draskel.Generation;
-using Draskel.Lockstep;
-using Draskel.Simulation;
+using Draskel.Accounts;
 using Spectre.Console.Cli;
 
 namespace Draskel.Headless.Commands;
@@ -14,7 +11,7 @@ internal sealed class CheckCommand : Command<EmptyCommandSettings>
     public override int Execute(CommandContext context, EmptyCommandSettings settings, CancellationToken cancellation)
     {
         var clock = Stopwatch.StartNew();
-        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
+        var content = Rulebook.ReadContent();
         foreach (var problem in content.Problems) Console.WriteLine($"content/{problem}");
         foreach (var folder in content.Unread.Where(file => !file.StartsWith("client/", StringComparison.Ordinal)).GroupBy(Path.GetDirectoryName))
             Console.WriteLine($"content/{folder.Key}/ holds {folder.Count()} files that nothing reads.");

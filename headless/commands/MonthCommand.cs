@@ -45,7 +45,7 @@ internal sealed class MonthCommand : Command<MonthCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var assets = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(LevelData).Assembly).Assets;
+        var assets = Rulebook.ReadContent().Assets;
         var start = JsonSerializer.Deserialize<StartContent>(File.ReadAllText(Path.Combine(GameContent.Folder, "client", "start.json")), JsonSerializerOptions.Web)!;
         var raids = RaidBook.Read(settings.Table);
         for (var seed = settings.Seed; seed < settings.Seed + settings.Months; seed++)

@@ -1,8 +1,5 @@
 using System.ComponentModel;
 using Draskel.Accounts;
-using Draskel.Generation;
-using Draskel.Lockstep;
-using Draskel.Simulation;
 using Draskel.Trials.Moves;
 using Spectre.Console.Cli;
 
@@ -23,7 +20,7 @@ internal sealed class MovesCommand : Command<MovesCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
+        var content = Rulebook.ReadContent();
         using var trial = new MoveTrial(content.Assets, settings.Seed);
         string? fault = null;
         while (fault == null && trial.Moves < settings.Count) fault = trial.Move();

@@ -69,7 +69,7 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var assets = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(LevelData).Assembly).Assets;
+        var assets = Rulebook.ReadContent().Assets;
         PlayData[] modes =
         [
             .. assets.All.OfType<PlayData>().Where(mode => settings.Mode == "all"

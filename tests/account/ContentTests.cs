@@ -4,5 +4,5 @@ public class ContentTests
 {
     [Fact]
     public void Everything_that_players_own_and_achieve_is_described_without_a_mistake() =>
-        Assert.Empty(GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly).Problems);
+        Assert.Empty(Rulebook.ReadContent().Problems);
 }

@@ -3,8 +3,7 @@ namespace Draskel.Accounts.Tests;
 /// The game's own data, for the rules of an account.
 internal static class Home
 {
-    private static readonly Lazy<AssetDatabase> Content = new(() =>
-        GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly).Assets);
+    private static readonly Lazy<AssetDatabase> Content = new(() => Rulebook.ReadContent().Assets);
 
     public static AssetDatabase Assets => Content.Value;
 

@@ -19,7 +19,7 @@ public static class GameAssets
 
     static AssetDatabase Read()
     {
-        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
+        var content = Rulebook.ReadContent();
         foreach (var problem in content.Problems) Log.Error($"content/{problem}");
 
         // Throws if there are any: whoever played on would miss things that he owns.
