@@ -35,7 +35,15 @@ public sealed partial class HUDManager
 
     public void ToggleReadyButton()
     {
-        if (Me is { } me) SocialManager.Instance!.SetReadyStatus(!me.IsReady);
+        var social = SocialManager.Instance!;
+        if (Me is { } me && (me.IsReady || social.IsUnarmed || !ExplainsRaid())) social.SetReadyStatus(!me.IsReady);
+    }
+
+    /// Now he knows how a raid goes.
+    public void SetOut()
+    {
+        if (SocialManager.Instance!.IsLeader) TryDeploy(forcing: true);
+        else SocialManager.Instance.SetReadyStatus(true);
     }
 
     /// Whoever leads sets out with it.

@@ -7,13 +7,14 @@ public sealed partial class FTUEDialogueMissionManager
     const string KeyCardPreference = "explained_key_card";
 
     /// True: the player is shown how to get out, and goes on from there.
-    public bool DisplayInfoRaid() => Explain(Script._indexStoryForExtractInfo, HelperFTUR_Screen.TypeHelper.Extract, "Display Tuto Raid");
+    public bool DisplayInfoRaid() => Explain(Chapter == Script._indexStoryForExtractInfo, HelperFTUR_Screen.TypeHelper.Extract, "Display Tuto Raid");
 
-    /// Once: it may take several raids until he has found one.
+    /// Once: it may take several raids until he has found one. Friends may have taken him to other maps before he looks for the first.
     public bool DisplayInfoKeyCard()
     {
+        var seeksFirst = Chapter >= Script._indexStoryForKeyCardInfo && GameManager.Instance is { SeeksKeyCard: true } game && game.IsWorldLock(1);
         if (Prefs.Get(KeyCardPreference, 0) != 0) return false;
-        if (!Explain(Script._indexStoryForKeyCardInfo, HelperFTUR_Screen.TypeHelper.KeyCard, "Display Tuto KeyCard")) return false;
+        if (!Explain(seeksFirst, HelperFTUR_Screen.TypeHelper.KeyCard, "Display Tuto KeyCard")) return false;
         Prefs.Set(KeyCardPreference, 1);
         return true;
     }
@@ -46,9 +47,9 @@ public sealed partial class FTUEDialogueMissionManager
     /// The card that it is about is still to be found, and lies on this map: a friend may have taken the player to another.
     static bool IsSecondRaid => Chapter == Script._indexStoryForSecondRaid && GameManager.Instance is { SeeksKeyCard: true };
 
-    static bool Explain(int chapter, HelperFTUR_Screen.TypeHelper helper, string line)
+    static bool Explain(bool isDue, HelperFTUR_Screen.TypeHelper helper, string line)
     {
-        if (IsOff || Chapter != chapter || Screens.GetScreen<HelperFTUR_Screen>() is not { } screen) return false;
+        if (IsOff || !isDue || Screens.GetScreen<HelperFTUR_Screen>() is not { } screen) return false;
         LogTolvanhex.Game.Log(line);
         screen.DisplayHelper(helper);
         return true;

@@ -12,6 +12,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
 
     readonly Dictionary<TriggerAction, StoryTrigger> steps = [];
     int tries;
+    bool isAskedToFollow;
     Routine? waiting;
 
     /// Its banner has come up. The mark at home stays until he looks.
@@ -26,8 +27,9 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     static bool IsOff => GameManager.Instance is not { AvoidFTUE: false };
     static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Scenes.Find<Lobby>() != null;
 
-    /// Somebody else chooses where his squad goes: he can't be asked to.
-    static bool IsLed => SocialManager.Instance is { IsLeader: false };
+    /// A friend leads him to some new map before he has opened one: he finds no key card for himself there, and can't choose another.
+    static bool IsTakenAlong => SocialManager.Instance is { IsLeader: false }
+        && (Chapter == NextMap || Chapter == KeyCard && GameManager.Instance!.IsCurrentWorldLocked());
 
     static bool IsCalm => Screens is { AnimationIcone_ONGOING: false } && !Screens.IsUIOpen();
 
@@ -37,8 +39,8 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         if (IsOff) return;
         Hush();
         if (Chapter == KeyCard && !GameManager.Instance!.IsWorldLock(1)) SetIndexStory(NextMap);
-        if (Chapter == NextMap && IsLed) SetIndexStory(NextRaid);
-        switch (Chapter)
+        isAskedToFollow = IsTakenAlong;
+        switch (isAskedToFollow ? NextRaid : Chapter)
         {
             case Loadout: Check(Script._openLoadoutMission); break;
             case FirstRaid: StartFirstRaid(); break;
@@ -111,12 +113,17 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         UIScreen.OnOpen.Subscribe(this, Follow);
         UIScreen.OnClose.Subscribe(this, OnScreenClosed);
         GameManager.OnStateChange.Subscribe(this, _ => Hush());
-        SocialManager.OnRaidSelected.Subscribe(this, () =>
-        {
-            if (IsAtHome && Chapter == NextMap && IsLed) CheckHQFTUE();
-        });
+        SocialManager.OnRaidSelected.Subscribe(this, FollowLeader);
+        SocialManager.OnSquadChanged.Subscribe(this, FollowLeader);
+        SocialManager.OnNewLeader.Subscribe(this, _ => FollowLeader());
         MissionManager.OnCall.Subscribe(this, calls => this.Raise(calls));
         FollowRaids();
+    }
+
+    /// Whoever leaves him is asked for the key card again.
+    void FollowLeader()
+    {
+        if (!IsOff && IsAtHome && IsTakenAlong != isAskedToFollow) CheckHQFTUE();
     }
 
     /// What was about to begin at home must not reach into a raid, nor the other way round.

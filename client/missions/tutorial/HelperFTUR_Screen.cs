@@ -64,7 +64,11 @@ public sealed class HelperFTUR_Screen : UIScreen
 
     public void DisplayHelper(TypeHelper type)
     {
-        _exitNormal.LocalScale = _exitFTUE.LocalScale = exitControls.LocalScale = Vector3.Zero;
+        foreach (var exit in (UiRect[])[_exitNormal, _exitFTUE, exitControls])
+        {
+            exit.LocalScale = Vector3.Zero;
+            exit.InChildren<JuicyButton>()!.Caption = SocialManager.Instance is { IsLeader: false } ? "Ready" : exit.Name;
+        }
         foreach (var helper in _helpers) helper.parent.Node.Active = helper.type == type;
         Show();
         _helpers.Find(helper => helper.type == type)?.parent.Display();
@@ -72,7 +76,7 @@ public sealed class HelperFTUR_Screen : UIScreen
 
     public void Continue()
     {
-        HUDManager.Instance!.TryDeploy(forcing: true);
+        HUDManager.Instance!.SetOut();
         Hide();
     }
 

@@ -167,17 +167,34 @@ public sealed class LessonTests : PlayedTest
     }
 
     /// Or he would be asked for ever, and never see the shop.
-    [Fact]
-    public void Whose_leader_chooses_the_map_goes_on_without_a_choice()
+    [Theory]
+    [InlineData(4, "hq.keys", "rome")]
+    [InlineData(5, "hq.map", "apo")]
+    public void Whose_leader_takes_him_to_a_new_map_needs_neither_a_key_card_nor_a_choice(int chapter, string alone, string raid)
     {
-        StartAt(chapter: 5, static game => game.UnlockWorld("apo"));
-        Until(() => IsAtHome && Task?.IDMission == "hq.map", "The choice of the new map");
-        var lin = Backend.Enter("Lin");
-        var squad = OpenSquad(lin);
-        MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(squad.Id), "Joining"));
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
-        lin.SendPartyData(squad.Id, SocialManager.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "apo", soloMode = false }));
+        StartAt(chapter, game =>
+        {
+            if (chapter == 5) game.UnlockWorld(raid);
+        });
+        Until(() => IsAtHome && Task?.IDMission == alone, "What he has to do alone");
+        Follow(raid);
         Until(() => Task?.IDMission == "hq.apo", "The raid there");
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
+        Until(() => Task?.IDMission == alone, "What he has to do alone again");
+    }
+
+    [Fact]
+    public void Who_follows_a_friend_into_his_first_raid_is_told_how_to_get_out_too()
+    {
+        StartAt(chapter: 2);
+        Until(static () => IsAtHome && !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull(), "His weapon");
+        Follow("rome");
+        var (help, social) = (UIManager.Instance!.GetScreen<HelperFTUR_Screen>()!, SocialManager.Instance!);
+        HUDManager.Instance!.ToggleReadyButton();
+        Assert.Equal((true, false), (help.IsOpen, social.IsReady));
+        help.Continue_FTUE();
+        Until(() => social.IsReady, "His word");
+        Assert.Equal("rome", GameManager.Instance!.PlayData.id);
     }
 
     [Fact]
@@ -221,6 +238,17 @@ public sealed class LessonTests : PlayedTest
     /// At the height of a chest.
     static bool IsWall(Vector2 place) =>
         Q.FV.Physics.LineCast(new Vector3(place.X, 1, place.Y - 2).ToFixed(), new Vector3(place.X, 1, place.Y + 2).ToFixed(), Layers.Solid, QueryOptions.Solid, out _);
+
+    /// Into the squad of a friend who has chosen this raid.
+    void Follow(string raid)
+    {
+        var lin = Backend.Enter("Lin");
+        var squad = OpenSquad(lin);
+        MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(squad.Id), "Joining"));
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        lin.SendPartyData(squad.Id, SocialManager.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = raid, soloMode = false }));
+        Until(() => GameManager.Instance!.PlayData.id == raid, "The leader's choice");
+    }
 
     /// The program, for somebody whose story has come so far.
     void StartAt(int chapter, Action<GameManager>? prepare = null)
