@@ -5,11 +5,6 @@ namespace Draskel.Client;
 /// What the player carries in a raid, beside the box that he looks into or, without one, what he wears.
 public sealed partial class InventoryScreen : UIScreen, IDetailScreen
 {
-    /// How much further from the box than he was he may go.
-    const float Leeway = 1;
-
-    float reach = float.MaxValue;
-
     /// The box that is open. None: only his own things are shown.
     public EntityHandle _otherInventory { get; set; }
 
@@ -21,10 +16,6 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
 
     /// The backpack, the pocket, the box, and what has found no room.
     public InventoryView[] GetInventoryViews() => [_inventoryView, _pocketView, _otherInventoryView, _noSpaceLeftInventoryView];
-
-    float DistanceToBox => Q.FP.TryGet(Q.Me, out Transform3D me) && Q.FP.TryGet(_otherInventory, out Transform3D box)
-        ? Vector3.Distance(me.Position.ToVector(), box.Position.ToVector())
-        : 0;
 
     /// Shows the player's things beside one that he would like to take, too.
     public void MakeRoomFor(in InventoryItem item, EntityHandle pickable)
@@ -66,7 +57,6 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         Arrange();
         if (!Q.IsRunning) return;
         BeginLesson();
-        reach = DistanceToBox + Leeway;
         MultiplayerManager.Send(new PlayerBagOpenedCommand { Owner = Q.Me });
     }
 
@@ -76,7 +66,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         InventoryHandler.Instance?.PutDown();
         EndLesson();
         MultiplayerManager.Send(new StopInteractingCommand { Interactable = _otherInventory });
-        (_otherInventory, _noSpaceLeftInventory, waiting, reach) = (EntityHandle.None, null, default, float.MaxValue);
+        (_otherInventory, _noSpaceLeftInventory, waiting) = (EntityHandle.None, null, default);
         MultiplayerManager.Send(new PlayerBagClosedCommand { Owner = Q.Me });
     }
 
@@ -85,12 +75,12 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         if (IsOpen) Hide();
     });
 
-    /// Whoever walks away or falls doesn't look into anything any more.
+    /// Whoever walks away or falls doesn't look into anything any more. On a slow line he may be past the box, and another at it, before it opens.
     protected override void OnFrame()
     {
         if (!Q.IsRunning) return;
         var isUp = Q.FP.TryGet(Q.Me, out Health health) && health.CurrentValue > 0;
-        if (!isUp || !_otherInventory.IsNone && (!Q.FP.Has<Inventory>(_otherInventory) || DistanceToBox > reach)) Hide();
+        if (!isUp || !_otherInventory.IsNone && (!Q.FP.Has<Inventory>(_otherInventory) || !Q.FP.IsLookingInto(Q.Me, _otherInventory))) Hide();
         else if (_noSpaceLeftInventory != null) TakeWhatFits();
     }
 

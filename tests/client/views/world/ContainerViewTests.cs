@@ -81,6 +81,19 @@ public sealed class ContainerViewTests : StagedTest
         Assert.True(Bag.IsOpen);
     }
 
+    /// On a slow line both had run past it before it opened. Every press on its things would be refused.
+    [Fact]
+    public void A_box_that_somebody_else_has_in_hand_by_now_is_closed()
+    {
+        var (crate, somebody) = (Put("box_crate", 0, 1.2f, "ring"), Stage.Put("pot", 0, 3));
+        Stage.Use(crate);
+        Seconds(.5f);
+        Assert.True(Bag.IsOpen);
+        Q.FV.Ref<Interactable>(crate).User = somebody;
+        Seconds(.5f);
+        Assert.False(Bag.IsOpen);
+    }
+
     [Fact]
     public void Who_leaves_one_of_two_boxes_is_offered_the_other()
     {
