@@ -8,10 +8,14 @@ public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected
     {
         foreach (var entity in frame.Each<PlayerLink>())
         {
-            if (frame.Ref<PlayerLink>(entity).Player != player) continue;
-            frame.Events.PlayerDisconnect(entity);
-            if (frame.TryGet(entity, out PlayerCharacter character)) frame.Destroy(character.PocketSlots);
-            frame.Destroy(entity);
+            if (frame.Ref<PlayerLink>(entity).Player == player) Remove(frame, entity);
         }
+    }
+
+    internal static void Remove(Frame frame, EntityHandle entity)
+    {
+        frame.Events.PlayerDisconnect(entity);
+        if (frame.TryGet(entity, out PlayerCharacter character)) frame.Destroy(character.PocketSlots);
+        frame.Destroy(entity);
     }
 }

@@ -49,6 +49,25 @@ public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
             if (IsOpenTo(frame, teams[team], link, mates, seats) && FreeSeat(teams[team], seats) is var seat and >= 0) return (team, seat);
         }
 
+        return TakeFromBot(frame, link, seats);
+    }
+
+    /// Bots don't wait for a mate whose line is slow. He gets his seat back when he comes: else he would be his friend's enemy.
+    private static (int Team, int Seat) TakeFromBot(Frame frame, in PlayerLink link, int seats)
+    {
+        foreach (var bot in frame.Each<PlayerLink>())
+        {
+            var other = frame.Ref<PlayerLink>(bot);
+            if (!other.Player.IsNone || other.Character != bot || bot == link.Character) continue;
+            var members = frame.Heap.List(frame.Global.Teams)[other.TeamID].Members;
+            for (var seat = 0; seat < seats; seat++)
+            {
+                if (members[seat] != other.UserID || !IsAwaited(frame, members[seats - 1 - seat], link.UserID)) continue;
+                PlayerSpawnSystem.Remove(frame, bot);
+                return (other.TeamID, seat);
+            }
+        }
+
         return (-1, 0);
     }
 

@@ -69,6 +69,20 @@ public sealed class SpawningTests
         Assert.True(raid.Global.Playing);
     }
 
+    [Fact]
+    public void A_mate_who_comes_after_the_bots_gets_his_seat_back()
+    {
+        using var raid = new Arena(config => (config.PlayerCount, config.MaxBots, config.SoloMode) = (2, 2, false));
+        raid.Join("ann", player => player.Teammates.Add("bob")).TicksUntil<EventRequestGenerationCommandRequired>();
+        raid.Step().Join("mal", player => player.Teammates.Add("ann")).Step();
+        Assert.Equal(5, raid.All<PlayerLink>().Length);
+
+        raid.Join("bob", player => player.Teammates.Add("ann")).Step();
+        Assert.Equal(5, raid.All<PlayerLink>().Length);
+        Assert.Equal((0, 0), (raid.TeamOf(raid.Character("ann")), raid.TeamOf(raid.Character("bob"))));
+        Assert.NotEqual(0, raid.TeamOf(raid.Character("mal")));
+    }
+
     /// Ann's line is lost, or she leaves and comes again.
     [Theory]
     [InlineData("lost the line", true, 40)]
