@@ -14,13 +14,18 @@ public sealed class ContainerDropPinController : ScreenPinController
     const int MostSupplies = 3;
 
     public required bool HasKeyCard { get; init; }
-    public override bool IsDue => HasKeyCard || ScreenPinsManager.Instance!.SuppliesWithin(Distance) < MostSupplies;
+    public required bool IsGolden { get; init; }
+    public override bool IsDue => HasKeyCard || IsGolden || ScreenPinsManager.Instance!.SuppliesWithin(Distance) < MostSupplies;
+
+    /// As the gauge has promised it.
+    public string Title => HasKeyCard ? "Key card" : IsGolden ? "Golden pod" : "Supplies";
 
     Color Color => HasKeyCard ? Theme.Gems : Theme.Gold;
 
-    public static ContainerDropPinController Build(EntityView view, bool isKeyCard)
+    public static ContainerDropPinController Build(EntityHandle pod, EntityView view)
     {
-        var pin = new ContainerDropPinController { HasKeyCard = isKeyCard };
+        var hasKeyCard = Q.FV.Ref<Container>(pod).type == LootPointType.DropKeyCard;
+        var pin = new ContainerDropPinController { HasKeyCard = hasKeyCard, IsGolden = !hasKeyCard && HoldsGoldOnTop(pod) };
         pin.SetTargetEntityView(view);
         pin.Dress();
         return pin;
@@ -35,11 +40,15 @@ public sealed class ContainerDropPinController : ScreenPinController
     protected override void OnEnabled() => PopIn();
     protected override void SwitchToFarState() => SwitchToCloseState();
 
+    /// Other supplies are a single thing.
+    static bool HoldsGoldOnTop(EntityHandle pod) =>
+        Q.FV.TryGet(pod, out Inventory inventory) && Q.FV.Heap.List(inventory.InventoryItems).Count > 1;
+
     protected override void PaintAtEdge(Painter paint, Vector2 centre)
     {
         Pin.Draw(paint, centre, Direction, Color);
         paint.Icon(HasKeyCard ? Icon.KeyCard : Icon.Airdrop, Theme.MediumIcon, centre, Theme.Text);
-        Pin.DrawLabel(paint, centre, LabelSide, HasKeyCard ? "Key card" : "Supplies", $"{Distance:F0}m", Color);
+        Pin.DrawLabel(paint, centre, LabelSide, Title, $"{Distance:F0}m", Color);
     }
 }
 

@@ -9,12 +9,12 @@ public sealed partial class ScreenPinsManager
     readonly Dictionary<EntityHandle, ContainerTimeScreenPinController> timers = [];
     readonly Dictionary<EntityHandle, VulnerabilityScreenPinController> marks = [];
 
-    /// How many pods without a key card lie nearer to the player.
+    /// How many pods with common things lie nearer to the player.
     public int SuppliesWithin(float distance)
     {
         var count = 0;
         foreach (var pin in drops.Values)
-            if (!pin.HasKeyCard && pin.Distance < distance) count++;
+            if (!pin.HasKeyCard && !pin.IsGolden && pin.Distance < distance) count++;
         return count;
     }
 
@@ -49,8 +49,8 @@ public sealed partial class ScreenPinsManager
         foreach (var entity in frame.Each<Container>())
         {
             ref readonly var box = ref frame.Ref<Container>(entity);
-            Follow(drops, entity, box.type >= LootPointType.Drop && HoldsSomethingNew(frame, entity, box), static (entity, view) =>
-                ContainerDropPinController.Build(view, isKeyCard: Q.FV.Ref<Container>(entity).type == LootPointType.DropKeyCard));
+            var isDrop = box.type >= LootPointType.Drop && HoldsSomethingNew(frame, entity, box);
+            Follow(drops, entity, isDrop, ContainerDropPinController.Build);
             Follow(timers, entity, box.triggeredOpening && box.openingTimer > 0, ContainerTimeScreenPinController.Build);
         }
     }

@@ -305,6 +305,17 @@ public sealed class PinTests : SquadTest
         Assert.Equal([26, 32, 38], shown.Order().Select(static distance => MathF.Round(distance)));
     }
 
+    [Theory]
+    [InlineData("streak_pod", "Supplies")]
+    [InlineData("streak_gold", "Golden pod")]
+    public void A_pods_pin_says_which_reward_it_is(string reward, string title)
+    {
+        LandWithSquad();
+        Q.FP.FindAsset<ScoreStreakConfig>(AssetGuid.Of(reward))!.OnActionPlay(Q.FP, Q.FP.Heap.List(Q.FP.Global.Teams)[0], 50);
+        Pass(.5f);
+        Assert.Equal(title, Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>()).Title);
+    }
+
     [Fact]
     public void Noises_near_by_are_pointed_to_for_a_moment_and_those_far_off_are_not()
     {
