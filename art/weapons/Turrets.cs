@@ -7,7 +7,7 @@ namespace Draskel.Engine.Models;
 /// The pieces of a turret that unfolds. Head and arms are white, and painted in the colour of its side.
 public static class Turrets
 {
-    /// Degrees to each side in which it finds its targets.
+    /// Degrees to each side in which one that stands on a map finds its targets.
     public const float HalfSight = 100;
 
     const int White = 0xFFFFFF;
@@ -44,14 +44,19 @@ public static class Turrets
         shape.Paint(Dark).At(-.35f, .06f, .48f, 90, -50).Cylinder(.045f, .68f, .008f, 9);
     }
 
-    /// A flat sector of radius 1.
     [Model("turret_range", ModelKind.Scenery)]
-    static void Range(ShapeBuilder shape)
+    static void Range(ShapeBuilder shape) => Sector(shape, HalfSight);
+
+    [Model("turret_range_around", ModelKind.Scenery)]
+    static void RangeAround(ShapeBuilder shape) => Sector(shape, 180);
+
+    /// Flat, of radius 1.
+    static void Sector(ShapeBuilder shape, float halfAngle)
     {
         const int steps = 20;
-        shape.Paint(White).At(0, 0, 0).Surface(steps, 1, static (column, row) =>
+        shape.Paint(White).At(0, 0, 0).Surface(steps, 1, (column, row) =>
         {
-            var (sin, cos) = MathF.SinCos(float.DegreesToRadians(HalfSight * (2f * column / steps - 1)));
+            var (sin, cos) = MathF.SinCos(float.DegreesToRadians(halfAngle * (2f * column / steps - 1)));
             return new(new Vector3(sin, 0, cos) * row, Vector3.UnitY, Vector3.One);
         });
     }

@@ -84,12 +84,14 @@ public sealed class GadgetTests
         Assert.Equal(gadget, yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann)));
     }
 
-    [Fact]
-    public void A_turret_from_the_bag_fights_for_whoever_put_it_there()
+    [Theory]
+    [InlineData(5)]
+    [InlineData(-5)] // behind his back: he was running away
+    public void A_turret_from_the_bag_fights_for_whoever_put_it_there(int distance)
     {
-        using var yard = new Yard();
+        using var yard = new Yard(distance);
         yard.Wear<QuickActionItemSlot_1>(yard.Ann, "turret_kit");
-        yard.UseGadget().Wait(5);
+        yard.UseGadget().Wait(1).Move(yard.Ann, 5, 0).Wait(4);
         Assert.Equal(100, yard.HealthOf(yard.Ann));
         Assert.InRange(yard.HealthOf(yard.Bob), 0, 99);
         Assert.True(yard.Worn<QuickActionItemSlot_1>(yard.Ann).IsNull()); // used once

@@ -11,9 +11,9 @@ public sealed partial class AutomaticTurretView
         Build(GameAssets.Find<EntityPrototype>("map_turret").Find<TargetProvider_Prototype>()!.Distance.ToFloat(), FullAlpha);
 
     [Template("thrown_turret")]
-    static Node Thrown() => Build(OwnRange, OwnAlpha);
+    static Node Thrown() => Build(OwnRange, OwnAlpha, isAround: true);
 
-    static Node Build(float reach, float alpha)
+    static Node Build(float reach, float alpha, bool isAround = false)
     {
         var root = new Node("Turret") { new EntityView(), Touchable(.8f, 1.6f, .8f) };
         var model = root.Pivot("Model");
@@ -31,14 +31,15 @@ public sealed partial class AutomaticTurretView
         wreck.Active = false;
 
         var range = root.Pivot("Range", new(0, .1f, 0));
-        var sector = range.Model("turret_range", material: new() { Blend = Blend.Transparent, Alpha = alpha });
+        var (shape, halfSight) = isAround ? ("turret_range_around", 180) : ("turret_range", Engine.Models.Turrets.HalfSight);
+        var sector = range.Model(shape, material: new() { Blend = Blend.Transparent, Alpha = alpha });
         (sector.CastShadows, sector.Node.LocalScale) = (false, new(reach, 1, reach));
         var bar = HealthDisplayer.BuildAbove(1.7f);
         root.Add(bar.Node);
-        var edges = new Line { World = false, Width = .04f, Points = { default } };
-        for (var angle = -Engine.Models.Turrets.HalfSight; angle <= Engine.Models.Turrets.HalfSight; angle += DegreesOfArc)
+        var edges = new Line { World = false, Width = .04f };
+        for (var angle = -halfSight; angle <= halfSight; angle += DegreesOfArc)
             edges.Points.Add(Vector3.Transform(new(0, .02f, reach), Angles.Rotation(0, angle, 0)));
-        edges.Points.Add(default);
+        if (!isAround) edges.Points = [default, .. edges.Points, default];
         root.Add(new AutomaticTurretView
         {
             _model = model, _pivot = pivot, _armPivots = [.. arms.Select(arm => arm.Node)],
