@@ -75,7 +75,7 @@ public sealed partial class GameManager
     /// After each raid: a key card that was carried out opens the next one, and so does a search that was long enough.
     public void EndSearch(bool hasKeyCard)
     {
-        if (!IsNextWorldLocked()) return;
+        if (!(hasKeyCard ? IsNextWorldLocked() : SeeksKeyCard)) return;
         var searches = ++lockWorlds[currentWorldIndex].searches;
         if (PlayData.OpensNext(hasKeyCard, searches) && TryUnlockNextWorld()) Find(currentWorldIndex + 1)!.isGift = !hasKeyCard;
     }

@@ -67,6 +67,11 @@ public sealed class PlayerTests : ClientTest
     public void Who_looks_for_a_key_card_long_enough_is_given_the_next_map()
     {
         Start();
+
+        // Where only his leader can go, there is none for him.
+        GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("apo");
+        for (var raid = 0; raid < 99; raid++) GameManager.Instance.EndSearch(hasKeyCard: false);
+        Assert.True(GameManager.Instance.IsWorldLock("rome"));
         foreach (var (map, next) in new[] { ("desert", "apo"), ("apo", "rome") })
         {
             var raids = GameAssets.Find<PlayData>($"mode_{map}").RaidsForKeyCard;
