@@ -18,8 +18,10 @@ public sealed class Presses
 
     /// Keys: those that are down now; afterwards, those that this frame hears of.
     /// Struck: what has gone down since the last frame, in order.
-    public void Sort(HashSet<Key> keys, List<Key> struck)
+    /// Typing: a text field reads the letters. Those that wait would press a button when it is left: with F, "Play".
+    public void Sort(HashSet<Key> keys, List<Key> struck, bool isTyping = false)
     {
+        if (isTyping && !keys.Contains(Key.Control) && !struck.Contains(Key.Control)) struck.RemoveAll(static key => key is >= Key.A and <= Key.Z);
         waiting.AddRange(struck);
         foreach (var key in waiting) keys.Remove(key);
 

@@ -31,6 +31,16 @@ public class PressesTests
         Assert.Equal([Key.W, Key.D1], keys);
     }
 
+    [Fact]
+    public void A_letter_that_was_typed_into_a_field_is_not_heard_after_it()
+    {
+        var presses = new Presses();
+        presses.Sort([], [Key.W, Key.W, Key.F, Key.Enter], isTyping: true);
+        HashSet<Key> keys = [];
+        presses.Sort(keys, []);
+        Assert.Empty(keys);
+    }
+
     /// It would press "Play".
     [Fact]
     public void Enter_with_Alt_is_about_the_window_until_it_is_lifted()
