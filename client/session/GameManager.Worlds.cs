@@ -41,8 +41,8 @@ public sealed partial class GameManager
     public bool IsWorldLock(string id) => Find(id)?.isLock ?? false;
     public bool IsCurrentWorldLocked() => PlayDataInfo.currentPlayData is { } current && IsWorldLock(current.id);
 
-    /// The last one that is open.
-    public string FurthestWorld => PlayDataInfo.availablePlayDatas.Last(raid => !IsWorldLock(raid.id)).id;
+    /// The last one that is open on the way from the first. A key card from a friend's map may have opened one far behind it.
+    public string FurthestWorld => PlayDataInfo.availablePlayDatas.TakeWhile(raid => !IsWorldLock(raid.id)).Last().id;
     public bool HasNewWorld() => lockWorlds.Exists(world => world.isNew);
 
     /// Open, and the player hasn't looked at it since. None: he knows them all.

@@ -146,6 +146,10 @@ public sealed class SquadScreenTests : PlayedTest
         Frame(8);
         Assert.Equal(("rome", true), (game.PlayData.id, game.IsCurrentWorldLocked()));
 
+        // A card that he has carried out there is no reason to begin with that one.
+        game.EndSearch(hasKeyCard: true);
+        Assert.False(game.IsWorldLock("constru"));
+
         MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
         Frame(8);
         Assert.Equal("desert", game.PlayData.id);
