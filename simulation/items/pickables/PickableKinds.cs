@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// Isn't taken by stepping on it: the client offers it to the player.
 public abstract class OfferedPickableConfig : PickableConfig
 {
-    /// Who puts something down to sort his backpack still minds it from here.
+    /// Who puts something down to sort his backpack, or lets a box throw it out, still minds it from here.
     private static readonly Fixed Sight = 10;
 
     /// Bots have nobody who could ask for it, so they take what they find. What a mate is thinking about is his.
@@ -16,13 +16,18 @@ public abstract class OfferedPickableConfig : PickableConfig
             TryPickUpAndLoot(frame, entity, ref pickable);
     }
 
-    /// Whether a player of the bot's team stands on the thing, or has dropped it and isn't far.
+    /// Whether a player of the bot's team stands on the thing, or isn't far and has dropped it or found it in a box.
     internal static bool IsOfMate(Frame frame, EntityHandle entity, EntityHandle bot)
     {
         if (!frame.TryGetPlayerTeam(bot, out var team)) return false;
-        var owner = frame.Ref<Pickable>(entity).Source;
-        if (IsMate(owner) && !frame.IsDead(owner) && frame.TryGet(owner, out Transform3D there)
-            && Targeting.IsWithin(there.Position, frame.Ref<Transform3D>(entity).Position, Sight)) return true;
+        var source = frame.Ref<Pickable>(entity).Source;
+        var isFromBox = frame.Has<Container>(source);
+        foreach (var mate in frame.Each<PlayerLink, Transform3D>())
+        {
+            if ((isFromBox || mate == source) && IsMate(mate) && !frame.IsDead(mate)
+                && Targeting.IsWithin(frame.Ref<Transform3D>(mate).Position, frame.Ref<Transform3D>(entity).Position, Sight)) return true;
+        }
+
         foreach (ref readonly var guest in frame.Physics.GuestsOf(entity))
         {
             if (IsMate(guest.Other)) return true;
