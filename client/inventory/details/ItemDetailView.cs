@@ -18,6 +18,8 @@ public sealed class ItemDetailView : Component
     const float Left = 24, FirstRow = 132, ButtonHeight = 64, ButtonGap = 12, Foot = 22;
 
     readonly Group fade = new() { Alpha = 0 };
+    Stat[] stats = [];
+    JuicyButton[] buttons = [];
 
     /// In which the subject lies, and how far it was scrolled.
     Scroll? list;
@@ -28,7 +30,7 @@ public sealed class ItemDetailView : Component
 
     /// What it points to: the tile of the item, or an offer of it. None: it is a part of a screen about the item.
     public Graphic? Subject { get; init; }
-    public required InventoryItem Item { get; init; }
+    public required InventoryItem Item { get; set; }
     public InventoryItemView? Tile => Subject as InventoryItemView;
 
     /// Only as long as the mouse rests on the item.
@@ -69,10 +71,19 @@ public sealed class ItemDetailView : Component
         return view.Build(place, buttons);
     }
 
-    UiRect Build(Func<Vector2, At> place, ReadOnlySpan<JuicyButton> buttons)
+    /// The item has other values now. The buttons stay, since new ones would hold back a finger that presses again and again.
+    public void Update(in InventoryItem item, ReadOnlySpan<JuicyButton> looks)
     {
-        var (worn, view) = (WornInstead(), ItemManager.GetItem(Config.ID)!);
-        var stats = ItemStats.Of(Item, worn);
+        (Item, stats) = (item, ItemStats.Of(item, WornInstead()));
+        for (var i = 0; i < looks.Length; i++)
+            (buttons[i].Caption, buttons[i].Lettering, buttons[i].Style, buttons[i].Interactable) =
+                (looks[i].Caption, looks[i].Lettering, looks[i].Style, looks[i].Interactable);
+    }
+
+    UiRect Build(Func<Vector2, At> place, ReadOnlySpan<JuicyButton> shown)
+    {
+        var view = ItemManager.GetItem(Config.ID)!;
+        (stats, buttons) = (ItemStats.Of(Item, WornInstead()), shown.ToArray());
         var words = stats.Length < 3 || buttons.Length == 0 ? view.Description : "";
         var wordsHeight = words == "" ? 0 : Measure.Size(Theme.Caption, words, Width - 2 * Left).Y + 24;
         var rows = (buttons.Length + 1) / 2;
@@ -91,10 +102,10 @@ public sealed class ItemDetailView : Component
         panel.Add(new UiRect("Kind", At.Full(Left, 72, Left, height - 104)) { HudParts.Drawing(PaintKind) });
         for (var i = 0; i < stats.Length; i++)
         {
-            var stat = stats[i];
-            panel.Add(new UiRect(stat.Name, At.Top(0, -FirstRow - (i + .5f) * Comparison.Height, Width - 2 * Left, Comparison.Height))
+            var row = i;
+            panel.Add(new UiRect(stats[i].Name, At.Top(0, -FirstRow - (i + .5f) * Comparison.Height, Width - 2 * Left, Comparison.Height))
             {
-                HudParts.Drawing((paint, area) => Comparison.Draw(paint, area, stat)),
+                HudParts.Drawing((paint, area) => Comparison.Draw(paint, area, stats[row])),
             });
         }
         var wordsTop = FirstRow + stats.Length * Comparison.Height + (stats.Length > 0 ? 8 : 0);

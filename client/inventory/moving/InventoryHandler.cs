@@ -76,10 +76,9 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         Fingers.Lifted.Subscribe(this, Lift);
         HearSession();
 
-        // Its values are others now.
         InventoryItemView.OnItemUpgradedStatic.Subscribe(this, tile =>
         {
-            if (Details is { IsPeek: false } open && open.Tile == tile) ShowItemDetail(tile);
+            if (Details is { IsPeek: false } open && open.Tile == tile) open.Update(tile.InventoryItem, [.. Buttons(tile)]);
         });
     }
 

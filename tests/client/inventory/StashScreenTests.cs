@@ -444,6 +444,21 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal((0, 1), (ResourceManager.Instance!.scraps.amount, (int)shotgun.Data.Weapon.Level));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Quick_clicks_on_Upgrade_buy_a_level_each(bool isWorn)
+    {
+        OpenStash("shotgun");
+        if (isWorn) Drag(Tile("shotgun"), At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!));
+        var (scraps, item, price) = (ResourceManager.Instance!.scraps, Tile("shotgun").InventoryItem, 0);
+        for (; item.Data.Weapon.Level < 3; item.Data.Weapon.Level++) price += GameAssets.Rules.Catalogue.GetUpgradePrice(item)!.Value.Amount;
+        scraps.Set(price);
+        Click(At(Tile("shotgun")));
+        Click(At(Scenes.FindAll<JuicyButton>().Single(static button => button.Caption.StartsWith("Upgrade", StringComparison.Ordinal))), times: 3);
+        Assert.Equal((0, 3), (scraps.amount, Tile("shotgun").Look.Level));
+    }
+
     [Fact]
     public void What_is_looked_at_closes_when_its_list_is_scrolled()
     {
