@@ -139,7 +139,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
 
     void HintIfLocal(EntityHandle character, string text)
     {
-        if (Q.IsMe(character) && Over(character, OverPlayers) is { } at) DisplayHint(text, at);
+        if (text.Length > 0 && Q.IsMe(character) && Over(character, OverPlayers) is { } at) DisplayHint(text, at);
     }
 
     void Say(FloatingText template, string text, Vector3 position, Node? follow)

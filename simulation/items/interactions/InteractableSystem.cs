@@ -17,8 +17,9 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
                 case StopInteractingCommand stop when frame.TryGet(stop.Interactable, out Interactable used) && used.User == actor:
                     frame.Ref<Interactable>(stop.Interactable).Stop(frame);
                     break;
-                case InteractCommand use when frame.Has<Interactable>(use.Interactable) && frame.CanUse(actor, use.Interactable):
-                    Use(frame, actor, use.Interactable);
+                case InteractCommand use when frame.Has<Interactable>(use.Interactable):
+                    if (frame.CanUse(actor, use.Interactable)) Use(frame, actor, use.Interactable);
+                    else Refuse(frame, actor, "");
                     break;
             }
         }
@@ -61,8 +62,7 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
 
         if (!config.CanBeUsedByMultipleActorsAtOnce && IsInUse(frame, entity, interactable))
         {
-            var place = frame.TryGet(actor, out Transform3D here) ? here.Position : default;
-            frame.Events.CantInteract("Already in use by another player", place, actor);
+            Refuse(frame, actor, "Already in use by another player");
             return;
         }
 
@@ -73,6 +73,10 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         container.alreadyOpen = true;
         frame.Events.ContainerOpened(entity);
     }
+
+    /// Without a reason for who has only pressed a step too early: at his machine he was there already.
+    private static void Refuse(Frame frame, EntityHandle actor, string reason) =>
+        frame.Events.CantInteract(reason, frame.TryGet(actor, out Transform3D here) ? here.Position : default, actor);
 
     /// Who has left the raid uses nothing any more. Others are done when it has happened, or with a box when they have gone away from it.
     private static bool IsInUse(Frame frame, EntityHandle entity, in Interactable interactable) =>

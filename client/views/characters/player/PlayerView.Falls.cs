@@ -42,6 +42,9 @@ public sealed partial class PlayerView
 
         // Who walked or shot when he pressed the button has helped nobody yet.
         own.HearTrue<EventStoppedAssistingCharacterInLastStand>(static e => e.Source, _ => LookAround());
+
+        // Nor who pressed it a step too early: he came running, and where all agree he was still on his way.
+        own.HearTrue<EventCantInteract>(static e => e.actor, _ => LookAround());
     }
 
     /// Offers the local player anew what he stands at. Whoever lay there, or had something else before him, makes no new contact.

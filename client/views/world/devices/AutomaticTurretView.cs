@@ -54,7 +54,7 @@ public sealed partial class AutomaticTurretView : UsableView
             _audioSource.PlayOnce(_onUseAudioClip);
         });
         if (!Q.IsRunning || !Q.FP.TryGet(Entity, out AutomaticTurret turret)) return;
-        if (IsDead(Entity)) OnKilled();
+        if (Q.FV.IsDead(Entity)) OnKilled();
         else if (turret.HasStartedDeploying || turret.IsDeployed) Deploy();
     }
 

@@ -230,6 +230,20 @@ public sealed class PlayerViewTests : SquadTest
         }
     }
 
+    /// On a slow line he stands beside his mate a moment before the others see it.
+    [Fact]
+    public void Who_pressed_too_early_to_help_is_offered_it_again()
+    {
+        LandWithSquad();
+        PutBeside(Mate);
+        StrikeDown(Mate);
+        Offers.Instance!.HideContextualActionButton(Mate);
+        Assert.Equal("", Offer);
+        Send(new InteractCommand { Interactable = Foe });
+        Frame(2);
+        Assert.Equal("Assist", Offer);
+    }
+
     [Fact]
     public void Who_is_up_again_is_offered_what_he_lay_beside()
     {
