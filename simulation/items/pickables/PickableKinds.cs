@@ -3,10 +3,10 @@ namespace Draskel.Simulation;
 /// Isn't taken by stepping on it: the client offers it to the player.
 public abstract class OfferedPickableConfig : PickableConfig
 {
-    /// Who puts something down to sort his backpack, or lets a box throw it out, still minds it from here.
+    /// A player of the team who is this near may still want it: he has opened the box, beaten the boss, or sorts his backpack.
     private static readonly Fixed Sight = 10;
 
-    /// Bots have nobody who could ask for it, so they take what they find. What a mate is thinking about is his.
+    /// Bots have nobody who could ask for it, so they take what they find, but not from under a mate's eyes.
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
         var toucher = pickable.TargetCharacter;
@@ -16,26 +16,18 @@ public abstract class OfferedPickableConfig : PickableConfig
             TryPickUpAndLoot(frame, entity, ref pickable);
     }
 
-    /// Whether a player of the bot's team stands on the thing, or isn't far and has dropped it or found it in a box.
     internal static bool IsOfMate(Frame frame, EntityHandle entity, EntityHandle bot)
     {
         if (!frame.TryGetPlayerTeam(bot, out var team)) return false;
-        var source = frame.Ref<Pickable>(entity).Source;
-        var isFromBox = frame.Has<Container>(source);
+        var place = frame.Ref<Transform3D>(entity).Position;
         foreach (var mate in frame.Each<PlayerLink, Transform3D>())
         {
-            if ((isFromBox || mate == source) && IsMate(mate) && !frame.IsDead(mate)
-                && Targeting.IsWithin(frame.Ref<Transform3D>(mate).Position, frame.Ref<Transform3D>(entity).Position, Sight)) return true;
-        }
-
-        foreach (ref readonly var guest in frame.Physics.GuestsOf(entity))
-        {
-            if (IsMate(guest.Other)) return true;
+            ref var link = ref frame.Ref<PlayerLink>(mate);
+            if (link.TeamID == team && !link.Player.IsNone && !frame.IsDead(mate)
+                && Targeting.IsWithin(frame.Ref<Transform3D>(mate).Position, place, Sight)) return true;
         }
 
         return false;
-
-        bool IsMate(EntityHandle other) => frame.TryGet(other, out PlayerLink link) && link.TeamID == team && !link.Player.IsNone;
     }
 
     public override void TryPickUpAndLoot(Frame frame, EntityHandle entity, ref Pickable pickable) => Loot(frame, entity, ref pickable);

@@ -196,7 +196,7 @@ public sealed class PickUpTests
         yard.Wait(1);
         Assert.Equal(["sniper"], yard.OnTheGround());
 
-        yard.Stand(yard.Ann, 0, 0);
+        yard.Stand(yard.Ann, 0, -5);
         yard.Stand(bot, 0, 15);
         yard.Wait(Fixed.Ratio(1, 10));
         yard.Stand(bot, 0, 10);
@@ -209,12 +209,10 @@ public sealed class PickUpTests
     [InlineData(6, false, true)]
     [InlineData(25, false, false)] // left behind
     [InlineData(6, true, false)]
-    [InlineData(6, false, true, true)]
-    [InlineData(25, false, false, true)]
-    public void What_a_player_has_put_down_or_a_box_throws_out_is_still_there_for_him(int steps, bool isDead, bool stays, bool isFromBox = false)
+    public void What_falls_from_whom_a_player_has_beaten_is_still_there_for_him(int steps, bool isDead, bool stays)
     {
         using var yard = new Yard(distance: 20);
-        yard.Drop(isFromBox ? yard.OpenBox() : yard.Ann, "sniper").Wait(1);
+        yard.Drop(yard.Bob, "sniper").Wait(1);
         var place = yard.Frame.Ref<Transform3D>(yard.Pickables()[0]).Position;
         yard.Stand(yard.Ann, 0, place.Z - steps);
         if (isDead) yard.Health(yard.Ann).IsDead = true;
