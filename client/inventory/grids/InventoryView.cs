@@ -93,6 +93,9 @@ public class InventoryView : ItemHolderView
     protected override void OnEnabled()
     {
         isNew = true;
+
+        // From the top: scrolled down as it was left, a list of a few things would look empty.
+        if (Node.InParents<Scroll>() is { Vertical: true } list) list.Normalized = new(0, 1);
         OnInventoryViewDisplayed.Raise(this);
     }
 

@@ -225,6 +225,30 @@ public sealed class StashScreenTests : InventoryTest
     }
 
     [Fact]
+    public void What_was_left_over_is_seen_however_far_its_list_was_scrolled_the_last_time()
+    {
+        OpenStash();
+        var place = LeaveOver();
+        Input.Mouse = place;
+        Input.Wheel = -20;
+        Frame();
+        Input.Wheel = 0;
+        Frame(60);
+        Assert.NotEqual(place, At(Tile("arc_gun")));
+
+        Click(At(Scenes.FindAll<JuicyButton>().Single(static button => button.Caption.StartsWith("Scrap all", StringComparison.Ordinal))));
+        Assert.Equal(place, LeaveOver());
+
+        Vector2 LeaveOver()
+        {
+            Assert.True(Stash.Overflow.TryAddItem(Make("arc_gun"), out _));
+            Screen<PlayerStashScreen>().ShowNoMoreSpace();
+            Frame(30);
+            return At(Tile("arc_gun"));
+        }
+    }
+
+    [Fact]
     public void New_things_are_marked_until_the_player_takes_hold_of_them()
     {
         OpenStash("smg", "pistol", "vest");
