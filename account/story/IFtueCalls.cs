@@ -4,6 +4,9 @@ namespace Draskel.Accounts;
 public interface IFtueCalls
 {
     void SetIndexStory(int index);
+
+    /// For a chapter that begins in different ways.
+    void CheckHQFTUE();
     void FirstStepTutoLoadout();
     void StartFirstRaid();
     void QuitLoadout();

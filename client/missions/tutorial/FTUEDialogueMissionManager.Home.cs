@@ -169,7 +169,7 @@ public sealed partial class FTUEDialogueMissionManager
     /// Maps: the open list. None: the way to it.
     void PointAtNextMap(RaidSelectionScreen? maps)
     {
-        if (Chapter != NextMap) return;
+        if (Chapter != NextMap || IsTakenAlong) return;
         var place = maps == null ? Scenes.Find<SelectedPlayDataDisplay>()?.Node
             : maps.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked)?.Node;
 

@@ -42,6 +42,7 @@ public sealed class HelperFTUR_Screen : UIScreen
     }
 
     public override bool CanClose => true;
+    UiRect[] Exits => [_exitNormal, _exitFTUE, exitControls];
 
     public static UiRect Build()
     {
@@ -64,11 +65,8 @@ public sealed class HelperFTUR_Screen : UIScreen
 
     public void DisplayHelper(TypeHelper type)
     {
-        foreach (var exit in (UiRect[])[_exitNormal, _exitFTUE, exitControls])
-        {
-            exit.LocalScale = Vector3.Zero;
-            exit.InChildren<JuicyButton>()!.Caption = SocialManager.Instance is { IsLeader: false } ? "Ready" : exit.Name;
-        }
+        foreach (var exit in Exits) exit.LocalScale = Vector3.Zero;
+        NameExits();
         foreach (var helper in _helpers) helper.parent.Node.Active = helper.type == type;
         Show();
         _helpers.Find(helper => helper.type == type)?.parent.Display();
@@ -88,6 +86,19 @@ public sealed class HelperFTUR_Screen : UIScreen
             && SocialManager.Instance!.SquadMembers.Count <= Math.Max(1, easier.teamSize))
             SocialManager.Instance.SelectRaid(easier.id);
         Continue();
+    }
+
+    /// His leader may go while he reads.
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SocialManager.OnSquadChanged.Subscribe(this, NameExits);
+        SocialManager.OnNewLeader.Subscribe(this, _ => NameExits());
+    }
+
+    void NameExits()
+    {
+        foreach (var exit in Exits) exit.InChildren<JuicyButton>(inactive: true)!.Caption = SocialManager.Instance is { IsLeader: false } ? "Ready" : exit.Name;
     }
 
     public override void OnShow() { }

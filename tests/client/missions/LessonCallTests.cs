@@ -69,6 +69,7 @@ public sealed class LessonCallTests : PlayedTest
 
         new("Ftue.TrackEventReadyToPlayDesert1", () => IsTold("FTUE_2_ready_to_play"), true),
         new("Ftue.FirstStepTutoLoadout", Task, "hq.open"), new("Ftue.QuitLoadout", TaskAndArmor, "hq.close in vest"), new("Ftue.StartFirstRaid", Task, "hq.raid1"),
+        new("Ftue.SetIndexStory 4", Chapter, 4), new("Ftue.CheckHQFTUE", Task, "hq.keys"), new("Ftue.SetIndexStory 8", Chapter, 8),
         new("Ftue.TryStartTutoCollectFirstRewardBP", Task, "hq.pass2"),
         new("Ftue.EndTutoShop", static () => ShopManager.Instance!.Shop.PlayTutoShop, false),
 

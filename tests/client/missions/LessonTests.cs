@@ -179,8 +179,30 @@ public sealed class LessonTests : PlayedTest
         Until(() => IsAtHome && Task?.IDMission == alone, "What he has to do alone");
         Follow(raid);
         Until(() => Task?.IDMission == "hq.apo", "The raid there");
+
+        // A hand would point at what only his leader can choose.
+        var maps = UIManager.Instance!.GetScreen<RaidSelectionScreen>()!;
+        maps.Show();
+        Frame(30);
+        Assert.DoesNotContain(Scenes.FindAll<PointingMark>(), static mark => mark.Node.ActiveInTree);
+        maps.Hide();
+        Frame(30);
+        Assert.DoesNotContain(Scenes.FindAll<PointingMark>(), static mark => mark.Node.ActiveInTree);
         MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
         Until(() => Task?.IDMission == alone, "What he has to do alone again");
+    }
+
+    /// The raid that he has just been invited to counts, though his skill was still to be learnt.
+    [Fact]
+    public void Who_learns_his_skill_beside_his_leader_is_asked_for_no_key_card_either()
+    {
+        StartAt(chapter: 3);
+        Until(static () => IsAtHome && Task?.IDMission == "hq.skill", "The lesson");
+        Follow("rome");
+        Task!.CompleteMission();
+        Task!.CompleteMission();
+        Until(static () => Task != null, "What comes next");
+        Assert.Equal((4, "hq.apo"), (Chapter, Task!.IDMission));
     }
 
     [Fact]
@@ -195,6 +217,14 @@ public sealed class LessonTests : PlayedTest
         help.Continue_FTUE();
         Until(() => social.IsReady, "His word");
         Assert.Equal("rome", GameManager.Instance!.PlayData.id);
+
+        // What sets out at once doesn't read "Ready" any more.
+        social.SetReadyStatus(false);
+        HUDManager.Instance.ToggleReadyButton();
+        Until(() => help.IsOpen, "The lesson again");
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
+        Until(() => social.IsLeader, "Nobody to follow");
+        Assert.DoesNotContain(help.Node.AllInChildren<JuicyButton>(), static button => button.Caption == "Ready");
     }
 
     [Fact]
