@@ -62,6 +62,9 @@ public sealed class Invitations(SocialPlayer me)
     public async Task ComeHome()
     {
         while (waiting != null && (!me.Game.IsAtHome || UIManager.Instance is { IsClear: false })) await MainThread.NextFrame();
+
+        // His squad has gone with him.
+        if (waiting != null && me.Friends.Friends.Any(friend => friend.User.Id == LastInviterId && !friend.User.Online)) Answer(accept: false);
         waiting?.Invoke();
     }
 

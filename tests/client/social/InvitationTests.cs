@@ -65,6 +65,22 @@ public sealed class InvitationTests : SocialTest
         Assert.Null(Dialog);
     }
 
+    /// "This squad no longer exists" would be all that he gets.
+    [Fact]
+    public async Task Who_was_invited_in_a_raid_by_a_friend_who_has_gone_isn_t_asked_any_more()
+    {
+        Do(() => Ann.Friends.TryAddFriend("Bob_"));
+        Do(() => Bob.Friends.TryAddFriend("Ann_"));
+        ((Game)Ann.Game).IsAtHome = false;
+        Bob.Game.Raids.SetCurrentPlayData("apo");
+        Assert.True(await Bob.Invitations.Invite(Ann.Id));
+        await Bob.Socket.Close();
+        Frame();
+        ((Game)Ann.Game).IsAtHome = true;
+        Do(Ann.Invitations.ComeHome);
+        Assert.Null(Dialog);
+    }
+
     [Fact]
     public async Task What_is_told_at_home_is_read_before_the_question_comes()
     {
