@@ -148,9 +148,9 @@ public sealed class UIManager : Manager<UIManager>
         _notificationQueue.RemoveAll(static notice => notice.isTrue?.Invoke() == false);
         if (_isNotificationShowing && told.isTrue?.Invoke() == false) _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
 
-        // Lower down it would lie upon the page that has just opened, and take its presses.
+        // Lower down it would lie upon the page that has just opened, and take its presses. In its head stands also what somebody says.
         var isPageOpen = _screens.Exists(static screen => screen is { IsOpen: true, FillsWindow: true });
-        if (_isNotificationShowing && isToldInHead != isPageOpen) Withdraw();
+        if (_isNotificationShowing && (isToldInHead != isPageOpen || isToldInHead && !IsCovered && HoldsNotices())) Withdraw();
         if (_notificationQueue.Count == 0 || _isNotificationShowing || HoldsNotices()) return;
         var first = _notificationQueue.FindIndex(CanTapNotices ? static _ => true : static notice => !notice.isForHome);
         if (first < 0) return;

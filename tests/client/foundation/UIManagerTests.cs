@@ -91,6 +91,12 @@ public sealed class UIManagerTests : MenuTest
         var page = Open<BattlePassScreen>();
         Frame(30);
         Assert.InRange(Place(), before + 50, 1080);
+
+        // There it would stand under what is said, which comes to the same place.
+        Ui.HoldsNotices = static () => true;
+        Frame(2);
+        Assert.Empty(Scenes.FindAll<NotificationPopup>());
+        Ui.HoldsNotices = static () => false;
         page.Hide();
         Frame(60);
         Assert.Equal(before, Place(), 1f);
