@@ -27,9 +27,10 @@ public sealed partial class Offers
     }
 
     /// By the true state, not the guessed one: a press that reached the raid before the player or the helicopter did would use up the offer.
+    /// Not to who stands beside a mate who is down: with the press that should help him up, he would fly off and leave him to die.
     bool TryOfferExit()
     {
-        if (!CanAct) return false;
+        if (!CanAct || standing is { IsMate: true } mate && Q.FP.IsDown(mate.About)) return false;
         foreach (var exit in Q.FV.Each<Extraction>())
         {
             var state = Q.FV.Ref<Extraction>(exit).State;

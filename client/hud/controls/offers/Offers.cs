@@ -10,6 +10,8 @@ public sealed partial class Offers : Manager<Offers>
     {
         /// Who is down can't wait until something is taken.
         public bool IsUrgent => Icon is assistIcon or executeIcon;
+
+        public bool IsMate => Icon == assistIcon;
     }
 
     /// What a view has offered last, until it is taken or left. It may lie under the offer of an item or of the way out.
@@ -147,8 +149,8 @@ public sealed partial class Offers : Manager<Offers>
         ShowWhatRemains();
     }
 
-    /// The way out first, then people, items, and things. An item that fits nowhere comes last: it would cover a box for good.
-    /// Offers come back from under one that ends: nobody would raise them a second time.
+    /// A mate who is down first, then the way out, other people, items, and things. An item that fits nowhere comes last: it would cover
+    /// a box for good. Offers come back from under one that ends: nobody would raise them a second time.
     void ShowWhatRemains()
     {
         if (TryOfferExit() || standing is { IsUrgent: true } && TryOfferStanding()) return;
@@ -183,11 +185,16 @@ public sealed partial class Offers : Manager<Offers>
     bool TryReach(EntityHandle character, string whenTaken)
     {
         if (!Q.IsRunning || !Q.FP.TryGet(character, out LastStand lastStand)) return false;
-        var isFree = lastStand.AssistingEntity.IsNone;
-        if (isFree) Interact(character);
-        else GameManager.Instance?.GetPlayerView(Q.Me)?.TryShowFeedback(whenTaken, "", RefusalColors, priority: 0);
+        if (lastStand.AssistingEntity.IsNone)
+        {
+            Interact(character);
+            standing = null;
+            HideUntilAnswered();
+            return true;
+        }
+        GameManager.Instance?.GetPlayerView(Q.Me)?.TryShowFeedback(whenTaken, "", RefusalColors, priority: 0);
         EndOffer();
-        return isFree;
+        return false;
     }
 
     static bool IsEmptied(EntityHandle thing) =>
@@ -198,5 +205,16 @@ public sealed partial class Offers : Manager<Offers>
 
     static TextGradient? RefusalColors => GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_UNIQUE);
 
-    static bool CanAct => Q.IsRunning && !PlayerControlsManager.IsDown(Q.Me) && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead;
+    static bool CanAct => Q.IsRunning && !PlayerControlsManager.IsDown(Q.Me) && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead && !IsHelping;
+
+    /// Whoever kneels beside a mate has his hands full.
+    static bool IsHelping
+    {
+        get
+        {
+            foreach (var character in Q.FP.Each<LastStand>())
+                if (Q.FP.IsDown(character) && Q.IsMe(Q.FP.Ref<LastStand>(character).AssistingEntity)) return true;
+            return false;
+        }
+    }
 }

@@ -135,7 +135,7 @@ public sealed class OfferTests : SteeredTest
         var exit = OwnExit();
         Teleport(Q.FP.Ref<Transform3D>(exit).Position);
         Assert.Equal("", Offered);
-        Change(ExtractionState.WAITING);
+        Change(exit, ExtractionState.WAITING);
         Assert.Equal("Call", Offered);
 
         // Nothing that comes and goes in the zone takes it away for good.
@@ -148,20 +148,40 @@ public sealed class OfferTests : SteeredTest
 
         Q.FP.Ref<LastStand>(Q.Me).IsActive = true;
         Q.FP.Ref<LastStand>(Q.Me).DeathCountDown = 100;
-        Change(ExtractionState.READY);
+        Change(exit, ExtractionState.READY);
         Assert.Equal("", Offered);
         Q.FP.Ref<LastStand>(Q.Me).IsActive = false;
         SimulationEvents.Raise(new EventGotUpAfterLastStand { Source = Q.Me });
         Assert.Equal("Board", Offered);
 
-        Change(ExtractionState.CLOSED);
+        Change(exit, ExtractionState.CLOSED);
+        Assert.Equal("", Offered);
+    }
+
+    /// The helicopter landed while he knelt there. Another press flew him out, and his mate died.
+    [Fact]
+    public void Who_helps_his_mate_up_beside_the_helicopter_is_not_offered_to_leave_him_there()
+    {
+        Land();
+        var exit = OwnExit();
+        Teleport(Q.FP.Ref<Transform3D>(exit).Position);
+        Change(exit, ExtractionState.READY);
+        Assert.Equal("Board", Offered);
+
+        var mate = Thing();
+        Q.FP.Ref<LastStand>(mate).IsActive = true;
+        Offers.ShowAssistButton(mate);
+        Assert.Equal("Assist", Offered);
+        Strike(Key.F);
+        Assert.Equal("", Offered);
+        Q.FP.Ref<LastStand>(mate).AssistingEntity = Q.Me;
+        Change(exit, ExtractionState.READY);
+        Frame(64 * 2);
         Assert.Equal("", Offered);
 
-        void Change(ExtractionState state)
-        {
-            Q.FP.Ref<Extraction>(exit).State = state;
-            SimulationEvents.Raise(new EventExtractionChangedState { ExtractionEntity = exit, state = state });
-        }
+        Q.FP.Ref<LastStand>(mate) = default;
+        SimulationEvents.Raise(new EventStoppedAssistingCharacterInLastStand { Source = Q.Me });
+        Assert.Equal("Board", Offered);
     }
 
     /// Without a word of what happened before his view was made.
@@ -300,6 +320,12 @@ public sealed class OfferTests : SteeredTest
     }
 
     void Teleport(FixedVector3 to) => Send(new TeleportEntityCommand { entity = Q.Me, position = to, rotation = FixedQuaternion.Identity });
+
+    static void Change(EntityHandle exit, ExtractionState state)
+    {
+        Q.FP.Ref<Extraction>(exit).State = state;
+        SimulationEvents.Raise(new EventExtractionChangedState { ExtractionEntity = exit, state = state });
+    }
 
     static EntityHandle OwnExit()
     {
