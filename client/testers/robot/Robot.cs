@@ -167,7 +167,11 @@ public sealed partial class Robot(WindowInput hands)
     {
         Doing = doing;
         if (Distance(exit) > 1) WalkTo(Place(exit));
-        if (Distance(exit) < Reach) Accept();
+        if (Distance(exit) >= Reach) return;
+
+        // Beside a mate who is down, the usual key helps him up.
+        if (Offers.Instance!._secondContextualActionButton is { IsShown: true, actionText: "Call" or "Board" }) Tap(Key.G);
+        else Accept();
     }
 
     void GoTo(EntityHandle target, string doing)

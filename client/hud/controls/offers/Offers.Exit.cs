@@ -27,16 +27,18 @@ public sealed partial class Offers
     }
 
     /// By the true state, not the guessed one: a press that reached the raid before the player or the helicopter did would use up the offer.
-    /// Not to who stands beside a mate who is down: with the press that should help him up, he would fly off and leave him to die.
+    /// Beside a mate who is down it has another key: with the press that should help him up, the player would fly off and leave him to die.
     bool TryOfferExit()
     {
-        if (!CanAct || standing is { IsMate: true } mate && Q.FP.IsDown(mate.About)) return false;
+        if (!CanAct) return false;
+        var isMateDown = standing is { IsMate: true } mate && Q.FP.IsDown(mate.About);
         foreach (var exit in Q.FV.Each<Extraction>())
         {
             var state = Q.FV.Ref<Extraction>(exit).State;
             if (state is not (ExtractionState.WAITING or ExtractionState.READY) || !IsInside(exit)) continue;
             var (action, icon) = state == ExtractionState.READY ? ("Board", extractIcon) : ("Call", callHelicopterIcon);
-            Show(action, "", icon, () => TriggerExit(exit));
+            if (!isMateDown) Show(action, "", icon, () => TriggerExit(exit));
+            else if (TryOfferStanding()) _secondContextualActionButton.Show(action, "", icon, () => TriggerExit(exit));
             return true;
         }
         return false;

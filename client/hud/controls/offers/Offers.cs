@@ -26,7 +26,7 @@ public sealed partial class Offers : Manager<Offers>
     /// Equipment on the ground gets a second button, which puts it on.
     public bool DebugSceneMode { get; init; }
 
-    bool OffersExit => _contextualActionButton is { IsShown: true, icon: callHelicopterIcon or extractIcon };
+    bool OffersExit => IsExit(_contextualActionButton) || IsExit(_secondContextualActionButton);
 
     public static UiRect Build()
     {
@@ -149,8 +149,8 @@ public sealed partial class Offers : Manager<Offers>
         ShowWhatRemains();
     }
 
-    /// A mate who is down first, then the way out, other people, items, and things. An item that fits nowhere comes last: it would cover
-    /// a box for good. Offers come back from under one that ends: nobody would raise them a second time.
+    /// The way out first, then people, items, and things. An item that fits nowhere comes last: it would cover a box for good.
+    /// Offers come back from under one that ends: nobody would raise them a second time.
     void ShowWhatRemains()
     {
         if (TryOfferExit() || standing is { IsUrgent: true } && TryOfferStanding()) return;
@@ -196,6 +196,8 @@ public sealed partial class Offers : Manager<Offers>
         EndOffer();
         return false;
     }
+
+    static bool IsExit(ContextualActionButtonController button) => button is { IsShown: true, icon: callHelicopterIcon or extractIcon };
 
     static bool IsEmptied(EntityHandle thing) =>
         Q.FP.TryGet(thing, out Container box) && box.alreadyOpen && Q.FP.TryGet(thing, out Inventory inventory)

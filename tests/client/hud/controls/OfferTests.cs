@@ -160,7 +160,7 @@ public sealed class OfferTests : SteeredTest
 
     /// The helicopter landed while he knelt there. Another press flew him out, and his mate died.
     [Fact]
-    public void Who_helps_his_mate_up_beside_the_helicopter_is_not_offered_to_leave_him_there()
+    public void The_press_that_helps_a_mate_up_beside_the_helicopter_never_leaves_him_there()
     {
         Land();
         var exit = OwnExit();
@@ -171,7 +171,10 @@ public sealed class OfferTests : SteeredTest
         var mate = Thing();
         Q.FP.Ref<LastStand>(mate).IsActive = true;
         Offers.ShowAssistButton(mate);
+        Assert.Equal("Assist / Board", Offered);
+        Change(exit, ExtractionState.CLOSED);
         Assert.Equal("Assist", Offered);
+        Change(exit, ExtractionState.READY);
         Strike(Key.F);
         Assert.Equal("", Offered);
         Q.FP.Ref<LastStand>(mate).AssistingEntity = Q.Me;
