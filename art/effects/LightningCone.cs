@@ -15,6 +15,9 @@ public class LightningCone : DrawnShape
     /// Half of it, in degrees.
     public float Angle { get; set; } = 25;
 
+    /// How far a strike of that length gets that way. None: nothing stops it.
+    public Func<Vector3, float, float>? FreeLength { get; set; }
+
     protected override void Draw(Stage stage)
     {
         var strike = (int)(Clock.Time * StrikesASecond);
@@ -23,7 +26,8 @@ public class LightningCone : DrawnShape
         {
             float aside = ((i + Chance.At(strike, i)) / Bolts * 2 - 1) * Angle, length = Range * (.7f + .3f * Chance.At(strike, i + 20));
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(aside));
-            var to = Mirror.Of(Node.Position + (Node.Forward * cos + Node.Right * sin) * length);
+            var way = Node.Forward * cos + Node.Right * sin;
+            var to = Mirror.Of(Node.Position + way * (FreeLength?.Invoke(way, length) ?? length));
             Lightning.Draw(stage, from, to, .11f, strike * 10 + i);
             stage.Effects.Face(EffectShape.Star, to, .22f, new(0xD8F4FF), Chance.At(strike, i + 40) * MathF.Tau);
         }

@@ -161,6 +161,15 @@ public class WeaponViewTests : ItemTest
         (bool, bool) State() => (laser.RelevantZarBeamEffects.laserHolder.Active, arcGun.lightningCone.Enabled);
     }
 
+    [Fact]
+    public void Lightning_ends_at_a_wall()
+    {
+        var gun = Strangers<TeslaCannonWeaponView>("arc_gun");
+        var wall = Q.FP.MapAsset!.StaticColliders.First(static wall => wall.Layer == Layers.Walls && wall.Rotation == FixedQuaternion.Identity);
+        gun.Node.Parent!.Position = new(wall.Position.X.ToFloat(), 0, (wall.Position.Z - wall.Extents.Z).ToFloat() - 3);
+        Assert.InRange(gun.lightningCone.FreeLength!(Vector3.UnitZ, 9), 1, 3);
+    }
+
     [Theory]
     [InlineData("e_sniper")]
     [InlineData("e_pistol")]

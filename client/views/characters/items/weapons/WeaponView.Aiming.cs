@@ -34,7 +34,7 @@ public partial class WeaponView
 
     protected override void OnFixedStep()
     {
-        if (Laser is { Enabled: true, Node.Active: true }) Laser.Points[1] = new(0, 0, FreeLength() / Laser.Node.Scale.Z);
+        if (Laser is { Enabled: true, Node.Active: true }) Laser.Points[1] = new(0, 0, FreeLength(Muzzle.Forward, _laserLength) / Laser.Node.Scale.Z);
     }
 
     /// The stick is this machine's, so it says nothing about anybody else.
@@ -58,13 +58,13 @@ public partial class WeaponView
         FlashLight?.Enabled = isAiming;
     }
 
-    /// How far the laser gets. Nowhere, when the muzzle sticks in a wall.
-    float FreeLength()
+    /// How far light of that length gets from the muzzle. Nowhere, when the muzzle sticks in a wall.
+    protected float FreeLength(Vector3 way, float length, int mask = SceneRays.UsualMask)
     {
         var muzzle = Muzzle.Position;
         var body = OwnerNode.Position with { Y = muzzle.Y };
         var reach = Vector3.Distance(body, muzzle);
         if (reach > 0 && SceneRays.Cast(body, (muzzle - body) / reach, reach, out _)) return 0;
-        return SceneRays.Cast(muzzle, Muzzle.Forward, _laserLength, out var hit) ? hit.Distance : _laserLength;
+        return SceneRays.Cast(muzzle, way, length, out var hit, mask) ? hit.Distance : length;
     }
 }
