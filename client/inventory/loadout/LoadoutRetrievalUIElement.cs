@@ -91,7 +91,8 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         {
             var (gems, price) = (ResourceManager.Instance!.hardCurrency, Loadouts.GetOffer(loadout).Gems);
             ResourceManager.Instance.Refuse(new Price(gems.resourceData, price));
-            UIManager.Toast($"{price - gems.amount:N0} <sprite name=gems> more needed. The battle pass brings some");
+            var hasPass = BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingMissionBoardID);
+            UIManager.Toast($"{price - gems.amount:N0} <sprite name=gems> more needed. The battle pass brings some{(hasPass ? "" : ", once it is open")}");
             Fail();
             return;
         }

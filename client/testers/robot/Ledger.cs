@@ -172,6 +172,9 @@ public sealed class Ledger
         (place, hasBegun, book.IsOpen, lastNote) = (Place.Raid, false, true, $"a raid in {GameManager.Instance!.PlayData.id}");
         taken.Clear();
         taken.AddRange(With(Q.FV));
+
+        // Everybody is armed for his first lesson, whatever lies at home.
+        if (GameManager.Instance.PlayData.id == "Intro") taken.RemoveAll(static item => IsFreeWeapon(item));
         book.Safe ??= Sum(AtHome(), taken);
         foreach (var item in taken)
         {
@@ -179,7 +182,7 @@ public sealed class Ledger
             var left = book.Safe.GetValueOrDefault(name) - 1;
 
             // Who comes unarmed is given a pistol.
-            book.Safe[name] = item.Config.Id == GameAssets.Rules.Items.BasicWeaponConfig.Id ? Math.Max(0, left) : left;
+            book.Safe[name] = IsFreeWeapon(item) ? Math.Max(0, left) : left;
         }
     }
 
@@ -257,6 +260,8 @@ public sealed class Ledger
         waiting.AddRange(left);
         scrapsBefore = scraps;
     }
+
+    static bool IsFreeWeapon(in InventoryItem item) => item.Config.Id == GameAssets.Rules.Items.BasicWeaponConfig.Id;
 
     static Dictionary<string, int> AtHome()
     {
