@@ -1,5 +1,6 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
 using Draskel.Engine.Widgets.Raid;
 using static Draskel.Client.AnnoucementFeedUI;
 
@@ -73,8 +74,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         var head = centre;
         if (!isLocal && IsDead) PaintDead(paint, centre);
         else if (!isLocal && !IsDown && door == null) PaintPlate(paint, centre, Theme.Own);
-        else if (!isLocal && door != null)
-            Pin.DrawWords(paint, centre, $"{_pseudo} is {(IsPlayerInside ? "outside" : "inside")}", Theme.Own.Lighter(.25f));
+        else if (!isLocal && door != null) PaintAtDoor(paint, centre);
 
         // There is a plate, or the ring of his last seconds.
         if (!isLocal || IsDown) head.Y -= OverPlate;
@@ -96,7 +96,7 @@ public sealed class SquadScreenPinController : PlayerPinController
     {
         if (isLocal) return;
         Pin.Draw(paint, centre, Direction, Theme.Own);
-        if (IsDown) Pin.DrawTime(paint, centre, ShareLeft, (int)MathF.Ceiling(fall.DeathCountDown.ToFloat()), Theme.Danger);
+        if (IsDown) PaintLastSeconds(paint, centre);
         else paint.Icon(Sign, Theme.MediumIcon, centre, Theme.Text);
 
         if (_barkDisplayer.IsShown) Pin.DrawLabel(paint, centre, LabelSide, _pseudo, _barkDisplayer.Prompt, Theme.Own);
@@ -108,6 +108,18 @@ public sealed class SquadScreenPinController : PlayerPinController
         GameSettings.Instance.GetGradient(type) is { } gradient ? new Ramp(gradient.Top, gradient.Bottom) : Theme.Text;
 
     float ShareLeft => fall.DelayBeforeDeath > 0 ? (fall.DeathCountDown / fall.DelayBeforeDeath).ToFloat() : 0;
+
+    void PaintAtDoor(Painter paint, Vector2 centre)
+    {
+        Pin.DrawWords(paint, centre, $"{_pseudo} is {(IsPlayerInside ? "outside" : "inside")}", Theme.Own.Lighter(.25f));
+        if (!IsDown || fall.IsRecovering) return;
+        centre.Y += OverPlate;
+        paint.Glass(Rect.Around(centre, 2 * Pin.Radius), Pin.Radius);
+        PaintLastSeconds(paint, centre);
+    }
+
+    void PaintLastSeconds(Painter paint, Vector2 centre) =>
+        Pin.DrawTime(paint, centre, ShareLeft, (int)MathF.Ceiling(fall.DeathCountDown.ToFloat()), Theme.Danger);
 
     void PaintDead(Painter paint, Vector2 centre)
     {
