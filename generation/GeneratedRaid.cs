@@ -53,7 +53,7 @@ public sealed class GeneratedRaid
         yield return new SpawnPotGroupsCommand { Map = Map, Positions = [.. GoldPots.Keys], Amounts = [.. GoldPots.Values] };
         yield return new ReadyRaidCommand
         {
-            RaidDuration = Mode.TimerRaid, ExtractDistanceThreshold = Mode.extractDistanceThreshold, isFTUE = Mode.id == "Intro",
+            RaidDuration = Mode.TimerRaid, ExtractDistanceThreshold = Mode.extractDistanceThreshold, isFTUE = Mode.id == PlayData.Intro,
         };
     }
 }

@@ -3,8 +3,6 @@ namespace Draskel.Client;
 /// Leads the player home as soon as he is connected, or into his very first raid.
 public sealed class Beginning : Component
 {
-    const string Intro = "Intro";
-
     protected override void OnCreated()
     {
         SocialManager.OnConnectedEvent.Subscribe(this, Begin);
@@ -54,7 +52,7 @@ public sealed class Beginning : Component
     static IEnumerator<Wait> BeginIntro()
     {
         yield return Wait.Frame;
-        GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(Intro);
+        GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(PlayData.Intro);
         MultiplayerManager.Instance!.ConnectToSessionGame(SocialManager.Instance!.Account.Id, 1);
     }
 

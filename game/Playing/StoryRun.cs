@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Text.Json;
 using Draskel.Engine;
 using Draskel.Engine.Display;
+using Draskel.Generation;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 
@@ -112,7 +113,7 @@ sealed class StoryRun
         // Raids end by themselves. In lessons only what was asked for counts, and elsewhere whoever moves goes on.
         var (raid, place) = (Place(game), $"{game.StoryIndex} {Place(game)} {Task?.IDMission} {Task?.CurrentProgress}");
         var here = Q.IsRunning && Q.FV.TryGet(Q.Me, out Transform3D at) ? new Vector2(at.Position.X.ToFloat(), at.Position.Z.ToFloat()) : default;
-        var hasMoved = raid is not ("home" or "Intro") && Vector2.Distance(here, stoodAt) > 3;
+        var hasMoved = raid is not ("home" or PlayData.Intro) && Vector2.Distance(here, stoodAt) > 3;
         if (place == lastPlace && !hasMoved) return;
         (lastPlace, progressAt, stoodAt) = (place, seconds, here);
     }

@@ -4,6 +4,9 @@ namespace Draskel.Generation;
 [AssetFolder("modes")]
 public sealed class PlayData : Asset, IChecked
 {
+    /// The id of the very first raid, which is a lesson.
+    public const string Intro = "Intro";
+
     /// What stored choices and the lists of items know the mode by.
     public required string id { get; init; }
 

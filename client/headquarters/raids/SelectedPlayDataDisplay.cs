@@ -70,7 +70,7 @@ public sealed class SelectedPlayDataDisplay : Component
     public void OnRaidSelected()
     {
         var manager = GameManager.Instance;
-        _container.Active = manager?.PlayDataInfo.currentPlayData is { id: not "Intro" };
+        _container.Active = manager?.PlayDataInfo.currentPlayData is { id: not PlayData.Intro };
         if (!_container.Active) return;
         var current = manager!.PlayData;
         _toggle.On = manager.PlayDataInfo.soloPlay;

@@ -24,8 +24,10 @@ public sealed class ContainerDropPinController : ScreenPinController
 
     public static ContainerDropPinController Build(EntityHandle pod, EntityView view)
     {
-        var hasKeyCard = Q.FV.Ref<Container>(pod).type == LootPointType.DropKeyCard;
-        var pin = new ContainerDropPinController { HasKeyCard = hasKeyCard, IsGolden = !hasKeyCard && HoldsGoldOnTop(pod) };
+        var pin = new ContainerDropPinController
+        {
+            HasKeyCard = Q.FV.Ref<Container>(pod).type == LootPointType.DropKeyCard, IsGolden = ScoreStreakConfig_DropPod.IsGolden(Q.FV, pod),
+        };
         pin.SetTargetEntityView(view);
         pin.Dress();
         return pin;
@@ -39,10 +41,6 @@ public sealed class ContainerDropPinController : ScreenPinController
 
     protected override void OnEnabled() => PopIn();
     protected override void SwitchToFarState() => SwitchToCloseState();
-
-    /// Other supplies are a single thing.
-    static bool HoldsGoldOnTop(EntityHandle pod) =>
-        Q.FV.TryGet(pod, out Inventory inventory) && Q.FV.Heap.List(inventory.InventoryItems).Count > 1;
 
     protected override void PaintAtEdge(Painter paint, Vector2 centre)
     {

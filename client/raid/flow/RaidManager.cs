@@ -245,7 +245,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     /// The headquarters open with the second level, so the first raid from there always brings it.
     static void HelpBeginner()
     {
-        if (LevelManager.Instance is { CurrentLevel: 0 } levels && Mode.id != "Intro") levels.AddXpBonus_LevelUP_2();
+        if (LevelManager.Instance is { CurrentLevel: 0 } levels && Mode.id != PlayData.Intro) levels.AddXpBonus_LevelUP_2();
     }
 
     /// Enemies cost no rating.

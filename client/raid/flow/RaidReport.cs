@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// What the publisher hears of a raid. He reads the facts by their names and in their order.
 static class RaidReport
 {
-    const string Intro = "Intro", FirstRaid = "desert_FTUE";
+    const string FirstRaid = "desert_FTUE";
 
     static GameManager Progress => GameManager.Instance!;
     static PlayData Mode => Progress.PlayData;
@@ -13,7 +13,7 @@ static class RaidReport
 
     public static void Started()
     {
-        if (Mode.id != Intro)
+        if (Mode.id != PlayData.Intro)
         {
             Send("Raid_Started", Raid(), Loadout(), Company(), Tables(), Targets());
             Tracking.AddUserProperty("RAID_Started_nb", 1);
@@ -41,12 +41,12 @@ static class RaidReport
 
     public static void KeyCardCollected()
     {
-        if (Mode.id != Intro) Tracking.TrackEvent("Key_Card_Collected", new() { ["time_in_raid"] = TimeSpent });
+        if (Mode.id != PlayData.Intro) Tracking.TrackEvent("Key_Card_Collected", new() { ["time_in_raid"] = TimeSpent });
     }
 
     public static void Succeeded(int gold)
     {
-        if (Mode.id != Intro)
+        if (Mode.id != PlayData.Intro)
         {
             var (health, most) = Q.FV.TryGet(Q.Me, out Health own) ? (own.CurrentValue, own.GetMaxHealth(Q.FV, Q.Me)) : (0, 0);
             Facts outcome = new()

@@ -174,7 +174,7 @@ public sealed class Ledger
         taken.AddRange(With(Q.FV));
 
         // Everybody is armed for his first lesson, whatever lies at home.
-        if (GameManager.Instance.PlayData.id == "Intro") taken.RemoveAll(static item => IsFreeWeapon(item));
+        if (GameManager.Instance.PlayData.id == PlayData.Intro) taken.RemoveAll(static item => IsFreeWeapon(item));
         book.Safe ??= Sum(AtHome(), taken);
         foreach (var item in taken)
         {

@@ -49,6 +49,20 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         foreach (var map in frame.Each<GameMap>()) Drop(frame, map, team, requiredScore);
     }
 
+    /// Such a pod holds its bonus beside something else. Others may hold gold, too, but only that.
+    public static bool IsGolden(Frame frame, EntityHandle pod)
+    {
+        if (frame.GameplaySettings is not { CoinConfig: var coin } || !frame.TryGet(pod, out Inventory inventory)) return false;
+        var (hasGold, hasMore) = (false, false);
+        foreach (ref readonly var item in frame.Heap.List(inventory.InventoryItems))
+        {
+            hasGold |= item.Config.Id == coin.Id;
+            hasMore |= item.Config.Id != coin.Id;
+        }
+
+        return hasGold && hasMore;
+    }
+
     private void Drop(Frame frame, EntityHandle map, in Team team, int requiredScore)
     {
         if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } mesh) return;
