@@ -74,9 +74,10 @@ public sealed partial class FTUEDialogueMissionManager
         if (IsSecondRaid) Say(Script.SecondDropInRaidDialogue);
     }
 
+    /// Whoever has fallen can't use what his mate still earns.
     void OnLocalScoreReach(EventScoreReach reached)
     {
-        if (IsOff || Chapter < 1 || !GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) return;
+        if (IsOff || Chapter < 1 || !GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID) || Q.FP.IsDead(Q.Me)) return;
         switch (reached.type)
         {
             case TypeScoreStreak.DropPod when IsFirstRaid: Say(Script._firstDropPodReach); break;

@@ -228,6 +228,24 @@ public sealed class LessonTests : PlayedTest
     }
 
     [Fact]
+    public void Who_has_fallen_hears_no_more_of_the_way_out_that_his_mate_opens()
+    {
+        Scenes.Load(GameScenes.Start);
+        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
+        Frame(64);
+        GameManager.Instance!.SetStoryIndex(2);
+        var (talk, opened) = (DialogueManager.Instance!, new EventScoreReach { teamID = Q.FP.Ref<PlayerLink>(Q.Me).TeamID, type = TypeScoreStreak.Extract });
+        talk.ForceHideDialogue();
+        SimulationEvents.Raise(opened);
+        Assert.Equal(GameAssets.Only<StoryScript>()._goToFirstExtractDialogue.text, talk.Current?.text);
+        MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
+        Until(() => UIManager.Instance!.GetScreen<HUDGameOver>() is { FinalButton.Active: true }, "His end");
+        Assert.Null(talk.Current);
+        SimulationEvents.Raise(opened);
+        Assert.Null(talk.Current);
+    }
+
+    [Fact]
     public void What_is_said_of_the_first_loot_waits_for_the_new_level()
     {
         Scenes.Load(GameScenes.Start);
