@@ -92,7 +92,7 @@ public sealed class SquadInfoDisplayer : Component
     }
 
     void ShowPresence(SocialManager.PlayerStatusCode status) => (playerStatusImage.Sprite, playerStatusImage.Color) =
-        status == SocialManager.PlayerStatusCode.Online ? (Sprite.Of(Icon.Check), Theme.Good) : (Sprite.Of(Icon.Clock), Theme.Gold);
+        status == SocialManager.PlayerStatusCode.Online ? (Sprite.Of(Icon.Person), Theme.Good) : (Sprite.Of(Icon.Clock), Theme.Gold);
 
     /// Who is in a raid can't be ready, and that says why.
     string ReadinessIn(SocialManager.PlayerStatusCode status) => status == SocialManager.PlayerStatusCode.InRaid ? SocialManager.GetStatusMessage(status)
