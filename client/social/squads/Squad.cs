@@ -138,7 +138,9 @@ public sealed partial class Squad(SocialPlayer me)
         // The search went with the line, and perhaps somebody else leads now: whoever went on would begin a raid without the others.
         if (Members.Count > 1 && !me.Matchmaking.IsInMatchOrFakeMatch) me.Matchmaking.Forget();
         Members.Clear();
+        var led = LeaderId;
         await Take(party);
+        if (led != null && led != LeaderId) await Receive(new PartyLeader(party.Id, party.Leader));
         me.Notices.OnSquadJoined.Raise(party);
 
         // Nobody shares his loadout with newcomers unasked, and without his own a player can't be ready.

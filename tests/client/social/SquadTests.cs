@@ -68,6 +68,27 @@ public sealed class SquadTests : SocialTest
         Assert.NotEqual(Ann.Squad.Current!.Id, Bob.Squad.Current!.Id);
     }
 
+    /// A server that was started anew gives the squad to whoever comes back first.
+    [Fact]
+    public void Who_leads_since_the_line_is_back_chooses_for_himself()
+    {
+        Meet();
+        GameOf(Ann).Raids.soloPlay = true;
+        Ann.Matchmaking.SelectRaid("rome");
+        Frame(8);
+        Assert.True(GameOf(Bob).Raids.soloPlay);
+
+        var squad = Bob.Squad.Current!.Id;
+        Online.FakeClient[] lines = [(Online.FakeClient)Bob.Client, (Online.FakeClient)Ann.Client];
+        foreach (var line in lines) line.Dispose();
+        foreach (var line in lines)
+        {
+            line.Reconnect();
+            Do(() => line.JoinParty(squad, again: true));
+        }
+        Assert.Equal((false, true, false), (Ann.Squad.IsLeader, Bob.Squad.IsLeader, GameOf(Bob).Raids.soloPlay));
+    }
+
     [Fact]
     public void Only_who_is_named_is_kicked()
     {
