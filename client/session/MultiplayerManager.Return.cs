@@ -11,6 +11,8 @@ public sealed partial class MultiplayerManager
     /// Enough for the others' frame and for what the player brings along.
     public const int SecondsToAppear = 5;
 
+    const string RaidLost = "The server has lost your raid", ThingsBack = "What you had brought along is back in your stash.";
+
     RoomClient? farewell;
 
     /// The player is on his way back to a raid that he has paid for.
@@ -24,6 +26,9 @@ public sealed partial class MultiplayerManager
 
     /// His character may still stand in a raid and wait for him.
     public bool CanReturn => ReadPlace() is { IsValid: true };
+
+    /// He has given up his place, and the relay hasn't said yet whether there still was a raid that could keep his things.
+    public bool IsGivingUp { get; private set; }
 
     /// Asked at home, after a start of the program.
     public void OfferReturn()
@@ -70,7 +75,24 @@ public sealed partial class MultiplayerManager
     /// His line has broken, and he stays away: his mates needn't wait beside his character.
     void GiveUpPlace()
     {
-        if (ReadPlace() is { IsValid: true } place) (farewell = NewClient()).GiveUp(place);
+        if (ReadPlace() is not { IsValid: true } place) return;
+        farewell = NewClient();
+        farewell.AddListener(new Farewell(this, farewell));
+        IsGivingUp = farewell.GiveUp(place);
+    }
+
+    /// Hears what became of a place that was given up.
+    sealed class Farewell(MultiplayerManager sessions, RoomClient client) : IRoomListener
+    {
+        void IRoomListener.OnDisconnected(DisconnectCause cause)
+        {
+            if (client != sessions.farewell || !sessions.IsGivingUp) return;
+            sessions.IsGivingUp = false;
+            var belongings = PlayerDataManager.Instance!.Belongings;
+            if (!client.IsRoomLost || !belongings.LostLoadouts.IsWaiting) return;
+            belongings.TakeBack();
+            ShowError(RaidLost, ThingsBack);
+        }
     }
 
     protected override void OnResynced(Game game) => ContinuesRaid = HasReturned && game.Verified.Global.Playing;
@@ -107,10 +129,12 @@ public sealed partial class MultiplayerManager
     {
         var isLost = Client is { IsRoomLost: true };
         var isHis = isLost || Prefs.Get(CompanyPreference, 1) == 0;
-        if (isHis) PlayerDataManager.Instance!.Belongings.TakeBack();
+        var belongings = PlayerDataManager.Instance!.Belongings;
+        if (isHis) belongings.TakeBack();
+        else belongings.GiveUp();
         DisconnectAndReturnToLobby();
-        ShowError(isLost ? "The server has lost your raid" : "Your raid is over",
-            isHis ? "What you had brought along is back in your stash." : $"{why} What your character carried is lost.");
+        ShowError(isLost ? RaidLost : "Your raid is over",
+            isHis ? ThingsBack : $"{why} What your character carried is lost.");
     }
 
     /// Whether others are in the raid, who could take what a player without a line carries. At once: the program may end together with the line.

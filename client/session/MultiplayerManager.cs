@@ -121,7 +121,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     void PrepareRaid(int players)
     {
-        HasReturned = ContinuesRaid = false;
+        HasReturned = ContinuesRaid = IsGivingUp = false;
         Describe(GameManager.Instance!, players);
 
         // Whoever sets out for another raid doesn't come back to the last one.

@@ -8,6 +8,7 @@ namespace Draskel.Online;
 /// Carries the inputs of many rooms. It can run in a program of its own or inside the game.
 public sealed class Relay : INetEventListener, IDisposable
 {
+    private const string IsOver = "This raid is over.";
     private const int MostMembers = 4096;
 
     /// Connections of one address that haven't joined a room yet.
@@ -245,7 +246,7 @@ public sealed class Relay : INetEventListener, IDisposable
     {
         if (message.Kind == (MessageKind)RoomMessage.GiveUp)
         {
-            GiveUp(member, message);
+            GiveUp(peer, member, message);
             return;
         }
 
@@ -259,10 +260,16 @@ public sealed class Relay : INetEventListener, IDisposable
         _asked.Add((peer, wanted, isReturn, isKnown ? Task.FromResult(true) : MayEnter(member, wanted.Name)));
     }
 
-    private void GiveUp(RelayMember member, MessageReader message)
+    private void GiveUp(NetPeer peer, RelayMember member, MessageReader message)
     {
-        if (RoomOptions.Read(ref message) is { } left && Find(member, left.Name, isReturn: true) is { } room)
+        if (RoomOptions.Read(ref message) is { } left)
         {
+            if (Find(member, left.Name, isReturn: true) is not { } room)
+            {
+                Refuse(peer, IsOver);
+                return;
+            }
+
             room.Session.GiveUp(member.UserId);
             CloseIfEmpty(room);
         }
@@ -308,7 +315,7 @@ public sealed class Relay : INetEventListener, IDisposable
         var room = Find(member, wanted.Name, isReturn);
         if (room == null && isReturn)
         {
-            Refuse(peer, "This raid is over.");
+            Refuse(peer, IsOver);
             return;
         }
 

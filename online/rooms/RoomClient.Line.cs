@@ -111,8 +111,9 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
                 break;
             case RoomMessage.JoinRefused:
                 var why = message.Text();
-                IsRoomLost = _wish == Wish.Rejoin && ReconnectInformation is { Relay: { Length: > 0 } relay } && relay != message.Text();
+                IsRoomLost = _wish is Wish.Rejoin or Wish.GiveUp && ReconnectInformation is { Relay: { Length: > 0 } relay } && relay != message.Text();
                 _news.Enqueue(listener => listener.OnJoinRoomFailed(why));
+                if (_wish == Wish.GiveUp) Disconnect();
                 break;
         }
     }

@@ -18,7 +18,8 @@ public sealed class LoadoutRetrievalManager : Manager<LoadoutRetrievalManager>
     /// A raid to which the player can still come back may give him everything back.
     protected override void OnFrame()
     {
-        if (Loadouts.IsWaiting && GameManager.Instance is { currentState: GameManager.State.Lobby } && MultiplayerManager.Instance is not { CanReturn: true })
+        if (Loadouts.IsWaiting && GameManager.Instance is { currentState: GameManager.State.Lobby }
+            && MultiplayerManager.Instance is not ({ CanReturn: true } or { IsGivingUp: true }))
             Belongings.GiveUp();
     }
 }

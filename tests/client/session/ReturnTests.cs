@@ -151,8 +151,10 @@ public sealed class ReturnTests : RelayedTest
         Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    [Fact]
-    public void A_raid_that_ends_with_its_server_costs_nobody_anything()
+    [Theory]
+    [InlineData("Back to your raid")]
+    [InlineData("Give it up")]
+    public void A_raid_that_ends_with_its_server_costs_nobody_anything(string answer)
     {
         StartAtHome();
         var belongings = PlayerDataManager.Instance!.Belongings;
@@ -164,7 +166,7 @@ public sealed class ReturnTests : RelayedTest
         EndRelay();
         StartRelay();
         (cable.Relay, cable.IsOut) = (Port, false);
-        Press("Back to your raid");
+        Press(answer);
         UntilToldAtHome("The server has lost your raid");
         Assert.Equal(things, Things());
         Assert.Empty(belongings.LostLoadouts.All);
