@@ -48,7 +48,7 @@ public class Scroll : Component
         set
         {
             var (from, to) = Range();
-            JumpTo(to + (from - to) * Vector2.Clamp(value, Vector2.Zero, Vector2.One));
+            JumpTo(Inside(to + (from - to) * Vector2.Clamp(value, Vector2.Zero, Vector2.One)));
         }
     }
 

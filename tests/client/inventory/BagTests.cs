@@ -41,6 +41,21 @@ public sealed class BagTests : InventoryTest
     }
 
     [Fact]
+    public void A_box_shows_all_of_its_columns_after_the_bag_was_open_alone()
+    {
+        var stage = StartStage();
+        Strike(Key.Tab);
+        Frame(10);
+        Strike(Key.Tab);
+        Frame(30);
+        stage.Use(stage.Put("box_crate", 0, 1.2f, "ring"));
+        Until(() => Bag.IsOpen, "The box");
+        Frame(20);
+        var cells = Tile("ring").InventoryView!;
+        Assert.Equal(At(cells.Node.InParents<Scroll>()!).X, At(cells).X, .5f);
+    }
+
+    [Fact]
     public void Coins_fly_over_to_the_stack_that_takes_them_in()
     {
         var stage = StartStage();
