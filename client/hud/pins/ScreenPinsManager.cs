@@ -120,7 +120,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     {
         if (game.Verified.Global.Playing) FollowContainers(game.Verified);
         Follow(Countdown, exit.OrNone()?.Countdown);
-        Follow(Hint, DamageNumbersDisplayer.Instance?.HintPlace);
+        Follow(Hint, DamageNumbersDisplayer.Instance?.HintPlace ?? GameManager.Instance?.GetPlayerView(Q.Me)?.WordsPlace);
     }
 
     void Follow(UiRect words, Vector3? place)

@@ -278,6 +278,9 @@ public sealed class PinTests : SquadTest
         Assert.Equal((false, true), (MatesPin.IsDue, own.IsSilent));
         Pass(4);
         Assert.Equal((true, false), (MatesPin.IsDue, own.IsSilent));
+        Own.TryShowFeedback("Healing cancelled", "", colorGradient: null, priority: 0);
+        Frame(2);
+        Assert.Equal((false, true), (MatesPin.IsDue, own.IsSilent));
     }
 
     [Fact]

@@ -23,6 +23,9 @@ public sealed partial class PlayerView : SessionCallbacks
     /// What the camera keeps in the picture: the character, or a place ahead of it while it aims.
     public TransformMimicBehaviour AimOffset { get; } = new() { _copyRotation = false };
 
+    /// Where it is said what he took or can't do, until the words have gone.
+    public Vector3? WordsPlace => said.OrNone() is { Node.Active: true } told ? told.Node.Position : null;
+
     bool IsLocal => Q.IsMe(Entity);
     static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };
 
