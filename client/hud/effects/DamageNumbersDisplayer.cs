@@ -139,7 +139,9 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
 
     void HintIfLocal(EntityHandle character, string text)
     {
-        if (text.Length > 0 && Q.IsMe(character) && Over(character, OverPlayers) is { } at) DisplayHint(text, at);
+        // Who is down has the ring of his last seconds over his head.
+        var height = Q.FP.IsDown(character) ? OverHints : OverPlayers;
+        if (text.Length > 0 && Q.IsMe(character) && Over(character, height) is { } at) DisplayHint(text, at);
     }
 
     void Say(FloatingText template, string text, Vector3 position, Node? follow)

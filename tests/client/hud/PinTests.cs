@@ -284,6 +284,18 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void Who_is_down_reads_what_he_cannot_do_above_the_ring_of_his_last_seconds()
+    {
+        LandWithSquad();
+        StrikeDown(Q.Me);
+        SimulationEvents.Raise(new EventQuickActionFailed { Owner = Q.Me, Reason = "Can't use this now" });
+        Frame(2);
+        var ring = (UiRect)Scenes.FindAll<LastStandDeathCountdownView>().Single(static view => view.IsVisible).Node;
+        var top = (CameraRig.Game.ToViewport(ring.ToWorld(new(0, ring.Size.Y / 2, 0))).Y - .5f) * Pins.Room.Y;
+        Assert.InRange(Pins.Hint.Anchored.Y - Pins.Hint.Size.Y / 2, top, top + 60);
+    }
+
+    [Fact]
     public void The_players_own_reload_is_written_at_his_feet_while_something_covers_his_head()
     {
         LandWithSquad();
