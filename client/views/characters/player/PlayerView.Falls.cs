@@ -72,7 +72,14 @@ public sealed partial class PlayerView
             Offers.Instance?.HideContextualActionButton();
             Tracking.TrackEvent("Raid_Player_Down");
         }
-        else if (IsMate) Announce(TypeFeedInfo.AllyDown, " is down!", Entity);
+        else if (IsMate)
+        {
+            const string words = " is down!";
+            Announce(TypeFeedInfo.AllyDown, words, Entity);
+
+            // The news lie under an open bag, and he can't wait until it is closed.
+            if (UIManager.Instance is { UIOpen: true }) UIManager.Toast(GameManager.Instance!.GetName(Entity) + words);
+        }
     }
 
     void MarkIfDown()

@@ -446,6 +446,19 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal((false, false), (help.IsVisible, help._healEffect.IsPlaying));
     }
 
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(true, 1)]
+    public void Who_has_his_bag_open_reads_there_that_his_mate_is_down(bool isBagOpen, int lines)
+    {
+        LandWithSquad();
+        if (isBagOpen) Strike(Key.Tab);
+        Frame(20);
+        Assert.Equal(isBagOpen, UIManager.Instance!.UIOpen);
+        StrikeDown(Mate);
+        Assert.Equal(lines, Scenes.FindAll<NotificationTextUI>().Length);
+    }
+
     [Fact]
     public void A_cloak_outlasts_a_hit_and_a_second_cloak_and_leaves_nothing_behind()
     {
