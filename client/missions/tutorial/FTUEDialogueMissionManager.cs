@@ -45,7 +45,10 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
             case Loadout: Check(Script._openLoadoutMission); break;
             case FirstRaid: StartFirstRaid(); break;
             case Skills: waiting = Run(AskWhenCalm(Script._openSkillTreeMission)); break;
-            case KeyCard: Check(Script._startRaidForKeys); break;
+
+            // Said over the skills, where he has just learnt one, it would be gone with them.
+            case KeyCard: waiting = Run(AskWhenCalm(Script._startRaidForKeys)); break;
+
             case NextMap:
                 Check(GameManager.Instance!.IsGift(1) ? Script.SelectRaidWithoutCard : Script._goToSelectRaidMission);
                 PointAtNextMap(null);

@@ -205,6 +205,22 @@ public sealed class LessonTests : PlayedTest
         Assert.Equal((4, "hq.apo"), (Chapter, Task!.IDMission));
     }
 
+    /// However soon he leaves the skills.
+    [Fact]
+    public void Who_has_learnt_his_skill_hears_where_the_next_key_card_lies()
+    {
+        StartAt(chapter: 3);
+        Until(static () => IsAtHome && Task?.IDMission == "hq.skill", "The lesson");
+        var skills = UIManager.Instance!.GetScreen<SkillTreeScreen>()!;
+        skills.Show();
+        Until(static () => Task?.IDMission == "hq.skill2", "The open skills");
+        Task!.CompleteMission();
+        Frame(20);
+        skills.Hide();
+        Until(static () => DialogueManager.Instance!.Current is { text: var words } && words.Contains("key card"), "The words");
+        Assert.Equal("hq.keys", Task?.IDMission);
+    }
+
     [Fact]
     public void Who_follows_a_friend_into_his_first_raid_is_told_how_to_get_out_too()
     {
