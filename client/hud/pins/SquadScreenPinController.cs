@@ -17,6 +17,9 @@ public sealed class SquadScreenPinController : PlayerPinController
     readonly ReloadingFeedbackView _reloadingFeedback = new();
     LastStand fall;
     Vector3? door;
+
+    /// Told by the same moment as the door. A step ahead of it, whoever walks out would read that his mate outdoors is inside.
+    bool isPlayerInside;
     string _channelingFeedback = "";
 
     /// He aims down the picture, which brings him up under the HUD: his words stand at his feet then.
@@ -33,8 +36,7 @@ public sealed class SquadScreenPinController : PlayerPinController
     /// Who is in another building can't be walked to in a straight line: the way leads through its door.
     protected override Vector3? Target => door ?? base.Target;
 
-    static bool IsPlayerInside => GameManager.Instance!.IsLocalPlayerInside();
-    int Sign => IsLost ? Icon.Skull : IsDead ? Icon.Heart : door != null && !IsPlayerInside ? Icon.House : Icon.Person;
+    int Sign => IsLost ? Icon.Skull : IsDead ? Icon.Heart : door != null && !isPlayerInside ? Icon.House : Icon.Person;
     bool IsDown => fall.IsActive && !fall.IsGettingUp && !IsDead;
 
     public static SquadScreenPinController Build(EntityView view, bool isLocal)
@@ -59,6 +61,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         var frame = game.Verified;
         frame.TryGet(Entity, out fall);
         door = isLocal ? null : DoorBetween(frame);
+        isPlayerInside = frame.TryGet(Q.Me, out PlayerLink own) && !own.Interior.IsNone;
         _channelingFeedback = fall.IsRecovering && IsDown ? "REVIVING..." : IsHealing(frame) ? "HEALING..." : "";
         _reloadingFeedback.Follow(frame, Entity);
         base.OnViewUpdate(game);
@@ -111,7 +114,7 @@ public sealed class SquadScreenPinController : PlayerPinController
 
     void PaintAtDoor(Painter paint, Vector2 centre)
     {
-        Pin.DrawWords(paint, centre, $"{_pseudo} is {(IsPlayerInside ? "outside" : "inside")}", Theme.Own.Lighter(.25f));
+        Pin.DrawWords(paint, centre, $"{_pseudo} is {(isPlayerInside ? "outside" : "inside")}", Theme.Own.Lighter(.25f));
         if (!IsDown || fall.IsRecovering) return;
         centre.Y += OverPlate;
         paint.Glass(Rect.Around(centre, 2 * Pin.Radius), Pin.Radius);
