@@ -142,7 +142,7 @@ public sealed partial class PlayerView
         if (Q.IsMe(killer) && !IsLocal) OnKillOtherPlayer.Raise();
     }
 
-    /// "Wim, Sniper Rifle", "Wim, Dog", or what kind of enemy or device it was.
+    /// "Wim (Sniper Rifle)", "Wim (Dog)", "Wim and Elsa (Turret)", or what kind of enemy or device it was.
     static string NameOf(EntityHandle killer)
     {
         if (EntityViews.Find(killer)?.Node is not { } node) return "";
@@ -150,14 +150,18 @@ public sealed partial class PlayerView
         return node.Get<RaidObjectView>() switch
         {
             EnemyView enemy => enemy.displayName,
-            DogView dog => $"{name(dog.Owner)}, Dog",
-            DroneView drone => $"{name(drone.Owner)}, Drone",
-            AutomaticTurretView => "Turret",
+            DogView dog => $"{name(dog.Owner)} (Dog)",
+            DroneView drone => $"{name(drone.Owner)} (Drone)",
+            AutomaticTurretView => SquadOf(killer) is { Length: > 0 } squad ? $"{squad} (Turret)" : "Turret",
             ExplosiveBarrelView => "Barrel",
             MineView => "Mine",
-            _ => node.Get<PlayerView>()?.CharacterView.WeaponView is { } weapon ? $"{name(killer)}, {weapon.Name}" : name(killer),
+            _ => node.Get<PlayerView>()?.CharacterView.WeaponView is { } weapon ? $"{name(killer)} ({weapon.Name})" : name(killer),
         };
     }
+
+    /// Whom a turret serves: those who brought it or took it over. Nobody for one of the map.
+    static string SquadOf(EntityHandle turret) => !Q.FV.TryGetSide(turret, out var team) ? ""
+        : string.Join(" and ", Q.Players.Where(player => Q.FV.IsOfTeam(player, team)).Select(GameManager.Instance!.GetName));
 
     void Lose(OwnEvents own, EventInventoryBeforeKill lost)
     {

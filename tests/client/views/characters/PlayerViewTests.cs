@@ -82,13 +82,33 @@ public sealed class PlayerViewTests : SquadTest
     public void Who_is_felled_by_a_device_is_told_so(string device, string name)
     {
         LandWithSquad();
-        var killer = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of(device), Here + new FixedVector3(3, 0, 0), 0);
+        Assert.Equal($"Beaten by {name}", ToldWhenFelledBy(Place(device)));
+    }
+
+    [Fact]
+    public void Who_is_felled_by_rivals_turret_is_told_whose_it_was()
+    {
+        LandWithSquad();
+        var turret = Place("thrown_turret");
+        Q.FP.Ref<AutomaticTurret>(turret).TeamID = Q.FP.Ref<PlayerLink>(Foe).TeamID;
+        var rivals = Q.Players.Where(player => Q.FP.Ref<PlayerLink>(player).TeamID == Q.FP.Ref<PlayerLink>(Foe).TeamID);
+        Assert.Equal($"Beaten by {string.Join(" and ", rivals.Select(GameManager.Instance!.GetName))} (Turret)", ToldWhenFelledBy(turret));
+    }
+
+    EntityHandle Place(string device)
+    {
+        var placed = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of(device), Here + new FixedVector3(3, 0, 0), 0);
         Frame(3);
+        return placed;
+    }
+
+    string ToldWhenFelledBy(EntityHandle killer)
+    {
         StrikeDown(Q.Me, killer);
         Frame(2);
         Q.FP.Ref<LastStand>(Q.Me).DeathCountDown = 0;
         Until(() => IsOver, "The end");
-        Assert.Equal($"Beaten by {name}", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
+        return UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value;
     }
 
     /// Some time was left on his clock.
