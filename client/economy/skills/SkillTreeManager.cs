@@ -110,7 +110,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
     {
         yield return Wait.Until(static () => GameManager.Instance is { currentState: GameManager.State.Lobby }
             && UIManager.Instance is { IsClear: true, IsNotifying: false });
-        UIManager.Notify(null, $"{built.UpgradeLink.Name} is ready", "Open your skills to put it to use", UIManager.Instance!.ShowPopup<SkillTreeScreen>,
+        UIManager.Notify(null, $"Ready: {built.UpgradeLink.Name}", "Open your skills to put it to use", UIManager.Instance!.ShowPopup<SkillTreeScreen>,
             isTrue: () => built.stateUpgrade == TimedUpgrade.StateUpgrade.TimerFinish);
     }
 
