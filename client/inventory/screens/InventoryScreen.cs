@@ -82,6 +82,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         var isUp = Q.FP.TryGet(Q.Me, out Health health) && health.CurrentValue > 0;
         if (!isUp || !_otherInventory.IsNone && (!Q.FP.Has<Inventory>(_otherInventory) || !Q.FP.IsLookingInto(Q.Me, _otherInventory))) Hide();
         else if (_noSpaceLeftInventory != null) TakeWhatFits();
+        else if (!_otherInventory.IsNone) TakeAllButton.Interactable = Q.FP.Ref<Inventory>(_otherInventory).GetOccupiedSlots(Q.FP) > 0;
     }
 
     void TakeWhatFits()

@@ -32,9 +32,11 @@ public sealed class BagTests : InventoryTest
         Assert.Empty(Carried);
 
         Until(() => Tiles("smg")[0].IsDiscovered, "The end of the search");
+        Assert.True(Bag.TakeAllButton.Interactable);
         Strike(Key.F);
         Frame(64);
         Assert.Equal(["ring", "smg", "statue"], Carried.Order());
+        Assert.False(Bag.TakeAllButton.Interactable);
 
         // What is worn beside the box is there to compare: the old weapon stays.
         Assert.NotEqual("smg", Worn(EquipmentSlotType.Weapon));
