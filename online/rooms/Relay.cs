@@ -306,7 +306,7 @@ public sealed class Relay : INetEventListener, IDisposable
             var member = (RelayMember)peer.Tag;
             member.IsAsking = false;
             if (mayEnter.Result) Join(peer, member, wanted, isReturn);
-            else Refuse(peer, "You may not enter this room.");
+            else Refuse(peer, "The server knows nothing of this match. Search again.");
         }
     }
 

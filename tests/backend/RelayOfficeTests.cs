@@ -62,8 +62,8 @@ public class RelayOfficeTests(TwoHosts hosts)
         using var mate = new Visitor(place, ben, ben.Client.Session!.Token, anna.Id);
         Assert.Equal("inside", await mate.Answer());
         using var outsider = new Visitor(place, stranger, stranger.Client.Session!.Token, anna.Id);
-        Assert.Equal("You may not enter this room.", await outsider.Answer());
+        Assert.Equal("The server knows nothing of this match. Search again.", await outsider.Answer());
         using var thief = new Visitor(place, stranger, anna.Client.Session!.Token, anna.Id);
-        Assert.Equal("You may not enter this room.", await thief.Answer());
+        Assert.Equal("The server knows nothing of this match. Search again.", await thief.Answer());
     }
 }

@@ -193,7 +193,7 @@ public sealed class RelayTests : IDisposable
         var friend = Connect("d", relay, "ticket of d");
         foreach (var visitor in _visitors) visitor.Client.JoinOrCreate(Room);
         Until(() => unlucky.News.Count == 3 && stranger.News.Count == 3 && friend.Client.Room != null);
-        Assert.All([unlucky, stranger], refused => Assert.Equal("refused You may not enter this room.", refused.News[^1]));
+        Assert.All([unlucky, stranger], refused => Assert.Equal("refused The server knows nothing of this match. Search again.", refused.News[^1]));
         Assert.Null(guest.Client.Room);
 
         answer.SetResult(true);

@@ -72,11 +72,16 @@ public sealed class FriendList(SocialPlayer me)
             SocialPlayer.Report("adding friend", error);
             return false;
         }
+        catch (BackendUnreachable error)
+        {
+            UIManager.Toast(error.Message);
+            return false;
+        }
         Tracking.TrackEvent("Player_invit_friend");
         return true;
     }
 
-    public Task<bool> AcceptFriendRequest(string friendUserID) => me.Try("accepting friend request", async () =>
+    public Task<bool> AcceptFriendRequest(string friendUserID) => me.TryForHim("accepting friend request", async () =>
     {
         await me.Client.AddFriends([friendUserID], []);
         await Welcome(friendUserID);
@@ -84,9 +89,9 @@ public sealed class FriendList(SocialPlayer me)
     });
 
     public Task<bool> RejectFriendRequest(FriendEntry friend) =>
-        me.Try("rejecting friend request", () => me.Client.DeleteFriends(friend.User.Id));
+        me.TryForHim("rejecting friend request", () => me.Client.DeleteFriends(friend.User.Id));
 
-    public Task<bool> RemoveFriend(FriendEntry friend) => me.Try("removing friend", async () =>
+    public Task<bool> RemoveFriend(FriendEntry friend) => me.TryForHim("removing friend", async () =>
     {
         await me.Client.DeleteFriends(friend.User.Id);
         Friends = [.. Friends.Where(other => other.User.Id != friend.User.Id)];

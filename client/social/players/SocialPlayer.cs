@@ -84,7 +84,7 @@ public sealed class SocialPlayer
             Tell("Username must be between 4 and 20 characters\nand only contain letters, numbers, underscores and spaces");
             return false;
         }
-        return await Try("updating username", async () =>
+        return await TryForHim("updating username", async () =>
         {
             await Client.ChangeNames(username.ToUpperInvariant(), username);
             Account = await Client.ReadAccount();
@@ -118,6 +118,20 @@ public sealed class SocialPlayer
         {
             Tell(error.Message);
             Report(what, error);
+            return false;
+        }
+    }
+
+    /// For what the player asks himself: he hears also that nobody answers, and can ask again.
+    internal async Task<bool> TryForHim(string what, Func<Task> work)
+    {
+        try
+        {
+            return await Try(what, work);
+        }
+        catch (BackendUnreachable error)
+        {
+            UIManager.Toast(error.Message);
             return false;
         }
     }

@@ -55,7 +55,7 @@ public sealed partial class Squad(SocialPlayer me)
     {
         if (Current == null) return false;
         if (GetSquadMember(userId) is { } member) member.IsSentAway = true;
-        return await me.Try("kicking party member", () => Say(OPCODE_FORCE_LEAVE, new KickInfo(userId)));
+        return await me.TryForHim("kicking party member", () => Say(OPCODE_FORCE_LEAVE, new KickInfo(userId)));
     }
 
     public async Task AcceptPlayInvite()

@@ -49,6 +49,21 @@ public sealed class FriendTests : SocialTest
     }
 
     [Fact]
+    public void Whose_answer_to_a_friend_is_lost_with_the_line_can_give_it_again()
+    {
+        Ann.Friends.TryAddFriend("bob_");
+        Frame();
+        Backend.Failures["AddFriends"] = new BackendUnreachable("The server doesn't answer.");
+        var lost = Bob.Friends.AcceptFriendRequest(Ann.Id);
+        Frame();
+        Assert.True(lost.IsCompletedSuccessfully);
+
+        Backend.Failures.Clear();
+        Do(() => Bob.Friends.AcceptFriendRequest(Ann.Id));
+        Assert.Equal(["Ann_"], Names(Bob.Friends.OnlineFriends));
+    }
+
+    [Fact]
     public void Who_has_ended_a_friendship_is_no_friend_online_to_the_other()
     {
         Befriend();
