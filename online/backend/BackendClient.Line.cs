@@ -86,7 +86,7 @@ public sealed partial class BackendClient
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
         patience.CancelAfter(Patience);
-        var replacesOlder = false;
+        var isEnding = false;
         while (true)
         {
             ServerLine? line = null;
@@ -100,13 +100,13 @@ public sealed partial class BackendClient
             catch (BackendError error) when (error.Protocol < Wire.Protocol && _settings.Program != "" && !patience.IsCancellationRequested)
             {
                 // An older game has left its server behind. It ends now, if nobody else plays there.
-                replacesOlder = true;
+                isEnding = true;
                 line?.Close();
                 await Task.Delay(FirstPause).ConfigureAwait(false);
             }
-            catch (BackendUnreachable) when (replacesOlder && !patience.IsCancellationRequested)
+            catch (BackendUnreachable) when ((isEnding |= line != null && _settings.StartsServer) && !patience.IsCancellationRequested)
             {
-                // Until then it breaks all lines.
+                // So does one where nobody has played for a while. Until its port is free it breaks all lines.
                 line?.Close();
                 await Task.Delay(FirstPause).ConfigureAwait(false);
             }

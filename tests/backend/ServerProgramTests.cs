@@ -122,21 +122,23 @@ public sealed class ServerProgramTests : IDisposable
         Assert.True(server.WaitForExit(LongEnough));
     }
 
-    /// It has said that it is older, and breaks all lines until its port is free.
-    [Fact]
-    public async Task A_newer_game_waits_until_the_older_one_has_made_room()
+    /// Because it is older, as it has said, or because nobody has played there for a while. Until its port is free it breaks all lines.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_game_waits_until_a_server_that_ends_has_made_room(bool isOlder)
     {
         using var anna = new BackendClient(_settings);
         using var older = new TcpListener(IPAddress.Loopback, _settings.Address.Port);
         older.Start();
         var login = anna.Login("device of Anna");
-        using (var line = await older.AcceptTcpClientAsync()) await Refuse(line.GetStream());
+        using (var line = await older.AcceptTcpClientAsync()) await Refuse(line.GetStream(), isOlder);
         for (var times = 0; times < 3; times++) (await older.AcceptTcpClientAsync()).Close();
         older.Stop();
         Assert.NotNull(await login);
         using var server = Servers().Single();
 
-        static async Task Refuse(NetworkStream stream)
+        static async Task Refuse(NetworkStream stream, bool says)
         {
             var greeting = new byte[4096];
             var key = Encoding.ASCII.GetString(greeting, 0, await stream.ReadAsync(greeting)).Split("Sec-WebSocket-Key: ")[1].Split("\r\n")[0];
@@ -145,7 +147,7 @@ public sealed class ServerProgramTests : IDisposable
                 $"HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: {accepted}\r\n\r\n"));
             using var socket = WebSocket.CreateFromStream(stream, new WebSocketCreationOptions { IsServer = true });
             await socket.ReceiveAsync(greeting, CancellationToken.None);
-            await socket.SendAsync(Wire.Answer(1, new Refusal(401, "", Wire.Protocol - 1)), WebSocketMessageType.Text, true, CancellationToken.None);
+            if (says) await socket.SendAsync(Wire.Answer(1, new Refusal(401, "", Wire.Protocol - 1)), WebSocketMessageType.Text, true, CancellationToken.None);
         }
     }
 
