@@ -94,6 +94,9 @@ public sealed class MatchmakingStatusWidget : Component
     {
         if (SocialManager.Instance is not { IsLeader: false }) return;
         _statusText.Value = $"Next raid: {GameManager.Instance!.PlayData.Title}";
+
+        // Whoever was ready in his last squad isn't in this one.
+        TickReady(SocialManager.Instance.IsReady);
         ShowButtons(isInvited: false);
         Move(Shown);
     }
@@ -104,11 +107,13 @@ public sealed class MatchmakingStatusWidget : Component
         Move(Hidden);
     }
 
-    /// Without a check mark it's still to be pressed.
     void OnReadyChanged(string userId, bool isReady)
     {
-        if (userId == SocialManager.Instance!.Account.Id) _readyButton.Icon = isReady ? Icon.Check : 0;
+        if (userId == SocialManager.Instance!.Account.Id) TickReady(isReady);
     }
+
+    /// Without a check mark it's still to be pressed.
+    void TickReady(bool isReady) => _readyButton.Icon = isReady ? Icon.Check : 0;
 
     void OnNewLeader(Online.Presence leader) => OnRaidCancelled();
     void OnMatchmakerStarted() => Move(Hidden);

@@ -123,6 +123,32 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.Equal((true, false), (me.IsLeader, me.IsReady));
     }
 
+    /// The tick stayed, and his new leader waited for him.
+    [Fact]
+    public void Who_was_ready_in_his_last_squad_isnt_told_that_he_is_in_the_next()
+    {
+        var (lin, me) = (Join(), SocialManager.Instance!);
+        Choose(lin);
+        me.SetReadyStatus(true);
+        Frame(8);
+        Assert.True(IsTicked());
+
+        var mara = Backend.Enter("Mara");
+        var squad = OpenSquad(mara);
+        MainThread.Post(() => MainThread.Forget(me.JoinSquad(squad.Id), "Joining"));
+        Until(() => me.CurrentSquad?.Id == squad.Id && me.SquadMembers.Count > 1, "The other squad");
+        Choose(mara);
+        Assert.Equal((false, false), (me.IsReady, IsTicked()));
+
+        void Choose(FakeClient leader)
+        {
+            leader.SendPartyData(me.CurrentSquad!.Id, SocialManager.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "desert", soloMode = false }));
+            Frame(8);
+        }
+
+        static bool IsTicked() => Scenes.FindAll<JuicyButton>().Any(static button => button is { Caption: "Ready", Icon: Engine.Themes.Icon.Check });
+    }
+
     /// It has one seat a team, so a mate would land there as an opponent.
     [Theory]
     [InlineData(true, "desert")]
