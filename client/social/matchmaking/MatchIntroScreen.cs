@@ -61,6 +61,7 @@ public sealed class MatchIntroScreen : UIScreen
         SimulationEvents.Subscribe<EventMapDataReceived>(this, OnMapDataReceived);
         SocialManager.OnMatchmakerFound.Subscribe(this, OnMatchmakerFound);
         SocialManager.OnMatchmakerRemoved.Subscribe(this, Hide);
+        SocialManager.OnSquadMemberLeft.Subscribe(this, ShowSquad);
         GameManager.OnRunningRaidEntered.Subscribe(this, Hide);
         GameManager.OnStateChange.Subscribe(this, OnStateChanged);
         (hasFoundMatch, seconds) = (false, 0);
@@ -83,6 +84,7 @@ public sealed class MatchIntroScreen : UIScreen
         SimulationEvents.UnsubscribeAll(this);
         SocialManager.OnMatchmakerFound.Unsubscribe(OnMatchmakerFound);
         SocialManager.OnMatchmakerRemoved.Unsubscribe(Hide);
+        SocialManager.OnSquadMemberLeft.Unsubscribe(ShowSquad);
         GameManager.OnRunningRaidEntered.Unsubscribe(Hide);
         GameManager.OnStateChange.Unsubscribe(OnStateChanged);
         stage?.Dispose();
@@ -116,6 +118,14 @@ public sealed class MatchIntroScreen : UIScreen
     void OnStateChanged(GameManager.State state)
     {
         if (state == GameManager.State.Lobby) Hide();
+    }
+
+    /// Whoever has gone doesn't come along. Once the raid is being loaded, the yard with its figures is no more.
+    void ShowSquad(SquadMember? gone)
+    {
+        if (GameManager.Instance is not { currentState: GameManager.State.Lobby } game) return;
+        Describe(game.PlayData);
+        Pose();
     }
 
     void OnGameStart(EventOnGameStart started) => Hide();

@@ -49,6 +49,28 @@ public sealed class MatchIntroTests : PlayedTest
         static int Figures() => Scenes.Find<MatchIntroRenderSetupController>()?.Node.AllInChildren<CharacterView>().Count() ?? 0;
     }
 
+    /// He read "2 Players" and found himself alone.
+    [Fact]
+    public void Whoever_leaves_before_the_raid_isnt_shown_as_one_who_comes_along()
+    {
+        StartAtHome();
+        var (me, lin) = (SocialManager.Instance!, Backend.Enter("Lin"));
+        lin.JoinParty(me.CurrentSquad!.Id);
+        Until(() => me.SquadMembers.Count > 1, "The squad");
+        GameManager.Instance!.PlayDataInfo.soloPlay = true;
+        var intro = UIManager.Instance!.GetScreen<MatchIntroScreen>()!;
+        intro.Show();
+        Frame(8);
+        Assert.Equal((2, true), Shown("2 Players"));
+
+        lin.LeaveParty(me.CurrentSquad.Id);
+        Frame(8);
+        Assert.Equal((1, true), Shown("1 Player"));
+
+        (int Figures, bool IsSaid) Shown(string players) => (Scenes.Find<MatchIntroRenderSetupController>()!.Node.AllInChildren<CharacterView>().Count(),
+            intro.Node.AllInChildren<Engine.Text>().Any(text => text.Value == players));
+    }
+
     /// It said so from the last time.
     [Fact]
     public void Whoever_sets_out_again_isnt_told_that_a_match_is_found_before_there_is_one()
