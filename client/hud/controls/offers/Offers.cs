@@ -12,6 +12,8 @@ public sealed partial class Offers : Manager<Offers>
         public bool IsUrgent => Icon is assistIcon or executeIcon;
 
         public bool IsMate => Icon == assistIcon;
+
+        public int Rank => IsMate ? 2 : IsUrgent ? 1 : 0;
     }
 
     /// What a view has offered last, until it is taken or left. It may lie under the offer of an item or of the way out.
@@ -122,8 +124,8 @@ public sealed partial class Offers : Manager<Offers>
     {
         var next = new Prompt(about, action, context, icon, click);
 
-        // Things wait for people: they are offered again when nobody lies there any more.
-        if (!next.IsUrgent && standing is { IsUrgent: true } person && Q.FP.IsDown(person.About)) return;
+        // Things wait for people, and foes for mates: they are offered again when nobody lies there any more.
+        if (standing is { } person && person.Rank > next.Rank && Q.FP.IsDown(person.About)) return;
         standing = next;
         ShowWhatRemains();
     }

@@ -240,6 +240,23 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
+    /// The press that was meant for the mate finished off the foe who fell beside him.
+    [Fact]
+    public void A_foe_who_is_down_waits_until_no_mate_lies_there()
+    {
+        Land();
+        var (mate, foe) = (Thing(), Thing());
+        Q.FP.Ref<LastStand>(mate).IsActive = Q.FP.Ref<LastStand>(foe).IsActive = true;
+        Offers.ShowExecuteButton(foe);
+        Offers.ShowAssistButton(mate);
+        Offers.ShowExecuteButton(foe);
+        Assert.Equal("Assist", Offered);
+
+        Q.FP.Ref<LastStand>(mate).IsActive = false;
+        Offers.ShowExecuteButton(foe);
+        Assert.Equal("Execute", Offered);
+    }
+
     [Fact]
     public void Whoever_finishes_somebody_off_is_offered_the_next_one_afterwards()
     {
