@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Draskel.Engine;
 
 /// The player's data folder. Names are relative to it.
@@ -30,24 +32,12 @@ public static class Files
         }
     }
 
-    /// The folder is ours until this program ends, however it ends. False while another one has it.
-    public static bool TryClaim()
+    /// The folder is ours until this program ends, however it ends. False while another one has it, and keeps it for so long.
+    public static bool TryClaim(TimeSpan patience = default)
     {
-        const string name = "running";
-        try
-        {
-            claim = new(At(name), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-            return true;
-        }
-        catch (UnauthorizedAccessException)
-        {
-            return true;   // nobody can save here, which is told elsewhere
-        }
-        catch (IOException)
-        {
-            // A disk that can only be read refuses too.
-            return !Exists(name) || IsFree(name);
-        }
+        for (var clock = Stopwatch.StartNew(); !IsClaimed(); Thread.Sleep(50))
+            if (clock.Elapsed >= patience) return false;
+        return true;
     }
 
     public static bool Exists(string name) => File.Exists(At(name));
@@ -90,6 +80,25 @@ public static class Files
         catch (IOException)
         {
             return true;   // another game has it, or has just replaced it
+        }
+    }
+
+    static bool IsClaimed()
+    {
+        const string name = "running";
+        try
+        {
+            claim = new(At(name), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            return true;
+        }
+        catch (UnauthorizedAccessException)
+        {
+            return true;   // nobody can save here, which is told elsewhere
+        }
+        catch (IOException)
+        {
+            // A disk that can only be read refuses too.
+            return !Exists(name) || IsFree(name);
         }
     }
 

@@ -7,6 +7,9 @@ namespace Draskel.Client.Playing;
 /// The game itself, in its window.
 static class PlayedGame
 {
+    /// So long a game may take to end after its window has gone, or it was killed.
+    static readonly TimeSpan timeToEnd = TimeSpan.FromSeconds(5);
+
     public static int Run(string[] words)
     {
         var (seconds, picture, advisedRaid, friend, timed, server) = (float.PositiveInfinity, (string?)null, (string?)null, (string?)null, (string?)null, (Uri?)null);
@@ -39,8 +42,9 @@ static class PlayedGame
         if (locked != null) Files.Folder = Directory.CreateTempSubdirectory("draskel-").FullName;
 
         // A double click too many is enough, and whoever saves last would win.
-        var isFirst = locked != null || Files.TryClaim();
-        if (!isFirst && Publisher.Services.Link is { Length: > 0 } link)
+        var link = Publisher.Services.Link;
+        var isFirst = locked != null || Files.TryClaim(string.IsNullOrEmpty(link) ? timeToEnd : default);
+        if (!isFirst && !string.IsNullOrEmpty(link))
         {
             QZAttribution.Attribution.AttributionService.HandOver(link);
             Console.WriteLine("The game that is running already follows the link.");

@@ -73,15 +73,10 @@ public sealed class SaveFileTests : ClientTest
         var (kills, random, last) = (int.Parse(Environment.GetEnvironmentVariable("DRASKEL_KILLS") ?? "5"), new Random(1), 0);
         for (var i = 0; i < kills; i++)
         {
-            var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true };
-            start.Environment[ChildVariable] = Files.Folder;
-            foreach (var word in Environment.GetCommandLineArgs().Take(1).Where(word => word.EndsWith(".dll", StringComparison.Ordinal)))
-                start.ArgumentList.Add(word);
-            using var child = Process.Start(start)!;
-
-            // Its first word says that it saves; then it has up to a few saves' time.
-            Assert.Equal("saving", child.StandardOutput.ReadLine());
+            using var child = StartChild();
             Assert.False(Files.TryClaim(), "a second game may not save there");
+
+            // Up to a few saves' time.
             Thread.Sleep(random.Next(0, 20));
             child.Kill();
             child.WaitForExit();
@@ -93,6 +88,27 @@ public sealed class SaveFileTests : ClientTest
         }
         Assert.True(last > 0);
         Assert.True(Files.TryClaim(), "a killed game keeps nobody out");
+    }
+
+    /// Who starts again at once would read that the game is running already.
+    [Fact]
+    public void A_game_that_is_just_ending_is_waited_for()
+    {
+        using var child = StartChild();
+        using var end = new System.Threading.Timer(_ => child.Kill(), null, 200, Timeout.Infinite);
+        Assert.True(Files.TryClaim(TimeSpan.FromSeconds(60)));
+    }
+
+    /// It saves already.
+    static Process StartChild()
+    {
+        var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true };
+        start.Environment[ChildVariable] = Files.Folder;
+        foreach (var word in Environment.GetCommandLineArgs().Take(1).Where(word => word.EndsWith(".dll", StringComparison.Ordinal)))
+            start.ArgumentList.Add(word);
+        var child = Process.Start(start)!;
+        Assert.Equal("saving", child.StandardOutput.ReadLine());
+        return child;
     }
 
     /// The game that is killed: it saves ever greater numbers until then.
