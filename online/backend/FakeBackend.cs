@@ -18,6 +18,9 @@ public sealed class FakeBackend(Action<Action> post)
     /// Where everybody's raids are.
     public Region Relay { get; set; } = new("local", "127.0.0.1", RelaySettings.DefaultPort);
 
+    /// A server that was killed and started again knows no squads, and has told nobody that they ended.
+    public void BeginAnew() => Players.ForEach(static player => player.ForgetSquad());
+
     public FakeClient Connect() => new(this, post);
 
     /// Somebody who is online already.

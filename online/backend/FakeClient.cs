@@ -223,6 +223,8 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         LeaveSquad(isLost: true);
     }
 
+    internal void ForgetSquad() => (_partyId, _squad) = ("", []);
+
     private FakeClient? Find(string id) => _backend.Players.Find(player => player._user.Id == id);
 
     private async Task<T> Answer<T>(Func<T> work, [CallerMemberName] string name = "")
@@ -284,6 +286,6 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         left.Remove(this);
         TellSquad(new(_partyId, null, [isLost ? Self with { Status = null } : Self]));
         if (wasLeader && left is [var next, ..]) next.Hear(() => next.PartyLeader?.Invoke(new(next._partyId, next.Self)));
-        (_partyId, _squad) = ("", []);
+        ForgetSquad();
     }
 }

@@ -137,11 +137,19 @@ public sealed partial class Squad(SocialPlayer me)
     {
         // The search went with the line, and perhaps somebody else leads now: whoever went on would begin a raid without the others.
         if (Members.Count > 1 && !me.Matchmaking.IsInMatchOrFakeMatch) me.Matchmaking.Forget();
+        var missing = Members.FindAll(member => party.Presences.All(presence => presence.UserId != member.Id));
         Members.Clear();
         var led = LeaderId;
         await Take(party);
         if (led != null && led != LeaderId) await Receive(new PartyLeader(party.Id, party.Leader));
         me.Notices.OnSquadJoined.Raise(party);
+
+        // A server that began anew has lost their lines as well. Mostly they are only slower.
+        foreach (var member in missing)
+        {
+            member.Status = PlayerStatusCode.Offline;
+            me.Notices.OnSquadMemberLeft.Raise(member);
+        }
 
         // Nobody shares his loadout with newcomers unasked, and without his own a player can't be ready.
         await UpdateLoadout();

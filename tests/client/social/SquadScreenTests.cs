@@ -312,13 +312,22 @@ public sealed class SquadScreenTests : PlayedTest
             lin.Reconnect();
             lin.JoinParty(squad);
         }
-        var heard = new HashSet<string>();
-        for (var frame = 0; frame < 64 * 9; frame++)
-        {
-            Frame();
-            heard.UnionWith(Words().Where(static text => text.StartsWith("Lin is") || text.StartsWith("Player Lin")));
-        }
-        Assert.Equal(told, string.Join(", ", heard));
+        Assert.Equal(told, HearOfLin());
+    }
+
+    /// Each comes back by himself, and the player was first.
+    [Theory]
+    [InlineData(true, "")]
+    [InlineData(false, "Lin is offline")]
+    public void A_server_that_began_anew_makes_no_newcomer_of_a_mate(bool isBackSoon, string told)
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        Until(static () => Scenes.Find<NotificationPopup>() == null, "An end of the news");
+        Backend.BeginAnew();
+        ((FakeClient)SocialManager.Instance.Client).JoinParty(squad, again: true);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count == 1, "The player's return");
+        if (isBackSoon) lin.JoinParty(squad, again: true);
+        Assert.Equal(told, HearOfLin());
     }
 
     [Theory]
@@ -455,6 +464,18 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     static IEnumerable<string> Words() => Scenes.FindAll<Engine.Text>().Select(static text => text.Value);
+
+    /// In the next seconds.
+    string HearOfLin()
+    {
+        var heard = new HashSet<string>();
+        for (var frame = 0; frame < 64 * 9; frame++)
+        {
+            Frame();
+            heard.UnionWith(Words().Where(static text => text.StartsWith("Lin is") || text.StartsWith("Player Lin")));
+        }
+        return string.Join(", ", heard);
+    }
 
     FakeClient Join()
     {
