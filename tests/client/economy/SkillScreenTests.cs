@@ -163,6 +163,19 @@ public sealed class SkillScreenTests : MenuTest
         }
     }
 
+    [Fact]
+    public void Whatever_a_player_learns_for_his_raids_shows_in_what_he_has_so_far()
+    {
+        Open<SkillTreeScreen>();
+        var totals = Assert.Single(Scenes.FindAll<SkillTotals>());
+        foreach (var upgrade in Manager.Skills.All.Where(static tree => tree.Type != UpgradeTree.TypeSkillTree.StashPlayer).SelectMany(static tree => tree.All))
+        {
+            string[] before = [.. totals.Texts];
+            upgrade.UpgradeLink.SetLevelUpgrade(1);
+            Assert.NotEqual(before, totals.Texts);
+        }
+    }
+
     /// The player's second skill is paid for, and ready to be put to use.
     static void BuildSecond()
     {

@@ -8,10 +8,13 @@ namespace Draskel.Client;
 public sealed class SkillTotals : Graphic
 {
     const int Health = 100, Cells = 12;
+    const float Step = 52, Margin = 24;
 
-    (int Icon, string Text)[] bonuses = [];
+    (int Icon, string Text)[][] lines = [];
 
     public SkillTotals() => HitTarget = false;
+
+    public IEnumerable<string> Texts => lines.SelectMany(static line => line).Select(static bonus => bonus.Text);
 
     protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, Count);
     protected override void OnEnabled() => Count();
@@ -25,18 +28,35 @@ public sealed class SkillTotals : Graphic
         found.Add((Icon.Bolt, $"{totals.GearSlotUnlock} gear"));
         found.Add((Icon.Bomb, totals.QuickItemSlotUnlock == 1 ? "1 quick item" : $"{totals.QuickItemSlotUnlock} quick items"));
         if (totals.PocketSlotUnlock is > 0 and var pockets) found.Add((Icon.Lock, pockets == 1 ? "1 pocket" : $"{pockets} pockets"));
-        bonuses = [.. found];
+
+        var fight = Gains(
+            (Icon.Shoe, totals.SpeedModifier, "% faster"), (Icon.Gun, totals.WeaponDamageModifier, "% damage"),
+            (Icon.Dash, totals.DashCooldownModifier, "% sooner"), (Icon.Person, totals.DodgeChanceModifier, "% dodged"),
+            (Icon.Crosshairs, totals.BulletSpreadModifier, "% steadier"));
+        var care = Gains(
+            (Icon.Search, totals.DiscoverItemsModifier, "% faster search"), (Icon.Syringe, totals.ReviveCooldownModifier, "% faster revive"),
+            (Icon.Heart, totals.HpGainWhenReviveModifier, " health for a revive"));
+        lines = [.. new[] { [.. found], fight, care }.Where(static line => line.Length > 0)];
     }
+
+    /// Without those that nothing has been learnt for. Whatever shortens a time is below zero.
+    static (int, string)[] Gains(params (int Icon, Fixed Gain, string Unit)[] all) =>
+        [.. all.Where(static each => each.Gain.ToInt() != 0).Select(static each => (each.Icon, $"{Math.Abs(each.Gain.ToInt())}{each.Unit}"))];
 
     protected override void Paint(Painter paint, Rect area)
     {
-        paint.Panel(area);
-        paint.Text(Theme.Label, "So far", new Vector2(area.X + 28, area.Centre.Y), Theme.Muted.Lighter(.1f));
-        var x = area.X + 160;
-        foreach (var (icon, text) in bonuses)
+        paint.Panel(area with { Height = 2 * Margin + lines.Length * Step });
+        var y = area.Y + Margin + Step / 2;
+        paint.Text(Theme.Label, "So far", new Vector2(area.X + 28, y), Theme.Muted.Lighter(.1f));
+        foreach (var line in lines)
         {
-            paint.Icon(icon, Theme.SmallIcon, new Vector2(x + 12, area.Centre.Y), Theme.Own);
-            x += 72 + paint.Text(Theme.Body, text, new Vector2(x + 38, area.Centre.Y), Theme.Text);
+            var x = area.X + 160;
+            foreach (var (icon, text) in line)
+            {
+                paint.Icon(icon, Theme.SmallIcon, new Vector2(x + 12, y), Theme.Own);
+                x += 72 + paint.Text(Theme.Body, text, new Vector2(x + 38, y), Theme.Text);
+            }
+            y += Step;
         }
     }
 }
