@@ -8,6 +8,9 @@ public sealed partial class Offers
     /// The items in reach, in the order in which they were met. The last one is offered.
     public List<EntityHandle> PickableEncounters { get; } = [];
 
+    /// What the button would take now.
+    public EntityHandle OfferedItem { get; private set; }
+
     const float SecondsUntilNextLook = 1;
     float nextLook;
     bool isAsked;
@@ -79,6 +82,7 @@ public sealed partial class Offers
         var isEquipment = pickable.Config.Find(Q.FV)
             is WeaponPickableConfig or ActionItemPickableConfig or PassivePickableConfig or ArmorPickableConfig;
         Show("Loot", isEquipment ? "" : name, lootIcon, () => Loot(entity));
+        OfferedItem = entity;
         if (isEquipment && DebugSceneMode) _secondContextualActionButton.Show("Equip", name, equipIcon, () => Equip(entity));
         if (pickable.Config.Find(Q.FV) is WeaponPickableConfig && !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull())
             CompareButton.Show("Compare", "", lookIcon, () => Compare(entity));

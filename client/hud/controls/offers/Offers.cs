@@ -133,6 +133,7 @@ public sealed partial class Offers : Manager<Offers>
     /// Calmly: it can be done, but isn't worth a look.
     void Show(string action, string context, int icon, Action click, bool calmly = false)
     {
+        OfferedItem = default;
         _secondContextualActionButton.Hide();
         CompareButton.Hide();
         _contextualActionButton.juicyButton.Style = calmly ? ButtonStyle.Second : ButtonStyle.Next;
@@ -170,6 +171,7 @@ public sealed partial class Offers : Manager<Offers>
 
     void HideButtons()
     {
+        OfferedItem = default;
         _contextualActionButton.Hide();
         _secondContextualActionButton.Hide();
         CompareButton.Hide();

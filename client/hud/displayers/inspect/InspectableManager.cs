@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Gives each inspectable thing its hint, and shows that of the one nearest to the local player.
+/// Gives each inspectable thing its hint, and shows that of the item on offer, or else of the thing nearest to the local player.
 public sealed class InspectableManager : Manager<InspectableManager>
 {
     public Dictionary<InspectableController, InspectHint> InspectableHintPairs { get; } = [];
@@ -31,12 +31,13 @@ public sealed class InspectableManager : Manager<InspectableManager>
 
         // Nothing is of use to the dead, who look at what they have lost.
         var isDead = Q.IsRunning && Q.FV.TryGet(Q.Me, out Health health) && health.IsDead;
+        var offered = Offers.Instance is { } offers ? EntityViews.Find(offers.OfferedItem)?.Node : null;
         InspectHint? nearest = null;
         var least = float.PositiveInfinity;
         foreach (var (controller, hint) in InspectableHintPairs)
         {
             if (isDead || !controller.Alive() || controller.InspectableData is not { description.Length: > 0 } data) continue;
-            var distance = Vector3.DistanceSquared(player, controller.Node.Position);
+            var distance = controller.Node == offered ? -1 : Vector3.DistanceSquared(player, controller.Node.Position);
             if (distance <= data.triggerDistance * data.triggerDistance && distance < least) (nearest, least) = (hint, distance);
         }
 

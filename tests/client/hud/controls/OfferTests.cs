@@ -30,6 +30,23 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
+    /// The name of the nearest stood there, and the button took another.
+    [Fact]
+    public void The_name_on_the_ground_is_that_of_the_item_which_the_button_takes()
+    {
+        Land();
+        var shotgun = Meet("shotgun");
+        var card = Meet("keycard");
+        Q.FP.Ref<Transform3D>(card).Position = Here + new FixedVector3(Fixed.Half, 0, 0);
+        Frame(32);
+        Assert.Equal((false, true), (IsNamed(shotgun), IsNamed(card)));
+        Strike(Key.F);
+        Frame(32);
+        Assert.True(IsNamed(shotgun));
+
+        static bool IsNamed(EntityHandle item) => EntityViews.Find(item)!.Node.AllInChildren<InspectHint>(inactive: true).Single().Node.Active;
+    }
+
     /// It stayed on the screen, all over the map.
     [Fact]
     public void An_item_that_was_only_met_by_a_wrong_guess_is_offered_no_longer()
