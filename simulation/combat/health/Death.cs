@@ -13,6 +13,10 @@ public static class Death
     public static bool IsExecuting(this Frame frame, EntityHandle entity) =>
         frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).IsExecuting;
 
+    /// Somebody finishes him off, and nothing can save him any more.
+    public static bool IsBeingExecuted(this Frame frame, EntityHandle entity) =>
+        frame.Has<Executable>(entity) && frame.Ref<Executable>(entity).IsBeingExecuted;
+
     /// Has left by the way out. What happens in the raid is no longer his business.
     public static bool IsAboard(this Frame frame, EntityHandle entity) =>
         frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).Extracted;

@@ -99,7 +99,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
     private static void GetUp(Frame frame, EntityHandle entity, ref LastStand stand)
     {
         // Whoever is being finished off stays where he lies.
-        if (frame.TryGet(entity, out Executable execution) && execution.IsBeingExecuted) return;
+        if (frame.IsBeingExecuted(entity)) return;
 
         if (stand.GettingUpTimer <= 0)
         {

@@ -68,7 +68,7 @@ public sealed class PlayerInteractableConfig : InteractableConfig
     private static void Execute(Frame frame, EntityHandle actor, EntityHandle victim)
     {
         // A second aggressor would take the place of the first, whom nothing would ever set free.
-        if (frame.TryGet(victim, out Executable execution) && execution.IsBeingExecuted) return;
+        if (frame.IsBeingExecuted(victim)) return;
 
         ref var character = ref frame.Ref<PlayerCharacter>(victim);
         character.LastDamageSource = actor;

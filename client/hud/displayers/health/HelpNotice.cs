@@ -5,6 +5,8 @@ namespace Draskel.Client;
 /// Tells a player who is down whether anybody can help him.
 public sealed class HelpNotice : Component
 {
+    const string NoHelp = "Nobody can help";
+
     readonly Text words = HudParts.Label(Theme.Body);
 
     public UiRect Pill { get; private set; } = null!;
@@ -26,11 +28,12 @@ public sealed class HelpNotice : Component
 
     static string FindHelp(Frame frame)
     {
+        if (frame.IsBeingExecuted(Q.Me)) return NoHelp;
         if (frame.Ref<LastStand>(Q.Me).IsRecovering) return "Hold on: your mate is with you";
         var helper = MatesOf(frame).Find(mate => IsUp(frame, mate));
 
         // Bots always come.
-        return helper.IsNone ? "Nobody can help" : frame.Has<HFSMAgent>(helper) ? "Your mate is coming" : "Your mate can still help";
+        return helper.IsNone ? NoHelp : frame.Has<HFSMAgent>(helper) ? "Your mate is coming" : "Your mate can still help";
     }
 
     static List<EntityHandle> MatesOf(Frame frame)

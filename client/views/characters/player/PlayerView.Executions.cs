@@ -15,6 +15,7 @@ public sealed partial class PlayerView
     {
         own.Hear<EventExecutionStarted>(static e => e.Aggressor, e => Execute(e.ExecutionConfig));
         own.Hear<EventExecutionStarted>(static e => e.Victim, e => BeExecuted(e.ExecutionConfig));
+        own.HearTrue<EventExecutionStarted>(static e => e.Victim, _ => HideMarkers());
         own.HearTrue<EventExecutionEnded>(static e => e.Victim, _ => Survive(Q.FV));
     }
 
@@ -41,7 +42,6 @@ public sealed partial class PlayerView
     void BeExecuted(ExecutionConfig config)
     {
         var (animator, length) = (CharacterView.Animator, config.GetAggressorAnimationClipLength().ToFloat());
-        HideMarkers();
         if (IsLocal) LookThrough(CameraType.Contextual, CharacterView.CameraAnchor);
         CharacterView.SetBusy(CharacterView.Busy.Executing, true);
         animator.Controller = CharacterView.InitialAnimatorController;

@@ -302,6 +302,24 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal(("Locomotion", "Open"), (StateOf(Mate), Offer));
     }
 
+    /// Nothing can stop the blow.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_is_being_finished_off_is_promised_no_help_and_his_mate_is_not_asked_for_it(bool isMe)
+    {
+        LandWithSquad();
+        PutBeside(Mate);
+        var victim = isMe ? Q.Me : Mate;
+        StrikeDown(victim, Foe);
+        Assert.Equal(isMe ? "Your mate can still help" : "Assist", Told());
+        Simulation.GameFrame.get_Signals(Q.FP).OnExecutionStarted(Foe, victim, GameAssets.All.All.OfType<ExecutionConfig>().First());
+        Frame(3);
+        Assert.Equal(isMe ? "Nobody can help" : "", Told());
+
+        string Told() => isMe ? Scenes.Find<HelpNotice>()!.Words : Offer;
+    }
+
     [Fact]
     public void An_opponent_who_is_down_is_offered_within_reach_and_executed_in_a_close_up()
     {
