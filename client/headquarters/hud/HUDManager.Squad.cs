@@ -108,7 +108,12 @@ public sealed partial class HUDManager
         SocialManager.OnSquadMemberJoined.Subscribe(this, member =>
         {
             isInSquad = true;
-            if (!lost.Remove(member.Id, out var isKnown)) Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!");
+
+            // Whoever sets out before he has read it needn't be sent there, nor to somebody who has left meanwhile.
+            var state = GameManager.Instance?.currentState;
+            if (!lost.Remove(member.Id, out var isKnown))
+                Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!",
+                    isTrue: () => GameManager.Instance?.currentState == state && SocialManager.Instance?.GetSquadMember(member.Id) != null);
             else if (isKnown) Tell(member.Id, "{0} is online again", "You are one squad again.");
         });
         SocialManager.OnSquadMemberLeft.Subscribe(this, member =>

@@ -272,6 +272,31 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.Equal(!isInRaid, isTold);
     }
 
+    /// The news waits while the way into a raid covers the yard.
+    [Theory]
+    [InlineData(true, true)]
+    [InlineData(false, false)]
+    public void A_newcomer_who_has_left_before_he_was_spoken_of_is_not_announced(bool stays, bool announced)
+    {
+        StartAtHome();
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        var intro = UIManager.Instance!.GetScreen<MatchIntroScreen>()!;
+        intro.Show();
+        lin.JoinParty(squad);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        Frame(8);
+        if (!stays) lin.LeaveParty(squad);
+        Frame(8);
+        intro.Hide();
+        var isTold = false;
+        for (var frame = 0; frame < 64 * 12; frame++)
+        {
+            Frame();
+            isTold |= Words().Contains("Player Lin joined the squad");
+        }
+        Assert.Equal(announced, isTold);
+    }
+
     [Theory]
     [InlineData(SocialManager.PlayerStatusCode.InRaid, "Lin is offline", "Lin is online again")]
     [InlineData(SocialManager.PlayerStatusCode.Online, "Player Lin left the squad", "Player Lin joined the squad")]
