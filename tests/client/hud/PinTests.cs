@@ -321,14 +321,15 @@ public sealed class PinTests : SquadTest
     }
 
     [Theory]
-    [InlineData("streak_pod", "Supplies")]
-    [InlineData("streak_gold", "Golden pod")]
-    public void A_pods_pin_says_which_reward_it_is(string reward, string title)
+    [InlineData("streak_pod", "Supplies", "Supply Drop")]
+    [InlineData("streak_gold", "Golden pod", "Golden pod")]
+    public void A_pod_and_its_pin_say_which_reward_it_is(string reward, string title, string name)
     {
         LandWithSquad();
         Q.FP.FindAsset<ScoreStreakConfig>(AssetGuid.Of(reward))!.OnActionPlay(Q.FP, Q.FP.Heap.List(Q.FP.Global.Teams)[0], 50);
         Pass(.5f);
         Assert.Equal(title, Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>()).Title);
+        Assert.Equal(name, Assert.Single(Scenes.FindAll<ItemContainerDropView>()).Name);
     }
 
     [Fact]

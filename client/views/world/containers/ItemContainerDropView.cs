@@ -10,7 +10,8 @@ public sealed class ItemContainerDropView : ContainerView
     /// Whoever has opened it.
     public static Notice OnOpenSoloContainerLocal { get; } = new();
 
-    public override string Name => _name;
+    /// A golden one is called what the gauge and its pin call it.
+    public override string Name => ScoreStreakConfig_DropPod.IsGolden(Q.FP, Entity) ? "Golden pod" : _name;
     public required string _name { get; init; }
     public float _openingExplosionForce { get; init; } = 6;
     public float _openingExplosionUpwardFactor { get; init; } = .5f;
