@@ -12,7 +12,13 @@ public sealed partial class Witness : Component
         {
             if ((before, now) == (Building.State.NextBuilding, Building.State.Open)) Tell(new BuildingOpened(building.Id));
         });
-        SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, static _ => Tell(new FriendWon()));
+        SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, static _ =>
+        {
+            Tell(new FriendWon());
+
+            // Nothing else is saved with it, and nobody can be won twice.
+            SaveManager.Instance?.TrySave();
+        });
         SelectedPlayDataDisplay.OnChoice.Subscribe(this, static raid => Tell(new RaidSelected(raid.id)));
         HearItems();
         HearProgress();

@@ -33,5 +33,17 @@ public class WitnessTests : PlayedTest
         }
     }
 
+    /// Nobody can be won again after a crash.
+    [Fact]
+    public void A_friend_who_was_won_is_saved_at_once()
+    {
+        StartAtHome();
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
+        Frame();
+        SocialManager.OnRemoteFriendRequestAccepted.Raise("somebody");
+        var saved = SaveManager.SaveObject.Save["CurrentMission"]!.AsArray().SelectMany(static list => list!["CurrentMission"]!.AsArray());
+        Assert.Equal("Completed", (string?)saved.Single(static mission => (string?)mission!["ID"] == "season_new_friend")!["State"]);
+    }
+
     static InventoryItem ItemOf(string name) => ItemDatabase.Make(GameAssets.Find<ItemConfig>(name));
 }
