@@ -9,6 +9,9 @@ public sealed partial class PlayerView
     Element stunElement;
     Element? shownStun;
 
+    /// The last player whom his hits have killed.
+    EntityHandle shot;
+
     public static Notice OnRecoveryAlly { get; } = new();
 
     void HearFights(OwnEvents own)
@@ -18,7 +21,17 @@ public sealed partial class PlayerView
 
         // Experience is never taken back.
         own.HearTrue<EventRecoverAlly>(static e => e.Source, _ => RewardHelp());
-        own.HearTrue<EventKilledPlayer>(static e => e.killer, _ => RewardKill());
+        own.HearTrue<EventKilledPlayer>(static e => e.killer, e =>
+        {
+            shot = e.character;
+            RewardKill();
+        });
+
+        // Whom he finishes off by hand is killed by no hit, unless he still burnt.
+        own.HearTrue<EventExecutionEnded>(static e => e.Aggressor, e =>
+        {
+            if (e.Victim != shot && Q.FV.IsDead(e.Victim)) RewardKill();
+        });
     }
 
     void OnDamaged(EventDamaged damaged)

@@ -339,6 +339,7 @@ public sealed class PlayerViewTests : SquadTest
         Pass(2);
         Assert.Equal(("Locomotion", "Executed", CameraType.Main, ""), (StateOf(Q.Me), StateOf(foe), Camera, Marker(foe)));
         Assert.True(IsArmed(Rig) && Own.ForwardPointer.Active);
+        Assert.Equal(50, Xp("playerKill"));
     }
 
     /// As everybody who comes back to a raid finds them.
