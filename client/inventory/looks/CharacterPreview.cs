@@ -10,12 +10,11 @@ public sealed class CharacterPreview : Component, IPointer
     FigureStage? stage;
     Node? turntable;
     PlayerView? figure;
-    // Turned so far, the longest barrel stays in the picture.
-    float finger, angle = 178;
+    float finger, angle;
 
-    public static UiRect Build(At at)
+    public static UiRect Build(At at, float angle = 178)
     {
-        var preview = new CharacterPreview();
+        var preview = new CharacterPreview { angle = angle };
         return new("Character", at) { preview, HudParts.Drawing(FigureStage.PaintLight), preview.picture };
     }
 

@@ -144,9 +144,8 @@ public sealed class SocialScreen : UIScreen
         readyPlace.Add(ready);
         return new("You", Room.Column(0, 660))
         {
-            CharacterPreview.Build(At.Middle(-136, -20, 380, 700)),
-            // Wide enough for the longest barrel.
-            SecondPlace.Build(At.Middle(180, -20, 430, 700)),
+            CharacterPreview.Build(At.Middle(-136, -20, 380, 700), FigureStage.Aside),
+            SecondPlace.Build(At.Middle(192, -20, 270, 700)),
             new UiRect("Name", At.Top(0, -44, 440, Row)) { _usernameInputField },
             new UiRect("Code", At.Top(0, -108, 620, 40)) { _friendCodeText },
             _leaveSquadButton, readyPlace,

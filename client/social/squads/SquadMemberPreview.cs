@@ -123,7 +123,7 @@ public sealed class SquadMemberPreview : Component
     void TakeFigure()
     {
         var figure = PlayerView.BuildPreview();
-        figure.LocalEuler = new(0, 180, 0);
+        figure.LocalEuler = new(0, UseRenderTexture ? FigureStage.Aside : 180, 0);
         figure.SetLayer(PlayerView.RenderingLayer, withChildren: true);
         PlayerView = figure.Get<PlayerView>()!;
     }
