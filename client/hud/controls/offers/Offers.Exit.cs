@@ -5,6 +5,10 @@ namespace Draskel.Client;
 // The offers of the own team's way out: call the helicopter, and board it.
 public sealed partial class Offers
 {
+    /// Whoever reaches for something as the helicopter lands doesn't mean to leave.
+    const float SecondsUntilBoarding = .6f;
+    float boardsFrom;
+
     void FollowExit()
     {
         SimulationEvents.SubscribeTrue<EventPlayerEnteredExtractionZone>(this, entered =>
@@ -37,15 +41,28 @@ public sealed partial class Offers
             var state = Q.FV.Ref<Extraction>(exit).State;
             if (state is not (ExtractionState.WAITING or ExtractionState.READY) || !IsInside(exit)) continue;
             var (action, icon) = state == ExtractionState.READY ? ("Board", extractIcon) : ("Call", callHelicopterIcon);
-            if (!isMateDown) Show(action, "", icon, () => TriggerExit(exit));
+            if (state == ExtractionState.READY && _contextualActionButton.IsShown && !OffersExit) boardsFrom = Clock.Time + SecondsUntilBoarding;
+            if (!isMateDown)
+            {
+                Show(action, "", icon, () => TriggerExit(exit));
+                OfferBesideExit();
+            }
             else if (TryOfferStanding()) _secondContextualActionButton.Show(action, "", icon, () => TriggerExit(exit));
             return true;
         }
         return false;
     }
 
+    /// A perk or a supply drop may lie in the zone, and it couldn't be taken there as long as the helicopter waits.
+    void OfferBesideExit()
+    {
+        if (standing is { } thing && (thing.About.IsNone || Q.FP.Exists(thing.About)) && !IsEmptied(thing.About))
+            _secondContextualActionButton.Show(thing.Action, thing.Context, thing.Icon, thing.Click);
+    }
+
     void TriggerExit(EntityHandle exit)
     {
+        if (Clock.Time < boardsFrom) return;
         MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
         _contextualActionButton.TutoFinger.Active = false;
         HideButtons();

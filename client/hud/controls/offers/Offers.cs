@@ -211,7 +211,8 @@ public sealed partial class Offers : Manager<Offers>
 
     static TextGradient? RefusalColors => GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_UNIQUE);
 
-    static bool CanAct => Q.IsRunning && !PlayerControlsManager.IsDown(Q.Me) && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead && !IsHelping;
+    static bool CanAct => Q.IsRunning && !PlayerControlsManager.IsDown(Q.Me) && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead
+        && !Q.FP.IsAboard(Q.Me) && !IsHelping;
 
     /// Whoever kneels beside a mate has his hands full.
     static bool IsHelping

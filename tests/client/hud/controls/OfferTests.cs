@@ -204,6 +204,41 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("Board", Offered);
     }
 
+    /// The helicopter landed just as he reached for it. He flew off without it, and was offered it on board.
+    [Fact]
+    public void The_press_that_takes_a_perk_as_the_helicopter_lands_never_flies_the_player_out()
+    {
+        Land();
+        var exit = OwnExit();
+        Teleport(Q.FP.Ref<Transform3D>(exit).Position);
+        Change(exit, ExtractionState.TRIGGERED);
+        Offers.ShowPickUPPerkButton("Orbs", "", () => { });
+        Change(exit, ExtractionState.READY);
+        Strike(Key.F);
+        Assert.Equal(("Board / Pick Up Orbs", false), (Offered, Q.FP.IsAboard(Q.Me)));
+
+        Frame(64);
+        Strike(Key.F);
+        Assert.Equal(("", true), (Offered, Q.FP.IsAboard(Q.Me)));
+        Change(exit, ExtractionState.CLOSED);
+        Assert.Equal("", Offered);
+    }
+
+    /// The helicopter's button lay over it, and there was no other way to take it.
+    [Fact]
+    public void What_lies_on_the_landing_site_can_be_taken_while_the_helicopter_waits()
+    {
+        Land();
+        var exit = OwnExit();
+        Teleport(Q.FP.Ref<Transform3D>(exit).Position);
+        Change(exit, ExtractionState.WAITING);
+        var taken = 0;
+        Offers.ShowPickUPPerkButton("Orbs", "", () => taken++);
+        Assert.Equal("Call / Pick Up Orbs", Offered);
+        Strike(Key.G);
+        Assert.Equal((1, "Call"), (taken, Offered));
+    }
+
     /// Without a word of what happened before his view was made.
     [Fact]
     public void Who_comes_back_to_a_raid_beside_his_helicopter_can_board_it()
