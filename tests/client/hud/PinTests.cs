@@ -323,6 +323,7 @@ public sealed class PinTests : SquadTest
     [Theory]
     [InlineData("streak_pod", "Supplies", "Supply Drop")]
     [InlineData("streak_gold", "Golden pod", "Golden pod")]
+    [InlineData("streak_key", "Key card", "Key Card")]
     public void A_pod_and_its_pin_say_which_reward_it_is(string reward, string title, string name)
     {
         LandWithSquad();
