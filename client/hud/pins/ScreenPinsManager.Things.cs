@@ -55,11 +55,11 @@ public sealed partial class ScreenPinsManager
         }
     }
 
-    /// The pod with the card matters until somebody has taken that.
+    /// The pod with the cards matters until one has his own. Those of friends may still lie there.
     static bool HoldsSomethingNew(Frame frame, EntityHandle entity, in Container box)
     {
         if (!box.alreadyOpen) return true;
-        if (box.type != LootPointType.DropKeyCard) return false;
+        if (box.type != LootPointType.DropKeyCard || FoundInRaidWidgetController.CarriesCard()) return false;
         foreach (var item in frame.Each<Pickable>())
         {
             ref readonly var lying = ref frame.Ref<Pickable>(item);

@@ -75,8 +75,10 @@ public sealed class PinTests : SquadTest
         Assert.Equal((true, isLost), ((bool)Q.FV.Ref<Health>(Mate).IsDead, MatesPin.IsLost));
     }
 
-    [Fact]
-    public void The_pod_with_the_card_is_found_from_anywhere_until_somebody_has_taken_the_card()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_pod_with_the_card_is_found_from_anywhere_until_the_player_has_one_or_none_is_left(bool leavesFriendsCard)
     {
         LandWithSquad();
         var pod = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_keycard"), Here + new FixedVector3(0, 0, 2), 0);
@@ -93,7 +95,9 @@ public sealed class PinTests : SquadTest
 
         List<EntityHandle> lying = [];
         foreach (var item in Q.FP.Each<Pickable>()) lying.Add(item);
-        foreach (var item in lying) Q.FP.Destroy(item);
+        var own = Item("keycard");
+        if (leavesFriendsCard) Q.FP.Ref<Inventory>(Q.Me).AddWhole(Q.FP, ref own);
+        else foreach (var item in lying) Q.FP.Destroy(item);
         Pass(.2f);
         Assert.Empty(Pins.Node.AllInChildren<ContainerDropPinController>());
     }

@@ -27,7 +27,7 @@ public sealed class FoundInRaidWidgetController : Component
         });
     }
 
-    static bool CarriesCard()
+    public static bool CarriesCard()
     {
         if (!Q.FV.TryGet(Q.Me, out Inventory bag)) return false;
         foreach (ref var item in Q.FV.Heap.List(bag.InventoryItems))
