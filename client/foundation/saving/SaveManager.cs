@@ -81,6 +81,13 @@ public sealed class SaveManager : Manager<SaveManager>
         if (CanSave) Save();
     }
 
+    /// Returns when it is on the disk.
+    public void TrySaveNow()
+    {
+        TrySave();
+        Current.Flush();
+    }
+
     public void Save()
     {
         if (!SaveObject.IsLoaded)
@@ -263,8 +270,7 @@ public sealed class SaveManager : Manager<SaveManager>
     protected override void OnFocus(bool gained)
     {
         if (gained) return;
-        TrySave();
-        Current.Flush();
+        TrySaveNow();
 
         // Who closes the game sees no dialog any more.
         if (Current.Problem is { } problem) Tell(problem);

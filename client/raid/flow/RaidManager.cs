@@ -218,7 +218,6 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     {
         if (hasEnded || !verified.TryGet(Q.Me, out PlayerCharacter me) || !me.Extracted) return;
         hasEnded = true;
-        MultiplayerManager.Instance?.ForgetPlace();
         LevelManager.Instance!.AddXpBonus("Extract", XPType.Extract);
         HelpBeginner();
         var (player, gold) = (PlayerDataManager.Instance!, verified.TryGet(Q.Me, out PlayerLink link) ? link.Gold : 0);
@@ -253,7 +252,6 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     {
         hasEnded = true;
         HelpBeginner();
-        MultiplayerManager.Instance?.ForgetPlace();
         Rest();
         RaidReport.Failed(gold);
         GameManager.Instance!.EndSearch(hasKeyCard: false);
@@ -270,7 +268,12 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     }
 
     /// A frame later, when the others have counted this raid too. The game may end before the player presses "Continue".
-    void SaveSoon() => Invoke(() => SaveManager.Instance?.TrySave(), 0);
+    /// Until it is saved he can come back: otherwise a crash now would cost him all that he has carried out.
+    void SaveSoon() => Invoke(() =>
+    {
+        SaveManager.Instance?.TrySaveNow();
+        MultiplayerManager.Instance?.ForgetPlace();
+    }, 0);
 
     static bool IsKeyCard(InventoryItem item) => ItemRecord.ConfigOf(item) is KeyCardConfig;
     static ClientRandom Chance() => new(Engine.ClientRandom.Next(0, int.MaxValue));

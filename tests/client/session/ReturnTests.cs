@@ -218,6 +218,22 @@ public sealed class ReturnTests : RelayedTest
         Assert.False(UIManager.Instance!.IsCovered);
     }
 
+    /// The game may crash in any moment, also just after the end.
+    [Fact]
+    public void Whose_raid_has_ended_can_come_back_until_that_is_saved()
+    {
+        StartAtHome();
+        EndSoon(BeginAlone);
+        bool? couldReturn = null;
+        SaveManager.OnSave.Subscribe(RaidManager.Instance!, _ =>
+        {
+            if (RaidManager.Instance is { IsOver: true }) couldReturn ??= MultiplayerManager.Instance!.CanReturn;
+        });
+        UntilTheRelay(() => couldReturn != null);
+        Frame();
+        Assert.Equal((true, false), (couldReturn, MultiplayerManager.Instance!.CanReturn));
+    }
+
     /// His friends may set out while he is still asked.
     [Fact]
     public void Who_is_taken_into_another_raid_wears_what_he_has_now_and_can_buy_back_the_rest()
