@@ -77,6 +77,10 @@ public sealed partial class Squad(SocialPlayer me)
                 await MainThread.NextFrame();
             if (GetSquadMember(inviter) == null) me.Tell(error.Message);
         }
+        catch (BackendUnreachable error)
+        {
+            UIManager.Toast(error.Message);
+        }
     }
 
     async Task GoTo(string partyId)

@@ -1,3 +1,4 @@
+using Draskel.Online;
 using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client.Tests;
@@ -45,6 +46,20 @@ public sealed class SquadTests : SocialTest
         Do(Bob.Squad.AcceptPlayInvite, frames: 4 * 64);
         Assert.Equal((2, 2), (Ann.Squad.Members.Count, Bob.Squad.Members.Count));
         Assert.DoesNotContain("no longer exists", Dialog);
+    }
+
+    [Fact]
+    public void Whose_answer_to_an_invitation_is_lost_with_the_line_can_be_invited_again()
+    {
+        Do(() => Ann.Invitations.InviteToSquad(Bob.Id));
+        Backend.Failures["LeaveParty"] = new BackendUnreachable("The server doesn't answer.");
+        var lost = Bob.Squad.AcceptPlayInvite();
+        Frame();
+        Assert.True(lost.IsCompletedSuccessfully);
+
+        Backend.Failures.Clear();
+        Meet();
+        Assert.Equal("Ann_ Bob_", Names(Ann));
     }
 
     [Fact]
