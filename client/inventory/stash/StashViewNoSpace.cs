@@ -66,6 +66,6 @@ public sealed class StashViewNoSpace : Component
         paint.Icon(Icon.Warning, Theme.MediumIcon, disc - new Vector2(0, 2), Theme.OnAccent);
         paint.Text(Theme.Title, "No more space", new(x, area.Y + 44), Theme.Text);
         paint.Text(Theme.Caption, "Your stash is full", new(x, area.Y + 82), Theme.Muted.Lighter(.1f));
-        paint.Text(Theme.Body, "Drag these into free cells, or scrap them all.", new(area.X + 24, area.Y + 138), Theme.Text);
+        paint.Text(Theme.Body, $"Drag these into free cells, or double {(Fingers.IsTouch ? "tap" : "click")} to wear.", new(area.X + 24, area.Y + 138), Theme.Text);
     }
 }
