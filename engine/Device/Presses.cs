@@ -18,10 +18,12 @@ public sealed class Presses
 
     /// Keys: those that are down now; afterwards, those that this frame hears of.
     /// Struck: what has gone down since the last frame, in order.
-    /// Typing: a text field reads the letters. Those that wait would press a button when it is left: with F, "Play".
+    /// Typing: a text field reads the letters, large ones with Shift. Those that wait would press a button when it is left: with F, "Play".
+    /// So would an Enter that waits behind them.
     public void Sort(HashSet<Key> keys, List<Key> struck, bool isTyping = false)
     {
-        if (isTyping && !keys.Contains(Key.Control) && !struck.Contains(Key.Control)) struck.RemoveAll(static key => key is >= Key.A and <= Key.Z);
+        if (isTyping && !keys.Contains(Key.Control) && !struck.Contains(Key.Control))
+            struck.RemoveAll(static key => key is >= Key.A and <= Key.Z or Key.Shift);
         waiting.AddRange(struck);
         foreach (var key in waiting) keys.Remove(key);
 

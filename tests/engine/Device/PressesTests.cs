@@ -32,13 +32,16 @@ public class PressesTests
     }
 
     [Fact]
-    public void A_letter_that_was_typed_into_a_field_is_not_heard_after_it()
+    public void What_was_typed_into_a_field_is_not_heard_after_it()
     {
         var presses = new Presses();
-        presses.Sort([], [Key.W, Key.W, Key.F, Key.Enter], isTyping: true);
-        HashSet<Key> keys = [];
-        presses.Sort(keys, []);
-        Assert.Empty(keys);
+        presses.Sort([], [Key.Shift, Key.W, Key.Shift, Key.W, Key.F, Key.Enter], isTyping: true);
+        for (var frame = 0; frame < 6; frame++)
+        {
+            HashSet<Key> keys = [];
+            presses.Sort(keys, []);
+            Assert.Empty(keys);
+        }
     }
 
     /// It would press "Play".
