@@ -12,6 +12,7 @@ public sealed class CharacterPreview : Component, IPointer
     PlayerView? figure;
     float finger, angle;
 
+    /// Angle: how far he is turned at first. As a rule so far that the longest barrel stays in the picture.
     public static UiRect Build(At at, float angle = 178)
     {
         var preview = new CharacterPreview { angle = angle };

@@ -246,10 +246,7 @@ public sealed class LessonTests : PlayedTest
     [Fact]
     public void Who_has_fallen_hears_no_more_of_the_way_out_that_his_mate_opens()
     {
-        Scenes.Load(GameScenes.Start);
-        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
-        Frame(64);
-        GameManager.Instance!.SetStoryIndex(2);
+        StartFirstRaid();
         var (talk, opened) = (DialogueManager.Instance!, new EventScoreReach { teamID = Q.FP.Ref<PlayerLink>(Q.Me).TeamID, type = TypeScoreStreak.Extract });
         talk.ForceHideDialogue();
         SimulationEvents.Raise(opened);
@@ -264,10 +261,7 @@ public sealed class LessonTests : PlayedTest
     [Fact]
     public void What_is_said_of_the_first_loot_waits_for_the_new_level()
     {
-        Scenes.Load(GameScenes.Start);
-        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
-        Frame(64);
-        GameManager.Instance!.SetStoryIndex(2);
+        StartFirstRaid();
         LevelManager.Instance!.AddXpBonus("Kills", XPType.Kills, 150);
         SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
         Until(() => PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidCompleted == 1, "His flight");
@@ -326,5 +320,14 @@ public sealed class LessonTests : PlayedTest
         SaveManager.Instance.Save();
         Scenes.Load(GameScenes.Start);
         Frame(3);
+    }
+
+    /// Where the way out is explained.
+    void StartFirstRaid()
+    {
+        Scenes.Load(GameScenes.Start);
+        Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
+        Frame(64);
+        GameManager.Instance!.SetStoryIndex(2);
     }
 }

@@ -148,9 +148,7 @@ public sealed class OfferTests : SteeredTest
     [Fact]
     public void The_way_out_is_offered_to_who_stands_in_it_whenever_it_can_be_called_or_boarded()
     {
-        Land();
-        var exit = OwnExit();
-        Teleport(Q.FP.Ref<Transform3D>(exit).Position);
+        var exit = LandAtExit();
         Assert.Equal("", Offered);
         Change(exit, ExtractionState.WAITING);
         Assert.Equal("Call", Offered);
@@ -179,9 +177,7 @@ public sealed class OfferTests : SteeredTest
     [Fact]
     public void The_press_that_helps_a_mate_up_beside_the_helicopter_never_leaves_him_there()
     {
-        Land();
-        var exit = OwnExit();
-        Teleport(Q.FP.Ref<Transform3D>(exit).Position);
+        var exit = LandAtExit();
         Change(exit, ExtractionState.READY);
         Assert.Equal("Board", Offered);
 
@@ -208,9 +204,7 @@ public sealed class OfferTests : SteeredTest
     [Fact]
     public void The_press_that_takes_a_perk_as_the_helicopter_lands_never_flies_the_player_out()
     {
-        Land();
-        var exit = OwnExit();
-        Teleport(Q.FP.Ref<Transform3D>(exit).Position);
+        var exit = LandAtExit();
         Change(exit, ExtractionState.TRIGGERED);
         Offers.ShowPickUPPerkButton("Orbs", "", () => { });
         Change(exit, ExtractionState.READY);
@@ -228,9 +222,7 @@ public sealed class OfferTests : SteeredTest
     [Fact]
     public void What_lies_on_the_landing_site_can_be_taken_while_the_helicopter_waits()
     {
-        Land();
-        var exit = OwnExit();
-        Teleport(Q.FP.Ref<Transform3D>(exit).Position);
+        var exit = LandAtExit();
         Change(exit, ExtractionState.WAITING);
         var taken = 0;
         Offers.ShowPickUPPerkButton("Orbs", "", () => taken++);
@@ -243,9 +235,7 @@ public sealed class OfferTests : SteeredTest
     [Fact]
     public void Who_comes_back_to_a_raid_beside_his_helicopter_can_board_it()
     {
-        Land();
-        var exit = OwnExit();
-        Teleport(Q.FP.Ref<Transform3D>(exit).Position);
+        var exit = LandAtExit();
         Q.FP.Ref<Extraction>(exit).State = ExtractionState.READY;
         Assert.Equal("", Offered);
         var view = Scenes.FindAll<EntityView>().Single(view => view.Entity == exit);
@@ -397,6 +387,14 @@ public sealed class OfferTests : SteeredTest
     {
         Q.FP.Ref<Extraction>(exit).State = state;
         SimulationEvents.Raise(new EventExtractionChangedState { ExtractionEntity = exit, state = state });
+    }
+
+    EntityHandle LandAtExit()
+    {
+        Land();
+        var exit = OwnExit();
+        Teleport(Q.FP.Ref<Transform3D>(exit).Position);
+        return exit;
     }
 
     static EntityHandle OwnExit()
