@@ -1,12 +1,12 @@
 using System.Data.Common;
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.RegularExpressions;
+using Draskel.Lockstep;
 
 namespace Draskel.Backend;
 
 /// Who plays, and under which names.
-public sealed partial class Accounts(Store store)
+public sealed class Accounts(Store store)
 {
     private const string SelectUser = "SELECT id, username, display FROM account";
 
@@ -37,12 +37,12 @@ public sealed partial class Accounts(Store store)
     }
 
     public async Task<string> Find(string username) =>
-        await store.Read("SELECT id FROM account WHERE username = @name", row => row.GetString(0), ("name", Name().IsMatch(username) ? username : "")) is [var id]
+        await store.Read("SELECT id FROM account WHERE username = @name", row => row.GetString(0), ("name", PlayerName.IsAllowed(username) ? username : "")) is [var id]
             ? id : throw Refused.UnknownPlayer;
 
     public async Task Rename(string id, string username, string displayName)
     {
-        if (!Name().IsMatch(displayName) || string.IsNullOrWhiteSpace(displayName) || username != displayName.ToUpperInvariant())
+        if (!PlayerName.IsAllowed(displayName) || username != displayName.ToUpperInvariant())
             throw new Refused(400, "Username must be between 4 and 20 characters\nand only contain letters, numbers, underscores and spaces");
         try
         {
@@ -55,7 +55,4 @@ public sealed partial class Accounts(Store store)
     }
 
     private static User ReadUser(DbDataReader row) => new(row.GetString(0), row.GetString(1), row.GetString(2), false);
-
-    [GeneratedRegex(@"^[a-zA-Z0-9_ ]{4,20}\z")]
-    private static partial Regex Name();
 }

@@ -1,4 +1,3 @@
-using System.Text.RegularExpressions;
 using Draskel.Online;
 using QZAttribution.Attribution;
 
@@ -46,7 +45,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         _ => "Unknown",
     };
 
-    public static bool IsValidUsername(string username) => Name().IsMatch(username);
+    public static bool IsValidUsername(string username) => PlayerName.IsAllowed(username);
 
     public Task<bool> TrySetStatus(PlayerStatusCode status) => player.TrySetStatus(status);
 
@@ -197,7 +196,4 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     internal static void OfferRestart(string title, string problem) =>
         DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, static () => InitializationManager.Instance?.ReloadGame(), null, "Try Again");
-
-    [GeneratedRegex(@"^[a-zA-Z0-9_ ]{4,20}\z")]
-    private static partial Regex Name();
 }

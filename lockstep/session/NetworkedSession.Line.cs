@@ -84,7 +84,7 @@ public sealed partial class NetworkedSession
                 break;
             case MessageKind.PeerReport:
                 _game.Context.Log.Warning(
-                    $"Player {message.Byte()} had another raid: {System.Text.Encoding.UTF8.GetString(message.Rest())}");
+                    $"Player {message.Byte()} had another raid: {ForeignText.Line(System.Text.Encoding.UTF8.GetString(message.Rest()))}");
                 break;
         }
     }

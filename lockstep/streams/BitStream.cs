@@ -163,7 +163,7 @@ public sealed class BitStream
         value = new AssetGuid(id);
     }
 
-    /// A flag for "there is one", 16 bits of length, UTF-8.
+    /// A flag for "there is one", 16 bits of length, UTF-8. What is read may come from anybody.
     public void Serialize(ref string? value)
     {
         var present = value != null;
@@ -183,7 +183,7 @@ public sealed class BitStream
 
         // Broken characters would come out longer than they went in, and couldn't be sent on.
         if (!Utf8.IsValid(text)) MarkCorrupt();
-        value = IsCorrupt ? "" : Encoding.UTF8.GetString(text);
+        value = IsCorrupt ? "" : ForeignText.Plain(Encoding.UTF8.GetString(text));
     }
 
     /// 32 bits of length, then the bytes.

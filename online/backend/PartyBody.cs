@@ -11,12 +11,12 @@ public static class PartyBody
     {
         IncludeFields = true,
         DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
-        Converters = { new WithDot() },
+        Converters = { new WithDot(), new PlainTexts() },
     };
 
     public static string Write<T>(T body) => JsonSerializer.Serialize(body, Options);
 
-    public static T Read<T>(byte[] data) => JsonSerializer.Deserialize<T>(data, Options) ?? throw new JsonException("The body is empty.");
+    public static T Read<T>(ReadOnlySpan<byte> data) => JsonSerializer.Deserialize<T>(data, Options) ?? throw new JsonException("The body is empty.");
 
     /// Readers tell a fraction from an integer by its dot.
     private sealed class WithDot : JsonConverter<float>

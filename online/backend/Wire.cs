@@ -21,6 +21,9 @@ internal static class Wire
     private static readonly Dictionary<string, Type> Requests = typeof(ClientRequest).Assembly.GetTypes()
         .Where(type => type.IsSubclassOf(typeof(ClientRequest)) && !type.IsAbstract).ToDictionary(type => type.Name);
 
+    /// How clients read.
+    private static readonly WireTypes Foreign = new(new JsonSerializerOptions(WireTypes.Default.Options) { Converters = { new PlainTexts() } });
+
     public static byte[] Request(long number, ClientRequest request) => Write(json =>
     {
         json.WriteNumber("n", number);
@@ -65,7 +68,8 @@ internal static class Wire
         return n.ValueKind == JsonValueKind.Number && n.TryGetInt64(out var number) ? number : throw new JsonException("\"n\" is no whole number.");
     }
 
-    public static T Read<T>(JsonElement element) => element.Deserialize(Type<T>())!;
+    /// An answer or news, which may hold what other players have written.
+    public static T Read<T>(JsonElement element) => element.Deserialize((JsonTypeInfo<T>)Foreign.GetTypeInfo(typeof(T))!)!;
 
     private static JsonTypeInfo<T> Type<T>() => (JsonTypeInfo<T>)WireTypes.Default.GetTypeInfo(typeof(T))!;
 

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 using Draskel.Engine.Widgets;
 using Draskel.Online;
@@ -165,7 +166,7 @@ public sealed class Invitations(SocialPlayer me)
     {
         try
         {
-            return JsonSerializer.Deserialize<Dictionary<string, string>>(json);
+            return PartyBody.Read<Dictionary<string, string>>(Encoding.UTF8.GetBytes(json));
         }
         catch (JsonException)
         {

@@ -34,7 +34,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
 
         var link = new PlayerLink
         {
-            Player = player, UserID = id, Username = QString64.Cut(data.Username, frame.Context.Log),
+            Player = player, UserID = id, Username = Luggage.NameOf(player, data),
             listPerks = frame.Heap.Allocate<AssetGuid>(),
         };
         var character = Luggage.IsPlayable(frame, data.CharacterPrototype)

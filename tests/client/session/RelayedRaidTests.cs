@@ -69,7 +69,7 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() => HasBegun);
         var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI;
         Stranger.Raid!.Shutdown();
-        UntilTheRelay(() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim has left the raid"));
+        UntilTheRelay(() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim_ has left the raid"));
     }
 
     [Fact]

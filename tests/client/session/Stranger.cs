@@ -46,7 +46,7 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks
         Raid = new(new() { Game = new DraskelGame(), Config = config, Assets = GameAssets.All, Callbacks = this }, client);
 
     void ISessionCallbacks.OnGameStarted(Game game) =>
-        game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "stranger", Username = "Wim" });
+        game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "stranger", Username = "Wim_" });
 
     PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => default;
 }

@@ -21,4 +21,19 @@ public class DrawnTextTests : PictureTest
         var last = Enumerable.Range(0, Width).Last(x => Enumerable.Range(0, Height).Any(y => picture[x, y].G > 200));
         Assert.InRange(last, 10, Measure.Width(style, "P.") * Width / 1920);
     });
+
+    /// No letter is made as large as these are drawn: the second one would take a gigabyte.
+    [Theory]
+    [InlineData("6000")]
+    [InlineData("1e9")]
+    public void A_letter_of_any_size_is_drawn(string size) => Draw(still =>
+    {
+        Scenes.Add(new UiRect("Screen")
+        {
+            new Canvas(),
+            new UiRect("Words", At.Full()) { new Text { Value = $"<size={size}>I", Style = Theme.Body, Color = Color.White, Align = Corner.Middle } },
+        });
+        still.Frame();
+        Assert.True(size != "6000" || still.Read()[Width / 2, Height / 2].G > 200, "The letter doesn't fill the middle.");
+    });
 }

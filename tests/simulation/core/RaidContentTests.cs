@@ -33,11 +33,11 @@ public sealed class RaidContentTests : IDisposable
     }
 
     [Fact]
-    public void Supplies_say_why_they_come()
+    public void Supplies_say_why_they_come_without_tags()
     {
-        _raid.Send(0, new SpawnDropCommand { DropLootSpawnInfo = new() { LootPointType = LootPointType.Drop }, context = "Supplies" });
+        _raid.Send(0, new SpawnDropCommand { DropLootSpawnInfo = new() { LootPointType = LootPointType.Drop }, context = "<b>Supplies" });
         var drop = Assert.Single(_raid.Step().Raised<EventContainerSpawned>());
-        Assert.Equal((LootPointType.Drop, "Supplies"), (drop.type, drop.Context.ToString()));
+        Assert.Equal((LootPointType.Drop, "b>Supplies"), (drop.type, drop.Context.ToString()));
     }
 
     [Fact]

@@ -25,12 +25,25 @@ public sealed class SpawningTests
     }
 
     [Fact]
-    public void Players_without_an_id_or_with_endless_names_get_seats_of_their_own()
+    public void Players_without_an_id_get_seats_of_their_own()
     {
         using var raid = new Arena(config => config.PlayerCount = 3);
-        raid.Join("").Join("").Join("cleo", player => player.Username = new string('c', 30) + "🙂").Step();
+        raid.Join("").Join("").Join("cleo").Step();
         Assert.Equal([0, 0, 1], raid.All<PlayerLink>().Select(raid.TeamOf));
-        Assert.Equal(new string('c', 30), raid.Frame.Ref<PlayerLink>(raid.Character("cleo")).Username.ToString());
+    }
+
+    /// Everybody draws it.
+    [Theory]
+    [InlineData("Cleo_of Rome 2", "Cleo_of Rome 2")]
+    [InlineData("<size=1e9>W", "Player 1")]
+    [InlineData("Zoë_", "Player 1")]
+    [InlineData("Ann", "Player 1")]
+    [InlineData("    ", "Player 1")]
+    [InlineData("Somebody with a long name", "Player 1")]
+    public void Others_see_a_name_that_the_server_would_allow(string said, string seen)
+    {
+        using var raid = new Arena().Join("ann", player => player.Username = said).Step();
+        Assert.Equal(seen, raid.Frame.Ref<PlayerLink>(raid.Character("ann")).Username.ToString());
     }
 
     [Theory]

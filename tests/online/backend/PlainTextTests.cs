@@ -1,0 +1,24 @@
+using System.Text.Json;
+
+namespace Draskel.Online.Tests;
+
+/// Whoever writes to another player writes on his screen: nothing he sends may be taken for a tag.
+public class PlainTextTests
+{
+    private const string Huge = "<size=1500>W", Harmless = "size=1500>W";
+
+    private sealed record Worn(string? userID);
+
+    [Fact]
+    public void No_message_from_elsewhere_brings_a_tag()
+    {
+        using var refusal = JsonDocument.Parse(Wire.Answer(1, new Refusal(400, Huge)));
+        Assert.Equal(Harmless, Wire.Read<Refusal>(refusal.RootElement.GetProperty("e")).Message);
+
+        using var party = JsonDocument.Parse(Wire.Event(new PresenceChange(null, [new("ben", Huge, "1")], null)));
+        Assert.Equal(Harmless, Assert.Single(Wire.Read<PresenceChange>(party.RootElement.GetProperty("d")).Joins!).Username);
+
+        Assert.Equal(Harmless, PartyBody.Read<Worn>(JsonSerializer.SerializeToUtf8Bytes(new Worn(Huge))).userID);
+        Assert.Equal(Harmless, new MessageReader(new MessageWriter().Begin(0).Text(Huge).Written).Text());
+    }
+}
