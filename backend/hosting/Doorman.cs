@@ -32,8 +32,8 @@ internal sealed class Doorman(
         }
     }
 
-    public async Task<bool> MayEnter(string userId, string token, string room) =>
-        Ids.IsOne(userId) && await grains.GetGrain<IPlayer>(userId).MayEnter(token, room);
+    public async Task<Pass?> MayEnter(string userId, string token, string room) =>
+        Ids.IsOne(userId) && await grains.GetGrain<IPlayer>(userId).MayEnter(token, room) is { } squad ? new(squad) : null;
 
     /// Players read why they are refused, and nothing about faults.
     public Refusal Refuse(Exception error)

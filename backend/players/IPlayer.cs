@@ -47,6 +47,6 @@ public interface IPlayer : IGrainWithStringKey
 
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellMatched(FoundMatch match, string ticket);
 
-    /// Whether this token is his, and lets him into that room of a relay.
-    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool> MayEnter(string token, string room);
+    /// With whom he belongs together in that room of a relay. None: the token isn't his, or doesn't let him in.
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<string?> MayEnter(string token, string room);
 }

@@ -46,7 +46,13 @@ public sealed partial class Player
 
     private IRelays Relays => grains.GetGrain<IRelays>(0);
 
+    public Task<string?> MayEnter(string token, string room) => Task.FromResult(Ids.Knows(token, _token) ? SquadIn(room) : null);
+
     /// Rooms are named after a match, after the leader who has called his squad, or anything behind "private_".
-    public Task<bool> MayEnter(string token, string room) => Task.FromResult(
-        Ids.Knows(token, _token) && (room == _match?.Id || room.StartsWith("private_", StringComparison.Ordinal) || _squad?.IsLedBy(room) == true));
+    private string? SquadIn(string room)
+    {
+        // The squad may have changed since it was matched.
+        if (room == _match?.Id) return _matchedTicket;
+        return _squad?.IsLedBy(room) == true || room.StartsWith("private_", StringComparison.Ordinal) ? _squad?.Id ?? Id : null;
+    }
 }

@@ -42,7 +42,7 @@ public enum MessageKind : byte
     /// Slot, running number, then the command. The tick that runs it only says "the slot's next one".
     SlotCommand,
 
-    /// The same for a player's data.
+    /// The same for a player's data. In front stands who he is, or nothing where nobody has checked it.
     SlotPlayerData,
 
     /// Tick: the receiver's checksum was right.

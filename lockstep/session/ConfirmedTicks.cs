@@ -92,7 +92,7 @@ internal sealed class ConfirmedTicks(int slots)
         for (var slot = 0; slot < Inputs.Length; slot++)
         {
             if ((commands & (1 << slot)) != 0) data.Commands[slot] = context.Game.Commands.Decode(_commands[slot].Take(next), context.Log);
-            if ((players & (1 << slot)) != 0) data.Players[slot] = context.DecodePlayer(_players[slot].Take(next));
+            if ((players & (1 << slot)) != 0) data.Players[slot] = context.DecodeSentPlayer(_players[slot].Take(next));
         }
 
         Taken = next;

@@ -37,6 +37,16 @@ public sealed class SessionContext
     /// What each slot's player brought. Replaced as a whole, never changed.
     public PlayerData?[] Players { get; }
 
+    /// As the relay hands it on: in front stands who the player is, or nothing where nobody has checked it.
+    internal PlayerData? DecodeSentPlayer(ReadOnlySpan<byte> bytes)
+    {
+        if (bytes.IsEmpty || bytes.Length <= bytes[0]) return null;
+        var id = bytes.Slice(1, bytes[0]);
+        var data = DecodePlayer(bytes[(1 + id.Length)..]);
+        if (!id.IsEmpty) data?.Identify(System.Text.Encoding.UTF8.GetString(id));
+        return data;
+    }
+
     /// None, with a line in the log, for bytes that aren't a player's data.
     public PlayerData? DecodePlayer(ReadOnlySpan<byte> bytes)
     {

@@ -16,7 +16,7 @@ public sealed class RelayOffice : IDisposable
         _ = _client.Connect();
     }
 
-    public Task<bool> MayEnter(string userId, string token, string room) => _client.Ask(new MayEnter(_key, userId, token, room));
+    public Task<Pass?> MayEnter(string userId, string token, string room) => _client.Ask(new MayEnter(_key, userId, token, room));
 
     /// From now on, players find the relay under this region and address.
     public async Task Announce(Relay relay, Region region)

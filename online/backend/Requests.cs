@@ -39,5 +39,5 @@ internal sealed record JoinMatch(string MatchId, string Token) : ClientRequest<M
 /// A relay of its own says every second which rooms it holds.
 internal sealed record AnnounceRelay(string Key, Region Relay, string[] Rooms) : ClientRequest;
 
-/// A relay asks whether the token is this user's and lets him into the room.
-internal sealed record MayEnter(string Key, string UserId, string Token, string Room) : ClientRequest<bool>;
+/// A relay asks whether the token is this user's and lets him into the room. None: it doesn't.
+internal sealed record MayEnter(string Key, string UserId, string Token, string Room) : ClientRequest<Pass?>;

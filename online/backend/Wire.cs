@@ -9,7 +9,7 @@ internal static class Wire
 {
     /// Counts up with each change that older programs would misread, in rooms too: the same program keeps them,
     /// and a game that could log in to an older one, but play no raid there, would never replace it.
-    public const int Protocol = 6;
+    public const int Protocol = 7;
     public const string Game = "draskel";
 
     /// Longer messages of clients close the line.
@@ -96,7 +96,7 @@ internal sealed record Refusal(long Code, string Message, int? Protocol = null);
 [JsonSerializable(typeof(FindRelay)), JsonSerializable(typeof(Open)), JsonSerializable(typeof(Close)), JsonSerializable(typeof(SetStatus)), JsonSerializable(typeof(Follow))]
 [JsonSerializable(typeof(CreateParty)), JsonSerializable(typeof(JoinParty)), JsonSerializable(typeof(LeaveParty))]
 [JsonSerializable(typeof(SendPartyData)), JsonSerializable(typeof(Search)), JsonSerializable(typeof(CancelSearch)), JsonSerializable(typeof(JoinMatch))]
-[JsonSerializable(typeof(AnnounceRelay)), JsonSerializable(typeof(MayEnter)), JsonSerializable(typeof(Refusal)), JsonSerializable(typeof(bool))]
+[JsonSerializable(typeof(AnnounceRelay)), JsonSerializable(typeof(MayEnter)), JsonSerializable(typeof(Pass)), JsonSerializable(typeof(Refusal)), JsonSerializable(typeof(bool))]
 [JsonSerializable(typeof(Session)), JsonSerializable(typeof(Account)), JsonSerializable(typeof(User[])), JsonSerializable(typeof(FriendEntry[]))]
 [JsonSerializable(typeof(Rank[])), JsonSerializable(typeof(Region[])), JsonSerializable(typeof(Presence[])), JsonSerializable(typeof(Party))]
 [JsonSerializable(typeof(PresenceChange)), JsonSerializable(typeof(PartyLeader)), JsonSerializable(typeof(PartyData))]

@@ -39,7 +39,7 @@ public sealed class Relay : INetEventListener, IDisposable
     /// In the order in which they were made. Some have the same name: squads meet under that of their leader, who may have left his last raid to others.
     private readonly List<Room> _rooms = [];
     private readonly Dictionary<NetPeer, TimeSpan> _outside = [];
-    private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<bool> MayEnter)> _asked = [];
+    private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<Pass?> Pass)> _asked = [];
     private readonly MessageWriter _out = new();
     private volatile string[] _openRooms = [];
     private volatile bool _isStopping;
@@ -76,7 +76,7 @@ public sealed class Relay : INetEventListener, IDisposable
 
     /// Starts a relay for the first of the regions. Port 0 takes any that is free. Without `isPublic` only this machine can reach it.
     public static Relay Start(int port, bool isPublic, params Region[] regions) =>
-        Start(port, isPublic, static (_, _, _) => Task.FromResult(true), regions);
+        Start(port, isPublic, AdmitAnybody, regions);
 
     /// The same, with somebody who says who may enter a room. Without one everybody may.
     public static Relay Start(int port, bool isPublic, Doorkeeper mayEnter, params Region[] regions) =>
@@ -84,7 +84,9 @@ public sealed class Relay : INetEventListener, IDisposable
 
     /// Without a thread of its own, for this machine: it lives only while it is serviced, and goes by another clock than the true one.
     public static Relay StartByHand(TimeProvider time) =>
-        new Relay(static (_, _, _) => Task.FromResult(true), [], time).Open(port: 0, isPublic: false);
+        new Relay(AdmitAnybody, [], time).Open(port: 0, isPublic: false);
+
+    private static Task<Pass?> AdmitAnybody(string userId, string token, string room) => Task.FromResult<Pass?>(Pass.Unchecked);
 
     private Relay Open(int port, bool isPublic)
     {
@@ -256,8 +258,8 @@ public sealed class Relay : INetEventListener, IDisposable
 
         // Who comes back to his place was asked when he came first.
         member.IsAsking = true;
-        var isKnown = isReturn || Find(member, wanted.Name, isReturn) is { } room && room.Knows(member);
-        _asked.Add((peer, wanted, isReturn, isKnown ? Task.FromResult(true) : MayEnter(member, wanted.Name)));
+        var known = Find(member, wanted.Name, isReturn)?.PassOf(member) ?? (isReturn ? Pass.Unchecked : null);
+        _asked.Add((peer, wanted, isReturn, known != null ? Task.FromResult<Pass?>(known) : AskForPass(member, wanted.Name)));
     }
 
     private void GiveUp(NetPeer peer, RelayMember member, MessageReader message)
@@ -281,7 +283,7 @@ public sealed class Relay : INetEventListener, IDisposable
     private Room? Find(RelayMember member, string name, bool isReturn) =>
         _rooms.FindLast(room => room.Address == (member.Version, name) && (isReturn ? room.Knows(member) : room.IsOpenFor(member)));
 
-    private async Task<bool> MayEnter(RelayMember member, string room)
+    private async Task<Pass?> AskForPass(RelayMember member, string room)
     {
         try
         {
@@ -290,7 +292,7 @@ public sealed class Relay : INetEventListener, IDisposable
         catch (Exception error)
         {
             Log?.Invoke($"Nobody could say whether \"{member.UserId}\" may enter \"{room}\": {error.Message}");
-            return false;
+            return null;
         }
     }
 
@@ -298,19 +300,19 @@ public sealed class Relay : INetEventListener, IDisposable
     {
         for (var i = 0; i < _asked.Count; i++)
         {
-            var (peer, wanted, isReturn, mayEnter) = _asked[i];
-            if (!mayEnter.IsCompleted) continue;
+            var (peer, wanted, isReturn, pass) = _asked[i];
+            if (!pass.IsCompleted) continue;
             _asked.RemoveAt(i--);
             if (!_outside.ContainsKey(peer)) continue;
 
             var member = (RelayMember)peer.Tag;
             member.IsAsking = false;
-            if (mayEnter.Result) Join(peer, member, wanted, isReturn);
+            if (pass.Result is { } given) Join(peer, member, wanted, isReturn, given);
             else Refuse(peer, "The server knows nothing of this match. Search again.");
         }
     }
 
-    private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn)
+    private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass pass)
     {
         var room = Find(member, wanted.Name, isReturn);
         if (room == null && isReturn)
@@ -321,7 +323,7 @@ public sealed class Relay : INetEventListener, IDisposable
 
         var isNew = room == null;
         room ??= new Room(member.Version, wanted);
-        if (room.Enter(member) is { } refusal)
+        if (room.Enter(member, pass) is { } refusal)
         {
             Refuse(peer, refusal);
             return;

@@ -21,14 +21,17 @@ internal sealed class Room(string version, RoomOptions options)
     /// The user was here before, and has proven it.
     public bool Knows(RelayMember user) => _keys.TryGetValue(user.UserId, out var key) && key == user.Key;
 
+    /// None: the user was never here.
+    public Pass? PassOf(RelayMember user) => Knows(user) ? Session.PassOf(user.UserId) : null;
+
     /// Lets a user in. None, or why not.
-    public string? Enter(RelayMember user)
+    public string? Enter(RelayMember user, Pass pass)
     {
         // Names are no secret: whoever comes back has to bring the key that he came with first.
         if (_keys.ContainsKey(user.UserId) && !Knows(user)) return "Somebody with this user id is in the room already.";
         if (Session.LockOf(user.UserId) is { Ticks: > 0 } time)
             return $"That was more than the others can take. You may come back in {Math.Ceiling(time.TotalSeconds)} seconds.";
-        if (Session.Enter(user.UserId, user) is not { } member) return "The room is full.";
+        if (Session.Enter(user.UserId, user, pass) is not { } member) return "The room is full.";
 
         EmptySince = null;
         _keys[user.UserId] = user.Key;

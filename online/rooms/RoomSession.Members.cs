@@ -139,14 +139,16 @@ public sealed partial class RoomSession
 
     private void TakePlayerData(SessionMember member, ReadOnlySpan<byte> data)
     {
+        // Who he is stands in front of what he says of himself.
         var slot = member.Slot;
-        if (data.Length > MostPlayerBytes || !slot.TryAddPlayerData(data, _now))
+        var item = new MessageWriter().Text(slot.Pass == Pass.Unchecked ? "" : slot.UserId).Bytes(data).Written;
+        if (item.Length > MostPlayerBytes || !slot.TryAddPlayerData(item, _now))
         {
             LockOut(member);
             return;
         }
 
-        SendItem(MessageKind.SlotPlayerData, slot, slot.PlayerData.Newest, data);
+        SendItem(MessageKind.SlotPlayerData, slot, slot.PlayerData.Newest, item);
 
         // The first tick carries the first player's data: without anybody the raid would fill itself with bots.
         _nextClose ??= NextBeat(_now);

@@ -77,15 +77,17 @@ public sealed partial class RoomSession
     public TimeSpan LockOf(string userId) =>
         _slots.Find(known => known.UserId == userId) is { } slot && slot.LockedUntil > _now ? slot.LockedUntil - _now : default;
 
+    internal Pass? PassOf(string userId) => _slots.Find(slot => slot.UserId == userId)?.Pass;
+
     /// Gives a user his place: the one he had, or the next free one. None when all belong to others.
     /// If he seems to be here still, that connection is dead or somewhere else: it ends.
-    public SessionMember? Enter(string userId, IMemberLine line)
+    public SessionMember? Enter(string userId, IMemberLine line, Pass? pass = null)
     {
         var slot = _slots.Find(known => known.UserId == userId);
         if (slot == null)
         {
             if (_slots.Count == _slotCount) return null;
-            _slots.Add(slot = new Slot(_slots.Count, userId));
+            _slots.Add(slot = new Slot(_slots.Count, userId, pass ?? Pass.Unchecked));
         }
 
         if (slot.Member is { } old)

@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 namespace Draskel.Online;
 
 /// A player's place in a raid. It belongs to one user until the raid ends, there or not.
-public sealed class Slot(int index, string userId)
+public sealed class Slot(int index, string userId, Pass pass)
 {
     /// Ticks for which a silent player goes on with what he did last. Then his hands rest: without a line he would run into his death.
     private const int MostRepeated = 60;
@@ -25,6 +25,9 @@ public sealed class Slot(int index, string userId)
 
     public int Index { get; } = index;
     public string UserId { get; } = userId;
+
+    /// With which he came first. It says who belongs together.
+    public Pass Pass { get; } = pass;
 
     /// None while the user is away.
     public SessionMember? Member { get; internal set; }

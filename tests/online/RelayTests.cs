@@ -182,12 +182,12 @@ public sealed class RelayTests : IDisposable
     [Fact]
     public void Whoever_guards_the_rooms_says_who_enters_and_may_take_his_time()
     {
-        var answer = new TaskCompletionSource<bool>();
+        var answer = new TaskCompletionSource<Pass?>();
         using var relay = Relay.Start(0, false, (user, token, room) => (user, token, room) switch
         {
             ("a", "ticket of a", "match") => answer.Task,
             ("b", _, _) => throw new InvalidOperationException("Nobody is at the door."),
-            _ => Task.FromResult(token == "ticket of d"),
+            _ => Task.FromResult(token == "ticket of d" ? new Pass("d") : null),
         });
         var (guest, unlucky, stranger) = (Connect("a", relay, "ticket of a"), Connect("b", relay), Connect("c", relay, "ticket of a"));
         var friend = Connect("d", relay, "ticket of d");
@@ -196,7 +196,7 @@ public sealed class RelayTests : IDisposable
         Assert.All([unlucky, stranger], refused => Assert.Equal("refused The server knows nothing of this match. Search again.", refused.News[^1]));
         Assert.Null(guest.Client.Room);
 
-        answer.SetResult(true);
+        answer.SetResult(new("a"));
         Until(() => guest.Client.Room != null);
 
         // Whoever comes back with his key isn't asked again.

@@ -23,6 +23,8 @@ public sealed class RuntimePlayer : PlayerData
     public List<string> Teammates = [];   // user ids
     public bool SeeksKeyCard;             // the map behind this one is still shut
 
+    public override void Identify(string userId) => UserID = userId;
+
     public override void Serialize(BitStream stream)
     {
         stream.Serialize(ref Username);

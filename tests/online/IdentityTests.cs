@@ -1,0 +1,70 @@
+using Draskel.Simulation;
+using Draskel.Trials.Sync.Raids;
+
+namespace Draskel.Online.Tests;
+
+/// Who somebody is, says the server and not he.
+public sealed class IdentityTests
+{
+    private static readonly RaidForSeveral Raid = new("desert", players: 3, bots: 0, hasNonsense: false);
+
+    private readonly RoomSession _room = new(slots: 3);
+    private TimeSpan _now;
+
+    [Theory]
+    [InlineData(true, "anna mal ben", "0 1 0")]
+    [InlineData(false, "anna ben Player_2", "0 0 1")]    // nobody knows better
+    public void A_stranger_who_calls_himself_like_a_mate_doesnt_take_his_place(bool isChecked, string ids, string teams)
+    {
+        Machine[] machines = [Enter("anna", "anna", "ben"), Enter("mal", "ben", "anna"), Enter("ben", "ben", "anna")];
+        for (var tick = 0; tick < 60; tick++)
+        {
+            _room.Advance(_now += TimeSpan.FromSeconds(1) / 60);
+            foreach (var machine in machines) machine.Session.Update(TimeSpan.FromSeconds(1) / 60);
+        }
+
+        foreach (var frame in machines.Select(machine => machine.Session.Game!.Verified))
+        {
+            var links = new List<PlayerLink>();
+            foreach (var player in frame.Each<PlayerLink>()) links.Add(frame.Ref<PlayerLink>(player));
+            Assert.Equal(ids, string.Join(' ', links.Select(link => link.UserID)));
+            Assert.Equal(teams, string.Join(' ', links.Select(link => link.TeamID)));
+        }
+
+        Machine Enter(string user, string said, string mate)
+        {
+            var machine = new Machine(this, said, mate);
+            machine.Member = _room.Enter(user, machine, isChecked ? new Pass(user == "mal" ? "alone" : "friends") : null)!;
+            machine.Begin();
+            return machine;
+        }
+    }
+
+    private sealed class Machine(IdentityTests test, string said, string mate) : ISessionCallbacks, ISessionLine, IMemberLine
+    {
+        private readonly Queue<byte[]> _arriving = new();
+
+        public SessionMember Member { get; set; } = null!;
+        public NetworkedSession Session { get; private set; } = null!;
+
+        public void Begin() => Session = new(new() { Game = Raid.Game, Config = Raid.CreateConfig(1), Assets = Raid.Assets, Callbacks = this }, this);
+
+        public void OnGameStarted(Game game) => game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer
+        {
+            CharacterPrototype = AssetGuid.Of("player"), UserID = said, Username = said, Teammates = [mate],
+        });
+
+        public PlayerInput PollInput(Game game, int slot) => default;
+
+        void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane) => test._room.Receive(Member, message, test._now);
+        void IMemberLine.Send(ReadOnlySpan<byte> message, Lane lane) => _arriving.Enqueue(message.ToArray());
+        void IMemberLine.Kick() { }
+
+        bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
+        {
+            var has = _arriving.TryDequeue(out var next);
+            message = next;
+            return has;
+        }
+    }
+}
