@@ -55,7 +55,7 @@ public sealed class WeaponSwitchScreen : UIScreen
     /// With a full backpack the player is shown what he could leave here for it.
     public void Loot()
     {
-        var hasRoom = Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.CanAddItem(Q.FP, _itemToSwitchWith, out _, out _);
+        var hasRoom = Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.HasRoomFor(Q.FP, _itemToSwitchWith);
         if (hasRoom) Answer(equip: false);
         End();
         if (!hasRoom) UIManager.Instance!.GetScreen<InventoryScreen>()!.MakeRoomFor(_itemToSwitchWith, _pickableEntityRef);

@@ -36,7 +36,7 @@ public sealed partial class InventoryScreen
     void AllowExit() => _exitButton.Active = true;
 
     /// Nobody is asked for what he can't do.
-    static bool Fits(in InventoryItem item) => Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.CanAddItem(Q.FP, item, out _, out _);
+    static bool Fits(in InventoryItem item) => Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.HasRoomFor(Q.FP, item);
 
     IEnumerator<Wait> Teach()
     {

@@ -88,7 +88,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     void TakeWhatFits()
     {
         if (!Q.FP.Has<Pickable>(waiting.Pickable)) StopWaiting();
-        else if (Clock.Time > waiting.AsksAgainAt && Q.FP.Ref<Inventory>(Q.Me).CanAddItem(Q.FP, waiting.Item, out _, out _))
+        else if (Clock.Time > waiting.AsksAgainAt && Q.FP.Ref<Inventory>(Q.Me).HasRoomFor(Q.FP, waiting.Item))
         {
             MultiplayerManager.Send(new TryPickUpAndLootCommand { pickableEntity = waiting.Pickable, playerEntity = Q.Me });
             waiting.AsksAgainAt = Clock.Time + 1;

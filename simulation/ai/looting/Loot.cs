@@ -65,7 +65,7 @@ internal static class Loot
         frame.TryGet(entity, out Health health) && health.CurrentValue >= health.GetMaxHealth(frame, entity);
 
     private static bool Fits(Frame frame, in InventoryItem item, EntityHandle searcher) =>
-        !frame.Has<Inventory>(searcher) || frame.Ref<Inventory>(searcher).CanAddItem(frame, item, out _, out _);
+        !frame.Has<Inventory>(searcher) || frame.Ref<Inventory>(searcher).HasRoomFor(frame, item);
 
     private static bool IsReachable(Frame frame, EntityHandle thing) => frame.IsOpenGround(frame.Ref<Transform3D>(thing).Position);
 

@@ -64,7 +64,8 @@ public sealed class LootContainer : LeafAction
         {
             var item = frame.Heap.List(box.InventoryItems)[i];
             var taken = item;
-            if (bag.TryAddItem(frame, ref taken, out _, ignoreStackSize: true)) box.RemoveItem(frame, item);
+            if (bag.AddWhole(frame, ref taken)) box.RemoveItem(frame, item);
+            else frame.Heap.List(box.InventoryItems)[i].StackSize = taken.StackSize;
         }
 
         if (frame.Heap.List(box.InventoryItems).Count == 0) frame.Events.ContainerEmpty(container);

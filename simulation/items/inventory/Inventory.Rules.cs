@@ -55,6 +55,10 @@ public partial struct Inventory
                 PlaceOf(frame, item), PlaceOf(frame, ignored));
     }
 
+    /// Whether the item, or a part of its stack, finds a place as it lies or on its side: `AddWhole` would take it.
+    public readonly bool HasRoomFor(Frame frame, in InventoryItem item) =>
+        CanAddItem(frame, item, out _, out _) || CanAddItem(frame, item.Turned(), out _, out _);
+
     /// Tops up one stack of the same kind, or takes the first free place. After a top-up the item holds what is left of it,
     /// which lies nowhere: see `AddWhole`.
     public readonly bool TryAddItem(Frame frame, ref InventoryItem item, out int remainingStackSize, bool ignoreStackSize)
@@ -80,14 +84,15 @@ public partial struct Inventory
             && Put(frame, ref item, x, y);
     }
 
-    /// Adds the item until nothing is left of its stack. False when a rest, or all of it, has no room: the item then holds it.
+    /// Adds the item until nothing is left of its stack, on its side if it fits no other way. False when a rest, or all of it,
+    /// has no room: the item then holds it and lies as it lay.
     public readonly bool AddWhole(Frame frame, ref InventoryItem item)
     {
         while (item.StackSize > 0)
         {
             var before = item.StackSize;
-            if (!TryAddItem(frame, ref item, out _, ignoreStackSize: false)) return false;
-            if (item.StackSize == before) return true; // placed as it was
+            if (!TryAddEitherWay(frame, ref item)) return false;
+            if (item.StackSize == before) return true; // placed, not topped up
         }
 
         return true;
@@ -181,6 +186,15 @@ public partial struct Inventory
 
     /// Every cell of the rectangle is covered. One with a short last row is never full.
     public readonly bool IsFull(Frame frame) => GetOccupiedSlots(frame) == CurrentWidth * CurrentHeight;
+
+    private readonly bool TryAddEitherWay(Frame frame, ref InventoryItem item)
+    {
+        if (TryAddItem(frame, ref item, out _, ignoreStackSize: false)) return true;
+        var turned = item.Turned();
+        if (!TryAddItem(frame, ref turned, out _, ignoreStackSize: false)) return false;
+        item = turned;
+        return true;
+    }
 
     private static ushort Rows(int slots, int width) => unchecked((ushort)((slots + width - 1) / width));
 

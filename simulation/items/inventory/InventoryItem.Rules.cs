@@ -8,6 +8,9 @@ public partial struct InventoryItem
     /// There is no item.
     public readonly bool IsNull() => Config.Id.IsNone;
 
+    /// The same item, a quarter turn further.
+    public readonly InventoryItem Turned() => this with { IsRotated = !IsRotated };
+
     /// Columns that it covers as it lies.
     public readonly int GetRotateSizeX(Frame frame) => Config.Find(frame) is { } item ? IsRotated ? item.SizeY : item.SizeX : 1;
 

@@ -84,13 +84,7 @@ internal static class InventoryOrders
     {
         if (item.Config.Find(frame) is not { } config) return;
         if (config is WeaponConfig weapon) item.Data.Weapon.Config = weapon;
-        if (frame.Ref<Inventory>(target).AddWhole(frame, ref item)) return;
-
-        // How it lay doesn't travel, and it may only fit on its side.
-        item.IsRotated = true;
-        if (frame.Ref<Inventory>(target).AddWhole(frame, ref item)) return;
-        item.IsRotated = false;
-        InventorySystem.Drop(frame, sender, item);
+        if (!frame.Ref<Inventory>(target).AddWhole(frame, ref item)) InventorySystem.Drop(frame, sender, item);
     }
 
     /// What lies there counts, not what the client says about it.

@@ -50,6 +50,7 @@ public sealed class LootingTests
     [InlineData("smg", 12, 100, true)] // its hands are empty
     [InlineData("ring", 1, 100, true)]
     [InlineData("statue", 1, 100, false)]
+    [InlineData("statue", 2, 100, true)] // on its side
     [InlineData("ring", 0, 100, false)]
     public void A_bot_goes_only_to_what_it_would_get(string item, int freeCells, int health, bool goes)
     {

@@ -30,6 +30,23 @@ public sealed class BackpackTests
         Assert.Equal(after == null, yard.Raised<EventInventoryItemMovedFailed>().Any());
     }
 
+    /// A machete is three high and offered, a statue two and taken at once.
+    [Theory]
+    [InlineData("ssss ssss ....", "machete", "ssss ssss mmm.")]
+    [InlineData("ssss ssss r...", "statue", "ssss ssss rss.")]
+    [InlineData("ssss ssss r.r.", "statue", null)]
+    public void What_lies_on_the_ground_is_turned_if_it_fits_no_other_way(string before, string item, string? after)
+    {
+        using var yard = new Yard();
+        Lay(yard, before);
+        var thing = yard.Drop(yard.Bob, item).Wait(1).Pickables()[0];
+        yard.Frame.Place(yard.Ann, yard.Frame.Ref<Transform3D>(thing).Position, FixedQuaternion.Identity);
+        yard.Wait(Fixed.Ratio(1, 60)).Send(new TryPickUpAndLootCommand { pickableEntity = thing, playerEntity = yard.Ann });
+
+        Assert.Equal((after ?? before, after == null), (Draw(yard), yard.Frame.TryGet(thing, out Pickable left)));
+        Assert.False(left.InventoryItem.IsRotated); // as it lay
+    }
+
     [Theory]
     [InlineData(10, 980, 0, 990)]
     [InlineData(30, 980, 11, 999)]

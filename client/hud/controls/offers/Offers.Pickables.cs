@@ -106,7 +106,7 @@ public sealed partial class Offers
     }
 
     static bool Fits(EntityHandle entity) => Q.FP.TryGet(entity, out Pickable pickable)
-        && Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.CanAddItem(Q.FP, pickable.InventoryItem, out _, out _);
+        && Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.HasRoomFor(Q.FP, pickable.InventoryItem);
 
     void Equip(EntityHandle entity)
     {
