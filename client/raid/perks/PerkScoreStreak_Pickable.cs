@@ -47,9 +47,10 @@ public sealed class PerkScoreStreak_Pickable : Component
         if (IsPlayer(other)) Offer();
     }
 
+    /// What it has covered makes no new contact.
     protected override void OnTriggerLeft(Collider other)
     {
-        if (IsPlayer(other)) Offers.Instance?.HideContextualActionButton(EntityHandle.None);
+        if (IsPlayer(other)) other.Node.Get<PlayerView>()?.LookAround();
     }
 
     static bool IsPlayer(Collider other) => Q.IsRunning && other.Node.Get<EntityView>() is { } view && Q.IsMe(view.Entity);

@@ -41,7 +41,11 @@ public abstract class UsableView : RaidObjectView
     static void OfferAll(Collider player, UsableView? except = null)
     {
         for (var i = 0; i < player.Contacts.Count; i++)
-            if (player.Contacts[i].Node.Get<UsableView>() is { } thing && thing != except) thing.OnTriggerEntered(player);
+        {
+            var node = player.Contacts[i].Node;
+            if (node.Get<UsableView>() is { } thing && thing != except) thing.OnTriggerEntered(player);
+            node.Get<PerkScoreStreak_Pickable>()?.Offer();
+        }
     }
 
     static bool IsLocalPlayer(Collider collider) => Q.IsRunning && collider.Node.Get<EntityView>() is { } view && Q.IsMe(view.Entity);

@@ -37,6 +37,33 @@ public sealed class PerkTests : SquadTest
         Assert.False(Offers.Instance._contextualActionButton.IsShown);
     }
 
+    /// The one stepped up to last covers the other's offer, which has to come back.
+    [Theory]
+    [InlineData(0, "Open", "Pick Up ")]
+    [InlineData(2, "Pick Up ", "Open")]
+    public void Beside_a_box_a_perk_is_offered_only_while_the_player_stands_at_it(int start, string first, string then)
+    {
+        LandWithSquad();
+        SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FP.Ref<PlayerLink>(Q.Me).TeamID, selectTierPeak = TierPerk.Tier2 });
+        Frame(40);
+        var perk = Crates[0].Node.Position.ToFixed();
+        Send(new SpawnEntityCommand
+        {
+            entityPrototype = AssetGuid.Of("box_crate"), position = perk + (FixedVector3.Forward * 3), rotation = FixedQuaternion.Identity,
+        });
+
+        foreach (var (place, offer) in new (Fixed, string)[] { (2 - start, first), (Fixed.Ratio(3, 2), then), (2 - start, first) })
+        {
+            Send(new TeleportEntityCommand
+            {
+                entity = Q.Me, position = perk + (FixedVector3.Forward * place), rotation = FixedQuaternion.Identity,
+            });
+            Frame(10);
+            Assert.StartsWith(offer, Offers.Instance!._contextualActionButton.actionText);
+            Assert.True(Offers.Instance._contextualActionButton.IsShown);
+        }
+    }
+
     /// Who comes back finds all of them at once.
     [Fact]
     public void Of_two_offers_at_one_place_the_second_is_offered_when_the_first_is_taken()
