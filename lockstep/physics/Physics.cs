@@ -98,6 +98,9 @@ public readonly unsafe struct Physics
     /// Lets an entity be in a trigger from now on as if it had long been there. Systems only hear when it leaves.
     public void Admit(EntityHandle trigger, EntityHandle guest) => _frame.Triggers.Admit(trigger, guest);
 
+    /// The opposite: the entity hasn't come yet. If it is still in the trigger in the next tick, systems hear again that it enters.
+    public void TurnAway(EntityHandle trigger, EntityHandle guest) => _frame.Triggers.TurnAway(trigger, guest);
+
     /// Switches a part of the map on or off until the map changes. Unknown numbers are ignored.
     public void SetStaticEnabled(int index, bool enabled)
     {

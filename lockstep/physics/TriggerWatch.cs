@@ -46,10 +46,12 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     /// The guest has been put into the trigger, and nobody hears that he came.
     public void Admit(EntityHandle trigger, EntityHandle guest)
     {
-        var pair = new TriggerPair { Trigger = trigger, Other = guest, StaticColliderIndex = -1 };
-        Forget(pair);
-        Remember(pair);
+        TurnAway(trigger, guest);
+        Remember(PairOf(trigger, guest));
     }
+
+    /// He enters anew in the next step, if he is still there.
+    public void TurnAway(EntityHandle trigger, EntityHandle guest) => Forget(PairOf(trigger, guest));
 
     /// Who was in an entity's trigger at the end of the last step, map parts included.
     public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger)
@@ -70,6 +72,9 @@ internal sealed unsafe class TriggerWatch(Frame frame)
             if (Known[i].StaticColliderIndex >= 0) Known.RemoveAt(i);
         }
     }
+
+    private static TriggerPair PairOf(EntityHandle trigger, EntityHandle guest) =>
+        new() { Trigger = trigger, Other = guest, StaticColliderIndex = -1 };
 
     private FrameList<TriggerPair> Known => frame.Heap.List(frame.State.Physics.Touching);
 

@@ -41,6 +41,9 @@ public sealed class KnockDownSystem : EntitySystem<KnockDown, Transform3D>, ISig
         fall.TargetPosition = Push.Begin(frame, target, fall.Direction, fall.Obstacles);
         fall.Activate();
         if (frame.Has<CustomCharacterController3D>(target)) frame.Ref<CustomCharacterController3D>(target).IsKnockedDown = true;
+
+        // His legs don't move until he stands again, and nobody would stop them.
+        if (frame.Has<CharacterController3D>(target)) frame.Ref<CharacterController3D>(target).Velocity = default;
         frame.Events.KnockedDown(knockDownInfo);
     }
 }

@@ -14,7 +14,8 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
         var character = contact.Other;
         if (!frame.TryGet(contact.Entity, out Door door) || !door.canUse || !frame.Has<PlayerCharacter>(character)) return;
         if (!frame.Has<Transform3D>(character) || !frame.Has<Door>(door.doorLink) || !frame.Has<Transform3D>(door.doorLink)) return;
-        Pass(frame, contact.Entity, character);
+        if (WalksInto(frame, character, contact.Entity)) Pass(frame, contact.Entity, character);
+        else frame.Physics.TurnAway(contact.Entity, character);
     }
 
     public void OnGotUpAfterLastStand(Frame frame, EntityHandle character) => StayHere(frame, character);
@@ -29,6 +30,15 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
 
         // He stands in the other door, which must not send him back. To everybody else it is open.
         frame.Physics.Admit(door.doorLink, character);
+    }
+
+    /// Whoever is thrown into a doorway belongs to this side of it, until he goes on by himself.
+    private static bool WalksInto(Frame frame, EntityHandle character, EntityHandle door)
+    {
+        if (frame.TryGet(character, out KnockBack push) && push.IsActive) return false;
+        if (frame.TryGet(character, out KnockDown fall) && fall.IsActive) return false;
+        var way = frame.Ref<Transform3D>(door).Position - frame.Ref<Transform3D>(character).Position;
+        return FixedVector3.Dot(frame.VelocityOf(character).XOZ, way) > 0;
     }
 
     /// Who gets up in a doorway hasn't walked into it.
