@@ -50,14 +50,14 @@ public sealed partial class HealthSystem : ISignalOnDamage
         return hit.IsCritical && hit.CriticalHitDamageMultiplier != 0 ? (hit.CriticalHitDamageMultiplier * hit.Value).ToInt() : hit.Value;
     }
 
-    /// Players don't hurt their mates, nor anybody in a friendly raid.
+    /// Players don't hurt their mates, and nobody's turret or drone hurts a player in a cease-fire.
     private static bool IsSpared(Frame frame, in DamageInfo hit, out bool isBetweenPlayers)
     {
-        isBetweenPlayers = frame.Has<PlayerCharacter>(hit.Target)
-            && (frame.Has<PlayerLink>(hit.Source) || frame.Has<PlayerCharacter>(hit.Source));
-        if (!isBetweenPlayers) return false;
-        return frame.Global.Friendly
-            || (frame.TryGetPlayerTeam(hit.Source, out var own) && frame.TryGetPlayerTeam(hit.Target, out var other) && own == other);
+        var isOfPlayer = frame.Has<PlayerCharacter>(hit.Target);
+        isBetweenPlayers = isOfPlayer && (frame.Has<PlayerLink>(hit.Source) || frame.Has<PlayerCharacter>(hit.Source));
+        if (isOfPlayer && frame.IsBoundByTruce(hit.Source)) return true;
+        return isBetweenPlayers
+            && (frame.TryGetPlayerTeam(hit.Source, out var own) && frame.TryGetPlayerTeam(hit.Target, out var other) && own == other);
     }
 
     /// What the attacker's armour adds, reckoned from the hit as it came.

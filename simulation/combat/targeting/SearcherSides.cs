@@ -13,15 +13,15 @@ internal readonly struct SearcherSides
     /// The team that is never aimed at.
     private readonly int _spared;
 
-    /// In a cease-fire no character aims at another.
+    /// No character is aimed at.
     private readonly bool _isAtPeace;
 
     public SearcherSides(Frame frame, EntityHandle searcher)
     {
         _searcher = searcher;
-        _isAtPeace = frame.Global.Friendly && frame.Has<PlayerCharacter>(searcher);
         _side = !frame.Has<AutomaticTurret>(searcher) && frame.TryGetSide(searcher, out var side) ? side : None;
         var fighter = frame.Has<Projectile>(searcher) ? frame.Ref<Projectile>(searcher).Emitter : searcher;
+        _isAtPeace = frame.IsBoundByTruce(fighter);
         _spared = frame.TryGetSide(fighter, out var team) ? team : None;
     }
 

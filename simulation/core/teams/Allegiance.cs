@@ -30,4 +30,8 @@ public static class Allegiance
     /// Whether what an entity does to others spares this one: a team and all that serves it spare each other.
     public static bool Spares(this Frame frame, EntityHandle attacker, EntityHandle other) =>
         frame.TryGetSide(attacker, out var team) && frame.IsOfTeam(other, team);
+
+    /// In a cease-fire whoever fights for a team harms no player's or bot's character. Enemies and turrets of the map do.
+    public static bool IsBoundByTruce(this Frame frame, EntityHandle attacker) =>
+        frame.Global.Friendly && (frame.Has<PlayerCharacter>(attacker) || frame.TryGetSide(attacker, out _));
 }

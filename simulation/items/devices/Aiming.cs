@@ -26,10 +26,12 @@ internal static class Aiming
         return false;
     }
 
-    /// Machines turn on whoever hits them, friend or foe.
+    /// Machines turn on whoever hits them, friend or foe, but in a cease-fire on no player.
     public static void TurnOnAttacker<T>(Frame frame, DamageInfo damage) where T : unmanaged, IComponent<T>
     {
-        if (frame.Has<T>(damage.Target) && frame.Has<TargetProvider>(damage.Target) && !damage.Source.IsNone)
-            frame.Ref<TargetProvider>(damage.Target).TargetEntity = damage.Source;
+        var (machine, attacker) = (damage.Target, damage.Source);
+        if (!frame.Has<T>(machine) || !frame.Has<TargetProvider>(machine) || attacker.IsNone) return;
+        if (!(frame.Has<PlayerCharacter>(attacker) && frame.IsBoundByTruce(machine)))
+            frame.Ref<TargetProvider>(machine).TargetEntity = attacker;
     }
 }

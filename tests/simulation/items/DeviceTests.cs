@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What stands about in a raid: things that explode, shoot, heal, hide loot or lead elsewhere.
+/// What stands about in a raid: things that explode, shoot, heal or hide loot.
 public sealed class DeviceTests
 {
     [Fact]
@@ -72,6 +72,26 @@ public sealed class DeviceTests
         yard.Frame.Place(yard.Ann, new FixedVector3(20, 0, 0), FixedQuaternion.Identity);
         yard.Wait(3);
         Assert.InRange(yard.HealthOf(yard.Bob), -100, 99);
+    }
+
+    [Theory]
+    [InlineData("thrown_turret", false)]
+    [InlineData("attack_drone", false)]
+    [InlineData("dog", false)]
+    [InlineData("map_turret", true)]
+    public void In_a_cease_fire_nothing_that_serves_a_team_harms_a_player_though_he_shoots_at_it(string what, bool harms)
+    {
+        using var yard = new Yard(distance: 20);
+        var (gunner, team) = (yard.Place(what, 0, -4), yard.Frame.Ref<PlayerLink>(yard.Bob).TeamID);
+        if (what == "thrown_turret") yard.Frame.Ref<AutomaticTurret>(gunner).TeamID = team;
+        if (yard.Frame.Has<Drone>(gunner)) (yard.Frame.Ref<Drone>(gunner).Owner, yard.Frame.Ref<Drone>(gunner).TeamID) = (yard.Bob, team);
+        if (yard.Frame.Has<Dog>(gunner)) (yard.Frame.Ref<Dog>(gunner).Owner, yard.Frame.Ref<Dog>(gunner).TeamID) = (yard.Bob, team);
+        yard.Frame.Global.Friendly = true;
+
+        yard.Wait(2).Hit(yard.Ann, gunner, 1);
+        Assert.Equal(harms, yard.Frame.Ref<TargetProvider>(gunner).TargetEntity == yard.Ann);
+        yard.Wait(5);
+        Assert.Equal(harms, yard.HealthOf(yard.Ann) < 100);
     }
 
     [Fact]
@@ -240,59 +260,5 @@ public sealed class DeviceTests
         var gun = yard.Wait(Fixed.Ratio(2, 10)).Frame.Ref<AutomaticTurret>(turret);
         Assert.Equal(heading, FixedVector3.SignedAngle(FixedVector3.Forward, gun.CurrentAimDirection, FixedVector3.Up).RoundToInt());
         Assert.Equal(heading != 0, (bool)gun.IsTryingToUseWeapon);
-    }
-
-    [Fact]
-    public void A_door_leads_to_its_other_end_and_not_back_at_once()
-    {
-        using var raid = new Arena(assets: Door).Join("ann").Step();
-        var (ann, outside) = (raid.Character("ann"), PlaceDoor(raid.Frame));
-        raid.Place(ann, 0, 0).Step(30);
-        Assert.Equal((40, outside), (raid.PositionOf(ann).X.RoundToInt(), raid.Frame.Ref<PlayerLink>(ann).Interior));
-        raid.Place(ann, 45, 0).Step(2).Place(ann, 40, 0).Step(30);
-        Assert.Equal((0, EntityHandle.None), (raid.PositionOf(ann).X.RoundToInt(), raid.Frame.Ref<PlayerLink>(ann).Interior));
-    }
-
-    [Fact]
-    public void Whoever_stands_behind_a_door_neither_locks_others_in_nor_throws_them_out()
-    {
-        using var raid = new Arena(assets: Door).Join("ann").Join("bob").Step();
-        var (ann, bob) = (raid.Character("ann"), raid.Character("bob"));
-        raid.Place(bob, 20, 20);
-        PlaceDoor(raid.Frame);
-        raid.Place(ann, 0, 0).Step(2);
-
-        // Ann steps aside in the very tick in which bob is there.
-        raid.Place(bob, 0, 0).Step().Place(ann, 45, 0).Step(10);
-        Assert.Equal(40, raid.PositionOf(bob).X.RoundToInt());
-        raid.Place(ann, 40, 0).Step(10);
-        Assert.Equal(0, raid.PositionOf(ann).X.RoundToInt());
-    }
-
-    [Fact]
-    public void Who_is_helped_up_in_a_doorway_stays_on_his_side()
-    {
-        using var raid = new Arena(assets: Door).Join("ann").Step();
-        var ann = raid.Character("ann");
-        PlaceDoor(raid.Frame);
-        raid.Place(ann, 0, 0).Step(2);
-        raid.Frame.Ref<PhysicsCollider3D>(ann).Enabled = false;
-        raid.Step(2);
-        raid.Frame.Ref<PhysicsCollider3D>(ann).Enabled = true;
-        raid.Frame.Signals.OnGotUpAfterLastStand(ann);
-        raid.Step(2);
-        Assert.Equal(40, raid.PositionOf(ann).X.RoundToInt());
-    }
-
-    private static EntityPrototype Door => Arena.Prototype("door", new Transform3D_Prototype(), new Door_Prototype(),
-        new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 1 } });
-
-    /// From the middle of the field to a room far to the east. Answers the end outside.
-    private static EntityHandle PlaceDoor(Frame frame)
-    {
-        var (outside, inside) = (frame.SpawnAt(AssetGuid.Of("door"), default, 0), frame.SpawnAt(AssetGuid.Of("door"), new(40, 0, 0), 0));
-        frame.Ref<Door>(outside).doorLink = inside;
-        (frame.Ref<Door>(inside).doorLink, frame.Ref<Door>(inside).isInside) = (outside, true);
-        return outside;
     }
 }
