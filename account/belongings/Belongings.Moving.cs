@@ -26,7 +26,7 @@ public sealed partial class Belongings
         foreach (var order in orders)
         {
             // The raid is over for the player: what he puts on now, no session hears before he is at home.
-            if (_isGoingHome)
+            if (_stage == Stage.Won)
             {
                 order.Foresee(LoadoutInfo, []);
                 continue;
@@ -54,7 +54,7 @@ public sealed partial class Belongings
     public bool CanEquipItem(in InventoryItem item, out EquipmentSlotType slot)
     {
         slot = EquipmentSlotType.All;
-        if ((!IsInSession && !_isGoingHome) || _rules.ConfigOf(item) is not { } config) return false;
+        if ((!IsInSession && _stage != Stage.Won) || _rules.ConfigOf(item) is not { } config) return false;
         var type = config.ItemType == ItemType.Heal ? ItemType.QuickActionItem : config.ItemType;
         if (!LoadoutSlot.For(type).Any()) _rules.Complain($"doesn't manage auto equip for this item type : {type}");
         foreach (var place in LoadoutSlot.For(type))
@@ -103,7 +103,7 @@ public sealed partial class Belongings
         new() { Owner = Character, SlotType = slot, InventoryItem = item with { Type = _rules.ConfigOf(item)!.ItemType } };
 
     /// It would be done, and comes in nobody's way.
-    private bool CanAsk(Order order) => _isGoingHome ? order.IsAboutSlots : Counts(order.Command) && !(order.IsDelicate && _underWay.Any(order.MeetsWith));
+    private bool CanAsk(Order order) => _stage == Stage.Won ? order.IsAboutSlots : Counts(order.Command) && !(order.IsDelicate && _underWay.Any(order.MeetsWith));
 
     /// Raids with others let nothing in that wasn't there when they began.
     private bool Counts(Command command) => _game!.Context.Game.Accepts(Frame, PlayerHandle.OfSlot(_game.LocalSlots[0]), command);

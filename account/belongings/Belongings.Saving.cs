@@ -10,28 +10,26 @@ public sealed partial class Belongings
     /// In the backpack: `LoadoutInfo` counts what was worn.
     public int UnreadCount => _unread.Count;
 
-    /// A raid that runs ends with the program. Alone, nobody is cheated if the player then still has what he wore;
-    /// where others play, he has left them.
-    private bool IsPlayingAlone => IsInSession && _isAtStake && _isAlone;
-
-    /// Also before the raid begins: what he has brought stands there already, and he may come back to it.
-    private bool IsPlayingWithOthers => _game != null && _stay == Stay.Raid && !_isAlone && !_isDecided;
-
     public JsonObject SaveLoadout()
     {
         var loadout = IsInSession ? Look().Loadout : LoadoutInfo;
-        return (IsPlayingWithOthers ? OutfitOf(loadout) : loadout).ToSave(_rules);
+        return (AfterCrash == Kept.Outfit ? OutfitOf(loadout) : loadout).ToSave(_rules);
     }
 
     /// Also what lies about at home. A raid keeps it.
     public JsonArray SaveBackpack()
     {
         var (loadout, loose) = IsInSession ? Look() : (LoadoutInfo, []);
-        var items = IsPlayingWithOthers || (IsInSession && _isAtStake) ? [] : loadout.backpack.Concat(loose);
+        var items = AfterCrash == Kept.Everything ? loadout.backpack.Concat(loose) : [];
         return _unread.WriteAll(items.Select(item => ItemRecord.Write(_rules, item)));
     }
 
-    public JsonArray SaveLostLoadouts() => LostLoadouts.ToSave(withRunning: !IsPlayingAlone);
+    public JsonArray SaveLostLoadouts() => LostLoadouts.ToSave(withRunning: AfterCrash != Kept.WhatHeWears);
+
+    /// Whether the next start may lead him back into a raid.
+    public JsonNode SaveAwaited() => IsAwaited || AfterCrash == Kept.Outfit;
+
+    public void ReadAwaited(JsonNode? saved) => _isAwaited = (bool?)saved;
 
     public void ReadLoadout(JsonNode? saved)
     {

@@ -9,11 +9,9 @@ public sealed partial class Belongings
     private Game? _game;
     private Stay _stay;
     private bool _isAlone;
-    private bool _hasArrived;
-    private bool _isAtStake;
-    private bool _isDecided;
-    private bool _isGoingHome;
-    private bool _isReturning;
+
+    /// None while an older save is all that is known.
+    private bool? _isAwaited;
 
     /// Nobody goes into a raid with empty hands.
     private bool _hasFreeWeapon;
@@ -43,10 +41,13 @@ public sealed partial class Belongings
     public LoadoutInfo LoadoutInfo { get; private set; } = new();
 
     /// What the player wears on his way home from a raid that he has won. At all other times the session says it.
-    public LoadoutInfo? Won => _isGoingHome ? LoadoutInfo : null;
+    public LoadoutInfo? Won => _stage == Stage.Won ? LoadoutInfo : null;
+
+    /// His character may still stand in a raid with others that he isn't in. Older saves say so only of those who had something to lose.
+    public bool IsAwaited => _isAwaited ?? LostLoadouts.IsWaiting;
 
     /// The session's frame says what the player wears and carries.
-    private bool IsInSession => _game != null && _hasArrived && !_isDecided && _stay != Stay.Match;
+    private bool IsInSession => _stage is Stage.There or Stage.AtStake;
 
     private Frame Frame => _game!.Verified;
 
@@ -69,28 +70,33 @@ public sealed partial class Belongings
     /// A session begins, and gets the loadout. `isAlone`: nobody else plays there.
     public void Enter(Game game, Stay stay, bool isAlone = true)
     {
-        (_game, _stay, _isAlone) = (game, stay, isAlone);
-        (_hasArrived, _isAtStake, _isDecided, _isGoingHome, _isReturning, _hasFreeWeapon) = (false, false, false, false, false, false);
+        Go(Stage.Apart);
+        (_game, _stay, _isAlone, _hasFreeWeapon) = (game, stay, isAlone, false);
         Stash.SanitizeInstanceIDs();
-        if (stay != Stay.Raid) return;
+        if (stay == Stay.Match) return;
 
         // Back in a raid that has gone on, or is told from its start again.
-        if (!Character.IsNone || (!_isAlone && LostLoadouts.IsWaiting))
+        if (stay == Stay.Raid && (!Character.IsNone || (!isAlone && IsAwaited)))
         {
             Return();
             return;
         }
 
-        LostLoadouts.Lose();
-        _hasFreeWeapon = LoadoutInfo.weapon.IsNull();
-        if (_hasFreeWeapon) LoadoutInfo[EquipmentSlotType.Weapon] = FreeWeapon;
+        if (stay == Stay.Raid)
+        {
+            GiveUp();
+            _hasFreeWeapon = LoadoutInfo.weapon.IsNull();
+            if (_hasFreeWeapon) LoadoutInfo[EquipmentSlotType.Weapon] = FreeWeapon;
+        }
+
+        Go(Stage.SettingOut);
     }
 
     /// After every tick that is true.
     public void Step()
     {
         if (_game == null) return;
-        if (!_hasArrived) Arrive();
+        if (_stage is Stage.SettingOut or Stage.Returning) Arrive();
         TakeAnswer();
     }
 
@@ -98,73 +104,68 @@ public sealed partial class Belongings
     /// the program could end now, and he could still come back.
     public void Bring(string? map, DateTime now)
     {
-        if (_stay != Stay.Raid || _isAlone || _hasArrived || LostLoadouts.IsWaiting) return;
-        var taken = LoadoutInfo.Copy();
-        if (_hasFreeWeapon) taken[EquipmentSlotType.Weapon] = default;
-        LostLoadouts.Add(taken, map, now, hasBegun: false);
+        if (_stage == Stage.SettingOut && _stay == Stay.Raid && !_isAlone) LostLoadouts.Add(WithoutFreeWeapon(LoadoutInfo), map, now, hasBegun: false);
     }
 
     /// The raid has begun: from now on everything can be lost.
     public void Begin(string? map, DateTime now)
     {
-        if (!IsInSession || _stay != Stay.Raid || _isAtStake) return;
-        _isAtStake = true;
-        var taken = Look().Loadout;
-        if (_hasFreeWeapon) taken[EquipmentSlotType.Weapon] = default;
-        LostLoadouts.Add(taken, map, now);
+        if (_stage == Stage.There && Go(Stage.AtStake)) LostLoadouts.Add(WithoutFreeWeapon(Look().Loadout), map, now);
     }
 
     /// Nobody waits for the player in the raid that he has lost his line to.
-    public void GiveUp() => LostLoadouts.Lose();
+    public void GiveUp()
+    {
+        LetGo();
+        LostLoadouts.Lose();
+    }
 
     /// That raid has ended for all without anybody's doing.
-    public void TakeBack() => Stash.Keep(LostLoadouts.TakeBack());
+    public void TakeBack()
+    {
+        LetGo();
+        Stash.Keep(LostLoadouts.TakeBack());
+    }
 
     /// The helicopter has left with the player: whatever happens now, his things and his gold are at home. Answers what he carried.
     /// What finds no place waits in the stash, untold: the end of the raid is to be shown first.
     public IReadOnlyList<InventoryItem> Extract()
     {
-        if (!IsInSession) return [];
+        if (!Go(Stage.Won)) return [];
         var (loadout, loose) = Look();
         InventoryItem[] carried = [.. loadout.backpack, .. loose];
-        GiveUp(Character);
-        if (Frame.TryGet(Character, out PlayerCharacter player)) GiveUp(player.PocketSlots);
+        Withdraw(Character);
+        if (Frame.TryGet(Character, out PlayerCharacter player)) Withdraw(player.PocketSlots);
         if (Frame.TryGet(Character, out PlayerLink link)) _earn(link.Gold);
         loadout.backpack = [];
-        (LoadoutInfo, _isDecided, _isGoingHome) = (loadout, true, true);
+        LoadoutInfo = loadout;
         LostLoadouts.TryRemoveLast();
-
-        // How worn they are stays behind.
         for (var i = 0; i < carried.Length; i++) carried[i] = carried[i] with { X = 0, Y = 0, IsRotated = false, Data = default };
         Stash.KeepQuietly(carried);
         return carried;
     }
 
-    /// The player has died, or has left without the helicopter.
+    /// The player has died, or has left without the helicopter. A raid that hasn't begun costs nothing.
     public void Lose()
     {
-        if (!IsInSession || !_isAtStake) return;
-        (LoadoutInfo, _isDecided) = (OutfitOf(Look().Loadout), true);
-        LostLoadouts.Lose();
+        if (_stage is Stage.Returning or Stage.AtStake) GiveUp();
     }
 
     /// The session ends. Its frames can still be read. `mayReturn`: a raid goes on without the player, and keeps his place for a while.
     public void Leave(bool mayReturn = false)
     {
         if (_game == null) return;
-        if (mayReturn && (IsPlayingWithOthers || (IsInSession && _isAtStake))) (LoadoutInfo, _isDecided) = (OutfitOf(Look().Loadout), true);
-        Lose();
-        if (!_isDecided && _stay != Stay.Match && (_hasArrived || !_isReturning))
+        if (mayReturn && AfterCrash == Kept.Outfit)
         {
-            // A raid that hasn't begun gives everything back, and takes back what it gave.
-            (LoadoutInfo, var loose) = Look();
-            if (_hasFreeWeapon && LoadoutInfo.weapon.Config.Id == _rules.Items.BasicWeaponConfig.Id) LoadoutInfo[EquipmentSlotType.Weapon] = default;
-            if (_stay == Stay.Raid) LostLoadouts.TryRemoveLast();
-            Stash.Keep(loose);
+            LetGo();
+            _isAwaited = true;
         }
 
+        Lose();
+        if (_stage is Stage.SettingOut or Stage.There) TakeHome();
         _underWay.Clear();
-        (_game, _isGoingHome) = (null, false);
+        Go(Stage.Apart);
+        _game = null;
         Stash.SanitizeInstanceIDs();
     }
 
@@ -174,7 +175,7 @@ public sealed partial class Belongings
     }
 
     /// Or it could still be dropped for others.
-    private void GiveUp(EntityHandle owner)
+    private void Withdraw(EntityHandle owner)
     {
         if (!Frame.TryGet(owner, out Inventory grid)) return;
         foreach (ref var item in Frame.Heap.List(grid.InventoryItems)) Tell(new RemoveInventoryItemCommand { Owner = owner, InstanceID = item.InstanceID });
@@ -183,28 +184,66 @@ public sealed partial class Belongings
     private static LoadoutInfo OutfitOf(LoadoutInfo loadout) =>
         new() { [EquipmentSlotType.Outfit] = loadout.outfit, Unread = loadout.Unread };
 
+    private LoadoutInfo WithoutFreeWeapon(LoadoutInfo loadout)
+    {
+        var own = loadout.Copy();
+        if (_hasFreeWeapon && own.weapon.Config.Id == _rules.Items.BasicWeaponConfig.Id) own[EquipmentSlotType.Weapon] = default;
+        return own;
+    }
+
+    /// No raid holds anything of the player any more: whatever one had of him is gone.
+    private void LetGo()
+    {
+        if (Go(Stage.Lost)) LoadoutInfo = OutfitOf(Look().Loadout);
+        _isAwaited = false;
+    }
+
+    /// From home, or from a raid that hasn't begun: it gives everything back, and takes back what it gave.
+    private void TakeHome()
+    {
+        var (loadout, loose) = Look();
+        LoadoutInfo = WithoutFreeWeapon(loadout);
+        if (_stay == Stay.Raid) LostLoadouts.TryRemoveLast();
+        Stash.Keep(loose);
+    }
+
     /// His character has all that he brought. What he put on at home in the meantime stays there.
     private void Return()
     {
         Stash.Keep([.. LoadoutInfo.Gear, .. LoadoutInfo.backpack]);
-        (LoadoutInfo, _isReturning) = (OutfitOf(LoadoutInfo), true);
-        if (Character.IsNone) return;
-        (_hasArrived, _isAtStake) = (true, Frame.Global.Playing);
-        Capture();
+        (LoadoutInfo, _isAwaited) = (OutfitOf(LoadoutInfo), false);
+        Go(Stage.Returning);
+        Arrive();
     }
 
-    /// What has found no room in the session goes back.
     private void Arrive()
     {
         if (Character is not { IsNone: false } character) return;
-        _hasArrived = true;
-        if (_stay == Stay.Match) return;
+        var there = new LoadoutInfo(character, Frame);
+        if (_stage == Stage.Returning) ChangeBack(there.outfit);
+        else Stash.Keep(FindMissing(there));
 
-        var there = new LoadoutInfo(character, Frame).Items.Select(item => item.Config).ToList();
-        if (_hasFreeWeapon && !there.Contains(LoadoutInfo.weapon.Config)) there.Add(LoadoutInfo.weapon.Config);
-        InventoryItem[] missing = [.. LoadoutInfo.Items.Where(item => !there.Remove(item.Config))];
+        // Who comes late to the others finds his things in danger at once.
+        Go(_stay == Stay.Raid && !_isAlone && Frame.Global.Playing ? Stage.AtStake : Stage.There);
         Capture();
-        Stash.Keep(missing);
+    }
+
+    /// What has found no room in the session.
+    private InventoryItem[] FindMissing(LoadoutInfo loadout)
+    {
+        var there = loadout.Items.Select(item => item.Config).ToList();
+        if (_hasFreeWeapon && !there.Contains(LoadoutInfo.weapon.Config)) there.Add(LoadoutInfo.weapon.Config);
+        return [.. LoadoutInfo.Items.Where(item => !there.Remove(item.Config))];
+    }
+
+    /// Nobody loses his outfit, so he had it at home, too, while his character wore it, and may have put on another one there.
+    private void ChangeBack(InventoryItem worn)
+    {
+        var mine = LoadoutInfo.outfit;
+        if (mine.Config == worn.Config) return;
+        var same = Stash.OutfitInventory.InventoryItems.Find(item => item.Config == worn.Config);
+        if (!same.IsNull()) Stash.OutfitInventory.RemoveItem(same);
+        Stash.Keep([mine]);
     }
 
     /// What the player wears and carries, with all that is on its way to him. `Loose`: what lies in his pocket, and at home on the ground.

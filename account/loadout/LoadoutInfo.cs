@@ -67,11 +67,11 @@ public sealed class LoadoutInfo
         player.backpack = [.. backpack];
     }
 
-    /// The backpack has no place in it.
-    public JsonObject ToSave(Rulebook rules)
+    public JsonObject ToSave(Rulebook rules, bool withBackpack = false)
     {
         var saved = new JsonObject();
         foreach (var slot in LoadoutSlot.All) saved[slot.SaveName] = ItemRecord.Write(rules, this[slot.Slot]);
+        if (withBackpack) saved["backpack"] = new JsonArray([.. backpack.Select(item => ItemRecord.Write(rules, item))]);
         if (Unread.Count > 0) saved["unread"] = Unread.DeepClone();
         return saved;
     }
@@ -88,11 +88,13 @@ public sealed class LoadoutInfo
             this[slot.Slot] = item;
         }
 
-        foreach (var record in (saved as JsonObject)?["unread"] as JsonArray ?? [])
+        foreach (var record in Listed("backpack").Concat(Listed("unread")))
         {
             if (!ItemRecord.TryRead(rules, record, out var item)) Unread.Add(record!.DeepClone());
             else if (!item.IsNull()) backpack = [.. backpack, item];
         }
+
+        JsonArray Listed(string name) => (saved as JsonObject)?[name] as JsonArray ?? [];
     }
 
     private static void Renew(ref InventoryItem item)

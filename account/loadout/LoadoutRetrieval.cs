@@ -33,10 +33,11 @@ public sealed class LoadoutRetrieval
         };
     }
 
-    internal JsonObject Save(Rulebook rules) => new()
+    /// `isAtStake`: he may still get all of it back, and not only what is sold.
+    internal JsonObject Save(Rulebook rules, bool isAtStake) => new()
     {
         ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrived,
-        ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules), ["IsFree"] = IsFree,
+        ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules, withBackpack: isAtStake), ["IsFree"] = IsFree,
     };
 
     internal void Retrive(Stash stash)

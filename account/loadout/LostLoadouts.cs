@@ -91,7 +91,7 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     /// Without the running raid's when the player would still have everything after a start of the program.
     public JsonArray ToSave(bool withRunning) => Unread.WriteAll((withRunning ? _loadouts : All).Select(loadout =>
     {
-        var saved = loadout.Save(rules);
+        var saved = loadout.Save(rules, isAtStake: loadout == _atStake);
         if (loadout == _atStake) saved["IsRunning"] = true;
         return saved;
     }));

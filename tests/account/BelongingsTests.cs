@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Draskel.Trials.Moves;
 
 namespace Draskel.Accounts.Tests;
@@ -97,33 +98,67 @@ public sealed class BelongingsTests : IDisposable
             .Select(item => $"{Home.Rules().ConfigOf(item)!.ID}{item.X}{item.Y}{(item.IsRotated ? "turned" : "")}").Order());
     }
 
-    /// What somebody has after a raid that he went into with a rifle and an outfit, and in which he found a plate.
+    /// He went out with a rifle, an outfit, and a bandage in his backpack, and found a plate. An end comes only once, and none before the raid has begun.
     [Theory]
-    [InlineData("got out", "outfit_1 rifle", "plate", 0)]
-    [InlineData("died", "outfit_1", "", 1)]
-    [InlineData("left", "outfit_1", "", 1)]
-    [InlineData("left before it began", "outfit_1 plate rifle", "", 0)]
-    [InlineData("closed the game alone", "outfit_1 rifle", "", 0)]
-    [InlineData("closed the game on others", "outfit_1", "", 1)]
-    [InlineData("closed the game on others before it began", "outfit_1", "", 1)]
-    [InlineData("left others before it began", "outfit_1 plate rifle", "", 0)]
-    public void Only_who_gets_out_keeps_what_he_wore(string end, string wears, string owns, int lost)
+    [InlineData("", "bandage outfit_1 rifle", 0)]                             // and leaves
+    [InlineData("falls", "bandage outfit_1 rifle", 0)]
+    [InlineData("is-called-off", "bandage outfit_1 rifle", 0)]
+    [InlineData("begins", "outfit_1", 1)]
+    [InlineData("begins falls", "outfit_1", 1)]
+    [InlineData("begins falls gets-out", "outfit_1", 1)]
+    [InlineData("begins gets-out", "bandage outfit_1 plate rifle", 0)]
+    [InlineData("begins gets-out falls gives-up", "bandage outfit_1 plate rifle", 0)]
+    [InlineData("begins is-called-off falls", "bandage outfit_1 rifle", 0)]
+    [InlineData("begins loses-line comes-back gets-out", "bandage outfit_1 plate rifle", 0)]
+    [InlineData("begins loses-line gives-up", "outfit_1", 1)]
+    [InlineData("begins loses-line is-called-off", "bandage outfit_1 rifle", 0)]
+    public void Only_who_gets_out_keeps_what_he_had(string raid, string has, int lost)
     {
-        Live("rifle", "outfit_1");
-        _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Outfit);
-        _player.Enter(Belongings.Stay.Raid, 1, isAlone: !end.Contains("others"));
-        var plate = Home.Item("plate");
-        Assert.True(_player.Frame.Ref<Inventory>(_player.Character).AddWhole(_player.Frame, ref plate));
-        if (!end.Contains("before it began")) _player.Belongings.Begin("Desert", default);
-
-        if (end == "got out") _player.Belongings.Extract();
-        if (end == "died") _player.Belongings.Lose();
-        if (end.StartsWith("closed", StringComparison.Ordinal)) Restart(_player.Save());
+        SetOut(isAlone: false);
+        Play(raid);
         _player.Enter(Belongings.Stay.Home, 2);
-        _player.Belongings.GiveUp();
+        Assert.Equal((has, lost, false), (Everything, _player.Belongings.LostLoadouts.All.Count(), _player.Belongings.IsAwaited));
+    }
 
-        Assert.Equal((wears, owns), (Worn, AtHome));
-        Assert.Equal(lost, _player.Belongings.LostLoadouts.All.Count());
+    /// The same player, killed with his program. `waits`: the next start may lead him back to his character, which has the rest.
+    [Theory]
+    [InlineData("", true, "bandage outfit_1 rifle", false)]
+    [InlineData("begins", true, "outfit_1 rifle", false)]
+    [InlineData("begins falls", true, "outfit_1", false)]
+    [InlineData("begins gets-out", true, "bandage outfit_1 plate rifle", false)]
+    [InlineData("sets-out", false, "outfit_1", true)]
+    [InlineData("", false, "outfit_1", true)]
+    [InlineData("begins", false, "outfit_1", true)]
+    [InlineData("begins loses-line", false, "outfit_1", true)]
+    [InlineData("begins loses-line comes-back", false, "outfit_1", true)]
+    [InlineData("begins falls", false, "outfit_1", false)]
+    [InlineData("begins gets-out", false, "bandage outfit_1 plate rifle", false)]
+    public void Whoever_is_killed_with_his_program_finds_everything_in_one_place(string raid, bool isAlone, string has, bool waits)
+    {
+        SetOut(isAlone);
+        Play(raid);
+        Restart(raid == "sets-out" ? _player.SavedOnTheWay : _player.Save());
+        Assert.Equal((has, waits), (Everything, _player.Belongings.IsAwaited));
+
+        // His things came back from the raid, or can be bought back, or he has them: never two of these.
+        _player.Belongings.TakeBack();
+        Assert.Equal(waits ? "bandage outfit_1 rifle" : has, Everything);
+    }
+
+    [Fact]
+    public void A_raid_also_waits_for_whoever_had_nothing_to_lose_and_older_saves_say_it_by_what_he_had()
+    {
+        Live("outfit_1");
+        _player.Enter(Belongings.Stay.Raid, 1, isAlone: false);
+        Restart(_player.Save());
+        Assert.True(_player.Belongings.IsAwaited);
+
+        _player.Belongings.GiveUp();
+        SetOut(isAlone: false);
+        var older = JsonNode.Parse(_player.Save())!.AsObject();
+        older.Remove("RaidWaits");
+        Restart(older.ToJsonString());
+        Assert.True(_player.Belongings.IsAwaited);
     }
 
     [Theory]
@@ -131,19 +166,25 @@ public sealed class BelongingsTests : IDisposable
     [InlineData(false)]
     public void Who_comes_back_into_his_raid_has_nothing_twice(bool hadBegun)
     {
-        Live("rifle", "vest");
-        _player.Belongings.EquipBest(EquipmentSlotType.Weapon);
+        Live("rifle", "vest", "outfit_1", "outfit_2");
+        _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Outfit);
         _player.Enter(Belongings.Stay.Raid, 1, isAlone: false);
         if (hadBegun) _player.Belongings.Begin("Desert", default);
         _player.LoseLine();
         Assert.Empty(_player.Belongings.LostLoadouts.All);
 
+        // At home he dresses up.
+        var (old, other) = (_player.Belongings.LoadoutInfo.outfit, Stash.OutfitInventory.InventoryItems.Single());
+        Stash.OutfitInventory.RemoveItem(other);
+        Stash.Keep([old]);
+        _player.Belongings.LoadoutInfo[EquipmentSlotType.Outfit] = other;
+
         _player.ComeBack();
-        Assert.Equal("rifle", Worn);
+        Assert.Equal("outfit_1 rifle", Worn);
         _player.Belongings.Extract();
         _player.Enter(Belongings.Stay.Home, 2);
 
-        Assert.Equal(("rifle", "vest"), (Worn, AtHome));
+        Assert.Equal(("outfit_1 rifle", "outfit_2 vest"), (Worn, AtHome));
         Assert.Empty(_player.Belongings.LostLoadouts.All);
     }
 
@@ -156,6 +197,42 @@ public sealed class BelongingsTests : IDisposable
     {
         Stash.Keep(things.Select(name => Home.Item(name)));
         _player.Enter(Belongings.Stay.Home, 0);
+    }
+
+    private string Everything => Names(Stash.Items.Concat(new LoadoutInfo(_player.Character, _player.Frame).Items));
+
+    private void SetOut(bool isAlone)
+    {
+        Live("rifle", "outfit_1");
+        _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Outfit);
+        _player.Step(3);
+        Find("bandage");
+        _player.Enter(Belongings.Stay.Raid, 1, isAlone);
+    }
+
+    private void Find(string name)
+    {
+        var item = Home.Item(name);
+        Assert.True(_player.Frame.Ref<Inventory>(_player.Character).AddWhole(_player.Frame, ref item));
+    }
+
+    private void Play(string raid)
+    {
+        foreach (var step in raid.Split(' '))
+        {
+            if (step == "begins")
+            {
+                _player.Belongings.Begin("Desert", default);
+                Find("plate");
+            }
+
+            if (step == "falls") _player.Belongings.Lose();
+            if (step == "gets-out") _player.Belongings.Extract();
+            if (step == "gives-up") _player.Belongings.GiveUp();
+            if (step == "is-called-off") _player.Belongings.TakeBack();
+            if (step == "loses-line") _player.LoseLine();
+            if (step == "comes-back") _player.ComeBack();
+        }
     }
 
     private void Restart(string save)

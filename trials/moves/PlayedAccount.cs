@@ -38,6 +38,9 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     /// What the session hasn't done yet, in its order.
     public IReadOnlyCollection<Command> UnderWay => _underWay;
 
+    /// As it was when the last raid with others heard what he brings.
+    public string SavedOnTheWay { get; private set; } = "";
+
     public bool IsAtHome => _stay == Belongings.Stay.Home;
     public Frame Frame => _session!.Game!.Verified;
     public EntityHandle Character { get; private set; }
@@ -88,7 +91,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     {
         ["gold"] = Wallet.gold.ToSave(), ["hardCurrency"] = Wallet.hardCurrency.ToSave(), ["scraps"] = Wallet.scraps.ToSave(),
         ["Loadout"] = Belongings.SaveLoadout(), ["LoadoutBackpack"] = Belongings.SaveBackpack(), ["Stash"] = Belongings.Stash.ToSave(),
-        ["LoadoutSave"] = Belongings.SaveLostLoadouts(),
+        ["LoadoutSave"] = Belongings.SaveLostLoadouts(), ["RaidWaits"] = Belongings.SaveAwaited(),
     }.ToJsonString();
 
     public void Load(string save)
@@ -101,6 +104,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         Belongings.ReadBackpack(saved["LoadoutBackpack"]);
         Belongings.Stash.FromSave(saved["Stash"]!);
         Belongings.LostLoadouts.FromSave(saved["LoadoutSave"]);
+        Belongings.ReadAwaited(saved["RaidWaits"]);
     }
 
     /// The program is gone, and nobody was told before.
@@ -114,6 +118,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     {
         Belongings.Enter(game, _stay, _isAlone);
         Belongings.Bring("Desert", default);
+        if (!_isAlone) SavedOnTheWay = Save();
         var player = new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "0", Username = "0", statsUpgrade = Skills };
         Belongings.LoadoutInfo.Dress(player);
         game.SetPlayerData(0, player);

@@ -18,7 +18,7 @@ public sealed class LoadoutRetrievalManager : Manager<LoadoutRetrievalManager>
     /// A raid to which the player can still come back may give him everything back.
     protected override void OnFrame()
     {
-        if (Loadouts.IsWaiting && GameManager.Instance is { currentState: GameManager.State.Lobby }
+        if (Belongings.IsAwaited && GameManager.Instance is { currentState: GameManager.State.Lobby }
             && MultiplayerManager.Instance is not ({ CanReturn: true } or { IsGivingUp: true }))
             Belongings.GiveUp();
     }

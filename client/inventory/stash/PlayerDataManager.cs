@@ -93,6 +93,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         PlayerView.OnDieLocalPlayer.Subscribe(this, Belongings.Lose);
         SaveManager.Keep(this, "Loadout", Belongings.SaveLoadout, Belongings.ReadLoadout, () => LoadoutInfo.Unread.Count);
         SaveManager.Keep(this, "LoadoutBackpack", Belongings.SaveBackpack, Belongings.ReadBackpack, () => Belongings.UnreadCount);
+        SaveManager.Keep(this, "RaidWaits", Belongings.SaveAwaited, Belongings.ReadAwaited);
         SaveManager.Keep(this, "Cosmetic", WriteLooks, ReadLooks);
         SaveManager.Keep(this, "Stash", Stash.ToSave, ReadStash, () => Stash.UnreadCount);
         SaveManager.Keep(this, "CheckOpenTab", WriteTabs, ReadTabs);
