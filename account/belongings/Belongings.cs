@@ -140,7 +140,7 @@ public sealed partial class Belongings
         loadout.backpack = [];
         LoadoutInfo = loadout;
         LostLoadouts.TryRemoveLast();
-        for (var i = 0; i < carried.Length; i++) carried[i] = carried[i] with { X = 0, Y = 0, IsRotated = false, Data = default };
+        for (var i = 0; i < carried.Length; i++) carried[i] = carried[i].AsNew(_rules.ConfigOf(carried[i])!) with { X = 0, Y = 0, IsRotated = false };
         Stash.KeepQuietly(carried);
         return carried;
     }

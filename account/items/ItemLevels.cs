@@ -18,4 +18,14 @@ public static class ItemLevels
         else if (item.Type == ItemType.Weapon) item.Data.Weapon.Level++;
         return item;
     }
+
+    /// Charges and wear don't last. What was paid for its upgrades does.
+    public static InventoryItem AsNew(this InventoryItem item, ItemConfig config)
+    {
+        var level = LevelOf(item, config) ?? 0;
+        item.Data = default;
+        if (config is WeaponConfig) item.Data.Weapon.Level = (ushort)level;
+        else if (config is ArmorConfig) item.Data.Armor.Level = (ushort)level;
+        return item;
+    }
 }

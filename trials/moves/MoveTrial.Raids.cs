@@ -72,7 +72,7 @@ public sealed partial class MoveTrial
         InventoryItem[] carried = [.. Places.In(frame, me), .. Places.In(frame, _account.Pocket)];
         Keep(_books, Places.WornBy(_account));
         _books.Enter("gold", frame.Ref<PlayerLink>(me).Gold);
-        foreach (var item in carried) Bring(item with { Data = default });
+        foreach (var item in carried) Bring(item);
 
         _books.Lost.Remove(_raid);
         _account.Belongings.Extract();
