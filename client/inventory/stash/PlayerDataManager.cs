@@ -104,7 +104,10 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     protected override void OnSimulated(Game game) => Belongings.Step();
     protected override void OnResynced(Game game) => Belongings.ForgetOrders();
-    protected override void OnGameDestroyed(Game game) => Belongings.Leave(MultiplayerManager.Instance is { CanReturn: true });
+
+    /// Whoever still has his line leaves by himself: his place is kept until then, but not for him.
+    protected override void OnGameDestroyed(Game game) =>
+        Belongings.Leave(MultiplayerManager.Instance is { CanReturn: true } sessions && !sessions.IsOnline());
 
     JsonObject WriteLooks()
     {

@@ -40,6 +40,24 @@ public sealed class RelayedRaidTests : RelayedTest
     }
 
     [Fact]
+    public void Who_leaves_while_others_are_awaited_takes_everything_home()
+    {
+        StartAtHome();
+        var belongings = PlayerDataManager.Instance!.Belongings;
+        belongings.Stash.Keep([ItemRecord.Make(GameAssets.Find<ItemConfig>("smg"))]);
+        belongings.EquipBest(EquipmentSlotType.Weapon);
+        Frame(5);
+
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        UntilTheRelay(() => IsAtHome);
+        Frame(5);
+        Assert.Equal("smg", ItemRecord.ConfigOf(new LoadoutInfo(Q.Me, Q.FV).weapon)?.ID);
+        Assert.Empty(belongings.LostLoadouts.All);
+    }
+
+    [Fact]
     public void Who_inherits_the_lead_before_the_raid_is_filled_fills_it()
     {
         StartAtHome();
