@@ -6,6 +6,9 @@ public sealed class RaidWaves
     /// No enemy falls farther than this from the place that was drawn for him.
     private static readonly Fixed Reach = 13;
 
+    /// At the map's edge most directions lead nowhere.
+    private const int MostDirections = 9;
+
     private static readonly (AssetGuid Pattern, int Weight)[] Patterns =
         [(AssetGuid.Of("pattern_ring"), 40), (AssetGuid.Of("pattern_pack"), 35), (AssetGuid.Of("pattern_pincer"), 25)];
 
@@ -68,7 +71,7 @@ public sealed class RaidWaves
         {
             Map = map,
             EnemySpawnData = enemies
-                .Select(enemy => new AssetRefEntityPairAtPosition(enemy.Id, Place(centre + Ground(_random.Direction() * radius), ground)))
+                .Select(enemy => new AssetRefEntityPairAtPosition(enemy.Id, Place(centre, radius, ground)))
                 .ToSpawnData(),
         };
     }
@@ -136,10 +139,19 @@ public sealed class RaidWaves
             new(corners.Max(static corner => corner.X), 0, corners.Max(static corner => corner.Z)));
     }
 
-    private static FixedVector3 Place(FixedVector3 wanted, NavMesh ground) =>
-        ground.TryFindNearest(wanted, out var nearest) && FixedVector3.SqrDistance(nearest, wanted) <= Reach * Reach
-            ? nearest
-            : FixedVector3.Zero;
+    /// That far away in a direction in which there is ground. Failing that, on the ground nearest to the centre, but under the sky:
+    /// somebody may be in a room, and those lie beside the map.
+    private FixedVector3 Place(FixedVector3 centre, int radius, NavMesh ground)
+    {
+        for (var direction = 0; direction < MostDirections; direction++)
+        {
+            var wanted = centre + Ground(_random.Direction() * radius);
+            if (ground.TryFindNearest(wanted, out var near) && FixedVector3.SqrDistance(near, wanted) <= Reach * Reach) return near;
+        }
+
+        ground.TryFindNearest(centre, out var nearest, NavMesh.NoRegion);
+        return nearest;
+    }
 
     private static FixedVector3 Ground(System.Numerics.Vector2 way) =>
         new(Fixed.FromRaw((long)(way.X * 65536)), 0, Fixed.FromRaw((long)(way.Y * 65536)));

@@ -26,6 +26,21 @@ public sealed class RaidWavesTests
         Assert.Equal([241], last);
     }
 
+    /// They fell on the middle of the map instead.
+    [Theory]
+    [InlineData(56, 55)]
+    [InlineData(300, 400)] // where there is no ground far and wide
+    public void A_wave_comes_to_whom_it_is_for_also_at_the_edge_of_the_map(int edge, int farthest)
+    {
+        var ground = GameAssets.Find<MapDrawing>("desert").NavMeshes.First();
+        var centre = new FixedVector3(edge, 0, edge);
+        foreach (var wave in Enumerable.Repeat(mode.spawningSequenceInfos, 40).SelectMany(static each => each))
+        {
+            var places = waves.Wave(wave, centre, ground, default).EnemySpawnData.SelectMany(static group => group.Positions);
+            Assert.All(places, place => Assert.InRange(FixedVector3.Distance(place, centre).ToInt(), 0, farthest));
+        }
+    }
+
     [Fact]
     public void Every_place_of_an_ambush_gets_somebody_and_drops_have_numbers_of_their_own()
     {
