@@ -37,9 +37,7 @@ public sealed class MineSystem : EntitySystem<Mine, Transform3D>, IAdded<Mine>, 
 
         mine.Triggerer = contact.Other;
         if (mine.SleepRadius > 0 && !IsAnybodyNear(frame, transform.Position, mine.SleepRadius)) return;
-        if (frame.TryGet(mine.Emitter, out PlayerLink emitter) && frame.TryGet(contact.Other, out PlayerLink other)
-            && emitter.TeamID == other.TeamID) return;
-        mine.StartExploding(frame, contact.Entity);
+        if (!frame.Spares(mine.Emitter, contact.Other)) mine.StartExploding(frame, contact.Entity);
     }
 
     /// Far from all people enemies may walk over it.

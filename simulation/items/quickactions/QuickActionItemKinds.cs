@@ -51,6 +51,15 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
 {
     public Fixed HealthPercentRegenValue { get; init; }
 
+    /// It would take the place of pills that still have something to give.
+    public override bool CanBeUsed(Frame frame, in QuickActionItem item)
+    {
+        if (!base.CanBeUsed(frame, item)) return false;
+        if (!frame.TryGet(item.Owner, out HealingOverTime healing) || !healing.IsPlaying || !IsOfPills(healing)) return true;
+        frame.Events.QuickActionFailed(item.Owner, "Still healing");
+        return false;
+    }
+
     public override void Activate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex)
     {
         if (frame.Has<Health>(owner))
@@ -70,6 +79,9 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
         base.Deactivate(frame, owner, ref item, slotIndex, consumeCooldown);
         frame.Remove<HealingOverTime>(owner);
     }
+
+    /// They work at once, and bandages only at their end.
+    private static bool IsOfPills(in HealingOverTime healing) => healing.Prewarm;
 }
 
 /// Sets off all barrels around its user.

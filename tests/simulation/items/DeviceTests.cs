@@ -33,6 +33,20 @@ public sealed class DeviceTests
         Assert.Equal(!explodes, yard.Frame.Exists(mine));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_mine_knows_the_dog_of_whoever_laid_it(bool isOwn)
+    {
+        using var yard = new Yard(distance: 10);
+        var (mine, dog) = (yard.Place("mine", 1, 0), yard.Place("dog", 20, 0));
+        yard.Frame.Ref<Mine>(mine).Emitter = yard.Ann;
+        var owner = isOwn ? yard.Ann : yard.Bob;
+        (yard.Frame.Ref<Dog>(dog).Owner, yard.Frame.Ref<Dog>(dog).TeamID) = (owner, yard.Frame.Ref<PlayerLink>(owner).TeamID);
+        yard.Wait(1).Move(dog, 1, 0).Wait(Fixed.Ratio(1, 10));
+        Assert.Equal(isOwn, !yard.Frame.Ref<Mine>(mine).HasStartedExploding);
+    }
+
     /// It would know no friends any more.
     [Fact]
     public void A_mine_goes_with_whoever_laid_it()

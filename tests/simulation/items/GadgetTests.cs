@@ -215,6 +215,25 @@ public sealed class GadgetTests
         Assert.Equal((health, charges), (yard.HealthOf(yard.Ann), bandage.CurrentCharges));
     }
 
+    [Theory]
+    [InlineData("pills", 4, 6, 80)]
+    [InlineData("healing_shot", 1, 2, 85)]
+    public void A_bandage_waits_for_pills_to_give_all_they_have(string pills, int early, int late, int health)
+    {
+        using var yard = new Yard();
+        yard.Health(yard.Ann).CurrentValue = 40;
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, pills);
+        yard.Wear<QuickActionItemSlot_2>(yard.Ann, "bandage");
+        yard.UseGadget().Wait(early).Press(new Input { QuickActionButton_2 = new(true) });
+        Assert.Equal("Still healing", Assert.Single(yard.Raised<EventQuickActionFailed>()).Reason);
+        Assert.False(yard.Worn<QuickActionItemSlot_2>(yard.Ann).Data.QuickActionItem.IsInUse);
+
+        yard.Wait(late - early);
+        Assert.Equal(health, yard.HealthOf(yard.Ann));
+        yard.Press(new Input { QuickActionButton_2 = new(true) }).Wait(3);
+        Assert.Equal((100, 1), (yard.HealthOf(yard.Ann), yard.Worn<QuickActionItemSlot_2>(yard.Ann).Data.QuickActionItem.CurrentCharges));
+    }
+
     [Fact]
     public void A_pause_doesnt_throw_a_grenade_again_and_again()
     {
