@@ -32,7 +32,8 @@ public sealed partial class Shop(Rulebook rules, Wallet wallet, Belongings belon
     /// None for kinds that have no shelf.
     public ShopInventory? GetShopInventory(ShopCategorie categorie) => Inventories.FirstOrDefault(shelf => shelf.Categorie == categorie);
 
-    public Price GetPriceShop(in InventoryItem item) => new(wallet.gold.resourceData, rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
+    public Price GetPriceShop(in InventoryItem item) =>
+        new(wallet.gold.resourceData, IsGift(FindOffer(item)) ? 0 : rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
 
     /// Once save, timers and buildings are loaded. The first offers come when the shop opens, the next ones when their time is up.
     public void Start(Buildings buildings)
@@ -104,6 +105,10 @@ public sealed partial class Shop(Rulebook rules, Wallet wallet, Belongings belon
 
     public ItemSlotShop? FindOffer(InventoryItem item) =>
         Inventories.SelectMany(shelf => shelf.ItemSlot).FirstOrDefault(slot => slot.Item.InstanceID == item.InstanceID);
+
+    /// Whatever the same thing costs on another shelf.
+    private bool IsGift(ItemSlotShop? offer) => offer != null && GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot.Contains(offer)
+        && _shopTable.DailyDeals.ElementAtOrDefault(offer.Slot) == ShopCategorie.FreeItem;
 
     /// Nothing that is only worth money is worn.
     private bool CanEquip(in InventoryItem item) =>

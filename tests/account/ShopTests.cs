@@ -98,7 +98,7 @@ public class ShopTests
         Assert.Equal((gold, had, ItemSlotShop.StateSlot.Available), (_player.Gold.amount, stash.Items.Count, offer.state));
     }
 
-    /// Rolled often enough to see both gifts.
+    /// Rolled often enough to see each gift.
     [Fact]
     public void The_first_daily_deal_is_free_and_the_others_cost_what_they_do_elsewhere()
     {
@@ -115,7 +115,7 @@ public class ShopTests
             Assert.DoesNotContain(Offers.Except([deals[0]]), slot => shop.GetPriceShop(slot.Item).Amount == 0);
         }
 
-        Assert.Equal([("coin", 50), ("pistol_basic", 1)], gifts.Order());
+        Assert.Equal([("bandage", 1), ("coin", 50), ("grenade", 1)], gifts.Order());
 
         _player.Gold.Set(0);
         while (shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot[0].Item.StackSize == 1) shop.RefreshShop();
