@@ -24,7 +24,7 @@ static class ItemStats
     {
         WeaponConfig weapon =>
         [
-            ("Damage", DamageOf(weapon, item.Data.Weapon.Level), ""), ("Firerate", RateOf(weapon), "/s"),
+            ("Damage", DamageOf(weapon, item.Data.Weapon.Level), ""), ("Fire rate", RateOf(weapon), "/s"),
             ("Crit. Chance", weapon.CriticalHitChances.ToFloat(), "%"), .. ClipOf(weapon),
         ],
         ArmorConfig armor => [("HP", armor.GetArmorAtLevel(item.Data.Armor.Level), "")],

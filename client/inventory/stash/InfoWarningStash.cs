@@ -35,9 +35,9 @@ public sealed class InfoWarningStash : Component
         if (IsFree(EquipmentSlotType.Weapon))
             return (stash.WeaponInventory.InventoryItems.Count == 0 ? "Go to Shop to get a weapon" : "Equip a weapon to be able to start the Raid", true);
         if (stash.ArmorInventory.InventoryItems.Count > 0 && IsFree(EquipmentSlotType.Armor))
-            return ("You have Armors in your stash but no equipped", false);
+            return ("You have armor in your stash but none equipped", false);
         return stash.ActionItemInventory.InventoryItems.Count > 0 && (IsFree(EquipmentSlotType.Action1) || IsFree(EquipmentSlotType.Action2))
-            ? ("You have Action items in your stash but no equipped", false) : ("", false);
+            ? ("You have quick items in your stash but none equipped", false) : ("", false);
 
         bool IsFree(EquipmentSlotType slot) => EquipmentSlots.IsUnlocked(skills, slot) && EquipmentSlots.ItemOf(Q.FP, Q.Me, slot).IsNull();
     }

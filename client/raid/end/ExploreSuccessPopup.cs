@@ -43,7 +43,7 @@ public sealed class ExploreSuccessPopup : EndScreen
     {
         (carried, keep.Active) = (items, false);
         var duration = TimeSpan.FromSeconds(raid.Duration);
-        _eloText.Value = $"+{Mode.winScore}<sprite name=xp> ELO";
+        _eloText.Value = $"+{Mode.winScore} ELO";
         _eloText.Rectangle.Active = Mode.winScore != 0;
         (_killText.Value, _damagesText.Value) = ($"{raid.Kills}", $"{raid.DamageDealt:N0}");
         _durationText.Value = $"{duration.Minutes:D2}:{duration.Seconds:D2}";

@@ -62,7 +62,7 @@ public sealed class HUDGameOver : EndScreen
         _items.AddRange(Pocket.GetPocketInventory() ?? []);
         _screenLoot.Node.Active = hasLoot = _gold > 0 || _items.Count > 0;
         if (hasLoot) _screenLoot.Init(_items, _gold, isGameOver: true);
-        _eloText.Value = $"{rating}<sprite name=xp> ELO";
+        _eloText.Value = $"{rating} ELO";
         _eloText.Rectangle.Active = rating != 0;
         _killerText.Rectangle.Active = _killerText.Value.Length > 0;
         wayBack.Rectangle.Active = Mode.gameMode == GameMode.Raid && LoadoutRetrievalManager.Instance?.Loadouts.OfLastRaid is { IsRetrived: false };

@@ -31,7 +31,7 @@ public sealed class EloDisplayer : Component
         if (social.CurrentEloTier is not { } tier || social.NextEloTier is not { } next) return;
         (_eloTierImage.Sprite, _eloNameText.Value) = (tier.icon, tier.tier);
         (_eloSlider.Min, _eloSlider.Max, _eloSlider.Value) = (tier.requiredElo, next.requiredElo, after);
-        _eloText.Value = $"{after} / {next.requiredElo}sp";
+        _eloText.Value = $"{after} / {next.requiredElo} ELO";
     }
 
     protected override void OnEnabled()

@@ -79,7 +79,7 @@ public sealed class EndScreenTests : HudTest
         var success = Screen<ExploreSuccessPopup>();
         success.Show();
         Frame(2);
-        Assert.Equal((3, 70, "+20<sprite name=xp> ELO"), (success._screenLoot.ItemCount, success._screenLoot.Gold, success._eloText.Value));
+        Assert.Equal((3, 70, "+20 ELO"), (success._screenLoot.ItemCount, success._screenLoot.Gold, success._eloText.Value));
         Assert.Equal(0, Hud.InRaidHUD.Alpha);
 
         Strike(Key.F);

@@ -133,7 +133,7 @@ public sealed class RaidFlowTests : PlayedTest
         over.Show();
         Frame(2);
         Assert.Equal(after < before, over._eloText.Rectangle.Active);
-        if (after < before) Assert.Equal($"{after - before}<sprite name=xp> ELO", over._eloText.Value);
+        if (after < before) Assert.Equal($"{after - before} ELO", over._eloText.Value);
     }
 
     [Fact]

@@ -80,7 +80,7 @@ public sealed class LoginTests : PlayedTest
         Frame(3);
         SocialManager.Instance!.AddOrRemoveELO(120);
         var rating = Scenes.FindAll<EloDisplayer>().Single().Node;
-        Assert.Equal(["Silver", "120 / 300sp"], rating.AllInChildren<Engine.Text>().Select(text => text.Value));
+        Assert.Equal(["Silver", "120 / 300 ELO"], rating.AllInChildren<Engine.Text>().Select(text => text.Value));
         rating.InChildren<Button>()!.Clicked.Raise();
         Assert.True(UIManager.Instance!.GetScreen<PlayScreen>()!.IsOpen);
     }
