@@ -9,7 +9,8 @@ public static class Missions
         new("Dialogues") { new DialogueManager() }, DialogueUIManager.Build(), DialogueUIFullManager.Build(),
         new UiRect("Hints", At.Full())
         {
-            new Canvas { SortingOrder = Orders.Dialogue, TakesHits = false }, new TutorialTipUI().Dress(At.Bottom(0, 340, 100, TutorialTipUI.Height)),
+            new Canvas { SortingOrder = Orders.Dialogue, TakesHits = false }, new AimingHand().Dress(),
+            new TutorialTipUI().Dress(At.Bottom(0, 340, 100, TutorialTipUI.Height)),
         },
     ];
 

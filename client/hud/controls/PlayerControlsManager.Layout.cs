@@ -45,7 +45,7 @@ public sealed partial class PlayerControlsManager
             new Painted(static (paint, area) => ThumbStick.DrawBackground(paint, area, Fingers.IsTouch)) { HitTarget = false }, handle,
         };
         var stick = new DynamicJoystick { anchor = side, background = background, handle = handle, DeadZone = .1f, HandleRange = .6f };
-        hand = LessonHand.Build(At.Middle(14, -36, 72, 72));
+        hand = LessonHand.Build(At.Middle(14, -36, 72, 72), forThumbs: true);
 
         // Thumbs may land all around it. It is laid out where it stays, since a session's end puts everything back there.
         var place = side == DynamicJoystick.Anchor.Left

@@ -36,7 +36,8 @@ public sealed partial class HUDManager
 
     public void DisplayTimerRaid(bool display) => Part<RaidTimer>().Active = display;
     public void DisplayCompass(bool display) => Part<Boussole>().Active = display;
-    public void DisplayInfoRaidFTUE(bool display) => Part<InGameLeaderboard>().Active = display;
+    /// The first lesson's map would be empty.
+    public void DisplayInfoRaidFTUE(bool display) => Part<InGameLeaderboard>().Active = Part<MapExplorerUI>().Active = display;
     public void DisplayTutoGoal(bool display) => _goalDisplay.DisplayTutoFingerGoal(display);
     public void FirstDisplayScoreStreak(float seconds) => _goalDisplay.FirstSpawnScoreStreak(seconds);
     public void FocusScoreStreak(float seconds) => _goalDisplay.MoveScoreStreakUIOnMiddle(seconds);

@@ -5,9 +5,13 @@ namespace Draskel.Client;
 /// The hand that taps on what a new player should try. Hidden until a lesson shows it.
 static class LessonHand
 {
-    public static UiRect Build(At at) => new UiRect("Lesson hand", at)
+    /// For thumbs: a mouse does something else there.
+    public static UiRect Build(At at, bool forThumbs = false) => new UiRect("Lesson hand", at)
     {
         new PointingMark(),
-        HudParts.Drawing(static (paint, area) => PointingHand.Draw(paint, area.Centre + PointingHand.Fingertip, Clock.Time)),
+        HudParts.Drawing((paint, area) =>
+        {
+            if (!forThumbs || Fingers.IsTouch) PointingHand.Draw(paint, area.Centre + PointingHand.Fingertip, Clock.Time);
+        }),
     }.Inactive();
 }

@@ -50,11 +50,13 @@ public sealed class ManageTutorial : Component, ITutorialCalls
     {
         Controls?.SetControlsActive(move: true, aim: true);
         Controls?.DisplayTutoAim(true);
+        AimingHand.Instance?.Display(true);
     }
 
     public void HideTutoAim()
     {
         Controls?.DisplayTutoAim(false);
+        AimingHand.Instance?.Display(false);
         HideTipTuto();
     }
 
