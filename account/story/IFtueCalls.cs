@@ -11,6 +11,7 @@ public interface IFtueCalls
     void StartFirstRaid();
     void QuitLoadout();
     void StartDisplayTutoOnWeapon();
+    void StartDisplayTutoOnArmor();
     void EndTutoShop();
     void ShowTutoOnUpgrade([SkillId] string id);
     void HideTutoOnUpgrade([SkillId] string id);

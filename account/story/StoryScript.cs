@@ -16,6 +16,9 @@ public sealed class StoryScript : Asset, IChecked
     // The loadout.
     public required TriggerMission _openLoadoutMission { get; init; }
     public required TriggerMission missionWeaponEquip { get; init; }
+
+    /// For whoever holds his best weapon already.
+    public required TriggerMission missionArmorEquip { get; init; }
     public required TriggerMission MissionCloseLoadout { get; init; }
     public required Dialogue dialogueFirstArmorLoadout { get; init; }
     public required Dialogue dialogueFirstItemLoadout { get; init; }

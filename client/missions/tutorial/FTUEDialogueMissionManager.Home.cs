@@ -8,17 +8,15 @@ public sealed partial class FTUEDialogueMissionManager
     UiRect? _fingerTuto;
     SlotItemShopUI? slotItem;
 
-    public void StartDisplayTutoOnWeapon()
-    {
-        Stop(waiting);
-        waiting = Run(PointAtWeapon());
-    }
+    public void StartDisplayTutoOnWeapon() => PointInStash(ItemType.Weapon);
+    public void StartDisplayTutoOnArmor() => PointInStash(ItemType.Armor);
 
     public void TryShowDialogueFirstLoadout()
     {
         if (IsOff || Chapter != Loadout) return;
-        if (WearsBestWeapon) QuitLoadout();
-        else Check(Script.missionWeaponEquip);
+        if (!WearsBestWeapon) Check(Script.missionWeaponEquip);
+        else if (CanPutOnVest) Check(Script.missionArmorEquip);
+        else QuitLoadout();
     }
 
     /// For the first time, with something in it.
@@ -48,11 +46,14 @@ public sealed partial class FTUEDialogueMissionManager
         LockItems(true);
     }
 
-    /// There is nothing left to equip: the game was closed in the middle of the lesson, or it came too late.
+    /// He has brought it home in his hands, or the game was closed in the middle of the lesson.
     static bool WearsBestWeapon => Q.IsRunning && Worth(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon)) is > 0 and var worn
         && PlayerDataManager.Instance!.Stash.WeaponInventory.InventoryItems.All(weapon => Worth(weapon) <= worn);
 
-    static int Worth(in InventoryItem weapon) => ItemRecord.ConfigOf(weapon) is { } config ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
+    static bool CanPutOnVest => EquipmentSlots.IsUnlocked(SkillTreeManager.Instance!.UpgradeStats, EquipmentSlotType.Armor)
+        && EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor).IsNull() && PlayerDataManager.Instance!.Stash.ArmorInventory.InventoryItems.Count > 0;
+
+    static int Worth(in InventoryItem item) => ItemRecord.ConfigOf(item) is { } config ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
 
     public void EndTutoShop() => ShopManager.Instance?.Shop.PlayTutoShop = false;
 
@@ -78,18 +79,24 @@ public sealed partial class FTUEDialogueMissionManager
             PlayerDataManager.Instance!.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1);
     }
 
-    IEnumerator<Wait> PointAtWeapon()
+    void PointInStash(ItemType type)
     {
-        InventoryItemView? weapon = null;
-        yield return Wait.Until(() => (weapon = FirstWeapon()) != null);
-        PointAt(weapon!.Node, At.Full());
+        Screens.GetScreen<PlayerStashScreen>()?.StashView.OpenInventory(type);
+        Stop(waiting);
+        waiting = Run(PointAtBest(type));
+    }
+
+    IEnumerator<Wait> PointAtBest(ItemType type)
+    {
+        InventoryItemView? best = null;
+        yield return Wait.Until(() => (best = FindBest(type)) != null);
+        PointAt(best!.Node, At.Full());
         InventoryHandler.OnInventoryItemViewAutoTransfer.Subscribe(this, HideTutoOnWeapon);
         InventoryHandler.OnInventoryItemViewEquipped.Subscribe(this, HideTutoOnWeapon);
     }
 
-    /// The best, since that is what the player has just brought home.
-    static InventoryItemView? FirstWeapon() => Screens.GetScreen<PlayerStashScreen>() is { IsOpen: true } stash
-        ? stash.StashView.ViewOf(ItemType.Weapon)?.InventoryItemViews.MaxBy(static tile => Worth(tile.InventoryItem))
+    static InventoryItemView? FindBest(ItemType type) => Screens.GetScreen<PlayerStashScreen>() is { IsOpen: true } stash
+        ? stash.StashView.ViewOf(type)?.InventoryItemViews.MaxBy(static tile => Worth(tile.InventoryItem))
         : null;
 
     void HideTutoOnWeapon(InventoryItemView moved)

@@ -12,6 +12,9 @@ public sealed partial class Robot(WindowInput hands)
     static readonly (EquipmentSlotType Slot, Key Key)[] healing = [(EquipmentSlotType.Action1, Key.D1), (EquipmentSlotType.Action2, Key.D2)];
 
     readonly Dictionary<EntityHandle, float> spent = [];
+
+    /// Whom it couldn't reach may come to it.
+    readonly Dictionary<EntityHandle, float> shotAt = [];
     EntityHandle fetched;
     Game? raid;
     float looting;
@@ -108,14 +111,15 @@ public sealed partial class Robot(WindowInput hands)
     {
         raid = Q.Game;
         spent.Clear();
+        shotAt.Clear();
         route.Forget();
     }
 
     /// Other squads shoot from further away, and better.
     EntityHandle FindFoe()
     {
-        var player = Nearest<PlayerLink>(static entity => IsRival(entity) && Distance(entity) < SightOfPlayers && IsSeen(entity));
-        return player.IsNone ? Nearest<Enemy>(static entity => IsAlive(entity) && Distance(entity) < Sight && IsSeen(entity)) : player;
+        var player = Nearest<PlayerLink>(static entity => IsRival(entity) && Distance(entity) < SightOfPlayers && IsSeen(entity), shotAt);
+        return player.IsNone ? Nearest<Enemy>(static entity => IsAlive(entity) && Distance(entity) < Sight && IsSeen(entity), shotAt) : player;
     }
 
     static bool IsRival(EntityHandle player) => IsAlive(player) && !GameManager.Instance!.IsInSameTeamAsLocal(player)
@@ -142,7 +146,7 @@ public sealed partial class Robot(WindowInput hands)
         var at = Here + Vector2.Normalize(Place(foe) - Here) * 3;
         var seen = CameraRig.Game.ToViewport(new(at.X, 1, at.Y));
         (hands.Mouse, hands.LeftButton) = (new Vector2(seen.X, seen.Y) * hands.Window, true);
-        Spend(foe, Clock.Delta);
+        shotAt[foe] = shotAt.GetValueOrDefault(foe) + Clock.Delta;
     }
 
     EntityHandle FindLoot() =>
@@ -182,7 +186,8 @@ public sealed partial class Robot(WindowInput hands)
 
     void Accept()
     {
-        if (Offers.Instance!._contextualActionButton.IsShown) Tap(Key.F);
+        // In a lesson another offer may be the only one that can be taken.
+        if (Offers.Instance!._contextualActionButton is { IsShown: true } offer) Tap(offer.juicyButton.Interactable ? Key.F : Key.G);
     }
 
     void Spend(EntityHandle target, float seconds) => spent[target] = spent.GetValueOrDefault(target) + seconds;
@@ -200,19 +205,21 @@ public sealed partial class Robot(WindowInput hands)
     }
 
     /// Of those that it hasn't given up.
-    EntityHandle Nearest<T>(Predicate<EntityHandle> fits) where T : unmanaged, IComponent<T>
+    EntityHandle Nearest<T>(Predicate<EntityHandle> fits, Dictionary<EntityHandle, float>? tries = null) where T : unmanaged, IComponent<T>
     {
+        tries ??= spent;
         var (nearest, least) = (EntityHandle.None, float.PositiveInfinity);
         foreach (var entity in Q.FP.Each<T, Transform3D>())
-            if (Distance(entity) is var distance && distance < least && spent.GetValueOrDefault(entity) < Patience && fits(entity))
+            if (Distance(entity) is var distance && distance < least && tries.GetValueOrDefault(entity) < Patience && fits(entity))
                 (nearest, least) = (entity, distance);
         return nearest;
     }
 
     static bool IsAlive(EntityHandle enemy) => Q.FP.TryGet(enemy, out Health health) && !health.IsDead;
 
+    /// What it has dropped itself isn't.
     static bool IsWorthTaking(EntityHandle item) =>
-        Distance(item) < Sight && Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is not (CoinConfig or HealConfig);
+        Distance(item) < Sight && !Q.IsMe(Q.FP.Ref<Pickable>(item).Source) && Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is not (CoinConfig or HealConfig);
 
     static bool IsOpened(EntityHandle box) => Distance(box) < Sight && ItemsIn(box) > 0 && Q.FP.Ref<Container>(box).triggeredOpening;
 

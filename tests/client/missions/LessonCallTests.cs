@@ -88,6 +88,7 @@ public sealed class LessonCallTests : PlayedTest
         new($"Tutorial.ShowTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, true), new($"Tutorial.HideTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, false),
         new($"Ftue.ShowTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, true), new($"Ftue.HideTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, false),
         new("Ftue.SelectFirstRewardAvailable", IsPointing<BattlePassScreen>, true), new("Ftue.StartDisplayTutoOnWeapon", IsPointing<PlayerStashScreen>, true),
+        new("Ftue.StartDisplayTutoOnArmor", OpenShelf, ItemType.Armor),
     ];
 
     [Fact]
@@ -197,6 +198,7 @@ public sealed class LessonCallTests : PlayedTest
     static object TaskAndArmor() => $"{Task()} in {ItemRecord.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor))?.Name}";
     static object IsShown<T>() where T : Component => Scenes.Find<T>() != null;
     static object IsPointing<T>() where T : UIScreen => UIManager.Instance!.GetScreen<T>()!.Node.AllInChildren<PointingMark>().Any(static mark => mark.Node.ActiveInTree);
+    static object? OpenShelf() => (UIManager.Instance!.GetScreen<PlayerStashScreen>()!.StashView.TabController.CurrentTabObject as StashTab)?.ItemType;
     static object CanCancel() => UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Node.AllInChildren<JuicyButton>().Any(static button => button is { Caption: "Cancel", Node.ActiveInTree: true });
 
     static object Sticks()

@@ -25,17 +25,27 @@ public sealed class LessonTests : PlayedTest
         Assert.Equal(0, PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Kills);
         Input.Keys.Clear();
         Until(() => Pointed.Any(), "Its offer");
-        Assert.Equal(["Loot"], Pointed);
+        Assert.Equal(["Equip"], Pointed);
 
         // Nobody runs past it: without the rifle there is no way on.
         Assert.Equal((false, true), (IsWall(new(0, -24)), IsWall(new(0, -10))));
         Until(() => Task is Mission_KillEnemies || Play(player), "The rifle in his hands");
         Frame(8);
         Assert.False(IsWall(new(0, -10)));
+        Assert.Equal("rifle", WornAs(EquipmentSlotType.Weapon));
+
+        // With the old pistol at his feet the same press would undo it.
+        Frame(64);
+        Assert.False(Offers.Instance!._contextualActionButton.IsShown);
         Until(() => Task is Mission_CallDraskel || Play(player), "The way out");
         Assert.Equal(2, Scenes.FindAll<PracticeTargetView>().Count(target => Q.FP.IsDead(target.Entity)));
         Frame(2);
         Assert.True(Scenes.Find<Boussole>()!.Compass.ActiveInTree);
+
+        // He comes home with his best weapon, and learns on a vest how things are put on.
+        Until(() => Task?.IDMission == "hq.vest" || Play(player), "The vest");
+        Until(() => Task?.IDMission == "hq.close" || Play(player), "The end of that lesson");
+        Assert.Equal("vest", WornAs(EquipmentSlotType.Armor));
         for (var second = 0; second < 300 && !(Chapter == 2 && Q.IsPlaying); second++)
             for (var i = 0; i < 64; i++) _ = Play(player);
         Assert.Equal((2, "desert_FTUE"), (Chapter, GameManager.Instance!.PlayData.id));
@@ -282,6 +292,8 @@ public sealed class LessonTests : PlayedTest
 
         static IEnumerable<Node> Below(Node node) => node.Children.SelectMany(Below).Prepend(node);
     }
+
+    static string? WornAs(EquipmentSlotType slot) => ItemRecord.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot))?.ID;
 
     static IEnumerable<string> Pointed => Scenes.FindAll<ContextualActionButtonController>()
         .Where(static offer => offer is { actionText: "Loot" or "Equip", TutoFinger.ActiveInTree: true }).Select(static offer => offer.actionText);

@@ -15,17 +15,24 @@ public sealed partial class Offers
     float nextLook;
     bool isAsked;
 
+    /// Has just fallen at the player's feet in a lesson. Offered at once, it would be back in his hands with the next press.
+    EntityHandle castOff;
+
     void FollowPickables()
     {
         SimulationEvents.Subscribe<EventPickableItemEncountered>(this, met =>
         {
             if (!Q.IsMe(met.owner) || OffersExit) return;
+            if (IsCastOff(met.Pickable)) castOff = met.Pickable;
+            if (met.Pickable == castOff) return;
             if (!PickableEncounters.Contains(met.Pickable)) PickableEncounters.Add(met.Pickable);
             ShowWhatRemains();
         });
         SimulationEvents.Subscribe<EventPickableTriggerExit>(this, left =>
         {
-            if (Q.IsMe(left.Picker)) Forget(left.PickableEntity);
+            if (!Q.IsMe(left.Picker)) return;
+            if (left.PickableEntity == castOff) castOff = default;
+            Forget(left.PickableEntity);
         });
         SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken => Forget(taken.PickableEntity));
     }
@@ -49,13 +56,17 @@ public sealed partial class Offers
         isAsked = false;
         foreach (var item in Q.FP.Each<Pickable>())
         {
-            if (PickableEncounters.Contains(item) || Q.FP.Ref<Pickable>(item).Config.Find(Q.FP) is not OfferedPickableConfig
+            if (item == castOff || PickableEncounters.Contains(item) || Q.FP.Ref<Pickable>(item).Config.Find(Q.FP) is not OfferedPickableConfig
                 || !PickableSystem.IsTouchedBy(Q.FP, item, Q.Me)) continue;
             PickableEncounters.Add(item);
             isMissing = true;
         }
         if (isMissing && !OffersExit) ShowWhatRemains();
     }
+
+    static bool IsCastOff(EntityHandle item) => GameManager.Instance is { PlayData.gameMode: GameMode.FTUE }
+        && Q.FP.TryGet(item, out Pickable pickable) && Q.IsMe(pickable.Source)
+        && Q.FP.TryGet(item, out Simulation.Timer timer) && (Q.FP.Clock - timer.Tick) * Q.FP.Global.DefaultDeltaTime < Fixed.Half;
 
     void HideUntilAnswered()
     {

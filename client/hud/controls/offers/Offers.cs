@@ -181,7 +181,7 @@ public sealed partial class Offers : Manager<Offers>
     void ForgetSession()
     {
         PickableEncounters.Clear();
-        standing = null;
+        (standing, castOff) = (null, default);
         HideButtons();
     }
 
