@@ -48,6 +48,14 @@ public sealed partial class Belongings
         return loadout[slot];
     }
 
+    /// Slots for which something is on its way.
+    public IReadOnlyCollection<EquipmentSlotType> Awaited => [.. _underWay.Select(order => order.Command switch
+    {
+        EquipNewInventoryItemCommand equip => equip.SlotType,
+        EquipInventoryItemCommand equip => equip.SlotType,
+        _ => EquipmentSlotType.All,
+    })];
+
     private UpgradeStats Skills => Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStats_data : default;
 
     /// The free slot to which a new item would go.
@@ -74,8 +82,8 @@ public sealed partial class Belongings
         return Carry(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
     }
 
-    /// Fills free slots with the best that lies at home, the first among equals; what everybody has for nothing comes last, and makes
-    /// room for anything else. Answers what was put on.
+    /// Fills free slots with the best that lies at home: the rarest, of these the most upgraded, and the first among equals.
+    /// What everybody has for nothing comes last among its kind, and makes room for anything else. Answers what was put on.
     public IReadOnlyList<InventoryItem> EquipBest(params IEnumerable<EquipmentSlotType> slots)
     {
         var found = new List<InventoryItem>();
@@ -83,7 +91,7 @@ public sealed partial class Belongings
         {
             var type = LoadoutSlot.All.First(place => place.Slot == slot).ItemType;
             if (Stash.GetInventory(type) is not { InventoryItems.Count: > 0 } grid) continue;
-            var best = grid.InventoryItems.MaxBy(item => Worth(_rules.ConfigOf(item)!));
+            var best = grid.InventoryItems.MaxBy(item => Worth(item, _rules.ConfigOf(item)!));
             var isReplaced = IsFree(Worn(slot)) && !IsFree(best);
             if (!isReplaced && (!CanEquipItem(best, out var free) || free != slot)) continue;
             var move = new MovingRules(_rules, Frame, Character, Skills) { Won = Won }.Equip(best, ItemPlace.In(grid, best.X, best.Y), slot, isAnywhere: true);
@@ -93,7 +101,7 @@ public sealed partial class Belongings
         return found;
 
         bool IsFree(in InventoryItem item) => _rules.ConfigOf(item) is { isFree: true };
-        static (Rarity, bool) Worth(ItemConfig config) => (config.Rarity, !config.isFree);
+        static (Rarity, bool, int) Worth(in InventoryItem item, ItemConfig config) => (config.Rarity, !config.isFree, ItemLevels.LevelOf(item, config) ?? 0);
     }
 
     /// The session was replaced by somebody else's: nobody knows what it has done of all this.

@@ -11,7 +11,7 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
     private static readonly ItemMove _full = _refused with { Reason = "There is no room for what you wear" };
     private static readonly ItemMove _crowded = _refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
 
-    /// Slots for which something is on its way already.
+    /// Slots for which something is on its way already: see `Belongings.Awaited`.
     public IReadOnlyCollection<EquipmentSlotType> Awaited { get; init; } = [];
 
     /// What he wears, where the session doesn't say it any more: see `Belongings.Won`.
@@ -20,22 +20,22 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
     /// Equipped items can be thrown away only there.
     public bool IsInRaid { get; init; }
 
-    /// The first of these slots that takes such an item. The second of a pair only if it is free.
+    /// Which of these slots such an item goes into by itself: the first that is free and open to him, or else the first of its kind.
     public EquipmentSlotType? SlotFor(ItemType type, params IEnumerable<EquipmentSlotType> slots)
     {
-        foreach (var slot in slots.Order())
+        EquipmentSlotType[] all = [.. slots.Where(slot => Takes(slot, type)).Order()];
+        foreach (var slot in all)
         {
-            var isSecond = slot is EquipmentSlotType.Passive2 or EquipmentSlotType.Action2;
-            if (LoadoutSlot.For(type).Any(known => known.Slot == slot) && (!isSecond || Worn(slot).IsNull())) return slot;
+            if (EquipmentSlots.IsUnlocked(skills, slot) && Worn(slot).IsNull() && !Awaited.Contains(slot)) return slot;
         }
 
-        return null;
+        return all.Length == 0 ? null : all[0];
     }
 
     /// From a grid into a slot. What was worn there takes its place, if it fits. `isAnywhere`: or any other in that grid.
     public ItemMove Equip(InventoryItem item, ItemPlace from, EquipmentSlotType slot, bool isAnywhere = false)
     {
-        if (!EquipmentSlots.IsUnlocked(skills, slot) || SlotFor(TypeOf(item), slot) == null || Awaited.Contains(slot)) return _refused;
+        if (!Takes(slot, TypeOf(item)) || !EquipmentSlots.IsUnlocked(skills, slot)) return _refused;
         if (from.Grid is not { } grid) return new(MoveKind.Equipped) { Commands = [EquipFrom(from.Owner, item, slot)] };
 
         var worn = Worn(slot);
@@ -54,15 +54,10 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
     /// Into the first free slot of its kind. It takes nothing off.
     public ItemMove EquipFree(InventoryItem item, ItemPlace from)
     {
-        var slots = LoadoutSlot.For(TypeOf(item)).Select(static slot => slot.Slot).ToArray();
-        if (slots.Length == 0)
-        {
-            rules.Complain("Item type not found");
-            return _none;
-        }
-
-        var slot = slots.FirstOrDefault(slot => Worn(slot).IsNull() && !Awaited.Contains(slot), slots[^1]);
-        return Worn(slot).IsNull() ? Equip(item, from, slot) : _refused;
+        if (SlotFor(TypeOf(item), LoadoutSlot.All.Select(static known => known.Slot)) is { } slot)
+            return Worn(slot).IsNull() ? Equip(item, from, slot) : _refused;
+        rules.Complain("Item type not found");
+        return _none;
     }
 
     /// From a slot into a grid. What lies there may change places with it.
@@ -146,6 +141,8 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
         return slot == EquipmentSlotType.Weapon ? _refused with { Reason = "You can't scrap an equipped weapon" }
             : new(MoveKind.Scrapped) { Commands = [Remove(slot)] };
     }
+
+    private static bool Takes(EquipmentSlotType slot, ItemType type) => LoadoutSlot.For(type).Any(known => known.Slot == slot);
 
     private static InventoryItem Placed(InventoryItem item, ItemPlace place) => item with { X = (ushort)place.X, Y = (ushort)place.Y };
 

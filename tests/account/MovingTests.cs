@@ -62,7 +62,8 @@ public sealed class MovingTests : IDisposable
     /// What a double click does beside the open stash.
     [Theory]
     [InlineData("smg", "Equipped RemoveEquipped EquipNew")]
-    [InlineData("pills", "Equipped RemoveEquipped EquipNew")]                   // the first slot of its kind, filled or not
+    [InlineData("pills", "Equipped EquipNew")]                                  // the second slot of its kind is free
+    [InlineData("grenade", "Equipped Equip")]
     [InlineData("runner", "Equipped EquipNew")]
     [InlineData("vest", "Unequipped RemoveEquipped")]
     [InlineData("rifle", "Refused: You must have a weapon equipped")]
@@ -72,25 +73,45 @@ public sealed class MovingTests : IDisposable
         Assert.Equal(means, Describe(Rules.Transfer(item, from, LoadoutSlot.All.Select(slot => slot.Slot), [GridOf(item), ItemPlace.In(_player.Character)])));
     }
 
+    /// He wears a bandage in the first of two slots.
+    [Theory]
+    [InlineData(2, false, false, EquipmentSlotType.Action2)]
+    [InlineData(1, false, false, EquipmentSlotType.Action1)]
+    [InlineData(2, true, false, EquipmentSlotType.Action1)]
+    [InlineData(2, false, true, EquipmentSlotType.Action1)]
+    public void A_free_slot_is_filled_before_anything_is_taken_off(int open, bool isFilled, bool isAwaited, EquipmentSlotType goesTo)
+    {
+        if (isFilled) Put("pills", EquipmentSlotType.Action2);
+        var rules = new MovingRules(Home.Rules(), _player.Frame, _player.Character, new() { QuickItemSlotUnlock = (ushort)open })
+        {
+            Awaited = isAwaited ? [EquipmentSlotType.Action2] : [],
+        };
+        Assert.Equal(goesTo, rules.SlotFor(ItemType.QuickActionItem, LoadoutSlot.All.Select(slot => slot.Slot)));
+    }
+
+    [Fact]
+    public void A_filled_second_slot_exchanges_what_is_dropped_on_it()
+    {
+        Put("pills", EquipmentSlotType.Action2);
+        Stash.Keep([Home.Item("heal_kit")]);
+        Assert.Equal("Equipped RemoveEquipped EquipNew", Drop("heal_kit"));
+        Assert.Equal("Equipped Equip", Drop("grenade"));
+
+        string Drop(string name) => Describe(Rules.Release(Find(name).Item, Find(name).From, new(EquipmentSlotType.Action2, null, null), isTurned: false, canDrop: true));
+    }
+
     [Fact]
     public void A_long_gun_makes_room_for_a_short_one_wherever_it_fits()
     {
         Stash.Keep([Home.Item("pistol_basic"), Home.Item("sniper")]);
-        PutOn("sniper");
+        Put("sniper", EquipmentSlotType.Weapon);
         var (smg, from) = Find("smg");
         Assert.Equal("Refused: What you wear doesn't fit there. \"Equip\" finds it a place", Describe(Rules.Equip(smg, from, EquipmentSlotType.Weapon)));
 
-        PutOn("smg");
+        Put("smg", EquipmentSlotType.Weapon);
         Assert.Equal(EquipmentSlotType.Weapon, Find("smg").From.Slot);
         Assert.Equal(3, Stash.WeaponInventory.InventoryItems.Count);
         Assert.Empty(Stash.Overflow.InventoryItems);
-
-        void PutOn(string name)
-        {
-            var (item, place) = Find(name);
-            Assert.True(_player.Belongings.Carry(Rules.Equip(item, place, EquipmentSlotType.Weapon, isAnywhere: true)));
-            _player.Step(3);
-        }
     }
 
     /// The raid is won, and what is left over waits for room: nobody is at home yet.
@@ -118,6 +139,13 @@ public sealed class MovingTests : IDisposable
     }
 
     private MovingRules Rules => new(Home.Rules(), _player.Frame, _player.Character, _player.Skills) { Won = _player.Belongings.Won };
+
+    private void Put(string name, EquipmentSlotType slot)
+    {
+        var (item, place) = Find(name);
+        Assert.True(_player.Belongings.Carry(Rules.Equip(item, place, slot, isAnywhere: true)));
+        _player.Step(3);
+    }
 
     private static string Describe(ItemMove move) =>
         string.Join(' ', [$"{move.Kind}{(move.Reason == "" ? "" : $": {move.Reason}")}", .. move.Commands.Select(command => command.GetType().Name.Replace("InventoryItemCommand", "").Replace("ItemCommand", ""))]);

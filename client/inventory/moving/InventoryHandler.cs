@@ -41,8 +41,10 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
 
     internal static MovingRules Rules => new(GameAssets.Rules, Q.FP, Q.Me, SkillTreeManager.Instance!.UpgradeStats)
     {
-        Won = PlayerDataManager.Instance!.Belongings.Won, IsInRaid = !IsAtHome,
+        Won = Belongings.Won, Awaited = Belongings.Awaited, IsInRaid = !IsAtHome,
     };
+
+    static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
 
     /// The tile of an item that was somewhere else before, so that it can be seen moving.
     internal InventoryItemView? TakeTile(int instanceId, ItemHolderView by)
@@ -104,7 +106,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         }
 
         // The session is busy with the same things. It won't take long.
-        if (!PlayerDataManager.Instance!.Belongings.Carry(move))
+        if (!Belongings.Carry(move))
         {
             tile.Return();
             return false;
