@@ -133,9 +133,10 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
         return new(MoveKind.Upgraded) { Out = [(grid, item)], In = [(grid, item.Improved())] };
     }
 
-    /// Out of the world. Whoever asks for it pays what it is worth.
+    /// Out of the world. Whoever asks for it pays what it is worth. Clothes are worth nothing, and can't be had again.
     public ItemMove Scrap(InventoryItem item, ItemPlace from)
     {
+        if (TypeOf(item) == ItemType.Outfit) return _refused with { Reason = "You can't scrap clothes" };
         if (from.Grid is { } grid) return new(MoveKind.Scrapped) { Out = [(grid, item)] };
         if (from.Slot is not { } slot) return new(MoveKind.Scrapped) { Commands = [RemoveFrom(from.Owner, item)] };
         return slot == EquipmentSlotType.Weapon ? _refused with { Reason = "You can't scrap an equipped weapon" }

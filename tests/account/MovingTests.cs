@@ -101,6 +101,15 @@ public sealed class MovingTests : IDisposable
     }
 
     [Fact]
+    public void Clothes_are_never_scrapped()
+    {
+        Stash.Keep([Home.Item("outfit_1"), Home.Item("outfit_2")]);
+        Put("outfit_1", EquipmentSlotType.Outfit);
+        foreach (var name in new[] { "outfit_1", "outfit_2" })
+            Assert.Equal("Refused: You can't scrap clothes", Describe(Rules.Scrap(Find(name).Item, Find(name).From)));
+    }
+
+    [Fact]
     public void A_long_gun_makes_room_for_a_short_one_wherever_it_fits()
     {
         Stash.Keep([Home.Item("pistol_basic"), Home.Item("sniper")]);

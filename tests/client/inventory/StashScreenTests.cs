@@ -100,6 +100,11 @@ public sealed class StashScreenTests : InventoryTest
         Drag(Tile("smg"), At(Scenes.Find<SellButton>()!));
         Assert.Empty(Stash.WeaponInventory.InventoryItems);
         Assert.InRange(ResourceManager.Instance.scraps.amount - before, 1, worth);
+
+        // Clothes can't be had again.
+        var outfit = Worn(EquipmentSlotType.Outfit);
+        Drag(Scenes.FindAll<EquipmentSlotView>().Single(slot => slot.SlotType == EquipmentSlotType.Outfit), At(Scenes.Find<SellButton>()!));
+        Assert.Equal((outfit, true), (Worn(EquipmentSlotType.Outfit), Scenes.FindAll<Engine.Text>().Any(text => text.Value == "You can't scrap clothes")));
     }
 
     /// They are pictures of what is gone: only who buys it back has it.
