@@ -115,7 +115,7 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     }
 
     private LoadoutRetrieval? GetCollectedLoadoutOrFirst() =>
-        _loadouts.Find(loadout => loadout.LoadoutInfoSave.IsEmpty()) ?? _loadouts.FirstOrDefault();
+        _loadouts.Find(loadout => loadout.IsRetrived || loadout.LoadoutInfoSave.IsEmpty()) ?? _loadouts.FirstOrDefault();
 
     private void Remove(LoadoutRetrieval loadout)
     {

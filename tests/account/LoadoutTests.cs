@@ -52,7 +52,7 @@ public class LoadoutTests
     }
 
     [Fact]
-    public void A_fourth_lost_loadout_takes_the_place_of_the_oldest()
+    public void A_fourth_lost_loadout_takes_the_place_of_one_that_was_bought_back_or_else_of_the_oldest()
     {
         var lost = Lost();
         foreach (var map in new[] { "first", "second", "third", "won", "fourth" })
@@ -65,8 +65,8 @@ public class LoadoutTests
         // The one that was won had made room already.
         Assert.Equal(["second 0", "third 1", "fourth 2"], lost.All.Select(loadout => $"{loadout.NameMap} {loadout.Index}"));
         Assert.Equal([true, false, false], lost.All.Select(lost.IsLastChance));
-        Assert.True(lost.TryRetrieve(lost.All.First(), _ => true));
-        Assert.False(lost.TryRetrieve(lost.All.First(), _ => true));
+        Assert.True(lost.TryRetrieve(lost.All.ElementAt(1), _ => true));
+        Assert.False(lost.TryRetrieve(lost.All.ElementAt(1), _ => true));
         Assert.DoesNotContain(lost.All, lost.IsLastChance);
 
         // The program was killed as soon as the match was found.
@@ -74,7 +74,7 @@ public class LoadoutTests
         lost.Add(Wearing("rifle"), "fifth", default, hasBegun: false);
         after.FromSave(lost.ToSave(withRunning: true));
         after.Lose();
-        Assert.Equal(["third", "fourth", "fifth"], after.All.Select(static loadout => loadout.NameMap));
+        Assert.Equal(["second", "fourth", "fifth"], after.All.Select(static loadout => loadout.NameMap));
     }
 
     [Fact]
