@@ -56,6 +56,35 @@ public sealed class BelongingsTests : IDisposable
     }
 
     [Fact]
+    public void Among_guns_of_one_rarity_the_most_upgraded_is_put_on()
+    {
+        Live("pistol_basic", "pistol");
+        Stash.Keep([Home.Item("smg").Improved()]);
+        _player.Belongings.EquipBest(EquipmentSlotType.Weapon);
+        _player.Step(3);
+        Assert.Equal("smg", Worn);
+    }
+
+    [Fact]
+    public void Upgrades_come_home_in_the_backpack_and_wear_does_not()
+    {
+        SetOut(isAlone: true);
+        Play("begins");
+        ref var bag = ref _player.Frame.Ref<Inventory>(_player.Character);
+        foreach (ref var item in _player.Frame.Heap.List(bag.InventoryItems))
+        {
+            if (item.Type == ItemType.Armor) (item.Data.Armor.Level, item.Data.Armor.HasBeenTriggered) = (3, true);
+            else item.Data.QuickActionItem.CurrentCharges = 7;
+        }
+
+        foreach (var item in (InventoryItem[])[.. _player.Belongings.Extract(), .. Stash.ArmorInventory.InventoryItems, .. Stash.ActionItemInventory.InventoryItems])
+        {
+            if (item.Type == ItemType.Armor) Assert.Equal((3, false), (item.Data.Armor.Level, (bool)item.Data.Armor.HasBeenTriggered));
+            else Assert.Equal(0, item.Data.QuickActionItem.CurrentCharges);
+        }
+    }
+
+    [Fact]
     public void Two_quick_items_put_on_at_once_take_both_slots_and_a_third_one_stays()
     {
         Live("bandage", "grenade", "pills");

@@ -13,7 +13,7 @@ public sealed partial class MoveTrial
 
     private MovingRules Rules => new(_account.Rules, _account.Frame, _account.Character, _account.Skills)
     {
-        Won = _account.Belongings.Won, IsInRaid = _stay == Stay.Raid,
+        Won = _account.Belongings.Won, Awaited = _account.Belongings.Awaited, IsInRaid = _stay == Stay.Raid,
     };
 
     private string MoveAtHome() => _random.Next(100) switch
@@ -52,8 +52,9 @@ public sealed partial class MoveTrial
         < 150 => Equip(),
         < 170 => Do("used a box", () => _account.Send(new InteractCommand { Interactable = One(_raidBoxes) })),
         < 174 => Do("left a box", () => _account.Send(new StopInteractingCommand { Interactable = One(_raidBoxes) })),
+        < 176 => LoseLine(),
         < 194 => PickUp(),
-        < 195 => _random.Next(2) == 0 ? Die() : Do("left the raid", () => Lose(GoHome)),
+        < 195 => _random.Next(2) == 0 ? Die() : Do("left the raid", () => Lose("left", GoHome)),
         _ => Do("got out", Extract),
     };
 

@@ -48,6 +48,7 @@ public sealed partial class MoveTrial
 
         _raid = $"{_seed}";
         if (gear.Length > 0 || Places.In(_account.Frame, _account.Character).Any()) _books.Lost[_raid] = gear;
+        _account.Frame.Global.Playing = true;
         _account.Belongings.Begin(_raid, default);
         _stay = Stay.Raid;
     }
@@ -60,12 +61,13 @@ public sealed partial class MoveTrial
             var config = One(_items);
             if (config.ItemType == ItemType.Outfit) continue;
             var item = InventoryItem.FromConfig(config, config.ItemType, _account.Frame.NextItemId(), _random.Next(1, config.MaxStackSize + 1));
+            for (var level = _random.Next(4); level > 0; level--) item = item.Improved();
             _books.Enter(item);
             if (!_account.Frame.Ref<Inventory>(box).AddWhole(_account.Frame, ref item)) _books.Enter(item, -1);
         }
     }
 
-    /// Everything that he carries is worth something at home, but what he has improved in the raid is worn again.
+    /// Everything that he carries is worth something at home, and so are its upgrades.
     private void Extract()
     {
         var (frame, me) = (_account.Frame, _account.Character);
@@ -73,6 +75,7 @@ public sealed partial class MoveTrial
         Keep(_books, Places.WornBy(_account));
         _books.Enter("gold", frame.Ref<PlayerLink>(me).Gold);
         foreach (var item in carried) Bring(item);
+        CountLevels("won", carried);
 
         _books.Lost.Remove(_raid);
         _account.Belongings.Extract();
@@ -92,10 +95,29 @@ public sealed partial class MoveTrial
     }
 
     /// By death, or by leaving.
-    private void Lose(Action how)
+    private void Lose(string end, Action how)
     {
-        Keep(_books, [Places.WornBy(_account)[(int)EquipmentSlotType.Outfit]]);
+        var worn = Places.WornBy(_account);
+        CountLevels(end, [.. worn, .. Places.In(_account.Frame, _account.Character), .. Places.In(_account.Frame, _account.Pocket)]);
+        Keep(_books, [worn[(int)EquipmentSlotType.Outfit]]);
         how();
+    }
+
+    /// So many upgrades had what went through such an end.
+    private void CountLevels(string end, InventoryItem[] items)
+    {
+        var levels = items.Sum(item => _account.Rules.ConfigOf(item) is { } config ? ItemLevels.LevelOf(item, config) ?? 0 : 0);
+        _counts[$"levels {end}"] = _counts.GetValueOrDefault($"levels {end}") + levels;
+    }
+
+    /// His line breaks, and he is back before anything else has happened.
+    private string LoseLine()
+    {
+        if (_isAlone || _account.UnderWay.Count > 0) return "kept his line";
+        _account.LoseLine();
+        if (_random.Next(2) == 0) Save();
+        _account.ComeBack();
+        return "lost his line and came back";
     }
 
     private string Die()
@@ -108,7 +130,7 @@ public sealed partial class MoveTrial
             _account.Step();
         }
 
-        Lose(_account.Belongings.Lose);
+        Lose("lost", _account.Belongings.Lose);
         _stay = Stay.Decided;
         return "died";
     }
