@@ -42,6 +42,9 @@ public sealed record TimeRanOut : Deed;
 public sealed record Extracted : Deed;
 public sealed record Died : Deed;
 
+/// Left a raid that was still running.
+public sealed record Deserted : Deed;
+
 public enum CrateType { All = 0, Big = 1, Solo = 2, DropPod = 3 }
 
 /// Screens that others ask for by their kind.

@@ -47,10 +47,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
     {
         base.OnCreated();
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Show(raid: true));
-        SimulationEvents.SubscribeTrue<EventKilled>(this, killed => SetAlive(killed.character, false));
-        SimulationEvents.SubscribeTrue<EventRecoveredFromRevive>(this, revived => SetAlive(revived.character, true));
         SimulationEvents.Subscribe<EventRaidTimerExpired>(this, _ => LogTolvanhex.Game.Log("Raid timer expired"));
-        SimulationEvents.SubscribeTrue<EventOnDeathmatchFinished>(this, _ => EndDeathmatch(Q.FV));
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Leave);
         MultiplayerManager.OnGoodInternetConnection.Subscribe(this, () => _highPing.Active = false);
         MultiplayerManager.OnBadInternetConnection.Subscribe(this, () =>
@@ -72,10 +69,16 @@ public sealed partial class HUDManager : Manager<HUDManager>
         this.LogLife("HUDManager");
     }
 
-    /// At home a button shows the way to the settings. A raid has no room for one.
     protected override void OnFrame()
     {
-        if (GameManager.Instance is not { currentState: GameManager.State.Game } || !Keys.Down(Key.Escape)) return;
+        if (GameManager.Instance is not { currentState: GameManager.State.Game } game) return;
+
+        // The dead have nothing to steer until they stand again.
+        if (Q.IsRunning && game.PlayData.gameMode == GameMode.Raid)
+            InRaidHUD.Node.Active = !Q.FV.TryGet(Q.Me, out Health me) || !(me.IsDead || me.IsRecoveringFromRevive);
+
+        // At home a button shows the way to the settings. A raid has no room for one.
+        if (!Keys.Down(Key.Escape)) return;
         if (UIManager.Instance is { UIOpen: false, IsCovered: false } screens) screens.ShowPopup<SettingsScreen>();
     }
 
@@ -88,24 +91,10 @@ public sealed partial class HUDManager : Manager<HUDManager>
 
     static void Switch(Group layer, bool on) => (layer.Alpha, layer.Interactable, layer.BlocksHits) = (on ? 1 : 0, on, on);
 
-    /// Of two teams with the same score the first has won. Who has flown out reads his results already.
-    static void EndDeathmatch(Frame verified)
-    {
-        if (verified.TryGet(Q.Me, out PlayerCharacter character) && character.Extracted) return;
-        if (!Q.TryGetDeathmatchScores(out var scores) || scores.Count == 0 || !verified.TryGet(Q.Me, out PlayerLink me)) return;
-        if (scores.MaxBy(team => team.Score).TeamID == me.TeamID) UIManager.Instance?.ShowPopup<ExploreSuccessPopup>();
-        else UIManager.Instance?.ShowPopup<HUDGameOver>();
-    }
-
     void Show(bool raid)
     {
         Switch(InRaidHUD, raid);
         Switch(InLobbyHUD, !raid);
-    }
-
-    void SetAlive(EntityHandle character, bool isAlive)
-    {
-        if (Q.IsMe(character) && GameManager.Instance!.PlayData.gameMode == GameMode.Raid) InRaidHUD.Node.Active = isAlive;
     }
 
     /// All tweens were just killed, and have left things wherever they were.

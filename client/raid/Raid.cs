@@ -8,7 +8,7 @@ public static class Raid
         new("Audio") { new AudioManager() },
         new("Raid") { new RaidManager() },
         new("Perks") { new PerksManager() },
-        new("Raid end") { new RaidEndManager() }, new("Statistics") { new PlayerStatisticsManager() },
+        new("Raid end") { new RaidEndManager(), new EndPages() }, new("Statistics") { new PlayerStatisticsManager() },
         HelicopterShadowManager.Build(),
     ];
 

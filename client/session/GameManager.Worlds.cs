@@ -81,9 +81,9 @@ public sealed partial class GameManager
     }
 
     /// No map is easier than the first.
-    public void CountFall(bool hasFallen)
+    public void CountFall(string raid, bool hasFallen)
     {
-        if (Find(PlayData.id) is { } here) here.falls = hasFallen && here.indexWorld > 0 ? here.falls + 1 : 0;
+        if (Find(raid) is { } here) here.falls = hasFallen && here.indexWorld > 0 ? here.falls + 1 : 0;
     }
 
     /// Whoever loses his kit here again and again sets out with less each time. True once: the count begins anew.

@@ -35,8 +35,8 @@ public sealed partial class MultiplayerManager : IRoomListener
 
     public bool IsOnline() => Client is { IsConnected: true };
 
-    /// His raid is over, and needs no line any more.
-    static bool ReadsResult => RaidManager.Instance is { IsOver: true } || UIManager.Instance?.GetVisibleScreen() is EndScreen or LevelUPScreen;
+    /// His raid is over, and needs no line any more. Who only watches does need one.
+    static bool ReadsResult => RaidEndManager.Instance is { IsOver: true } || UIManager.Instance?.GetVisibleScreen() is EndScreen or LevelUPScreen;
 
     protected override void OnFrame()
     {
@@ -45,7 +45,6 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (Client == null) return;
         Client.Service();
         ShowSilence(IsOnline() && Client.Silence > LongestSilence && !ReadsResult);
-        if (IsOnline() && Q.IsPlaying) NoteCompany(Q.FV.Heap.List(Q.FV.Global.Players).Count > 1);
         var before = ping;
         ping = IsOnline() ? Client.RoundTripTime : -1;
         if (ping > PING_THRESHOLD && before < PING_THRESHOLD) OnBadInternetConnection.Raise();
@@ -130,6 +129,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (Client is not { Room: { } room }) return;
         Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
         KeepPlace(JsonSerializer.Serialize(Client.ReconnectInformation));
+        if (!IsReturning) RaidEndManager.Instance?.Enter(GameManager.Instance!.PlayData);
         Enter(Client, Client.UserId, room.MaxPlayers);
         if (IsReturning) Run(GoHomeIfLate());
         EndReturn();
@@ -157,12 +157,14 @@ public sealed partial class MultiplayerManager : IRoomListener
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
         Log.Info($"Disconnected: {cause}");
+        RaidEndManager.Instance?.Look();
         if (cause == DisconnectCause.ClientRequest || ReadsResult) return;
         OnDisconnectedEvent.Raise();
+        var isOnWayBack = (IsReturning || HasReturned) && !Q.IsPlaying;
         EndReturn();
 
         // The last one who could have shown him the raid left it while he was on his way back.
-        if (cause == DisconnectCause.Kicked && HasReturned && !Q.IsPlaying)
+        if (cause == DisconnectCause.Kicked && isOnWayBack)
         {
             GoHomeWithout("Your character is no longer there.");
             return;
@@ -170,6 +172,13 @@ public sealed partial class MultiplayerManager : IRoomListener
 
         if (cause is not (DisconnectCause.Timeout or DisconnectCause.ConnectFailed)) ForgetPlace();
         var told = $"You have been disconnected from the server.\nCause: {cause}";
+
+        // A raid that ends with its server ends for everybody.
+        if (cause == DisconnectCause.ServerClosed && RaidEndManager.Instance is { IsAtStake: true } raid)
+        {
+            raid.Close(RaidEnd.CalledOff);
+            told += $"\n{RaidEndManager.KitIsBack}";
+        }
         if (CanReturn) AskToReturn(DialogScreen.DialogType.Error, "Disconnected", told + "\n");
         else
         {

@@ -6,17 +6,20 @@ namespace Draskel.Client;
 // Back into a raid that goes on: the line broke, or the program ended.
 public sealed partial class MultiplayerManager
 {
-    const string PlacePreference = "raid_place", CompanyPreference = "raid_company";
+    const string PlacePreference = "raid_place";
 
     /// Enough for the others' frame and for what the player brings along.
     public const int SecondsToAppear = 5;
 
-    const string RaidLost = "The server has lost your raid", ThingsBack = "What you had brought along is back in your stash.";
+    const string ServerGone = "The server has lost it.";
 
     RoomClient? farewell;
 
     /// The player is on his way back to a raid that he has paid for.
     public bool IsReturning { get; private set; }
+
+    /// The room of his last raid through a relay. Squads meet in those of the same name again and again.
+    public string Room => Client?.ReconnectInformation?.Room ?? "";
 
     /// He has begun this raid before he lost his line or his game.
     public bool HasReturned { get; private set; }
@@ -67,7 +70,7 @@ public sealed partial class MultiplayerManager
     }
 
     /// The raid is over for this player: nothing waits for him there.
-    public void ForgetPlace()
+    public static void ForgetPlace()
     {
         if (Prefs.Get(PlacePreference, "") != "") KeepPlace("");
     }
@@ -88,10 +91,7 @@ public sealed partial class MultiplayerManager
         {
             if (client != sessions.farewell || !sessions.IsGivingUp) return;
             sessions.IsGivingUp = false;
-            var belongings = PlayerDataManager.Instance!.Belongings;
-            if (!client.IsRoomLost || !belongings.LostLoadouts.IsWaiting) return;
-            belongings.TakeBack();
-            ShowError(RaidLost, ThingsBack);
+            if (client.IsRoomLost) RaidEndManager.Instance?.CallOffAtHome(ServerGone);
         }
     }
 
@@ -99,7 +99,8 @@ public sealed partial class MultiplayerManager
 
     void SetOutAgain()
     {
-        (IsReturning, HasReturned, ContinuesRaid) = (true, true, false);
+        ChooseAgain(GameManager.Instance!);
+        (IsReturning, HasReturned, ContinuesRaid) = (true, RaidEndManager.Instance is { IsAtStake: true }, false);
         UIManager.Instance?.ShowLoading();
         UIManager.Instance?.ShowReconnecting();
 
@@ -107,6 +108,14 @@ public sealed partial class MultiplayerManager
         if (!Q.IsPlaying) return;
         PlayerDataManager.Instance!.UpdateLoadoutInfo();
         SessionRunner.ShutdownAll();
+    }
+
+    /// It may be a friend's, on a map that is still shut to the player himself. After a new start something else is chosen.
+    void ChooseAgain(GameManager game)
+    {
+        if (game.PlayDataInfo.GetPlayData(RaidEndManager.Instance?.Open?.Mode) is not { } raid) return;
+        game.PlayDataInfo.SetCurrentPlayData(raid);
+        Describe(game, players: 1);
     }
 
     /// Nobody's character waits for ever, and without one the player could only watch.
@@ -117,32 +126,25 @@ public sealed partial class MultiplayerManager
         yield return Wait.Seconds(SecondsToAppear);
 
         // By the frame: on a slow machine the view of it comes much later.
-        if (!Q.IsPlaying || Array.Exists(Q.Players, static player => Q.Game.IsLocal(Q.FV.Ref<PlayerLink>(player).Player))) yield break;
+        if (!Q.IsPlaying || !Q.Own.IsNone) yield break;
         DisconnectAndReturnToLobby();
         ShowError("You came too late", "Your character is no longer there. What it carried is lost.");
     }
 
     void GoHomeWithout() => GoHomeWithout("Nobody was left in it.");
 
-    /// There is no way back into that raid. It costs him nothing where it has ended with the server, or with his own line, as its last player.
+    /// There is no way back into that raid. Nobody has taken anything if it has ended with the server, or with his own line, as its last player.
     void GoHomeWithout(string why)
     {
-        var isLost = Client is { IsRoomLost: true };
-        var isHis = isLost || Prefs.Get(CompanyPreference, 1) == 0;
-        var belongings = PlayerDataManager.Instance!.Belongings;
-        if (isHis) belongings.TakeBack();
-        else belongings.GiveUp();
-        DisconnectAndReturnToLobby();
-        ShowError(isLost ? RaidLost : "Your raid is over",
-            isHis ? ThingsBack : $"{why} What your character carried is lost.");
-    }
-
-    /// Whether others are in the raid, who could take what a player without a line carries. At once: the program may end together with the line.
-    static void NoteCompany(bool isThere)
-    {
-        if (Prefs.Get(CompanyPreference, 1) == 1 == isThere) return;
-        Prefs.Set(CompanyPreference, isThere ? 1 : 0);
-        Prefs.Save();
+        var end = RaidEndManager.Instance!;
+        if (Client is { IsRoomLost: true }) end.CallOff(ServerGone);
+        else if (end.Open is { HasCompany: false }) end.CallOff(why);
+        else
+        {
+            end.Leave();
+            DisconnectAndReturnToLobby();
+            ShowError("Your raid is over", $"{why} What your character carried is lost.");
+        }
     }
 
     void EndReturn()

@@ -97,6 +97,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     public void Disconnect()
     {
+        // Where the line is broken, the relay says first whether there still is a raid.
+        if (IsOnline() || !CanReturn) RaidEndManager.Instance?.Leave();
         LogTolvanhex.Game.Log($"Cleaned up {Tweens.KillAll()} tweens");
         OnDisconnectedEvent.Raise();
         roomID = "";
@@ -121,11 +123,10 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     void PrepareRaid(int players)
     {
+        // Whoever sets out for another raid doesn't come back to the last one.
+        RaidEndManager.Instance?.Leave();
         HasReturned = ContinuesRaid = IsGivingUp = false;
         Describe(GameManager.Instance!, players);
-
-        // Whoever sets out for another raid doesn't come back to the last one.
-        PlayerDataManager.Instance!.Belongings.GiveUp();
         PlayerDataManager.Instance!.UpdateLoadoutInfo();
         PlayerDataManager.Instance.UpdateCosmeticInfo();
         GameManager.Instance!.MapLoadingStartTime = Clock.SinceStart;

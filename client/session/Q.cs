@@ -19,6 +19,17 @@ public static class Q
     /// The local player's character.
     public static EntityHandle Me => GameManager.Instance?.LocalView.OrNone()?.Entity ?? EntityHandle.None;
 
+    /// The same as all peers agree on it, whether it is shown yet or not.
+    public static EntityHandle Own
+    {
+        get
+        {
+            foreach (var entity in FV.Each<PlayerLink, PlayerCharacter>())
+                if (Game.IsLocal(FV.Ref<PlayerLink>(entity).Player)) return entity;
+            return EntityHandle.None;
+        }
+    }
+
     public static bool IsMe(EntityHandle entity) => !entity.IsNone && entity == Me;
 
     /// The session does what this client says.

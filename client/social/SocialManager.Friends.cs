@@ -34,5 +34,5 @@ public sealed partial class SocialManager
     public Task CreateLeaderboard() => player.Rating.CreateLeaderboard();
     public Task<bool> AddScoreToLeaderboard(long score, string leaderboardID) => player.Rating.AddScoreToLeaderboard(score, leaderboardID);
     public Task UpdateELO() => player.Rating.UpdateELO();
-    public Task<bool> AddOrRemoveELO(long score) => player.Rating.AddOrRemoveELO(score);
+    public Task<bool> AddOrRemoveELO(long score, string raid = "") => player.Rating.AddOrRemoveELO(score, raid);
 }

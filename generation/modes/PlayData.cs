@@ -27,6 +27,9 @@ public sealed class PlayData : Asset, IChecked
     /// What players read.
     public string Title { get; init; } = "";
     public GameMode gameMode { get; init; } = GameMode.Raid;
+
+    /// Only who gets out keeps what he has with him. In the others nothing is lost or won.
+    public bool IsForLoot => gameMode is GameMode.Raid or GameMode.FTUE;
     public ScoreMode scoreMode { get; init; }
     public ScoreStreakConfigStruct[] ScoreStreakActions { get; init; } = [];
 

@@ -29,10 +29,11 @@ public class MissionKindTests
         // Into raids, and out of them.
         new(new Mission_StartRaid { TargetProgress = 10 }, "NO Description", 2, new RaidStarted(1), new RaidStarted(2)),
         new(new Mission_PlayWithFriend { TargetProgress = 10 }, "Play 10 games with a friend", 1, new RaidStarted(1), new RaidStarted(2)),
-        new(new Mission_EndRaid { TargetProgress = 10 }, "End Raid", 2, new Extracted(), new Died()),
+        new(new Mission_EndRaid { TargetProgress = 10 }, "End Raid", 2, new Extracted(), new Died(), new Deserted()),
         new(new Mission_Draskel { TargetProgress = 10 }, "Extract 10 times ", 3, new Extracted(), new Extracted(), new Died(), new Extracted()),
         new(new Mission_Draskel { TargetProgress = 10, InARow = true }, "Extract 10 times in a row", 1,
             new Extracted(), new Extracted(), new Died(), new Extracted()),
+        new(new Mission_Draskel { TargetProgress = 10, InARow = true }, "Extract 10 times in a row", 0, new Extracted(), new Deserted()),
         new(new Mission_CallDraskel { TargetProgress = 10 }, "", 1, new HelicopterCalled(), new Extracted()),
         new(new Mission_WaitDraskel { TargetProgress = 10 }, "", 1, new TimeRanOut()),
         new(new Mission_GetGoldExtract { TargetProgress = 10 }, "", 1, new ScoreReached()),

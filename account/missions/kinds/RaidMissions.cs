@@ -23,12 +23,12 @@ public sealed class Mission_EndRaid : Mission
 /// The player gets out.
 public sealed class Mission_Draskel : Mission
 {
-    /// A death takes all of them back.
+    /// A death takes all of them back, and so does leaving without the helicopter.
     public bool InARow { get; init; }
 
     protected override string UsualDescription => $"Extract {TargetProgress} times {(InARow ? "in a row" : "")}";
 
-    protected override int Worth(Deed deed) => deed is Extracted ? 1 : deed is Died && InARow ? -CurrentProgress : 0;
+    protected override int Worth(Deed deed) => deed is Extracted ? 1 : deed is Died or Deserted && InARow ? -CurrentProgress : 0;
 }
 
 public sealed class Mission_CallDraskel : Mission<HelicopterCalled>;

@@ -140,9 +140,9 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         });
 
         // What was carried out is the player's now.
-        SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left =>
+        RaidEndManager.OnOver.Subscribe(this, end =>
         {
-            hasLeftRaid |= Q.IsMe(left.PlayerEntity);
+            hasLeftRaid |= end == RaidEnd.Won;
             Follow();
         });
         ResourceManager.OnPaymentRefused.Subscribe(this, resource => Array.Find(shown, one => one.Resource == resource)?.SinceRefusal = 0);

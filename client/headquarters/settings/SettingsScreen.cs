@@ -121,8 +121,8 @@ public sealed class SettingsScreen : UIScreen
 
     void AskToLeave()
     {
-        const string question = "Leave the raid?", price = "All that you wear and carry stays behind.";
-        DialogScreen.Show(DialogScreen.DialogType.Warning, question, price, Leave, static () => { }, "Leave", "Stay");
+        var price = RaidEndManager.Instance is { IsAtStake: true } ? "All that you wear and carry is lost." : "";
+        DialogScreen.Show(DialogScreen.DialogType.Warning, "Leave the raid?", price, Leave, static () => { }, "Leave", "Stay");
     }
 
     void Leave()

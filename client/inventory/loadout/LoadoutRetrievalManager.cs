@@ -14,12 +14,4 @@ public sealed class LoadoutRetrievalManager : Manager<LoadoutRetrievalManager>
         base.OnCreated();
         SaveManager.Keep(this, "LoadoutSave", Belongings.SaveLostLoadouts, Loadouts.FromSave, () => Loadouts.Unread.Count);
     }
-
-    /// A raid to which the player can still come back may give him everything back.
-    protected override void OnFrame()
-    {
-        if (Belongings.IsAwaited && GameManager.Instance is { currentState: GameManager.State.Lobby }
-            && MultiplayerManager.Instance is not ({ CanReturn: true } or { IsGivingUp: true }))
-            Belongings.GiveUp();
-    }
 }

@@ -81,8 +81,17 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         SaveManager.Instance?.TrySave();
     }
 
-    /// As soon as the helicopter has left with the player.
-    public void CarryOut() => CarriedOut = Belongings.Extract();
+    /// A raid is over for the player: all that he has is his again, or lost.
+    public void Settle(RaidEnd end)
+    {
+        if (end == RaidEnd.Won) CarriedOut = Belongings.Extract();
+        else if (end == RaidEnd.CalledOff) Belongings.TakeBack();
+        else
+        {
+            UpdateLoadoutInfo();
+            Belongings.GiveUp();
+        }
+    }
 
     protected override void OnCreated()
     {
@@ -90,7 +99,6 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         LogTolvanhex.Game.Log("[Player Data Manager] - Register");
         Belongings.Sent += MultiplayerManager.IncrementCommandCounter;
         Stash.OnNewItemsUpdated += OnNewItemsUpdated.Raise;
-        PlayerView.OnDieLocalPlayer.Subscribe(this, Belongings.Lose);
         SaveManager.Keep(this, "Loadout", Belongings.SaveLoadout, Belongings.ReadLoadout, () => LoadoutInfo.Unread.Count);
         SaveManager.Keep(this, "LoadoutBackpack", Belongings.SaveBackpack, Belongings.ReadBackpack, () => Belongings.UnreadCount);
         SaveManager.Keep(this, "RaidWaits", Belongings.SaveAwaited, Belongings.ReadAwaited);
@@ -105,9 +113,8 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     protected override void OnSimulated(Game game) => Belongings.Step();
     protected override void OnResynced(Game game) => Belongings.ForgetOrders();
 
-    /// Whoever still has his line leaves by himself: his place is kept until then, but not for him.
-    protected override void OnGameDestroyed(Game game) =>
-        Belongings.Leave(MultiplayerManager.Instance is { CanReturn: true } sessions && !sessions.IsOnline());
+    /// Whoever leaves by himself has said so before.
+    protected override void OnGameDestroyed(Game game) => Belongings.Leave(mayReturn: RaidEndManager.Instance is { Open: not null });
 
     JsonObject WriteLooks()
     {

@@ -14,9 +14,6 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     PlayerStatistics raid;
     GameStatistics all;
 
-    /// Who has died for good, or is out, stays in the raid as a watcher.
-    bool hasEnded = true;
-
     public PlayerStatistics LocalPlayersCurrentRaidStatistics => raid;
     public GameStatistics LocalPlayersGameStatistics => all;
 
@@ -29,16 +26,15 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
         SaveManager.Keep(this, "GameStatistics", Write, Read);
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Begin());
         SimulationEvents.SubscribeTrue<EventDamaged>(this, NoteDamage);
-        SimulationEvents.SubscribeTrue<EventKilled>(this, NoteDeath);
-        SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, NoteExtraction);
+        SimulationEvents.SubscribeTrue<EventKilled>(this, NoteKill);
+        RaidEndManager.OnOver.Subscribe(this, End);
     }
 
     void Begin()
     {
-        var isKnown = !hasEnded && MultiplayerManager.Instance is { HasReturned: true };
-        if (Counts && !isKnown) all.RaidStarted++;
-        if (isKnown && MultiplayerManager.Instance is { ContinuesRaid: true }) return;
-        (hasEnded, raid) = (false, default);
+        var sessions = MultiplayerManager.Instance;
+        if (Counts && sessions is not { HasReturned: true }) all.RaidStarted++;
+        if (sessions is not { ContinuesRaid: true }) raid = default;
     }
 
     void NoteDamage(EventDamaged damaged)
@@ -48,34 +44,20 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
         else if (Q.IsMe(damage.Source)) raid.DamageDealt += damage.Value;
     }
 
-    void NoteDeath(EventKilled killed)
+    /// Pots, barrels and practice targets break: only who takes aim can be killed.
+    void NoteKill(EventKilled killed)
     {
-        if (!Q.IsMe(killed.character))
-        {
-            // Pots, barrels and practice targets break: only who takes aim can be killed.
-            if (Q.IsMe(killed.killer) && Q.FV.Has<TargetProvider>(killed.character)) raid.Kills++;
-        }
-        else if (!killed.HasActiveDefibrillator)
-        {
-            raid.Deaths++;
-            End(isCompleted: false);
-        }
+        if (!Q.IsMe(killed.character) && Q.IsMe(killed.killer) && Q.FV.Has<TargetProvider>(killed.character)) raid.Kills++;
     }
 
-    void NoteExtraction(EventPlayerCommittedExtraction left)
+    void End(RaidEnd end)
     {
-        if (!Q.IsMe(left.PlayerEntity)) return;
-        GlobalAccessor.TryGetTimeSpentInRaid(out var spent);
-        raid.Duration = spent;
-        End(isCompleted: true);
-    }
-
-    void End(bool isCompleted)
-    {
-        if (hasEnded || !Counts) return;
-        hasEnded = true;
+        if (end == RaidEnd.CalledOff) return;
+        if (end == RaidEnd.Fallen) raid.Deaths++;
+        if (end == RaidEnd.Won && GlobalAccessor.TryGetTimeSpentInRaid(out var spent)) raid.Duration = spent;
+        if (!Counts) return;
         all.RaidPlayed++;
-        if (isCompleted) all.RaidCompleted++;
+        if (end == RaidEnd.Won) all.RaidCompleted++;
     }
 
     JsonObject Write() => new()

@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Draskel.Client;
 
 /// How a raid ended for the player at this machine.
@@ -14,16 +16,192 @@ public enum RaidEnd
     CalledOff,
 }
 
-/// Says that the raid is over for this player, once for each raid.
+/// Says that the raid is over for this player, once for each raid. It looks at what all peers agree on, whatever is drawn and whoever was
+/// there to hear it: who comes late or back learns of his end like everybody else.
 public sealed class RaidEndManager : Manager<RaidEndManager>
 {
+    /// To be read by whoever has lost nothing.
+    public const string KitIsBack = "What you had brought along is back in your stash.";
+
+    const string Preference = "raid_open";
+
+    /// The session's raid. Empty at home.
+    string here = "";
+
+    /// The last raid that has ended for him. It is saved together with what came of it: after a crash nothing counts twice.
+    string ended = "";
+
+    /// His things are where they belong then, and the save follows. Whoever hears it needs no other listener to be first.
     public static Notice<RaidEnd> OnOver { get; } = new();
+
+    /// None: nothing waits for him anywhere.
+    public OpenRaid? Open
+    {
+        get;
+        private set
+        {
+            if (value == field) return;
+            field = value;
+
+            // At once: nobody knows when the program will crash. A raid at this machine ends with it.
+            Prefs.Set(Preference, value == null || SessionRunner.Default?.Session is LocalSession ? "" : JsonSerializer.Serialize(value));
+            Prefs.Save();
+        }
+    }
+
+    /// Everything that he has with him can still be lost.
+    public bool IsAtStake => Open is { HasBegun: true };
+
+    /// He has played this one to his end, and what still happens there is no longer his business.
+    public bool IsOver { get; private set; }
+
+    /// The same name for whoever comes back to it.
+    public string Raid => here != "" ? here : Open?.Name ?? "";
+
+    /// After a crash it needn't be the chosen one.
+    public PlayData Mode => GameManager.Instance!.PlayDataInfo.GetPlayData(Open?.Mode) ?? GameManager.Instance.PlayData;
+
+    /// Something of him is still in a raid.
+    bool IsAwaited => Open != null || Player.Belongings.IsAwaited;
+
+    static PlayerDataManager Player => PlayerDataManager.Instance!;
+
+    /// He has a place in a raid through a relay.
+    public void Enter(PlayData mode) => Open = new(mode.id);
+
+    /// What the last ticks have brought.
+    public void Look()
+    {
+        if (here == "" || here == ended || !Q.IsRunning) return;
+        var (verified, me) = (Q.FV, Q.Own);
+        if (me.IsNone) return;
+        if (EndOf(verified, me) is { } end) Tell(end);
+        else if (IsForLoot(verified) && verified.Global.Playing) Follow(verified);
+    }
+
+    /// He goes, or won't come back to where he was.
+    public void Leave()
+    {
+        Look();
+        Close(RaidEnd.Left);
+    }
 
     /// The raid can't go on, through nobody's doing. The player reads `why` at home.
     public void CallOff(string why)
     {
-        PlayerDataManager.Instance!.Belongings.TakeBack();
+        Look();
+
+        // He reads his result already.
+        if (IsOver) return;
+        Close(RaidEnd.CalledOff);
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        DialogScreen.Show(DialogScreen.DialogType.Error, "Your raid is over", $"{why} What you had brought along is back in your stash.", static () => { }, null);
+        Explain(why);
+    }
+
+    /// He has given it up, and hears only now that there was none any more.
+    public void CallOffAtHome(string why)
+    {
+        if (!IsAwaited) return;
+        Close(RaidEnd.CalledOff);
+        Explain(why);
+    }
+
+    /// A raid that hasn't begun has no end. Who leaves one takes all with him; only who isn't there any more has left it behind.
+    public void Close(RaidEnd end)
+    {
+        if (IsAtStake) Tell(end);
+        else if (here == "") Player.Settle(end);
+        Forget();
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Open = Read(Prefs.Get(Preference, ""));
+        SaveManager.Keep(this, "LastRaid", () => ended, saved =>
+        {
+            ended = (string?)saved ?? "";
+
+            // The program ended between the save and the end of this.
+            if (IsAtStake && Open!.Name == ended) Forget();
+        });
+    }
+
+    protected override void OnGameStarted(Game game)
+    {
+        IsOver = false;
+        here = game.Verified.RuntimeConfig is { IsLobby: false, Seed: var seed } ? $"{MultiplayerManager.Instance?.Room} {seed}" : "";
+    }
+
+    protected override void OnGameDestroyed(Game game) => here = "";
+
+    protected override void OnFrame()
+    {
+        if (!Q.IsRunning) return;
+        if (here != "") Look();
+        else if (IsAwaited && MultiplayerManager.Instance is not ({ CanReturn: true } or { IsGivingUp: true }))
+            Close(RaidEnd.Left);
+    }
+
+    static void Explain(string why) =>
+        DialogScreen.Show(DialogScreen.DialogType.Error, "Your raid is over", $"{why} {KitIsBack}", static () => { }, null);
+
+    static bool IsForLoot(Frame frame) => frame.RuntimeConfig.GameMode is GameMode.Raid or GameMode.FTUE;
+
+    /// None: it goes on. In an arena the dead come back, and the whole match ends at once, with `EventOnDeathmatchFinished`.
+    static RaidEnd? EndOf(Frame verified, EntityHandle me)
+    {
+        if (!IsForLoot(verified))
+        {
+            var isFinished = verified.Global.GameStartFrame != 0 && !verified.Global.Playing;
+            return !isFinished ? null : HasWonMatch(verified, me) ? RaidEnd.Won : RaidEnd.Fallen;
+        }
+        if (verified.IsAboard(me)) return RaidEnd.Won;
+        return verified.TryGet(me, out Health health) && health.IsDead && !health.IsReviving ? RaidEnd.Fallen : null;
+    }
+
+    /// Of two teams with the same score the first has won.
+    static bool HasWonMatch(Frame verified, EntityHandle me) => verified.TryGetTeam(me, out var team)
+        && Q.TryGetDeathmatchScores(out var scores) && scores.Count > 0 && scores.MaxBy(static each => each.Score).TeamID == team;
+
+    void Follow(Frame verified)
+    {
+        var hasCompany = verified.Heap.List(verified.Global.Players).Count > 1;
+        if (Open is { } known && known.Name == here && known.HasCompany == hasCompany) return;
+        var isNew = !IsAtStake;
+        Open = new(Mode.id, here, hasCompany);
+        if (isNew) SaveManager.Instance?.TrySave();
+    }
+
+    void Tell(RaidEnd end)
+    {
+        (ended, IsOver) = (Raid, here != "");
+        var isMatch = here != "" && !IsForLoot(Q.FV);
+        Player.Settle(end);
+        OnOver.Raise(end);
+        if (end == RaidEnd.Won && !isMatch) PlayerView.OnExtractLocalPlayer.Raise();
+        if (end == RaidEnd.Fallen && !isMatch) PlayerView.OnDieLocalPlayer.Raise();
+
+        // Until it is saved he can come back: otherwise a crash now would cost him all that he has carried out.
+        SaveManager.Instance?.TrySaveNow();
+        Forget();
+    }
+
+    void Forget()
+    {
+        Open = null;
+        MultiplayerManager.ForgetPlace();
+    }
+
+    static OpenRaid? Read(string kept)
+    {
+        try
+        {
+            return kept == "" ? null : JsonSerializer.Deserialize<OpenRaid>(kept);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
     }
 }

@@ -13,13 +13,10 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     float sinceSave;
 
     // A guess that is corrected tells its event again, and each of these may happen only once a session.
-    bool hasGenerated, hasBegun, hasEnded;
+    bool hasGenerated, hasBegun;
 
     public ClientRandom Random { get; } = Chance();
     public bool IsLeader => Q.IsLeader();
-
-    /// For this player. The page that says so comes a moment later.
-    public bool IsOver => hasEnded && Mode.gameMode is GameMode.Raid or GameMode.FTUE;
 
     public IReadOnlyList<FixedVector3> BossSpawnPoints => MapManager.Instance?.BossSpawnPoints ?? [];
 
@@ -66,12 +63,8 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         {
             if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) RaidReport.GoalCompleted();
         });
-        SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left =>
-        {
-            if (Q.IsMe(left.PlayerEntity)) Succeed(Q.FV);
-        });
-        SimulationEvents.SubscribeTrue<EventKilled>(this, OnKilled);
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, OnPickedUp);
+        RaidEndManager.OnOver.Subscribe(this, End);
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Rest);
         LogTolvanhex.Game.Log("[Raid Manager] - Register");
     }
@@ -80,7 +73,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 
     protected override void OnGameStarted(Game game)
     {
-        (hasGenerated, hasBegun, hasEnded, modifiers, waves, LastGold) = (false, false, false, [], null, 0);
+        (hasGenerated, hasBegun, modifiers, waves, LastGold) = (false, false, [], null, 0);
         Stop(telling);
     }
 
@@ -92,34 +85,11 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         if (!hasBegun && game.Verified.Global.Playing) Run(TellStart());
     }
 
+    /// Not to who only hears now how his raid has ended.
     IEnumerator<Wait> TellStart()
     {
         yield return Wait.Until(static () => !Q.IsPlaying || Scenes.Find<MapManager>() != null);
-        if (!Q.IsPlaying || hasBegun) yield break;
-        SimulationEvents.Raise(new EventOnGameStart());
-
-        // His character stood there for everybody to hit: he hasn't heard of its death either, and would wait beside it for ever.
-        yield return Wait.Until(static () => !Q.IsPlaying || GameManager.Instance?.GetPlayerView(Q.Me) != null);
-        yield return Wait.Frame;
-        if (!Q.IsPlaying) yield break;
-        TellIfAboard();
-        if (!Q.FV.TryGet(Q.Me, out Health health) || !health.IsDead || health.IsReviving) yield break;
-        if (GameManager.Instance?.GetPlayerView(Q.Me) is not { securityDeath: false }) yield break;
-        SimulationEvents.Raise(new EventInventoryBeforeKill { Source = Q.Me, inventory = Q.FV.Ref<Inventory>(Q.Me) });
-        SimulationEvents.Raise(new EventKilled { character = Q.Me, killer = Q.FV.Ref<PlayerCharacter>(Q.Me).LastDamageSource });
-    }
-
-    /// Or the line broke just as he boarded: he would stand in the raid without a character, and lose what he has carried out.
-    static void TellIfAboard()
-    {
-        if (!Q.FV.TryGet(Q.Me, out PlayerCharacter me) || !me.Extracted) return;
-        foreach (var exit in Q.FV.Each<Extraction>())
-        {
-            ref readonly var zone = ref Q.FV.Ref<Extraction>(exit);
-            if (!Q.FV.Heap.List(zone.ExtractedPlayers).Contains(Q.Me)) continue;
-            SimulationEvents.Raise(new EventPlayerCommittedExtraction { ExtractionEntity = exit, PlayerEntity = Q.Me, Extraction = zone });
-            return;
-        }
+        if (Q.IsPlaying && !hasBegun && !RaidEndManager.Instance!.IsOver) SimulationEvents.Raise(new EventOnGameStart());
     }
 
     protected override void OnFrame()
@@ -133,7 +103,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     /// Experience and the missions' progress: nobody knows when the program will crash.
     void KeepWhatIsWon()
     {
-        if (hasEnded || (sinceSave += Clock.Delta) < SecondsBetweenSaves) return;
+        if (!RaidEndManager.Instance!.IsAtStake || (sinceSave += Clock.Delta) < SecondsBetweenSaves) return;
         sinceSave = 0;
         SaveManager.Instance?.TrySave();
     }
@@ -211,34 +181,33 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         if (!Q.IsMe(taken.Picker) || ItemRecord.ConfigOf(item) is CoinConfig) return;
         GameManager.Instance!.numberOfItemsLooted++;
         RaidReport.ItemLooted(item);
-        if (hasBegun && !hasEnded && IsKeyCard(item)) RaidReport.KeyCardCollected();
+        if (RaidEndManager.Instance!.IsAtStake && IsKeyCard(item)) RaidReport.KeyCardCollected();
+    }
+
+    /// What the raid was worth, and what it has cost, but for the player's things.
+    void End(RaidEnd end)
+    {
+        Rest();
+        var mode = RaidEndManager.Instance!.Mode;
+        if (end == RaidEnd.CalledOff || !mode.IsForLoot) return;
+        GameManager.Instance!.CountFall(mode.id, hasFallen: end != RaidEnd.Won);
+
+        // Or he would gain levels and maps by leaving at once, again and again.
+        if (end == RaidEnd.Left) return;
+        if (end == RaidEnd.Won) Succeed(Q.FV);
+        else Fail(Q.FV);
     }
 
     void Succeed(Frame verified)
     {
-        if (hasEnded || !verified.TryGet(Q.Me, out PlayerCharacter me) || !me.Extracted) return;
-        hasEnded = true;
         LevelManager.Instance!.AddXpBonus("Extract", XPType.Extract);
         HelpBeginner();
-        var (player, gold) = (PlayerDataManager.Instance!, verified.TryGet(Q.Me, out PlayerLink link) ? link.Gold : 0);
+        var player = PlayerDataManager.Instance!;
         player.PlayedFTUE = true;
-        player.CarryOut();
         GameManager.Instance!.EndSearch(player.CarriedOut.Any(IsKeyCard));
-        GameManager.Instance.CountFall(hasFallen: false);
-        if (Mode.gameMode == GameMode.Raid)
-        {
-            Rest();
-            RaidReport.Succeeded(gold);
-            MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(Mode.winScore), "Raising the rating");
-        }
-
-        SaveSoon();
-    }
-
-    void OnKilled(EventKilled killed)
-    {
-        if (hasEnded || !Q.IsMe(killed.character) || killed.HasActiveDefibrillator) return;
-        Fail(isByPlayer: Q.FP.Has<PlayerLink>(killed.killer), LastGold);
+        if (Mode.gameMode != GameMode.Raid) return;
+        RaidReport.Succeeded(verified.Ref<PlayerLink>(Q.Own).Gold);
+        Rate(Mode.winScore);
     }
 
     /// The headquarters open with the second level, so the first raid from there always brings it.
@@ -247,33 +216,22 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         if (LevelManager.Instance is { CurrentLevel: 0 } levels && Mode.id != PlayData.Intro) levels.AddXpBonus_LevelUP_2();
     }
 
-    /// Enemies cost no rating.
-    void Fail(bool isByPlayer, int gold)
+    void Fail(Frame verified)
     {
-        hasEnded = true;
         HelpBeginner();
-        Rest();
-        RaidReport.Failed(gold);
+        RaidReport.Failed(LastGold);
         GameManager.Instance!.EndSearch(hasKeyCard: false);
-        GameManager.Instance.CountFall(hasFallen: true);
-        if (isByPlayer)
-        {
-            // Nobody falls below 0.
-            var social = SocialManager.Instance!;
-            UIManager.Instance?.GetScreen<HUDGameOver>()?.SetRating(Math.Max(Mode.loseScore, -social.Elo));
-            MainThread.Forget(social.AddOrRemoveELO(Mode.loseScore), "Lowering the rating");
-        }
 
-        SaveSoon();
+        // Enemies cost no rating.
+        if (!verified.Has<PlayerLink>(verified.Ref<PlayerCharacter>(Q.Own).LastDamageSource)) return;
+
+        // Nobody falls below 0.
+        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetRating(Math.Max(Mode.loseScore, -SocialManager.Instance!.Elo));
+        Rate(Mode.loseScore);
     }
 
-    /// A frame later, when the others have counted this raid too. The game may end before the player presses "Continue".
-    /// Until it is saved he can come back: otherwise a crash now would cost him all that he has carried out.
-    void SaveSoon() => Invoke(() =>
-    {
-        SaveManager.Instance?.TrySaveNow();
-        MultiplayerManager.Instance?.ForgetPlace();
-    }, 0);
+    static void Rate(int score) =>
+        MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(score, RaidEndManager.Instance!.Raid), "Changing the rating");
 
     static bool IsKeyCard(InventoryItem item) => ItemRecord.ConfigOf(item) is KeyCardConfig;
     static ClientRandom Chance() => new(Engine.ClientRandom.Next(0, int.MaxValue));

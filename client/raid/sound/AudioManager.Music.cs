@@ -46,15 +46,10 @@ public sealed partial class AudioManager
         });
         GameManager.OnStateChange.Subscribe(this, state => { if (state == GameManager.State.Game) PlayLoading(); });
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => PlayRaid());
-
-        // A guess may be wrong, and the raid's music wouldn't come back.
-        SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left =>
+        RaidEndManager.OnOver.Subscribe(this, end =>
         {
-            if (Q.IsMe(left.PlayerEntity)) PlayIfExtracted(Q.FV);
-        });
-        SimulationEvents.SubscribeTrue<EventKilled>(this, killed =>
-        {
-            if (Q.IsMe(killed.character) && !killed.HasActiveDefibrillator) PlayIfDead(Q.FV);
+            if (end == RaidEnd.Won) PlayEnd(RaidExtractionAudioClip, SuccessAudioClip);
+            else if (end == RaidEnd.Fallen) PlayEnd(RaidFailedAudioClip, GameOverAudioClip);
         });
     }
 
@@ -83,16 +78,6 @@ public sealed partial class AudioManager
         var biome = MapManager.Instance?.BiomeData;
         PlayAmbiance(biome?.soundAmbianceAudioClip);
         PlaySong(biome?.musicalAmbianceAudioClip ?? []);
-    }
-
-    void PlayIfExtracted(Frame verified)
-    {
-        if (verified.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted) PlayEnd(RaidExtractionAudioClip, SuccessAudioClip);
-    }
-
-    void PlayIfDead(Frame verified)
-    {
-        if (verified.TryGet(Q.Me, out Health health) && health.IsDead) PlayEnd(RaidFailedAudioClip, GameOverAudioClip);
     }
 
     void PlayEnd(Clip sting, string[] then)

@@ -44,7 +44,7 @@ sealed class PlayersGame : IPlayersGame
         }
         set
         {
-            Prefs.Set(RatingPreference, value is { Changes.Length: > 0 } ? JsonSerializer.Serialize(value) : "null");
+            Prefs.Set(RatingPreference, JsonSerializer.Serialize(value));
             Prefs.SaveSoon();
         }
     }

@@ -59,10 +59,12 @@ public sealed class Rating(SocialPlayer me)
     }
 
     /// Written down first: should the server be away or the game crash, the change counts as soon as both are there again.
-    public Task<bool> AddOrRemoveELO(long score)
+    /// `raid`: who crashes at its end may come back and see it end again, but it counts once.
+    public Task<bool> AddOrRemoveELO(long score, string raid = "")
     {
-        var owed = Owed ?? new(me.Id, null, []);
-        me.Game.OwedRating = owed with { Changes = [.. owed.Changes, score] };
+        var owed = me.Game.OwedRating is { } known && known.UserId == me.Id ? known : new(me.Id, null, []);
+        if (raid != "" && raid == owed.Raid) return Task.FromResult(true);
+        me.Game.OwedRating = owed with { Changes = [.. owed.Changes, score], Raid = raid == "" ? owed.Raid : raid };
         return Settle();
     }
 
@@ -117,7 +119,7 @@ public sealed class Rating(SocialPlayer me)
                 if (refusal is { StatusCode: >= 500 }) return false;
                 isTaken = refusal == null;
             }
-            me.Game.OwedRating = new(me.Id, null, Owed!.Changes[1..]);
+            me.Game.OwedRating = Owed! with { Before = null, Changes = Owed!.Changes[1..] };
             if (isTaken) me.Notices.OnELOChanged.Raise(before, Elo);
         }
         return isTaken;

@@ -57,10 +57,11 @@ public sealed class Ledger
             if (book.Saves.Count > SavesUnderWay) book.Saves.RemoveAt(0);
         });
         GameManager.OnStateChange.Subscribe(this, Follow);
-        PlayerView.OnDieLocalPlayer.Subscribe(this, Fall);
-        SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left =>
+        RaidEndManager.OnOver.Subscribe(this, end =>
         {
-            if (Q.IsMe(left.PlayerEntity)) GetOut(Q.FV);
+            hasBegun &= end != RaidEnd.CalledOff;
+            if (end == RaidEnd.Won) GetOut(Q.FV);
+            else Fall();
         });
         FollowDeals();
     }

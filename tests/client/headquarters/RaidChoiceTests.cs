@@ -87,7 +87,7 @@ public sealed class RaidChoiceTests : MenuTest
     {
         SocialManager.Instance!.SelectRaid(map);
         GameManager.Instance!.SetStoryIndex(Accounts.Story.LastChapter);
-        foreach (var end in raids.Split(' ')) GameManager.Instance.CountFall(end == "fell");
+        foreach (var end in raids.Split(' ')) GameManager.Instance.CountFall(GameManager.Instance.PlayData.id, end == "fell");
         Assert.Equal((isTold, false), (IsToldAtHome(), IsToldAtHome()));
 
         bool IsToldAtHome()

@@ -273,7 +273,7 @@ public sealed class LessonTests : PlayedTest
     {
         StartFirstRaid();
         LevelManager.Instance!.AddXpBonus("Kills", XPType.Kills, 150);
-        SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
         Until(() => PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidCompleted == 1, "His flight");
         var (screens, talk) = (UIManager.Instance!, DialogueManager.Instance!);
         screens.ShowPopup<ExploreSuccessPopup>();

@@ -29,10 +29,12 @@ public class AudioTests : PlayedTest
         heard.Clear();
         SocialManager.OnMatchmakerRemoved.Raise();
         SimulationEvents.Raise(new EventOnGameStart());
-        Q.FP.Ref<Health>(Q.Me).IsDead = true;
-        SimulationEvents.Raise(new EventKilled { character = Q.Me, HasActiveDefibrillator = true });
+        ref var health = ref Q.FP.Ref<Health>(Q.Me);
+        (health.IsDead, health.IsReviving, health.ReviveTimer) = (true, true, 1);
+        Frame();
         Assert.Empty(Music);
-        SimulationEvents.Raise(new EventKilled { character = Q.Me });
+        health.IsReviving = false;
+        Frame();
         Assert.Equal(["music.loss"], Music);
     }
 

@@ -75,7 +75,7 @@ public sealed class EndScreenTests : HudTest
         Carry("ring", "smg", "pills");
         Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
         Earn(60, 30);
-        PlayerDataManager.Instance!.CarryOut();
+        PlayerDataManager.Instance!.Settle(RaidEnd.Won);
         var success = Screen<ExploreSuccessPopup>();
         success.Show();
         Frame(2);
@@ -105,8 +105,9 @@ public sealed class EndScreenTests : HudTest
         var stash = PlayerDataManager.Instance!.Stash;
         for (var pistol = New("pistol"); stash.CanAddItem(pistol); pistol = New("pistol")) stash.Keep([pistol]);
         Carry("arc_gun");
-        PlayerDataManager.Instance.CarryOut();
         Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+        Frame();
+        Levels.CleanBonus();   // a new level would stand before the rest
         var (success, room) = (Screen<ExploreSuccessPopup>(), UIManager.Instance!.GetScreen(ScreenType.StashScreen)!);
         success.Show();
         Until(() =>
@@ -158,18 +159,22 @@ public sealed class EndScreenTests : HudTest
     }
 
     [Theory]
-    [InlineData(5, 4, false, true, false)]
-    [InlineData(4, 4, false, false, true)]   // the rival is listed first
-    [InlineData(4, 5, true, false, false)]   // who has flown out had his screen then
-    public void A_deathmatch_ends_on_the_screen_that_the_scores_call_for(int own, int rival, bool isOut, bool hasWon, bool hasLost)
+    [InlineData(5, 4, true)]
+    [InlineData(4, 4, false)]   // the rival is listed first
+    public void A_deathmatch_ends_on_the_screen_that_the_scores_call_for_and_not_with_a_death(int own, int rival, bool hasWon)
     {
-        StartSafeRaid();
-        Q.FV.Ref<PlayerCharacter>(Q.Me).Extracted = isOut;
-        var scores = Q.FV.Heap.List(Q.FV.Global.listDeathmatchScores = Q.FV.Heap.Allocate<DeathmatchScore>(2));
+        StartSafeRaid("arena");
+        var scores = Q.FV.Heap.List(Q.FV.Global.listDeathmatchScores);
+        scores.Clear();
         scores.Add(new() { TeamID = MyTeam + 1, Score = rival });
         scores.Add(new() { TeamID = MyTeam, Score = own });
-        Tell(new EventOnDeathmatchFinished());
-        Assert.Equal((hasWon, hasLost), (Screen<ExploreSuccessPopup>().IsOpen, Screen<HUDGameOver>().IsOpen));
+        Q.FV.Ref<Health>(Q.Me).IsDead = true;
+        Frame();
+        Assert.False(RaidEndManager.Instance!.IsOver);
+
+        Q.FV.Global.Playing = false;
+        Frame(2);
+        Assert.Equal((hasWon, !hasWon), (Screen<ExploreSuccessPopup>().IsOpen, Screen<HUDGameOver>().IsOpen));
     }
 
     [Fact]

@@ -17,12 +17,12 @@ public sealed class RaidFlowTests : PlayedTest
         Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
         var before = Gold;
 
-        TellBoarding();
+        SimulationEvents.Show(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        Frame();
         Assert.Equal((before, 0), (Gold, Rating));
 
-        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
-        TellBoarding();
-        TellBoarding();
+        Board();
+        Frame();
         Assert.Equal((before + 70, 20), (Gold, Rating));
         Assert.Equal(new(1, 1, 1), PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics);
 
@@ -30,8 +30,6 @@ public sealed class RaidFlowTests : PlayedTest
         var exit = GameManager.Instance!.PlayData.ScoreStreakActions[1].Score;
         Assert.Equal((70, exit, 100f),
             ((int)report["gold_collected"]!, (int)report["Draskel_target_kills"]!, (float)report["HP_draskeled_%"]!));
-
-        static void TellBoarding() => SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
     }
 
     /// Whoever closes the game, or loses it, on the success screen has what he would have with "Continue".
@@ -51,8 +49,7 @@ public sealed class RaidFlowTests : PlayedTest
         Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
         LevelManager.Instance!.AddXpBonus("fight", XPType.Kills, 500);
 
-        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
-        SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        Board();
         Frame(10);
         Assert.Empty(new LoadoutInfo(Q.Me, Q.FP).backpack);
 
@@ -105,6 +102,40 @@ public sealed class RaidFlowTests : PlayedTest
         Assert.Equal(things + before.Gear.Count(), belongings.Stash.Items.Count);
     }
 
+    /// Only who stays to the end learns from it, and nobody may gain by leaving at once again and again.
+    [Theory]
+    [InlineData(RaidEnd.Won, 1, 1, 0, 0, 1, true)]
+    [InlineData(RaidEnd.Fallen, 1, 0, 1, 3, 1, false)]
+    [InlineData(RaidEnd.Left, 1, 0, 0, 3, 0, false)]
+    [InlineData(RaidEnd.CalledOff, 0, 0, 0, 2, 0, true)]
+    public void Each_end_is_told_once_and_counts_for_what_it_is(
+        RaidEnd end, int played, int completed, int deaths, int falls, int searches, bool hasKit)
+    {
+        StartAtHome();
+        GameManager.Instance!.UnlockWorld("apo");
+        StartRaid("apo");
+        var (game, belongings, told) = (GameManager.Instance, PlayerDataManager.Instance!.Belongings, new List<RaidEnd>());
+        for (var i = 0; i < 2; i++) game.CountFall("apo", hasFallen: true);
+        var weapon = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
+        var atHome = belongings.Stash.Items.Count(item => item.Config == weapon);
+        RaidEndManager.OnOver.Subscribe(this, told.Add);
+        if (end == RaidEnd.Won) Board();
+        else if (end == RaidEnd.Fallen) Q.FP.Ref<Health>(Q.Me).IsDead = true;
+        else if (end == RaidEnd.CalledOff) RaidEndManager.Instance!.CallOff("Somebody has tripped over the cable.");
+        Frame();
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+
+        Assert.Equal([end], told);
+        var statistics = PlayerStatisticsManager.Instance!;
+        Assert.Equal((played, completed, deaths), (statistics.LocalPlayersGameStatistics.RaidPlayed,
+            statistics.LocalPlayersGameStatistics.RaidCompleted, statistics.LocalPlayersCurrentRaidStatistics.Deaths));
+        var map = SaveManager.SaveObject.Save["lockWorld"]!.AsArray().Single(static map => (string?)map!["idWorld"] == "apo")!;
+        Assert.Equal((end == RaidEnd.Won ? 0 : falls, searches), ((int)map["falls"]!, (int)map["searches"]!));
+        Assert.Equal(hasKit ? 1 : 0, belongings.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items).Count(item => item.Config == weapon) - atHome);
+        Assert.Equal(hasKit ? 0 : 1, belongings.LostLoadouts.All.Count());
+    }
+
     [Theory]
     [InlineData(50, true, false, true, 40)]
     [InlineData(4, true, false, true, 0)]
@@ -118,13 +149,16 @@ public sealed class RaidFlowTests : PlayedTest
         SocialManager.Instance!.AddOrRemoveELO(before);
         var killer = byPlayer ? Q.Players.First(other => other != Q.Me) : EntityHandle.None;
 
-        Q.FP.Ref<Health>(Q.Me).IsDead = isTrue;
-        for (var i = 0; i < 2; i++)
+        var killed = new EventKilled { character = Q.Me, killer = killer, HasActiveDefibrillator = hasDefibrillator };
+        if (isTrue)
         {
-            var killed = new EventKilled { character = Q.Me, killer = killer, HasActiveDefibrillator = hasDefibrillator };
-            if (isTrue) SimulationEvents.Raise(killed);
-            else SimulationEvents.Show(killed);
+            ref var health = ref Q.FP.Ref<Health>(Q.Me);
+            (health.IsDead, health.IsReviving, health.ReviveTimer) = (true, hasDefibrillator, 1);
+            Q.FP.Ref<PlayerCharacter>(Q.Me).LastDamageSource = killer;
+            SimulationEvents.Raise(killed);
         }
+        else SimulationEvents.Show(killed);
+        Frame(2);
 
         Assert.Equal(after, Rating);
         Assert.Equal(isTrue && !hasDefibrillator ? 1 : 0, Reports("Raid_Failed").Length);
@@ -158,8 +192,7 @@ public sealed class RaidFlowTests : PlayedTest
         foreach (var victim in new[] { Q.FP.Create(AssetGuid.Of("enemy_zombie")), Q.FP.Create(AssetGuid.Of("pot")) })
             SimulationEvents.Raise(new EventKilled { character = victim, killer = Q.Me });
 
-        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
-        SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        Board();
         Assert.Equal(1, (int)Assert.Single(Reports("Raid_Succeed"))["nb_items_looted"]!);
         Assert.Equal("rifle", (string?)Assert.Single(Reports("Raid_Item_Looted"))["item_name"]);
         Assert.Equal(1, PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Kills);
@@ -182,9 +215,16 @@ public sealed class RaidFlowTests : PlayedTest
         Frame(64 * 80);
         Assert.Equal(before, Q.FP.Count<Enemy>());
 
+        Board();
+        Assert.InRange(PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Duration, 130, 132);
+    }
+
+    /// What the raid itself does when he gets on.
+    void Board()
+    {
         Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
         SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
-        Assert.InRange(PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Duration, 130, 132);
+        Frame();
     }
 
     static JsonObject[] Reports(string name)

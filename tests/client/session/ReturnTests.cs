@@ -167,7 +167,7 @@ public sealed class ReturnTests : RelayedTest
         StartRelay();
         (cable.Relay, cable.IsOut) = (Port, false);
         Press(answer);
-        UntilToldAtHome("The server has lost your raid");
+        UntilToldAtHome("Your raid is over");
         Assert.Equal(things, Things());
         Assert.Empty(belongings.LostLoadouts.All);
     }
@@ -212,7 +212,7 @@ public sealed class ReturnTests : RelayedTest
     {
         StartAtHome();
         EndSoon(BeginAlone);
-        UntilTheRelay(static () => RaidManager.Instance!.IsOver);
+        UntilTheRelay(static () => RaidEndManager.Instance!.IsOver);
         ((IRoomListener)MultiplayerManager.Instance!).OnDisconnected(DisconnectCause.Timeout);
         UntilTheRelay(static () => UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen);
         Assert.False(UIManager.Instance!.IsCovered);
@@ -225,13 +225,55 @@ public sealed class ReturnTests : RelayedTest
         StartAtHome();
         EndSoon(BeginAlone);
         bool? couldReturn = null;
-        SaveManager.OnSave.Subscribe(RaidManager.Instance!, _ =>
+        SaveManager.OnSave.Subscribe(RaidEndManager.Instance!, _ =>
         {
-            if (RaidManager.Instance is { IsOver: true }) couldReturn ??= MultiplayerManager.Instance!.CanReturn;
+            if (RaidEndManager.Instance is { IsOver: true }) couldReturn ??= MultiplayerManager.Instance!.CanReturn;
         });
         UntilTheRelay(() => couldReturn != null);
         Frame();
         Assert.Equal((true, false), (couldReturn, MultiplayerManager.Instance!.CanReturn));
+    }
+
+    /// The game crashes when his result is on the disk, and nothing else yet.
+    [Fact]
+    public void Whose_result_is_saved_is_not_asked_back_into_that_raid()
+    {
+        StartAtHome();
+        EndSoon(BeginAlone);
+        string[] kept = ["raid_place", "raid_open"], before = [];
+        SaveManager.OnSave.Subscribe(RaidEndManager.Instance!, _ =>
+        {
+            if (RaidEndManager.Instance is { IsOver: true } && before.Length == 0) before = [.. kept.Select(static name => Prefs.Get(name, ""))];
+        });
+        UntilTheRelay(() => before.Length > 0);
+        Frame();
+        foreach (var (name, value) in kept.Zip(before)) Prefs.Set(name, value);
+        InitializationManager.Instance!.ReloadGame(save: false);
+        UntilTheRelay(() => IsAtHome);
+        Frame(60);
+        Assert.Equal((false, false, 1), (MultiplayerManager.Instance!.CanReturn, Asks("Back to your raid"), PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed));
+    }
+
+    /// On a map that is still shut to the player himself.
+    [Fact]
+    public void Who_comes_back_to_a_friends_raid_after_a_new_start_counts_it_as_that_one()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("rome");
+        MeetAt(cable.Port);
+        Join(players: 1);
+        UntilTheRelay(() => HasBegun);
+        cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
+        InitializationManager.Instance!.ReloadGame();
+        UntilTheRelay(() => !Asks("Back to your raid"));
+        UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
+        Assert.NotEqual("rome", GameManager.Instance!.PlayData.id);
+
+        cable.IsOut = false;
+        Press("Back to your raid");
+        UntilTheRelay(() => HasBegun);
+        Assert.Equal("rome", GameManager.Instance.PlayData.id);
     }
 
     /// His friends may set out while he is still asked.

@@ -28,6 +28,18 @@ public sealed class RatingTests : SocialTest
         Assert.Equal(["Not now."], Faults());
     }
 
+    /// Who crashes as his raid ends may come back to it, and see it end again.
+    [Fact]
+    public void A_raid_changes_the_rating_once_also_after_a_new_start()
+    {
+        Do(() => Ann.Rating.AddOrRemoveELO(20, "their room 1"));
+        var again = Enter("Ann_", owed: GameOf(Ann).OwedRating);
+        Do(() => again.Rating.AddOrRemoveELO(20, "their room 1"));
+        Assert.Equal(20, again.Rating.Elo);
+        Do(() => again.Rating.AddOrRemoveELO(20, "their room 2"));
+        Assert.Equal(40, again.Rating.Elo);
+    }
+
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]    // Only the answer was lost.

@@ -22,17 +22,16 @@ public abstract class RaidCounter(int icon, Color color) : Component
 
     protected abstract int Read(Frame frame, EntityHandle me);
 
-    protected override void OnCreated()
-    {
+    protected override void OnCreated() =>
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => (Count, Node.Active) = (0, Q.FV.RuntimeConfig.GameModeCode != GameMode.None));
-
-        // Aboard it is the player's own, and his purse is shown instead.
-        SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left => Node.Active &= !Q.IsMe(left.PlayerEntity));
-    }
 
     protected override void OnLateFrame()
     {
-        if (Q.IsPlaying && IsGoldMode) Show(Read(Q.FP, Q.Me));
+        if (!Q.IsPlaying || !IsGoldMode) return;
+        Show(Read(Q.FP, Q.Me));
+
+        // Aboard it is the player's own, and his purse is shown instead.
+        Node.Active = !Q.FV.IsAboard(Q.Me);
     }
 
     void Paint(Painter paint, Rect area) => Counter.DrawWide(paint, area, icon, color, Count);

@@ -6,7 +6,7 @@ namespace Draskel.Client;
 // Into the raid, through its doors, and out of it.
 public sealed partial class PlayerView
 {
-    const float SecondsOfLanding = 2.5f, SecondsToClimb = 2.5f, SecondsToHang = 3;
+    const float SecondsOfLanding = 2.5f;
 
     /// Its view stays for the flight, also when the raid's state comes anew.
     bool hasBoarded;
@@ -91,7 +91,7 @@ public sealed partial class PlayerView
             CharacterView.HangOn(rope.hangingPoint, 1);
             foreach (var renderer in CharacterView.MaterialController.GetRenderers()) renderer.CastShadows = false;
         }
-        if (IsLocal) Leave(zone?.ExtractionHelicopter != null ? SecondsToClimb : SecondsToHang);
+        if (IsLocal) FlyAlong();
         else Announce(IsMate ? TypeFeedInfo.ExtractAlly : TypeFeedInfo.ExtractEnemy, " has Draskeled");
     }
 
@@ -102,12 +102,9 @@ public sealed partial class PlayerView
             Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has left the raid"]);
     }
 
-    void Leave(float seconds)
+    void FlyAlong()
     {
-        OnExtractLocalPlayer.Raise();
         LookThrough(CameraType.Extraction);
         CameraManager.Instance?.SetCameraFollowTarget(CameraType.Extraction, CharacterView.Node);
-        PlayerDataManager.Instance?.PlayedFTUE = true;
-        Tweens.Call(seconds, static () => UIManager.Instance?.ShowPopup<ExploreSuccessPopup>());
     }
 }

@@ -6,21 +6,21 @@ namespace Draskel.Client;
 // Going down, dying and coming back. All of it waits until it is true, since nothing would tell that it wasn't.
 public sealed partial class PlayerView
 {
-    const float CameraSeconds = .25f, SecondsToGameOver = 2;
+    const float CameraSeconds = .25f;
 
-    /// It has died for good, and that was told.
-    public bool securityDeath { get; private set; }
+    /// It has died for good, and that was shown.
+    bool securityDeath;
 
     /// Who has felled the local player may be dead and gone before he has bled out.
     string felledBy = "";
 
+    /// In a raid for loot, and for good. Raised by `RaidEndManager`, as its counterpart for who gets out: no view decides what is lost.
     public static Notice OnDieLocalPlayer { get; } = new();
     public static Notice OnKillOtherPlayer { get; } = new();
 
     void HearFalls(OwnEvents own)
     {
         own.HearTrue<EventKilled>(static e => e.character, e => Die(isFinal: !e.HasActiveDefibrillator));
-        own.Hear<EventInventoryBeforeKill>(static e => e.Source, e => Lose(own, e));
         own.HearTrue<EventReviveStarted>(static e => e.character, _ => _reviveBuildUpEffect.Play());
         own.HearTrue<EventRevived>(static e => e.character, _ => WakeUp());
         own.HearTrue<EventRecoveredFromRevive>(static e => e.character, _ =>
@@ -109,22 +109,24 @@ public sealed partial class PlayerView
         if (IsMate) Announce(TypeFeedInfo.AllyDie, " has been killed");
         if (GameManager.Instance?.PlayDataInfo.currentPlayData is { gameMode: not (GameMode.Raid or GameMode.FTUE) }) return;
 
-        securityDeath = isFinal;
         HideMarkers();
         EndStun();
+        TellKiller(LastAttacker);
+        LieDead(isFinal);
+    }
+
+    /// Also where it has died before there was this view.
+    void LieDead(bool isFinal)
+    {
+        securityDeath = isFinal;
         LieStill();
-        var killer = LastAttacker;
-        TellKiller(killer);
         if (!IsLocal) return;
-        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetKiller(NameOf(killer) is { Length: > 0 } name ? name : felledBy,
+        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetKiller(NameOf(LastAttacker) is { Length: > 0 } name ? name : felledBy,
             isHelpless: felledBy.Length > 0 && HelpNotice.HasLostHelp(Q.FV));
 
         HandOverControls(false);
         LookThrough(CameraType.Contextual);
-        if (!isFinal) return;
-        PlayerDataManager.Instance?.UpdateLoadoutInfo();
-        OnDieLocalPlayer.Raise();
-        Offers.Instance?.HideContextualActionButton();
+        if (isFinal) Offers.Instance?.HideContextualActionButton();
     }
 
     void LieStill()
@@ -162,21 +164,6 @@ public sealed partial class PlayerView
     /// Whom a turret serves: those who brought it or took it over. Nobody for one of the map.
     static string SquadOf(EntityHandle turret) => !Q.FV.TryGetSide(turret, out var team) ? ""
         : string.Join(" and ", Q.Players.Where(player => Q.FV.IsOfTeam(player, team)).Select(GameManager.Instance!.GetName));
-
-    void Lose(OwnEvents own, EventInventoryBeforeKill lost)
-    {
-        if (!IsLocal) return;
-        var (items, gold) = (new List<InventoryItem>(), lost.gold);
-        foreach (ref var item in Q.FP.Heap.List(lost.inventory.InventoryItems)) items.Add(item);
-        own.WhenVerified(lost, verified =>
-        {
-            if (!verified.TryGet(Entity, out Health health) || !health.IsDead) return;
-            if (UIManager.Instance?.GetScreen<HUDGameOver>() is not { } over) return;
-            over.SetInventoryItems(items);
-            over.SetGold(gold);
-            Tweens.Call(SecondsToGameOver, over.Show);
-        });
-    }
 
     void WakeUp()
     {

@@ -80,7 +80,7 @@ public sealed partial class PlayerView : SessionCallbacks
     {
         DisplayEquipment(game.Predicted);
         MarkIfDown();
-        if (game.Verified.IsDead(Entity)) LieStill();
+        if (!securityDeath && game.Verified.TryGet(Entity, out Health health) && health.IsDead) LieDead(isFinal: !health.IsReviving);
         if (!hasBoarded && game.Verified.TryGet(Entity, out PlayerCharacter character) && character.Extracted) Node.Active = false;
     }
 
@@ -135,7 +135,7 @@ public sealed partial class PlayerView : SessionCallbacks
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, ShowSide);
     }
 
-    void ShowForwardPointer() => ForwardPointer.Active = IsLocal && !IsAtHome && !Q.FP.Has<HFSMAgent>(Entity);
+    void ShowForwardPointer() => ForwardPointer.Active = IsLocal && !IsAtHome && !securityDeath && !Q.FP.Has<HFSMAgent>(Entity);
 
     void ShowSide()
     {

@@ -9,14 +9,4 @@ public readonly struct OwnEvents(Component listener, EntityView view)
     /// For what can't be taken back.
     public void HearTrue<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler) where TEvent : class =>
         view.HearTrue(listener, about, handler);
-
-    /// The step must not read the event, which is used again by then.
-    public void WhenVerified(EventBase happened, Action<Frame> step)
-    {
-        var owner = listener;
-        Q.Game.WhenVerified(happened.Tick, verified =>
-        {
-            if (owner.Alive()) step(verified);
-        });
-    }
 }

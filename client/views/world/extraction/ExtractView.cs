@@ -12,7 +12,7 @@ public sealed partial class ExtractView : RaidObjectView
     const int BeforePlayers = -10;
 
     ExtractionState shownState, counted;
-    bool knowsOwner, isOwn, hasLocalPlayerAboard, holdsStranger, isAtFeet;
+    bool knowsOwner, isOwn, holdsStranger, isAtFeet;
 
     /// Who comes back to his raid has heard how things stand.
     bool isOldNews;
@@ -56,7 +56,7 @@ public sealed partial class ExtractView : RaidObjectView
         HearTrue<EventExtractionClosed>(static e => e.ExtractionEntity, _ =>
         {
             OnClosed();
-            if (!hasLocalPlayerAboard) Say(_draskelGoneDialogue);
+            if (!HasLocalPlayerAboard) Say(_draskelGoneDialogue);
         });
     }
 
@@ -116,6 +116,8 @@ public sealed partial class ExtractView : RaidObjectView
 
         static bool IsNear(Vector3 way) => MathF.Abs(way.X) < reach && way.Z < reach;
     }
+
+    bool HasLocalPlayerAboard => isOwn && Q.FV.IsAboard(Q.Me);
 
     static float TimeUntilReady(in Extraction zone) => (zone.DelayBeforeReady - zone.ElapsedTimeSinceTriggered).ToFloat();
 
@@ -199,7 +201,6 @@ public sealed partial class ExtractView : RaidObjectView
     void OnBoarded(EventPlayerCommittedExtraction boarded)
     {
         if (!Q.IsMe(boarded.PlayerEntity)) return;
-        hasLocalPlayerAboard = true;
         _timerOnGoingCircle.Stop();
         if (ExtractionHelicopterShadow is not { } shadow) return;
         var id = boarded.PlayerEntity.ToString();
@@ -210,7 +211,7 @@ public sealed partial class ExtractView : RaidObjectView
     void OnClosed()
     {
         counted = ExtractionState.CLOSED;
-        ExtractionHelicopter?.TakeOff(staysInSight: hasLocalPlayerAboard);
+        ExtractionHelicopter?.TakeOff(staysInSight: HasLocalPlayerAboard);
         if (ExtractionHelicopterShadow is { Node: var shadow })
         {
             Tweens.Kill(shadow);
