@@ -50,8 +50,18 @@ sealed class ShownStates
         Note("thrown down", rig.IsBusy(Busy.KnockedDown) == frame.Ref<KnockDown>(entity).IsActive);
         Note("dashing", rig.IsBusy(Busy.Dashing) == frame.Ref<Dash>(entity).IsDashing);
         Note("down", rig.IsBusy(Busy.Down) == frame.Ref<LastStand>(entity).IsActive);
+        Note("kneeling", rig.IsBusy(Busy.Crouching | Busy.Assisting) == Kneels(frame, entity));
 
         void Note(string what, bool isRight) => Add(what, entity, isRight, seconds);
+    }
+
+    static bool Kneels(Frame frame, EntityHandle entity)
+    {
+        foreach (var box in frame.Each<Container, Interactable>())
+            if (frame.Ref<Interactable>(box).User == entity && !frame.Ref<Container>(box).isSolo) return true;
+        foreach (var mate in frame.Each<LastStand>())
+            if (frame.Ref<LastStand>(mate).AssistingEntity == entity) return true;
+        return false;
     }
 
     void CompareHud(float seconds)

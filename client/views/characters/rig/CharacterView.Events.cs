@@ -33,10 +33,12 @@ public sealed partial class CharacterView
         own.Hear<EventWeaponAnticipation>(static e => e.Source, _ => Strike());
         own.Hear<EventWeaponAction>(static e => e.Source, _ => Fire());
         own.Hear<EventWeaponReloadingStarted>(static e => e.Source, Refill);
-        own.Hear<EventInventoryOpened>(static e => e.owner, _ => Crouch());
-        own.Hear<EventPlayerBagOpened>(static e => e.Character, _ => Crouch());
-        own.Hear<EventPlayerBagClosed>(static e => e.Character, _ => StandUp());
-        own.Hear<EventInteractionEnded>(static e => e.Actor, _ => StandUp());
+
+        // Nobody would tell whoever kneels on a wrong guess to get up again.
+        own.HearTrue<EventInventoryOpened>(static e => e.owner, _ => Crouch());
+        own.HearTrue<EventPlayerBagOpened>(static e => e.Character, _ => Crouch());
+        own.HearTrue<EventPlayerBagClosed>(static e => e.Character, _ => StandUp());
+        own.HearTrue<EventInteractionEnded>(static e => e.Actor, _ => StandUp());
         HearQuickActions(own);
         HearFalls(own);
         HearMoves(own);

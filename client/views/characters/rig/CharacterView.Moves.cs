@@ -54,12 +54,12 @@ public sealed partial class CharacterView
     void HearMoves(OwnEvents own)
     {
         own.Hear<EventInteractionAnticipationStarted>(static e => e.Actor, e => Approach(e.Entity));
-        own.Hear<EventStartedAssistingCharacterInLastStand>(static e => e.Source, e =>
+        own.HearTrue<EventStartedAssistingCharacterInLastStand>(static e => e.Source, e =>
         {
             if (EntityViews.Find(e.Target) is { } mate) Face(mate.Node.Position);
             SetBusy(Busy.Assisting, true);
         });
-        own.Hear<EventStoppedAssistingCharacterInLastStand>(static e => e.Source, _ =>
+        own.HearTrue<EventStoppedAssistingCharacterInLastStand>(static e => e.Source, _ =>
         {
             // The end of a move that is killed here would never come.
             Tweens.Kill(Node);
