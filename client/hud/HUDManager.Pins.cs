@@ -34,13 +34,24 @@ public sealed partial class HUDManager
         raid.Add(calls);
         calls[0].Add(Pins.Avoid(new UiRect("Room", At.Full(0, -30, -40, 0))));
         raid.Add(Map.Dress());
+        KeepApart(calls[1].Get<BarkingWidgetController>()!);
         Pins.Cover(Pins.Avoid(Map.Button));
-        Pins.Middle.AddRange([Pins.Countdown, Map.Panel]);
+        Pins.Middle.Add(Pins.Countdown);
         foreach (var part in raid.Children.Where(part => (part == Pins.Node || part.Get<Canvas>() == null) && part.Get<Group>() == null))
         {
             others.Add(new());
             part.Add(others[^1]);
         }
+    }
+
+    /// Side by side, calls and map have no room.
+    void KeepApart(BarkingWidgetController calls)
+    {
+        calls.Shown.Subscribe(this, () => Map.DisplayTacticalMap(false));
+        Map.Shown.Subscribe(this, () =>
+        {
+            if (calls._isShown) calls.Hide();
+        });
     }
 
     /// What hangs below the gauge, the compass and the backpack or beside the ammunition, the first line of each feed,
@@ -50,23 +61,24 @@ public sealed partial class HUDManager
         _goalDisplay.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, -60, -84)))));
         raid.InChildren<Boussole>(inactive: true)?.Compass.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -44))));
         raid.InChildren<BackpackButton>()!.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -36)))));
-        raid.InChildren<AmmoDisplayer>()!.Node.Add(Pins.Avoid(new UiRect("Room", At.Full(0, -8, -110, -8))));
+        raid.InChildren<AmmoDisplayer>()!.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(0, -8, -110, -8)))));
         Pins.Cover((UiRect)raid.InChildren<InGameLeaderboard>()!.Node);
         Pins.Cover(raid.InChildren<HelpNotice>()!.Pill);
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for news", At.TopLeft(240, -212, 420, 64))));
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for kills", At.TopRight(-150, -199, 260, 38))));
         if (PlayerControlsManager.Instance is not { } controls) return;
         foreach (var button in (JuicyButton[])[controls.DashButton, controls.QuickActionButton_1, controls.QuickActionButton_2])
-            Pins.Avoid((UiRect)button.Node);
+            Pins.Cover(Pins.Avoid((UiRect)button.Node));
         Pins.Avoid(controls.MovementJoystick.background);
         if (Offers.Instance is not { } offers) return;
         Pins.Cover(Pins.Avoid(offers._contextualActionButton.Room));
-        Pins.Middle.AddRange([offers._secondContextualActionButton.Room, offers.CompareButton.Room]);
+        Pins.Middle.AddRange([Pins.Cover(offers._secondContextualActionButton.Room), Pins.Cover(offers.CompareButton.Room)]);
     }
 
     void Seat(Node raid)
     {
         var (news, tasks) = (AnnouncementDisplayer, raid.InChildren<MissionTrackerUI>(inactive: true)!);
+        Seating.AtLeft(Map.Panel, MapExplorerUI.Top, () => Map.Height);
         Seating.AtLeft((UiRect)news.AnnoucementUI.Node, 180, () => HeightOf(news.AnnoucementUI, Announcement.Height));
         Seating.AtLeft((UiRect)tasks.Node, 490, () => tasks.Height);
         Seating.AtRight((UiRect)news.KillFeedUI.Node, 180, () => HeightOf(news.KillFeedUI, KillLine.Height));
@@ -74,7 +86,7 @@ public sealed partial class HUDManager
         Seating.InMiddle(news._bigAnnouncementRect, 212, () => news.IsCallingOut ? CallOut.Height + AnnouncementDisplayer.SecondLine : 0);
         if (UIManager.Instance is not { } screens) return;
         var notices = screens._notificationContainer;
-        screens.HoldsNotices = () => news.IsCallingOut || screens.IsCovered
+        screens.HoldsNotices = () => news.IsCallingOut || screens.IsCovered || UnlockFeatureUI.Node.Active
             || GameManager.Instance is { currentState: GameManager.State.Lobby } && DialogueManager.Instance is { Current: not null };
         Seating.InMiddle(notices, 212, () => notices.Children is [UiRect notice, ..] ? notice.Size.Y : 0, NotificationPopup.BelowContainer);
         var waiting = (UiRect)screens.reconnectText;

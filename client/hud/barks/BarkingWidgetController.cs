@@ -15,6 +15,7 @@ public sealed class BarkingWidgetController : Component
 
     public float _delayBeforeAutoHide { get; init; } = 3;
     public bool _isShown { get; private set; }
+    public Notice Shown { get; } = new();
 
     /// The button that opens it, and the panel. That comes up from behind the edge of its own field.
     public static UiRect[] Build()
@@ -45,6 +46,7 @@ public sealed class BarkingWidgetController : Component
     {
         Slide(0, Ease.OutBack);
         (_isShown, _elapsedTimeSinceShown) = (true, 0);
+        Shown.Raise();
     }
 
     public void Hide()

@@ -5,22 +5,30 @@ using Draskel.Engine.Widgets.Raid;
 
 namespace Draskel.Client;
 
-/// The raid from above: the way that the player has come, his squad, his way out, and pods that nobody has emptied.
+/// The raid from above: the way that the player has come, his squad, his way out, pods that nobody has emptied, and who guards the best loot.
 public sealed class MapExplorerUI : Component
 {
-    const float Side = 760, PopSeconds = .2f, PopsFrom = .92f;
+    const float Side = 600, PopSeconds = .2f, PopsFrom = .92f, CrossSize = 72, CrossGap = 8;
 
     /// Where each mate was when he was last outdoors, or in the player's own building.
     readonly Dictionary<EntityHandle, Vector3> seen = [];
     readonly List<MapMark> marks = [];
+    readonly AssetGuid[] bosses = [.. GameAssets.All.All.OfType<GameModifier_BossFight>().Select(static fight => fight.bossPrototype.Id)];
 
-    /// Between the gauge and the ammunition, and beside what the radio says: all that matters while the player looks for his way.
-    public UiRect Panel { get; } = new UiRect("Map", At.Middle(100, -40, Side, Side)).Inactive();
+    /// At the left edge, below the counters: the player looks for his way while he walks, and has to see himself, what he is offered and who attacks him.
+    public UiRect Panel { get; } = new UiRect("Map", At.TopLeft(20 + Side / 2, -Top - Side / 2, Side, Side)).Inactive();
+
+    /// Below the screen's upper edge.
+    public const float Top = 160;
 
     /// Opens and closes it.
     public UiRect Button { get; } = new("Map button", At.TopRight(-420, -60, 80, 80));
     public bool IsShown => Panel.Active;
     public IReadOnlyList<MapMark> Marks => marks;
+    public Notice Shown { get; } = new();
+
+    /// What is seen of it now, from its upper edge.
+    public float Height => IsShown ? Side : 0;
 
     /// The button, and the panel.
     public UiRect[] Dress()
@@ -30,8 +38,11 @@ public sealed class MapExplorerUI : Component
         toggle.Clicked.Subscribe(this, () => DisplayTacticalMap(!IsShown));
         close.Clicked.Subscribe(this, () => DisplayTacticalMap(false));
         foreach (var part in (Component[])[this, toggle, HudParts.KeyCapOf(Key.M)]) Button.Add(part);
-        Panel.Add(HudParts.Drawing(Paint));
-        Panel.Add(new UiRect("Close", At.TopRight(-52, -52, 72, 72)) { close });
+        // It takes presses: who taps on the map means no enemy behind it.
+        Panel.Add(new Painted(Paint));
+
+        // Beside the drawing, where it covers nobody.
+        Panel.Add(new UiRect("Close", At.TopRight(CrossGap + CrossSize / 2, -CrossSize / 2, CrossSize, CrossSize)) { close });
         return [Button, Panel];
     }
 
@@ -40,6 +51,7 @@ public sealed class MapExplorerUI : Component
         if (display == Panel.Active) return;
         Panel.Active = display;
         if (!display) return;
+        Shown.Raise();
         UpdateMap();
         Tweens.Kill(Panel);
         Panel.Scale(1, PopSeconds).Ease(Ease.OutBack).From(new Vector3(PopsFrom));
@@ -64,6 +76,8 @@ public sealed class MapExplorerUI : Component
             var hasCard = pod.type == LootPointType.DropKeyCard;
             Mark(frame, entity, hasCard ? Icon.KeyCard : Icon.Airdrop, hasCard ? Theme.Gems : Theme.Gold);
         }
+        foreach (var enemy in frame.Each<Enemy, View>())
+            if (bosses.Contains(frame.Ref<View>(enemy).Template) && !frame.IsDead(enemy)) Mark(frame, enemy, Icon.Skull, Theme.Danger);
         foreach (var entity in frame.Each<PlayerLink>()) MarkMate(frame, entity);
     }
 
@@ -71,6 +85,9 @@ public sealed class MapExplorerUI : Component
     {
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Close());
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Close);
+
+        // Whoever opens his bag has done with the map.
+        UIScreen.OnOpen.Subscribe(this, _ => DisplayTacticalMap(false));
     }
 
     protected override void OnLateFrame()

@@ -371,6 +371,42 @@ public sealed class PinTests : SquadTest
         Assert.Equal((false, false), (map.IsShown, UIManager.Instance!.UIOpen));
     }
 
+    /// Players look for their way while they walk and fight.
+    [Fact]
+    public void The_map_covers_neither_the_player_nor_his_offers_takes_presses_and_makes_room_for_bag_and_calls()
+    {
+        LandWithSquad();
+        var map = HUDManager.Instance!.Map;
+        Strike(Key.M);
+        Pass(.3f);
+        var own = Pins.GetSquadPin(GameManager.Instance!.LocalView!)!.Covered;
+        foreach (var part in (UiRect[])[own, (UiRect)Offers.Instance!._contextualActionButton.Node])
+            Assert.False(ScreenPinController.RectOverlaps(part, map.Panel, out _, 0, 0), part.Name);
+        Assert.NotNull(UiHits.Front(PixelOf(map.Panel.Get<Painted>()!)));
+
+        foreach (var key in (Key[])[Key.B, Key.Tab])
+        {
+            if (!map.IsShown) Strike(Key.M);
+            Strike(key);
+            Pass(.5f);
+            Strike(key);
+            Assert.False(map.IsShown);
+            Pass(.5f);
+        }
+    }
+
+    [Fact]
+    public void The_map_shows_where_the_boss_is_until_he_is_dead()
+    {
+        LandWithSquad();
+        var boss = Q.FV.SpawnAt(AssetGuid.Of("boss_juggernaut"), Here + new FixedVector3(20, 0, 0), 0);
+        Strike(Key.M);
+        Assert.Single(HUDManager.Instance!.Map.Marks, static mark => mark.Icon == Engine.Themes.Icon.Skull);
+        Q.FV.Ref<Health>(boss).IsDead = true;
+        Frame();
+        Assert.DoesNotContain(HUDManager.Instance.Map.Marks, static mark => mark.Icon == Engine.Themes.Icon.Skull);
+    }
+
     [Fact]
     public void A_call_is_one_press_and_everybody_sees_who_it_is_from()
     {
