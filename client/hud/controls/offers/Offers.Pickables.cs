@@ -12,7 +12,10 @@ public sealed partial class Offers
     public EntityHandle OfferedItem { get; private set; }
 
     const float SecondsUntilNextLook = 1;
-    float nextLook;
+
+    /// Nobody compares weapons in a fight, and a third button would reach up to his feet.
+    const float SecondsOfCalm = 5;
+    float nextLook, calmFrom;
     bool isAsked;
 
     /// Has just fallen at the player's feet in a lesson. Offered at once, it would be back in his hands with the next press.
@@ -35,6 +38,15 @@ public sealed partial class Offers
             Forget(left.PickableEntity);
         });
         SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken => Forget(taken.PickableEntity));
+        SimulationEvents.Subscribe<EventWeaponAction>(this, shot => FightIfLocal(shot.Source));
+        SimulationEvents.Subscribe<EventDamaged>(this, hit => FightIfLocal(hit.damageInfo.Target));
+    }
+
+    void FightIfLocal(EntityHandle character)
+    {
+        if (!Q.IsMe(character)) return;
+        calmFrom = Clock.Time + SecondsOfCalm;
+        CompareButton.Hide();
     }
 
     /// An encounter may have been a wrong guess. Then nobody tells that it is over.
@@ -42,6 +54,7 @@ public sealed partial class Offers
     {
         if (!Q.IsRunning) return;
         if (Clock.Time >= nextLook) LookAgain();
+        if (!CompareButton.IsShown && Clock.Time >= calmFrom && IsComparable(OfferedItem)) OfferComparison(OfferedItem);
         if (PickableEncounters.Count == 0) return;
         var last = PickableEncounters[^1];
         if (Q.FP.Has<Pickable>(last) && !PickableSystem.IsTouchedBy(Q.FP, last, Q.Me)) Forget(last);
@@ -95,10 +108,13 @@ public sealed partial class Offers
         Show("Loot", isEquipment ? "" : name, lootIcon, () => Loot(entity));
         OfferedItem = entity;
         if (isEquipment && DebugSceneMode) _secondContextualActionButton.Show("Equip", name, equipIcon, () => Equip(entity));
-        if (pickable.Config.Find(Q.FV) is WeaponPickableConfig && !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull())
-            CompareButton.Show("Compare", "", lookIcon, () => Compare(entity));
         return true;
     }
+
+    static bool IsComparable(EntityHandle entity) => Q.FP.TryGet(entity, out Pickable pickable)
+        && pickable.Config.Find(Q.FV) is WeaponPickableConfig && !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
+
+    void OfferComparison(EntityHandle entity) => CompareButton.Show("Compare", "", lookIcon, () => Compare(entity));
 
     static void Compare(EntityHandle entity)
     {

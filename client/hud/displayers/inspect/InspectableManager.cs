@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Gives each inspectable thing its hint, and shows that of the item on offer, or else of the thing nearest to the local player.
+/// Gives each inspectable thing its hint, and shows that of the thing nearest to the local player. What he is offered is named at its button.
 public sealed class InspectableManager : Manager<InspectableManager>
 {
     public Dictionary<InspectableController, InspectHint> InspectableHintPairs { get; } = [];
@@ -44,7 +44,7 @@ public sealed class InspectableManager : Manager<InspectableManager>
         // Where somebody has fallen, things lie so close that their names would cover each other.
         foreach (var (controller, hint) in InspectableHintPairs)
         {
-            if (hint == nearest) hint.Show();
+            if (hint == nearest && controller.Node != offered) hint.Show();
             else if (controller.Alive()) hint.Hide();
         }
     }

@@ -30,21 +30,37 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// The name of the nearest stood there, and the button took another.
+    /// It stood there twice, in the middle of a fight. The name of another item would be read as that of the button.
     [Fact]
-    public void The_name_on_the_ground_is_that_of_the_item_which_the_button_takes()
+    public void While_an_item_is_offered_its_button_names_it_and_nothing_on_the_ground_does()
     {
         Land();
         var shotgun = Meet("shotgun");
         var card = Meet("keycard");
-        Q.FP.Ref<Transform3D>(card).Position = Here + new FixedVector3(Fixed.Half, 0, 0);
         Frame(32);
-        Assert.Equal((false, true), (IsNamed(shotgun), IsNamed(card)));
-        Strike(Key.F);
+        Assert.Equal((false, false), (IsNamed(shotgun), IsNamed(card)));
+        Teleport(Here + new FixedVector3(0, 0, Fixed.Ratio(14, 5)));
         Frame(32);
-        Assert.True(IsNamed(shotgun));
+        Assert.Equal(("", true), (Offered, IsNamed(shotgun) != IsNamed(card)));
 
         static bool IsNamed(EntityHandle item) => EntityViews.Find(item)!.Node.AllInChildren<InspectHint>(inactive: true).Single().Node.Active;
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Weapons_are_compared_when_the_fight_is_over(bool isHit)
+    {
+        Land();
+        Meet("shotgun");
+        Frame();
+        Assert.True(Offers.CompareButton.IsShown);
+        SimulationEvents.Raise(isHit ? new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 1 } } : new EventWeaponAction { Source = Q.Me });
+        Assert.Equal("Loot / Equip Shotgun", Offered);
+        Frame(4 * 64);
+        Assert.False(Offers.CompareButton.IsShown);
+        Frame(2 * 64);
+        Assert.True(Offers.CompareButton.IsShown);
     }
 
     /// It stayed on the screen, all over the map.
