@@ -146,7 +146,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
 
     void Say(FloatingText template, string text, Vector3 position, Node? follow)
     {
-        if (_timerHint < _timeIntervalHint) return;
+        if (text.Length == 0 || _timerHint < _timeIntervalHint) return;
         _timerHint = 0;
 
         // Words stay longer than that, and two at one place can't be read.

@@ -23,6 +23,11 @@ public sealed class ImpactZoneDisplayer : Component
         return node.Get<ImpactZoneDisplayer>()!;
     }
 
+    public void Paint(Color color)
+    {
+        foreach (var mark in Node.AllInChildren<GroundMark>()) mark.Color = color with { A = mark.Color.A };
+    }
+
     public void Play(float duration, Ease ease, bool destroyOnComplete, float delay = 0)
     {
         tween = innerZone.Scale(_innerZoneScaleFactor, MathF.Max(0, duration)).Ease(ease).Delay(delay);

@@ -94,18 +94,27 @@ public class GadgetViewTests : ItemTest
         Assert.Empty(Playing(EffectLooks.Healing));
     }
 
+    /// It was a third as wide, and half full when the missile struck.
     [Fact]
-    public void Every_mark_of_a_satellite_goes_away_also_when_missiles_follow_closely()
+    public void Each_missile_has_a_mark_that_is_as_wide_as_its_blast_and_full_when_it_strikes()
     {
         Equip("spawner", EquipmentSlotType.Passive1);
-        var missile = Q.FP.Create();
-        Q.FP.Set(missile, new Projectile { Destination = new(3, 0, 4) });
+        var missile = Q.FP.SpawnAt(AssetGuid.Of("air_missile"), new FixedVector3(3, 0, 4), 0);
+        Q.FP.Ref<Projectile>(missile).Destination = new(3, 0, 4);
         for (var i = 0; i < 2; i++) Tell(new EventPassiveItemSubEntitySpawned { Owner = Q.Me, SlotIndex = 1, SubEntity = missile });
+        var seconds = Q.FP.Ref<Projectile>(missile).MaxLifeTime.ToFloat();
         Q.FP.Destroy(missile);
+        Frame((int)(seconds * 64) + 1);
+        var marks = Scenes.FindAll<ImpactZoneDisplayer>();
+        Assert.Equal(2, marks.Length);
+        Assert.All(marks, static mark =>
+        {
+            Assert.Equal(new(3, 0, 4), mark.Node.Position);
+            Assert.Equal(5.2f, mark.Node.Scale.X, .1f);
+            Assert.Equal(1, mark.innerZone.LocalScale.X, .05f);
+        });
         Frame(64);
-        Assert.Equal(new(3, 0, 4), Scenes.FindNode("Missile target")!.Position);
-        Frame(110);
-        Assert.Null(Scenes.FindNode("Missile target"));
+        Assert.Empty(Scenes.FindAll<ImpactZoneDisplayer>());
     }
 
     [Fact]

@@ -99,21 +99,16 @@ public sealed class ActiveCloakQuickActionItemView : InHandQuickActionItemView
 
 public sealed class AerialSupportQuickActionItemView : InHandQuickActionItemView
 {
-    const float ZoneSize = 1.5f, PopSeconds = .25f, FillSeconds = 1.5f;
-
     protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)
     {
         base.OnQuickActionItemUsed(e);
         GadgetLooks.Flare.PlayAt(OwnerNode.Position + Vector3.UnitY * 1.8f);
     }
 
-    /// Only those whom a missile can hurt are warned of it. The zone is no part of this view, which is used up by then.
+    /// Only those whom a missile can hurt are warned of it.
     protected override void OnQuickActionItemSubEntitySpawned(EventQuickActionItemSubEntitySpawned e)
     {
-        if (IsAlly || !Q.FP.TryGet(e.SubEntity, out Projectile missile)) return;
-        var (zone, delay) = (ImpactZoneDisplayer.At(missile.Destination.ToVector()), missile.TravelStartDelay.ToFloat());
-        zone.Node.Scale(ZoneSize, PopSeconds).Ease(Ease.OutBack).Delay(delay);
-        zone.Play(FillSeconds, Ease.OutSine, destroyOnComplete: true, delay);
+        if (!IsAlly && Q.FP.TryGet(e.SubEntity, out Projectile missile)) MissileMark.Show(missile, ImpactZoneDisplayer.Danger);
     }
 }
 

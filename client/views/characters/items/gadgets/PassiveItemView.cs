@@ -34,7 +34,8 @@ public sealed class DefibrillatorPassiveItemView : PassiveItemView
     protected override void OnPassiveItemTriggered(EventPassiveItemTriggered e)
     {
         base.OnPassiveItemTriggered(e);
-        _feedback.Spawn(OwnerNode.Position + Vector3.UnitY * 2, "Second chance!");
+        // Clear of the ring of his last seconds, which may still hang over him.
+        _feedback.Spawn(OwnerNode.Position + Vector3.UnitY * 3.1f, "Second chance!");
     }
 }
 
@@ -62,27 +63,10 @@ public abstract class PeriodicSpawnerPassiveItemView : PassiveItemView
     protected abstract void OnPassiveItemSubEntitySpawned(EventPassiveItemSubEntitySpawned e);
 }
 
-/// A mark closes in on where its missile will fall, and opens again. Each mark sees to its own end.
 public sealed class SatelliteSupportPassiveItemView : PeriodicSpawnerPassiveItemView
 {
-    const float FadeSeconds = .25f, MoveSeconds = 1.25f;
-
     protected override void OnPassiveItemSubEntitySpawned(EventPassiveItemSubEntitySpawned e)
     {
-        if (!Q.FP.TryGet(e.SubEntity, out Projectile missile)) return;
-        var color = IsAlly ? ShotLooks.Ours : ShotLooks.Theirs;
-        var mark = new GroundMark { Shape = MarkShape.DashedRing, Color = color with { A = 0 } };
-        var marker = new Node("Missile target") { mark };
-        (marker.LocalPosition, marker.LocalScale) = (missile.Destination.ToVector(), new(2));
-        Scenes.Add(marker);
-        Tweens.Sequence()
-            .Append(marker.Scale(1, MoveSeconds).Ease(Ease.OutExpo))
-            .Join(marker.LocalRotate(new(0, 90, 0), MoveSeconds).Ease(Ease.OutExpo))
-            .Join(Tint(color with { A = 255 }))
-            .Append(marker.Scale(2, MoveSeconds).Ease(Ease.OutExpo))
-            .Join(Tint(color with { A = 0 }))
-            .OnKill(marker.Destroy);
-
-        Tween Tint(Color to) => Tweens.To(mark, () => mark.Color, value => mark.Color = value, to, FadeSeconds);
+        if (Q.FP.TryGet(e.SubEntity, out Projectile missile)) MissileMark.Show(missile, IsAlly ? ShotLooks.Ours : ImpactZoneDisplayer.Danger);
     }
 }

@@ -1,0 +1,19 @@
+namespace Draskel.Client;
+
+/// Marks where a missile will strike: as wide as its blast, and full when that comes.
+static class MissileMark
+{
+    const float PopSeconds = .25f;
+
+    public static void Show(in Projectile missile, Color color)
+    {
+        var (delay, flight) = (missile.TravelStartDelay.ToFloat(), missile.MaxLifeTime.ToFloat());
+        var zone = ImpactZoneDisplayer.At(missile.Destination.ToVector());
+        zone.Paint(color);
+        zone.Node.Scale(2 * ReachOf(missile), PopSeconds).Ease(Ease.OutBack).Delay(delay);
+        zone.Play(flight, Ease.Linear, destroyOnComplete: true, delay);
+    }
+
+    static float ReachOf(in Projectile missile) =>
+        Q.FP.FindAsset<EntityPrototype>(missile.Config.Find(Q.FP)?.SubEntityPrefab.Id ?? default)?.Find<DamageArea_Prototype>()?.Radius.ToFloat() ?? 0;
+}
