@@ -27,9 +27,12 @@ public static class CameraRig
     public static RenderTexture SnapShot(int width, int height)
     {
         var picture = new RenderTexture(Math.Max(1, width), Math.Max(1, height));
-        Picture.Copy(picture);
+        Film(picture);
         return picture;
     }
+
+    /// The next world picture goes into this one too, also while something covers the world.
+    public static void Film(RenderTexture picture) => Picture.Copy(picture);
 
     internal static bool HasGame => Game is { IsOn: true };
 

@@ -50,15 +50,23 @@ public sealed class FigureStage : IDisposable
     public float Width { get; }
 
     /// For one figure to stand on.
-    public void AddDisc() => Floor.Add(new Node("Disc") { new Renderer { Mesh = disc } });
+    public void AddDisc(Vector3 at = default) => Floor.Add(new Node("Disc") { LocalPosition = at, Components = { new Renderer { Mesh = disc } } });
 
     /// Behind the picture: a blue light at the wall, and a teal one around the disc.
     public static void PaintLight(Painter paint, Rect area)
     {
         var unit = area.Height / Seen;
-        var (wall, floor) = (area.Centre - new Vector2(0, .3f * unit), area.Centre + new Vector2(0, (Middle + .12f) * unit));
+        var wall = area.Centre - new Vector2(0, .3f * unit);
         for (var i = 0; i < 4; i++)
             paint.Blur(Rect.Around(wall, (2.2f - .4f * i) * unit, (2.5f - .4f * i) * unit), unit, 126, Colors.Hex(0x4E7CC9).Fade(.055f));
+        PaintFloorLight(paint, area, 0);
+    }
+
+    /// Around a disc that stands so far aside.
+    public static void PaintFloorLight(Painter paint, Rect area, float aside)
+    {
+        var unit = area.Height / Seen;
+        var floor = area.Centre + new Vector2(aside, Middle + .12f) * unit;
         paint.Blur(Rect.Around(floor, 1.5f * unit, .36f * unit), .18f * unit, .26f * unit, Theme.Own.Fade(.3f));
     }
 

@@ -11,14 +11,19 @@ public sealed class MatchIntroScreen : UIScreen
 {
     const float BannerHidden = 600, BannerSeconds = .3f, Disc = 92, Ring = 34, Place = 30, PlaceStep = 76;
 
+    /// From the middle: where two stand, in the stage's units, and where one stands beside the words, which make room for him.
+    const float Aside = 1.9f, AloneAside = 1.05f, WordsAside = 330;
+
     readonly Text _matchTitle = Line(Theme.Display, Theme.Text), _timeSpentText = Line(Theme.Label, Theme.Text);
     readonly Text _estimatedTimeText = Line(Theme.Caption, Muted), _matchGoal = Line(Theme.Body, Theme.Text);
-    readonly Text _matchTimer = Line(Theme.Label, Theme.Text), _matchPlayers = Line(Theme.Label, Theme.Text);
+    readonly Text _matchPlayers = Line(Theme.Label, Theme.Text);
     readonly Text _gameModifierNameText = Line(Theme.Title, Theme.Gold), _gameModifierDescriptionText = Line(Theme.Body, Theme.Text);
-    readonly RawImage picture = new() { HitTarget = false };
+    readonly RawImage yard = new() { Covers = true }, picture = new() { HitTarget = false };
+    readonly UiRect words = new("Words", At.Full());
     readonly UiRect _cancelButton = new("Cancel", At.Bottom(0, 145, 300, 72)), _gameModifierBanner = new("Modifier", At.Top(0, 0, 900, 120));
 
     FigureStage? stage;
+    float[] figures = [];
     float seconds;
     int secondRandomMatchmaking, places, squad;
     bool hasFoundMatch;
@@ -41,16 +46,18 @@ public sealed class MatchIntroScreen : UIScreen
         screen._gameModifierBanner.Add(new Plate(Ground.Glass) { HitTarget = false });
         screen._gameModifierBanner.Add(new UiRect("Name", At.Top(0, -38, 860, 50)) { screen._gameModifierNameText });
         screen._gameModifierBanner.Add(new UiRect("What it does", At.Bottom(0, 32, 860, 40)) { screen._gameModifierDescriptionText });
-        screen._content.Add(
+        screen.words.Add(
         [
-            new UiRect("Ground", At.Full()) { new Painted(PaintGround) }, new UiRect("Squad", At.Full()) { screen.picture },
             new UiRect("Search", At.Top(0, -360, 10, 10)) { HudParts.Drawing(screen.PaintSearch) },
             new UiRect("Title", At.Top(0, -620, 1200, 90)) { screen._matchTitle }, new UiRect("Time", At.Top(0, -690, 600, 44)) { screen._timeSpentText },
             new UiRect("Estimate", At.Top(0, -732, 600, 36)) { screen._estimatedTimeText },
             new UiRect("Places", At.Top(0, -800, 10, 10)) { HudParts.Drawing(screen.PaintPlaces) },
-            new UiRect("Players", At.Top(-140, -864, 260, 44)) { screen._matchPlayers },
-            new UiRect("Duration", At.Top(140, -864, 260, 44)) { screen._matchTimer },
-            new UiRect("Goal", At.Bottom(0, 56, 1200, 44)) { screen._matchGoal }, screen._cancelButton, screen._gameModifierBanner,
+            new UiRect("Players", At.Top(0, -864, 600, 44)) { screen._matchPlayers }, screen._cancelButton,
+        ]);
+        screen._content.Add(
+        [
+            new UiRect("Yard", At.Full()) { screen.yard, HudParts.Drawing(screen.PaintEvening) }, new UiRect("Squad", At.Full()) { screen.picture },
+            screen.words, new UiRect("Goal", At.Bottom(0, 56, 1200, 44)) { screen._matchGoal }, screen._gameModifierBanner,
         ]);
         return Frame("Match intro", screen);
     }
@@ -66,6 +73,7 @@ public sealed class MatchIntroScreen : UIScreen
         GameManager.OnStateChange.Subscribe(this, OnStateChanged);
         (hasFoundMatch, seconds) = (false, 0);
         secondRandomMatchmaking = Engine.ClientRandom.Next(SocialManager.MaxTimeToFindMatch - 1, SocialManager.MaxTimeToFindMatch + 1);
+        yard.Texture = new RenderTexture((int)Device.Window.X, (int)Device.Window.Y);
         Describe(GameManager.Instance!.PlayData);
         TellTime();
         Pose();
@@ -89,6 +97,8 @@ public sealed class MatchIntroScreen : UIScreen
         GameManager.OnStateChange.Unsubscribe(OnStateChanged);
         stage?.Dispose();
         stage = null;
+        yard.Texture?.Dispose();
+        yard.Texture = null;
     }
 
     /// The server may take its time to answer: he sees that he was heard.
@@ -105,6 +115,9 @@ public sealed class MatchIntroScreen : UIScreen
     {
         seconds += Clock.Delta;
         if (!hasFoundMatch && stage != null) TellTime();
+
+        // Once the raid is being loaded, its last picture stays.
+        if (yard.Texture is RenderTexture film && GameManager.Instance is { currentState: GameManager.State.Lobby }) CameraRig.Film(film);
     }
 
     void TellTime()
@@ -154,7 +167,7 @@ public sealed class MatchIntroScreen : UIScreen
     {
         squad = Math.Max(1, SocialManager.Instance!.SquadMembers.Count);
         places = IsSquadAlone ? squad : raid.GetMaxPlayers();
-        (_matchTitle.Value, _matchTimer.Value, _matchPlayers.Value) = (raid.Title, $"{raid.Duration:mm\\:ss}", places == 1 ? "1 Player" : $"{places} Players");
+        (_matchTitle.Value, _matchPlayers.Value) = (raid.Title, $"{places} player{(places == 1 ? "" : "s")} · {raid.Duration:mm\\:ss}");
         _matchGoal.Value = raid.scoreMode == ScoreMode.Gold ? $"Collect {raid.GetLimitScore()}<sprite name=gold>" : "Find loot, fight enemies, and Draskel";
     }
 
@@ -162,29 +175,34 @@ public sealed class MatchIntroScreen : UIScreen
     void Pose()
     {
         stage?.Dispose();
-        stage = new(picture, PlayerView.RenderingLayer, from: new(0, 1.9f, -9));
+        stage = new(picture, PlayerView.RenderingLayer, from: FigureStage.BeforeOne);
 
         // The raid's map is loaded behind this screen, and would take it along.
         Scenes.KeepAlive(stage.Floor);
-        var (facing, aside) = (new Vector3(0, 180, 0), new Vector3(MathF.Min(1.9f, stage.Width / 2 - .6f), 0, 0));
+        var isAlone = squad == 1 && (IsSquadAlone || GameManager.Instance!.PlayData.teamSize == 1);
+        var (facing, aside) = (new Vector3(0, 180, 0), isAlone ? AloneAside : MathF.Min(Aside, stage.Width / 2 - .6f));
+        (figures, words.Anchored) = (isAlone ? [-aside] : [-aside, aside], new(isAlone ? WordsAside : 0, 0));
+        foreach (var figure in figures) stage.AddDisc(new(figure, 0, 0));
+        stage.Floor.SetLayer(PlayerView.RenderingLayer, withChildren: true);
         var setup = new MatchIntroRenderSetupController
         {
-            PlayerOnePivot = new("One") { LocalPosition = -aside, LocalEuler = facing }, PlayerTwoPivot = new("Two") { LocalPosition = aside, LocalEuler = facing },
+            PlayerOnePivot = new("One") { LocalPosition = new(-aside, 0, 0), LocalEuler = facing },
+            PlayerTwoPivot = new("Two") { LocalPosition = new(aside, 0, 0), LocalEuler = facing },
         };
         stage.Floor.Add(new Node("Squad") { setup, setup.PlayerOnePivot, setup.PlayerTwoPivot });
         if (Scenes.Find<SquadLobbyPreview>(inactive: true) is not { squadMemberPreviews: [var first, var second, ..] } yard) return;
         yard.Refresh();
         setup.SetPlayer(1, first.PlayerView);
-        if (squad > 1) setup.SetPlayer(2, second.PlayerView);
-        else if (!IsSquadAlone && GameManager.Instance!.PlayData.teamSize > 1) setup.SetPlayer(2, null);
+        if (!isAlone) setup.SetPlayer(2, squad > 1 ? second.PlayerView : null);
     }
 
     static Text Line(TextStyle style, Color color) => new() { Style = style, Color = color, Wraps = false, HitTarget = false };
 
-    static void PaintGround(Painter paint, Rect area)
+    /// The yard lies in the dark, but for the light under those who wait.
+    void PaintEvening(Painter paint, Rect area)
     {
-        paint.Fill(area, 0, Theme.Room);
-        paint.Blur(Rect.Around(area.Centre, 900, 500), 300, 126, Theme.Medal.Top.Fade(.12f));
+        paint.Fill(area, 0, new Ramp(Theme.Room.Top.Fade(.7f), Theme.Room.Bottom.Fade(.86f)));
+        foreach (var figure in figures) FigureStage.PaintFloorLight(paint, area, figure);
     }
 
     /// Rings go out from it as long as somebody is looked for.

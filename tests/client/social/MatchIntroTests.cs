@@ -27,8 +27,8 @@ public sealed class MatchIntroTests : PlayedTest
 
     /// They vanished as soon as the match was found.
     [Theory]
-    [InlineData(false, 2, "8 Players")]
-    [InlineData(true, 1, "1 Player")]
+    [InlineData(false, 2, "8 players · 10:00")]
+    [InlineData(true, 1, "1 player · 10:00")]
     public void The_squad_poses_until_the_raid_begins(bool alone, int figures, string players)
     {
         StartAtHome();
@@ -61,11 +61,11 @@ public sealed class MatchIntroTests : PlayedTest
         var intro = UIManager.Instance!.GetScreen<MatchIntroScreen>()!;
         intro.Show();
         Frame(8);
-        Assert.Equal((2, true), Shown("2 Players"));
+        Assert.Equal((2, true), Shown("2 players · 10:00"));
 
         lin.LeaveParty(me.CurrentSquad.Id);
         Frame(8);
-        Assert.Equal((1, true), Shown("1 Player"));
+        Assert.Equal((1, true), Shown("1 player · 10:00"));
 
         (int Figures, bool IsSaid) Shown(string players) => (Scenes.Find<MatchIntroRenderSetupController>()!.Node.AllInChildren<CharacterView>().Count(),
             intro.Node.AllInChildren<Engine.Text>().Any(text => text.Value == players));
