@@ -3,7 +3,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine.Rendering;
 
-/// Models that each bring a paint: a colour to multiply with, then added glow; below 0 it is how much of a hit shows.
+/// Models that each bring a paint: a colour to multiply with, then added glow; below 0 it is how much of a hit shows, and 2 more on our side.
 public sealed class PaintedModels : IDisposable
 {
     readonly Dictionary<uint, InstanceBatch> batches = [];
@@ -40,6 +40,9 @@ static class Paints
 {
     /// Nothing but the model's own colours.
     public static readonly Vector4 None = new(1, 1, 1, 0);
+
+    /// A full hit on our side.
+    public const float OursStruck = 3;
 
     /// The last column of a place is always 0 0 0 1, so the paint has room there.
     public static Matrix4x4 Painted(this Matrix4x4 place, Vector4 paint)

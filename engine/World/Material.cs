@@ -1,4 +1,5 @@
 using System.Numerics;
+using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
 
@@ -8,6 +9,9 @@ public enum Blend
 
     /// Without light: the moment of a hit.
     Unlit,
+
+    /// The same for somebody on the player's side: pale, and his helmet keeps its colour. Red is the enemies'.
+    UnlitOurs,
 
     /// Covers by its alpha.
     Transparent,
@@ -55,6 +59,7 @@ public class Material
         var tint = ToVector(color);
         if (IsGhost || opacity < 1) return new(tint, Blend == Blend.SeeThrough ? -1 : Alpha * opacity * color.A / 255);
         if (Blend == Blend.Unlit) return new(tint, -1);
+        if (Blend == Blend.UnlitOurs) return new(tint, -Paints.OursStruck);
 
         var light = ToVector(emission);
         var strength = MathF.Max(light.X, MathF.Max(light.Y, light.Z));

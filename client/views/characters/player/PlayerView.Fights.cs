@@ -37,7 +37,7 @@ public sealed partial class PlayerView
     void OnDamaged(EventDamaged damaged)
     {
         if (damaged.isArmorHit) _armorDamageEffect.Play();
-        _flickerer.Flicker();
+        _flickerer.Flicker(GameManager.Instance?.IsInSameTeamAsLocal(Entity) == true);
         if (!CharacterView.IsBusy(~CharacterView.Busy.None)) CharacterView.Animator.Trigger("hit");
         if (!IsLocal) return;
         _impulseSource.Generate(new Vector3(Side(), Side(), Side()) * Math.Clamp(damaged.damageInfo.Value / HardestHit, 0, 1));

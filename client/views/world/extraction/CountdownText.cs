@@ -7,7 +7,10 @@ namespace Draskel.Client;
 /// A word in the world, or a title over seconds and hundredths. The digits change in every frame, so no string is made of them.
 public sealed class CountdownText : WorldText
 {
-    static readonly TextStyle title = Theme.Label with { Size = 38 }, large = Theme.Display;
+    static readonly TextStyle title = Theme.Label with { Size = 38 }, large = Theme.Display, small = large with { Size = large.Size / 2 };
+
+    /// Text is placed by the middle of its capitals, which are so high for each unit of its size.
+    const float Capitals = .711f;
 
     /// None: it doesn't count.
     public float? Seconds { get; private set; }
@@ -33,6 +36,8 @@ public sealed class CountdownText : WorldText
         var (whole, hundredths) = Digits(seconds);
         paint.Text(title, Value, at - new Vector2(0, 50), Tint, Draskel.Engine.Lettering.Align.Centre);
         paint.Text(large, $"{whole:D2}:", at + new Vector2(8, 0), Tint, Draskel.Engine.Lettering.Align.Right);
-        paint.Text(large, $"{hundredths:D2}", at + new Vector2(8, 0), Tint);
+
+        // As large as the seconds, they would be read as such, and the seconds as minutes.
+        paint.Text(small, $"{hundredths:D2}", at + new Vector2(8, Capitals * (large.Size - small.Size) / 2), Tint);
     }
 }

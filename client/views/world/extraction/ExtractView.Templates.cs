@@ -6,8 +6,8 @@ public sealed partial class ExtractView
 {
     static readonly Curve heartbeat = new(new(0, 1), new(.15f, 1.1f, true), new(.5f, 1, true), new(1, 1));
 
-    /// Over the H, until the helicopter stands there.
-    static readonly Vector3 overSign = new(0, 1.2f, .9f), besideHelicopter = new(-2.1f, 1.4f, -1.2f);
+    /// Above the upper rim, until the helicopter stands there: in the middle waits whoever holds the zone.
+    static readonly Vector3 overRim = new(0, 1.2f, 2.55f), besideHelicopter = new(-2.1f, 1.4f, -1.2f);
 
     static readonly EffectLook called = new Emitter
     {
@@ -35,7 +35,7 @@ public sealed partial class ExtractView
 
     static Node Build(Node root, ExtractionHelicopterView? helicopter, HelicopterShadowController? shadow)
     {
-        var holder = root.Hang(new Pulse { scaleCurve = heartbeat }, overSign);
+        var holder = root.Hang(new Pulse { scaleCurve = heartbeat }, overRim);
         holder.Node.Active = false;
         var arrow = new WorldSprite { Sprite = Sprite.Of(Icon.ChevronDown), Color = Theme.Ink };
         root.Add(new ExtractView

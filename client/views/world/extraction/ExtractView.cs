@@ -92,18 +92,18 @@ public sealed partial class ExtractView : RaidObjectView
             DamageNumbersDisplayer.Instance?.DisplayHint("Another squad's landing site", player + overHead * Vector3.UnitY);
     }
 
-    /// Who holds the zone against a crowd has to see himself: the words stay above his head and his mate's, and above what hangs there.
+    /// Who holds the zone against a crowd has to see himself: at its upper rim, the words stay above his head and his mate's, and above what hangs there.
     /// Where the gauge would cover them, because he aims down the picture, they stand at his feet. Off all else they step aside.
     void KeepClear(Frame verified)
     {
-        const float reach = 2.5f, below = 4.5f, speed = 8, label = .6f, ring = 1.4f, plate = 1.4f, feet = 2.3f, belowGauge = .76f, calm = .08f;
+        const float reach = 2.5f, below = 4.5f, speed = 8, label = 1.5f, ring = 2.3f, plate = 2.3f, feet = 2.3f, belowGauge = .76f, calm = .08f;
         if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
         var way = player.Node.Position - Node.Position;
         var isNear = IsNear(way);
-        var above = isNear ? MathF.Max(0, way.Z + (verified.TryGet(Q.Me, out LastStand fall) && fall.IsActive ? ring : label)) : 0;
+        var place = overRim;
+        if (isNear) place.Z = MathF.Max(place.Z, way.Z + (verified.TryGet(Q.Me, out LastStand fall) && fall.IsActive ? ring : label));
         foreach (var mate in GameManager.Instance.GetPlayerViewsTeam())
-            if (mate.Node.Position - Node.Position is var his && IsNear(his)) above = MathF.Max(above, his.Z + plate);
-        var place = overSign + above * Vector3.UnitZ;
+            if (mate.Node.Position - Node.Position is var his && IsNear(his)) place.Z = MathF.Max(place.Z, his.Z + plate);
 
         // Once down there they stay for a while: the camera moves with each step, and words that jump can't be read.
         var isUnderGauge = CameraRig.Game.ToViewport(Node.Position + place).Y > belowGauge - (isAtFeet ? calm : 0);

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// Lets a model flash when it is hit. It counts drawn frames, so that no flash is lost on a slow machine, and a hit allocates nothing.
 public sealed class Flickerer : Component
 {
-    static readonly Material flash = new() { Blend = Blend.Unlit };
+    static readonly Material flash = new() { Blend = Blend.Unlit }, ours = new() { Blend = Blend.UnlitOurs };
 
     readonly Dictionary<Renderer, Material[]> _materialDico = [];
     readonly Material[] flashing = [flash];
@@ -16,7 +16,7 @@ public sealed class Flickerer : Component
 
     /// Of one flash, and of the pause after it.
     public int _flickerFrameCount { get; init; } = 3;
-    public Material _flickerMaterial { get => flashing[0]; init => flashing[0] = value; }
+    public Material _flickerMaterial { get => flashing[0]; private set => flashing[0] = value; }
 
     public void Initialize()
     {
@@ -35,9 +35,10 @@ public sealed class Flickerer : Component
     }
 
     /// Begins anew if it still flashes.
-    public void Flicker()
+    public void Flicker(bool isOurs = false)
     {
         Reset();
+        _flickerMaterial = isOurs ? ours : flash;
         (framesShown, framesInAll) = (0, 2 * _flickerTimes * _flickerFrameCount);
         if (framesInAll > 0) SetFlicker();
     }

@@ -345,7 +345,7 @@ public sealed class EnemyViewTests : StagedTest
         Assert.Equal(withoutCrowd, Garbage.Of(TellAll));
 
         var flickerer = NodeOf(crowd[0]).Get<Flickerer>()!;
-        Assert.Equal(0, Garbage.Of(flickerer.Flicker));
+        Assert.Equal(0, Garbage.Of(() => flickerer.Flicker()));
 
         void TellAll() => Array.ForEach(events, SimulationEvents.Raise);
     }
