@@ -64,6 +64,12 @@ static class HudMoments
         yield return Wait.Seconds(.4f);
         yield return Showground.Show("perks, and an empty magazine");
 
+        foreach (var perk in (string[])["perk_orbs_5", "perk_dog", "perk_drone"]) GameAssets.Find<PerkConfig>(perk).Activate(Q.FV, Q.Me);
+        yield return Wait.Seconds(.5f);
+        stage.Walk(3, -3);
+        yield return Wait.Seconds(.7f);
+        yield return Showground.Show("perks at work");
+
         var safe = stage.Put("box_safe", -3, 2, "rifle");
         yield return Wait.Seconds(.2f);
         stage.Use(safe);

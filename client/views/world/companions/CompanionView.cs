@@ -10,6 +10,9 @@ public abstract class CompanionView : RaidObjectView
     public EntityHandle Owner { get; private set; }
     public required Animator _animator { get; init; }
 
+    /// Of the local player's team.
+    protected bool IsOurs { get; private set; }
+
     protected abstract EntityHandle ReadOwner(Frame frame);
 
     /// A figure that moves by the named file, and flashes when it is hit.
@@ -32,7 +35,7 @@ public abstract class CompanionView : RaidObjectView
     protected override void OnCreated()
     {
         ring = Node.Hang(new GroundMark { Shape = MarkShape.Ring, Color = Color.Blank }, size: .42f);
-        Hear<EventDamaged>(static e => e.damageInfo.Target, _ => _animator.Node.Get<Flickerer>()!.Flicker());
+        Hear<EventDamaged>(static e => e.damageInfo.Target, _ => _animator.Node.Get<Flickerer>()!.Flicker(IsOurs));
         HearTrue<EventKilled>(static e => e.character, _ => Die());
     }
 
@@ -41,7 +44,8 @@ public abstract class CompanionView : RaidObjectView
     protected override void OnViewUpdate(Game game)
     {
         if (Owner.IsNone) Owner = ReadOwner(game.Predicted);
-        ring.Color = GameManager.Instance?.IsInSameTeamAsLocal(Entity) == true ? ViewPieces.Ours : ViewPieces.Theirs;
+        IsOurs = GameManager.Instance?.IsInSameTeamAsLocal(Entity) == true;
+        ring.Color = IsOurs ? ViewPieces.Ours : ViewPieces.Theirs;
     }
 
     protected virtual void Die() => ring.Enabled = false;

@@ -5,6 +5,9 @@ public sealed class DogView : CompanionView
 {
     const float SecondsBeforeSitting = 3, CrouchSeconds = .66f, HeadSpeed = 5;
 
+    /// Alike, but for the harness and the fur.
+    static readonly Mesh ourDog = Mesh.OfFigure("guard_dog"), theirDog = Mesh.OfFigure("dog");
+
     float _waitingElapsedTime, head;
 
     public Curve _moveCurve { get; init; } = new(new(0, 0), new(.2f, .6f), new(1, 1));
@@ -26,6 +29,7 @@ public sealed class DogView : CompanionView
     protected override void OnViewUpdate(Game game)
     {
         base.OnViewUpdate(game);
+        _animator.Node.Get<Renderer>()!.Mesh = IsOurs ? ourDog : theirDog;
         var frame = game.Predicted;
         var pace = Pace(frame);
         _animator.Set("Movement_f", _moveCurve.At(pace));

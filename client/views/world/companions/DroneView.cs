@@ -14,7 +14,12 @@ public class DroneView : CompanionView
     protected Node _pivot => _model.Parent!;
     protected Node _model => _animator.Node;
 
-    protected static Animator Hovering(Node root, string kind) => Figure(root.Pivot("Pivot", new(0, Height, 0)), kind, "flyerMotion");
+    protected static Animator Hovering(Node root, string kind)
+    {
+        var pivot = root.Pivot("Pivot", new(0, Height, 0));
+        pivot.Add(new AudioSource { Clip = new("drone"), Loop = true, PlayWhenCreated = true, SpatialBlend = 1 });
+        return Figure(pivot, kind, "flyerMotion");
+    }
 
     protected override EntityHandle ReadOwner(Frame frame) => frame.TryGet(Entity, out Drone drone) ? drone.Owner : EntityHandle.None;
 

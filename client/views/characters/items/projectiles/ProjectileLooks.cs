@@ -9,6 +9,9 @@ public sealed record ProjectileLook(ProjectileView.EffectsVersion AllyVersion, P
     public bool ScaleEffectWithRadius { get; init; }
     public float ScaleFactor { get; init; } = 1;
 
+    /// Over the ground, for what circles somebody at his feet and is seen before his chest.
+    public float Height { get; init; }
+
     /// Its hits show on whom it hits, instead of where it touches him.
     public bool SpawnHitEffectOnTarget { get; init; }
     public Vector3 HitEffectOffset { get; init; }
@@ -35,7 +38,7 @@ public static class ProjectileLooks
         ("boomerang_blade", Whirling("boomerang", size: .8f)),
         ("shuriken", Whirling("shuriken", size: .36f) with { OnHitAudioClips = [new("impact.metal")] }),
         ("harpoon_spear", Spear()),
-        ("orb", Ball() with { SpawnHitEffectOnTarget = true, HitEffectOffset = Vector3.UnitY }),
+        ("orb", Ball() with { Height = 1, SpawnHitEffectOnTarget = true, HitEffectOffset = Vector3.UnitY }),
         ("launcher_shell", Rocket(size: .9f)),
         ("enemy_rocket", Rocket(size: 1.1f) with { FlyByAudioClips = [new("rocket.fly")] }),
         ("air_missile", Rocket(size: 1.4f)),

@@ -25,7 +25,7 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         ref var wanted = ref isAlly ? ref ally : ref opponent;
         var isNew = wanted == null;
         wanted ??= RelevantVersion.gameObject();
-        wanted.LocalScale = new(scale);
+        (wanted.LocalPosition, wanted.LocalScale) = (new(0, look.Height, 0), new(scale));
         if (Shown != null && Shown != wanted) Shown.Active = false;
         Shown = wanted;
         if (isNew) Node.Add(wanted);
