@@ -49,7 +49,6 @@ public sealed partial class CharacterView : SessionCallbacks
     public Notice<bool> OnAimingStateChangedEvent { get; } = new();
     public Notice<bool> OnReloadingStateChangedEvent { get; } = new();
 
-    public Clip[] _footStepAudioClips { get; init; } = [new("step.sand")];
     public Clip[] _dodgeAudioClips { get; init; } = [new("dash")];
     public Clip[] _kickAudioClips { get; init; } = [new("impact.wood")];
 
@@ -155,7 +154,7 @@ public sealed partial class CharacterView : SessionCallbacks
     {
         if (Clock.Time - steppedAt < ShortestStepSeconds) return;
         steppedAt = Clock.Time;
-        _footStepsAudioSource.PlayWithRandomPitch(_footStepAudioClips);
+        if (Q.IsRunning && Q.FV.MapAsset is MapDrawing map) _footStepsAudioSource.PlayWithRandomPitch(BiomeData.StepsOn(map.biome));
     }
 
     /// Called by the kick's clip.
