@@ -18,8 +18,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     readonly Guid key = Guid.NewGuid();
 
     string roomID = "";
-    int ping = -1;
-    bool isSilent;
+    bool isSilent, isLineBad;
 
     public static Notice OnBadInternetConnection { get; } = new();
     public static Notice OnGoodInternetConnection { get; } = new();
@@ -45,10 +44,15 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (Client == null) return;
         Client.Service();
         ShowSilence(IsOnline() && Client.Silence > LongestSilence && !ReadsResult);
-        var before = ping;
-        ping = IsOnline() ? Client.RoundTripTime : -1;
-        if (ping > PING_THRESHOLD && before < PING_THRESHOLD) OnBadInternetConnection.Raise();
-        else if (ping < PING_THRESHOLD && before > PING_THRESHOLD) OnGoodInternetConnection.Raise();
+        JudgeLine(IsOnline() ? Client.RoundTripTime : -1);
+    }
+
+    /// At the threshold itself, the line is as it was.
+    void JudgeLine(int ping)
+    {
+        if (isLineBad ? ping >= PING_THRESHOLD : ping <= PING_THRESHOLD) return;
+        isLineBad = !isLineBad;
+        (isLineBad ? OnBadInternetConnection : OnGoodInternetConnection).Raise();
     }
 
     protected override void OnDisabled()
