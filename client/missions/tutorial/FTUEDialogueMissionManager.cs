@@ -68,7 +68,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         else if (Chapter != NextMap && toldMap != map)
         {
             toldMap = map;
-            UIManager.Notify(null, $"{map.Title} is open", "Your key card has opened a new map", Screens.ShowPopup<RaidSelectionScreen>, isTrue: game.HasNewWorld);
+            Run(Celebrate(map));
         }
 
         static IEnumerator<Wait> TellIf(Dialogue line, Func<bool> isDue)
@@ -77,6 +77,17 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
             yield return Wait.Until(static () => IsCalm || !IsAtHome);
             if (IsAtHome && isDue()) Say(line, first: true);
         }
+    }
+
+    /// The greatest reward of all. What leads there comes after the banner.
+    static IEnumerator<Wait> Celebrate(PlayData map)
+    {
+        const float seconds = 2.5f;
+        yield return Wait.Until(static () => IsCalm || !IsAtHome);
+        var isNew = GameManager.Instance!.HasNewWorld;
+        if (!IsAtHome || !isNew()) yield break;
+        HUDManager.Instance?.UnlockFeatureUI.ShowUnlockFeature(map.Title, seconds);
+        UIManager.Notify(null, $"{map.Title} is open", "Your key card has opened a new map", Screens.ShowPopup<RaidSelectionScreen>, isTrue: isNew);
     }
 
     public void SetIndexStory(int index)
