@@ -106,7 +106,7 @@ public sealed class FramePainter : IDisposable
         else if (isScaled) Paste(size);
         else world.Draw();
         paint.Begin(size, MathF.Min(size.X / 1920, size.Y / 1080));
-        WorldSprite.DrawAll(paint);
+        if (Picture.AreWordsSeen) WorldSprite.DrawAll(paint);
         CanvasPainter.Draw(paint);
         DebugLabels.Draw(paint);
         paint.End();

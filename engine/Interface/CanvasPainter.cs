@@ -14,11 +14,15 @@ static class CanvasPainter
 
     public static void Draw(Painter paint)
     {
-        WorldText.DrawAll(paint);
-        FloatingText.DrawAll(paint);
+        if (Picture.AreWordsSeen)
+        {
+            WorldText.DrawAll(paint);
+            FloatingText.DrawAll(paint);
+        }
         using var walk = CanvasWalk.Go();
         var window = new Rect(0, 0, Device.Window.X, Device.Window.Y);
-        foreach (ref readonly var shown in walk.Shown) Draw(paint, shown, window);
+        foreach (ref readonly var shown in walk.Shown)
+            if (Picture.AreWordsSeen || shown.Around.Sheet.InWorld == null) Draw(paint, shown, window);
         paint.Unplace();
     }
 

@@ -32,6 +32,9 @@ public static class Picture
     /// Off while something covers all of the world: drawing it is most of the work.
     public static bool IsWorldSeen { get; set; } = true;
 
+    /// Off while a page opens over the world: whatever is written there would shine through it.
+    public static bool AreWordsSeen { get; set; } = true;
+
     /// Pixels of the world for each pixel of the window. The interface is always sharp.
     public static float Scale { get; set; } = 1;
 

@@ -128,12 +128,15 @@ public sealed class UIManager : Manager<UIManager>
         foreach (var screen in _screens) screen.InitScreen();
     }
 
-    protected override void OnLateFrame() =>
+    protected override void OnLateFrame()
+    {
         Picture.IsWorldSeen = !_screens.Exists(static screen => screen is { IsOpen: true, HidesWorld: true });
+        Picture.AreWordsSeen = !_screens.Exists(static screen => screen is { IsOpen: true, TakesStage: true });
+    }
 
     protected override void OnDestroyed()
     {
-        Picture.IsWorldSeen = true;
+        Picture.IsWorldSeen = Picture.AreWordsSeen = true;
         LogTolvanhex.Game.Log("[UI Manager] - UnRegister");
     }
 

@@ -9,7 +9,7 @@ namespace Draskel.Client;
 /// The team's score on its way to the goal, what each step brings, and how far the way out still is.
 public sealed partial class GoalDisplay : Component
 {
-    const float Width = 560, FeedbackFrom = -45, FeedbackWay = 75, FeedbackSeconds = .5f;
+    const float Width = 560, FeedbackWay = 24, FeedbackGap = 8, FeedbackSeconds = .5f;
 
     readonly List<RewardRaidUI_Element> rewardRaidUI_Elements = [];
     readonly UiRect _JaugeScoreStreak = new("Gauge", At.Full()), _rewardRaidParent = new("Rewards", At.Left(0, -42, Width, 44));
@@ -32,9 +32,10 @@ public sealed partial class GoalDisplay : Component
         var gauge = display._JaugeScoreStreak;
         display._rewardRaidParent.Pivot = Corner.Left;
         gauge.Add(HudParts.Drawing(display.Paint));
-        gauge.Add(display.gains);
         gauge.Add(display._rewardRaidParent);
-        gauge.Add(HudParts.Pill("Score", At.Left(-12, 0, 100, 32), display._goalProgressAmountText, Corner.Right));
+        var count = HudParts.Pill("Score", At.Left(-12, 0, 100, 32), display._goalProgressAmountText, Corner.Right);
+        count.Add(display.gains);
+        gauge.Add(count);
         gauge.Add(HudParts.Pill("Way out", At.Left(-12, -42, 100, 32), display.exitText, Corner.Right).Inactive());
         display.AddHints();
         _ = new UiRect("Goal", at) { display, gauge };
@@ -157,16 +158,16 @@ public sealed partial class GoalDisplay : Component
         exitText.Color = hasMissedExit ? Theme.Danger : score >= exitScore ? Theme.Own : Theme.Text;
     }
 
-    /// Drops out below the bar's end, and below the names of the rewards: beside one it would read as part of it.
+    /// Comes out of the number that has grown. Below the bar it would fall upon whoever fights there.
     void ShowGain(int gain)
     {
-        var (text, group) = (HudParts.Label(Theme.Label), new Engine.Group());
+        var (text, group) = (HudParts.Label(Theme.Caption), new Engine.Group());
         (text.Value, text.Color) = ($"+{gain}", Theme.Accent.Lighter(.2f));
-        var label = HudParts.Pill("Gain", At.Left(Width * Fill, FeedbackFrom, 60, 40), text, Corner.Middle);
+        var label = HudParts.Pill("Gain", At.Left(FeedbackWay, 0, 60, 32), text, Corner.Right);
         label.Add(group);
         gains.Add(label);
         label.SetFirst();
-        label.Anchored(label.Anchored - new Vector2(0, FeedbackWay), FeedbackSeconds).Ease(Ease.OutBack);
+        label.Anchored(new Vector2(-FeedbackGap, 0), FeedbackSeconds).Ease(Ease.OutBack);
         group.Fade(0, FeedbackSeconds).Delay(FeedbackSeconds).OnComplete(label.Destroy);
     }
 
