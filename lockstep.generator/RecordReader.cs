@@ -113,7 +113,13 @@ internal sealed class RecordReader
 
     private string Serialize()
     {
-        var calls = _fields.Select(field => field.Type.Walk($"\"{field.Symbol.Name}\"", "record." + field.Symbol.Name.Escape()) + ";");
+        var calls = _fields.Select(field =>
+        {
+            var call = field.Type.Walk($"\"{field.Symbol.Name}\"", "record." + field.Symbol.Name.Escape()) + ";";
+            return field.Symbol.Find("MostAttribute")?.ConstructorArguments[0].Value is int most
+                ? call.Insert(call.IndexOf('.'), $".AtMost({most})")
+                : call;
+        });
         return $$"""
             public static void Serialize(ref {{_type.Name}} record, FrameSerializer serializer)
             {

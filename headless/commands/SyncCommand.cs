@@ -114,7 +114,8 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         return $"{trial.Comparison.Ticks} ticks, {trial.Comparison.Compared} frames compared; longest rollback {trial.AllPeers.Max(peer => peer.LongestRollback)} ticks; "
             + $"input at most {trial.AllPeers.Max(peer => peer.Hands.Latest)} ticks late, nobody more than {Seconds(trial.FurthestBehind)} behind; "
             + $"at most {PerSecond(peer => peer.Up.SteadyBytes):n1} kB/s up and {PerSecond(peer => peer.Down.SteadyBytes):n1} kB/s down a peer; "
-            + $"{trial.AllPeers.Sum(peer => peer.Hands.Reports.Count)} resyncs";
+            + $"{trial.AllPeers.Sum(peer => peer.Hands.Reports.Count)} resyncs; "
+            + $"longest list: {trial.Comparison.LongestList.Count} in {trial.Comparison.LongestList.Name}";
     }
 
     private static int GoBack(Settings settings)

@@ -2,13 +2,13 @@ namespace Draskel.Lockstep;
 
 public sealed unsafe partial class Frame
 {
-    /// Takes over a frame that came from another machine. False, with this frame empty, when an offset in it leads astray:
-    /// whoever reads or writes through it would leave the block.
+    /// Takes over a frame that came from another machine. False, with this frame empty, when an offset in it leads astray, where
+    /// whoever reads or writes through it would leave the block, or when a value would hold up every tick.
     internal bool TryLoad(ReadOnlySpan<byte> bytes)
     {
         if (bytes.Length < _size || bytes.Length > FrameMemory.BlockSize) return false;
         CopyFrom(bytes);
-        if (_head->Used == bytes.Length && Align(_head->Used) == _head->Used && IsSound()) return true;
+        if (_head->Used == bytes.Length && Align(_head->Used) == _head->Used && IsSound() && FrameCheck.Of(this).IsFine) return true;
 
         _head->Used = bytes.Length;
         CopyFrom(new byte[_size]);

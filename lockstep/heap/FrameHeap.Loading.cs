@@ -13,6 +13,7 @@ public readonly unsafe partial struct FrameHeap
             if (isUsed ? !TryList(places, head.HeapChunks[chunk], SlotsInChunk * sizeof(Slot)) : head.HeapChunks[chunk] != 0) return false;
         }
 
+        if (head.HeapSlots > 0 && new ReadOnlySpan<byte>(SlotAt(0), sizeof(Slot)).ContainsAnyExcept((byte)0)) return false;
         for (var index = 1; index < head.HeapSlots; index++)
         {
             var slot = SlotAt(index);

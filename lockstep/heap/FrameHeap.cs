@@ -49,9 +49,9 @@ public readonly unsafe partial struct FrameHeap
     /// The slot behind a handle, or null when the handle names nothing.
     internal Slot* Find(int handle)
     {
-        if (handle == 0) return null;
+        // Slot 0 is nobody's, whatever generation a handle names.
         var index = handle & ((1 << SlotBits) - 1);
-        if (index >= _frame.Head.HeapSlots) return null;
+        if (index == 0 || index >= _frame.Head.HeapSlots) return null;
         var slot = SlotAt(index);
         return slot->Generation == (int)((uint)handle >> SlotBits) && slot->SizeClass >= 0 ? slot : null;
     }

@@ -34,9 +34,9 @@ public sealed record Replay(int Ticks, IReadOnlyList<string> Differences)
 
     private static void Load(Frame frame, Recording recording)
     {
-        if (FrameSnapshot.Unpack(frame.Context, recording.Start, recording.Checksum) is not { } loaded) return;
-        frame.CopyFrom(loaded);
-        loaded.Dispose();
+        if (FrameSnapshot.Unpack(frame.Context, recording.Start) is not { } snapshot) return;
+        snapshot.TakeOver(frame);
+        snapshot.Frame.Dispose();
     }
 
     private static IEnumerable<string> Causes(Recording recording, SessionContext context, AssetDatabase assets)

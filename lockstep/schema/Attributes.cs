@@ -65,3 +65,11 @@ public sealed class AssetReferenceAttribute(Type asset) : Attribute
 /// Designers don't describe the field, the whole record, or what this class adds to an asset.
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Struct | AttributeTargets.Class)]
 public sealed class NotInPrototypeAttribute : Attribute;
+
+/// A frame from another machine is refused when this number is further from zero, or this list longer: all machines would go through it
+/// in every tick. Lists without it hold no more than `FrameCheck.MostItems`.
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class MostAttribute(int most) : Attribute
+{
+    public int Most { get; } = most;
+}

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Copies of the frames whose checksums went to the relay: whoever turns out to differ gets one of them, or compares it with his own.
+/// Copies of the frames whose checksums go to the relay: whoever turns out to differ gets one of them, or compares it with his own.
 internal sealed class FrameCopies
 {
     /// Four seconds. Answers come sooner, except on a line that is about to break.
@@ -9,11 +9,13 @@ internal sealed class FrameCopies
     private readonly List<FrameCopy> _copies = [];
     private readonly Stack<byte[]> _free = new();
 
-    public void Add(Frame frame)
+    public FrameCopy Add(Frame frame)
     {
         if (_copies.Count == Most) Drop(0);
         _free.TryPop(out var buffer);
-        _copies.Add(FrameCopy.Of(frame, buffer));
+        var copy = FrameCopy.Of(frame, buffer);
+        _copies.Add(copy);
+        return copy;
     }
 
     public FrameCopy? Find(int tick) => _copies.Find(copy => copy.Tick == tick);
@@ -32,25 +34,9 @@ internal sealed class FrameCopies
 
     private void Drop(int index)
     {
+        // Somebody may still be hashing the bytes that the next copy overwrites.
+        _ = _copies[index].Checksum;
         _free.Push(_copies[index].Buffer);
         _copies.RemoveAt(index);
-    }
-}
-
-/// A frame at rest, with what stood outside of it at its tick: what players had brought, and what systems know.
-internal sealed record FrameCopy(int Tick, byte[] Buffer, int Length, PlayerData?[] Players, byte[] Shared)
-{
-    public ReadOnlySpan<byte> Bytes => Buffer.AsSpan(0, Length);
-
-    /// Takes the buffer when it is large enough.
-    public static FrameCopy Of(Frame frame, byte[]? buffer = null)
-    {
-        var bytes = frame.Bytes;
-        if (buffer == null || buffer.Length < bytes.Length) buffer = new byte[bytes.Length + (bytes.Length / 4)];
-        bytes.CopyTo(buffer);
-
-        var shared = BitStream.Write();
-        foreach (var system in frame.Context.Systems.OfType<ISharedState>()) system.Serialize(frame.Context, shared);
-        return new FrameCopy(frame.Number, buffer, bytes.Length, [.. frame.Context.Players], shared.ToArray());
     }
 }

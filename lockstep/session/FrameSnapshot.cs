@@ -4,70 +4,86 @@ using System.IO.Compression;
 namespace Draskel.Lockstep;
 
 /// A raid at one tick as it travels to another machine: the frame's block, what the players had brought, and what systems know outside.
-internal static class FrameSnapshot
+internal sealed class FrameSnapshot
 {
     private const int MostBesideFrame = 16 << 20;
 
     /// Packing makes nothing longer.
-    public const int MostBytes = MostBesideFrame + FrameMemory.BlockSize;
+    public const int MostBytes = 4 + MostBesideFrame + FrameMemory.BlockSize;
+
+    private readonly PlayerData?[] _players;
+    private readonly Action[] _shared;
+
+    private FrameSnapshot(Frame frame, PlayerData?[] players, Action[] shared) => (Frame, _players, _shared) = (frame, players, shared);
+
+    /// It belongs to whoever has unpacked the snapshot.
+    public Frame Frame { get; }
 
     public static byte[] Pack(FrameCopy copy)
     {
-        var beside = BitStream.Write();
-        byte[]? shared = copy.Shared;
-        beside.Serialize(ref shared);
-        foreach (var player in copy.Players)
-        {
-            var present = player != null;
-            beside.Serialize(ref present);
-            player?.Serialize(beside);
-        }
-
-        var besideBytes = beside.ToArray();
-        var whole = new byte[4 + besideBytes.Length + copy.Length];
-        BinaryPrimitives.WriteInt32LittleEndian(whole, besideBytes.Length);
-        besideBytes.CopyTo(whole, 4);
-        copy.Bytes.CopyTo(whole.AsSpan(4 + besideBytes.Length));
+        var whole = new byte[4 + copy.Beside.Length + copy.Bytes.Length];
+        BinaryPrimitives.WriteInt32LittleEndian(whole, copy.Beside.Length);
+        copy.Beside.CopyTo(whole, 4);
+        copy.Bytes.CopyTo(whole.AsSpan(4 + copy.Beside.Length));
 
         var packed = new byte[BrotliEncoder.GetMaxCompressedLength(whole.Length)];
         BrotliEncoder.TryCompress(whole, packed, out var length, quality: 1, window: 22);
         return packed[..length];
     }
 
-    /// The frame that a snapshot holds, after all that stands beside it was taken over. None when it can't be read, isn't the one with
-    /// this checksum, or could do harm.
-    public static Frame? Unpack(SessionContext context, ReadOnlySpan<byte> packed, ulong checksum)
+    /// None for what can't be read, could do harm, or isn't the raid that was `asked` for. Nothing of it counts before `TakeOver`.
+    public static FrameSnapshot? Unpack(SessionContext context, ReadOnlySpan<byte> packed, Baseline? asked = null)
     {
-        var whole = new byte[4 + MostBesideFrame + FrameMemory.BlockSize];
+        var whole = new byte[MostBytes];
         if (!BrotliDecoder.TryDecompress(packed, whole, out var length) || length < 4) return null;
 
         var besideLength = BinaryPrimitives.ReadInt32LittleEndian(whole);
         if (besideLength < 0 || besideLength > length - 4) return null;
+        var beside = whole.AsSpan(4, besideLength);
+        var bytes = whole.AsSpan(4 + besideLength, length - 4 - besideLength);
+        if (asked != null && SnapshotHash.Of(beside, bytes) != asked.Checksum) return null;
 
         var frame = new Frame(context, verified: true);
-        if (frame.TryLoad(whole.AsSpan(4 + besideLength, length - 4 - besideLength))
-            && frame.Checksum() == checksum
-            && TryLoadBeside(context, whole.AsSpan(4, besideLength))) return frame;
+        if (frame.TryLoad(bytes) && (asked == null || frame.Number == asked.Tick)
+            && ReadBeside(context, beside) is var (players, shared)) return new FrameSnapshot(frame, players, shared);
 
         frame.Dispose();
         return null;
     }
 
-    private static bool TryLoadBeside(SessionContext context, ReadOnlySpan<byte> bytes)
+    /// The session goes on with this raid.
+    public void TakeOver(params ReadOnlySpan<Frame> frames)
+    {
+        foreach (var frame in frames) frame.CopyFrom(Frame);
+        _players.CopyTo(Frame.Context.Players, 0);
+        foreach (var takeOver in _shared) takeOver();
+    }
+
+    private static (PlayerData?[] Players, Action[] Shared)? ReadBeside(SessionContext context, ReadOnlySpan<byte> bytes)
     {
         var stream = BitStream.Read(bytes);
         byte[]? shared = null;
         stream.Serialize(ref shared);
-        for (var slot = 0; slot < context.PlayerCount; slot++)
+        var players = new PlayerData?[context.PlayerCount];
+        for (var slot = 0; slot < players.Length; slot++)
         {
             var present = false;
             stream.Serialize(ref present);
-            context.Players[slot] = present ? context.Game.CreatePlayerData() : null;
-            context.Players[slot]?.Serialize(stream);
+            if (!present) continue;
+            var before = stream.BytesLeft;
+            players[slot] = context.Game.CreatePlayerData();
+            players[slot]!.Serialize(stream);
+            if (before - stream.BytesLeft > StartData.MaxBytes) return null;
         }
 
         var sharedStream = BitStream.Read(shared);
-        foreach (var system in context.Systems.OfType<ISharedState>()) system.Serialize(context, sharedStream);
-        return !stream.IsCorrupt && !sharedStream.IsCorrupt;
+        var steps = new List<Action>();
+        foreach (var system in context.Systems.OfType<ISharedState>())
+        {
+            if (system.Read(context, sharedStream) is not { } takeOver) return null;
+            steps.Add(takeOver);
+        }
+
+        return stream.IsCorrupt || sharedStream.IsCorrupt ? null : (players, [.. steps]);
     }
 }

@@ -4,5 +4,8 @@ namespace Draskel.Lockstep;
 /// also the assets that were added to the session's database.
 public interface ISharedState
 {
-    void Serialize(SessionContext context, BitStream stream);
+    void Write(BitStream stream);
+
+    /// Reads what another machine has written, and changes nothing yet. What comes back takes it over; none for bad data.
+    Action? Read(SessionContext context, BitStream stream);
 }

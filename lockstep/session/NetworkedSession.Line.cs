@@ -22,6 +22,9 @@ public sealed partial class NetworkedSession
     /// It has frames, but they don't show the present yet.
     private bool _isComing;
 
+    /// Their checksums go out with the next picture: until then another thread works them out.
+    private readonly Queue<FrameCopy> _hashed = new();
+
     /// What the relay has asked for, as far as it isn't sent yet.
     private (int Tick, int Slice, ReadOnlyMemory<byte> Left) _frame;
 
@@ -34,6 +37,7 @@ public sealed partial class NetworkedSession
 
     public override void Receive()
     {
+        while (!IsOver && _hashed.TryDequeue(out var copy)) SendChecksum(copy);
         while (!IsOver && _line.TryReceive(out var message)) Take(new MessageReader(message));
         if (!IsOver && _isComing) Come(_game!);
         if (!IsOver && !_frame.Left.IsEmpty) SendSlice();
@@ -166,10 +170,16 @@ public sealed partial class NetworkedSession
         _line.Send(_out.Written, Lane.Quick);
     }
 
-    private void SendChecksum(Frame verified)
+    private void HashLater(Frame verified)
     {
-        _copies.Add(verified);
-        _line.Send(_out.Begin(MessageKind.Checksum).Tick(verified.Number).Long(verified.Checksum()).Written, Lane.Certain);
+        var copy = _copies.Add(verified);
+        copy.Hash();
+        _hashed.Enqueue(copy);
+    }
+
+    private void SendChecksum(FrameCopy copy)
+    {
+        _line.Send(_out.Begin(MessageKind.Checksum).Tick(copy.Tick).Long(copy.Checksum).Written, Lane.Certain);
 
         // Twice: if one gets lost, nobody has to wait for it to learn that his raid is another one.
         _line.Send(_out.Written, Lane.Quick);
@@ -191,7 +201,7 @@ public sealed partial class NetworkedSession
 
     private void TakeSnapshot(Game game, Baseline baseline, ReadOnlySpan<byte> packed)
     {
-        if (FrameSnapshot.Unpack(game.Context, packed, baseline.Checksum) is not { } frame)
+        if (FrameSnapshot.Unpack(game.Context, packed, baseline) is not { } snapshot)
         {
             _line.Send(_out.Begin(MessageKind.SnapshotRefused).Tick(baseline.Tick).Written, Lane.Certain);
             return;
@@ -199,13 +209,13 @@ public sealed partial class NetworkedSession
 
         // The same frame may come again: what was asked for twice is sent twice.
         var own = _copies.Find(baseline.Tick);
-        if (own == null || !own.Bytes.SequenceEqual(frame.Bytes))
+        if (own?.Checksum != baseline.Checksum)
         {
-            if (own != null) Report(game, own, frame);
-            if (!IsOver) GoOnFrom(game, frame, baseline);
+            if (own != null) Report(game, own, snapshot.Frame);
+            if (!IsOver) GoOnFrom(game, snapshot, baseline);
         }
 
-        frame.Dispose();
+        snapshot.Frame.Dispose();
     }
 
     /// Tells where this machine's frame differed, here and to the others.
@@ -214,19 +224,20 @@ public sealed partial class NetworkedSession
         // What stands here comes first in each line, then what the others have.
         var mine = new Frame(game.Context, verified: true);
         mine.CopyFrom(own.Bytes);
-        var report = string.Join(Environment.NewLine, FrameText.Differences(mine, others).Take(MostReportedFields));
+        var report = string.Join(Environment.NewLine,
+            FrameText.Differences(mine, others).DefaultIfEmpty($"tick {own.Tick}   what travels beside the frame").Take(MostReportedFields));
         mine.Dispose();
         game.Context.Log.Error($"This machine had another raid: {report}");
         _line.Send(_out.Begin(MessageKind.Report).Bytes(System.Text.Encoding.UTF8.GetBytes(report)).Written, Lane.Certain);
         Callbacks.OnChecksumError(game, report);
     }
 
-    private void GoOnFrom(Game game, Frame frame, Baseline baseline)
+    private void GoOnFrom(Game game, FrameSnapshot snapshot, Baseline baseline)
     {
-        game.Verified.CopyFrom(frame);
-        game.Predicted.CopyFrom(frame);
+        snapshot.TakeOver(game.Verified, game.Predicted);
         game.Context.Events.Resynchronise();
         _confirmed.Restart(baseline);
+        _hashed.Clear();
         _copies.Clear();
         _resynced = true;
         Begin(game);

@@ -97,7 +97,7 @@ public sealed partial class NetworkedSession : Session
         game.Transforms.Compare(game.Verified);
         _arguments.Recorder?.Stepped(game.Verified, _data);
         if (Game != null) Callbacks.OnSimulated(game);
-        if (!IsOver && game.Verified.Number % ChecksumInterval == 0) SendChecksum(game.Verified);
+        if (!IsOver && game.Verified.Number % ChecksumInterval == 0) HashLater(game.Verified);
         return true;
     }
 

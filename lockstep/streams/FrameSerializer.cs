@@ -9,6 +9,9 @@ public abstract class FrameSerializer(Frame frame)
 {
     protected Frame Frame { get; } = frame;
 
+    /// Stands before a field with `[Most]`: no honest value is further from zero, and no honest list longer.
+    public virtual FrameSerializer AtMost(int most) => this;
+
     public void Field(string name, ref byte value) => Value(name, ref value);
     public void Field(string name, ref short value) => Value(name, ref value);
     public void Field(string name, ref ushort value) => Value(name, ref value);

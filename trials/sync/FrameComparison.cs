@@ -19,6 +19,9 @@ public sealed class FrameComparison
     /// None as long as all are alike.
     public string? FirstDifference { get; private set; }
 
+    /// Of all frames, looked at once a second.
+    public (string Name, int Count) LongestList { get; private set; }
+
     /// False when the frame isn't what others had at its tick; none when nobody else has been there. `isDamaged`: no wonder.
     public bool? Check(Frame frame, bool isDamaged)
     {
@@ -31,6 +34,7 @@ public sealed class FrameComparison
                 if (isDamaged) return null;
                 _checksums.Add(checksum);
                 Keep(frame);
+                if (frame.Number % 60 == 0) Examine(frame);
                 return true;
             }
 
@@ -40,6 +44,14 @@ public sealed class FrameComparison
             if (!isDamaged) FirstDifference ??= Describe(frame);
             return false;
         }
+    }
+
+    /// Whoever needs an honest frame has to take it.
+    private void Examine(Frame frame)
+    {
+        var check = FrameCheck.Of(frame);
+        if (!check.IsFine) FirstDifference ??= $"tick {frame.Number}   would be refused by others";
+        if (check.LongestList.Count > LongestList.Count) LongestList = check.LongestList;
     }
 
     private void Keep(Frame frame)

@@ -80,6 +80,12 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             if (!_isBelow) Problems.Add(ContentProblem.NoJson(_source.File, _source.LineAt(0), error));
             _path.Clear();
         }
+        catch (InvalidOperationException)
+        {
+            // So the reader of JSON answers half a character, as bytes or as an escape.
+            Refuse(ref json, "holds a text with broken characters. Save the file as UTF-8.");
+            _path.Clear();
+        }
     }
 
     /// An asset that begins with `"Like": "other"` starts with the other's values.

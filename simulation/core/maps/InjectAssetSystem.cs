@@ -12,6 +12,9 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
     /// Unpacked. The maps of the game take 20 kB.
     private const int LargestAsset = 1 << 20;
 
+    /// A count of no bytes.
+    private const int SmallestEntryBits = 32;
+
     private readonly List<byte[]>?[] _pieces = new List<byte[]>?[PlayerInputs.Slots];
 
     /// What was added to this session's assets, as it came.
@@ -30,34 +33,55 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
     }
 
     /// A peer that joins now needs what was added, and the pieces that wait for the rest.
-    public void Serialize(SessionContext context, BitStream stream)
+    public void Write(BitStream stream)
     {
-        SerializeAdded(context, stream);
-        for (var slot = 0; slot < _pieces.Length; slot++)
+        stream.SerializeCount(_added.Count);
+        foreach (var (path, packed) in _added)
         {
-            var count = stream.SerializeCount(_pieces[slot]?.Count ?? 0, 32);
-            if (stream.IsReading) _pieces[slot] = count == 0 ? null : [.. Enumerable.Repeat(Array.Empty<byte>(), count)];
-            for (var i = 0; i < count; i++)
-            {
-                byte[]? piece = _pieces[slot]![i];
-                stream.Serialize(ref piece);
-                _pieces[slot]![i] = piece!;
-            }
+            Write(stream, Encoding.UTF8.GetBytes(path));
+            Write(stream, packed);
+        }
+
+        foreach (var pieces in _pieces)
+        {
+            stream.SerializeCount(pieces?.Count ?? 0);
+            foreach (var piece in pieces ?? []) Write(stream, piece);
         }
     }
 
-    private void SerializeAdded(SessionContext context, BitStream stream)
+    public Action? Read(SessionContext context, BitStream stream)
     {
-        var count = stream.SerializeCount(_added.Count, 64);
-        for (var i = 0; i < count; i++)
+        var added = new List<(Asset Asset, byte[] Packed)>();
+        for (var left = stream.SerializeCount(0, SmallestEntryBits * 2); left > 0; left--)
         {
-            var path = stream.IsWriting ? Encoding.UTF8.GetBytes(_added[i].Path) : null;
-            var packed = stream.IsWriting ? _added[i].Packed : null;
-            stream.Serialize(ref path);
-            stream.Serialize(ref packed);
-            if (stream.IsReading && context.Assets.Find<Asset>(Encoding.UTF8.GetString(path!)) == null)
-                Add(context, Encoding.UTF8.GetString(path!), packed!);
+            var (path, packed) = (Encoding.UTF8.GetString(ReadBytes(stream)), ReadBytes(stream));
+            if (context.Assets.Find<Asset>(path) != null) continue;
+            if (Read(path, packed, context.Assets, out _) is not { } asset) return null;
+            added.Add((asset, packed));
         }
+
+        var pieces = new List<byte[]>?[_pieces.Length];
+        for (var slot = 0; slot < pieces.Length; slot++)
+        {
+            var count = stream.SerializeCount(0, SmallestEntryBits);
+            if (count > MostPieces) return null;
+            if (count > 0) pieces[slot] = [.. Enumerable.Range(0, count).Select(_ => ReadBytes(stream))];
+        }
+
+        return () =>
+        {
+            foreach (var (asset, packed) in added) Add(context, asset, packed);
+            pieces.CopyTo(_pieces, 0);
+        };
+    }
+
+    private static void Write(BitStream stream, byte[]? bytes) => stream.Serialize(ref bytes);
+
+    private static byte[] ReadBytes(BitStream stream)
+    {
+        byte[]? bytes = null;
+        stream.Serialize(ref bytes);
+        return bytes!;
     }
 
     private void Take(Frame frame, int slot, InjectAssetCommand command)
@@ -83,8 +107,10 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         pieces.Add(command.Data);
         if (command.PartNumber < command.Parts) return;
 
-        foreach (var mesh in Add(frame.Context, command.Path, [.. pieces.SelectMany(piece => piece)]))
-            frame.Signals.OnNavMeshInjected(mesh.Id);
+        byte[] packed = [.. pieces.SelectMany(piece => piece)];
+        if (frame.FindAsset<Asset>(command.Path) != null) log.Error($"Asset with path {command.Path} aleady exists in Dynamic DB");
+        else if (Read(command.Path, packed, frame.Context.Assets, out var problem) is not { } asset) log.Error($"\"{command.Path}\" {problem}");
+        else foreach (var mesh in Add(frame.Context, asset, packed)) frame.Signals.OnNavMeshInjected(mesh.Id);
     }
 
     /// None for bytes that aren't packed or would fill the memory.
@@ -109,45 +135,29 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
     }
 
-    /// Players make maps and meshes. Maps come as designers write them, and are baked here. Answers the meshes that are there now.
-    private NavMesh[] Add(SessionContext context, string path, byte[] packed)
+    /// Answers the meshes that are there now.
+    private NavMesh[] Add(SessionContext context, Asset asset, byte[] packed)
     {
-        var (assets, log) = (context.Assets, context.Log);
-        if (assets.Find<Asset>(path) != null)
-        {
-            log.Error($"Asset with path {path} aleady exists in Dynamic DB");
-            return [];
-        }
-
-        if (Unpack(packed) is not { } bytes)
-        {
-            log.Error($"\"{path}\" can't be unpacked.");
-            return [];
-        }
-
-        if (Read(path, bytes, assets, out var problem) is not { } asset)
-        {
-            log.Error($"\"{path}\" is {problem}");
-            return [];
-        }
-
-        assets.Add(asset);
-        asset.Loaded(assets);
-        _added.Add((path, packed));
+        context.Assets.Add(asset);
+        asset.Loaded(context.Assets);
+        _added.Add((asset.Name, packed));
         return asset is MapDrawing map ? map.NavMeshes : [(NavMesh)asset];
     }
 
-    private static Asset? Read(string path, byte[] bytes, AssetDatabase assets, out string problem)
+    /// Players make maps and meshes. Maps come as designers write them, and are baked when they are added. None for anything else.
+    private static Asset? Read(string path, byte[] packed, AssetDatabase assets, out string problem)
     {
+        problem = "can't be unpacked.";
+        if (Unpack(packed) is not { } bytes) return null;
         if (NavMeshStream.IsMesh(bytes))
         {
-            problem = "no navigation mesh.";
+            problem = "is no navigation mesh.";
             return NavMeshStream.Read(path, bytes);
         }
 
         var map = GameContent.ReadOne<MapDrawing>(path, bytes, assets, out problem);
         if (map != null && MapLimits.ProblemsOf(map) is [var (field, text), ..]) (map, problem) = (null, $"{field} {text}");
-        problem = $"no map: {problem}";
+        problem = $"is no map: {problem}";
         return map;
     }
 }

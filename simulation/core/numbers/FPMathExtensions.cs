@@ -15,7 +15,7 @@ public static class FPMathExtensions
         if (value == 0) return 0;
 
         var (result, power) = (Fixed.One, value);
-        for (var whole = exponent.ToInt(); whole != 0; whole >>= 1, power *= power)
+        for (var whole = exponent.ToInt(); whole > 0; whole >>= 1, power *= power)
         {
             if ((whole & 1) != 0) result *= power;
         }

@@ -4,14 +4,14 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct Inventory
 {
-    public ushort CurrentHeight;
-    public ushort CurrentWidth;
-    public ushort InitHeight;
-    public ushort InitWidth;
+    [Most(200)] public ushort CurrentHeight;
+    [Most(200)] public ushort CurrentWidth;
+    [Most(200)] public ushort InitHeight;
+    [Most(200)] public ushort InitWidth;
     public ushort TotalSlots;           // the last row may be shorter
     private readonly short _gap;
     public ItemType RequiredItemType;   // no rule reads it
-    public HeapList<InventoryItem> InventoryItems;
+    [Most(1000)] public HeapList<InventoryItem> InventoryItems;
     public EntityHandle Owner;
 }
 

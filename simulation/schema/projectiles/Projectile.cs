@@ -15,7 +15,7 @@ public partial struct Projectile
     public int HitCount;
     public int LastHitFrameNumber;                  // by the clock
     public int MaxPiercesCount;                     // targets that it goes through
-    public int SubEntityCount;
+    [Most(100)] public int SubEntityCount;
     public LayerMask ObstaclesLayerMask;
     public LayerMask TargetsLayerMask;
     public ProjectileTravelType ProjectileTravelType;

@@ -65,7 +65,7 @@ public partial struct Barn;
 [Component]
 public partial struct Well
 {
-    public int Depth;
+    [Most(500)] public int Depth;
 }
 
 [Globals]

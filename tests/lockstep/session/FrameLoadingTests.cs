@@ -1,3 +1,6 @@
+using System.IO.Compression;
+using System.Runtime.InteropServices;
+
 namespace Draskel.Lockstep.Tests;
 
 public sealed class FrameLoadingTests
@@ -44,6 +47,131 @@ public sealed class FrameLoadingTests
         Assert.False(empty.Frame.TryLoad(source.Frame.Bytes[..^64]));
         Assert.False(empty.Frame.TryLoad([]));
         Assert.Equal(0, empty.Frame.Number);
+    }
+
+    /// It is nobody's. Whoever could fill it would have a list that reaches far out of the frame.
+    [Fact]
+    public unsafe void The_first_place_for_lists_stays_empty()
+    {
+        using var source = SmallGame.Frame(new Harvest());
+        source.Step(20);
+        const int firstHandle = 1 << 20;
+        var slot = (FrameHeap.Slot*)source.Frame.At(source.Frame.Head.HeapChunks[0]);
+        *slot = new FrameHeap.Slot { Offset = -1 << 20, Count = 1000, ElementSize = 4, Generation = 1, SizeClass = 5 };
+        Assert.False(source.Frame.Heap.List(new HeapList<int>(firstHandle)).Exists);
+
+        using var target = SmallGame.Frame();
+        Assert.False(target.Frame.TryLoad(source.Frame.Bytes));
+    }
+
+    /// Each of these would end a program, or hold it up in every tick.
+    [Theory]
+    [InlineData("a deep well", true)]
+    [InlineData("a deeper well", false)]
+    [InlineData("a text that is longer than its room", false)]
+    [InlineData("a long list", true)]
+    [InlineData("a longer list", false)]
+    [InlineData("a list with two owners", false)]
+    public void Values_that_no_rule_writes_are_refused(string value, bool isHonest)
+    {
+        using var source = SmallGame.Frame();
+        var frame = source.Frame;
+        var entity = frame.Create();
+        frame.Set(entity, new Well { Depth = value == "a deeper well" ? -501 : 500 });
+        frame.Set(entity, new Field { Visitors = frame.Heap.Allocate<EntityHandle>() });
+        ref var field = ref frame.Ref<Field>(entity);
+        if (value.Contains("text")) MemoryMarshal.AsBytes(new Span<QString64>(ref field.Name))[0] = 64;
+        for (var left = value switch { "a long list" => 4096, "a longer list" => 4097, _ => 1 }; left > 0; left--)
+            frame.Heap.List(field.Visitors).Add(entity);
+        if (value.Contains("owners")) frame.Set(frame.Create(), field);
+
+        using var target = SmallGame.Frame();
+        Assert.Equal(isHonest, target.Frame.TryLoad(frame.Bytes));
+    }
+
+    /// Nothing of it may count before all of it was read.
+    [Fact]
+    public void A_damaged_snapshot_changes_nothing_and_throws_nothing()
+    {
+        using var source = new TestFrame(new Town(), new SmallConfig());
+        source.With(0, new Citizen { Name = "Ann" }).Step();
+        source.Frame.Handlers<Archive>()[0].Text = "all that was ever said";
+        var copy = FrameCopy.Of(source.Frame);
+        var packed = FrameSnapshot.Pack(copy);
+        var asked = Baseline.Empty(2) with { Tick = 1, Checksum = copy.Checksum };
+        Assert.Equal(copy.Checksum, SnapshotHash.OfPacked(packed));
+
+        using var target = new TestFrame(new Town(), new SmallConfig());
+        var context = target.Frame.Context;
+        Assert.Null(FrameSnapshot.Unpack(context, packed, asked with { Tick = 2 }));
+        Assert.Null(FrameSnapshot.Unpack(context, packed, asked with { Checksum = 1 }));
+        var random = new Random(5);
+        for (var i = 0; i < 300; i++)
+        {
+            var damaged = (byte[])packed.Clone();
+            damaged[random.Next(damaged.Length)] ^= (byte)random.Next(1, 256);
+            Assert.Null(FrameSnapshot.Unpack(context, damaged, asked));
+            Assert.NotEqual(copy.Checksum, SnapshotHash.OfPacked(damaged));
+
+            // Without a hash to compare, as from a recording: read or refused.
+            FrameSnapshot.Unpack(context, Repack(packed, random))?.Frame.Dispose();
+        }
+
+        Assert.Equal((null, ""), (context.Players[0], target.Frame.Handlers<Archive>()[0].Text));
+        var snapshot = FrameSnapshot.Unpack(context, packed, asked)!;
+        Assert.Null(context.Players[0]);
+        snapshot.TakeOver(target.Frame);
+        snapshot.Frame.Dispose();
+        Assert.Equal(("Ann", "all that was ever said"), (((Citizen)context.Players[0]!).Name, target.Frame.Handlers<Archive>()[0].Text));
+    }
+
+    /// Damages what stands beside the frame.
+    private static byte[] Repack(byte[] packed, Random random)
+    {
+        var whole = new byte[1 << 22];
+        Assert.True(BrotliDecoder.TryDecompress(packed, whole, out var length));
+        whole[random.Next(4 + BitConverter.ToInt32(whole))] ^= (byte)random.Next(1, 256);
+        var again = new byte[length + 1000];
+        Assert.True(BrotliEncoder.TryCompress(whole.AsSpan(0, length), again, out length));
+        return again[..length];
+    }
+
+    private sealed class Town : GameDefinition
+    {
+        public override Schema Schema => GameSchema.Instance;
+        public override CommandRegistry Commands => GameSchema.Commands;
+        public override SystemBase[] CreateSystems(SessionConfig config) => [new Archive()];
+        public override SessionConfig CreateConfig() => new SmallConfig();
+        public override PlayerData CreatePlayerData() => new Citizen();
+        public override void ApplyInput(Frame frame, int slot, PlayerInput input) { }
+    }
+
+    private sealed class Citizen : PlayerData
+    {
+        public string? Name;
+
+        public override void Serialize(BitStream stream) => stream.Serialize(ref Name);
+    }
+
+    /// Knows something that no frame holds.
+    private sealed class Archive : FreeSystem, ISharedState
+    {
+        public string Text { get; set; } = "";
+
+        public override void Update(Frame frame) { }
+
+        public void Write(BitStream stream)
+        {
+            string? text = Text;
+            stream.Serialize(ref text);
+        }
+
+        public Action? Read(SessionContext context, BitStream stream)
+        {
+            string? text = null;
+            stream.Serialize(ref text);
+            return text == null ? null : () => Text = text;
+        }
     }
 
     /// Fields and lists that come, grow and go.

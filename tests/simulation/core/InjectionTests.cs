@@ -40,10 +40,30 @@ public sealed class InjectionTests
 
         using var latecomer = new Arena();
         var stream = BitStream.Write();
-        raid.Frame.Handlers<ISharedState>()[0].Serialize(raid.Frame.Context, stream);
-        latecomer.Frame.Handlers<ISharedState>()[0].Serialize(latecomer.Frame.Context, BitStream.Read(stream.ToArray()));
+        raid.Frame.Handlers<ISharedState>()[0].Write(stream);
+        latecomer.Frame.Handlers<ISharedState>()[0].Read(latecomer.Frame.Context, BitStream.Read(stream.ToArray()))!();
         Send(latecomer, Pieces(Packed)[missed..]);
         Assert.NotNull(latecomer.Frame.FindAsset<NavMesh>(MapOf(latecomer)!.NavMeshes[0].Id));
+    }
+
+    /// Who hands on the frame of a raid may have damaged what goes along. Neither half a character nor a promise of more may end a program.
+    [Theory]
+    [InlineData("\"biome\": \"\\ud800\"")]
+    [InlineData("\"\\ud800\": 1")]
+    [InlineData("\"biome\": \"\u00ff\"")]
+    public void What_is_no_map_beside_a_frame_is_refused(string biome)
+    {
+        using var latecomer = new Arena();
+        var drawing = Drawing.Replace("\"biome\": \"desert\"", biome);
+        var stream = BitStream.Write();
+        stream.SerializeCount(1);
+        foreach (var bytes in (byte[][])[[.. "CustomMap"u8], Pack(Encoding.Latin1.GetBytes(drawing), CompressionLevel.Optimal)])
+        {
+            byte[]? part = bytes;
+            stream.Serialize(ref part);
+        }
+
+        Assert.Null(latecomer.Frame.Handlers<ISharedState>()[0].Read(latecomer.Frame.Context, BitStream.Read(stream.ToArray())));
     }
 
     [Fact]

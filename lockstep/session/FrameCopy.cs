@@ -1,0 +1,58 @@
+namespace Draskel.Lockstep;
+
+/// A frame at rest, with what stood outside of it at its tick: what players had brought, and what systems know.
+internal sealed class FrameCopy
+{
+    private readonly int _length;
+    private readonly PlayerData?[] _players;
+    private readonly byte[] _shared;
+    private readonly Lazy<byte[]> _beside;
+    private readonly Lazy<ulong> _checksum;
+
+    private FrameCopy(Frame frame, byte[] buffer, byte[] shared)
+    {
+        (Tick, Buffer, _length, _players, _shared) = (frame.Number, buffer, frame.UsedBytes, [.. frame.Context.Players], shared);
+        _beside = new(WriteBeside);
+        _checksum = new(() => SnapshotHash.Of(Beside, Bytes));
+    }
+
+    public int Tick { get; }
+    public byte[] Buffer { get; }
+    public ReadOnlySpan<byte> Bytes => Buffer.AsSpan(0, _length);
+
+    /// All that travels with the frame.
+    public byte[] Beside => _beside.Value;
+
+    /// What machines compare. Whoever asks before it is worked out takes part in it.
+    public ulong Checksum => _checksum.Value;
+
+    /// Takes the buffer when it is large enough.
+    public static FrameCopy Of(Frame frame, byte[]? buffer = null)
+    {
+        var bytes = frame.Bytes;
+        if (buffer == null || buffer.Length < bytes.Length) buffer = new byte[bytes.Length + (bytes.Length / 4)];
+        bytes.CopyTo(buffer);
+
+        var shared = BitStream.Write();
+        foreach (var system in frame.Context.Systems.OfType<ISharedState>()) system.Write(shared);
+        return new FrameCopy(frame, buffer, shared.ToArray());
+    }
+
+    /// Begins to work out the checksum on another thread.
+    public void Hash() => Task.Run(() => Checksum);
+
+    private byte[] WriteBeside()
+    {
+        var beside = BitStream.Write();
+        byte[]? shared = _shared;
+        beside.Serialize(ref shared);
+        foreach (var player in _players)
+        {
+            var present = player != null;
+            beside.Serialize(ref present);
+            player?.Serialize(beside);
+        }
+
+        return beside.ToArray();
+    }
+}

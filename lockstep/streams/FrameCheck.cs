@@ -1,0 +1,120 @@
+using System.Runtime.CompilerServices;
+
+namespace Draskel.Lockstep;
+
+/// Walks once over a frame from another machine, whose places are sound, and looks for values that no rule can have written: texts that
+/// are longer than their room, and whatever would hold up every tick.
+public sealed class FrameCheck : FrameSerializer
+{
+    /// Raids' longest lists are far shorter.
+    public const int MostItems = 4096;
+
+    private readonly HashSet<int> _lists = [];
+    private string _record = "Frame";
+    private int? _most;
+
+    private FrameCheck(Frame frame) : base(frame) { }
+
+    /// Others may go on from this frame.
+    public bool IsFine { get; private set; } = true;
+
+    public (string Name, int Count) LongestList { get; private set; } = ("", 0);
+
+    public static FrameCheck Of(Frame frame)
+    {
+        var check = new FrameCheck(frame);
+        FrameworkState.Serialize(ref frame.State, check);
+        check._record = "Globals";
+        frame.Context.Schema.SerializeGlobals(frame, check);
+        foreach (var entity in frame.Each())
+        {
+            foreach (var type in frame.Context.Schema.Components)
+            {
+                if (type == null || !frame.Has(entity, type)) continue;
+                check._record = type.Name;
+                type.Serialize(frame, entity, check);
+            }
+        }
+
+        return check;
+    }
+
+    public override FrameSerializer AtMost(int most)
+    {
+        _most = most;
+        return this;
+    }
+
+    public override void Field(string name, ref AssetGuid value) { }
+
+    public override void Field(string name, ref QString64 value) => Demand(value.ByteCount <= QString64.Capacity * 2);
+
+    public override void Field(string name, ref QString128 value) => Demand(value.ByteCount <= QString128.Capacity * 2);
+
+    public override void Record<T>(string name, ref T value) => T.Serialize(ref value, this);
+
+    public override void List<T>(string name, ref HeapList<T> value, ItemWalk<T> item)
+    {
+        var list = Frame.Heap.List(value);
+        if (!DemandList(name, value.Handle, list.Exists, list.Count)) return;
+        foreach (ref var one in list) item(this, name, ref one);
+    }
+
+    public override void Dictionary<TKey, TValue>(
+        string name, ref HeapDictionary<TKey, TValue> value, ItemWalk<TKey> key, ItemWalk<TValue> item)
+    {
+        var pairs = Frame.Heap.Dictionary(value).Pairs;
+        if (!DemandList(name, value.Handle, pairs.Exists, pairs.Count)) return;
+        foreach (ref var pair in pairs)
+        {
+            key(this, name, ref pair.Key);
+            item(this, name, ref pair.Value);
+        }
+    }
+
+    public override void Array<T>(string name, Span<T> items, ItemWalk<T> item)
+    {
+        var most = _most;
+        foreach (ref var one in items)
+        {
+            _most = most;
+            item(this, name, ref one);
+        }
+    }
+
+    protected override void Value<T>(string name, ref T value)
+    {
+        if (_most == null) return;
+        var most = TakeMost(0);
+        Demand(Math.Abs(NumberOf(ref value)) <= most);
+    }
+
+    private static long NumberOf<T>(ref T value) where T : unmanaged
+    {
+        if (typeof(T) == typeof(int)) return Unsafe.As<T, int>(ref value);
+        if (typeof(T) == typeof(short)) return Unsafe.As<T, short>(ref value);
+        if (typeof(T) == typeof(ushort)) return Unsafe.As<T, ushort>(ref value);
+        if (typeof(T) == typeof(Fixed)) return Math.Max(Unsafe.As<T, Fixed>(ref value).Raw, -long.MaxValue) / 65536;
+        throw new NotSupportedException($"[Most] can't stand at a field of type {typeof(T).Name}.");
+    }
+
+    /// Each list has one owner: whoever moves entries from one to another would never end.
+    private bool DemandList(string name, int handle, bool exists, int count)
+    {
+        if (count > LongestList.Count) LongestList = ($"{_record}.{name}", count);
+        return Demand(count <= TakeMost(MostItems) && (!exists || _lists.Add(handle)));
+    }
+
+    private int TakeMost(int usual)
+    {
+        var most = _most ?? usual;
+        _most = null;
+        return most;
+    }
+
+    private bool Demand(bool isFine)
+    {
+        IsFine &= isFine;
+        return isFine;
+    }
+}

@@ -1,0 +1,153 @@
+using System.Diagnostics;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using Draskel.Trials.Cheating;
+
+namespace Draskel.Trials.Frames;
+
+/// Puts odd values into every field of a raid's frame, one field after the other, and goes on from there as those would who take it over.
+/// The frame has to be refused, or be harmless.
+public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
+{
+    /// Of one tick. Nobody may hold up the others' machines for longer.
+    private static readonly TimeSpan MostTime = TimeSpan.FromSeconds(0.1);
+
+    private const int Ticks = 12;
+
+    /// From then on everybody is dying, with all that follows.
+    private const int TickOfDeath = 6;
+
+    private static readonly int[] Commands = [.. GameSchema.Commands.Numbers.Order()];
+
+    private readonly byte[] _honest = [.. frame.Bytes];
+    private readonly Asset[] _assets = [.. assets.All];
+    private readonly Random _random = new(seed);
+    private readonly TickData _data = new(frame.PlayerCount);
+
+    public int Played { get; private set; }
+    public int Refused { get; private set; }
+
+    /// The fields whose odd values would have held somebody up, and for how long.
+    public List<string> Harm { get; } = [];
+
+    /// Hears what is about to be tried.
+    public Action<string>? Trying { get; set; }
+
+    /// Puts one of each thing of the game into the raid, so that no kind of record is missing.
+    public static void Crowd(Frame frame, AssetDatabase assets)
+    {
+        var places = new List<FixedVector3>();
+        foreach (var player in frame.Each<PlayerLink, Transform3D>()) places.Add(frame.Ref<Transform3D>(player).Position);
+        var next = 0;
+        foreach (var prototype in assets.All.OfType<EntityPrototype>())
+            frame.SpawnAt(prototype.Id, places[next++ % places.Count], FixedQuaternion.Identity);
+    }
+
+    public void Run()
+    {
+        if (!FrameCheck.Of(frame).IsFine) Harm.Add("The honest frame is refused.");
+        foreach (var (owner, walk) in Owners())
+        {
+            var seen = new FieldForgery(frame, null, default, default);
+            walk(seen);
+            foreach (var field in seen.Fields.Prepend(FieldForgery.All))
+            {
+                foreach (var value in Enum.GetValues<OddValue>()) Try($"{owner}.{field} {value}", new FieldForgery(frame, field, value, AnyAsset()), walk);
+            }
+        }
+
+        frame.CopyFrom(_honest);
+    }
+
+    private AssetGuid AnyAsset() => _assets[_random.Next(_assets.Length)].Id;
+
+    /// Everything that has fields, and how to walk over it.
+    private IEnumerable<(string Name, Action<FieldForgery> Walk)> Owners()
+    {
+        yield return ("Frame", forgery => FrameworkState.Serialize(ref frame.State, forgery));
+        yield return ("Globals", forgery => frame.Context.Schema.SerializeGlobals(frame, forgery));
+        foreach (var type in frame.Context.Schema.Components.ToArray())
+        {
+            if (type == null) continue;
+            yield return (type.Name, forgery =>
+            {
+                foreach (var entity in frame.Each())
+                {
+                    if (!frame.Has(entity, type)) continue;
+                    forgery.Entity = entity;
+                    type.Serialize(frame, entity, forgery);
+                }
+            });
+        }
+    }
+
+    private void Try(string what, FieldForgery forgery, Action<FieldForgery> walk)
+    {
+        frame.CopyFrom(_honest);
+        walk(forgery);
+        if (forgery.Changes == 0) return;
+
+        Trying?.Invoke(what);
+        Played++;
+        if (!FrameCheck.Of(frame).IsFine)
+        {
+            Refused++;
+            return;
+        }
+
+        // Whatever else this machine does may hold it up, but not each time.
+        byte[] forged = [.. frame.Bytes];
+        var longest = TimeSpan.MaxValue;
+        for (var attempt = 0; attempt < 3 && longest > MostTime; attempt++)
+        {
+            frame.CopyFrom(forged);
+            longest = TimeSpan.FromTicks(Math.Min(longest.Ticks, LongestTick().Ticks));
+        }
+
+        if (longest > MostTime) Harm.Add($"{what}: {longest.TotalSeconds:n2} s in one tick");
+    }
+
+    private TimeSpan LongestTick()
+    {
+        var longest = TimeSpan.Zero;
+        for (var tick = 0; tick < Ticks && longest < MostTime; tick++)
+        {
+            frame.Context.Events.Drop();
+            Prepare();
+            var start = Stopwatch.GetTimestamp();
+            if (tick == TickOfDeath) KillAll();
+            Simulator.Step(frame, _data);
+            var time = Stopwatch.GetElapsedTime(start);
+            if (time > longest) longest = time;
+        }
+
+        return longest;
+    }
+
+    /// Hands and orders that reach as much of the raid as they can.
+    private void Prepare()
+    {
+        _data.Clear();
+        for (var slot = 0; slot < frame.PlayerCount; slot++)
+        {
+            if (!frame.IsPresent(slot)) continue;
+            _data.Inputs[slot] = new PlayerInput((ulong)_random.NextInt64());
+            _data.Commands[slot] = new Malice(frame, _random.Next()).Command(Commands[_random.Next(Commands.Length)]);
+        }
+    }
+
+    private void KillAll()
+    {
+        foreach (var entity in frame.Each<Health>())
+        {
+            try
+            {
+                frame.Signals.OnDamage(new DamageInfo { Target = entity, Value = 1_000_000, IsDirectDamage = true });
+            }
+            catch (Exception)
+            {
+                // The simulator outlives a failing system in the same way.
+            }
+        }
+    }
+}
