@@ -13,6 +13,8 @@ public sealed class CustomCallbacks : SessionCallbacks
 
     protected override void OnResynced(Game game) => Log.Info($"Detected Resync. Verified tick: {game.Verified.Number}");
 
+    protected override void OnCalledOff(string why) => RaidEndManager.Instance!.CallOff(why);
+
     RuntimePlayer Describe()
     {
         var (social, player) = (SocialManager.Instance!, PlayerDataManager.Instance!);

@@ -142,7 +142,8 @@ public sealed partial class MultiplayerManager : IRoomListener
     void Enter(ISessionLine line, string user, int slots)
     {
         OnConnectedToRoomEvent.Raise();
-        SessionRunner.StartNetworked(Arguments(user) with { Slots = slots }, line);
+        var mode = HasReturned || RoomRules.IsPrivate(Client?.Room?.Name) ? null : GameManager.Instance!.PlayData;
+        SessionRunner.StartNetworked(Arguments(user) with { Slots = slots, Admits = room => RoomRules.Fit((RuntimeConfig)room, mode) }, line);
         OnGameStarted.Raise();
     }
 

@@ -86,7 +86,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public void ConnectToSessionGame(string id, int players) => ConnectToSessionGame(id, Region, players, SessionMode.Local);
 
     /// Meets whoever does the same with the same version. Nobody is waited for longer than the configuration says.
-    public void StartPrivateRoom() => ConnectToSessionGame($"private_{AppVersion}", Region, -1, SessionMode.Networked);
+    public void StartPrivateRoom() => ConnectToSessionGame(RoomRules.PrivateRoom(AppVersion), Region, -1, SessionMode.Networked);
 
     /// Its ground takes long to build. Whoever shows it says so if that fails.
     public void PrepareLobby() => _ = Landscape.Prepare(GameAssets.All.Find<MapAsset>(LobbyMap.Id)!.SceneName);
@@ -138,13 +138,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         Config.Seed = NewSeed();
         (Config.Map, Config.MapToLoad, Config.IsLobby) = (Map.Id, Map, false);
         (Config.PlayerCount, Config.MaxBots) = (players, mode.GetMaxPlayers() - players);
-        Config.MinDraskelDistance = mode.extractDistanceThreshold;
-        (Config.TeamSize, Config.Difficulty) = (mode.teamSize, mode.difficulty);
-        (Config.GameModeCode, Config.ScoreModeCode) = (mode.gameMode, mode.scoreMode);
-        Config.KillStreakConfigs = [.. mode.RuntimeScoreStreakActions(isNextWorldLocked: true)];
-        Config.KillStreaksWithoutKeyCard = [.. mode.RuntimeScoreStreakActions(isNextWorldLocked: false)];
-        Config.ScoreGoal = Config.KillStreakConfigs is [.., var last] ? last.Score : mode.GetLimitScore();
         Config.SoloMode = game.PlayDataInfo.soloPlay;
+        RoomRules.Describe(Config, mode);
     }
 
     void StartAlone(AssetRefMapAsset map, bool isLobby, string name)

@@ -14,6 +14,9 @@ static class RaidMap
     {
         if (Sessions.Game is not { } game || game.Verified.MapAsset is not { } map || game == shownFor && map.Id == shown) return;
         (shownFor, shown) = (game, map.Id);
+
+        // A map that came while the session ran may be called like any scene of the program.
+        if (game.Context.Assets.All.Contains(map)) return;
         try
         {
             Load(map.SceneName);

@@ -7,6 +7,7 @@ public abstract class SessionCallbacks : Component
 {
     // What the hook that runs is about.
     static Game told = null!;
+    static string why = "";
 
     static readonly HookList<SessionCallbacks>
         started = new(nameof(OnGameStarted), each => each.OnGameStarted(told)),
@@ -15,13 +16,14 @@ public abstract class SessionCallbacks : Component
         viewUpdate = new(nameof(OnViewUpdate), each => each.OnViewUpdate(told)),
         simulated = new(nameof(OnSimulated), each => each.OnSimulated(told)),
         checksumError = new(nameof(OnChecksumError), each => each.OnChecksumError(told)),
+        calledOff = new(nameof(OnCalledOff), each => each.OnCalledOff(why)),
         loadBegun = new(nameof(OnSceneLoadBegun), each => each.OnSceneLoadBegun()),
         loadDone = new(nameof(OnSceneLoadDone), each => each.OnSceneLoadDone()),
         unloadBegun = new(nameof(OnSceneUnloadBegun), each => each.OnSceneUnloadBegun()),
         unloadDone = new(nameof(OnSceneUnloadDone), each => each.OnSceneUnloadDone());
 
     static readonly HookList<SessionCallbacks>[] all =
-        [started, resynced, destroyed, viewUpdate, simulated, checksumError, loadBegun, loadDone, unloadBegun, unloadDone];
+        [started, resynced, destroyed, viewUpdate, simulated, checksumError, calledOff, loadBegun, loadDone, unloadBegun, unloadDone];
 
     /// Before the first tick: player data sent in here belongs to it.
     protected internal virtual void OnGameStarted(Game game) { }
@@ -45,6 +47,9 @@ public abstract class SessionCallbacks : Component
     /// This machine's frame differed from the others'.
     protected internal virtual void OnChecksumError(Game game) { }
 
+    /// The session is over, through nobody's doing at this machine. `why` is for the player.
+    protected internal virtual void OnCalledOff(string why) { }
+
     internal override long Enlist()
     {
         foreach (var list in all) list.Add(this);
@@ -56,6 +61,13 @@ public abstract class SessionCallbacks : Component
     internal static void TellDestroyed(Game game) => Tell(destroyed, game);
     internal static void TellSimulated(Game game) => Tell(simulated, game);
     internal static void TellChecksumError(Game game) => Tell(checksumError, game);
+
+    internal static void TellCalledOff(string reason)
+    {
+        why = reason;
+        calledOff.Run(evenBeforeStart: true);
+    }
+
     internal static void TellLoadBegun() => loadBegun.Run(evenBeforeStart: true);
     internal static void TellLoadDone() => loadDone.Run(evenBeforeStart: true);
     internal static void TellUnloadBegun() => unloadBegun.Run(evenBeforeStart: true);

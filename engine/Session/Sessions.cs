@@ -87,6 +87,8 @@ public static class Sessions
             SessionCallbacks.TellChecksumError(game);
         }
 
+        public void OnCalledOff(string why) => SessionCallbacks.TellCalledOff(why);
+
         /// The views die at once: they can't answer the next session, whose entities have the same names.
         public void OnGameDestroyed(Game game)
         {

@@ -2,8 +2,11 @@ namespace Draskel.Generation;
 
 /// A kind of raid that players can choose: where it is played, what is in it and what it is worth.
 [AssetFolder("modes")]
-public sealed class PlayData : Asset, IChecked
+public sealed partial class PlayData : Asset, IChecked
 {
+    /// Seconds from which on nothing comes at all.
+    internal const int Never = 10000;
+
     /// The id of the very first raid, which is a lesson.
     public const string Intro = "Intro";
 
@@ -64,7 +67,7 @@ public sealed class PlayData : Asset, IChecked
     public IntPair itemCountRange { get; init; }
     public int enemyBudget { get; init; }
 
-    /// Seconds between supply drops, and between attacks. Above 10000: never.
+    /// Seconds between supply drops, and between attacks. Above `Never`: none.
     public IntPair constantWaitDropTimeInSeconds { get; init; }
     public IntPair constantSurpriseAttackWaitTimeInSeconds { get; init; }
 

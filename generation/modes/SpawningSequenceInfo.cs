@@ -36,6 +36,12 @@ public sealed class SpawningSequenceInfo : IChecked
     public WeightedValue<AssetRefEntityPrototype>[] enemyPool { get; init; } = [];
     public AssetRefEntityPrototype[] enemyPattern { get; init; } = [];
 
+    internal WaveLimits Limits => new()
+    {
+        From = presenceTimeMin, To = presenceTimeMax, Every = oneShot ? 0 : spawnRateMin, Distance = spawnRangeMin,
+        Most = spawnType == SpawnType.PatternSpawn ? enemyPattern.Length : spawnAmountRandom ? spawnAmountMax - 1 : spawnAmountMin,
+    };
+
     public void Check(CheckReport report)
     {
         if (!oneShot && spawnRateMin <= 0) report.Problem(nameof(spawnRateMin), "is 0: the enemies would come in every frame.");

@@ -8,6 +8,9 @@ public abstract class GameModifier : Asset
     public string DisplayName { get; init; } = "";
     public string Description { get; init; } = "";
 
+    /// What the leader's client sends for it. Every machine checks that it is no more.
+    public virtual ModifierLimits Limits => default;
+
     /// The raid begins.
     public virtual void OnStart(IModifiedRaid raid) { }
 

@@ -18,6 +18,8 @@ public sealed class GameModifier_Adrenaline : GameModifier, IChecked
     /// Added to a factor of 1.
     public Fixed _sprintBonus { get; init; }
 
+    public override ModifierLimits Limits => new() { SprintBonus = _sprintBonus };
+
     public override void OnStart(IModifiedRaid raid)
     {
         if (raid.IsLeader) raid.Send(new SetSprintBonusCommand { SprintBonus = _sprintBonus });
@@ -38,6 +40,8 @@ public sealed class GameModifier_BossFight : GameModifier
     public int lootItems { get; init; } = 10;
     public int gold { get; init; } = 10;
 
+    public override ModifierLimits Limits => new() { Boss = bossPrototype, BossItems = lootItems, BossGold = gold };
+
     public override void OnStart(IModifiedRaid raid)
     {
         if (!raid.IsLeader) return;
@@ -53,6 +57,8 @@ public sealed class GameModifier_BossFight : GameModifier
 [AssetFolder("modifiers/friendly")]
 public sealed class GameModifier_Friendly : GameModifier
 {
+    public override ModifierLimits Limits => new() { IsFriendly = true };
+
     public override void OnStart(IModifiedRaid raid)
     {
         if (raid.IsLeader) raid.Send(new SetFriendlyCommand { IsFriendly = true });
@@ -66,6 +72,8 @@ public sealed class GameModifier_Infestation : GameModifier, IChecked
     /// Seconds.
     public Fixed _timeBetweenInfestation { get; init; } = 15;
     public WeightedValue<AssetRefEntityPrototype>[] patterns { get; init; } = [];
+
+    public override ModifierLimits Limits => new() { SecondsBetweenPacks = _timeBetweenInfestation };
 
     public override void OnStart(IModifiedRaid raid) => raid.SinceLastPack = 0;
 

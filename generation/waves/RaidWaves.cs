@@ -125,7 +125,7 @@ public sealed class RaidWaves
     /// Seconds until the next ambush near the leader, and until the next supplies. None for a mode that has none.
     public int AmbushWait() =>
         _random.Next(_mode.constantSurpriseAttackWaitTimeInSeconds.x, _mode.constantSurpriseAttackWaitTimeInSeconds.y);
-    public int? DropWait() => _mode.constantWaitDropTimeInSeconds.x > 10000
+    public int? DropWait() => _mode.constantWaitDropTimeInSeconds.x > PlayData.Never
         ? null
         : _random.Next(_mode.constantWaitDropTimeInSeconds.x, _mode.constantWaitDropTimeInSeconds.y);
 

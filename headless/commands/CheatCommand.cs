@@ -3,6 +3,7 @@ using Draskel.Lockstep;
 using Draskel.Simulation;
 using Draskel.Trials.Cheating;
 using Spectre.Console.Cli;
+using PlayData = Draskel.Generation.PlayData;
 
 namespace Draskel.Headless.Commands;
 
@@ -22,10 +23,20 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var trial = new CheatTrial(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets, settings.Seed);
-        trial.Run(settings.Count);
-        foreach (var (order, change) in trial.Harm) Console.WriteLine($"{order}\n    {change}");
-        Console.WriteLine($"{trial.Sent} orders, {trial.Harmful} harmed anybody");
-        return trial.Harmful == 0 ? 0 : 1;
+        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
+        var (room, member, leader) = (new RoomTrial(content), new CheatTrial(content, settings.Seed), new LeaderTrial(content, settings.Seed));
+        room.Run();
+        member.Run(settings.Count);
+        leader.Run(settings.Count);
+        Console.WriteLine($"{room.Refused} of {room.Tried} configurations refused. Longest tick: {room.LongestTick.TotalMilliseconds:N0} ms");
+        return Tell("the first member's configurations", room.Tried, room.Harm.Count, room.Harm) & Tell("a member's orders", member.Sent, member.Harmful, member.Harm) 
+            & Tell("the leader's orders", leader.Sent, leader.Harmful, leader.Harm) ? 0 : 1;
+    }
+
+    private static bool Tell(string whose, int sent, int harmful, IReadOnlyDictionary<string, string> harm)
+    {
+        foreach (var (order, change) in harm) Console.WriteLine($"{order}\n    {change}");
+        Console.WriteLine($"{sent} of {whose}, {harmful} harmed anybody");
+        return harmful == 0;
     }
 }

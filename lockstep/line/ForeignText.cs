@@ -8,6 +8,8 @@ public static class ForeignText
     /// Without anything that the screen would take for a tag. Every reader of texts from elsewhere asks for this.
     public static string Plain(string text) => text.Replace("<", "", StringComparison.Ordinal);
 
+    public static bool IsPlain(ReadOnlySpan<char> text) => !text.Contains('<');
+
     /// For the log, where it may neither look like other lines nor push them out.
     public static string Line(string text)
     {

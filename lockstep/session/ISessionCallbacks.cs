@@ -21,5 +21,8 @@ public interface ISessionCallbacks
     /// This machine's frame differed from the others'. The report names the first fields.
     void OnChecksumError(Game game, string report) { }
 
+    /// The raid can't go on, through nobody's doing at this machine, and the session is over. `why` is for the player.
+    void OnCalledOff(string why) { }
+
     void OnGameDestroyed(Game game) { }
 }

@@ -98,14 +98,26 @@ public sealed partial class NetworkedSession
         var (slot, slots, updateRate, tick, present) = (message.Byte(), message.Byte(), message.Byte(), message.Tick(), message.Tick());
         if (_game != null || slots > TickRecord.MaxSlots || slot >= slots || updateRate == 0) return;
 
+        if (_arguments.CreateContext(message.Rest(), slots, updateRate) is not { } context)
+        {
+            CallOff("This room plays by other rules than the raid that you have chosen.");
+            return;
+        }
+
         LocalSlots = [slot];
         _confirmed = new ConfirmedTicks(slots);
         _data = new TickData(slots);
         _clock = new SteeredClock(TimeSpan.TicksPerSecond / updateRate);
-        _game = CreateGame(_arguments.CreateContext(message.Rest(), slots, updateRate));
+        _game = CreateGame(context);
         (_present, _resynced) = (present, present > 0);
         if (tick == 0) Begin(_game);
         else _confirmed.Restart(Baseline.Empty(slots) with { Tick = tick });
+    }
+
+    private void CallOff(string why)
+    {
+        Shutdown();
+        Callbacks.OnCalledOff(why);
     }
 
     /// The frames show where this machine's raid begins.

@@ -29,14 +29,20 @@ public sealed record SessionArguments
     /// Gets every true tick.
     public ITickRecorder? Recorder { get; init; }
 
-    internal SessionContext CreateContext() => CreateContext(Config.ToByteArray(), Slots, UpdateRate);
+    /// Whether this machine plays by a configuration that another one has brought.
+    public Func<SessionConfig, bool> Admits { get; init; } = static _ => true;
 
-    /// The context for a configuration that may come from another machine.
-    internal SessionContext CreateContext(ReadOnlySpan<byte> written, int slots, int updateRate)
+    internal SessionContext CreateContext() =>
+        CreateContext(Config.ToByteArray(), Slots, UpdateRate)
+        ?? throw new InvalidOperationException($"No session can go by this {Config.GetType().Name}. See its bounds.");
+
+    /// None for a configuration that this machine doesn't play by. It may come from another one.
+    internal SessionContext? CreateContext(ReadOnlySpan<byte> written, int slots, int updateRate)
     {
         var config = Game.CreateConfig();
-        config.TryRead(written);
-        return new SessionContext(Game, config, new AssetDatabase(Assets), slots, updateRate);
+        return config.TryRead(written) && Admits(config)
+            ? new SessionContext(Game, config, new AssetDatabase(Assets), slots, updateRate)
+            : null;
     }
 }
 

@@ -19,13 +19,16 @@ public abstract class StartData
                 $"{GetType().Name} takes {bytes.Length} bytes. Leave something out: {MaxBytes} can be sent.");
     }
 
+    /// Whether a session can go by it.
+    protected virtual bool IsSound => true;
+
     /// False for bytes that aren't exactly such data: the fields mean nothing then.
     public bool TryRead(ReadOnlySpan<byte> bytes)
     {
         if (bytes.Length > MaxBytes) return false;
         var stream = BitStream.Read(bytes);
         Serialize(stream);
-        return !stream.IsCorrupt && stream.BytesLeft == 0;
+        return !stream.IsCorrupt && stream.BytesLeft == 0 && IsSound;
     }
 }
 

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Draskel.Lockstep;
 
 /// Walks once over a frame from another machine, whose places are sound, and looks for values that no rule can have written: texts that
-/// are longer than their room, and whatever would hold up every tick.
+/// are longer than their room or bring tags, and whatever would hold up every tick.
 public sealed class FrameCheck : FrameSerializer
 {
     /// Raids' longest lists are far shorter.
@@ -47,9 +47,11 @@ public sealed class FrameCheck : FrameSerializer
 
     public override void Field(string name, ref AssetGuid value) { }
 
-    public override void Field(string name, ref QString64 value) => Demand(value.ByteCount <= QString64.Capacity * 2);
+    public override void Field(string name, ref QString64 value) =>
+        Demand(value.ByteCount <= QString64.Capacity * 2 && ForeignText.IsPlain(value.Text));
 
-    public override void Field(string name, ref QString128 value) => Demand(value.ByteCount <= QString128.Capacity * 2);
+    public override void Field(string name, ref QString128 value) =>
+        Demand(value.ByteCount <= QString128.Capacity * 2 && ForeignText.IsPlain(value.Text));
 
     public override void Record<T>(string name, ref T value) => T.Serialize(ref value, this);
 

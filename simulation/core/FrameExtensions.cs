@@ -84,7 +84,7 @@ public static class FrameExtensions
             : entity;
     }
 
-    private static EntityHandle NearestPlayer(this Frame frame, FixedVector3 position)
+    internal static EntityHandle NearestPlayer(this Frame frame, FixedVector3 position)
     {
         var (nearest, least) = (EntityHandle.None, Fixed.MaxValue);
         foreach (var player in frame.Each<PlayerLink, Transform3D>())

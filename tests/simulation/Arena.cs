@@ -19,6 +19,7 @@ public sealed class Arena : IDisposable
         {
             Seed = 3, Map = AssetGuid.Of("field"), GameplaySettings = Ref<AssetRefGameplaySettings>("gameplay"), PlayerCount = 1,
             TeamSize = 2, GameModeCode = GameMode.Raid, SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30, SoloMode = true,
+            Limits = new() { Maps = [Ref<AssetRefMapAsset>("field")], Seconds = 600 },
         };
         configure?.Invoke(config);
         _test = new TestFrame(new DraskelGame(), config, content, systems, verified, slots, log: (level, line) =>

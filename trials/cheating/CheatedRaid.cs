@@ -1,38 +1,52 @@
 using Draskel.Lockstep;
 using Draskel.Simulation;
+using PlayData = Draskel.Generation.PlayData;
 
 namespace Draskel.Trials.Cheating;
 
 /// A raid from its first player to the end of its time, with things worth stealing and people worth hurting. Mal takes part: he doesn't
-/// lead, has nothing, and stands far from everything. Ann and bob are a squad, and ann leads.
+/// lead, has nothing, and stands far from everything. Ann and bob are a squad, and ann leads. The raid's modifier depends on the seed.
 public sealed class CheatedRaid : IDisposable
 {
-    public const int Mal = 2;
+    public const int Ann = 0, Mal = 2;
 
     private const int Players = 3;
     private static readonly FixedVector3 FarCorner = new(80, 0, 80);
     private static readonly MapAsset Ground = MakeGround();
 
     private readonly TestFrame _test;
+    private readonly int _modifier;
     private readonly IEnumerator<string> _course;
     private readonly Command?[] _commands = new Command?[Players + 1];
     private readonly PlayerData?[] _data = new PlayerData?[Players + 1];
 
-    public CheatedRaid(AssetDatabase content, int seed)
+    /// `change`: what the client of the room's first member says of it.
+    public CheatedRaid(AssetDatabase content, int seed, Action<RuntimeConfig>? change = null)
     {
         var assets = new AssetDatabase(content);
         assets.Add(Ground);
         foreach (var mesh in Ground.NavMeshes) assets.Add(mesh);
-        _test = new TestFrame(new DraskelGame(), new RuntimeConfig
+        var limits = content.Find<PlayData>("mode_apo")!.LimitsIn(content);
+        limits.Maps = [Ground.Id];
+        _modifier = (int)((uint)seed % limits.Modifiers.Count);
+        var config = new RuntimeConfig
         {
             Seed = seed, Map = Ground.Id, GameplaySettings = AssetGuid.Of("gameplay"), TeamSize = 2, PlayerCount = -1, MaxBots = 5,
             SecondsBeforeAutoGeneration = 3, SecondsBeforeAutoStart = 5, GameModeCode = GameMode.Raid, ScoreModeCode = ScoreMode.Kill,
-            KillStreakConfigs = [new() { Score = 1, Action = AssetGuid.Of("streak_perk") }],
-        }, assets, slots: Players + 1);
+            KillStreakConfigs = [new() { Score = 1, Action = AssetGuid.Of("streak_perk") }], Limits = limits,
+        };
+        change?.Invoke(config);
+        _test = new TestFrame(new DraskelGame(), config, assets, slots: Players + 1, log: (level, line) =>
+        {
+            if (level == LogLevel.Error) Faults.Add(line);
+        });
         _course = Course().GetEnumerator();
     }
 
     public Frame Frame => _test.Frame;
+
+    /// What the simulation complained about.
+    public List<string> Faults { get; } = [];
 
     /// What is going on.
     public string Phase => _course.Current;
@@ -56,13 +70,16 @@ public sealed class CheatedRaid : IDisposable
         return true;
     }
 
-    /// Runs the tick that was prepared, with something from mal in place of what he would honestly send.
-    public void Step(Command? command = null, PlayerData? data = null)
+    /// Whether somebody has nothing to say in the tick that was prepared.
+    public bool IsSilent(int slot) => _commands[slot] == null;
+
+    /// Runs the tick that was prepared, with something from a cheat in place of what he would honestly send.
+    public void Step(Command? command = null, PlayerData? data = null, int cheat = Mal)
     {
         _commands.CopyTo(_test.Next.Commands, 0);
         _data.CopyTo(_test.Next.Players, 0);
-        if (command != null) _test.With(Mal, command);
-        if (data != null) _test.With(Mal, data);
+        if (command != null) _test.With(cheat, command);
+        if (data != null) _test.With(cheat, data);
         _test.Step();
     }
 
@@ -74,7 +91,7 @@ public sealed class CheatedRaid : IDisposable
         for (var slot = 0; slot < Players; slot++) Join(slot);
         while (!Frame.Global.AskedForGenerationCommand) yield return "waiting for friends";
 
-        foreach (var command in Content())
+        foreach (var command in Content(_modifier))
         {
             _test.With(0, command);
             yield return "the leader makes the raid";
@@ -108,12 +125,12 @@ public sealed class CheatedRaid : IDisposable
         statsUpgrade = new UpgradeStats { DashAvailable = true, ArmorSlotUnlock = true, QuickItemSlotUnlock = 2, PocketSlotUnlock = 3 },
     });
 
-    private static IEnumerable<Command> Content()
+    private static IEnumerable<Command> Content(int modifier)
     {
         yield return new SpawnMapCommand
         {
             Map = Ground.Id, SpawnPoints = [new(-20, 0, 0), new(0, 0, -20), new(0, 0, 20), new(20, 0, 0)],
-            ExitPoints = [new(-20, 0, 10), new(20, 0, 10)], PotGoldRange = new(5, 6),
+            ExitPoints = [new(-20, 0, 10), new(20, 0, 10)], PotGoldRange = new(5, 6), gameModeIndexes = [modifier],
         };
         yield return new SpawnLootCommand
         {

@@ -15,7 +15,13 @@ public class Samples(int seed)
 
     public RuntimePlayer Player() => (RuntimePlayer)Fill(new RuntimePlayer());
 
-    public RuntimeConfig Config() => (RuntimeConfig)Fill(new RuntimeConfig());
+    /// With as many players as a raid can have.
+    public RuntimeConfig Config()
+    {
+        var config = (RuntimeConfig)Fill(new RuntimeConfig());
+        (config.PlayerCount, config.MaxBots) = (_random.Next(1, 5), _random.Next(1, 5));
+        return config;
+    }
 
     private object Fill(object target)
     {

@@ -51,9 +51,12 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
 
     public Action? Read(SessionContext context, BitStream stream)
     {
+        // Where others can play nobody has sent any.
+        var most = context.PlayerCount > 1 ? 0 : MostPieces;
         var added = new List<(Asset Asset, byte[] Packed)>();
         for (var left = stream.SerializeCount(0, SmallestEntryBits * 2); left > 0; left--)
         {
+            if (left > most) return null;
             var (path, packed) = (Encoding.UTF8.GetString(ReadBytes(stream)), ReadBytes(stream));
             if (context.Assets.Find<Asset>(path) != null) continue;
             if (Read(path, packed, context.Assets, out _) is not { } asset) return null;
@@ -64,7 +67,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         for (var slot = 0; slot < pieces.Length; slot++)
         {
             var count = stream.SerializeCount(0, SmallestEntryBits);
-            if (count > MostPieces) return null;
+            if (count > most) return null;
             if (count > 0) pieces[slot] = [.. Enumerable.Range(0, count).Select(_ => ReadBytes(stream))];
         }
 

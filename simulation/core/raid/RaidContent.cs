@@ -71,7 +71,8 @@ public partial class SpawnEnemiesCommand : IRaidCommand
 public partial class SpawnDroppingEnemiesCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame) =>
-        EnemyArrivals.Spawn(frame, EnemySpawnData, static (frame, enemy) => frame.Events.OnPatternSpawned(enemy));
+        EnemyArrivals.Spawn(
+            frame, EnemySpawnData, static (frame, enemy) => frame.Events.OnPatternSpawned(enemy), static (frame, place) => !LeaderRules.IsTooNear(frame, place));
 }
 
 public partial class SpawnEnemiesAtRuntimeCommand : IRaidCommand
@@ -130,7 +131,7 @@ public partial class SpawnPatternCommand : IRaidCommand
         var pattern = frame.Create(Pattern.Id);
         if (!frame.Has<Transform3D>(pattern)) return;
 
-        frame.Ref<Transform3D>(pattern).Position = Position;
+        frame.Ref<Transform3D>(pattern).Position = LeaderRules.CentreOf(frame, this);
         if (!frame.Has<PatternEnemySpawner>(pattern)) return;
 
         ref var spawner = ref frame.Ref<PatternEnemySpawner>(pattern);

@@ -9,7 +9,11 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
     /// A leader's client takes no second to make up a raid. One that has crashed counts as present for another minute.
     private static readonly Fixed PatienceWithLeader = 10;
 
-    public override void OnEnabled(Frame frame) => frame.Global.gameModeIndexes = frame.Heap.Allocate<int>();
+    public override void OnEnabled(Frame frame)
+    {
+        frame.Global.gameModeIndexes = frame.Heap.Allocate<int>();
+        frame.Global.Orders.NextWaves = frame.Heap.Allocate<Fixed>();
+    }
 
     public void OnAdded(Frame frame, EntityHandle entity, ref EnemySpawnerContainer container) =>
         container.spawners = frame.Heap.Allocate<EnemySpawningData>();
@@ -30,7 +34,9 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         foreach (var player in frame.Each<PlayerLink>())
         {
             var sender = frame.Ref<PlayerLink>(player).Player;
-            if (frame.GetPlayerCommand(sender) is { } command) Apply(frame, sender, command);
+            if (frame.GetPlayerCommand(sender) is not { } command) continue;
+            if (LeaderRules.TryTake(frame, sender, command)) Apply(frame, sender, command);
+            else frame.Context.Log.Warning($"{command.GetType().Name} of {sender} asks for more than this raid's mode has. It is left out.");
         }
     }
 

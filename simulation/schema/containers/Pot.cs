@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct Pot;
 
-[Command(32, Sender.Leader)]
+[Command(32, Sender.Alone)]
 public partial class SpawnPotGroupCommand
 {
     public AssetRefMapAsset Map;

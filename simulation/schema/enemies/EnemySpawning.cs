@@ -26,7 +26,7 @@ public partial struct PatternEnemySpawner
 }
 
 /// Declared for its number: nobody sends it.
-[Command(22, Sender.Leader)]
+[Command(22, Sender.Alone)]
 public partial class CommandSpawnEnemy
 {
     public FixedVector3 posSpawn;
@@ -40,8 +40,8 @@ public partial class SpawnEnemiesCommand
     public SpawnData<AssetGuid>[] EnemySpawnData = [];
 }
 
-/// Enemies who are there at once.
-[Command(25, Sender.Leader)]
+/// Enemies who are there at once, for testers.
+[Command(25, Sender.Alone)]
 public partial class SpawnEnemiesAtRuntimeCommand
 {
     public SpawnData<AssetGuid>[] EnemySpawnData = [];

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// A piece of an asset that a client made for this session, packed.
-[Command(3, Sender.Leader, BeforeRaid = true)]
+[Command(3, Sender.Alone)]
 public partial class InjectAssetCommand
 {
     public string Path = "";
@@ -10,8 +10,8 @@ public partial class InjectAssetCommand
     public byte Parts;
 }
 
-/// Opens or shuts a part of the map.
-[Command(41, Sender.Leader)]
+/// Opens or shuts a part of the map. Only lessons have such parts.
+[Command(41, Sender.Alone)]
 public partial class SetStaticColliderStateCommand
 {
     public int ColliderIndex;

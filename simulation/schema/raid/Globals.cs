@@ -43,6 +43,7 @@ public partial struct _globals_
     public Fixed TimeSpentInRaid;
     public Fixed TimeWithoutContent;    // seconds since the leader was asked for the raid
     public FixedVector2 PotGoldRange;
+    public LeaderOrders Orders;
     public EnemySleep EnemySleep;
     public PlayerInputs input;
 }

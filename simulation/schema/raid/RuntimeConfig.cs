@@ -3,6 +3,14 @@ namespace Draskel.Simulation;
 /// What a session is started with: the play mode's choices and who is expected.
 public sealed class RuntimeConfig : SessionConfig
 {
+    /// People and bots in one raid.
+    public const int MostPlayers = 9;
+
+    /// As many friends as come.
+    public const int UnknownPlayers = -1;
+
+    private const int MostStreaks = 32;
+
     public AssetRefGameplaySettings GameplaySettings;
     public bool IsLobby;                  // the headquarters
     public int PlayerCount;               // people, without bots
@@ -20,6 +28,7 @@ public sealed class RuntimeConfig : SessionConfig
     public List<ScoreStreakConfigStruct> KillStreakConfigs = [];
     public List<ScoreStreakConfigStruct> KillStreaksWithoutKeyCard = [];   // for teams that seek none; empty: the same for all
     public bool SoloMode;                 // without bots
+    public RaidLimits Limits = new();     // for the leader, where others play with him
 
     public GameMode GameMode => GameModeCode;
     public ScoreMode ScoreMode => ScoreModeCode;
@@ -46,7 +55,13 @@ public sealed class RuntimeConfig : SessionConfig
         stream.Serialize(ref SoloMode);
         stream.Serialize(ref KillStreakConfigs);
         stream.Serialize(ref KillStreaksWithoutKeyCard);
+        Limits.Serialize(stream);
     }
+
+    /// It may come from another machine, or from a damaged recording. Every one of them would be made, and every streak paid.
+    protected override bool IsSound =>
+        PlayerCount is >= UnknownPlayers and <= MostPlayers && MaxBots is >= -MostPlayers and <= MostPlayers - UnknownPlayers
+        && PlayerCount + MaxBots <= MostPlayers && Math.Max(KillStreakConfigs.Count, KillStreaksWithoutKeyCard.Count) <= MostStreaks;
 }
 
 public enum GameMode { None, Raid, Deathmatch, TeamDeathmatch, CaptureTheFlag, FTUE }

@@ -120,6 +120,15 @@ public static class IBitStreamExtensions
     public static void Serialize(this BitStream stream, ref List<ScoreStreakConfigStruct> values) =>
         List(stream, ref values, 32 + 64, static (BitStream s, ref ScoreStreakConfigStruct value) => s.Serialize(ref value));
 
+    public static void Serialize(this BitStream stream, ref List<AssetRefMapAsset> values) =>
+        List(stream, ref values, 64, static (BitStream s, ref AssetRefMapAsset value) => s.Serialize(ref value));
+
+    public static void Serialize(this BitStream stream, ref List<ModifierLimits> values) =>
+        List(stream, ref values, 1 + (3 * 64) + (2 * 32), static (BitStream s, ref ModifierLimits value) => value.Serialize(s));
+
+    public static void Serialize(this BitStream stream, ref List<WaveLimits> values) =>
+        List(stream, ref values, 64 + (4 * 32), static (BitStream s, ref WaveLimits value) => value.Serialize(s));
+
     /// No text counts as an empty one.
     public static void Serialize(this BitStream stream, ref List<string> values) =>
         List(stream, ref values, 17, static (BitStream s, ref string value) =>

@@ -61,11 +61,7 @@ public sealed class RelayedRaidTests : RelayedTest
     public void Who_inherits_the_lead_before_the_raid_is_filled_fills_it()
     {
         StartAtHome();
-        Stranger = new(Port, new RuntimeConfig
-        {
-            GameplaySettings = AssetGuid.Of("gameplay"), Map = AssetGuid.Of("transit"), PlayerCount = 2, TeamSize = 2,
-            GameModeCode = GameMode.Raid, SecondsBeforeAutoGeneration = 600, SecondsBeforeAutoStart = 1,
-        });
+        Stranger = new(Port, HonestRoom());
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && Q.FV.Global.AskedForGenerationCommand);
@@ -74,6 +70,24 @@ public sealed class RelayedRaidTests : RelayedTest
         Stranger.Raid!.Shutdown();
         UntilTheRelay(() => HasBegun);
         Assert.Equal(GameManager.Instance!.PlayData.numberOfContainers + 1, Q.FV.Count<Container>());
+    }
+
+    /// Whoever opens a room says for all how it is played. His client may be a changed one, which wakes every enemy at once.
+    [Fact]
+    public void Who_finds_other_rules_than_those_of_his_raid_is_brought_home_with_all_his_things()
+    {
+        StartAtHome();
+        var worn = PlayerDataManager.Instance!.LoadoutInfo.weapon.Config;
+        var room = HonestRoom();
+        room.MinEnemySpawnDistance = int.MaxValue;
+        Stranger = new(Port, room);
+        UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
+
+        Join(players: 2);
+        UntilTheRelay(() => IsAtHome && UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
+        Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value.Contains("other rules"));
+        Assert.Equal(worn, PlayerDataManager.Instance.LoadoutInfo.weapon.Config);
+        Assert.False(worn.IsNone);
     }
 
     [Fact]

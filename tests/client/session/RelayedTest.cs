@@ -32,6 +32,17 @@ public abstract class RelayedTest : PlayedTest
     protected static void Join(int players) =>
         MultiplayerManager.Instance!.ConnectToSessionGame(Room, "", players, MultiplayerManager.SessionMode.Networked);
 
+    /// As a client makes it that has chosen the same raid, for two players.
+    protected static RuntimeConfig HonestRoom()
+    {
+        var (room, usual) = (new RuntimeConfig(), MultiplayerManager.Instance!);
+        room.TryRead(usual.Config.ToByteArray());
+        (room.Map, room.MapToLoad, room.IsLobby) = (usual.Map.Id, usual.Map, false);
+        (room.PlayerCount, room.MaxBots) = (2, GameManager.Instance!.PlayData.GetMaxPlayers() - 2);
+        RoomRules.Describe(room, GameManager.Instance.PlayData);
+        return room;
+    }
+
     /// The server sends everybody there.
     protected void MeetAt(int port) => Backend.Relay = new("local", "127.0.0.1", port);
 

@@ -5,14 +5,38 @@ namespace Draskel.Simulation.Tests;
 
 public sealed class CheatTests
 {
+    private static readonly Lazy<AssetDatabase> Content =
+        new(() => GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(Generation.PlayData).Assembly).Assets);
+
     /// `headless -- cheat` does the same for as long as one likes.
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
     public void Nobody_is_harmed_by_a_changed_client_nor_does_it_gain_anything(int seed)
     {
-        var trial = new CheatTrial(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets, seed);
+        var trial = new CheatTrial(Content.Value, seed);
         trial.Run(2500);
         Assert.Empty(trial.Harm);
+    }
+
+    [Theory]
+    [InlineData(3)]
+    [InlineData(4)]
+    public void Nor_by_one_that_leads(int seed)
+    {
+        var trial = new LeaderTrial(Content.Value, seed);
+        trial.Run(2000);
+        Assert.Empty(trial.Harm);
+    }
+
+    [Fact]
+    public void Nor_by_what_the_first_member_says_of_the_room()
+    {
+        var trial = new RoomTrial(Content.Value);
+        trial.Run();
+        Assert.Empty(trial.Harm);
+
+        // People and bots by the thousand, and endless lists of rewards.
+        Assert.InRange(trial.Refused, 8, trial.Tried / 2);
     }
 }

@@ -15,7 +15,7 @@ public sealed class InjectionTests
     [Fact]
     public void A_map_that_a_player_sends_in_pieces_is_there_for_the_raid()
     {
-        using var raid = new Arena().Join("ann").Step();
+        using var raid = new Arena(slots: 1).Join("ann").Step();
         Send(raid, Pieces(Packed)[..2]);
         Assert.Null(MapOf(raid));
 
@@ -35,10 +35,10 @@ public sealed class InjectionTests
     [InlineData(3)]
     public void Whoever_joins_late_gets_what_was_sent_beside_the_frame(int missed)
     {
-        using var raid = new Arena().Join("ann").Step();
+        using var raid = new Arena(slots: 1).Join("ann").Step();
         Send(raid, Pieces(Packed)[..missed]);
 
-        using var latecomer = new Arena();
+        using var latecomer = new Arena(slots: 1);
         var stream = BitStream.Write();
         raid.Frame.Handlers<ISharedState>()[0].Write(stream);
         latecomer.Frame.Handlers<ISharedState>()[0].Read(latecomer.Frame.Context, BitStream.Read(stream.ToArray()))!();
@@ -69,7 +69,7 @@ public sealed class InjectionTests
     [Fact]
     public void A_ground_that_a_player_has_baked_arrives_as_it_was()
     {
-        using var raid = Arena.WithDesignersData().Join("ann").Step();
+        using var raid = Arena.WithDesignersData(slots: 1).Join("ann").Step();
         var own = raid.Frame.FindAsset<MapAsset>("desert")!.NavMeshes[0];
         Send(raid, Pieces(Pack(NavMeshStream.Write(own), CompressionLevel.Optimal)));
         var sent = raid.Frame.FindAsset<NavMesh>("CustomMap")!;
@@ -85,7 +85,7 @@ public sealed class InjectionTests
     [InlineData("too large")]
     public void What_is_no_ground_is_refused(string fault)
     {
-        using var raid = new Arena().Join("ann").Step();
+        using var raid = new Arena(slots: 1).Join("ann").Step();
         int[] corners = fault == "far away" ? [0, 0, 300 << 16, 0, 0, 1] : [0, 0, 1 << 16, 0, 0, 1 << 16];
         var count = fault switch { "one triangle twice" => 2, "too large" => 5000, _ => 1 };
         var bytes = new List<byte> { 1 };
@@ -106,7 +106,7 @@ public sealed class InjectionTests
     [InlineData("something else", "is no map")]
     public void What_is_no_map_is_refused(string fault, string error)
     {
-        using var raid = new Arena().Join("ann").Step();
+        using var raid = new Arena(slots: 1).Join("ann").Step();
         var pieces = Pieces(fault switch
         {
             "not packed" => Encoding.UTF8.GetBytes(Drawing),
@@ -128,7 +128,7 @@ public sealed class InjectionTests
     [InlineData("[10, 5, 100, 1]", 200, "cross too often")]
     public void A_map_that_would_take_for_ever_is_refused(string block, int times, string error)
     {
-        using var raid = new Arena().Join("ann").Step();
+        using var raid = new Arena(slots: 1).Join("ann").Step();
         var map = Drawing.Replace("\"blocks\": [", "\"blocks\": [" + string.Concat(Enumerable.Repeat(block + ", ", times)));
         Send(raid, Pieces(Pack(Encoding.UTF8.GetBytes(map), CompressionLevel.Optimal)));
         Assert.Contains(error, Assert.Single(raid.Errors));
@@ -138,7 +138,7 @@ public sealed class InjectionTests
     [Fact]
     public void Pieces_that_never_end_are_left_out()
     {
-        using var raid = new Arena().Join("ann").Step();
+        using var raid = new Arena(slots: 1).Join("ann").Step();
         var piece = new InjectAssetCommand { Path = "CustomMap", Data = new byte[4096], PartNumber = 2, Parts = 3 };
         Send(raid, [.. Enumerable.Repeat(piece, 300)]);
         Assert.Contains("never ends", Assert.Single(raid.Errors));

@@ -7,7 +7,7 @@ public sealed class RaidTests
     [Fact]
     public void A_raid_starts_step_by_step()
     {
-        using var raid = new Arena(config => config.PlayerCount = 2);
+        using var raid = new Arena(config => (config.PlayerCount, config.Limits.Seconds) = (2, 60));
         raid.Join("ann").Step();
         Assert.Empty(raid.Raised<EventRequestGenerationCommandRequired>());
         raid.Join("bob").Step();
@@ -39,7 +39,7 @@ public sealed class RaidTests
     public void Who_comes_while_the_others_confirm_the_start_holds_nobody_up()
     {
         using var raid = new Arena(config => config.PlayerCount = 2).Join("ann").Join("bob").Step();
-        raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 60 }).Step();
+        raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step();
         raid.Send(0, new ReadyToStartCommand()).Send(1, new ReadyToStartCommand()).Step(2);
         raid.Join("carl").Step().Send(0, new ReadyToStartVerificationCommand()).Send(1, new ReadyToStartVerificationCommand()).Step(2);
         Assert.False(raid.Global.Playing);
@@ -57,7 +57,7 @@ public sealed class RaidTests
             config => (config.PlayerCount, config.SecondsBeforeAutoGeneration, config.SecondsBeforeAutoStart) = (2, 1, 1));
         raid.Join("ann").Step();
         Assert.Equal(60, raid.TicksUntil<EventRequestGenerationCommandRequired>(), 1.0);
-        raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 60 }).Step();
+        raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step();
         Assert.Equal(60, raid.TicksUntil<EventOnGameStart>(), 1.0);
     }
 
@@ -71,7 +71,7 @@ public sealed class RaidTests
         [
             () => raid.Join(2, "cleo").Step(),
             () => raid.Send(raid.Global.Leader.Slot, Arena.Map()).Step(),
-            () => raid.Send(raid.Global.Leader.Slot, new ReadyRaidCommand { RaidDuration = 60 }).Step(),
+            () => raid.Send(raid.Global.Leader.Slot, new ReadyRaidCommand { RaidDuration = 600 }).Step(),
             () => Everybody(new ReadyToStartCommand()),
             () => Everybody(new ReadyToStartVerificationCommand()),
         ];
@@ -127,7 +127,7 @@ public sealed class RaidTests
         Assert.Empty(raid.Send(0, Arena.Map()).Step().Raised<EventMapDataReceived>());
         raid.TicksUntil<EventLeaderChanged>();
         Assert.Single(raid.Send(0, Arena.Map()).Step().Raised<EventMapDataReceived>());
-        raid.Send(0, new ReadyRaidCommand { RaidDuration = 60 }).Step(1200);
+        raid.Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step(1200);
         Assert.Equal(PlayerHandle.OfSlot(0), raid.Global.Leader);
     }
 
@@ -168,7 +168,7 @@ public sealed class RaidTests
     {
         using var raid = new Arena(config => config.PlayerCount = 3);
         raid.Join("ann", player => player.Teammates.Add("cleo")).Join("bob").Join("cleo", player => player.Teammates.Add("ann")).Step();
-        raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 60 }).Step();
+        raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step();
 
         var placed = raid.Raised<EventPlayerReadyToStartRaid>().Select(told => told.Player).ToArray();
         Assert.Equal([raid.Character("ann"), raid.Character("cleo"), raid.Character("bob")], placed);

@@ -17,8 +17,8 @@ public sealed class SenderTests
     [InlineData("raid content", "ann", "before a raid", true)]
     [InlineData("raid content", "bob", "before a raid", false)]
     [InlineData("raid content", "ann", "in a raid", false)]
-    [InlineData("map", "ann", "before a raid", true)]
-    [InlineData("map", "ann", "in a raid", false)]
+    [InlineData("map", "ann", "before a raid", false)]
+    [InlineData("map", "ann", "alone", true)]
     [InlineData("last of the content", "ann", "in a raid", false)]
     [InlineData("boss", "ann", "in a raid", true)]
     [InlineData("boss", "bob", "in a raid", false)]
@@ -51,7 +51,7 @@ public sealed class SenderTests
     [Fact]
     public void The_ground_stays_where_it_is()
     {
-        using var raid = new Arena().Join("ann").Play();
+        using var raid = new Arena(slots: 1).Join("ann").Play();
         raid.Send(0, new SetStaticColliderStateCommand { ColliderIndex = 0, Status = false }).Step(60);
         Assert.Equal(0, raid.PositionOf(raid.Character("ann")).Y.RoundToInt());
     }

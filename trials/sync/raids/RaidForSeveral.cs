@@ -33,6 +33,7 @@ public sealed class RaidForSeveral : ITrialRaid
     {
         var config = RaidHost.Configure(_mode, seed, _bots);
         config.PlayerCount = _players;
+        config.Limits = _mode.LimitsIn(Assets);
         return config;
     }
 

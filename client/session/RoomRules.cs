@@ -1,0 +1,38 @@
+namespace Draskel.Client;
+
+/// What a mode makes of its rooms. A room's first member has said for everybody how it is played, and a changed client would ask for
+/// a thousand bots. Nobody corrects single numbers: machines that count differently step different raids.
+public static class RoomRules
+{
+    const string Private = "private_";
+
+    /// The name of the room where all with one version meet who ask for it. They may have chosen different raids.
+    public static string PrivateRoom(string version) => Private + version;
+
+    public static bool IsPrivate(string? room) => room?.StartsWith(Private, StringComparison.Ordinal) == true;
+
+    /// How many come, and whether they want opponents, is up to whoever comes first. None: a mode that nobody knows.
+    public static bool Fit(RuntimeConfig room, PlayData? mode)
+    {
+        var (own, usual) = (new RuntimeConfig(), MultiplayerManager.Instance!);
+        own.TryRead(room.ToByteArray());
+        (own.Map, own.MapToLoad, own.IsLobby) = (usual.Map.Id, usual.Map, false);
+        (own.GameplaySettings, own.SimulationConfig) = (usual.Config.GameplaySettings, usual.Config.SimulationConfig);
+        (own.SecondsBeforeAutoGeneration, own.SecondsBeforeAutoStart) = (usual.Config.SecondsBeforeAutoGeneration, usual.Config.SecondsBeforeAutoStart);
+        own.MinEnemySpawnDistance = usual.Config.MinEnemySpawnDistance;
+        if (mode != null) Describe(own, mode);
+        return room.PlayerCount + room.MaxBots <= (mode?.GetMaxPlayers() ?? RuntimeConfig.MostPlayers)
+            && own.ToByteArray().AsSpan().SequenceEqual(room.ToByteArray());
+    }
+
+    public static void Describe(RuntimeConfig config, PlayData mode)
+    {
+        config.MinDraskelDistance = mode.extractDistanceThreshold;
+        (config.TeamSize, config.Difficulty) = (mode.teamSize, mode.difficulty);
+        (config.GameModeCode, config.ScoreModeCode) = (mode.gameMode, mode.scoreMode);
+        config.KillStreakConfigs = [.. mode.RuntimeScoreStreakActions(isNextWorldLocked: true)];
+        config.KillStreaksWithoutKeyCard = [.. mode.RuntimeScoreStreakActions(isNextWorldLocked: false)];
+        config.ScoreGoal = config.KillStreakConfigs is [.., var last] ? last.Score : mode.GetLimitScore();
+        config.Limits = mode.LimitsIn(GameAssets.All);
+    }
+}

@@ -1,0 +1,93 @@
+using Draskel.Lockstep;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Cheating;
+
+/// Ann leads with a changed client. She makes an honest raid, or nobody would play in it, and in every other tick she orders whatever
+/// could decide it for her. A second of the raid passes with each tick, so that she may do so for as long as a raid lasts.
+public sealed class LeaderTrial(AssetDatabase content, int seed)
+{
+    /// No enemy of a group that the mode sends stands nearer to whom it comes for.
+    private static readonly Fixed Nearest = 1;
+
+    private readonly Random _random = new(seed);
+    private int _enemies;
+
+    public int Sent { get; private set; }
+    public int Harmful { get; private set; }
+
+    /// By phase and order, what the first one of each kind has done.
+    public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
+
+    public void Run(int orders)
+    {
+        for (var raid = 0; Sent < orders; raid++)
+        {
+            using var cheated = new CheatedRaid(content, unchecked(seed + raid));
+            Play(cheated, orders);
+        }
+    }
+
+    private void Play(CheatedRaid raid, int orders)
+    {
+        var (frame, malice) = (raid.Frame, new LeaderMalice(raid, _random.Next()));
+        _enemies = 0;
+        while (Sent < orders && raid.Prepare())
+        {
+            if (frame.Global.Playing) frame.Global.TimeSpentInRaid += 1;
+            if (!raid.IsSilent(CheatedRaid.Ann) || raid.Character(CheatedRaid.Ann).IsNone)
+            {
+                raid.Step();
+                continue;
+            }
+
+            var (map, things, known) = (frame.Map, frame.Count<Transform3D>(), Enemies(frame));
+            var order = malice.Next();
+            raid.Step(order, cheat: CheatedRaid.Ann);
+            Sent++;
+            if (Judge(raid, map, things, [.. Enemies(frame).Except(known)]) is not { } harm) continue;
+            Harmful++;
+            Harm.TryAdd($"{raid.Phase}: {order.GetType().Name}", harm);
+
+            // What is spoiled once stays so, and would be put down to the next orders.
+            return;
+        }
+    }
+
+    /// None, or what she has done to the others.
+    private string? Judge(CheatedRaid raid, AssetGuid map, int things, EntityHandle[] come)
+    {
+        var (frame, limits) = (raid.Frame, raid.Frame.RuntimeConfig.Limits);
+        var modifier = limits.Modifiers[frame.Heap.List(frame.Global.gameModeIndexes) is { Count: > 0 } chosen ? chosen[0] : 0];
+        _enemies += come.Length;
+        if (frame.Map != map && !limits.Maps.Exists(known => known.Id == frame.Map)) return "opens another map";
+        if (frame.Context.Assets.All.Count > 0) return "brings assets of her own";
+        if (frame.Global.Friendly && !modifier.IsFriendly) return "switches a cease-fire on";
+        if (frame.Global.SprintBonus != 0 && frame.Global.SprintBonus != modifier.SprintBonus) return "changes everybody's speed";
+        if (frame.Global.RaidTimer > limits.Seconds) return "lets the raid last for ever";
+        if (frame.Count<Transform3D>() - things > 150) return $"makes {frame.Count<Transform3D>() - things} things at once";
+        if (_enemies > MostEnemies(frame, limits, modifier)) return $"has sent {_enemies} enemies in {frame.Global.TimeSpentInRaid.RoundToInt()} s";
+        return come.Any(enemy => IsNear(frame, raid.Character(CheatedRaid.Mal), enemy)) ? "lets somebody fall on a rival's head" : null;
+    }
+
+    /// Far more than a mode sends, and far less than would kill anybody at once.
+    private static int MostEnemies(Frame frame, RaidLimits limits, in ModifierLimits modifier)
+    {
+        var seconds = frame.Global.TimeSpentInRaid.RoundToInt();
+        var most = 20 + limits.Waves.Sum(wave => wave.Most * (wave.Every > 0 ? 1 + (seconds / wave.Every).ToInt() : 1));
+        most += 4 * ((seconds / limits.SecondsBetweenAmbushes) + (seconds / limits.SecondsBetweenDrops));
+        if (modifier.SecondsBetweenPacks > 0)
+            most += 4 * frame.Heap.List(frame.Global.Teams).Count * (1 + (seconds / modifier.SecondsBetweenPacks).ToInt());
+        return most;
+    }
+
+    private static List<EntityHandle> Enemies(Frame frame)
+    {
+        var found = new List<EntityHandle>();
+        foreach (var enemy in frame.Each<Enemy, Transform3D>()) found.Add(enemy);
+        return found;
+    }
+
+    private static bool IsNear(Frame frame, EntityHandle rival, EntityHandle enemy) =>
+        frame.TryGet(rival, out Transform3D there) && FixedVector3.Distance(there.Position, frame.Ref<Transform3D>(enemy).Position) < Nearest;
+}
