@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// The shop of the headquarters. Its offers change all at once, but never while the player looks at them.
+/// The shop of the headquarters. Its offers change all at once, also before the player's eyes.
 public sealed partial class Shop(Rulebook rules, Wallet wallet, Belongings belongings, Timers timers)
 {
     public const string TIMERSHOP_ID = "ShopRefresh_TimerID";
@@ -22,9 +22,6 @@ public sealed partial class Shop(Rulebook rules, Wallet wallet, Belongings belon
 
     /// Until the next offers. None before the shop is known.
     public InternetTimer? Timer { get; private set; }
-
-    /// The player looks at the offers.
-    public bool ShopIsDisplay { get; private set; }
 
     /// The shop's lesson is still to come.
     public bool PlayTutoShop { get; set; } = true;
@@ -56,23 +53,8 @@ public sealed partial class Shop(Rulebook rules, Wallet wallet, Belongings belon
         Timer.OnTimerEnd += RefreshShop;
     }
 
-    public void Open() => ShopIsDisplay = true;
-
-    /// What became old meanwhile goes now.
-    public void Close()
-    {
-        ShopIsDisplay = false;
-        TryRefreshShop();
-    }
-
-    public void TryRefreshShop()
-    {
-        if (Timer?.State != InternetTimer.StateTimer.onGoing) RefreshShop();
-    }
-
     public void RefreshShop()
     {
-        if (ShopIsDisplay) return;
         foreach (var shelf in Inventories) RefreshShopCategorie(shelf.Categorie);
         Timer?.SetDuration(TimeSpan.FromSeconds(_shopTable.RefreshTime));
         Timer?.StartTimer();

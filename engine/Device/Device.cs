@@ -46,6 +46,9 @@ public static class Device
     /// Without the window's frame. Only the game's own window can.
     public static bool FullScreen { get; set; }
 
+    /// The player has had enough: the game's own window closes after this frame.
+    public static bool Quits { get; set; }
+
     /// Frames a second at most.
     public static int TargetFrameRate { get; set; } = 60;
 
@@ -70,7 +73,7 @@ public static class Device
         Prefs.Save();
     }
 
-    internal static void Reset() => (isAway, Window) = (false, UsualWindow);
+    internal static void Reset() => (isAway, Quits, Window) = (false, false, UsualWindow);
 
     static void Return()
     {

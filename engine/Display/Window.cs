@@ -11,7 +11,7 @@ public sealed class Window : IScreen, IDisposable
 {
     const string KeptWidth = "window_width", KeptHeight = "window_height", KeptFullScreen = "full_screen";
 
-    const int LeastWidth = 640, LeastHeight = 360;
+    const int LeastWidth = 640, LeastHeight = 360, SecondsOfLayout = 2;
 
     static readonly (KeyboardKey Theirs, Key Ours)[] keys = [.. Enum.GetValues<KeyboardKey>().Distinct()
         .Select(key => (key, Translate(key))).Where(pair => pair.Item2 != Key.None)];
@@ -26,7 +26,7 @@ public sealed class Window : IScreen, IDisposable
     volatile bool isToldToEnd;
     int frameRate;
     bool keepsSize, fillsScreen;
-    bool? wasFocused;
+    double nextLayout;
 
     /// Plays in the player's place: changes what his hands do in the frame that begins.
     public Action<WindowInput>? Hands { get; set; }
@@ -74,7 +74,7 @@ public sealed class Window : IScreen, IDisposable
     public void Run(float seconds = float.PositiveInfinity)
     {
         var last = Stopwatch.GetTimestamp();
-        for (var begin = Clock.SinceStart; !Raylib.WindowShouldClose() && !isToldToEnd && Clock.SinceStart - begin < seconds;)
+        for (var begin = Clock.SinceStart; !Raylib.WindowShouldClose() && !Device.Quits && !isToldToEnd && Clock.SinceStart - begin < seconds;)
         {
             Read();
             Hands?.Invoke(input);
@@ -152,10 +152,10 @@ public sealed class Window : IScreen, IDisposable
         ReadButtons();
         input.Wheel = Raylib.GetMouseWheelMove();
 
-        // Who comes back may have chosen another keyboard.
-        if (wasFocused != Raylib.IsWindowFocused())
+        // The player may choose another keyboard at any time, and nobody tells.
+        if (Clock.SinceStart >= nextLayout)
         {
-            wasFocused = Raylib.IsWindowFocused();
+            nextLayout = Clock.SinceStart + SecondsOfLayout;
             KeyboardLayout.Read(input.Printed);
         }
         input.Keys.Clear();

@@ -5,21 +5,30 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Widgets;
 
-/// A value of an item beside that of the one which is worn.
-public readonly record struct Stat(string Name, float Value, float Worn, float Most, string Unit = "", bool LessIsBetter = false);
+/// A value of an item beside that of the one which is worn. Gain: what its next level adds.
+public readonly record struct Stat(string Name, float Value, float Worn, float Most, string Unit = "", bool LessIsBetter = false, float Gain = 0);
 
 public static class Comparison
 {
     public const float Height = 44;
-    const float NameWidth = 140, ValueWidth = 76, DeltaWidth = 68;
+    const float NameWidth = 140, ValueWidth = 76, DeltaWidth = 68, Gap = 8;
 
     public static void Draw(Painter paint, Rect row, in Stat stat)
     {
         var y = row.Centre.Y;
         paint.Text(Theme.Caption, stat.Name, new(row.X, y), Theme.Muted.Lighter(.15f));
 
-        var bar = new Rect(row.X + NameWidth, y - 8, row.Width - NameWidth - ValueWidth - DeltaWidth, 16);
         var delta = stat.Value - stat.Worn;
+        var (value, number) = (row.Right - DeltaWidth, $"{stat.Value:0.#}{stat.Unit}");
+        if (stat.Gain > 0)
+        {
+            // After the value, where the difference stands unless there is one.
+            var gain = $"+{stat.Gain:0.#}";
+            if (delta != 0) value -= paint.Width(Theme.Caption, gain) + Gap;
+            paint.Text(Theme.Caption, gain, new(value + Gap, y), Theme.Gold);
+        }
+        var right = MathF.Min(row.Right - DeltaWidth - ValueWidth, value - paint.Width(Theme.Caption, number) - Gap);
+        var bar = new Rect(row.X + NameWidth, y - 8, right - row.X - NameWidth, 16);
         var color = delta == 0 ? Theme.Muted : delta > 0 != stat.LessIsBetter ? Theme.Good : Theme.Danger;
         Bar.Draw(paint, bar, MathF.Max(stat.Value, stat.Worn) / stat.Most, delta == 0 ? Theme.Gems : color);
         if (delta != 0)
@@ -30,7 +39,7 @@ public static class Comparison
             paint.Fill(shared, room.Height / 2, new Ramp(Theme.Gems.Lighter(.28f), Theme.Gems));
         }
 
-        paint.Text(Theme.Caption, $"{stat.Value:0.#}{stat.Unit}", new(row.Right - DeltaWidth, y), Theme.Text, Align.Right);
+        paint.Text(Theme.Caption, number, new(value, y), Theme.Text, Align.Right);
         if (delta == 0) return;
         var width = paint.Text(Theme.Caption, $"{MathF.Abs(delta):0.#}", new Vector2(row.Right, y), color.Lighter(.3f), Align.Right);
         paint.Icon(delta > 0 ? Icon.ArrowUp : Icon.ArrowDown, Theme.SmallIcon, new(row.Right - width - 14, y), color.Lighter(.2f));

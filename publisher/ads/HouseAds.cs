@@ -1,3 +1,4 @@
+using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 using QZAds.Ads;
@@ -5,7 +6,7 @@ using QZCore;
 
 namespace Draskel.Publisher;
 
-/// Shows a card of our own instead of somebody's video. Who closes it early gets no reward.
+/// Has a friend ask around in place of somebody's video. Who closes it early gets no reward.
 public sealed class HouseAds : AdsManager
 {
     const int Seconds = 5;
@@ -49,7 +50,8 @@ public sealed class HouseAds : AdsManager
     UiRect BuildCard()
     {
         var close = new Button { Icon = Icon.Cross, Style = ButtonStyle.Tool, Clicked = { () => End(VideoResult.Skipped) } };
-        var words = new Text { Value = "Bring a friend: two carry more than one.", Style = Theme.Body };
+        var face = new Painted(static (paint, area) => Portrait.Draw(paint, area, "face/jess")) { HitTarget = false };
+        var (name, words) = (new Text { Value = "Jess", Style = Theme.Title, Color = Theme.Own.Lighter(.2f) }, new Text { Value = "I'm asking around.", Style = Theme.Label });
         var countdown = new Painted((paint, area) =>
             paint.Text(Theme.Caption, $"Reward in {MathF.Ceiling(left):0}", new(area.X, area.Centre.Y), Theme.Muted));
         return new UiRect("Ad", At.Full())
@@ -58,8 +60,9 @@ public sealed class HouseAds : AdsManager
             new UiRect("Card", At.Middle(0, 0, 900, 560))
             {
                 new Plate(),
-                new UiRect("Logo", At.Middle(0, 60, 760, 214)) { new Image { Sprite = new("logo") } },
-                new UiRect("Words", At.Bottom(0, 120, 760, 80)) { words },
+                new UiRect("Face", At.Middle(0, 44, 256, 232)) { face },
+                new UiRect("Name", At.Bottom(0, 150, 760, 60)) { name },
+                new UiRect("Words", At.Bottom(0, 92, 760, 60)) { words },
                 new UiRect("Left", At.TopLeft(148, -48, 240, 64)) { countdown },
                 new UiRect("Close", At.TopRight(-52, -48, 72, 64)) { close },
             },

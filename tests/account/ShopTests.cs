@@ -48,22 +48,6 @@ public class ShopTests
     }
 
     [Fact]
-    public void Nothing_changes_while_the_player_looks_at_it()
-    {
-        _player.Open(Buildings.BuildingShopID);
-        var shop = _player.Shop;
-        shop.Open();
-        var offers = Ids(shop);
-
-        _player.Wait(20_000);
-        Assert.Equal(offers, Ids(shop));
-
-        shop.Close();
-        Assert.Empty(offers.Intersect(Ids(shop)));
-        Assert.Equal(TimeSpan.FromHours(4), shop.Timer!.RemainingTime);
-    }
-
-    [Fact]
     public void What_is_bought_is_paid_once_and_lies_in_the_stash()
     {
         _player.Open(Buildings.BuildingShopID);

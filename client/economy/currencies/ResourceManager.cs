@@ -28,6 +28,14 @@ public sealed class ResourceManager : Manager<ResourceManager>
             if (!CanBuy(price) && Wallet.GetResource(price.resourceData) is { } resource) OnPaymentRefused.Raise(resource);
     }
 
+    /// The same for gems, which nobody finds in raids: it says how many are missing, and where they come from.
+    public void RefuseGems(int price)
+    {
+        Refuse(new Price(hardCurrency.resourceData, price));
+        var hasPass = BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingMissionBoardID);
+        UIManager.Toast($"{price - hardCurrency.amount:N0} <sprite name=gems> more needed. The battle pass brings some{(hasPass ? "" : ", once it is open")}");
+    }
+
     protected override void OnCreated()
     {
         base.OnCreated();

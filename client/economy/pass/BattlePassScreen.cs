@@ -40,7 +40,7 @@ public sealed class BattlePassScreen : UIScreen
         var screen = new BattlePassScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.BattlePassScreen, FillsWindow = true };
         var room = Room.Build("Battle pass", screen.Hide, light: new(0, 240));
         room.Add(new UiRect("Season", Across(130, 100, Room.Margin)) { HudParts.Drawing(screen.PaintSeason), screen.BuildProgress() });
-        var free = Side("Free", Icon.Gift, Theme.Own, "Missions pay the points.", 605);
+        var free = Side("Free", Icon.Gift, Theme.Own, "Missions pay the points.", 605, hasButton: true);
         free.Add(new UiRect("Missions", At.Bottom(0, 56, 292, 64)) { screen._ButtonAccessMissionUI });
         free.Add(new UiRect("New", At.BottomRight(-28, 86, 40, 36)) { screen.news });
         room.Add(new UiRect("Rewards", Across(Top, BattlePassUI.Height))
@@ -167,7 +167,7 @@ public sealed class BattlePassScreen : UIScreen
         void Band(float y, Color color) => paint.Fill(new(area.X, y, area.Width, BandHeight), 0, new Ramp(color.Fade(.10f), color.Fade(.03f)));
     }
 
-    static UiRect Side(string title, int icon, Color color, string words, float middle) => new(title, At.TopLeft(190, -middle, 340, 288))
+    static UiRect Side(string title, int icon, Color color, string words, float middle, bool hasButton = false) => new(title, At.TopLeft(190, -middle, 340, 288))
     {
         HudParts.Drawing((paint, area) =>
         {
@@ -179,7 +179,7 @@ public sealed class BattlePassScreen : UIScreen
         }),
         new UiRect("Words", At.Full(28, 96, 20, 20))
         {
-            new Text { Value = words, Style = Theme.Caption, Color = Theme.Text.Fade(.85f), Align = Corner.TopLeft, HitTarget = false },
+            new Text { Value = words, Style = Theme.Caption, Color = Theme.Text.Fade(.85f), Align = hasButton ? Corner.TopLeft : Corner.Left, HitTarget = false },
         },
     };
 

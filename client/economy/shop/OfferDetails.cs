@@ -7,6 +7,14 @@ sealed class OfferDetails(Scroll shelves) : Component
     Vector2 seen;
     ItemDetailView? details;
 
+    /// Escape and the way back close what the player looks at first. False: there is nothing.
+    public bool TryClose()
+    {
+        var isOpen = details.Alive() && !details!.IsPeek;
+        Close();
+        return isOpen;
+    }
+
     protected override void OnCreated()
     {
         Fingers.Updated.Subscribe(this, finger =>
@@ -15,6 +23,7 @@ sealed class OfferDetails(Scroll shelves) : Component
         });
         Fingers.Tapped.Subscribe(this, Tap);
         ShopManager.OnItemBuy.Subscribe(this, (_, _) => Close());
+        ShopManager.OnRefresh.Subscribe(this, Close);
     }
 
     protected override void OnDisabled() => Close();

@@ -38,11 +38,17 @@ public sealed class ShopManager : Manager<ShopManager>
     {
         if (!Products.TryPurchase(product))
         {
-            if (product.priceType == Product.PriceType.Resource) ResourceManager.Instance!.Refuse(Products.PriceOf(product));
+            if (product.priceType == Product.PriceType.Resource) Refuse(Products.PriceOf(product));
             return false;
         }
         SaveManager.Instance?.TrySave();
         return true;
+    }
+
+    static void Refuse(Price price)
+    {
+        if (price.resourceData?.resourceType == ResourceType.HardCurrency) ResourceManager.Instance!.RefuseGems(price.Amount);
+        else ResourceManager.Instance!.Refuse(price);
     }
 
     /// Everybody whom the shop deals with is there now.

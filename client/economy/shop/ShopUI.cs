@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The shop's shelves side by side. What lies there stays as long as the player looks at it.
+/// The shop's shelves side by side.
 public sealed class ShopUI : UIScreen
 {
     const float Gap = 16;
@@ -17,18 +17,21 @@ public sealed class ShopUI : UIScreen
 
     readonly List<CategorieShopUI> listUIShop = [];
     readonly Scroll list = new() { Horizontal = true, Vertical = false };
+    readonly OfferDetails details;
     readonly UiRect ways = new("Ways", At.TopLeft(400, -56, 200, 64));
     string _timerText = "";
     int secondsLeft = -1;
+
+    ShopUI() => details = new(list);
 
     public override bool CanClose => true;
 
     public static UiRect Build()
     {
         var screen = new ShopUI { _content = new("Content", At.Full()), TypeScreen = ScreenType.ShopScreen, FillsWindow = true };
-        var room = Room.Build("Shop", screen.Hide, light: new(-300, 120));
+        var room = Room.Build("Shop", screen.Leave, light: new(-300, 120));
         room.Add(screen.BuildList());
-        screen.ways.Add(Way(-54, Icon.Skill, screen.ShowSkilltree));
+        screen.ways.Add(SkillsWay.Build(At.Middle(-54, 0, 80, 64), screen.ShowSkilltree));
         screen.ways.Add(Way(38, Icon.Box, screen.ShowStash));
         room.Add(screen.ways);
         screen._content.Add(room);
@@ -52,7 +55,7 @@ public sealed class ShopUI : UIScreen
         Tracking.TrackEvent("HQ_Shop_Opened", new() { ["context"] = from });
     }
 
-    public override void OnHide() => ShopManager.Instance?.Shop.Close();
+    public override void OnHide() { }
 
     /// What can be learnt about dealing. It leads back here.
     public void ShowSkilltree()
@@ -79,12 +82,16 @@ public sealed class ShopUI : UIScreen
     /// However it is opened: the skills and the stash lead back to it too.
     protected override void OnEnabled()
     {
-        ShopManager.Instance!.Shop.Open();
         Bind();
         ShowTime();
     }
 
     protected override void OnFrame() => ShowTime();
+
+    void Leave()
+    {
+        if (!details.TryClose()) Hide();
+    }
 
     static UiRect Way(float x, int icon, Action go) => new("Way", At.Middle(x, 0, 80, 64))
     {
@@ -105,7 +112,7 @@ public sealed class ShopUI : UIScreen
         listUIShop[0].Node.Add(new UiRect("Time", At.TopRight(-181, -40, 330, 44)) { HudParts.Drawing(PaintTime) });
         Add(ProductView.BuildShelf(Room.Height));
         var content = new UiRect("Content", At.Size(width, Room.Height)) { row };
-        return new("List", new(Corner.Left, Corner.Right, new(0, Room.Middle), new(0, Room.Height))) { list, new OfferDetails(list), content };
+        return new("List", new(Corner.Left, Corner.Right, new(0, Room.Middle), new(0, Room.Height))) { list, details, content };
 
         void Add(UiRect panel)
         {

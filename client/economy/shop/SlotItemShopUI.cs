@@ -8,7 +8,7 @@ namespace Draskel.Client;
 /// An offer on its shelf, with the button that buys it. Two quick taps on it buy it too.
 public sealed class SlotItemShopUI : Component
 {
-    const float TakeSeconds = .25f, SoldAfter = 1.5f, SashSeconds = .5f;
+    const float TakeSeconds = .25f, SoldAfter = 1.5f, SashSeconds = .5f, LookSeconds = .6f;
 
     static readonly EffectLook bought = new Emitter
     {
@@ -20,6 +20,9 @@ public sealed class SlotItemShopUI : Component
     readonly JuicyButton buy = new() { OverrideSounds = false };
     ItemSlotShop? slot;
     Price price;
+
+    /// Nobody buys what has only just come under his finger.
+    float sellsFrom;
 
     /// Where a daily deal comes from.
     public required ShopCategorie Categorie { get; init; }
@@ -42,6 +45,7 @@ public sealed class SlotItemShopUI : Component
     {
         CancelInvoke(SellOut);
         Tweens.Kill(card);
+        if (slot != null && slot != offer && Node.ActiveInTree) sellsFrom = Clock.Time + LookSeconds;
         slot = offer;
         price = ShopManager.Instance!.Shop.GetPriceShop(offer.Item);
         if (GameAssets.Rules.ConfigOf(offer.Item) is { } config)
@@ -88,7 +92,7 @@ public sealed class SlotItemShopUI : Component
     void Buy(JuicyButton pressed, string tooDear)
     {
         // The second tap of a hasty finger.
-        if (slot!.state != ItemSlotShop.StateSlot.Available) return;
+        if (slot!.state != ItemSlotShop.StateSlot.Available || Clock.Time < sellsFrom) return;
         if (ShopManager.Instance!.TryBuyItem(slot.Item, out var reason)) return;
         pressed.scaled.FailShake();
         Sounds.Play("ui.refused");

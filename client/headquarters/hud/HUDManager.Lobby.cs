@@ -74,7 +74,7 @@ public sealed partial class HUDManager
             MissionTrackerUI.Build(At.TopLeft(230, -160, MissionDisplayer.Width, MissionDisplayer.Height), isAtHome: true),
             Place.Build(0, "Loadout", "backpack", ScreenType.StashScreen, stash.notification),
             Place.Build(1, "Shop", "coin", ScreenType.ShopScreen, shop.notification, BuildingsManager.BuildingShopID),
-            Place.Build(2, "Skills", "dasher_boots", ScreenType.SkillTreeScreen, skills.notifDot),
+            Place.Build(2, "Skills", SkillsWay.Picture, ScreenType.SkillTreeScreen, skills.notifDot),
             Place.Build(3, "Battle pass", "crown", ScreenType.BattlePassScreen, pass.notifDot, BuildingsManager.BuildingMissionBoardID),
             new UiRect("Settings", At.TopRight(-230, -56, 120, 82)) { settings },
             friends, EloDisplayer.Build(At.TopLeft(640, -56, 380, 82)),

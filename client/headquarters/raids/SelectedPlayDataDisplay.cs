@@ -6,7 +6,6 @@ namespace Draskel.Client;
 /// The chosen raid in the headquarters, with arrows to the others.
 public sealed class SelectedPlayDataDisplay : Component
 {
-    readonly Image _image = new();
     readonly Text _nameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false };
     readonly Text cost = new() { Style = Theme.Caption, Align = Corner.Left };
     readonly Text alone = new() { Style = Theme.Body, Align = Corner.Left };
@@ -33,7 +32,10 @@ public sealed class SelectedPlayDataDisplay : Component
             new UiRect("List", At.Full())
             {
                 list,
-                new UiRect("Map", At.Left(44, 0, 64, 64)) { display._image },
+                new UiRect("Map", At.Left(44, 0, 64, 64))
+                {
+                    HudParts.Drawing(static (paint, area) => MapSign.Draw(paint, area, GameManager.Instance?.PlayDataInfo.currentPlayData)),
+                },
                 new UiRect("Name", At.Full(92, 10, 8, 40)) { display._nameText },
                 new UiRect("Cost", At.Full(92, 48, 8, 8)) { display.cost },
                 badge,
@@ -74,7 +76,6 @@ public sealed class SelectedPlayDataDisplay : Component
         if (!_container.Active) return;
         var current = manager!.PlayData;
         _toggle.On = manager.PlayDataInfo.soloPlay;
-        _image.Sprite = RaidCard.BackgroundOf(current);
         _nameText.Value = RaidCard.NameOf(current);
         ShowCost();
 

@@ -6,18 +6,18 @@ using QZCore;
 
 namespace Draskel.Client;
 
-/// The player's own settings. Every change holds at once. In a raid it is also the way out of it.
+/// The player's own settings. Every change holds at once. It is also the way out: of a raid, and at home of the game.
 public sealed class SettingsScreen : UIScreen
 {
     const string Notifications = "NotificationsEnabled";
-    const float Width = 900, Height = 876, RowHeight = 67, LeaveHeight = 88, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2, NameWidth = 424;
+    const float Width = 900, Height = 964, RowHeight = 67, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2, NameWidth = 424;
 
     readonly Slider _soundsVolumeSlider = new(), _musicVolumeSlider = new();
     readonly Toggle _notificationsToggle = new(), _vibrationsToggle = new(), _batteryToggle = new(), fullScreen = new();
     readonly Text _userIDText = new() { Style = Theme.Caption, Color = Theme.Muted, Align = Corner.Right };
     readonly JuicyButton name = new() { Style = ButtonStyle.Second }, privacy = new() { Icon = Icon.Info };
 
-    readonly UiRect leaving = new("Leave", At.Bottom(0, 212, RowWidth, 72));
+    readonly UiRect leaving = new("Leave", At.Bottom(0, 212, RowWidth, 72)), quitting = new("Quit", At.Bottom(0, 212, RowWidth, 72));
 
     public override bool CanClose => true;
 
@@ -34,7 +34,9 @@ public sealed class SettingsScreen : UIScreen
         {
             Caption = "Leave the raid", Icon = Icon.Exit, Style = ButtonStyle.Danger, Clicked = { screen.AskToLeave },
         });
+        screen.quitting.Add(new JuicyButton { Caption = "Quit the game", Icon = Icon.Exit, Clicked = { static () => Device.Quits = true } });
         screen._content.Add(screen.leaving);
+        screen._content.Add(screen.quitting);
         screen._content.Add(screen.Foot());
         return Frame("Settings", screen);
     }
@@ -42,7 +44,7 @@ public sealed class SettingsScreen : UIScreen
     public override void Show()
     {
         leaving.Active = GameManager.Instance is { currentState: GameManager.State.Game };
-        _content.SizeDelta = new(Width, Height + (leaving.Active ? LeaveHeight : 0));
+        quitting.Active = !leaving.Active;
         base.Show();
     }
 

@@ -32,6 +32,7 @@ public sealed class ItemDetailView : Component
     public Graphic? Subject { get; init; }
     public required InventoryItem Item { get; set; }
     public InventoryItemView? Tile => Subject as InventoryItemView;
+    public IReadOnlyList<Stat> Stats => stats;
 
     /// Only as long as the mouse rests on the item.
     public bool IsPeek { get; init; }
@@ -43,6 +44,9 @@ public sealed class ItemDetailView : Component
     (float Y, bool IsRight)? beak;
 
     ItemConfig Config => ItemRecord.ConfigOf(Item)!;
+
+    /// At home, and not on offer.
+    bool IsUpgradable => Subject is null or InventoryItemView && GameManager.Instance is { currentState: GameManager.State.Lobby };
 
     public static ItemDetailView Open(InventoryItemView tile, bool isPeek, params ReadOnlySpan<JuicyButton> buttons) =>
         Open(tile, tile.InventoryItem, isPeek, buttons);
@@ -74,7 +78,7 @@ public sealed class ItemDetailView : Component
     /// The item has other values now. The buttons stay, since new ones would hold back a finger that presses again and again.
     public void Update(in InventoryItem item, ReadOnlySpan<JuicyButton> looks)
     {
-        (Item, stats) = (item, ItemStats.Of(item, WornInstead()));
+        (Item, stats) = (item, ItemStats.Of(item, WornInstead(), IsUpgradable));
         for (var i = 0; i < looks.Length; i++)
             (buttons[i].Caption, buttons[i].Lettering, buttons[i].Style, buttons[i].Interactable) =
                 (looks[i].Caption, looks[i].Lettering, looks[i].Style, looks[i].Interactable);
@@ -83,7 +87,7 @@ public sealed class ItemDetailView : Component
     UiRect Build(Func<Vector2, At> place, ReadOnlySpan<JuicyButton> shown)
     {
         var view = ItemManager.GetItem(Config.ID)!;
-        (stats, buttons) = (ItemStats.Of(Item, WornInstead()), shown.ToArray());
+        (stats, buttons) = (ItemStats.Of(Item, WornInstead(), IsUpgradable), shown.ToArray());
         var words = stats.Length < 3 || buttons.Length == 0 ? view.Description : "";
         var wordsHeight = words == "" ? 0 : Measure.Size(Theme.Caption, words, Width - 2 * Left).Y + 24;
         var rows = (buttons.Length + 1) / 2;

@@ -5,17 +5,28 @@ namespace Draskel.Client;
 /// What an item can do, in numbers, beside what the player wears in its place.
 static class ItemStats
 {
+    /// Those that grow with each level.
+    const string Damage = "Damage", Health = "HP";
+
     static readonly Dictionary<string, float> best = [];
 
-    /// Worn: the empty item where there is nothing to compare.
-    public static Stat[] Of(in InventoryItem item, in InventoryItem worn)
+    /// Worn: the empty item where there is nothing to compare. Upgradable: here and now.
+    public static Stat[] Of(in InventoryItem item, in InventoryItem worn, bool isUpgradable)
     {
         var own = Values(item);
+        var gain = isUpgradable && Upgrades.CostOf(item) != null ? GainOf(item) : 0;
         var other = Values(worn);
         return [.. own.Select(value => new Stat(value.Name, value.Number,
             Array.Find(other, each => each.Name == value.Name) is { Name: not null } same ? same.Number : value.Number,
-            Best(value.Name), value.Unit, LessIsBetter: value.Name == "Cooldown"))];
+            Best(value.Name), value.Unit, LessIsBetter: value.Name == "Cooldown", Gain: value.Name is Damage or Health ? gain : 0))];
     }
+
+    static int GainOf(in InventoryItem item) => ItemRecord.ConfigOf(item) switch
+    {
+        WeaponConfig weapon => DamageOf(weapon, item.Data.Weapon.Level + 1) - DamageOf(weapon, item.Data.Weapon.Level),
+        ArmorConfig armor => armor.GetArmorAtLevel(item.Data.Armor.Level + 1) - armor.GetArmorAtLevel(item.Data.Armor.Level),
+        _ => 0,
+    };
 
     /// Of a whole shot: seven pellets of 8 hit harder than a bullet of 14.
     public static int DamageOf(WeaponConfig weapon, int level) => weapon.GetDamagesAtLevel(level) * weapon.EmissionsCountPerAction;
@@ -24,10 +35,10 @@ static class ItemStats
     {
         WeaponConfig weapon =>
         [
-            ("Damage", DamageOf(weapon, item.Data.Weapon.Level), ""), ("Fire rate", RateOf(weapon), "/s"),
+            (Damage, DamageOf(weapon, item.Data.Weapon.Level), ""), ("Fire rate", RateOf(weapon), "/s"),
             ("Crit. Chance", weapon.CriticalHitChances.ToFloat(), "%"), .. ClipOf(weapon),
         ],
-        ArmorConfig armor => [("HP", armor.GetArmorAtLevel(item.Data.Armor.Level), "")],
+        ArmorConfig armor => [(Health, armor.GetArmorAtLevel(item.Data.Armor.Level), "")],
         QuickActionItemConfig gadget => [("Cooldown", gadget.CooldownDuration.ToFloat(), "s"), .. Effects(gadget)],
         _ => [],
     };
@@ -45,7 +56,7 @@ static class ItemStats
             ("Duration", pills.HealingDuration.ToFloat(), "s"),
             ("Heal Amount", (pills.HealingDuration * pills.TickRate * pills.HealthPercentRegenPerTick).ToFloat(), "%"),
         ],
-        QuickActionItemThrowableConfig throwable when DamageOf(throwable) is { } damage => [("Damage", damage, "")],
+        QuickActionItemThrowableConfig throwable when DamageOf(throwable) is { } damage => [(Damage, damage, "")],
         QuickActionItemHealingBandageConfig bandage => [("Heal Amount", bandage.HealthPercentRegenValue.ToFloat(), "%")],
         _ => [],
     };

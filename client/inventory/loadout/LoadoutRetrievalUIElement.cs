@@ -14,14 +14,6 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     const float Cell = 92, Margin = 28;
     const int Side = 6;
 
-    /// Where it was lost, from the top of its ground to the foot.
-    static readonly Dictionary<string, Ramp> grounds = new()
-    {
-        ["Desert"] = new(Colors.Hex(0xF0B45C), Colors.Hex(0xC9603C)), ["Fallen city"] = new(Colors.Hex(0xB9A4C8), Colors.Hex(0x6E5F8E)),
-        ["Rome"] = new(Colors.Hex(0xE8D8B0), Colors.Hex(0xA98F5F)), ["Building site"] = new(Colors.Hex(0xF3C75A), Colors.Hex(0x8F6A2E)),
-        ["Suburb"] = new(Colors.Hex(0xA8CF7C), Colors.Hex(0x557F4B)), ["Laboratory"] = new(Colors.Hex(0x8FD3E8), Colors.Hex(0x40709E)),
-    };
-
     readonly ClientInventory worn = Filled(loadout.GetItems()), carried = Filled(loadout.LoadoutInfoSave.backpack);
     readonly InventoryView view = new() { Cell = Cell, IsInteractable = false };
     readonly JuicyButton price = new(), wornTab = new() { Caption = "Loadout" }, carriedTab = new() { Caption = "Backpack" };
@@ -31,8 +23,10 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
     static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
 
+    readonly PlayData? raid = GameAssets.All.Find<PlayData>(loadout.NameMap);
+
     /// As players know the raid.
-    string Place { get; } = GameAssets.All.Find<PlayData>(loadout.NameMap)?.Title ?? loadout.NameMap;
+    string Place => raid?.Title ?? loadout.NameMap;
 
     public TypeCollect typeCollect { get; private set; }
 
@@ -41,7 +35,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         var card = new UiRect(loadout.NameText, at)
         {
             this, new Painted(PaintGround),
-            new UiRect("Map", At.TopLeft(Margin + 36, -60, 72, 72)) { HudParts.Drawing(PaintMap) },
+            new UiRect("Map", At.TopLeft(Margin + 36, -60, 72, 72)) { HudParts.Drawing((paint, area) => MapSign.Draw(paint, area, raid)) },
             new UiRect("Words", At.Full(Margin + 92, 24, Margin, Height - 96)) { HudParts.Drawing(PaintWords) },
             new UiRect("Items", At.TopLeft(Margin - Slot.Gap + Side * Cell / 2, -116 - Side * Cell / 2, Side * Cell, Side * Cell)) { view },
             new UiRect("Worth", At.Full(Margin, 764, Margin, 132)) { HudParts.Drawing(PaintWorth) },
@@ -89,10 +83,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         var waiting = overflow.Count;
         if (!Loadouts.TryRetrieve(loadout, static gems => ResourceManager.Instance!.hardCurrency.TryRemove(gems)))
         {
-            var (gems, price) = (ResourceManager.Instance!.hardCurrency, Loadouts.GetOffer(loadout).Gems);
-            ResourceManager.Instance.Refuse(new Price(gems.resourceData, price));
-            var hasPass = BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingMissionBoardID);
-            UIManager.Toast($"{price - gems.amount:N0} <sprite name=gems> more needed. The battle pass brings some{(hasPass ? "" : ", once it is open")}");
+            ResourceManager.Instance!.RefuseGems(Loadouts.GetOffer(loadout).Gems);
             Fail();
             return;
         }
@@ -124,7 +115,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         (typeCollect, var gems) = Loadouts.GetOffer(loadout);
         (price.Caption, price.Icon, price.Interactable) = typeCollect switch
         {
-            TypeCollect.Reward => ("Watch an ad", Icon.Film, true),
+            TypeCollect.Reward => ("Call in a favour", Icon.Radio, true),
             TypeCollect.HardCurrency => ($"Get back for {gems}", Icon.Gem, true),
             TypeCollect.Free => ("Get back", 0, true),
             _ => ("Collected", Icon.Check, false),
@@ -139,13 +130,6 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     {
         paint.Panel(area);
         if (IsAtStake) paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Accent, Theme.Accent.Fade(.25f)));
-    }
-
-    void PaintMap(Painter paint, Rect area)
-    {
-        paint.Fill(area, Theme.Round, grounds.GetValueOrDefault(Place, new(Theme.Second.Lighter(.2f), Theme.Second)));
-        paint.LitEdge(area, Theme.Round, .35f, .05f);
-        paint.Icon(Icon.Map, Theme.MediumIcon, area.Centre, Theme.OnAccent);
     }
 
     void PaintWords(Painter paint, Rect area)

@@ -82,10 +82,10 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     [Scene("look/retrieval")]
     static Node Lost() => Of(static () =>
     {
-        Lose("Desert", ("arc_gun", EquipmentSlotType.Weapon), ("exo", EquipmentSlotType.Armor), ("cloak", EquipmentSlotType.Action1),
+        Lose("mode_desert", ("arc_gun", EquipmentSlotType.Weapon), ("exo", EquipmentSlotType.Armor), ("cloak", EquipmentSlotType.Action1),
             ("heal_kit", EquipmentSlotType.Action2), ("spawner", EquipmentSlotType.Passive1), ("defibrillator", EquipmentSlotType.Passive2));
-        Lose("Fallen city", ("launcher", EquipmentSlotType.Weapon), ("plate", EquipmentSlotType.Armor), ("turret_kit", EquipmentSlotType.Action1));
-        Lose("Rome", ("smg", EquipmentSlotType.Weapon), ("bandage", EquipmentSlotType.Action1));
+        Lose("mode_apo", ("launcher", EquipmentSlotType.Weapon), ("plate", EquipmentSlotType.Armor), ("turret_kit", EquipmentSlotType.Action1));
+        Lose("mode_rome", ("smg", EquipmentSlotType.Weapon), ("bandage", EquipmentSlotType.Action1));
         UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();
         return [];
     });

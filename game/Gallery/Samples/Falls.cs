@@ -38,7 +38,18 @@ static class Falls
         stage.Hurt(Q.Me, 100, by: other);
         yield return Wait.Seconds(1.2f);
         yield return Show("the player is down");
+        MultiplayerManager.Send(new EquipNewInventoryItemCommand
+        {
+            Owner = Q.Me, SlotType = EquipmentSlotType.Passive1, InventoryItem = ItemRecord.Make(GameAssets.Find<ItemConfig>("defibrillator")),
+        });
+        yield return Wait.Seconds(.5f);
         stage.Hurt(Q.Me, 1000, by: other);
+        yield return Wait.Seconds(.15f);
+        yield return Show("a second chance");
+        yield return Wait.Seconds(4);
+        stage.Kill(Q.Me, by: other);
+        yield return Wait.Seconds(1);
+        if (!Q.FV.IsDead(Q.Me)) stage.Hurt(Q.Me, 1000, by: other);
         yield return Wait.Seconds(1.2f);
         yield return Show("the player is dead");
     }

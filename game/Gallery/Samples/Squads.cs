@@ -33,6 +33,14 @@ static class Squads
     [Scene("look/match-search")]
     static Node Search() => Meet(static _ => SocialManager.Instance!.SetReadyStatus(true));
 
+    /// Without a friend, and without strangers.
+    [Scene("look/match-alone")]
+    static Node SetOutAlone() => ClientScreens.ComeHome(1_221, static () =>
+    {
+        GameManager.Instance!.PlayDataInfo.soloPlay = true;
+        SocialManager.Instance!.SetReadyStatus(true);
+    });
+
     static Node Meet(Action<FakeClient> then)
     {
         var backend = new FakeBackend(MainThread.Post) { IsCrowded = true };

@@ -99,19 +99,31 @@ public sealed class ShopScreenTests : MenuTest
     }
 
     [Fact]
-    public void Offers_stay_while_the_player_looks_at_them_also_when_he_comes_back_from_the_skills()
+    public void New_offers_come_before_the_players_eyes_and_nobody_buys_what_he_hasnt_seen()
     {
-        Screen.ShowSkilltree();
-        Frame(20);
+        var offer = Screen.GetCategorieUI(ShopCategorie.Weapon)!.Slots[0];
+        var before = offer.Slot;
+        Click(UiCamera.ToScreen(offer.Node.Position));
+        Shop.Timer!.EndTimer();
+        offer.BuyButton.Clicked.Raise();
+        Frame();
+        Assert.NotEqual(before, offer.Slot);
+        Assert.Equal((5000, null), (Gold, Scenes.Find<ItemDetailView>()));
+
+        Frame(64);
+        offer.BuyButton.Clicked.Raise();
+        Assert.NotEqual(5000, Gold);
+    }
+
+    [Fact]
+    public void Escape_closes_an_offer_first_and_then_the_shop()
+    {
+        Click(UiCamera.ToScreen(Screen.GetCategorieUI(ShopCategorie.Weapon)!.Slots[0].Node.Position));
         Strike(Key.Escape);
         Assert.True(Screen.IsOpen);
-
-        var offers = Deals.Select(static deal => deal.Item.InstanceID).ToArray();
-        Shop.Timer!.EndTimer();
-        Assert.Equal(offers, Deals.Select(static deal => deal.Item.InstanceID));
-
+        Assert.DoesNotContain(Scenes.FindAll<ItemDetailView>(), static card => !card.IsPeek);
         Strike(Key.Escape);
-        Assert.NotEqual(offers, Deals.Select(static deal => deal.Item.InstanceID));
+        Assert.False(Screen.IsOpen);
     }
 
     [Fact]

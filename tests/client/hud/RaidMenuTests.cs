@@ -36,6 +36,14 @@ public sealed class RaidMenuTests : HudTest
         Strike(Key.F);
         Until(() => IsAtHome, "The way home");
         Assert.Equal((false, 0), (UIManager.Instance!.IsUIOpen(), new LoadoutInfo(Q.Me, Q.FP).backpack.Length));
+
+        // At home the same place leads out of the game.
+        settings.Show();
+        Pass(1);
+        var last = Scenes.FindAll<JuicyButton>().Single(static button => button.Icon == Engine.Themes.Icon.Exit && button.Node.ActiveInTree);
+        Assert.Equal(("Quit the game", false), (last.Caption, Device.Quits));
+        last.Click(new());
+        Assert.True(Device.Quits);
     }
 
     [Fact]

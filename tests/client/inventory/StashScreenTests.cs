@@ -1,4 +1,5 @@
 using System.Numerics;
+using Draskel.Engine.Widgets;
 
 namespace Draskel.Client.Tests;
 
@@ -486,6 +487,24 @@ public sealed class StashScreenTests : InventoryTest
         Click(At(Tile("shotgun")));
         Click(At(Scenes.FindAll<JuicyButton>().Single(static button => button.Caption.StartsWith("Upgrade", StringComparison.Ordinal))), times: 3);
         Assert.Equal((0, 3), (scraps.amount, Tile("shotgun").Look.Level));
+    }
+
+    [Theory]
+    [InlineData("smg", "Damage")]
+    [InlineData("vest", "HP")]
+    public void What_the_next_level_adds_stands_beside_the_value_before_it_is_paid(string thing, string value)
+    {
+        OpenStash(thing);
+        ResourceManager.Instance!.scraps.Set(1000);
+        Screen<PlayerStashScreen>().StashView.OpenInventory(Tile(thing).Config.ItemType);
+        Frame(20);
+        Click(At(Tile(thing)));
+        var before = Shown();
+        Assert.True(before.Gain > 0);
+        Click(At(Scenes.FindAll<JuicyButton>().Single(static button => button.Caption.StartsWith("Upgrade", StringComparison.Ordinal))));
+        Assert.Equal(before.Value + before.Gain, Shown().Value);
+
+        Stat Shown() => InventoryHandler.Instance!.Details!.Stats.Single(stat => stat.Gain > 0 && stat.Name == value);
     }
 
     [Fact]

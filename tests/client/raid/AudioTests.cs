@@ -38,6 +38,20 @@ public class AudioTests : PlayedTest
         Assert.Equal(["music.loss"], Music);
     }
 
+    [Theory]
+    [InlineData("desert", "step.sand")]
+    [InlineData("rome", "step.stone")]
+    [InlineData("scifi", "step.metal")]
+    public void Feet_sound_like_the_ground_of_their_map(string raid, string step)
+    {
+        StartRaid(raid);
+        Frame(2);
+        heard.Clear();
+        GameManager.Instance!.GetPlayerView(Q.Me)!.CharacterView.OnFootStep();
+        Frame();
+        Assert.Contains(step, heard);
+    }
+
     [Fact]
     public void An_advert_mutes_everything_and_gives_the_players_levels_back_even_if_it_began_twice()
     {

@@ -276,6 +276,61 @@ public sealed class ReturnTests : RelayedTest
         Assert.Equal("rome", GameManager.Instance.PlayData.id);
     }
 
+    /// Whatever the moment, a new start finds his weapon in one place, and each raid is counted once.
+    [Theory]
+    [InlineData("waits for others", false, "Back to your raid", 1, 0, 0)]
+    [InlineData("plays", false, "Back to your raid", 1, 0, 0)]
+    [InlineData("plays", false, "Give it up", 0, 1, 0)]
+    [InlineData("is aboard", false, "Back to your raid", 1, 1, 1)]
+    [InlineData("is aboard and saved", false, "", 1, 1, 1)]
+    [InlineData("reads his result", false, "", 1, 1, 1)]
+    [InlineData("goes home", false, "", 1, 1, 1)]
+    [InlineData("plays", true, "", 1, 0, 0)]       // that raid ends with the program
+    [InlineData("is aboard", true, "", 1, 0, 0)]
+    [InlineData("is aboard and saved", true, "", 1, 1, 1)]
+    [InlineData("reads his result", true, "", 1, 1, 1)]
+    [InlineData("goes home", true, "", 1, 1, 1)]
+    public void Whose_program_is_killed_loses_and_wins_nothing_by_it(
+        string moment, bool isAlone, string answer, int weapons, int played, int completed)
+    {
+        StartAtHome();
+        var weapon = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
+        var before = Owned();
+        Disk? disk = null;
+        RaidEndManager.OnOver.Subscribe(this, _ =>
+        {
+            if (moment.StartsWith("is aboard")) disk ??= new();
+        });
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
+        {
+            if (moment == "goes home") disk ??= new();
+        });
+
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(cable.Port);
+        if (isAlone) MultiplayerManager.Instance!.ConnectToSessionGame("", 1);
+        else Join(players: 1);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
+        if (moment != "waits for others") UntilTheRelay(() => HasBegun);
+        if (moment is not ("waits for others" or "plays")) FlyOut();
+        if (moment == "goes home") MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        if (moment == "is aboard and saved") disk = disk! with { Save = new Disk().Save };
+        Kill(disk ?? new());
+
+        UntilTheRelay(() => IsAtHome);
+        Frame(60);
+        Assert.Equal(answer != "", Asks("Back to your raid"));
+        cable.IsOut = false;
+        if (answer != "") Press(answer);
+        UntilTheRelay(() => moment == "is aboard" && !isAlone ? UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!.IsOpen : answer == "Back to your raid" ? HasBegun : IsAtHome);
+        UntilTheRelay(() => MultiplayerManager.Instance is { IsGivingUp: false });
+        Frame(2);
+        var statistics = PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics;
+        Assert.Equal((weapons, played, completed), (Owned() - before + 1, statistics.RaidPlayed, statistics.RaidCompleted));
+
+        int Owned() => PlayerDataManager.Instance!.Stash.Items.Concat(PlayerDataManager.Instance.LoadoutInfo.Items).Count(item => item.Config == weapon);
+    }
+
     /// His friends may set out while he is still asked.
     [Fact]
     public void Who_is_taken_into_another_raid_wears_what_he_has_now_and_can_buy_back_the_rest()
@@ -307,6 +362,40 @@ public sealed class ReturnTests : RelayedTest
         timer.SetValue(mode, 12);
         begin();
         timer.SetValue(mode, usual);
+    }
+
+    /// What the next start finds.
+    sealed record Disk
+    {
+        public string Save { get; init; } = Read(SaveManager.SaveFilePath);
+        public Dictionary<string, string> Places { get; } = new() { ["raid_place"] = Prefs.Get("raid_place", ""), ["raid_open"] = Prefs.Get("raid_open", "") };
+
+        static string Read(string path) => SaveManager.HasSave ? File.ReadAllText(path) : "";
+    }
+
+    /// Nobody hears of it, and nothing is written any more.
+    void Kill(Disk disk)
+    {
+        cable.IsOut = true;
+        InitializationManager.Instance!.ReloadGame(save: false);
+        while (RaidEndManager.Instance != null) Frame();
+        File.WriteAllText(SaveManager.SaveFilePath, disk.Save);
+        foreach (var (name, place) in disk.Places) Prefs.Set(name, place);
+    }
+
+    /// The relay has to know how things stand before he gets on.
+    void FlyOut()
+    {
+        var exit = EntityHandle.None;
+        foreach (var way in Q.FV.Each<Extraction>())
+            if (Q.FV.Ref<Extraction>(way).TeamID == Q.FV.Ref<PlayerLink>(Q.Me).TeamID) exit = way;
+        ref var zone = ref Q.FV.Ref<Extraction>(exit);
+        (zone.State, zone.DelayBeforeLeaving, Q.FV.Ref<Health>(Q.Me).DamageReducedToOne) = (ExtractionState.READY, 0, true);
+        Q.FV.Place(Q.Me, Q.FV.Ref<Transform3D>(exit).Position, FixedQuaternion.Identity);
+        var later = Q.FV.Number + (MultiplayerManager.Instance!.IsOnline() ? 28 : 1) * 60;
+        UntilTheRelay(() => Q.FV.Number > later);
+        MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
+        UntilTheRelay(() => UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!.IsOpen);
     }
 
     void BeginBesideStranger()

@@ -404,6 +404,8 @@ public sealed class PlayerViewTests : SquadTest
         SimulationEvents.Show(new EventKnockedDown { KnockDownInfo = new() { Target = Q.Me } });
         SimulationEvents.Show(new EventDashStarted { Source = Foe });
         SimulationEvents.Show(new EventEntityTurnedInvisible { Entity = Foe });
+        SimulationEvents.Show(new EventPlayerBagOpened { Character = Foe });
+        SimulationEvents.Show(new EventStartedAssistingCharacterInLastStand { Source = Foe, Target = Q.Me });
         Pass(4);
         Assert.Equal(("Locomotion", CameraType.Main, false), (StateOf(Q.Me), Camera, UIManager.Instance!.UIOpen));
         Assert.Equal(("Locomotion", true), (StateOf(Foe), IsSeen(Foe)));
@@ -506,7 +508,7 @@ public sealed class PlayerViewTests : SquadTest
         for (var i = 0; i < 2; i++)
         {
             SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 1 } });
-            Assert.Equal(Blend.Unlit, BlendOf(parts[0]));
+            Assert.Equal(Blend.UnlitOurs, BlendOf(parts[0]));
             Hide(Q.Me, InvisibilityType.Partial);
             Frame(20);
             Assert.All(parts, part => Assert.Equal((Blend.SeeThrough, false), (BlendOf(part), part.CastShadows)));

@@ -29,13 +29,13 @@ public sealed class ScouterPassiveItemView : PassiveItemView;
 
 public sealed class DefibrillatorPassiveItemView : PassiveItemView
 {
-    readonly FloatingText _feedback = new() { Large = true, Color = new(96, 224, 112) };
+    /// Clear of the ring of his last seconds, which may still hang over him.
+    readonly FloatingText _feedback = new() { Large = true, Color = new(96, 224, 112), Offset = new(0, -84) };
 
     protected override void OnPassiveItemTriggered(EventPassiveItemTriggered e)
     {
         base.OnPassiveItemTriggered(e);
-        // Clear of the ring of his last seconds, which may still hang over him.
-        _feedback.Spawn(OwnerNode.Position + Vector3.UnitY * 3.1f, "Second chance!");
+        _feedback.Spawn(OwnerNode.Position + Vector3.UnitY * 2, "Second chance!");
     }
 }
 

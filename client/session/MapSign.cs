@@ -1,0 +1,27 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// A raid's place at a size at which its map would be mush: the colour of the biome, with a map's icon.
+static class MapSign
+{
+    /// From the top of the ground to the foot.
+    static readonly Dictionary<string, Ramp> grounds = new()
+    {
+        ["desert"] = new(Colors.Hex(0xF0B45C), Colors.Hex(0xC9603C)), ["apo"] = new(Colors.Hex(0xB9A4C8), Colors.Hex(0x6E5F8E)),
+        ["rome"] = new(Colors.Hex(0xE8D8B0), Colors.Hex(0xA98F5F)), ["constru"] = new(Colors.Hex(0xF3C75A), Colors.Hex(0x8F6A2E)),
+        ["resi"] = new(Colors.Hex(0xA8CF7C), Colors.Hex(0x557F4B)), ["scifi"] = new(Colors.Hex(0x8FD3E8), Colors.Hex(0x40709E)),
+    };
+
+    public static void Draw(Painter paint, Rect area, PlayData? raid)
+    {
+        paint.Fill(area, Theme.Round, grounds.GetValueOrDefault(BiomeOf(raid), new(Theme.Second.Lighter(.2f), Theme.Second)));
+        paint.LitEdge(area, Theme.Round, .35f, .05f);
+        paint.Icon(Icon.Map, Theme.MediumIcon, area.Centre, Theme.OnAccent);
+    }
+
+    static string BiomeOf(PlayData? raid) =>
+        raid is { mapPool: [var first, ..] } && GameAssets.All.Find<MapAsset>(first.Id) is { } map ? GameAssets.All.Find<MapDrawing>(map.Name)?.biome ?? "" : "";
+}
