@@ -25,7 +25,9 @@ public sealed class LessonTests : PlayedTest
         Assert.Equal(0, PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Kills);
         Input.Keys.Clear();
         Until(() => Pointed.Any(), "Its offer");
+        Frame(10);
         Assert.Equal(["Equip"], Pointed);
+        Assert.False(Offers.Instance!.CompareButton.IsShown);
 
         // Nobody runs past it: without the rifle there is no way on.
         Assert.Equal((false, true), (IsWall(new(0, -24)), IsWall(new(0, -10))));

@@ -111,7 +111,8 @@ public sealed partial class Offers
         return true;
     }
 
-    static bool IsComparable(EntityHandle entity) => Q.FP.TryGet(entity, out Pickable pickable)
+    /// A lesson that lets him take it in one way only must not be left by another.
+    bool IsComparable(EntityHandle entity) => _contextualActionButton.juicyButton.Interactable && Q.FP.TryGet(entity, out Pickable pickable)
         && pickable.Config.Find(Q.FV) is WeaponPickableConfig && !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
 
     void OfferComparison(EntityHandle entity) => CompareButton.Show("Compare", "", lookIcon, () => Compare(entity));
