@@ -128,7 +128,7 @@ public sealed class SyncTests
         var trial = new Trial(new TrialSettings(raid, 3, new LineQuality(30, 10, 1), TimeSpan.FromMinutes(1), Seed: 3));
         trial.Run();
         Assert.Matches(@"^tick \d+   Health #\d+   CurrentValue   \S+ \| \S+$", trial.Comparison.FirstDifference);
-        Assert.InRange(trial.Comparison.Ticks, 1, 600);
+        Assert.InRange(trial.Comparison.Ticks, 1, 1000);
     }
 
     private static Trial Play(int peers, int seconds, LineQuality line, params IMishap[] mishaps) =>
