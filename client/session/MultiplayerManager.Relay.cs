@@ -167,6 +167,11 @@ public sealed partial class MultiplayerManager : IRoomListener
         OnDisconnectedEvent.Raise();
         var isOnWayBack = (IsReturning || HasReturned) && !Q.IsPlaying;
         EndReturn();
+        if (cause == DisconnectCause.CalledOff)
+        {
+            RaidEndManager.Instance!.CallOff("Nobody could say any more what had happened in it.");
+            return;
+        }
 
         // The last one who could have shown him the raid left it while he was on his way back.
         if (cause == DisconnectCause.Kicked && isOnWayBack)

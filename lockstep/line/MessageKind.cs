@@ -21,8 +21,11 @@ public enum MessageKind : byte
     /// Tick, how many bytes are still to come, then a slice of the frame that was asked for.
     Snapshot,
 
-    /// The frame that came can't be used.
+    /// Tick: the frame that came can't be used.
     SnapshotRefused,
+
+    /// Tick: the session goes on from the frame that came.
+    SnapshotTaken,
 
     /// Text for the engineers, after a difference.
     Report,

@@ -3,7 +3,7 @@ namespace Draskel.Lockstep;
 /// What the relay has told of ticks that aren't stepped yet, in any order and more than once.
 internal sealed class ConfirmedTicks(int slots)
 {
-    private const int Capacity = 4096;
+    private const int Capacity = 8192;
     private const int Mask = Capacity - 1;
 
     /// What was taken stays so long, in ticks, for a session that has to go back to a frame of the others.

@@ -247,6 +247,7 @@ public sealed partial class NetworkedSession
     private void GoOnFrom(Game game, FrameSnapshot snapshot, Baseline baseline)
     {
         snapshot.TakeOver(game.Verified, game.Predicted);
+        _line.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(baseline.Tick).Written, Lane.Certain);
         game.Context.Events.Resynchronise();
         _confirmed.Restart(baseline);
         _hashed.Clear();

@@ -2,7 +2,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// What the peers' frames hashed to at one tick. Nobody owns the raid: what most have is true.
+/// What the peers' raids hashed to at one tick. Nobody owns the raid: what most squads have is true, and none of them can outvote
+/// another one alone. Where nobody says who belongs together, all are one squad.
 internal sealed class ChecksumPoll(Baseline baseline)
 {
     private readonly List<(SessionMember Member, ulong Value)> _votes = [];
@@ -12,6 +13,9 @@ internal sealed class ChecksumPoll(Baseline baseline)
     /// The tick with its true checksum; none while it is open.
     public Baseline? Result { get; private set; }
 
+    /// Squads play different raids, and nobody can say which one is true.
+    public bool IsSplit { get; private set; }
+
     public IEnumerable<(SessionMember Member, ulong Value)> Votes => _votes;
 
     public void Add(SessionMember member, ulong value)
@@ -19,17 +23,31 @@ internal sealed class ChecksumPoll(Baseline baseline)
         if (!_votes.Exists(vote => vote.Member == member)) _votes.Add((member, value));
     }
 
-    /// Decides as soon as the missing votes can't change anything, or with those that are there when `isLate`.
-    public bool TryDecide(int voters, bool isLate)
+    /// Decides as soon as the missing votes can't change anything, or with those that are there when `isLate`. Of the `squads` some
+    /// may be away: they still count.
+    public bool TryDecide(IReadOnlyList<SessionMember> voters, int squads, bool isLate)
     {
-        if (Result != null || _votes.Count == 0) return false;
+        if (Result != null || IsSplit || _votes.Count == 0) return false;
 
-        // At a tie the lowest slot's value counts.
-        var best = _votes.GroupBy(vote => vote.Value).OrderByDescending(group => group.Count())
+        var waiting = voters.Select(voter => voter.Slot.Squad).ToHashSet();
+        var voices = new Dictionary<ulong, int>();
+        foreach (var squad in _votes.GroupBy(vote => vote.Member.Slot.Squad))
+        {
+            if (VoiceOf([.. squad], voters.Count(voter => voter.Slot.Squad == squad.Key), isLate) is not { } voice) continue;
+            waiting.Remove(squad.Key);
+            voices[voice] = voices.GetValueOrDefault(voice) + 1;
+            if (voices[voice] * 2 > squads) Result = baseline with { Checksum = voice };
+        }
+
+        IsSplit = Result == null && voices.Count > 1 && (waiting.Count == 0 || isLate);
+        return Result != null;
+    }
+
+    /// What most of a squad have; at a tie the lowest slot's value counts. None while it may still change.
+    private static ulong? VoiceOf((SessionMember Member, ulong Value)[] votes, int voters, bool isLate)
+    {
+        var best = votes.GroupBy(vote => vote.Value).OrderByDescending(group => group.Count())
             .ThenBy(group => group.Min(vote => vote.Member.Slot.Index)).First();
-        if (best.Count() * 2 <= voters && _votes.Count < voters && !isLate) return false;
-
-        Result = baseline with { Checksum = best.Key };
-        return true;
+        return best.Count() * 2 > voters || votes.Length >= voters || isLate ? best.Key : null;
     }
 }

@@ -9,4 +9,7 @@ public interface IMemberLine
 
     /// The room goes on without the member.
     void Kick();
+
+    /// The member's raid can't go on, through nobody's doing.
+    void CallOff() => Kick();
 }

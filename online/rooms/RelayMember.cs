@@ -26,5 +26,7 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 
     public void Kick() => Disconnect(DisconnectCause.Kicked);
 
+    public void CallOff() => Disconnect(DisconnectCause.CalledOff);
+
     public void Disconnect(DisconnectCause cause) => peer.Disconnect([(byte)cause]);
 }

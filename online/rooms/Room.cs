@@ -8,7 +8,7 @@ internal sealed class Room(string version, RoomOptions options)
 
     public (string Version, string Name) Address { get; } = (version, options.Name);
     public RoomOptions Options { get; } = options;
-    public RoomSession Session { get; } = new(options.MaxPlayers);
+    public RoomSession Session { get; } = new(options.MaxPlayers) { Hashing = Task.Run };
 
     /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew,
     /// sets out for another one under the same name.

@@ -38,7 +38,10 @@ public sealed partial class RoomSession
                 TakeSlice(member, message.Tick(), message.Tick(), message.Rest());
                 break;
             case MessageKind.SnapshotRefused:
-                TakeRefusal(member);
+                TakeRefusal(member, message.Tick());
+                break;
+            case MessageKind.SnapshotTaken:
+                member.HelpedAt = _tick;
                 break;
             case MessageKind.Report:
                 TakeReport(member, message.Rest());
@@ -74,6 +77,12 @@ public sealed partial class RoomSession
             _config = config.ToArray();
             _updateRate = updateRate;
             _tickLength = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / updateRate / BeatsInTick * BeatsInTick);
+        }
+
+        if (_isCalledOff || (OldestFrame == null && _tick >= KeptTicks))
+        {
+            CallOff(member);
+            return;
         }
 
         var isEarly = IsEarly || OldestFrame == null;

@@ -17,8 +17,11 @@ public sealed partial class RoomSession
     /// Whoever sent more than any player can stays away for so long.
     private static readonly TimeSpan LockTime = TimeSpan.FromSeconds(60);
 
-    /// So many ticks can be sent again or to those who join late.
-    private const int KeptTicks = 4096;
+    /// So many ticks can be sent again or to those who join late: a kept frame's time, a dead line's, and the way back.
+    private const int KeptTicks = 8192;
+
+    /// A raid whose players are all silent goes no further than this.
+    private const int MostTicksAlone = 4096;
 
     /// After a pause of the relay time goes on from there instead of closing all missed ticks at once.
     private const int MostTicksBehind = 60;
@@ -65,7 +68,7 @@ public sealed partial class RoomSession
     public bool IsOpen => _tick <= SecondsToJoin * _updateRate;
 
     /// A player whose line broke may come back, and could go on without anybody else. Until then the raid stands still.
-    public bool IsAwaited => _slots.Exists(slot => slot.GoneAt != null) && (IsEarly || KeptBaseline != null);
+    public bool IsAwaited => _slots.Exists(slot => slot.GoneAt != null) && (IsEarly || KeptBaseline != null || _isCalledOff || _judged != null);
 
     /// For good, unlike somebody whose line broke.
     public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && slot is { Member: null, GoneAt: null });
@@ -130,11 +133,12 @@ public sealed partial class RoomSession
     public bool Advance(TimeSpan now)
     {
         _now = now;
+        JudgeFrame();
         var before = _tick;
         if (now - _nextClose > MostTicksBehind * _tickLength) _nextClose = NextBeat(now);
         while (_nextClose <= now)
         {
-            if (IsAnybodyWithin(KeptTicks - 1)) CloseTick();
+            if (IsAnybodyWithin(MostTicksAlone - 1)) CloseTick();
             _nextClose += _tickLength;
         }
 

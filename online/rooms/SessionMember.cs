@@ -52,6 +52,9 @@ public sealed class SessionMember
     /// Its frame was wrong, and it hasn't told yet where.
     internal bool OwesReport { get; set; }
 
+    /// It has gone on from a frame of the others when the raid was there. What it says of later ticks counts again.
+    internal int HelpedAt { get; set; } = int.MaxValue;
+
     /// So many frames were of no use to it.
     internal int Refusals { get; set; }
 }

@@ -29,6 +29,11 @@ public sealed class Slot(int index, string userId, Pass pass)
     /// With which he came first. It says who belongs together.
     public Pass Pass { get; } = pass;
 
+    public string Squad => Pass.Squad;
+
+    /// He has given a frame that wasn't the raid's: nothing that he says of it counts any more.
+    internal bool IsLiar { get; set; }
+
     /// None while the user is away.
     public SessionMember? Member { get; internal set; }
 

@@ -1,7 +1,13 @@
+using System.IO.Compression;
+
 namespace Draskel.Online.Tests;
 
 public sealed class RoomSessionTests
 {
+    /// The raid of all who are right, as it travels.
+    private static readonly byte[] Raid = Pack(100);
+    private static readonly ulong Right = SnapshotHash.OfPacked(Raid)!.Value;
+
     private readonly RoomSession _room = new(slots: 3);
     private TimeSpan _now;
 
@@ -149,7 +155,7 @@ public sealed class RoomSessionTests
         void Play(int ticks) => Run(ticks, () =>
         {
             honest.Follow();
-            if (_room.Tick % 30 == 0) honest.Hash(_room.Tick, 1);
+            if (_room.Tick % 30 == 0) honest.Hash(_room.Tick, Right);
             honest.Give(_room.Tick / 30 * 30);
         });
     }
@@ -196,26 +202,28 @@ public sealed class RoomSessionTests
     [InlineData(1_000_000)]   // The relay keeps none of that size.
     public void Who_comes_while_a_frame_is_on_its_way_gets_it_too(int bytes)
     {
+        var raid = Pack(bytes);
+        var hash = SnapshotHash.OfPacked(raid)!.Value;
         var first = Enter("a");
         first.Say(MessageKind.PlayerData);
         for (var i = 0; i < 80; i++)
         {
             Play(30);
-            first.Give(first.Wanted, bytes);
+            first.Give(first.Wanted, raid);
         }
 
         Assert.Equal(1, first.FramesGiven);
         var late = Enter("b");
         Play(30);
         var later = Enter("c");
-        first.Give(2400, bytes);
+        first.Give(2400, raid);
         Assert.Equal([2400], late.Frames);
         Assert.Equal([2400], later.Frames);
 
         void Play(int ticks) => Run(ticks, () =>
         {
             first.Follow();
-            if (_room.Tick % 30 == 0) first.Hash(_room.Tick, 1);
+            if (_room.Tick % 30 == 0) first.Hash(_room.Tick, hash);
         });
     }
 
@@ -244,7 +252,7 @@ public sealed class RoomSessionTests
         void Play(int ticks) => Run(ticks, () =>
         {
             first.Follow();
-            if (_room.Tick % 30 == 0) first.Hash(_room.Tick, 1);
+            if (_room.Tick % 30 == 0) first.Hash(_room.Tick, Right);
         });
     }
 
@@ -259,6 +267,125 @@ public sealed class RoomSessionTests
         foreach (var player in players) player.Hash(60, 1);
         players[2].Hash(30, 2);
         Assert.Equal([0, 0, 1], players.Select(player => player.Differences));
+    }
+
+    /// Each player is one letter, his squad, with the raid that he sees. Nobody is outvoted by the number of a squad's members.
+    [Theory]
+    [InlineData("x1 y2", "called off")]
+    [InlineData("x1 x1 y2", "called off")]
+    [InlineData("x1 y1 z2", "2")]
+    [InlineData("x1 y2 z1", "1")]
+    [InlineData("x1 x2 x2", "0")]
+    [InlineData("x1 x2 y1", "1")]
+    [InlineData("-1 -2", "1")]   // Nobody says who belongs together.
+    [InlineData("x1 y1 z1", "")]
+    public void Most_squads_say_what_is_true(string seen, string wrong)
+    {
+        var raids = seen.Split(' ');
+        Player[] players = [.. raids.Select((raid, i) => Enter($"{i}", raid[0] == '-' ? null : new Pass(raid[..1])))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        Run(35);
+        for (var i = 0; i < players.Length; i++) players[i].Hash(30, raids[i][1]);
+        Assert.All(players, player => Assert.Equal((wrong == "called off", false), (player.IsCalledOff, player.IsKicked)));
+        if (wrong != "called off") Assert.Equal(wrong, string.Concat(players.Select((player, i) => player.Differences > 0 ? $"{i}" : "")));
+    }
+
+    [Fact]
+    public void Whose_line_broke_in_a_raid_that_was_called_off_hears_it_when_he_is_back()
+    {
+        Player[] players = [Enter("a", new Pass("x")), Enter("b", new Pass("y")), Enter("c", new Pass("z"))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        Run(35);
+        _room.Lose(players[2].Member);
+        players[0].Hash(30, 1);
+        players[1].Hash(30, 2);
+        Assert.True(players[1].IsCalledOff);
+        Assert.True(_room.IsAwaited);
+        Assert.True(Enter("c", new Pass("z")).IsCalledOff);
+    }
+
+    /// Or a rival would keep out whoever lost his line.
+    [Fact]
+    public void A_frame_that_is_another_raid_is_its_givers_fault()
+    {
+        var (liar, honest) = (Enter("a"), Enter("b"));
+        liar.Say(MessageKind.PlayerData);
+        honest.Say(MessageKind.PlayerData);
+        Play(2400);
+        var late = Enter("c");
+        Play(60);
+        Assert.Equal([Right], late.Hashes);
+        Assert.Equal(1, liar.FramesGiven);
+
+        // He says nothing any more that counts for others, either.
+        Run(30);
+        honest.Hash(_room.Tick / 30 * 30, Right);
+        liar.Hash(_room.Tick / 30 * 30, 5);
+        Assert.Equal((1, 0), (liar.Differences, honest.Differences));
+
+        void Play(int ticks) => Run(ticks, () =>
+        {
+            liar.Follow();
+            honest.Follow();
+            if (_room.Tick % 30 == 0) liar.Hash(_room.Tick, Right);
+            if (_room.Tick % 30 == 0) honest.Hash(_room.Tick, Right);
+            liar.Give(liar.Wanted, Pack(99));
+            honest.Give(honest.Wanted);
+        });
+    }
+
+    /// He goes on from what both had agreed on, and sees for himself what came after it.
+    [Fact]
+    public void A_rival_cannot_change_the_raid_while_the_other_is_away()
+    {
+        var (rival, other) = (Enter("a", new Pass("x")), Enter("b", new Pass("y")));
+        rival.Say(MessageKind.PlayerData);
+        other.Say(MessageKind.PlayerData);
+        Play(Right, 2400);
+        _room.Lose(other.Member);
+        Play(7, 1800);
+
+        other = Enter("b", new Pass("y"));
+        Play(7, 2);
+        Assert.Equal([Right], other.Hashes);
+        other.Say(MessageKind.SnapshotTaken, 0, 0, 0);
+        Play(7, 60);
+        other.Hash(_room.Tick / 30 * 30, Right);
+        Assert.Equal((true, true, 0), (rival.IsCalledOff, other.IsCalledOff, other.Differences));
+
+        void Play(ulong rivals, int ticks) => Run(ticks, () =>
+        {
+            rival.Follow();
+            other.Follow();
+            if (_room.Tick % 30 == 0) rival.Hash(_room.Tick, rivals);
+            if (_room.Tick % 30 == 0 && rivals == Right) other.Hash(_room.Tick, Right);
+            rival.Give(rival.Wanted);
+            other.Give(other.Wanted);
+        });
+    }
+
+    [Fact]
+    public void Who_can_read_no_frame_at_all_goes_home_with_his_things_and_harms_nobody()
+    {
+        var honest = Enter("a");
+        honest.Say(MessageKind.PlayerData);
+        Play(2400);
+        var picky = Enter("b");
+        for (var i = 0; i < 20 && !picky.IsCalledOff; i++)
+        {
+            Play(40);
+            picky.Say(MessageKind.SnapshotRefused, 0, 0, 0);
+        }
+
+        Assert.Equal((true, false), (picky.IsCalledOff, honest.IsCalledOff || honest.IsKicked));
+        Assert.InRange(picky.Frames.Count, 5, 7);
+
+        void Play(int ticks) => Run(ticks, () =>
+        {
+            honest.Follow();
+            if (_room.Tick % 30 == 0) honest.Hash(_room.Tick, Right);
+            honest.Give(honest.Wanted);
+        });
     }
 
     [Fact]
@@ -304,12 +431,21 @@ public sealed class RoomSessionTests
         Assert.All(Enumerable.Range(honest.Newest - 100, 100), tick => Assert.False(honest.Sees(tick).Inputs[0].Absent));
     }
 
-    private Player Enter(string user)
+    private Player Enter(string user, Pass? pass = null)
     {
         var player = new Player(this);
-        player.Member = _room.Enter(user, player)!;
+        player.Member = _room.Enter(user, player, pass)!;
         player.Say(MessageKind.Join, 60, 1, 2, 3);
         return player;
+    }
+
+    /// Chance can't be packed any smaller.
+    private static byte[] Pack(int bytes)
+    {
+        var (content, packed) = (new byte[bytes], new byte[BrotliEncoder.GetMaxCompressedLength(bytes)]);
+        new Random(1).NextBytes(content);
+        Assert.True(BrotliEncoder.TryCompress(content, packed, out var length));
+        return packed[..length];
     }
 
     private void Run(int ticks, Action? eachTick = null)
@@ -326,6 +462,8 @@ public sealed class RoomSessionTests
         public bool IsKicked { get; private set; }
         public virtual void Send(ReadOnlySpan<byte> message, Lane lane) { }
         public void Kick() => IsKicked = true;
+        public bool IsCalledOff { get; private set; }
+        public void CallOff() => IsCalledOff = true;
     }
 
     /// Somebody in the room who reads the ticks that come.
@@ -350,6 +488,9 @@ public sealed class RoomSessionTests
 
         /// The ticks of the frames that came.
         public List<int> Frames { get; } = [];
+
+        /// Of the same frames.
+        public List<ulong?> Hashes { get; } = [];
 
         public (PlayerInput[] Inputs, int Commands, int Players) Sees(int tick) => _ticks[tick];
 
@@ -376,15 +517,20 @@ public sealed class RoomSessionTests
             Say(new MessageWriter().Begin(MessageKind.Checksum).Tick(tick).Long(value).Written.ToArray());
 
         /// His frame of that tick.
-        public void Give(int tick, int bytes = 1) =>
-            Say(new MessageWriter().Begin(MessageKind.Snapshot).Tick(tick).Tick(0).Bytes(new byte[bytes]).Written.ToArray());
+        public void Give(int tick, byte[]? frame = null) =>
+            Say(new MessageWriter().Begin(MessageKind.Snapshot).Tick(tick).Tick(0).Bytes(frame ?? Raid).Written.ToArray());
 
         public override void Send(ReadOnlySpan<byte> bytes, Lane lane)
         {
             var message = new MessageReader(bytes);
             if (message.Kind == MessageKind.SnapshotWanted) (FramesGiven, Wanted) = (FramesGiven + 1, message.Tick());
             if (message.Kind == MessageKind.Differs) Differences++;
-            if (message.Kind == MessageKind.SnapshotArrived) Frames.Add(Baseline.Read(ref message, 3).Tick);
+            if (message.Kind == MessageKind.SnapshotArrived)
+            {
+                Frames.Add(Baseline.Read(ref message, 3).Tick);
+                Hashes.Add(SnapshotHash.OfPacked(message.Rest()));
+            }
+
             if (message.Kind == MessageKind.SlotCommand) BytesOfOthers += bytes.Length;
             if (message.Kind != MessageKind.Ticks) return;
             var tick = message.Tick();

@@ -151,6 +151,19 @@ public sealed class ReturnTests : RelayedTest
         Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
+    /// The players' machines have seen different raids.
+    [Fact]
+    public void A_raid_of_which_nobody_knows_what_is_true_costs_nobody_anything()
+    {
+        BeginBesideStranger();
+        var things = Things();
+        ((IRoomListener)MultiplayerManager.Instance!).OnDisconnected(DisconnectCause.CalledOff);
+        UntilToldAtHome("Your raid is over");
+        Assert.Equal(things, Things());
+        Assert.False(MultiplayerManager.Instance!.CanReturn);
+        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
+    }
+
     [Theory]
     [InlineData("Back to your raid")]
     [InlineData("Give it up")]
