@@ -10,7 +10,7 @@ app.Configure(commands =>
     commands.UseStrictParsing();
     var add = commands.GetType().GetMethod(nameof(IConfigurator.AddCommand))
         ?? throw new MissingMethodException(nameof(IConfigurator.AddCommand));
-    foreach (var type in typeof(Program).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(ICommand)) && !type.IsAbstract)
+    foreach (var type in Assembly.GetExecutingAssembly().GetTypes().Where(type => type.IsAssignableTo(typeof(ICommand)) && !type.IsAbstract)
         .OrderBy(type => type.Name))
     {
         var command = (ICommandConfigurator)add.MakeGenericMethod(type)

@@ -146,10 +146,10 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
             "Close", "SetStatus", "Follow", "CreateParty", "JoinParty", "LeaveParty", "SendPartyData", "Search", "CancelSearch", "JoinMatch",
         ];
         foreach (var operation in operations) Raw($"{operation} without a login", line => line.Ask(operation, Everything()));
-        Raw("another game", line => line.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Game = "chess", Protocol = 2 }));
-        Raw("another version", line => line.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Game = "draskel", Protocol = 0 }));
+        Raw("another game", line => line.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Game = "chess", Wire.Protocol }));
+        Raw("another version", line => line.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Wire.Game, Protocol = 0 }));
         Raw("a short device id", line => line.Ask("Login", Greeting("short")));
-        Raw("a device that nobody knows", line => line.Ask("Login", new { DeviceId = Nonsense(), Create = false, Game = "draskel", Protocol = 2 }));
+        Raw("a device that nobody knows", line => line.Ask("Login", new { DeviceId = Nonsense(), Create = false, Wire.Game, Wire.Protocol }));
         Raw("a relay without its key", line => line.Ask("AnnounceRelay", new { Key = "", Relay = new { Code = "eu", Address = "evil", Port = 1 }, Rooms = (string[])["a"] }));
         Raw("a question of a relay without its key", line => line.Ask("MayEnter", new { Key = Nonsense(), UserId = _leader.Id, _leader.Client.Session!.Token, Room = "private_" }));
         Raw("random bytes", line => line.Send(Bytes(_random.Next(1, 2000))));
@@ -225,7 +225,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return bytes;
     }
 
-    private static object Greeting(string device) => new { DeviceId = device, Create = true, Game = "draskel", Protocol = 2 };
+    private static object Greeting(string device) => new { DeviceId = device, Create = true, Wire.Game, Wire.Protocol };
 
     /// Arguments for every operation at once, all of them sound.
     private object Everything() => new

@@ -37,7 +37,7 @@ internal sealed class ServerProcess(int port, int relayPort, string database) : 
             using var line = new RawLine(Address);
             try
             {
-                if (await line.Ask("Login", new { DeviceId = $"watcher of {port}", Create = true, Game = "draskel", Protocol = 2 })) return;
+                if (await line.Ask("Login", new { DeviceId = $"watcher of {port}", Create = true, Wire.Game, Wire.Protocol })) return;
             }
             catch (OperationCanceledException) { }    // the machine is too busy to start it any faster
         }
