@@ -13,6 +13,7 @@ const string usage = """
     --port N               for players, 47810
     --relay N              for raids, 5055; 0 for none
     --region CODE          where this host stands
+    --new-players N        may come from one address in a minute: 10, and from this machine any number
     --quit SECONDS         ends after so long without any player
     Relays of their own prove themselves with the text in the environment variable DRASKEL_RELAY_KEY.
 
@@ -32,6 +33,7 @@ for (var i = 0; i < args.Length; i += 2)
         "--port" when isNumber => settings with { Port = number },
         "--relay" when isNumber => settings with { RelayPort = number },
         "--region" => settings with { Region = value },
+        "--new-players" when isNumber => settings with { NewPlayers = number },
         "--quit" when isNumber => settings with { Quit = number },
         _ => null,
     };

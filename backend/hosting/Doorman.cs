@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text.Json;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
@@ -6,14 +7,14 @@ namespace Draskel.Backend;
 
 /// Talks to those who haven't logged in: players at their first word, and relays.
 internal sealed class Doorman(
-    Settings settings, Accounts accounts, Crowd crowd, IGrainFactory grains, IHostApplicationLifetime program, ILogger<Doorman> log)
+    Settings settings, Accounts accounts, Newcomers newcomers, Crowd crowd, IGrainFactory grains, IHostApplicationLifetime program, ILogger<Doorman> log)
 {
-    public async Task<User> Admit(Login login)
+    public async Task<User> Admit(Login login, IPAddress from)
     {
         if (login.Game != Wire.Game) throw new Refused(401, "This server belongs to another game.");
         if (login.Protocol != Wire.Protocol) throw Outdated(login.Protocol);
         if (login.DeviceId.Length is < 8 or > 128) throw Refused.Malformed;
-        return await accounts.Login(login.DeviceId, login.Create);
+        return await accounts.Login(login.DeviceId, login.Create, () => newcomers.MayCome(from));
     }
 
     public async Task<byte[]> Answer(ClientRequest? request, long number)

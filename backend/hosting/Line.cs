@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.WebSockets;
 using System.Text.Json;
 using System.Threading.Channels;
@@ -5,17 +6,23 @@ using System.Threading.Channels;
 namespace Draskel.Backend;
 
 /// The server's end of one socket. First somebody logs in, then his player's grain answers.
-internal sealed class Line(WebSocket socket, Doorman doorman, Crowd crowd, IGrainFactory grains) : ILine
+internal sealed class Line(WebSocket socket, IPAddress from, Doorman doorman, Crowd crowd, IGrainFactory grains) : ILine
 {
     /// Whoever lets more wait than that doesn't read.
     private const int MostWaiting = 1024, MostBytesWaiting = 1024 * 1024;
 
+    /// Requests whose answers haven't gone out. Further ones wait unread, or whoever doesn't wait for answers would hold up all others.
+    private const int MostUnderWay = 4;
+
     private static readonly TimeSpan TimeToGreet = TimeSpan.FromSeconds(10), TimeToRead = TimeSpan.FromSeconds(10);
 
-    private readonly Channel<byte[]> _out = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+    /// Greetings are answered before anybody counts.
+    private readonly Channel<(long Number, byte[] Message)> _out = Channel.CreateUnbounded<(long, byte[])>(new() { SingleReader = true });
+    private readonly SemaphoreSlim _mayAsk = new(MostUnderWay);
+    private readonly Queue<long> _underWay = new();
     private readonly SortedDictionary<long, byte[]> _early = [];
     private readonly CancellationTokenSource _end = new();
-    private long _next = 1;
+    private long _next = 1, _gone;
     private int _bytesWaiting;
     private WebSocketCloseStatus _reason = WebSocketCloseStatus.NormalClosure;
 
@@ -26,8 +33,7 @@ internal sealed class Line(WebSocket socket, Doorman doorman, Crowd crowd, IGrai
             _early[number] = message;
             while (_early.Remove(_next, out var next))
             {
-                Send(next);
-                _next++;
+                Send(next, _next++);
             }
 
             if (_early.Count > MostWaiting || _out.Reader.Count > MostWaiting || _bytesWaiting > MostBytesWaiting) _end.Cancel();
@@ -76,7 +82,7 @@ internal sealed class Line(WebSocket socket, Doorman doorman, Crowd crowd, IGrai
                 using var json = JsonDocument.Parse(message);
                 number = Wire.ReadNumber(json.RootElement);
                 var request = Wire.ReadRequest(json.RootElement);
-                if (request is Login login) return (await doorman.Admit(login), number);
+                if (request is Login login) return (await doorman.Admit(login, from), number);
                 // Relays of their own go on as long as they like.
                 Send(await doorman.Answer(request, number));
                 patience.CancelAfter(Timeout.InfiniteTimeSpan);
@@ -100,7 +106,12 @@ internal sealed class Line(WebSocket socket, Doorman doorman, Crowd crowd, IGrai
             var token = await Patiently.Do(() => player.Enter(self, login.User.Username));
             Send(Wire.Answer<Session>(login.Number, new(token, login.User.Id)));
             // One after the other: the next message waits until this one is answered.
-            while (await Receive(_end.Token) is { } message && await player.Request(message)) { }
+            while (await Receive(_end.Token) is { } message && await player.Request(message) is > 0 and var answer)
+            {
+                lock (_underWay) _underWay.Enqueue(answer);
+                CountAnswers();
+                await _mayAsk.WaitAsync(_end.Token);
+            }
         }
         finally
         {
@@ -111,20 +122,34 @@ internal sealed class Line(WebSocket socket, Doorman doorman, Crowd crowd, IGrai
         }
     }
 
-    private void Send(byte[] message)
+    private void Send(byte[] message, long number = 0)
     {
-        if (_out.Writer.TryWrite(message)) Interlocked.Add(ref _bytesWaiting, message.Length);
+        if (_out.Writer.TryWrite((number, message))) Interlocked.Add(ref _bytesWaiting, message.Length);
+    }
+
+    private void CountAnswers(long gone = 0)
+    {
+        lock (_underWay)
+        {
+            _gone = Math.Max(_gone, gone);
+            while (_underWay.TryPeek(out var answer) && answer <= _gone)
+            {
+                _underWay.Dequeue();
+                _mayAsk.Release();
+            }
+        }
     }
 
     private async Task SendAll()
     {
         try
         {
-            await foreach (var message in _out.Reader.ReadAllAsync(_end.Token))
+            await foreach (var (number, message) in _out.Reader.ReadAllAsync(_end.Token))
             {
                 using var patience = new CancellationTokenSource(TimeToRead);
                 await socket.SendAsync(message, WebSocketMessageType.Text, true, patience.Token);
                 Interlocked.Add(ref _bytesWaiting, -message.Length);
+                CountAnswers(number);
             }
 
             using var farewell = new CancellationTokenSource(TimeSpan.FromSeconds(1));
@@ -135,6 +160,8 @@ internal sealed class Line(WebSocket socket, Doorman doorman, Crowd crowd, IGrai
         catch (Exception error) when (IsEnd(error))
         {
             socket.Abort();
+            // Nobody needs to wait until further answers have gone out.
+            _end.Cancel();
         }
     }
 

@@ -51,7 +51,7 @@ public static class Server
             }
 
             using var socket = await context.WebSockets.AcceptWebSocketAsync();
-            await ActivatorUtilities.CreateInstance<Line>(host, socket).Run(door.Lifetime.ApplicationStopping);
+            await ActivatorUtilities.CreateInstance<Line>(host, socket, context.Connection.RemoteIpAddress ?? IPAddress.None).Run(door.Lifetime.ApplicationStopping);
         });
     }
 
@@ -62,7 +62,7 @@ public static class Server
         // Made by a function, or it would never be disposed.
         services.AddSingleton(_ => settings.IsGuest ? OwnFile.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new Crowd(isEverybody: !settings.HasNeighbours));
-        services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<Scores>().AddSingleton<Doorman>();
+        services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<Scores>().AddSingleton<Newcomers>().AddSingleton<Doorman>();
         services.TryAddSingleton(TimeProvider.System);
         services.AddHostedService<OwnRelay>();
         if (settings.Quit is { } seconds) services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<GuestLife>(all, TimeSpan.FromSeconds(seconds)));

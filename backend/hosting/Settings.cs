@@ -26,6 +26,9 @@ public sealed record Settings
     /// Relays of their own must know it. Empty: there are none.
     public string RelayKey { get; init; } = "";
 
+    /// So many may come from one address in a minute. None: ten, and from this machine any number.
+    public int? NewPlayers { get; init; }
+
     /// Seconds without any client until the program ends. None: it goes on.
     public int? Quit { get; init; }
 

@@ -31,8 +31,8 @@ public interface IPlayer : IGrainWithStringKey
     /// The line is closed.
     Task Leave(ILine line);
 
-    /// The answer comes through the line. False: this player has no line here. His host may have died.
-    Task<bool> Request(byte[] message);
+    /// The answer comes through the line, under this number. 0: this player has no line here. His host may have died.
+    Task<long> Request(byte[] message);
 
     /// None: he isn't online.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<Member?> Look();

@@ -6,9 +6,12 @@ public sealed partial class Player
     /// Offline ones too: clients ask only once.
     private readonly HashSet<string> _followed = [];
 
+    /// Each one may be a banner on the other's screen.
+    private readonly Allowance _requests = new(10, TimeSpan.FromMinutes(1));
+
     public Task TellOf(string userId, byte[] news) => _followed.Contains(userId) ? Tell(news) : Task.CompletedTask;
 
-    internal async Task<Account> Run(ReadAccount request) => new((await accounts.Read([Id]))[0] with { Online = true });
+    internal async Task<Account> Run(ReadAccount request) => new((await accounts.Read([Id]))[0] with { Online = true }, await accounts.ReadInviteCode(Id));
 
     internal async Task Run(ChangeNames request)
     {
@@ -38,6 +41,7 @@ public sealed partial class Player
         foreach (var id in AtMost(30, request.Ids)) await TellOutcome(id, await friendships.Accept(Id, id));
         foreach (var name in AtMost(30, request.Usernames))
         {
+            if (!_requests.Take(clock.GetUtcNow())) throw Refused.TooFast;
             var id = await accounts.Find(name);
             await TellOutcome(id, await friendships.Ask(Id, id));
         }
@@ -67,16 +71,17 @@ public sealed partial class Player
     private Task Announce() =>
         Task.WhenAll(UpdateSquad(), _isVisible ? TellFollowers(new(null, [Self.ToPresence()], null)) : Task.CompletedTask);
 
-    /// -2 for a request, -3 for a friendship. For who is no friend any more he has gone.
+    /// For who is no friend any more he has gone.
     private Task TellOutcome(string other, Friendships.Outcome outcome) => outcome switch
     {
-        Friendships.Outcome.Asked => Notify(other, -2),
-        Friendships.Outcome.Befriended => Notify(other, -3),
+        Friendships.Outcome.Asked => Notify(other, NotificationCode.FriendRequest),
+        Friendships.Outcome.Withdrawn => Notify(other, NotificationCode.RequestWithdrawn),
+        Friendships.Outcome.Befriended => Notify(other, NotificationCode.RequestAccepted),
         Friendships.Outcome.Parted => TellFollowers(new(null, null, [Self.ToPresence()]), [other]),
         _ => Task.CompletedTask,
     };
 
-    private Task Notify(string other, int code, string content = "") =>
+    private Task Notify(string other, NotificationCode code, string content = "") =>
         Mail.To([other], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new Notification(code, Id, content))));
 
     /// Himself, friends and squad mates.

@@ -5,22 +5,20 @@ namespace Draskel.Backend;
 // What is called by a name and a text.
 public sealed partial class Player
 {
-    private const int Invitation = 11;
-
     private readonly Allowance _invitations = new(10, TimeSpan.FromMinutes(1));
 
     internal async Task<string> Run(Call request)
     {
         using var json = JsonDocument.Parse(request.Json, new() { AllowDuplicateProperties = false });
-        var body = json.RootElement;
+        var with = new Arguments(json.RootElement);
         await (request.Procedure switch
         {
-            "rpcInvitePlayerToPlay" => Invite(Text(body, "playerId"), Text(body, "partyId"), Text(body, "version"), Text(body, "playID")),
-            "rpcInvitePlayerToParty" => Invite(Text(body, "playerId"), Text(body, "partyId"), Text(body, "version"), ""),
-            "rpcForceFriendship" => Befriend(Text(body, "inviterID"), Text(body, "invitedID")),
-            "addScoreToLeaderboard" => AddScore(Text(body, "id"), body.GetProperty("score").GetInt64(), Text(body, "ownerId")),
-            "createLeaderboard" => Text(body, "id") == Scores.Rating ? Task.CompletedTask : throw new Refused(403, "New boards can't be made."),
-            _ => throw new Refused(404, "The server doesn't know this. Please update the game."),
+            Procedure.rpcInvitePlayerToPlay => Invite(with.Text("playerId"), with.Text("partyId"), with.Text("version"), with.Text("playID")),
+            Procedure.rpcInvitePlayerToParty => Invite(with.Text("playerId"), with.Text("partyId"), with.Text("version"), ""),
+            Procedure.rpcForceFriendship => Befriend(with.Text("inviterID"), with.Text("invitedID"), with.Text("code")),
+            Procedure.addScoreToLeaderboard => AddScore(with.Text("id"), with.Number("score"), with.Text("ownerId")),
+            Procedure.createLeaderboard => with.Text("id") == Scores.Rating ? Task.CompletedTask : throw new Refused(403, "New boards can't be made."),
+            _ => throw Refused.Malformed,
         });
         return "{}";
     }
@@ -35,32 +33,33 @@ public sealed partial class Player
         if (!(await friendships.Of(Id)).Contains(friend)) throw new Refused(403, "You can only invite friends.");
         if ((await Look([friend])).Count == 0) throw new Refused(404, "This player is offline.");
         if (!_invitations.Take(clock.GetUtcNow())) throw Refused.TooFast;
+        // Who was sent away may come back now.
+        await CurrentParty.Invite(friend);
         var name = (await accounts.Read([Id]))[0].DisplayName;
-        await Notify(friend, Invitation, JsonSerializer.Serialize(new Dictionary<string, string>
+        await Notify(friend, NotificationCode.PlayInvitation, JsonSerializer.Serialize(new Dictionary<string, string>
         {
             ["version"] = version, ["partyId"] = party, ["username"] = name, ["playID"] = play,
         }));
     }
 
     /// He has followed the other's invitation into the game, so both want it. His message calls him the inviter.
-    private async Task Befriend(string caller, string other)
+    /// Everybody can read the other's id: without his code it is only a request.
+    private async Task Befriend(string caller, string other, string code)
     {
-        if (caller != Id) throw new Refused(403, "Players speak only for themselves.");
+        if (caller != Id) throw Refused.ForOthers;
         if (!Ids.IsOne(other) || await accounts.Read([other]) is []) throw Refused.UnknownPlayer;
-        var outcome = await friendships.Force(Id, other);
+        if (!_requests.Take(clock.GetUtcNow())) throw Refused.TooFast;
+        var outcome = Ids.Knows(code, await accounts.ReadInviteCode(other)) ? await friendships.Force(Id, other) : await friendships.Ask(Id, other);
         await TellOutcome(other, outcome);
         // His own list has changed as well.
-        if (outcome == Friendships.Outcome.Befriended) await Tell(Wire.Event(new Notification(-3, other, "")));
+        if (outcome == Friendships.Outcome.Befriended) await Tell(Wire.Event(new Notification(NotificationCode.RequestAccepted, other, "")));
     }
 
     /// The client decides how a raid changes the rating, so at least no raid changes much.
     private Task AddScore(string board, long change, string owner)
     {
-        if (owner != Id) throw new Refused(403, "Players speak only for themselves.");
+        if (owner != Id) throw Refused.ForOthers;
         if (board != Scores.Rating || change is < -100 or > 100) throw new Refused(403, "This score isn't possible.");
         return scores.Add(board, owner, change);
     }
-
-    private static string Text(JsonElement body, string name) =>
-        body.GetProperty(name).GetString() is { Length: <= 200 } text ? text : throw Refused.Malformed;
 }

@@ -5,6 +5,11 @@ public sealed partial class Player
 {
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(60);
 
+    private const int LongestRoomName = 64;
+
+    /// The directory remembers each for a minute.
+    private readonly Allowance _rooms = new(10, TimeSpan.FromMinutes(1));
+
     private FoundMatch? _match;
     private string _matchedTicket = "";
     private DateTimeOffset _matchedAt;
@@ -41,8 +46,12 @@ public sealed partial class Player
 
     internal async Task<Region[]> Run(ListRegions request) => [.. (await Relays.List()).Select(place => place.ToRegion())];
 
-    internal async Task<Region> Run(FindRelay request) =>
-        (await Relays.Find(request.Room, request.Region) ?? throw new Refused(404, "There is no room for raids now. Please try again later.")).ToRegion();
+    internal async Task<Region> Run(FindRelay request)
+    {
+        if (SquadIn(request.Room) == null) throw new Refused(404, "The server knows nothing of this match. Search again.");
+        if (!_rooms.Take(clock.GetUtcNow())) throw Refused.TooFast;
+        return (await Relays.Find(request.Room, request.Region) ?? throw new Refused(404, "There is no room for raids now. Please try again later.")).ToRegion();
+    }
 
     private IRelays Relays => grains.GetGrain<IRelays>(0);
 
@@ -53,6 +62,7 @@ public sealed partial class Player
     {
         // The squad may have changed since it was matched.
         if (room == _match?.Id) return _matchedTicket;
-        return _squad?.IsLedBy(room) == true || room.StartsWith("private_", StringComparison.Ordinal) ? _squad?.Id ?? Id : null;
+        var isPrivate = room.StartsWith("private_", StringComparison.Ordinal) && room.Length <= LongestRoomName;
+        return isPrivate || _squad?.IsLedBy(room) == true ? _squad?.Id ?? Id : null;
     }
 }

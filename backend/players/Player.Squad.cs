@@ -1,6 +1,3 @@
-using System.Text;
-using System.Text.Json;
-
 namespace Draskel.Backend;
 
 // His squad. He is in one at most.
@@ -57,9 +54,8 @@ public sealed partial class Player
 
     internal Task Run(SendPartyData request)
     {
-        if (Encoding.UTF8.GetByteCount(request.Text) > 8 * 1024) throw Refused.Malformed;
         if (!_partyData.Take(clock.GetUtcNow())) throw Refused.TooFast;
-        return OwnParty(request.PartyId).Say(Self, request.OpCode, request.Text, UserIn(request.Text));
+        return OwnParty(request.PartyId).Say(Self, request.OpCode, request.Text);
     }
 
     private IParty OwnParty(string id) => id != "" && id == _squadId ? CurrentParty : throw Refused.UnknownSquad;
@@ -97,13 +93,4 @@ public sealed partial class Player
 
     private Party ToParty(Squad squad) =>
         new(squad.Id, true, squad.MaxSize, Self.ToPresence(), squad.Members[0].ToPresence(), [.. squad.Members.Select(member => member.ToPresence())]);
-
-    /// The player whom a message is about. None: nobody.
-    private static string? UserIn(string text)
-    {
-        if (text == "") return null;
-        using var body = JsonDocument.Parse(text, new() { AllowDuplicateProperties = false });
-        return body.RootElement.ValueKind == JsonValueKind.Object && body.RootElement.TryGetProperty("userID", out var user) &&
-            user.ValueKind == JsonValueKind.String ? user.GetString() : null;
-    }
 }

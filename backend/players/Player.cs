@@ -5,13 +5,16 @@ using Orleans.Placement;
 namespace Draskel.Backend;
 
 // The line: who sits at its other end, and in which order he hears what.
-/// A player lives where his line ends. After seven idle days his session ends with him.
+/// A player lives where his line ends, and for some minutes after that. With an idle line, his session ends after seven days.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed partial class Player(
     IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, Crowd crowd, TimeProvider clock, ILogger<Player> log) : Grain, IPlayer
 {
+    private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
+
     private readonly List<byte[]> _held = [];
     private ILine? _line;
+    private IGrainTimer? _farewell;
     private long _sent;
     private bool _isBusy;
     private string _token = "", _username = "", _status = "";
@@ -22,8 +25,16 @@ public sealed partial class Player(
     private string Id => this.GetPrimaryKeyString();
     private Member Self => new(Id, _username, _status);
 
+    /// Others may ask for somebody who never comes.
+    public override Task OnActivateAsync(CancellationToken cancelled)
+    {
+        ForgetSoon();
+        return Task.CompletedTask;
+    }
+
     public Task<string> Enter(ILine line, string username)
     {
+        _farewell?.Dispose();
         _line?.Close(isElsewhere: true).Ignore();
         (_line, _sent, _username, _isOpen) = (line, 0, username, false);
         _followed.Clear();
@@ -38,20 +49,22 @@ public sealed partial class Player(
         _line = null;
         _watch?.Dispose();
         _watch = null;
+        ForgetSoon();
         await Run(new Close());
         if (_token == "") DeactivateOnIdle();
     }
 
-    public async Task<bool> Request(byte[] message)
+    public async Task<long> Request(byte[] message)
     {
-        if (_line == null) return false;
+        if (_line == null) return 0;
         _isBusy = true;
         var answer = await Answer(message);
         _isBusy = false;
         Send(answer);
+        var number = _sent;
         SendHeld();
         if (_token == "") _line.Close(isElsewhere: false).Ignore();
-        return true;
+        return number;
     }
 
     public Task<Member?> Look()
@@ -114,6 +127,12 @@ public sealed partial class Player(
         log.LogWarning(error, "A request failed");
         return new(500, "That didn't work. Please try again.");
     }
+
+    private void ForgetSoon() => _farewell = this.RegisterGrainTimer(_ =>
+    {
+        DeactivateOnIdle();
+        return Task.CompletedTask;
+    }, new() { DueTime = Remembered, Period = Timeout.InfiniteTimeSpan });
 
     private void Send(byte[] message) => _line?.Send(++_sent, message).Ignore();
 

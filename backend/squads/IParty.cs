@@ -25,7 +25,10 @@ public interface IParty : IGrainWithStringKey
     /// He has another name or status.
     Task Update(Member member);
 
-    Task Say(Member sender, long opCode, string text, string? about);
+    Task Say(Member sender, PartyMessage opCode, string text);
+
+    /// Whoever was sent away comes back only then.
+    Task Invite(string userId);
 
     Task<string> Search(string userId, Wish wish);
 

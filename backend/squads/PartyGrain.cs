@@ -11,6 +11,9 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
     /// A guest whose game doesn't go when he is sent away.
     private static readonly TimeSpan TimeToGo = TimeSpan.FromSeconds(10);
 
+    /// A leader who has sent somebody away must not find him there when he comes back from a crash.
+    private static readonly TimeSpan Grudge = TimeSpan.FromMinutes(5);
+
     private readonly List<Member> _members = [];
     private int _maxSize = Size;
 
@@ -22,6 +25,7 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
     /// Who has searched last. He may say that he has stopped, even if somebody else leads by now.
     private string _seeker = "";
 
+    /// Until they are invited again.
     private readonly HashSet<string> _sentAway = [];
 
     private string Id => this.GetPrimaryKeyString();
@@ -37,12 +41,13 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
     {
         if (_members.Count == 0 && !again)
         {
-            DeactivateOnIdle();
+            ForgetIfEmpty();
             throw Refused.UnknownSquad;
         }
 
         var others = _members.Where(other => other.UserId != member.UserId).ToArray();
         if (others.Length >= _maxSize) throw new Refused(409, "Squad is full!");
+        if (_sentAway.Contains(member.UserId)) throw new Refused(403, "You were sent away from this squad. Wait until you are invited again.");
         var isBack = others.Length < _members.Count;
         if (isBack)
         {
@@ -52,7 +57,6 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
         }
         else Change(() => _members.Add(member));
 
-        _sentAway.Remove(member.UserId);
         await Tell(others, new PresenceChange(Id, [member.ToPresence()], null));
         await WithdrawTicket();
         return Squad;
@@ -63,16 +67,16 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
         if (_members.Find(member => member.UserId == userId) is not { } gone) return;
         var wasLeader = gone == _members[0];
         Change(() => _members.Remove(gone));
-        _sentAway.Remove(userId);
         await Tell(_members, new PresenceChange(Id, null, [isLost ? gone.ToLost() : gone.ToPresence()]));
         if (wasLeader && _members is [var next, ..]) await Tell(_members, new PartyLeader(Id, next.ToPresence()));
         await WithdrawTicket();
-        if (_members.Count == 0) DeactivateOnIdle();
+        if (_members.Count == 0 && _sentAway.Count > 0) this.RegisterGrainTimer(Forgive, new() { DueTime = Grudge, Period = Timeout.InfiniteTimeSpan });
+        ForgetIfEmpty();
     }
 
     public Task<Squad?> Read()
     {
-        if (_members.Count == 0) DeactivateOnIdle();
+        ForgetIfEmpty();
         return Task.FromResult(_members.Count > 0 ? Squad : null);
     }
 
@@ -83,13 +87,20 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
         return Task.CompletedTask;
     }
 
-    public async Task Say(Member sender, long opCode, string text, string? about)
+    public async Task Say(Member sender, PartyMessage opCode, string text)
     {
         if (!_members.Exists(member => member.UserId == sender.UserId)) throw Refused.UnknownSquad;
-        PartyRules.Check(opCode, Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId);
+        var about = PartyRules.UserIn(text);
+        if (PartyRules.Check(opCode, text, Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId) is { } refusal) throw Refused.Of(refusal);
         await Tell(_members.Where(member => member.UserId != sender.UserId), new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
-        if (opCode != PartyRules.SendAway || about is not { } guest || !_sentAway.Add(guest)) return;
-        this.RegisterGrainTimer(_ => Remove(guest), new() { DueTime = TimeToGo, Period = Timeout.InfiniteTimeSpan });
+        if (opCode != PartyMessage.OPCODE_FORCE_LEAVE || _members.Find(member => member.UserId == about) is not { } guest || !_sentAway.Add(guest.UserId)) return;
+        this.RegisterGrainTimer(_ => Remove(guest.UserId), new() { DueTime = TimeToGo, Period = Timeout.InfiniteTimeSpan });
+    }
+
+    public Task Invite(string userId)
+    {
+        _sentAway.Remove(userId);
+        return Task.CompletedTask;
     }
 
     public async Task<string> Search(string userId, Wish wish)
@@ -115,6 +126,18 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
         if (!_sentAway.Contains(guest) || _members.Find(member => member.UserId == guest) is not { } gone) return;
         await Leave(guest, isLost: false);
         await Tell([gone], new PresenceChange(Id, null, [gone.ToPresence()]));
+    }
+
+    private Task Forgive(CancellationToken cancelled)
+    {
+        if (_members.Count == 0) _sentAway.Clear();
+        ForgetIfEmpty();
+        return Task.CompletedTask;
+    }
+
+    private void ForgetIfEmpty()
+    {
+        if (_members.Count == 0 && _sentAway.Count == 0) DeactivateOnIdle();
     }
 
     /// Whoever is searched for with the old members must not be found any more.

@@ -10,14 +10,17 @@ public sealed class Accounts(Store store)
 {
     private const string SelectUser = "SELECT id, username, display FROM account";
 
-    /// The device's id is a player's only password, so just its hash is kept.
-    public async Task<User> Login(string deviceId, bool create)
+    /// The device's id is a player's only password, so just its hash is kept. Whoever comes for the first time is let in by `mayCome`.
+    public async Task<User> Login(string deviceId, bool create, Func<bool> mayCome)
     {
         var device = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(deviceId)));
+        var isNew = false;
         for (var tries = 0; tries < 5; tries++)
         {
             if (await store.Read($"{SelectUser} WHERE device = @device", ReadUser, ("device", device)) is [var user]) return user;
             if (!create) throw new Refused(404, "This account doesn't exist.");
+            if (!isNew && !mayCome()) throw new Refused(429, "Many new players have come from your network. Please try again in a minute.");
+            isNew = true;
             // Nothing happens when the name is taken, or when the same player logs in twice at once.
             await store.Write("INSERT INTO account VALUES (@id, @device, @name, '') ON CONFLICT DO NOTHING",
                 ("id", Ids.New()), ("device", device), ("name", "PLAYER" + RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 6)));
@@ -34,6 +37,16 @@ public sealed class Accounts(Store store)
         var names = string.Join(", ", known.Select((_, i) => $"@p{i}"));
         var users = await store.Read($"{SelectUser} WHERE id IN ({names})", ReadUser, [.. known.Select((id, i) => ($"p{i}", (object)id))]);
         return [.. users.OrderBy(user => Array.IndexOf(known, user.Id))];
+    }
+
+    /// Made when it is first asked for.
+    public async Task<string> ReadInviteCode(string id)
+    {
+        while (true)
+        {
+            if (await store.Read("SELECT code FROM invite WHERE owner = @id", row => row.GetString(0), ("id", id)) is [var code]) return code;
+            await store.Write("INSERT INTO invite VALUES (@id, @code) ON CONFLICT DO NOTHING", ("id", id), ("code", Ids.New()));
+        }
     }
 
     public async Task<string> Find(string username) =>

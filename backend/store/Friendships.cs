@@ -5,10 +5,18 @@ public sealed class Friendships(Store store, TimeProvider clock)
 {
     public const int MostFriends = 30, MostRequests = 40;
 
+    /// So many people can ask one player in a minute.
+    public const int MostNewRequests = 10;
+
     private const int Friends = 0, Sent = 1, Received = 2, Nothing = 3;
 
+    /// In place of the minute in which somebody has refused: long ago. He still doesn't become a friend unasked.
+    private const int Once = 1;
+
+    private const int MinutesOfPeace = 24 * 60;
+
     /// What became of a request.
-    public enum Outcome { Unchanged, Asked, Befriended, Parted }
+    public enum Outcome { Unchanged, Asked, Withdrawn, Befriended, Parted }
 
     public Task<List<string>> Of(string owner) => store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
 
@@ -30,22 +38,24 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     /// For who has followed an invitation: without asking, unless the other once wanted to be rid of him.
     public Task<Outcome> Force(string me, string other) => Change(me, other, async pair =>
-        pair.Mine == Friends ? Outcome.Unchanged : pair.HasRefused ? await Ask(pair) : await Befriend(pair));
+        pair.Mine == Friends ? Outcome.Unchanged : pair.Refused != 0 ? await Ask(pair) : await Befriend(pair));
 
     public Task<Outcome> End(string me, string other) => Change(me, other, async pair =>
     {
         if (pair.Mine == Nothing) return Outcome.Unchanged;
         await pair.Set(Nothing, Nothing);
         // Taking back one's own request refuses nobody.
-        if (pair.Mine != Sent) await pair.Refuse();
-        return pair.Mine == Friends ? Outcome.Parted : Outcome.Unchanged;
+        if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Received ? pair.Minute : Once);
+        return pair.Mine switch { Friends => Outcome.Parted, Sent => Outcome.Withdrawn, _ => Outcome.Unchanged };
     });
 
     private static async Task<Outcome> Ask(Pair pair)
     {
         if (pair.Mine is Friends or Sent) return Outcome.Unchanged;
         if (pair.Mine == Received) return await Befriend(pair);
+        if (Math.Abs(pair.Minute - pair.Refused) < MinutesOfPeace) throw new Refused(409, "This player has said no. You can ask again tomorrow.");
         if (await pair.Count(pair.Other, Received) >= MostRequests) throw new Refused(409, "This player has too many open friend requests.");
+        if (await pair.CountNewRequests() >= MostNewRequests) throw Refused.TooFast;
         await pair.Set(Sent, Received);
         return Outcome.Asked;
     }
@@ -65,18 +75,23 @@ public sealed class Friendships(Store store, TimeProvider clock)
         return await change(await Pair.Read(sql, me, other, clock.GetUtcNow().ToUnixTimeMilliseconds()));
     });
 
-    /// Two players, as each of them has the other on his list.
-    private sealed record Pair(Sql Sql, string Me, string Other, int Mine, bool HasRefused, long Now)
+    /// Two players, as each of them has the other on his list. Refused: the minute in which the other has. 0: never.
+    private sealed record Pair(Sql Sql, string Me, string Other, int Mine, int Refused, long Now)
     {
+        public int Minute => (int)(Now / 60_000);
+
         public static async Task<Pair> Read(Sql sql, string me, string other, long now)
         {
             var mine = await sql.Read("SELECT state FROM friend WHERE owner = @me AND other = @other", row => row.GetInt32(0), ("me", me), ("other", other));
             var refused = await sql.Read("SELECT refused FROM friend WHERE owner = @other AND other = @me", row => row.GetInt32(0), ("me", me), ("other", other));
-            return new(sql, me, other, mine is [var state] ? state : Nothing, refused is [1], now);
+            return new(sql, me, other, mine is [var state] ? state : Nothing, refused is [var minute] ? minute : 0, now);
         }
 
         public async Task<long> Count(string owner, int state) =>
             (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @state", row => row.GetInt64(0), ("owner", owner), ("state", state)))[0];
+
+        public async Task<long> CountNewRequests() => (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @state AND since > @since",
+            row => row.GetInt64(0), ("owner", Other), ("state", Received), ("since", Now - 60_000)))[0];
 
         /// Friends have forgiven each other.
         public Task Set(int mine, int others) => Sql.Write("""
@@ -85,6 +100,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
             refused = CASE WHEN excluded.state = 0 THEN 0 ELSE friend.refused END
             """, ("me", Me), ("other", Other), ("mine", mine), ("others", others), ("now", Now));
 
-        public Task Refuse() => Sql.Write("UPDATE friend SET refused = 1 WHERE owner = @me AND other = @other", ("me", Me), ("other", Other));
+        public Task Refuse(int minute) =>
+            Sql.Write("UPDATE friend SET refused = @minute WHERE owner = @me AND other = @other", ("minute", minute), ("me", Me), ("other", Other));
     }
 }

@@ -12,6 +12,7 @@ public sealed partial class SocialManager
     public IReadOnlyList<FriendEntry> PendingFriendRequests => player.Friends.PendingFriendRequests;
     public List<User> RecentPlayers => player.Friends.RecentPlayers;
 
+    public bool IsAskedBy(string userID) => player.Friends.IsAskedBy(userID);
     public PlayerStatusCode StatusOf(string friendID) => player.Friends.StatusOf(friendID);
 
     public int Elo => player.Rating.Elo;

@@ -7,12 +7,6 @@ public sealed partial class SocialManager
 {
     public const int SQUAD_SIZE = 2;
 
-    // What squad members say to each other. The server knows who may say what.
-    public const long OPCODE_SENT_MATCHMAKING_SEARCH = 1, OPCODE_SENT_MATCHMAKING_CANCEL = 2, OPCODE_FORCE_MATCHMAKING_START = 3;
-    public const long OPCODE_SET_READY_STATUS = 4, OPCODE_SET_SELECTED_RAID = 5, OPCODE_SENT_CANCEL_RAID = 6;
-    public const long OPCODE_REQUEST_READY_STATUS = 7, OPCODE_REQUEST_STATUS = 8, OPCODE_SET_STATUS = 9, OPCODE_FORCE_LEAVE = 10;
-    public const long OPCODE_LOADOUT_CHANGED = 20, OPCODE_REQUEST_LOADOUT = 21, OPCODE_REQUEST_SELECTED_RAID = 22;
-
     /// Seconds until a squad begins without opponents from outside.
     public static int MaxTimeToFindMatch { get; set; } = 5;
 

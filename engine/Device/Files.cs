@@ -46,10 +46,16 @@ public static class Files
     public static string? Read(string name) => Exists(name) ? File.ReadAllText(At(name)) : null;
 
     /// Never leaves half a file: the new text is on the disk before it takes the old one's place.
+    /// Nobody else at this machine can read it: some of these texts would make him the player.
     public static void Replace(string name, string text)
     {
         var fresh = At(name) + ".new";
-        using (var file = new FileStream(fresh, FileMode.Create))
+
+        // One that a crash has left keeps its own mode.
+        File.Delete(fresh);
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var file = new FileStream(fresh, options))
         {
             file.Write(System.Text.Encoding.UTF8.GetBytes(text));
             file.Flush(flushToDisk: true);

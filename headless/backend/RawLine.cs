@@ -1,5 +1,6 @@
 using System.Net.WebSockets;
 using System.Text.Json;
+using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
@@ -8,10 +9,10 @@ internal sealed class RawLine(Uri address) : IDisposable
 {
     private readonly ClientWebSocket _socket = new();
 
-    /// True when the server has done it: an answer without a refusal.
-    public async Task<bool> Ask(string op, object arguments) => await Send(JsonSerializer.SerializeToUtf8Bytes(new { n = 1, op, a = arguments }));
+    /// 0: the server has done it. Otherwise the code of its refusal, or -1 when it has closed the line.
+    public async Task<long> Ask(string op, object arguments) => await Send(JsonSerializer.SerializeToUtf8Bytes(new { n = 1, op, a = arguments }));
 
-    public async Task<bool> Send(ReadOnlyMemory<byte> message)
+    public async Task<long> Send(ReadOnlyMemory<byte> message)
     {
         using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(20));
         try
@@ -23,19 +24,38 @@ internal sealed class RawLine(Uri address) : IDisposable
             while (true)
             {
                 var part = await _socket.ReceiveAsync(buffer.AsMemory(length), patience.Token);
-                if (part.MessageType == WebSocketMessageType.Close) return false;
+                if (part.MessageType == WebSocketMessageType.Close) return -1;
                 length += part.Count;
                 if (!part.EndOfMessage) continue;
                 using var answer = JsonDocument.Parse(buffer.AsMemory(0, length));
                 // News may come in between.
-                if (answer.RootElement.TryGetProperty("n", out _)) return answer.RootElement.TryGetProperty("r", out _);
+                if (answer.RootElement.TryGetProperty("n", out _)) return answer.RootElement.TryGetProperty("e", out var refusal) ? Wire.Read<Refusal>(refusal).Code : 0;
                 length = 0;
             }
         }
         catch (WebSocketException)
         {
-            return false;
+            return -1;
         }
+    }
+
+    /// The same message again and again, without waiting for any answer. They are read, or the server would end the line.
+    public async Task Pour(ReadOnlyMemory<byte> message, CancellationToken end)
+    {
+        var reading = Task.Run(async () =>
+        {
+            var buffer = new byte[65536];
+            while (_socket.State == WebSocketState.Open) await _socket.ReceiveAsync(buffer.AsMemory(), end);
+        });
+        try
+        {
+            // As long as all of it fits into the line, sending never waits.
+            await Task.Yield();
+            while (true) await _socket.SendAsync(message, WebSocketMessageType.Text, true, end);
+        }
+        catch (Exception error) when (error is OperationCanceledException or WebSocketException) { }
+        await reading.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        Dispose();
     }
 
     public void Dispose() => _socket.Dispose();

@@ -25,7 +25,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         (_leader, _guest, _host, _stranger, _friend, _enemy) = (players[0], players[1], players[2], players[3], players[4], players[5]);
         await Prepare();
         AddAccounts();
-        AddFriends();
+        await AddFriends();
         AddSquads();
         AddMatches();
         AddStrangers();
@@ -50,16 +50,17 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return (tries, through + (before == after ? 0 : 1));
     }
 
+    /// A fault of the server is no refusal.
     private static async Task<bool> Succeeds(Func<Task<bool>> attempt)
     {
         try { return await attempt(); }
-        catch (BackendError) { return false; }
+        catch (BackendError error) { return error.StatusCode >= 500; }
     }
 
     private async Task Prepare()
     {
         using (var somebody = new BackendClient(new() { Address = address })) _old = await somebody.Login(Somebody);
-        using (var again = new RawLine(address)) await again.Ask("Login", Greeting(Somebody));
+        using (var again = new RawLine(address)) _ = await again.Ask("Login", Greeting(Somebody));
         await _friend.Client.AddFriends([], [_host.Name]);
         await _host.Client.AddFriends([_friend.Id], []);
         _friend.Dispose();
@@ -67,6 +68,10 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         await _enemy.Client.AddFriends([], [_host.Name]);
         await _host.Client.AddFriends([_enemy.Id], []);
         await _host.Client.DeleteFriends(_enemy.Id);
+        // And in his squad, until he sent her away.
+        await _enemy.Socket.JoinParty(_host.SquadId);
+        await _host.Socket.SendPartyData(_host.SquadId, PartyMessage.OPCODE_FORCE_LEAVE, About(_enemy));
+        await _enemy.FoundSquad();
         await _guest.Socket.JoinParty(_leader.SquadId);
 
         // If nobody came in, refusals would prove nothing.
@@ -85,22 +90,32 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         Refused("a score on another board", () => Score(_stranger, "gold", 1, _stranger.Id));
         Refused("a score that no raid gives", () => Score(_stranger, Board, _random.Next(101, int.MaxValue), _stranger.Id));
         Refused("a loss that no raid takes", () => Score(_stranger, Board, -_random.NextInt64(101, long.MaxValue), _stranger.Id));
-        Refused("a new board", () => _stranger.Client.Call("createLeaderboard", """{"id":"gold"}"""));
-        Refused("a procedure that isn't one", () => _stranger.Client.Call("rpcDeleteAccount", $$"""{"id":"{{_leader.Id}}"}"""));
-        Refused("a procedure with nonsense", () => _stranger.Client.Call("addScoreToLeaderboard", Nonsense()));
+        Refused("a new board", () => _stranger.Client.Call(Procedure.createLeaderboard, """{"id":"gold"}"""));
+        foreach (var procedure in Enum.GetValues<Procedure>())
+        {
+            Refused($"{procedure} with nonsense", () => _stranger.Client.Call(procedure, Nonsense()));
+            foreach (var body in (string[])["", "null", "[]", "{}", """{"id":1,"playerId":[],"inviterID":{}}""", Scored("\"1\""), Scored("1.5"), Scored("1e99"), Scored("null")])
+            {
+                if (procedure == Procedure.createLeaderboard && body.Contains(Board)) continue;
+                Refused($"{procedure} with {body}", () => _stranger.Client.Call(procedure, body));
+            }
+        }
     }
 
-    private void AddFriends()
+    /// All that a score needs, but for the number.
+    private string Scored(string score) => $$"""{"id":"{{Board}}","ownerId":"{{_stranger.Id}}","score":{{score}}}""";
+
+    private async Task AddFriends()
     {
         Refused("friendship with oneself", () => _stranger.Client.AddFriends([], [_stranger.Name]));
         Refused("accepting what nobody has asked", () => _stranger.Client.AddFriends([_leader.Id], []));
         Refused("friendship for others", () => Befriend(_stranger, _leader.Id, _host.Id));
         Refused("friendship with nobody", () => Befriend(_stranger, _stranger.Id, Guid.NewGuid().ToString("n")));
-        Effectless("friendship with somebody who has ended it", async () =>
-        {
-            await Befriend(_enemy, _enemy.Id, _host.Id);
-            return (await _enemy.Client.ListFriends(0, 30)).Count > 0;
-        });
+        var code = (await _host.Client.ReadAccount()).InviteCode;
+        Unfriendly("friendship with somebody who has ended it", _enemy, () => Befriend(_enemy, _enemy.Id, _host.Id, code));
+        Unfriendly("friendship by an id alone", _stranger, () => Befriend(_stranger, _stranger.Id, _host.Id));
+        Unfriendly("friendship by an id and a guess", _stranger, () => Befriend(_stranger, _stranger.Id, _host.Id, Nonsense()));
+        Unfriendly("friendship by another's code", _stranger, () => Befriend(_stranger, _stranger.Id, _leader.Id, code));
         Effectless("seeing whether a stranger is online", async () => (await _stranger.Client.ReadUsers(_leader.Id))[0].Online);
         Effectless("following a stranger", async () => (await _stranger.Socket.Follow(_leader.Id, _guest.Id)).Count > 0);
     }
@@ -108,11 +123,13 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     private void AddSquads()
     {
         Refused("joining a full squad", () => _host.Socket.JoinParty(_leader.SquadId));
+        Refused("coming back after being sent away", () => _enemy.Socket.JoinParty(_host.SquadId));
+        Refused("founding the squad again from which one was sent away", () => _enemy.Socket.JoinParty(_host.SquadId, again: true));
         Refused("a squad for more than two", () => _stranger.Socket.CreateParty(true, 9));
         Refused("inviting into another's squad", () => Invite(_stranger, _host.Id, _leader.SquadId));
         Refused("inviting into a full squad", () => Invite(_leader, _host.Id, _leader.SquadId));
         Refused("inviting a stranger", () => Invite(_stranger, _host.Id, _stranger.SquadId));
-        foreach (var opCode in (long[])[1, 2, 3, 6, 10]) Refused($"a guest's {opCode}", () => Say(_guest, opCode, About(_leader)));
+        foreach (var opCode in (long[])[1, 2, 3, 5, 6, 10]) Refused($"a guest's {opCode}", () => Say(_guest, opCode, About(_leader)));
         foreach (var opCode in (long[])[4, 9, 20])
         {
             Refused($"a guest's {opCode} for the leader", () => Say(_guest, opCode, About(_leader)));
@@ -134,6 +151,9 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         Refused("a guest's search", () => Search(_guest, _leader.SquadId));
         Refused("a search for another's squad", () => Search(_stranger, _leader.SquadId));
         Refused("ending another's search", () => _stranger.Socket.CancelSearch(new(_leader.SquadId, Guid.NewGuid().ToString("n"))));
+        Refused("choosing where a leader's raid is", () => _stranger.Client.FindRelay(_leader.Id, "local"));
+        Refused("a place for a match that isn't", () => _stranger.Client.FindRelay(Guid.NewGuid().ToString("n"), ""));
+        Refused("a place for a room without an end", () => _stranger.Client.FindRelay("private_" + new string('x', _random.Next(100, 60_000)), ""));
         Refused("a match without having been found", () => _stranger.Socket.JoinMatch(new(Guid.NewGuid().ToString("n"), "", "", [])));
     }
 
@@ -156,12 +176,12 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         Raw("too many bytes", line => line.Send(Bytes(_random.Next(65537, 200000))));
         foreach (var (whose, _, token) in Tokens())
         {
-            Raw($"{whose} token", async line => await line.Ask("Login", Greeting(Somebody))
+            Raw($"{whose} token", async line => await line.Ask("Login", Greeting(Somebody)) == 0
                 ? await line.Ask("Open", new { Token = token(), AppearOnline = true, Language = "en" }) : throw new InvalidOperationException("The login failed."));
         }
         foreach (var operation in operations.Except(["Logout", "ReadAccount", "ListRegions", "Close"]))
         {
-            Raw($"{operation} with nonsense", async line => await line.Ask("Login", Greeting(Somebody))
+            Raw($"{operation} with nonsense", async line => await line.Ask("Login", Greeting(Somebody)) == 0
                 ? await line.Ask(operation, new { Nonsense = Nonsense() }) : throw new InvalidOperationException("The login failed."));
         }
     }
@@ -194,13 +214,21 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return true;
     }));
 
+    /// He may ask, but he isn't taken for a friend.
+    private void Unfriendly(string what, TrialPlayer player, Func<Task> attempt) => Effectless(what, async () =>
+    {
+        try { await attempt(); }
+        catch (BackendError error) when (error.StatusCode < 500) { }
+        return (await player.Client.ListFriends(0, 30)).Count > 0;
+    });
+
     /// The server does as if nothing were wrong, but tells and changes nothing.
     private void Effectless(string what, Func<Task<bool>> attempt) => _attempts.Add((what, attempt));
 
-    private void Raw(string what, Func<RawLine, Task<bool>> attempt) => _attempts.Add((what, async () =>
+    private void Raw(string what, Func<RawLine, Task<long>> attempt) => _attempts.Add((what, async () =>
     {
         using var line = new RawLine(address);
-        return await attempt(line);
+        return await attempt(line) is 0 or >= 500;
     }));
 
     /// What belongs to those who don't attack.
@@ -238,16 +266,16 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
     private static string About(TrialPlayer player) => JsonSerializer.Serialize(new { userID = player.Id, ready = true });
 
-    private Task Say(TrialPlayer player, long opCode, string text) => player.Socket.SendPartyData(_leader.SquadId, opCode, text);
+    private Task Say(TrialPlayer player, long opCode, string text) => player.Socket.SendPartyData(_leader.SquadId, (PartyMessage)opCode, text);
 
     private static Task Score(TrialPlayer player, string board, long change, string owner) =>
-        player.Client.Call("addScoreToLeaderboard", JsonSerializer.Serialize(new { id = board, score = change, ownerId = owner }));
+        player.Client.Call(Procedure.addScoreToLeaderboard, JsonSerializer.Serialize(new { id = board, score = change, ownerId = owner }));
 
-    private static Task Befriend(TrialPlayer player, string inviter, string invited) =>
-        player.Client.Call("rpcForceFriendship", JsonSerializer.Serialize(new { inviterID = inviter, invitedID = invited }));
+    private static Task Befriend(TrialPlayer player, string inviter, string invited, string code = "") =>
+        player.Client.Call(Procedure.rpcForceFriendship, JsonSerializer.Serialize(new { inviterID = inviter, invitedID = invited, code }));
 
     private static Task Invite(TrialPlayer player, string friend, string squad) =>
-        player.Client.Call("rpcInvitePlayerToPlay", JsonSerializer.Serialize(new { playerId = friend, partyId = squad, playID = "desert", version = "1" }));
+        player.Client.Call(Procedure.rpcInvitePlayerToPlay, JsonSerializer.Serialize(new { playerId = friend, partyId = squad, playID = "desert", version = "1" }));
 
     private static Task Search(TrialPlayer player, string squad) => player.Socket.Search(squad, "", 2, 9, new Dictionary<string, string>());
 }

@@ -19,6 +19,8 @@ internal sealed class ServerGroup : IDisposable
         _entrance = new Entrance(FirstPort + hosts, [.. _hosts.Select(host => host.Address.Port)]);
     }
 
+    public ServerProcess First => _hosts[0];
+
     public Uri Address => _entrance?.Address ?? _hosts[0].Address;
 
     /// One of them, and starts it again at once. The others must be well by then.

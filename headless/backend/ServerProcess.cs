@@ -5,7 +5,7 @@ using Draskel.Online;
 namespace Draskel.Headless.Backend;
 
 /// The server as a program of its own, which can be killed and started again. Only this machine reaches it.
-internal sealed class ServerProcess(int port, int relayPort, string database) : IDisposable
+internal sealed class ServerProcess(int port, int relayPort, string database, params string[] options) : IDisposable
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
@@ -13,10 +13,20 @@ internal sealed class ServerProcess(int port, int relayPort, string database) : 
 
     public Uri Address { get; } = new($"ws://127.0.0.1:{port}");
 
+    /// In bytes.
+    public long Memory
+    {
+        get
+        {
+            _process.Refresh();
+            return _process.WorkingSet64;
+        }
+    }
+
     /// Ends when players can knock. The server ends by itself if nobody does.
     public void Start(int cores = 0)
     {
-        _process = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside, ["--port", $"{port}", "--relay", $"{relayPort}", "--database", database, "--quit", "10"])
+        _process = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside, ["--port", $"{port}", "--relay", $"{relayPort}", "--database", database, "--quit", "10", .. options])
         {
             RedirectStandardOutput = true,
         })!;
@@ -37,7 +47,7 @@ internal sealed class ServerProcess(int port, int relayPort, string database) : 
             using var line = new RawLine(Address);
             try
             {
-                if (await line.Ask("Login", new { DeviceId = $"watcher of {port}", Create = true, Wire.Game, Wire.Protocol })) return;
+                if (await line.Ask("Login", new { DeviceId = $"watcher of {port}", Create = true, Wire.Game, Wire.Protocol }) == 0) return;
             }
             catch (OperationCanceledException) { }    // the machine is too busy to start it any faster
         }

@@ -64,7 +64,7 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     public async Task AddScore(int change)
     {
         _askedScore = Math.Max(0, _score + change);
-        await Client.Call("addScoreToLeaderboard", $$"""{"id":"leaderboard_elo","score":{{change}},"ownerId":"{{Id}}"}""");
+        await Client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":{{change}},"ownerId":"{{Id}}"}""");
         (_score, _askedScore) = (_askedScore.Value, null);
         Confirmed++;
     }

@@ -28,6 +28,7 @@ internal sealed class RightsCommand : Command<RightsCommand.Settings>
         {
             using var servers = new ServerGroup(1, Path.Combine(folder, "players.db"));
             var (tries, through) = new RightsTrial(servers.Address, ServerGroup.FirstRelay, settings.Seed).Run(settings.Rounds).GetAwaiter().GetResult();
+            through += new FloodTrial(servers.First, ServerGroup.FirstRelay, folder, settings.Seed).Run().GetAwaiter().GetResult();
             Console.WriteLine($"{tries} tries, {through} got through");
             return through == 0 ? 0 : 1;
         }

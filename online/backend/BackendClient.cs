@@ -66,7 +66,7 @@ public sealed partial class BackendClient : IBackendClient
     public Task AddFriends(IReadOnlyList<string> ids, IReadOnlyList<string> usernames) => Do(new AddFriends([.. ids], [.. usernames]));
     public Task DeleteFriends(params IReadOnlyList<string> ids) => Do(new DeleteFriends([.. ids]));
     public async Task<IReadOnlyList<Rank>> ReadRank(string board, string owner, int limit = 1) => await Ask(new ReadRank(board, owner, limit));
-    public Task<string> Call(string procedure, string json) => Ask(new Call(procedure, json));
+    public Task<string> Call(Procedure procedure, string json) => Ask(new Call(procedure, json));
     public async Task<IReadOnlyList<Region>> ListRegions() => [.. (await Ask(new ListRegions())).Select(Reachable)];
     public async Task<Region> FindRelay(string room, string region) => Reachable(await Ask(new FindRelay(room, region)));
 

@@ -76,7 +76,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         await Insist(_ => client.Do(new LeaveParty(partyId)));
     }
 
-    public Task SendPartyData(string partyId, long opCode, string text) => client.Do(new SendPartyData(partyId, opCode, text));
+    public Task SendPartyData(string partyId, PartyMessage opCode, string text) => client.Do(new SendPartyData(partyId, opCode, text));
 
     public Task<PartyTicket> Search(string partyId, string query, int minCount, int maxCount, IReadOnlyDictionary<string, string> properties) =>
         client.Ask(new Search(partyId, query, minCount, maxCount, new(properties)));

@@ -15,6 +15,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     private readonly HashSet<string> _followed = [];
     private List<FakeClient> _squad = [];
     private string _partyId = "", _status = "", _device = "";
+    private bool _hasSearched;
     private User _user = new("", "", "", false);
 
     internal FakeClient(FakeBackend backend, Action<Action> post) => (_backend, _post) = (backend, post);
@@ -43,6 +44,8 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     /// All that was called, as "name json".
     public List<string> Calls { get; } = [];
 
+    private string InviteCode => $"code_of_{_user.Id}";
+
     /// By others.
     private User Seen => _user with { Online = IsConnected };
 
@@ -57,7 +60,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         return Session = new($"token of {_user.Id}", _user.Id);
     });
 
-    public Task<Account> ReadAccount() => Answer(() => new Account(_user));
+    public Task<Account> ReadAccount() => Answer(() => new Account(_user, InviteCode));
 
     public Task ChangeNames(string username, string displayName) => Answer(() =>
     {
@@ -78,8 +81,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         foreach (var name in usernames)
         {
             var other = _backend.Players.Find(player => player._user.Username == name) ?? throw new BackendError(404, "Player not found.");
-            if (_friends.GetValueOrDefault(other._user.Id) == 2) Befriend(other);
-            else if (_friends.TryAdd(other._user.Id, 1)) other.Ask(this);
+            AskFor(other);
         }
         return true;
     });
@@ -90,6 +92,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         {
             var wereFriends = _friends.Remove(id, out var state) && state == 0;
             if (Find(id) is not { } other) continue;
+            if (state == 1) other.Hear(() => other.Notification?.Invoke(new(NotificationCode.RequestWithdrawn, _user.Id, "")));
             other._friends.Remove(_user.Id);
             if (wereFriends) other.Hear(() => other.StatusPresence?.Invoke(new(null, null, [Self])));
         }
@@ -99,17 +102,21 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     public Task<IReadOnlyList<Rank>> ReadRank(string board, string owner, int limit = 1) =>
         Answer<IReadOnlyList<Rank>>(() => Find(owner) is { Score: not 0 } player ? [new(owner, player.Score.ToString())] : []);
 
-    public Task<string> Call(string procedure, string json) => Answer(() =>
+    public Task<string> Call(Procedure procedure, string json) => Answer(() =>
     {
         Calls.Add($"{procedure} {json}");
         var body = JsonDocument.Parse(json).RootElement;
-        if (procedure == "addScoreToLeaderboard") Score = Math.Max(0, Score + body.GetProperty("score").GetInt64());
-        if (procedure == "rpcForceFriendship" && Find(body.GetProperty("invitedID").GetString()!) is { } friend)
+        if (procedure == Procedure.addScoreToLeaderboard) Score = Math.Max(0, Score + body.GetProperty("score").GetInt64());
+        if (procedure == Procedure.rpcForceFriendship && Find(body.GetProperty("invitedID").GetString()!) is { } friend)
         {
-            Befriend(friend);
-            friend.Befriend(this);
+            if (body.GetProperty("code").GetString() != friend.InviteCode) AskFor(friend);
+            else
+            {
+                Befriend(friend);
+                friend.Befriend(this);
+            }
         }
-        if (procedure.StartsWith("rpcInvite") && Find(body.GetProperty("playerId").GetString()!) is { } guest) Invite(guest, body);
+        if (procedure is Procedure.rpcInvitePlayerToPlay or Procedure.rpcInvitePlayerToParty && Find(body.GetProperty("playerId").GetString()!) is { } guest) Invite(guest, body);
         return "{}";
     });
 
@@ -168,17 +175,23 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         return true;
     });
 
-    public Task SendPartyData(string partyId, long opCode, string text) => Answer(() =>
+    public Task SendPartyData(string partyId, PartyMessage opCode, string text) => Answer(() =>
     {
+        if (partyId != _partyId) throw new BackendError(404, "This squad no longer exists.");
+        if (PartyRules.Check(opCode, text, _squad[0] == this, _hasSearched, PartyRules.UserIn(text) == _user.Id) is { } refusal)
+            throw new BackendError(refusal.Code, refusal.Message);
         var data = new PartyData(partyId, Self, opCode, Encoding.UTF8.GetBytes(text));
         foreach (var member in _squad.Where(member => member != this)) member.Hear(() => member.PartyData?.Invoke(data));
         return true;
     });
 
     public Task<PartyTicket> Search(string partyId, string query, int minCount, int maxCount, IReadOnlyDictionary<string, string> properties) =>
-        Answer(() => minCount < 2 || maxCount < minCount
-            ? throw new BackendError(400, "The server can't read this. Please update the game.")
-            : new PartyTicket(partyId, "ticket", _backend.IsCrowded));
+        Answer(() =>
+        {
+            if (minCount < 2 || maxCount < minCount) throw new BackendError(Refusal.Malformed.Code, Refusal.Malformed.Message);
+            _hasSearched = true;
+            return new PartyTicket(partyId, "ticket", _backend.IsCrowded);
+        });
 
     public Task CancelSearch(PartyTicket ticket) => Answer(() => true);
 
@@ -223,7 +236,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         LeaveSquad(isLost: true);
     }
 
-    internal void ForgetSquad() => (_partyId, _squad) = ("", []);
+    internal void ForgetSquad() => (_partyId, _squad, _hasSearched) = ("", [], false);
 
     private FakeClient? Find(string id) => _backend.Players.Find(player => player._user.Id == id);
 
@@ -243,16 +256,22 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         (_user, _friends, Score) = (old._user, old._friends, old.Score);
     }
 
-    private void Ask(FakeClient other)
+    private void AskFor(FakeClient other)
+    {
+        if (_friends.GetValueOrDefault(other._user.Id) == 2) Befriend(other);
+        else if (_friends.TryAdd(other._user.Id, 1)) other.HearRequest(this);
+    }
+
+    private void HearRequest(FakeClient other)
     {
         _friends[other._user.Id] = 2;
-        Hear(() => Notification?.Invoke(new(-2, other._user.Id, "")));
+        Hear(() => Notification?.Invoke(new(NotificationCode.FriendRequest, other._user.Id, "")));
     }
 
     private void Befriend(FakeClient other)
     {
         (_friends[other._user.Id], other._friends[_user.Id]) = (0, 0);
-        other.Hear(() => other.Notification?.Invoke(new(-3, _user.Id, "")));
+        other.Hear(() => other.Notification?.Invoke(new(NotificationCode.RequestAccepted, _user.Id, "")));
     }
 
     private void Invite(FakeClient guest, JsonElement body)
@@ -264,7 +283,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
             ["username"] = _user.DisplayName,
             ["playID"] = body.TryGetProperty("playID", out var play) ? play.GetString()! : "",
         };
-        guest.Hear(() => guest.Notification?.Invoke(new(11, _user.Id, JsonSerializer.Serialize(content))));
+        guest.Hear(() => guest.Notification?.Invoke(new(NotificationCode.PlayInvitation, _user.Id, JsonSerializer.Serialize(content))));
     }
 
     private void TellFollowers(PresenceChange change)

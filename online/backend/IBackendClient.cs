@@ -36,8 +36,7 @@ public interface IBackendClient : IDisposable
     /// The owner's own record, or nothing.
     Task<IReadOnlyList<Rank>> ReadRank(string board, string owner, int limit = 1);
 
-    /// Calls a procedure of the server by its name.
-    Task<string> Call(string procedure, string json);
+    Task<string> Call(Procedure procedure, string json);
 
     /// One relay of each region, to measure how far away they are.
     Task<IReadOnlyList<Region>> ListRegions();

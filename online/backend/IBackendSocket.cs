@@ -55,7 +55,7 @@ public interface IBackendSocket
     Task LeaveParty(string partyId);
 
     /// To the other members.
-    Task SendPartyData(string partyId, long opCode, string text);
+    Task SendPartyData(string partyId, PartyMessage opCode, string text);
 
     /// Looks for opponents. They come as `Matched`.
     Task<PartyTicket> Search(string partyId, string query, int minCount, int maxCount, IReadOnlyDictionary<string, string> properties);

@@ -15,7 +15,7 @@ public sealed record Party(string Id, bool Open, int MaxSize, Presence Self, Pre
 
 public sealed record PartyLeader(string PartyId, Presence Presence);
 
-public sealed record PartyData(string PartyId, Presence Sender, long OpCode, byte[] Data);
+public sealed record PartyData(string PartyId, Presence Sender, PartyMessage OpCode, byte[] Data);
 
 /// `AnybodyElse` is false when nobody outside the squad is online: there is no use in waiting.
 public sealed record PartyTicket(string PartyId, string Ticket, bool AnybodyElse = true);

@@ -17,7 +17,7 @@ internal sealed record ListFriends(int State, int Limit, string? Cursor) : Clien
 internal sealed record AddFriends(string[] Ids, string[] Usernames) : ClientRequest;
 internal sealed record DeleteFriends(string[] Ids) : ClientRequest;
 internal sealed record ReadRank(string Board, string Owner, int Limit) : ClientRequest<Rank[]>;
-internal sealed record Call(string Procedure, string Json) : ClientRequest<string>;
+internal sealed record Call(Procedure Procedure, string Json) : ClientRequest<string>;
 internal sealed record ListRegions : ClientRequest<Region[]>;
 internal sealed record FindRelay(string Room, string Region) : ClientRequest<Region>;
 
@@ -31,7 +31,7 @@ internal sealed record Follow(string[] UserIds) : ClientRequest<Presence[]>;
 internal sealed record CreateParty(bool Open, int MaxSize) : ClientRequest<Party>;
 internal sealed record JoinParty(string PartyId, bool Again) : ClientRequest;
 internal sealed record LeaveParty(string PartyId) : ClientRequest;
-internal sealed record SendPartyData(string PartyId, long OpCode, string Text) : ClientRequest;
+internal sealed record SendPartyData(string PartyId, PartyMessage OpCode, string Text) : ClientRequest;
 internal sealed record Search(string PartyId, string Query, int MinCount, int MaxCount, Dictionary<string, string> Properties) : ClientRequest<PartyTicket>;
 internal sealed record CancelSearch(string PartyId, string Ticket) : ClientRequest;
 internal sealed record JoinMatch(string MatchId, string Token) : ClientRequest<Match>;

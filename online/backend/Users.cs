@@ -8,7 +8,8 @@ public sealed record Session(string Token, string UserId)
     public override string ToString() => $"Session of {UserId}";
 }
 
-public sealed record Account(User User)
+/// Whoever shows the code may become his friend unasked: it stands in the links that he sends.
+public sealed record Account(User User, string InviteCode = "")
 {
     [JsonIgnore] public string Id => User.Id;
     [JsonIgnore] public string DisplayName => User.DisplayName;
@@ -22,5 +23,17 @@ public sealed record FriendEntry(User User, int State);
 
 public sealed record Rank(string Owner, string Score);
 
-/// -2: the sender asks for friendship. -3: he has accepted. 11: he invites the player; the content is JSON.
-public sealed record Notification(int Code, string SenderId, string Content);
+/// The numbers travel.
+public enum NotificationCode
+{
+    /// The sender asks for friendship.
+    FriendRequest = -2,
+
+    RequestAccepted = -3,
+    RequestWithdrawn = -4,
+
+    /// To his squad. The content is JSON.
+    PlayInvitation = 11,
+}
+
+public sealed record Notification(NotificationCode Code, string SenderId, string Content);

@@ -86,7 +86,12 @@ internal static class Wire
 }
 
 /// Why the server refuses. `Protocol` is its own when it can't speak with the client.
-internal sealed record Refusal(long Code, string Message, int? Protocol = null);
+internal sealed record Refusal(long Code, string Message, int? Protocol = null)
+{
+    public static Refusal Malformed { get; } = new(400, "The server can't read this. Please update the game.");
+    public static Refusal ForOthers { get; } = new(403, "Players speak only for themselves.");
+    public static Refusal NotLeader { get; } = new(403, "Only the squad's leader can do that.");
+}
 
 /// Written at build time: reading types at the game's start would take longer than logging in.
 [JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]

@@ -17,6 +17,12 @@ public sealed class Relay : INetEventListener, IDisposable
     /// Who has joined no room by then isn't a player.
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
 
+    /// Of one account. Where nobody checks who somebody is, others could take them up in his name.
+    private const int MostPlaces = 3;
+
+    /// Whoever hasn't begun to play by then leaves his place to others.
+    private static readonly TimeSpan TimeToPlay = TimeSpan.FromSeconds(60);
+
     /// A room without anybody waits so long for those whose line broke.
     private static readonly TimeSpan TimeToComeBack = TimeSpan.FromSeconds(60);
 
@@ -39,6 +45,9 @@ public sealed class Relay : INetEventListener, IDisposable
     /// In the order in which they were made. Some have the same name: squads meet under that of their leader, who may have left his last raid to others.
     private readonly List<Room> _rooms = [];
     private readonly Dictionary<NetPeer, TimeSpan> _outside = [];
+
+    /// They have come into a room, and nobody has seen them play yet.
+    private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
     private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<Pass?> Pass)> _asked = [];
     private readonly MessageWriter _out = new();
     private volatile string[] _openRooms = [];
@@ -137,6 +146,7 @@ public sealed class Relay : INetEventListener, IDisposable
         _net.ManualUpdate((float)(now - _lastUpdate).TotalMilliseconds);
         _lastUpdate = now;
         DropStrangers(now);
+        DropIdlers(now);
         CloseForgotten(now);
         return true;
     }
@@ -146,6 +156,18 @@ public sealed class Relay : INetEventListener, IDisposable
         foreach (var (peer, since) in _outside)
         {
             if (now - since > TimeToJoin) peer.Disconnect([(byte)DisconnectCause.Kicked]);
+        }
+    }
+
+    private void DropIdlers(TimeSpan now)
+    {
+        _newcomers.RemoveAll(static newcomer => newcomer.Member.Session!.HasPlayed);
+        while (_newcomers is [var (member, since), ..] && now - since > TimeToPlay)
+        {
+            _newcomers.RemoveAt(0);
+            member.Room!.Session.Leave(member.Session!);
+            member.Kick();
+            CloseIfEmpty(member.Room);
         }
     }
 
@@ -321,6 +343,12 @@ public sealed class Relay : INetEventListener, IDisposable
             return;
         }
 
+        if (pass != Pass.Unchecked && _rooms.Count(other => other != room && other.Session.HasPlaceOf(member.UserId)) >= MostPlaces)
+        {
+            Refuse(peer, "You are in several raids already. Leave one of them first.");
+            return;
+        }
+
         var isNew = room == null;
         room ??= new Room(member.Version, wanted);
         if (room.Enter(member, pass) is { } refusal)
@@ -336,6 +364,7 @@ public sealed class Relay : INetEventListener, IDisposable
         }
 
         _outside.Remove(peer);
+        _newcomers.Add((member, Now));
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
         room.Options.Write(_out);
         peer.Send(_out.Text(_id).Written, Lane.Certain);

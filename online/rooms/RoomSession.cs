@@ -73,6 +73,9 @@ public sealed partial class RoomSession
     /// For good, unlike somebody whose line broke.
     public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && slot is { Member: null, GoneAt: null });
 
+    /// He is there, or may come back.
+    public bool HasPlaceOf(string userId) => _slots.Exists(slot => slot.UserId == userId && (slot.Member != null || slot.GoneAt != null));
+
     /// When there is something to do next, without a message.
     public TimeSpan? NextClose => _nextClose;
 

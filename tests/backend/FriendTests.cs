@@ -5,6 +5,9 @@ public class FriendTests(TwoHosts hosts)
     private static async Task<string[]> List(TestPlayer player, int state) =>
         [.. (await player.Client.ListFriends(state, 30)).Select(friend => $"{friend.User.Username}{(friend.User.Online ? " online" : "")}")];
 
+    private static async Task Follow(TestPlayer player, TestPlayer inviter, string? code = null) => await player.Client.Call(Procedure.rpcForceFriendship,
+        $$"""{"inviterID":"{{player.Id}}","invitedID":"{{inviter.Id}}","code":"{{code ?? (await inviter.Client.ReadAccount()).InviteCode}}"}""");
+
     [Fact]
     public async Task Two_who_ask_each_other_are_friends()
     {
@@ -35,6 +38,28 @@ public class FriendTests(TwoHosts hosts)
         await ben.Client.DeleteFriends([anna.Id]);
         Assert.Empty(await List(anna, 1));
         Assert.Empty(await List(ben, 2));
+
+        // No is no, for a day.
+        Assert.Equal(409, await Answer.Of(anna.Client.AddFriends([], [ben.Name])));
+        var now = hosts.Clock.GetUtcNow();
+        hosts.Clock.AdjustTime(now.AddDays(1));
+        try { Assert.Equal(0, await Answer.Of(anna.Client.AddFriends([], [ben.Name]))); }
+        finally { hosts.Clock.AdjustTime(now); }
+    }
+
+    [Fact]
+    public async Task Only_so_many_requests_a_minute()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        for (var i = 0; i < 10; i++)
+        {
+            await anna.Client.AddFriends([], [ben.Name]);
+            await anna.Client.DeleteFriends(ben.Id);
+        }
+        Assert.Equal(429, await Answer.Of(anna.Client.AddFriends([], [ben.Name])));
+        Assert.Equal(429, await Answer.Of(Follow(anna, ben)));
+        Assert.Equal(Enumerable.Repeat((string[])["notice -2", "notice -4"], 10).SelectMany(each => each), await ben.HearAll());
     }
 
     [Fact]
@@ -42,20 +67,26 @@ public class FriendTests(TwoHosts hosts)
     {
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
-        Task Follow() => ben.Client.Call("rpcForceFriendship", $$"""{"inviterID":"{{ben.Id}}","invitedID":"{{anna.Id}}"}""");
-        Assert.Equal(403, await Answer.Of(anna.Client.Call("rpcForceFriendship", $$"""{"inviterID":"{{ben.Id}}","invitedID":"{{anna.Id}}"}""")));
-        await Follow();
+        Assert.Equal(403, await Answer.Of(anna.Client.Call(Procedure.rpcForceFriendship, $$"""{"inviterID":"{{ben.Id}}","invitedID":"{{anna.Id}}","code":""}""")));
+
+        // Everybody can read ids, and one's own code opens no other door.
+        await Follow(ben, anna, "");
+        await Follow(ben, anna, (await ben.Client.ReadAccount()).InviteCode);
+        Assert.Equal(["notice -2"], await anna.HearAll());
+        Assert.Empty(await List(anna, 0));
+
+        await Follow(ben, anna);
         Assert.Equal("notice -3", await anna.Hear());
         Assert.Equal("notice -3", await ben.Hear());
 
         await anna.Client.DeleteFriends([ben.Id]);
-        await Follow();
-        await Follow();    // nor does he get through by asking twice
+        await Follow(ben, anna);
+        await Follow(ben, anna);    // nor does he get through by asking twice
         Assert.Empty(await List(anna, 0));
         Assert.Equal([ben.Name], await List(anna, 2));
         await anna.Client.AddFriends([ben.Id], []);
         await ben.Client.DeleteFriends([anna.Id]);    // this time he goes himself, so he may come back
-        await Follow();
+        await Follow(ben, anna);
         Assert.Equal([$"{ben.Name} online"], await List(anna, 0));
     }
 
@@ -64,7 +95,12 @@ public class FriendTests(TwoHosts hosts)
     {
         await using var popular = await hosts.Enter();
         var crowd = await Task.WhenAll(Enumerable.Range(0, 41).Select(_ => hosts.Enter()));
-        foreach (var fan in crowd[..40]) await fan.Client.AddFriends([], [popular.Name]);
+        foreach (var fans in crowd[..40].Chunk(10))
+        {
+            foreach (var fan in fans) await fan.Client.AddFriends([], [popular.Name]);
+            if (fans[0] == crowd[0]) Assert.Equal(429, await Answer.Of(crowd[40].Client.AddFriends([], [popular.Name])));
+            hosts.Clock.Advance(TimeSpan.FromMinutes(1));
+        }
         Assert.Equal(409, await Answer.Of(crowd[40].Client.AddFriends([], [popular.Name])));
         foreach (var fan in crowd[..30])
         {
@@ -73,7 +109,7 @@ public class FriendTests(TwoHosts hosts)
         }
 
         Assert.Equal(409, await Answer.Of(popular.Client.AddFriends([crowd[30].Id], [])));
-        Assert.Equal(409, await Answer.Of(crowd[30].Client.Call("rpcForceFriendship", $$"""{"inviterID":"{{crowd[30].Id}}","invitedID":"{{popular.Id}}"}""")));
+        Assert.Equal(409, await Answer.Of(Follow(crowd[30], popular)));
 
         var first = await popular.Client.ListFriends(0, 20);
         var rest = await popular.Client.ListFriends(0, 20, first[^1].User.Id);

@@ -79,11 +79,21 @@ public class MatchTests(TwoHosts hosts)
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
         await ben.Join(anna);
-        await anna.Socket.SendPartyData(anna.Squad.Id, 10, $$"""{"userID":"{{ben.Id}}"}""");
+        await anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, $$"""{"userID":"{{ben.Id}}"}""");
         await Wait(9);
         Assert.Empty(await anna.HearAll());
         await Wait(2);
         Assert.Equal([$"squad: {ben.Name} leaves"], await anna.HearAll());
-        Assert.Equal(404, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, 5, "")));
+        Assert.Equal(404, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
+
+        // He comes back when he is invited again, also where nobody else is left.
+        Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id)));
+        await anna.Befriend(ben);
+        await anna.Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{ben.Id}}","partyId":"{{anna.Squad.Id}}","version":""}""");
+        Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id)));
+        await anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, $$"""{"userID":"{{ben.Id}}"}""");
+        await ben.Socket.LeaveParty(anna.Squad.Id);
+        await anna.Socket.LeaveParty(anna.Squad.Id);
+        Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id, again: true)));
     }
 }

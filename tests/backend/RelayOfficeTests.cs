@@ -55,7 +55,9 @@ public class RelayOfficeTests(TwoHosts hosts)
         Assert.Equal(["eu"], (await anna.Client.ListRegions()).Select(region => region.Code));
         Assert.Equal(place, await ben.Client.FindRelay(anna.Id, "eu"));
         Assert.NotEqual(place, await ben.Client.FindRelay("private_1", "eu"));    // the emptier one
-        Assert.Equal(404, await Answer.Of(ben.Client.FindRelay(ben.Id, "us")));
+        Assert.Equal(404, await Answer.Of(ben.Client.FindRelay("private_2", "us")));
+        Assert.Equal(404, await Answer.Of(stranger.Client.FindRelay(anna.Id, "eu")));    // or he would choose where her raid is
+        Assert.Equal(404, await Answer.Of(stranger.Client.FindRelay($"private_{new string('x', 100)}", "eu")));
 
         // Wherever they play, the relay knows who belongs together.
         var passes = await Task.WhenAll(new[] { anna, ben, stranger }.Select(player => office.MayEnter(player.Id, player.Client.Session!.Token, "private_1")));
@@ -70,5 +72,17 @@ public class RelayOfficeTests(TwoHosts hosts)
         Assert.Equal("The server knows nothing of this match. Search again.", await outsider.Answer());
         using var thief = new Visitor(place, stranger, anna.Client.Session!.Token, anna.Id);
         Assert.Equal("The server knows nothing of this match. Search again.", await thief.Answer());
+
+        // The server forgets whoever has gone, but not at once.
+        var (gone, token) = (stranger.Id, stranger.Client.Session!.Token);
+        await stranger.DisposeAsync();
+        for (var minute = 0; minute < 6; minute++)
+        {
+            var isKnown = await office.MayEnter(gone, token, "private_1") != null;
+            Assert.True(isKnown || minute > 3, $"Forgotten after {minute} minutes");
+            hosts.Clock.Advance(TimeSpan.FromMinutes(1));
+            await Task.Delay(100);
+        }
+        Assert.Null(await office.MayEnter(gone, token, "private_1"));
     }
 }

@@ -27,11 +27,11 @@ public class RuleTests(TwoHosts hosts)
     public async Task Whoever_talked_much_before_the_clock_was_set_back_may_go_on()
     {
         await using var player = await hosts.Enter();
-        for (var i = 0; i < 20; i++) await player.Socket.SendPartyData(player.Squad.Id, 5, "");
-        Assert.Equal(429, await Answer.Of(player.Socket.SendPartyData(player.Squad.Id, 5, "")));
+        for (var i = 0; i < 20; i++) await player.Socket.SendPartyData(player.Squad.Id, OPCODE_SET_SELECTED_RAID, "");
+        Assert.Equal(429, await Answer.Of(player.Socket.SendPartyData(player.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
         var now = hosts.Clock.GetUtcNow();
         hosts.Clock.AdjustTime(now.AddHours(-1));
-        try { Assert.Equal(0, await Answer.Of(player.Socket.SendPartyData(player.Squad.Id, 5, ""))); }
+        try { Assert.Equal(0, await Answer.Of(player.Socket.SendPartyData(player.Squad.Id, OPCODE_SET_SELECTED_RAID, ""))); }
         finally { hosts.Clock.AdjustTime(now); }
     }
 
@@ -40,7 +40,7 @@ public class RuleTests(TwoHosts hosts)
     [InlineData(2, false)]
     [InlineData(3, false)]
     [InlineData(4, true)]
-    [InlineData(5, true)]
+    [InlineData(5, false)]
     [InlineData(6, false)]
     [InlineData(7, true)]
     [InlineData(8, true)]
@@ -57,7 +57,7 @@ public class RuleTests(TwoHosts hosts)
         await using var guest = await hosts.Enter();
         await guest.Join(leader);
         var text = $$"""{"userID":"{{guest.Id}}"}""";
-        var answer = await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, opCode, text));
+        var answer = await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, (PartyMessage)opCode, text));
         Assert.Equal(allowed == null ? 400 : allowed.Value ? 0 : 403, answer);
         Assert.Equal(allowed == true ? [$"{guest.Name} says {opCode} {text}"] : [], await leader.HearAll());
     }
@@ -71,9 +71,23 @@ public class RuleTests(TwoHosts hosts)
         await using var leader = await hosts.Enter();
         await using var guest = await hosts.Enter();
         await guest.Join(leader);
-        Assert.Equal(403, await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, opCode, $$"""{"userID":"{{leader.Id}}"}""")));
-        Assert.Equal(403, await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, opCode, "")));
-        Assert.Equal(400, await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, opCode, $$"""{"userID":"{{guest.Id}}","userID":"{{leader.Id}}"}""")));
+        Assert.Equal(403, await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, (PartyMessage)opCode, $$"""{"userID":"{{leader.Id}}"}""")));
+        Assert.Equal(403, await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, (PartyMessage)opCode, "")));
+        Assert.Equal(400, await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, (PartyMessage)opCode, $$"""{"userID":"{{guest.Id}}","userID":"{{leader.Id}}"}""")));
+    }
+
+    [Theory]
+    [InlineData("""{"id":"leaderboard_elo"}""")]
+    [InlineData("""{"id":"leaderboard_elo","score":"1","ownerId":"somebody"}""")]
+    [InlineData("""{"id":"leaderboard_elo","score":1.5,"ownerId":"somebody"}""")]
+    [InlineData("""{"id":{},"playerId":7,"inviterID":null}""")]
+    [InlineData("[]")]
+    [InlineData("")]
+    public async Task A_procedure_that_is_called_with_nonsense_says_so(string body)
+    {
+        await using var player = await hosts.Enter();
+        foreach (var procedure in Enum.GetValues<Procedure>().Where(procedure => procedure != Procedure.createLeaderboard || !body.Contains("elo")))
+            Assert.Equal(400, await Answer.Of(player.Client.Call(procedure, body)));
     }
 
     [Theory]
@@ -86,9 +100,9 @@ public class RuleTests(TwoHosts hosts)
         await using var player = await hosts.Enter();
         await using var other = await hosts.Enter();
         string Body(string owner, string board = "leaderboard_elo") => $$"""{"id":"{{board}}","score":{{change}},"ownerId":"{{owner}}"}""";
-        Assert.Equal(rating == null ? 403 : 0, await Answer.Of(player.Client.Call("addScoreToLeaderboard", Body(player.Id))));
-        Assert.Equal(403, await Answer.Of(other.Client.Call("addScoreToLeaderboard", Body(player.Id))));
-        Assert.Equal(403, await Answer.Of(player.Client.Call("addScoreToLeaderboard", Body(player.Id, "another"))));
+        Assert.Equal(rating == null ? 403 : 0, await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, Body(player.Id))));
+        Assert.Equal(403, await Answer.Of(other.Client.Call(Procedure.addScoreToLeaderboard, Body(player.Id))));
+        Assert.Equal(403, await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, Body(player.Id, "another"))));
         Assert.Equal(rating, (await other.Client.ReadRank("leaderboard_elo", player.Id)).SingleOrDefault()?.Score);
         Assert.Empty(await player.Client.ReadRank("leaderboard_elo", other.Id));
     }

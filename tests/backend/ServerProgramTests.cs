@@ -85,7 +85,7 @@ public sealed class ServerProgramTests : IDisposable
             server.Kill();
         }
         var squad = await asked.WaitAsync(LongEnough);
-        await anna.Socket.SendPartyData(squad.Id, 21, "");
+        await anna.Socket.SendPartyData(squad.Id, OPCODE_REQUEST_LOADOUT, "");
     }
 
     [Theory]
@@ -191,6 +191,23 @@ public sealed class ServerProgramTests : IDisposable
         var relay = await anna.FindRelay("private_room", "");
         Assert.NotEqual(taken, relay.Port);
         Assert.NotEqual(0, relay.Port);
+    }
+
+    [Fact]
+    public async Task Only_so_many_new_players_come_from_one_address()
+    {
+        var settings = _settings with { ProgramOptions = [.. _settings.ProgramOptions, "--new-players", "2"] };
+        async Task<long> Enter(string device)
+        {
+            using var player = new BackendClient(settings);
+            return await Answer.Of(player.Login(device));
+        }
+
+        // The minute may end in between, but not twice.
+        var answers = new List<long>();
+        for (var i = 0; i < 5; i++) answers.Add(await Enter($"device of {i}"));
+        Assert.Equal((0L, 429L), (answers.Min(), answers.Max()));
+        Assert.Equal(0, await Enter("device of 0"));
     }
 
     public void Dispose()

@@ -14,7 +14,7 @@ public class SquadTests(TwoHosts hosts)
         await using var ben = await hosts.Enter();
         await ben.Join(anna);
         Assert.Equal(404, await Answer.Of(ben.Socket.JoinParty(Ids.New())));
-        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, 21, "")));
+        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));
         Assert.Equal([$"{ben.Name} says 21"], await anna.HearAll());
     }
 
@@ -23,10 +23,10 @@ public class SquadTests(TwoHosts hosts)
     {
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
-        Assert.Equal(403, await Answer.Of(anna.Client.Call("rpcInvitePlayerToPlay", Invitation(ben, anna.Squad.Id))));
+        Assert.Equal(403, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToPlay, Invitation(ben, anna.Squad.Id))));
         await anna.Befriend(ben);
-        Assert.Equal(404, await Answer.Of(anna.Client.Call("rpcInvitePlayerToPlay", Invitation(ben, ben.Squad.Id))));
-        await anna.Client.Call("rpcInvitePlayerToPlay", Invitation(ben, anna.Squad.Id));
+        Assert.Equal(404, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToPlay, Invitation(ben, ben.Squad.Id))));
+        await anna.Client.Call(Procedure.rpcInvitePlayerToPlay, Invitation(ben, anna.Squad.Id));
         var notice = await ben.Hear();
         Assert.StartsWith("notice 11 ", notice);
         var invitation = JsonSerializer.Deserialize<Dictionary<string, string>>(notice["notice 11 ".Length..])!;
@@ -36,7 +36,7 @@ public class SquadTests(TwoHosts hosts)
         await ben.Socket.JoinParty(invitation["partyId"]);
         Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", await ben.Hear());
         Assert.Equal($"squad: {ben.Name} is here", await anna.Hear());
-        Assert.Equal(409, await Answer.Of(anna.Client.Call("rpcInvitePlayerToPlay", Invitation(ben, anna.Squad.Id))));
+        Assert.Equal(409, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToPlay, Invitation(ben, anna.Squad.Id))));
 
         var users = await anna.Client.ReadUsers(ben.Id, anna.Id, ben.Id, "nobody");
         Assert.Equal([(ben.Id, true), (anna.Id, true)], users.Select(user => (user.Id, user.Online)));
@@ -48,12 +48,12 @@ public class SquadTests(TwoHosts hosts)
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
         await anna.Befriend(ben);
-        for (var i = 0; i < 10; i++) await anna.Client.Call("rpcInvitePlayerToParty", Invitation(ben, anna.Squad.Id));
-        Assert.Equal(429, await Answer.Of(anna.Client.Call("rpcInvitePlayerToParty", Invitation(ben, anna.Squad.Id))));
+        for (var i = 0; i < 10; i++) await anna.Client.Call(Procedure.rpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id));
+        Assert.Equal(429, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id))));
         await anna.Socket.Follow(ben.Id);
         await ben.DisposeAsync();
         while (await anna.Hear() != $"{ben.Name} leaves") { }
-        Assert.Equal(404, await Answer.Of(anna.Client.Call("rpcInvitePlayerToParty", Invitation(ben, anna.Squad.Id))));
+        Assert.Equal(404, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id))));
     }
 
     [Fact]
@@ -65,7 +65,7 @@ public class SquadTests(TwoHosts hosts)
         await ben.Join(anna);
         Assert.Equal(409, await Answer.Of(carl.Socket.JoinParty(anna.Squad.Id)));
         Assert.Equal(404, await Answer.Of(carl.Socket.JoinParty("0123456789abcdef0123456789abcdef")));
-        Assert.Equal(404, await Answer.Of(carl.Socket.SendPartyData(anna.Squad.Id, 5, "{}")));
+        Assert.Equal(404, await Answer.Of(carl.Socket.SendPartyData(anna.Squad.Id, OPCODE_SET_SELECTED_RAID, "{}")));
 
         await anna.Socket.CreateParty(true, 2);
         Assert.Equal($"squad: {anna.Name} leaves", await ben.Hear());
@@ -96,10 +96,10 @@ public class SquadTests(TwoHosts hosts)
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
         await ben.Join(anna);
-        Assert.Equal(400, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, 5, new string('x', 8193))));
-        for (var i = 0; i < 20; i++) await ben.Socket.SendPartyData(anna.Squad.Id, 5, $"{i}");
-        Assert.Equal(429, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, 5, "20")));
-        Assert.Equal(Enumerable.Range(0, 20).Select(i => $"{ben.Name} says 5 {i}"), await anna.HearAll());
+        Assert.Equal(400, await Answer.Of(anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', 8193))));
+        for (var i = 0; i < 20; i++) await ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, $"{i}");
+        Assert.Equal(429, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "20")));
+        Assert.Equal(Enumerable.Range(0, 20).Select(i => $"{ben.Name} says 21 {i}"), await anna.HearAll());
     }
 
     [Fact]
@@ -111,9 +111,9 @@ public class SquadTests(TwoHosts hosts)
         for (var round = 0; round < 25; round++)
         {
             var words = Enumerable.Range(round * 20, 20).ToArray();
-            await Task.WhenAll(words.SelectMany(word => new[] { anna, ben }.Select(player => player.Socket.SendPartyData(anna.Squad.Id, 5, $"{word}"))));
-            Assert.Equal(words.Select(word => $"{ben.Name} says 5 {word}"), await anna.HearAll());
-            Assert.Equal(words.Select(word => $"{anna.Name} says 5 {word}"), await ben.HearAll());
+            await Task.WhenAll(words.SelectMany(word => new[] { anna, ben }.Select(player => player.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, $"{word}"))));
+            Assert.Equal(words.Select(word => $"{ben.Name} says 21 {word}"), await anna.HearAll());
+            Assert.Equal(words.Select(word => $"{anna.Name} says 21 {word}"), await ben.HearAll());
             hosts.Clock.Advance(TimeSpan.FromSeconds(1));
         }
     }

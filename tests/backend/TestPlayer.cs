@@ -72,7 +72,7 @@ public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
     private void Listen()
     {
         Socket.StatusPresence += change => Write(Describe(change));
-        Socket.Notification += notice => Write($"notice {notice.Code} {notice.Content}".Trim());
+        Socket.Notification += notice => Write($"notice {notice.Code:D} {notice.Content}".Trim());
         Socket.Party += party =>
         {
             Squad = party;
@@ -80,7 +80,7 @@ public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
         };
         Socket.PartyPresence += change => Write($"squad: {Describe(change)}");
         Socket.PartyLeader += leader => Write($"{leader.Presence.Username} leads");
-        Socket.PartyData += data => Write($"{data.Sender.Username} says {data.OpCode} {Encoding.UTF8.GetString(data.Data)}".Trim());
+        Socket.PartyData += data => Write($"{data.Sender.Username} says {data.OpCode:D} {Encoding.UTF8.GetString(data.Data)}".Trim());
         Socket.Matched += matched =>
         {
             Match = matched;

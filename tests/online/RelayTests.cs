@@ -116,7 +116,7 @@ public sealed class RelayTests : IDisposable
     [Fact]
     public void A_raid_waits_for_whose_line_broke_also_when_nobody_else_is_left()
     {
-        var (leader, breaks) = (Connect("a"), new Visitor("b", hasThread: false));
+        var (leader, breaks) = (Connect("a"), new Visitor("b", TimeProvider.System));
         _visitors.Add(breaks);
         Assert.True(breaks.Client.Connect(new RelaySettings { Port = _relay.Port, AppVersion = "1.0" }, "b"));
         foreach (var visitor in _visitors)
@@ -206,6 +206,63 @@ public sealed class RelayTests : IDisposable
         Until(() => guest.Client.Room != null);
     }
 
+    [Fact]
+    public void One_account_has_three_places()
+    {
+        using var relay = Relay.Start(0, false, (user, _, _) => Task.FromResult<Pass?>(new(user)));
+        var own = Enumerable.Range(0, 4).Select(i => Connect("a", relay)).ToArray();
+        foreach (var (i, visitor) in own[..3].Index())
+        {
+            visitor.Client.JoinOrCreate(Room with { Name = $"private_{i}" });
+            Until(() => visitor.Client.Room != null);
+        }
+
+        own[3].Client.JoinOrCreate(Room);
+        Until(() => own[3].News.Count == 3);
+        Assert.Equal("refused You are in several raids already. Leave one of them first.", own[3].News[^1]);
+        own[0].Client.Disconnect();
+        var other = Connect("b", relay);
+        other.Client.JoinOrCreate(Room);
+        Until(() => other.Client.Room != null);
+        own[3].Client.JoinOrCreate(Room);
+        Until(() => own[3].Client.Room != null);
+    }
+
+    [Fact]
+    public void Whoever_only_takes_up_a_place_leaves_it_after_a_minute()
+    {
+        var (time, step) = (new HandClock(), TimeSpan.FromMilliseconds(10));
+        using var relay = Relay.StartByHand(time);
+        var (plays, waits) = (new Visitor("a", time), new Visitor("b", time));
+        foreach (var visitor in (Visitor[])[plays, waits])
+        {
+            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
+            Pass(1);
+            Assert.True(visitor.Client.JoinOrCreate(Room));
+            Pass(1);
+        }
+
+        plays.StartRaid(new FrameComparison());
+        Pass(55);
+        Assert.NotNull(waits.Client.Room);
+        Pass(10);
+        Assert.Equal("disconnected Kicked", waits.News[^1]);
+        Assert.NotNull(plays.Client.Room);
+        plays.Client.Disconnect();
+
+        void Pass(int seconds)
+        {
+            for (var passed = TimeSpan.Zero; passed.TotalSeconds < seconds; passed += step)
+            {
+                time.Now += step;
+                relay.Service();
+                waits.Client.Service();
+                plays.Client.Service();
+                plays.Raid?.Update(step);
+            }
+        }
+    }
+
     /// As if somebody had written a foreign address on his packets: whoever lives there hears next to nothing.
     [Fact]
     public void An_address_that_never_answers_gets_less_than_was_sent()
@@ -293,14 +350,22 @@ public sealed class RelayTests : IDisposable
         while (!happened());
     }
 
+    private sealed class HandClock : TimeProvider
+    {
+        public TimeSpan Now { get; set; }
+        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+        public override long GetTimestamp() => Now.Ticks;
+    }
+
     private sealed class Visitor : IRoomListener, ITickRecorder
     {
         private readonly Stopwatch _clock = new();
         private FrameComparison? _frames;
 
-        public Visitor(string user, bool hasThread = true)
+        /// With a clock he lives only while he is serviced.
+        public Visitor(string user, TimeProvider? time = null)
         {
-            Client = new(hasThread);
+            Client = new(hasThread: time == null, time);
             Client.UserId = user;
             Client.AddListener(this);
         }

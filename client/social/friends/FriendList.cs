@@ -23,6 +23,9 @@ public sealed class FriendList(SocialPlayer me)
 
     public bool IsFriend(string userId) => Find(userId) != null;
 
+    /// He waits for an answer.
+    public bool IsAskedBy(string userId) => PendingFriendRequests.Any(request => request.User.Id == userId);
+
     /// None: the server has refused.
     public async Task<IReadOnlyList<FriendEntry>?> GetFriendList()
     {
@@ -88,8 +91,11 @@ public sealed class FriendList(SocialPlayer me)
         Tracking.TrackEvent("Add_Friend", new() { ["from"] = "in_game_invite", ["friend_id"] = friendUserID });
     });
 
-    public Task<bool> RejectFriendRequest(FriendEntry friend) =>
-        me.TryForHim("rejecting friend request", () => me.Client.DeleteFriends(friend.User.Id));
+    public Task<bool> RejectFriendRequest(FriendEntry friend) => me.TryForHim("rejecting friend request", async () =>
+    {
+        await me.Client.DeleteFriends(friend.User.Id);
+        await UpdateRequests();
+    });
 
     public Task<bool> RemoveFriend(FriendEntry friend) => me.TryForHim("removing friend", async () =>
     {

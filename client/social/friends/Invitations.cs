@@ -9,8 +9,6 @@ namespace Draskel.Client;
 /// How players reach each other outside of a squad.
 public sealed class Invitations(SocialPlayer me)
 {
-    const int FriendRequest = -2, RequestAccepted = -3, PlayInvitation = 11;
-
     /// The last one, until it is answered.
     Action? waiting;
 
@@ -25,22 +23,30 @@ public sealed class Invitations(SocialPlayer me)
     {
         switch (notification.Code)
         {
-            case FriendRequest:
+            case NotificationCode.FriendRequest:
                 await me.Friends.UpdateRequests();
-                var isOpen = me.Friends.PendingFriendRequests.Any(request => request.User.Id == notification.SenderId);
+                if (me.Friends.IsAskedBy(notification.SenderId))
+                {
+                    me.Notices.OnFriendRequestReceived.Raise(notification.SenderId);
+                    break;
+                }
 
-                // Both have asked at the same moment: they are friends already.
-                if (isOpen) me.Notices.OnFriendRequestReceived.Raise(notification.SenderId);
-                else await me.Friends.Welcome(notification.SenderId);
+                // Either both have asked at the same moment, and are friends already, or he has thought better of it.
+                await me.Friends.GetFriendList();
+                if (me.Friends.IsFriend(notification.SenderId)) me.Notices.OnFriendRequestAccepted.Raise(notification.SenderId);
                 break;
-            case RequestAccepted:
+            case NotificationCode.RequestWithdrawn:
+                await me.Friends.UpdateRequests();
+                me.Notices.OnFriendshipsChanged.Raise();
+                break;
+            case NotificationCode.RequestAccepted:
                 await me.Friends.GetFriendList();
                 await me.Friends.UpdateRequests();
                 me.Notices.OnRemoteFriendRequestAccepted.Raise(notification.SenderId);
                 var met = me.Friends.RecentPlayers;
                 if (met.Find(user => user.Id == notification.SenderId) is { } friend) met.Remove(friend);
                 break;
-            case PlayInvitation:
+            case NotificationCode.PlayInvitation:
                 LastInviterId = notification.SenderId;
                 Read(notification.Content);
                 break;
@@ -79,25 +85,26 @@ public sealed class Invitations(SocialPlayer me)
     /// To the chosen raid.
     public Task<bool> Invite(string friendID) => me.Game.Raids.currentPlayData == null ? Task.FromResult(false) : InviteToPlay(friendID);
 
-    public Task<bool> InviteToPlay(string friendID) => Call("rpcInvitePlayerToPlay", "play", friendID, squad => new
+    public Task<bool> InviteToPlay(string friendID) => Call(Procedure.rpcInvitePlayerToPlay, "play", friendID, squad => new
     {
         playerId = friendID, partyId = squad.Id, playID = me.Game.Raids.currentPlayData?.id ?? "", version = Device.Version,
     });
 
-    public Task<bool> InviteToSquad(string friendID) => Call("rpcInvitePlayerToParty", "party", friendID, squad => new
+    public Task<bool> InviteToSquad(string friendID) => Call(Procedure.rpcInvitePlayerToParty, "party", friendID, squad => new
     {
         playerId = friendID, partyId = squad.Id, version = Device.Version,
     });
 
-    /// With whoever has shared the link that the player has opened.
-    public void ForceFriendship(string userID) => MainThread.Forget(Follow(userID), "Making friends by a link");
+    /// With whoever has shared the link that the player has opened: his id, and his code behind a dot. Links without one only ask him.
+    public void ForceFriendship(string inviter) => MainThread.Forget(Follow(inviter), "Making friends by a link");
 
     /// The same, for who wants to know whether it was possible.
-    internal Task Follow(string userID)
+    internal Task Follow(string inviter)
     {
-        var body = JsonSerializer.Serialize(new { inviterID = me.Id, invitedID = userID });
-        Log.Info($"Force friendship: {body}");
-        var call = me.Client.Call("rpcForceFriendship", body);
+        var userID = IdIn(inviter);
+        Log.Info($"Force friendship: {userID}");
+        var call = me.Client.Call(Procedure.rpcForceFriendship,
+            JsonSerializer.Serialize(new { inviterID = me.Id, invitedID = userID, code = inviter[userID.Length..].TrimStart('.') }));
         Tracking.TrackEvent("Add_Friend", new() { ["from"] = "shared_invite", ["friend_id"] = userID });
         return call;
     }
@@ -110,7 +117,7 @@ public sealed class Invitations(SocialPlayer me)
     public void ShareInviteLink()
     {
         const string query = "af_xp=referral&pid=User_invite&c=DRASKEL_SOCIAL&deep_link_value=FRIEND_INVITE&af_sub1=", result = "Copied", app = "clipboard";
-        Device.Clipboard = $"🕹️ Join {me.Account.DisplayName} in Draskel! {GameSettings.Instance.InviteLink}?{query}{me.Id}";
+        Device.Clipboard = $"🕹️ Join {me.Account.DisplayName} in Draskel! {GameSettings.Instance.InviteLink}?{query}{me.Id}.{me.Account.InviteCode}";
         UIManager.Toast("Copied. Paste it where your friend reads it.", Meaning.Done);
         Log.Info($"Share result: {result}, selected app: {app}");
         Tracking.TrackEvent("Player_Share_Invite", new() { ["result"] = result, ["selected_app"] = app });
@@ -129,10 +136,12 @@ public sealed class Invitations(SocialPlayer me)
         ForceFriendship(inviter);
         SocialManager.FriendToAddOnBoot = null;
         Tracking.TrackEvent("Launched_From_Share");
-        if (SocialManager.FriendToAddIsFromInstall) Tracking.SetUserProperty("Referral_Player_ID", inviter);
+        if (SocialManager.FriendToAddIsFromInstall) Tracking.SetUserProperty("Referral_Player_ID", IdIn(inviter));
     }
 
-    async Task<bool> Call(string procedure, string what, string friendID, Func<Party, object> write)
+    static string IdIn(string inviter) => inviter.Split('.')[0];
+
+    async Task<bool> Call(Procedure procedure, string what, string friendID, Func<Party, object> write)
     {
         if (me.Squad.Current == null) await me.Squad.CreateSquad();
         if (me.Squad.Current is not { } squad) return false;

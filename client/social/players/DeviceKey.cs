@@ -13,7 +13,6 @@ public static class DeviceKey
         try
         {
             Files.Replace(FileName, fresh);
-            if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(Path.Combine(Files.Folder, FileName), UnixFileMode.UserRead | UnixFileMode.UserWrite);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -36,7 +36,7 @@ public sealed class SocialNotices
     /// The player has accepted.
     public Notice<string> OnFriendRequestAccepted { get; } = new();
 
-    /// With each of the three above, and when somebody else has ended one.
+    /// With each of the three above, and when somebody else has ended one or doesn't ask any more.
     public Notice OnFriendshipsChanged { get; } = new();
 
     /// The squad's id, the name of who invites, and the raid's id.

@@ -49,7 +49,7 @@ public sealed class Rating(SocialPlayer me)
         Log.Info(body);
         try
         {
-            await me.Client.Call("createLeaderboard", body);
+            await me.Client.Call(Procedure.createLeaderboard, body);
             Log.Info("Leaderboard created");
         }
         catch (BackendError error)
@@ -90,7 +90,7 @@ public sealed class Rating(SocialPlayer me)
     {
         try
         {
-            await me.Client.Call("addScoreToLeaderboard", JsonSerializer.Serialize(new { id = leaderboardID, score, ownerId = me.Id }));
+            await me.Client.Call(Procedure.addScoreToLeaderboard, JsonSerializer.Serialize(new { id = leaderboardID, score, ownerId = me.Id }));
         }
         catch (BackendError error)
         {

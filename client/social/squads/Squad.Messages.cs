@@ -22,32 +22,35 @@ public sealed partial class Squad
     public Task<bool> RequestStatus() => Ask(OPCODE_REQUEST_STATUS);
 
     /// To the other members. Without a squad whoever wanted to say something stops there.
-    internal Task Say(long opCode, string text = "") =>
+    internal Task Say(PartyMessage opCode, string text = "") =>
         Current is { } squad ? me.Socket.SendPartyData(squad.Id, opCode, text) : Task.FromCanceled(new(canceled: true));
 
-    internal Task Say<T>(long opCode, T body) where T : class => Say(opCode, PartyBody.Write(body));
+    internal Task Say<T>(PartyMessage opCode, T body) where T : class => Say(opCode, PartyBody.Write(body));
 
     internal async Task Receive(PartyData message)
     {
-        Log.Info($"Received party data: {message.OpCode}");
+        Log.Info($"Received party data: {message.OpCode:D}");
         if (message.PartyId != Current?.Id) return;
         switch (message.OpCode)
         {
             case OPCODE_SENT_MATCHMAKING_SEARCH:
-                me.Matchmaking.Follow(Read<PartyMatchmakingInfo>(), message.PartyId);
+                var search = Read<PartyMatchmakingInfo>();
+                if (IsRaid(search.playID)) me.Matchmaking.Follow(search, message.PartyId);
                 break;
             case OPCODE_SENT_MATCHMAKING_CANCEL:
                 me.Matchmaking.Follow(Read<PlayCancel>());
                 break;
             case OPCODE_FORCE_MATCHMAKING_START:
-                me.Matchmaking.Follow(Read<PartyMatchmakingForceStart>());
+                var start = Read<PartyMatchmakingForceStart>();
+                if (IsRaid(start.playID)) me.Matchmaking.Follow(start);
                 break;
             case OPCODE_SET_READY_STATUS:
                 var ready = Read<SetReadyStatus>();
                 if (GetSquadMember(ready.userID!) != null) me.Matchmaking.SetReady(ready.userID!, ready.ready);
                 break;
             case OPCODE_SET_SELECTED_RAID:
-                me.Matchmaking.Follow(Read<SelectedRaid>());
+                var selected = Read<SelectedRaid>();
+                if (IsRaid(selected.raidID)) me.Matchmaking.Follow(selected);
                 break;
             case OPCODE_SENT_CANCEL_RAID:
                 me.Matchmaking.FollowCancel();
@@ -81,7 +84,10 @@ public sealed partial class Squad
         T Read<T>() => PartyBody.Read<T>(message.Data);
     }
 
-    async Task<bool> Ask(long opCode)
+    /// The leader may say anything. Without a raid the player could choose none either.
+    bool IsRaid(string? id) => me.Game.Raids.GetPlayData(id) != null;
+
+    async Task<bool> Ask(PartyMessage opCode)
     {
         await Say(opCode);
         return true;

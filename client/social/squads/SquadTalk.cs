@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// What squad members write to each other. All of it travels as it stands, by the numbers of `SocialManager.OPCODE_…`.
+// What squad members write to each other. All of it travels as it stands, by the numbers of `PartyMessage`.
 
 /// The leader looks for opponents.
 sealed record PartyMatchmakingInfo(string? PartyID, string? playID, string? region, string? RemoteTicket);

@@ -27,7 +27,7 @@ static class Squads
     static Node Invited() => Meet(static friend => SocialManager.OnPlayInviteReceived.Raise("", "Lin", "rome"));
 
     [Scene("look/squad-question")]
-    static Node Asked() => Meet(static friend => friend.Call("rpcInvitePlayerToPlay",
+    static Node Asked() => Meet(static friend => friend.Call(Procedure.rpcInvitePlayerToPlay,
         $$"""{"playerId":"{{SocialManager.Instance!.Account.Id}}","partyId":"other","playID":"rome","version":"{{Device.Version}}"}"""));
 
     [Scene("look/match-search")]
@@ -51,11 +51,11 @@ static class Squads
             SocialManager.Instance.TrySetUsername("Nova");
             friend.SetStatus("1");
             friend.JoinParty(squad);
-            friend.SendPartyData(squad, SocialManager.OPCODE_LOADOUT_CHANGED, PartyBody.Write(new SquadMemberLoadout
+            friend.SendPartyData(squad, PartyMessage.OPCODE_LOADOUT_CHANGED, PartyBody.Write(new SquadMemberLoadout
             {
                 userID = friend.Session!.UserId, outfit_id = "outfit_3", weapon_id = "smg", cosmeticInfo = new() { gender = true, hairStyleIndex = 2, skinToneIndex = 3 },
             }));
-            friend.SendPartyData(squad, SocialManager.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{friend.Session.UserId}}","ready":true}""");
+            friend.SendPartyData(squad, PartyMessage.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{friend.Session.UserId}}","ready":true}""");
             Scenes.KeepAlive(new Node { new Cue(() => then(friend), after: .5f) });
         });
     }

@@ -318,7 +318,7 @@ public sealed class LessonTests : PlayedTest
         var squad = OpenSquad(lin);
         MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(squad.Id), "Joining"));
         Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
-        lin.SendPartyData(squad.Id, SocialManager.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = raid, soloMode = false }));
+        lin.SendPartyData(squad.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = raid, soloMode = false }));
         Until(() => GameManager.Instance!.PlayData.id == raid, "The leader's choice");
     }
 

@@ -48,6 +48,32 @@ public sealed class FriendTests : SocialTest
         Assert.Equal(["Bob_"], Names(Ann.Friends.OnlineFriends));
     }
 
+    /// Everybody can read a player's id, and write a link with it.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_players_link_makes_friends_and_one_without_his_code_only_asks(bool hasCode)
+    {
+        Ann.Invitations.ShareInviteLink();
+        var link = Device.Clipboard!;
+        Do(() => Bob.Friends.TryAddFriend(hasCode ? link : link[..link.LastIndexOf('.')]));
+        Assert.Equal(hasCode ? ["Bob_"] : [], Names(Ann.Friends.Friends));
+        Assert.Equal(hasCode ? [] : ["Bob_"], Names(Ann.Friends.PendingFriendRequests));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(8)]
+    public void A_request_that_was_taken_back_is_none(int framesBetween)
+    {
+        Bob.Notices.OnFriendRequestReceived.Subscribe(this, heard.Add);
+        Ann.Friends.TryAddFriend("bob_");
+        Frame(framesBetween);
+        Ann.Client.DeleteFriends(Bob.Id);
+        Frame(8);
+        Assert.Equal((framesBetween > 0 ? 1 : 0, false), (heard.Count, Bob.Friends.IsAskedBy(Ann.Id)));
+    }
+
     [Fact]
     public void Whose_answer_to_a_friend_is_lost_with_the_line_can_give_it_again()
     {

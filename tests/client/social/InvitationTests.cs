@@ -26,7 +26,7 @@ public sealed class InvitationTests : SocialTest
         Device.Version = mine;
         var content = new Dictionary<string, string> { ["partyId"] = "squad", ["username"] = "Bob_", ["playID"] = "apo" };
         if (theirs != null) content["version"] = theirs;
-        await Ann.Invitations.Receive(new(11, Bob.Id, JsonSerializer.Serialize(content)));
+        await Ann.Invitations.Receive(new(NotificationCode.PlayInvitation, Bob.Id, JsonSerializer.Serialize(content)));
         Assert.Equal(problem == null ? ["squad Bob_ apo"] : [], heard);
         Assert.Contains(problem ?? "Bob_ has invited you to play!", Dialog);
         Assert.Equal(problem == null ? "squad" : null, Ann.Invitations.LastPartyId);
@@ -39,7 +39,7 @@ public sealed class InvitationTests : SocialTest
     [InlineData("""{ "partyId": "squad" }""")]
     public async Task What_is_no_invitation_is_left_alone(string content)
     {
-        await Ann.Invitations.Receive(new(11, Bob.Id, content));
+        await Ann.Invitations.Receive(new(NotificationCode.PlayInvitation, Bob.Id, content));
         Assert.Equal((0, null), (heard.Count, Dialog));
     }
 

@@ -16,7 +16,7 @@ public sealed class SquadScreenTests : PlayedTest
         var lin = Join();
         Assert.Equal((true, "Ready"), (IsShown, Offered));
 
-        lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, SocialManager.OPCODE_SENT_CANCEL_RAID, "");
+        lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, PartyMessage.OPCODE_SENT_CANCEL_RAID, "");
         Frame(8);
         Assert.Equal((false, "Ready"), (IsShown, Offered));
 
@@ -64,7 +64,7 @@ public sealed class SquadScreenTests : PlayedTest
         Until(static () => IsShown && SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
         Assert.Equal("Not Ready", Line());
         lin.SetStatus("4");
-        lin.SendPartyData(SocialManager.Instance.CurrentSquad.Id, SocialManager.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{lin.Session!.UserId}}","ready":false}""");
+        lin.SendPartyData(SocialManager.Instance.CurrentSquad.Id, PartyMessage.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{lin.Session!.UserId}}","ready":false}""");
         Frame(8);
         Assert.Equal("In Raid", Line());
         lin.SetStatus("1");
@@ -81,7 +81,7 @@ public sealed class SquadScreenTests : PlayedTest
     {
         StartAtHome();
         var (lin, isSentAway) = (Backend.Enter("Lin"), false);
-        lin.PartyData += message => isSentAway |= message.OpCode == SocialManager.OPCODE_FORCE_LEAVE;
+        lin.PartyData += message => isSentAway |= message.OpCode == PartyMessage.OPCODE_FORCE_LEAVE;
         lin.JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
         Until(static () => IsShown && SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
         Until(static () => !UIManager.Instance!.IsCovered && !InitializationManager.Instance!._splashCanvas.Active, "The sight of the yard");
@@ -100,7 +100,7 @@ public sealed class SquadScreenTests : PlayedTest
     public void Who_is_taken_along_needs_neither_a_key_card_nor_gold()
     {
         var (lin, me) = (Join(), SocialManager.Instance!);
-        lin.SendPartyData(me.CurrentSquad!.Id, SocialManager.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
+        lin.SendPartyData(me.CurrentSquad!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
         Frame(8);
         Assert.Contains(Choice(), static text => text.Value == "Your leader pays");
         lin.LeaveParty(me.CurrentSquad.Id);
@@ -142,7 +142,7 @@ public sealed class SquadScreenTests : PlayedTest
 
         void Choose(FakeClient leader)
         {
-            leader.SendPartyData(me.CurrentSquad!.Id, SocialManager.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "desert", soloMode = false }));
+            leader.SendPartyData(me.CurrentSquad!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "desert", soloMode = false }));
             Frame(8);
         }
 
@@ -168,7 +168,7 @@ public sealed class SquadScreenTests : PlayedTest
     public void Nobody_is_left_alone_with_a_map_that_only_his_leader_can_play()
     {
         var (lin, game) = (Join(), GameManager.Instance!);
-        lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, SocialManager.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
+        lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
         Frame(8);
         Assert.Equal(("rome", true), (game.PlayData.id, game.IsCurrentWorldLocked()));
 
@@ -186,7 +186,7 @@ public sealed class SquadScreenTests : PlayedTest
     {
         var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
         Backend.Relay = new("local", "127.0.0.1", 9);
-        lin.SendPartyData(squad, SocialManager.OPCODE_FORCE_MATCHMAKING_START, PartyBody.Write(new { MatchID = "room", playID = "rome", region = "eu", duration = 1f }));
+        lin.SendPartyData(squad, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, PartyBody.Write(new { MatchID = "room", playID = "rome", region = "eu", duration = 1f }));
         Frame(8);
         Assert.True(SocialManager.Instance.IsInMatchOrFakeMatch);
         MultiplayerManager.Instance!.ConnectToSessionGame("room", 1);
@@ -245,7 +245,7 @@ public sealed class SquadScreenTests : PlayedTest
             me.SetReadyStatus(player);
             Frame(8);
             if (leader is { } isReady)
-                lin.SendPartyData(me.CurrentSquad!.Id, SocialManager.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = isReady }));
+                lin.SendPartyData(me.CurrentSquad!.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = isReady }));
             Frame(8);
         }
 
@@ -375,6 +375,28 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     [Fact]
+    public void Who_asks_for_friendship_again_and_again_is_told_of_once()
+    {
+        StartAtHome();
+        Until(static () => IsShown, "The squad");
+        var mara = Backend.Enter("Mara");
+        var (me, told, wasTold) = (SocialManager.Instance!.Account, 0, false);
+        for (var times = 0; times < 5; times++)
+        {
+            mara.DeleteFriends(me.Id);
+            Frame(8);
+            mara.AddFriends([], [me.User.Username]);
+        }
+        for (var frame = 0; frame < 64 * 20; frame++, Frame())
+        {
+            var isTold = Words().Contains("Mara sent you a friend request");
+            if (isTold && !wasTold) told++;
+            wasTold = isTold;
+        }
+        Assert.Equal(1, told);
+    }
+
+    [Fact]
     public void Whoever_loses_his_line_again_says_no_farewell_either()
     {
         var lin = Join();
@@ -413,7 +435,7 @@ public sealed class SquadScreenTests : PlayedTest
     {
         StartAtHome();
         var (lin, squad) = EnterLin();
-        lin.Call("rpcInvitePlayerToPlay", JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
+        lin.Call(Procedure.rpcInvitePlayerToPlay, JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
         Frame(30);
         Assert.True(IsAsked());
         Scenes.FindAll<Button>().Single(button => button.Caption == answer).Clicked.Raise();
@@ -431,7 +453,7 @@ public sealed class SquadScreenTests : PlayedTest
     {
         StartAtHome();
         var (lin, squad) = EnterLin();
-        lin.Call("rpcInvitePlayerToPlay", JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
+        lin.Call(Procedure.rpcInvitePlayerToPlay, JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
         Frame(30);
         UIManager.Instance!.HideAll();
         Scenes.FindAll<Button>().Single(button => button.Caption == answer).Clicked.Raise();
@@ -462,7 +484,7 @@ public sealed class SquadScreenTests : PlayedTest
 
         void Wear(string outfitId, string weaponId)
         {
-            lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, SocialManager.OPCODE_LOADOUT_CHANGED,
+            lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, PartyMessage.OPCODE_LOADOUT_CHANGED,
                 PartyBody.Write(new SquadMemberLoadout { userID = lin.Session!.UserId, outfit_id = outfitId, weapon_id = weaponId }));
             Frame(4);
         }

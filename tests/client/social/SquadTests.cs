@@ -24,6 +24,18 @@ public sealed class SquadTests : SocialTest
         Assert.Equal(PlayerStatusCode.InRaid, Ann.Squad.GetSquadMember(Bob.Id)!.Status);
     }
 
+    [Theory]
+    [InlineData(PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, "playID")]
+    [InlineData(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, "playID")]
+    [InlineData(PartyMessage.OPCODE_SET_SELECTED_RAID, "raidID")]
+    public void A_raid_that_isnt_one_changes_nothing(PartyMessage message, string field)
+    {
+        Ann.Matchmaking.SelectRaid("rome");
+        Meet();
+        Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, message, $$"""{"{{field}}":"nowhere"}"""));
+        Assert.Equal(("rome", false, 0), (Bob.Game.Raids.currentPlayData?.id, Bob.Matchmaking.IsInMatchmaking, GameOf(Bob).Started.Count));
+    }
+
     [Fact]
     public void Who_finds_no_place_plays_on_in_a_squad_of_his_own()
     {

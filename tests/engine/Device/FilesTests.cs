@@ -47,4 +47,14 @@ public class FilesTests : FrameTest
         Assert.Equal(2, Files.List("*").Length);
         Files.Delete("save.json");
     }
+
+    [Fact]
+    public void Nobody_else_at_the_machine_reads_what_is_written()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        File.WriteAllText(Path.Combine(folder, "preferences.json.new"), "left by a crash, for all to read");
+        Prefs.Set("place", "the key to a raid");
+        Prefs.Save();
+        Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder, "preferences.json")));
+    }
 }

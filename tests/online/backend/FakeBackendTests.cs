@@ -9,10 +9,10 @@ public class FakeBackendTests
         var backend = new FakeBackend(frame.Enqueue);
         var (anna, ben) = (backend.Enter("Anna"), backend.Enter("Ben"));
         var heard = new List<string>();
-        anna.Notification += notice => heard.Add($"anna {notice.Code}");
+        anna.Notification += notice => heard.Add($"anna {notice.Code:D}");
         anna.PartyPresence += change => heard.Add($"anna +{change.Joins?.Count ?? 0} -{change.Leaves?.Count ?? 0}");
         anna.PartyLeader += leader => heard.Add($"anna led by {leader.Presence.Username}");
-        ben.Notification += notice => heard.Add($"ben {notice.Code}");
+        ben.Notification += notice => heard.Add($"ben {notice.Code:D}");
         ben.Party += party => heard.Add($"ben sees {party.Presences.Count} led by {party.Leader.Username}");
 
         await anna.AddFriends([], ["BEN"]);
@@ -26,5 +26,10 @@ public class FakeBackendTests
 
         var late = await Assert.ThrowsAsync<BackendError>(() => backend.Enter("Carl").JoinParty(party.Id));
         Assert.Equal(409, late.StatusCode);
+
+        // What the true one would refuse must fail in tests, too.
+        var guest = await Assert.ThrowsAsync<BackendError>(() => ben.SendPartyData(party.Id, PartyMessage.OPCODE_SENT_CANCEL_RAID, ""));
+        var newMessage = await Assert.ThrowsAsync<BackendError>(() => anna.SendPartyData(party.Id, (PartyMessage)11, ""));
+        Assert.Equal((403, 400), (guest.StatusCode, newMessage.StatusCode));
     }
 }

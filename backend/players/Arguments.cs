@@ -1,0 +1,15 @@
+using System.Text.Json;
+
+namespace Draskel.Backend;
+
+/// What a procedure is called with. Whatever is missing there or of another kind, the whole call is malformed.
+internal readonly struct Arguments(JsonElement body)
+{
+    public string Text(string name) =>
+        Find(name, JsonValueKind.String).GetString() is { Length: <= 200 } text ? text : throw Refused.Malformed;
+
+    public long Number(string name) => Find(name, JsonValueKind.Number).TryGetInt64(out var number) ? number : throw Refused.Malformed;
+
+    private JsonElement Find(string name, JsonValueKind kind) =>
+        body.ValueKind == JsonValueKind.Object && body.TryGetProperty(name, out var value) && value.ValueKind == kind ? value : throw Refused.Malformed;
+}

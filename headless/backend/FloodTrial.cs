@@ -1,0 +1,134 @@
+using System.Diagnostics;
+using System.Text.Json;
+using Draskel.Online;
+
+namespace Draskel.Headless.Backend;
+
+/// One account, or one address, does as much as it can. Nobody else may notice.
+internal sealed class FloodTrial(ServerProcess server, int relayPort, string folder, int seed)
+{
+    private const int Impatient = 8;
+
+    private static readonly TimeSpan Length = TimeSpan.FromSeconds(5);
+
+    private readonly List<TrialPlayer> _players = [];
+    private int _through;
+
+    /// How many floods did harm.
+    public async Task<int> Run()
+    {
+        var (flooder, victim) = (await Enter(), await Enter());
+        await Impatience(victim);
+        await Requests(flooder, victim);
+        await Rooms(flooder);
+        await RoomNames(flooder);
+        await Accounts();
+        foreach (var player in _players) player.Dispose();
+        return _through;
+    }
+
+    private async Task<TrialPlayer> Enter()
+    {
+        var player = new TrialPlayer(server.Address, $"flood {seed} player {_players.Count}", 1000 + _players.Count);
+        _players.Add(player);
+        await player.Enter();
+        return player;
+    }
+
+    /// Asks for friendship, takes it back and asks again.
+    private async Task Requests(TrialPlayer flooder, TrialPlayer victim)
+    {
+        var heard = 0;
+        victim.Socket.Notification += _ => Interlocked.Increment(ref heard);
+        await Repeat(async () =>
+        {
+            await flooder.Client.AddFriends([], [victim.Name]);
+            await flooder.Client.DeleteFriends(victim.Id);
+        });
+        Tell($"{heard} friend requests heard", heard <= 10);
+    }
+
+    private async Task Rooms(TrialPlayer flooder)
+    {
+        var end = DateTime.UtcNow + Length;
+        var visits = await Task.WhenAll(Enumerable.Range(0, 40).Select(i => RoomVisitor.Stay(relayPort, flooder.Id, flooder.Client.Session!.Token, $"private_{i}", end)));
+        var inside = visits.Count(isInside => isInside);
+        Tell($"{inside} rooms held by one account", inside <= 3);
+    }
+
+    private async Task RoomNames(TrialPlayer flooder)
+    {
+        var before = server.Memory;
+        var found = await Repeat(() => flooder.Client.FindRelay(Guid.NewGuid() + new string('x', 60_000), ""));
+        Tell($"{found} rooms with long names placed, {(server.Memory - before) >> 20} MB more memory", found == 0);
+    }
+
+    /// The server's own machine may make as many as it likes, unless it is told otherwise.
+    private async Task Accounts()
+    {
+        using var strict = new ServerProcess(ServerGroup.FirstPort + 9, ServerGroup.FirstRelay + 9, Path.Combine(folder, "newcomers.db"), "--new-players", "10");
+        strict.Start();
+        var lines = await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => Repeat(async () =>
+        {
+            using var stranger = new RawLine(strict.Address);
+            if (await stranger.Ask("Login", new { DeviceId = $"flood {Guid.NewGuid()}", Create = true, Wire.Game, Wire.Protocol }) != 0) throw new BackendError(429, "");
+        })));
+        var made = lines.Sum();
+        Tell($"{made} new accounts from one address", made is > 0 and <= 20);    // the minute may have ended meanwhile
+    }
+
+    /// Several who never wait for an answer, while somebody else does.
+    private async Task Impatience(TrialPlayer victim)
+    {
+        var quiet = await Measure(victim);
+        using var end = new CancellationTokenSource();
+        var floods = new List<Task>();
+        for (var i = 0; i < Impatient; i++)
+        {
+            var line = new RawLine(server.Address);
+            _ = await line.Ask("Login", new { DeviceId = $"flood {seed} impatient {i}", Create = true, Wire.Game, Wire.Protocol });
+            floods.Add(line.Pour(JsonSerializer.SerializeToUtf8Bytes(new { n = 1, op = "ReadAccount", a = new { } }), end.Token));
+        }
+
+        var loud = await Measure(victim);
+        await end.CancelAsync();
+        await Task.WhenAll(floods);
+        Tell($"answers after {quiet.TotalMilliseconds:n1} ms, and {loud.TotalMilliseconds:n1} ms beside {Impatient} players who don't wait for theirs", loud < (quiet * 10) + TimeSpan.FromMilliseconds(50));
+    }
+
+    private static async Task<TimeSpan> Measure(TrialPlayer player)
+    {
+        var times = new List<TimeSpan>();
+        await Repeat(async () =>
+        {
+            var clock = Stopwatch.StartNew();
+            await player.AddScore(1);
+            times.Add(clock.Elapsed);
+            await Task.Delay(20);
+        });
+        times.Sort();
+        return times[times.Count * 9 / 10];
+    }
+
+    /// How often it was possible.
+    private static async Task<int> Repeat(Func<Task> attempt)
+    {
+        var done = 0;
+        for (var clock = Stopwatch.StartNew(); clock.Elapsed < Length;)
+        {
+            try
+            {
+                await attempt();
+                done++;
+            }
+            catch (BackendError) { }    // refused
+        }
+        return done;
+    }
+
+    private void Tell(string figure, bool isHarmless)
+    {
+        Console.WriteLine($"{figure}{(isHarmless ? "" : ": too much")}");
+        if (!isHarmless) _through++;
+    }
+}

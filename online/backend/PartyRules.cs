@@ -1,0 +1,33 @@
+using System.Reflection;
+using System.Text;
+using System.Text.Json;
+
+namespace Draskel.Online;
+
+/// Who may send which message to his squad. The server asks here, and so does the fake one.
+internal static class PartyRules
+{
+    private const int MostBytes = 8 * 1024;
+
+    private static readonly Dictionary<PartyMessage, Speaker> Speakers = Enum.GetValues<PartyMessage>().ToDictionary(message => message, Read);
+
+    /// The user whom a message is about. None: nobody.
+    public static string? UserIn(string text)
+    {
+        if (text == "") return null;
+        using var body = JsonDocument.Parse(text, new() { AllowDuplicateProperties = false });
+        return body.RootElement.ValueKind == JsonValueKind.Object && body.RootElement.TryGetProperty("userID", out var user) &&
+            user.ValueKind == JsonValueKind.String ? user.GetString() : null;
+    }
+
+    /// None: it may go to the others.
+    public static Refusal? Check(PartyMessage message, string text, bool isLeader, bool isSeeker, bool isAboutSender)
+    {
+        if (!Speakers.TryGetValue(message, out var speaker) || Encoding.UTF8.GetByteCount(text) > MostBytes) return Refusal.Malformed;
+        if (speaker == Speaker.AboutHimself && !isAboutSender) return Refusal.ForOthers;
+        return (speaker == Speaker.Leader && !isLeader) || (speaker == Speaker.Seeker && !isLeader && !isSeeker) ? Refusal.NotLeader : null;
+    }
+
+    private static Speaker Read(PartyMessage message) => typeof(PartyMessage).GetField($"{message}")!.GetCustomAttribute<FromAttribute>()?.Speaker
+        ?? throw new InvalidOperationException($"Who may send {message}? Write [From(…)] in front of it.");
+}
