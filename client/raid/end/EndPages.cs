@@ -31,7 +31,7 @@ public sealed class EndPages : Component
     /// Who comes back after it sees his raid first. Whoever leaves at once ends this wait, as all others.
     static void ShowAfter<T>(float seconds) where T : EndScreen => Tweens.Call(seconds, () =>
     {
-        if (Screens is { LoadingScreen.Active: true }) ShowAfter<T>(seconds);
+        if (Screens is { LoadingScreen.Active: true }) ShowAfter<T>(SecondsToLie);
         else Screens?.ShowPopup<T>();
     });
 }
