@@ -142,8 +142,9 @@ public sealed partial class MultiplayerManager : IRoomListener
     void Enter(ISessionLine line, string user, int slots)
     {
         OnConnectedToRoomEvent.Raise();
-        var mode = HasReturned || RoomRules.IsPrivate(Client?.Room?.Name) ? null : GameManager.Instance!.PlayData;
-        SessionRunner.StartNetworked(Arguments(user) with { Slots = slots, Admits = room => RoomRules.Fit((RuntimeConfig)room, mode) }, line);
+        var mode = GameManager.Instance!.PlayData;
+        var isUnknown = RoomRules.IsPrivate(Client?.Room?.Name) || IsReturning && RaidEndManager.Instance?.Open?.Mode != mode.id;
+        SessionRunner.StartNetworked(Arguments(user) with { Slots = slots, Admits = room => RoomRules.Fit((RuntimeConfig)room, isUnknown ? null : mode) }, line);
         OnGameStarted.Raise();
     }
 

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Reflection;
 using System.Text.Json.Nodes;
 using Draskel.Online;
 
@@ -8,8 +9,11 @@ namespace Draskel.Client.Tests;
 /// The way back into a raid that goes on without the player.
 public sealed class ReturnTests : RelayedTest
 {
-    static readonly WeightedValue<AssetRefGameModifier>[] modifiers = GameAssets.Find<PlayData>("mode_desert_ftue").gameModifiers;
+    static readonly PlayData desert = GameAssets.Find<PlayData>("mode_desert_ftue");
+    static readonly WeightedValue<AssetRefGameModifier>[] modifiers = desert.gameModifiers;
+    static readonly PropertyInfo TimerRaid = typeof(PlayData).GetProperty(nameof(PlayData.TimerRaid))!;
 
+    readonly object? usualTimer = TimerRaid.GetValue(desert);
     readonly Cable cable;
 
     public ReturnTests() => cable = new(Port);
@@ -183,6 +187,20 @@ public sealed class ReturnTests : RelayedTest
         UntilToldAtHome("Your raid is over");
         Assert.Equal(things, Things());
         Assert.Empty(belongings.LostLoadouts.All);
+    }
+
+    /// A session that finds out by itself that it can't go on has ended before anybody is told.
+    [Fact]
+    public void A_raid_that_is_called_off_gives_back_what_was_brought()
+    {
+        StartAtHome();
+        var things = Things();
+        BeginAlone();
+        SessionRunner.ShutdownAll();
+        RaidEndManager.Instance!.CallOff("Nobody knows whose raid is the right one.");
+        UntilToldAtHome("Your raid is over");
+        Assert.Equal((things, 0), (Things(), PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed));
+        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
     /// He was the last one in it, so nobody can have taken his things.
@@ -366,15 +384,11 @@ public sealed class ReturnTests : RelayedTest
         Assert.Single(belongings.LostLoadouts.All);
     }
 
-    /// A raid whose time is up kills whoever is still there.
+    /// A raid whose time is up kills whoever is still there. Who comes back to it finds the same rules.
     static void EndSoon(Action begin)
     {
-        var mode = GameAssets.Find<PlayData>("mode_desert_ftue");
-        var timer = typeof(PlayData).GetProperty(nameof(PlayData.TimerRaid))!;
-        var usual = timer.GetValue(mode);
-        timer.SetValue(mode, 12);
+        TimerRaid.SetValue(desert, 12);
         begin();
-        timer.SetValue(mode, usual);
     }
 
     /// What the next start finds.
@@ -459,6 +473,7 @@ public sealed class ReturnTests : RelayedTest
     public override void Dispose()
     {
         modifiers[0].Value = AssetGuid.Of("mod_none");
+        TimerRaid.SetValue(desert, usualTimer);
         cable.Dispose();
         base.Dispose();
     }
