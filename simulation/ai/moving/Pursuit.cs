@@ -46,10 +46,34 @@ public abstract class Pursuit : LeafAction
 
 public sealed class ChaseTarget : Pursuit
 {
+    /// Heads and arms reach so much farther than the bodies that hold each other off. Claws have to reach farther still.
+    private static readonly Fixed ArmsLength = Fixed.Ratio(13, 10);
+
     private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Dog | AgentKinds.Bot;
+
+    /// Enemies stop where they touch their target: players would lose sight of themselves among them.
+    public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
+    {
+        if (!frame.Has<Enemy>(entity) || !IsTouchingTarget(frame, entity))
+        {
+            base.Run(frame, entity, ref context);
+            return;
+        }
+
+        frame.Halt(entity);
+        Errands.ClockOf(frame, entity, Kinds) = Errands.LookAgain;
+    }
 
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
         TryGetPlace(frame, frame.TargetOf(entity), out goal);
+
+    private static bool IsTouchingTarget(Frame frame, EntityHandle entity) =>
+        frame.TryGetTarget(entity, out var own, out var target)
+        && Targeting.IsWithin(own.XOZ, target.XOZ, ArmsLength * (WidthOf(frame, entity) + WidthOf(frame, frame.TargetOf(entity))));
+
+    /// From the middle of a body to its side.
+    private static Fixed WidthOf(Frame frame, EntityHandle entity) =>
+        frame.TryGet(entity, out PhysicsCollider3D body) ? body.Shape.Radius : 0;
 }
 
 /// Stands still while a weapon that needs it winds up.

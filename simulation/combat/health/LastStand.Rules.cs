@@ -2,6 +2,12 @@ namespace Draskel.Simulation;
 
 public partial struct LastStand
 {
+    /// Whether this mate stands. Whoever lies there dies when none of them does, be it for a moment: his squad is beaten as a whole.
+    /// One whose player is gone counts for as long as his character is there.
+    public static bool CanHelp(Frame frame, EntityHandle mate) =>
+        frame.Has<PlayerCharacter>(mate) && !frame.IsAboard(mate) && frame.TryGet(mate, out Health health) && health.CurrentValue >= 1
+        && frame.TryGet(mate, out Stun stun) && !stun.IsActive && frame.TryGet(mate, out KnockDown fall) && !fall.IsActive;
+
     public void Refill() => CurrentCharges = MaxCharges;
 
     /// Puts the character on the ground. Nobody stumbles over it there, and no shot finds it.

@@ -123,14 +123,11 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         if (frame.Has<Interactable>(downed)) frame.Ref<Interactable>(downed).User = default;
     }
 
-    /// A mate on his feet. One whose player is gone counts for as long as his character is there.
     private static bool IsAnybodyAbleToHelp(Frame frame, EntityHandle downed, int team)
     {
-        foreach (var other in frame.Each<PlayerLink, Health, Stun, KnockDown>())
+        foreach (var other in frame.Each<PlayerLink>())
         {
-            if (other != downed && frame.Ref<PlayerLink>(other).TeamID == team && frame.Has<PlayerCharacter>(other) && !frame.IsAboard(other)
-                && frame.Ref<Health>(other).CurrentValue >= 1 && !frame.Ref<Stun>(other).IsActive && !frame.Ref<KnockDown>(other).IsActive)
-                return true;
+            if (other != downed && frame.Ref<PlayerLink>(other).TeamID == team && LastStand.CanHelp(frame, other)) return true;
         }
 
         return false;

@@ -44,6 +44,27 @@ public sealed class EnemyTests
         Assert.True(frame.Ref<PhysicsCollider3D>(enemy).Enabled && frame.Ref<NavMeshSteeringAgent>(enemy).MaxSpeed > 0);
     }
 
+    /// Their bodies hold each other off at 0.8, but heads and arms reach farther.
+    [Theory]
+    [InlineData("enemy_zombie")]
+    [InlineData("enemy_hard")]
+    public void Enemies_strike_their_victim_without_standing_in_him(string kind)
+    {
+        using var hunt = Start(kind);
+        var (frame, player, enemy, hits, nearest) = (hunt.Frame, hunt.Squad[0], hunt.Enemies[0], 0, 100.0);
+        for (var tick = 0; tick < 15 * Second; tick++)
+        {
+            frame.Place(player, default, FixedQuaternion.Identity);
+            hunt.Step(isEndless: true);
+            hits += hunt.Raised<EventDamaged>().Count(hit => hit.damageInfo.Target == player);
+            var way = frame.Ref<Transform3D>(enemy).Position - frame.Ref<Transform3D>(player).Position;
+            nearest = Math.Min(nearest, way.Length.Raw / 65536.0);
+        }
+
+        Assert.InRange(nearest, 0.9, 1.1);
+        Assert.InRange(hits, 8, 15);
+    }
+
     [Fact]
     public void Whom_a_swarm_drone_kills_is_told_by_whom()
     {

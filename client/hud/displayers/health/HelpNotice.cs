@@ -24,13 +24,13 @@ public sealed class HelpNotice : Component
     }
 
     /// The player has a mate, and he can't help any more: then nobody lies there to the end.
-    public static bool HasLostHelp(Frame frame) => MatesOf(frame) is { Count: > 0 } mates && !mates.Exists(mate => IsUp(frame, mate));
+    public static bool HasLostHelp(Frame frame) => MatesOf(frame) is { Count: > 0 } mates && !mates.Exists(mate => LastStand.CanHelp(frame, mate));
 
     static string FindHelp(Frame frame)
     {
         if (frame.IsBeingExecuted(Q.Me)) return NoHelp;
         if (frame.Ref<LastStand>(Q.Me).IsRecovering) return "Hold on: your mate is with you";
-        var helper = MatesOf(frame).Find(mate => IsUp(frame, mate));
+        var helper = MatesOf(frame).Find(mate => LastStand.CanHelp(frame, mate));
 
         // Bots always come.
         return helper.IsNone ? NoHelp : frame.Has<HFSMAgent>(helper) ? "Your mate is coming" : "Your mate can still help";
@@ -43,9 +43,4 @@ public sealed class HelpNotice : Component
             if (other != Q.Me && frame.Ref<PlayerLink>(other).TeamID == frame.Ref<PlayerLink>(Q.Me).TeamID) mates.Add(other);
         return mates;
     }
-
-    static bool IsUp(Frame frame, EntityHandle mate) =>
-        !frame.Ref<Health>(mate).IsDead
-        && !(frame.TryGet(mate, out LastStand state) && state.IsActive)
-        && !(frame.TryGet(mate, out PlayerCharacter character) && character.Extracted);
 }

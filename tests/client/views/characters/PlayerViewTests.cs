@@ -112,13 +112,19 @@ public sealed class PlayerViewTests : SquadTest
     }
 
     /// Some time was left on his clock.
-    [Fact]
-    public void Who_lies_there_when_his_mate_falls_is_told_why_it_ended()
+    [Theory]
+    [InlineData("is beaten")]
+    [InlineData("is stunned")]
+    [InlineData("is thrown down")]
+    public void Who_lies_there_when_his_mate_falls_is_told_why_it_ended(string mate)
     {
         LandWithSquad();
         StrikeDown(Q.Me, Foe);
         Frame(2);
-        StrikeDown(Mate, Foe);
+        var signals = Simulation.GameFrame.get_Signals(Q.FP);
+        if (mate == "is beaten") StrikeDown(Mate, Foe);
+        else if (mate == "is stunned") signals.OnStunned(new() { Target = Mate, Duration = 1 });
+        else signals.OnKnockedDown(new() { Target = Mate, Direction = FixedVector3.Forward });
         Until(() => IsOver, "The end");
         Assert.EndsWith(", with nobody left to help", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
     }
