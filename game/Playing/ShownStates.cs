@@ -48,13 +48,18 @@ sealed class ShownStates
         if (health.IsDead) return;
         Note("stunned", rig.IsBusy(Busy.Stunned) == frame.Ref<Stun>(entity).IsActive);
         Note("thrown down", rig.IsBusy(Busy.KnockedDown) == frame.Ref<KnockDown>(entity).IsActive);
-        Note("dashing", rig.IsBusy(Busy.Dashing) == frame.Ref<Dash>(entity).IsDashing);
+
+        // The player himself leaps at once, by what is guessed.
+        Note("dashing", rig.IsBusy(Busy.Dashing) == (Q.IsMe(entity) ? Q.FP : frame).Ref<Dash>(entity).IsDashing);
         Note("down", rig.IsBusy(Busy.Down) == frame.Ref<LastStand>(entity).IsActive);
-        Note("kneeling", rig.IsBusy(Busy.Crouching | Busy.Assisting) == Kneels(frame, entity));
+
+        // A box only knows who opened it last. Whoever did so before him kneels there, too.
+        Note("kneeling", character.TimeSinceStartedLooting > 0 || rig.IsBusy(Busy.Crouching | Busy.Assisting) == Kneels(frame, entity));
 
         void Note(string what, bool isRight) => Add(what, entity, isRight, seconds);
     }
 
+    /// At a box for several, or beside somebody who is down.
     static bool Kneels(Frame frame, EntityHandle entity)
     {
         foreach (var box in frame.Each<Container, Interactable>())
@@ -77,7 +82,10 @@ sealed class ShownStates
         if (healthShownAt.Remove(frame.Number, out var guessed)) Add("the health bar", me, guessed == health.CurrentValue, seconds);
         if (!frame.TryGetTeam(me, out var team)) return;
         var score = frame.Heap.List(frame.Global.Teams)[team].Score;
-        Add("the gauge", me, hud._goalDisplay._goalProgressAmountText.Value.StartsWith($"{score} ", StringComparison.Ordinal), seconds);
+
+        // "31 / 50", or "51" and perhaps the sign of gold beyond the goal.
+        var shown = new string([.. hud._goalDisplay._goalProgressAmountText.Value.TakeWhile(char.IsAsciiDigit)]);
+        Add("the gauge", me, shown == $"{score}", seconds);
     }
 
     void Add(string what, EntityHandle who, bool isRight, float seconds)

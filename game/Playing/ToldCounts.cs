@@ -72,7 +72,9 @@ sealed class ToldCounts
                 break;
             case EventKilled killed:
                 Add(nameof(EventKilled), 1);
-                if (killed.killer == me && killed.character != me) Add("own kills", 1);
+
+                // Pots and barrels only break.
+                if (killed.killer == me && killed.character != me && witness!.Verified.Has<TargetProvider>(killed.character)) Add("own kills", 1);
                 break;
             case EventLastStandStarted or EventContainerSpawned or EventScoreReach or EventScorePerkReach or EventPlayerCommittedExtraction:
                 Add(raised.GetType().Name, 1);

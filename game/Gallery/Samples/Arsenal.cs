@@ -39,7 +39,7 @@ sealed class Arsenal
     [Scene("look/arsenal")]
     static Node Build() => Of(stage => new Arsenal(stage).Play());
 
-    IEnumerable<Wait> Play() => weapons.SelectMany(Fire).Concat(gadgets.SelectMany(Use)).Concat(enemies.SelectMany(Face));
+    IEnumerable<Wait> Play() => weapons.SelectMany(Fire).Concat(gadgets.SelectMany(Use)).Concat(AwaitMissile()).Concat(enemies.SelectMany(Face));
 
     IEnumerable<Wait> Fire((string Id, float Seconds) weapon)
     {
@@ -72,6 +72,20 @@ sealed class Arsenal
         (hands.MoveDirection, hands.AimDirection, hands.FireButton) = (Vector2.UnitX.ToFixed(), Vector2.UnitX.ToFixed(), new(true));
         yield return Wait.Seconds(.3f);
         hands = default;
+    }
+
+    /// A satellite strikes by itself.
+    IEnumerable<Wait> AwaitMissile()
+    {
+        yield return Equip("spawner", EquipmentSlotType.Passive1);
+        Target(6);
+        var isOnItsWay = false;
+        SimulationEvents.Subscribe<EventPassiveItemSubEntitySpawned>(this, _ => isOnItsWay = true);
+        yield return Wait.Until(() => isOnItsWay);
+        yield return Wait.Seconds(.5f);
+        yield return Show("spawner aims");
+        yield return Wait.Seconds(.15f);
+        yield return Show("spawner strikes");
     }
 
     IEnumerable<Wait> Face(string prototype)
