@@ -52,6 +52,15 @@ static class ClientScreens
     [Scene("look/headquarters")]
     static Node Headquarters() => ComeHome(1_221);
 
+    /// He has just come home with the key card.
+    [Scene("look/new-map")]
+    static Node NewMap() => ComeHome(1_221, static () =>
+    {
+        GameManager.Instance!.UnlockWorld("rome");
+        GameManager.Instance.EndSearch(hasKeyCard: true);
+        FTUEDialogueMissionManager.Instance!.TellOfMaps();
+    });
+
     /// The builder is at work, and somebody asks what he builds.
     [Scene("look/buildings")]
     static Node NextBuilding() => ComeHome(120, static () =>
