@@ -232,6 +232,26 @@ public sealed class PinTests : SquadTest
         }
     }
 
+    /// At the lower edge it lay upon them.
+    [Fact]
+    public void A_mates_name_never_lies_upon_buttons()
+    {
+        LandWithSquad();
+        var (first, second, hidden) = (Offers.Instance!._contextualActionButton, Offers.Instance._secondContextualActionButton, 0);
+        first.Show("Loot", "", 0, static () => { });
+        second.Show("Equip", "Shotgun", 0, static () => { });
+        for (var z = -1f; z > -12; z -= .5f)
+        {
+            Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(0, 0, z).ToFixed();
+            Pass(.1f);
+            if (!MatesPin.IsDue) hidden++;
+            else
+                foreach (var button in (UiRect[])[first.Room, second.Room])
+                    Assert.False(ScreenPinController.RectOverlaps(button, MatesPin.Covered, out var depth, 0, 0) && Math.Min(depth.X, depth.Y) > .01f, $"From {z}");
+        }
+        Assert.NotEqual(0, hidden);
+    }
+
     [Fact]
     public void A_pin_finds_no_room_between_the_radio_and_a_missions_progress_and_goes_past_both()
     {
