@@ -13,6 +13,10 @@ public sealed partial class SocialManager
     public List<User> RecentPlayers => player.Friends.RecentPlayers;
 
     public bool IsAskedBy(string userID) => player.Friends.IsAskedBy(userID);
+
+    /// A new friend whom he hasn't asked has come by a link.
+    public bool HasAsked(string userID) => player.Friends.HasAsked(userID);
+
     public PlayerStatusCode StatusOf(string friendID) => player.Friends.StatusOf(friendID);
 
     public int Elo => player.Rating.Elo;

@@ -105,7 +105,8 @@ public sealed partial class HUDManager
                 if (SocialManager.Instance!.GetSquadMember(id) == null) Tell(id, "{0} is now online", "invite them", Invite);
             }, SecondsToComeBack);
         });
-        SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, id => Tell(id, "{0} accepted your friend request", "invite them", Invite));
+        SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, id =>
+            Tell(id, SocialManager.Instance!.HasAsked(id) ? "{0} accepted your friend request" : "{0} is your friend now", "invite them", Invite));
         SocialManager.OnFriendRequestReceived.Subscribe(this, id =>
         {
             // Whoever asks again is told of once, and not any more when he has taken it back.

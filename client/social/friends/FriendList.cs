@@ -11,6 +11,9 @@ public sealed class FriendList(SocialPlayer me)
 
     readonly Dictionary<string, PlayerStatusCode> statuses = [];
 
+    /// Whom the player has asked, and who hasn't answered yet.
+    HashSet<string> asked = [];
+
     public IReadOnlyList<FriendEntry> Friends { get; private set; } = [];
     public IReadOnlyList<FriendEntry> OnlineFriends => [.. Friends.Where(static friend => friend.User.Online)];
     public IReadOnlyList<FriendEntry> PendingFriendRequests { get; private set; } = [];
@@ -25,6 +28,9 @@ public sealed class FriendList(SocialPlayer me)
 
     /// He waits for an answer.
     public bool IsAskedBy(string userId) => PendingFriendRequests.Any(request => request.User.Id == userId);
+
+    /// The player waits for his answer, or has just got it.
+    public bool HasAsked(string userId) => asked.Contains(userId);
 
     /// None: the server has refused.
     public async Task<IReadOnlyList<FriendEntry>?> GetFriendList()
@@ -54,6 +60,11 @@ public sealed class FriendList(SocialPlayer me)
 
     public async Task UpdateRequests() => PendingFriendRequests = await GetFriendRequests() ?? PendingFriendRequests;
 
+    internal Task UpdateAsked() => me.Try("getting own friend requests", async () =>
+        asked = [.. (await me.Client.ListFriends(1, MostRequests)).Select(static request => request.User.Id)]);
+
+    internal void ForgetAsked(string userId) => asked.Remove(userId);
+
     /// By his name, or by the link that he has sent.
     public async Task<bool> TryAddFriend(string who)
     {
@@ -80,6 +91,7 @@ public sealed class FriendList(SocialPlayer me)
             UIManager.Toast(error.Message);
             return false;
         }
+        MainThread.Forget(UpdateAsked(), "Reading the player's own friend requests");
         Tracking.TrackEvent("Player_invit_friend");
         return true;
     }

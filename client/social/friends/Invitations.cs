@@ -43,6 +43,7 @@ public sealed class Invitations(SocialPlayer me)
                 await me.Friends.GetFriendList();
                 await me.Friends.UpdateRequests();
                 me.Notices.OnRemoteFriendRequestAccepted.Raise(notification.SenderId);
+                me.Friends.ForgetAsked(notification.SenderId);
                 var met = me.Friends.RecentPlayers;
                 if (met.Find(user => user.Id == notification.SenderId) is { } friend) met.Remove(friend);
                 break;
@@ -96,7 +97,7 @@ public sealed class Invitations(SocialPlayer me)
     });
 
     /// With whoever has shared the link that the player has opened: his id, and his code behind a dot. Links without one only ask him.
-    public void ForceFriendship(string inviter) => MainThread.Forget(Follow(inviter), "Making friends by a link");
+    public void ForceFriendship(string inviter) => MainThread.Forget(Befriend(inviter), "Making friends by a link");
 
     /// The same, for who wants to know whether it was possible.
     internal Task Follow(string inviter)
@@ -137,6 +138,13 @@ public sealed class Invitations(SocialPlayer me)
         SocialManager.FriendToAddOnBoot = null;
         Tracking.TrackEvent("Launched_From_Share");
         if (SocialManager.FriendToAddIsFromInstall) Tracking.SetUserProperty("Referral_Player_ID", IdIn(inviter));
+    }
+
+    /// An old link only asks.
+    async Task Befriend(string inviter)
+    {
+        await Follow(inviter);
+        await me.Friends.UpdateAsked();
     }
 
     static string IdIn(string inviter) => inviter.Split('.')[0];

@@ -53,7 +53,7 @@ public sealed class SocialPlayer
             Account = await Client.ReadAccount();
         }
         Tracking.SetUserProperty("Player_ID", Id);
-        await Task.WhenAll(TrySetStatus(PlayerStatusCode.Online), Friends.GetFriendList(), Friends.UpdateRequests(), Squad.Enter(), Rating.Enter());
+        await Task.WhenAll(TrySetStatus(PlayerStatusCode.Online), Friends.GetFriendList(), Friends.UpdateRequests(), Friends.UpdateAsked(), Squad.Enter(), Rating.Enter());
         MainThread.Forget(Squad.UpdateLoadout(), "Showing the squad what the player wears");
         Invitations.BefriendInviter();
     }

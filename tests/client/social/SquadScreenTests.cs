@@ -322,6 +322,20 @@ public sealed class SquadScreenTests : PlayedTest
         Until(static () => Words().Contains("Player Lin left the squad"), "A farewell");
     }
 
+    /// A link makes friends without any request.
+    [Theory]
+    [InlineData(true, "Lin accepted your friend request")]
+    [InlineData(false, "Lin is your friend now")]
+    public void Only_whom_the_player_has_asked_accepts(bool isAsked, string told)
+    {
+        StartAtHome();
+        var lin = Backend.Enter("Lin");
+        if (isAsked) MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.TryAddFriend("lin"), "Asking"));
+        Frame(8);
+        lin.AddFriends([SocialManager.Instance!.Account.Id], []);
+        Until(() => Words().Contains(told), told);
+    }
+
     /// He had come home when his line ended, so his status says nothing of it.
     [Theory]
     [InlineData(false, "Lin is offline")]
