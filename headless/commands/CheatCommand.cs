@@ -7,7 +7,7 @@ using PlayData = Draskel.Generation.PlayData;
 
 namespace Draskel.Headless.Commands;
 
-[Description("Lets a player send everything that a changed client could send, and checks that he harms nobody and gains nothing.")]
+[Description("Lets a member, the leader and whoever opens the room send all that a changed client could, and checks that nobody is harmed.")]
 internal sealed class CheatCommand : Command<CheatCommand.Settings>
 {
     public sealed class Settings : CommandSettings
@@ -28,9 +28,11 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
         room.Run();
         member.Run(settings.Count);
         leader.Run(settings.Count);
-        Console.WriteLine($"{room.Refused} of {room.Tried} configurations refused. Longest tick: {room.LongestTick.TotalMilliseconds:N0} ms");
-        return Tell("the first member's configurations", room.Tried, room.Harm.Count, room.Harm) & Tell("a member's orders", member.Sent, member.Harmful, member.Harm) 
-            & Tell("the leader's orders", leader.Sent, leader.Harmful, leader.Harm) ? 0 : 1;
+        Console.WriteLine($"{room.Refused} of {room.Tried} configurations refused. Longest tick: {room.LongestTick.Time.TotalMilliseconds:N0} ms with {room.LongestTick.Name}");
+        var isFair = Tell("the first member's configurations", room.Tried, room.Harm.Count, room.Harm);
+        isFair &= Tell("a member's orders", member.Sent, member.Harmful, member.Harm);
+        isFair &= Tell("the leader's orders", leader.Sent, leader.Harmful, leader.Harm);
+        return isFair ? 0 : 1;
     }
 
     private static bool Tell(string whose, int sent, int harmful, IReadOnlyDictionary<string, string> harm)

@@ -19,7 +19,9 @@ public sealed class RoomTrial(AssetDatabase content)
 
     public int Tried { get; private set; }
     public int Refused { get; private set; }
-    public TimeSpan LongestTick { get; private set; }
+
+    /// How long it took, and with which value.
+    public (TimeSpan Time, string Name) LongestTick { get; private set; }
 
     /// By field and value, what came of it.
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
@@ -55,12 +57,12 @@ public sealed class RoomTrial(AssetDatabase content)
             return;
         }
 
-        var (name, clock) = ($"{owner?.Name}.{field.Name} = {Describe(value)}", new Stopwatch());
+        var (name, clock) = ($"{(owner ?? field).Name}{(owner == null ? "" : $".{field.Name}")} = {Describe(value)}", new Stopwatch());
         for (var tick = 0; tick < Ticks && raid.Prepare(); tick++)
         {
             clock.Restart();
             raid.Step();
-            if (clock.Elapsed > LongestTick) LongestTick = clock.Elapsed;
+            if (clock.Elapsed > LongestTick.Time) LongestTick = (clock.Elapsed, name);
             if (raid.Frame.Count<Transform3D>() > MostEntities) Harm.TryAdd(name, $"{raid.Frame.Count<Transform3D>()} entities");
         }
 

@@ -1,4 +1,10 @@
 using Draskel.Lockstep;
+using Draskel.Trials.Raids;
+using BalancingSettings = Draskel.Generation.BalancingSettings;
+using ClientRandom = Draskel.Generation.ClientRandom;
+using ItemDatabase = Draskel.Generation.ItemDatabase;
+using PlayData = Draskel.Generation.PlayData;
+using RaidGenerator = Draskel.Generation.RaidGenerator;
 
 namespace Draskel.Simulation.Tests;
 
@@ -120,6 +126,30 @@ public sealed class LeaderTests : IDisposable
         }
 
         Assert.Equal(come, Enemies);
+    }
+
+    /// A leader who answers too late has a successor, who makes the raid once more.
+    [Fact]
+    public void Every_mode_gets_whole_what_its_own_leaders_draw()
+    {
+        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
+        var generator = new RaidGenerator(
+            content, content.All.OfType<ItemDatabase>().Single(), content.All.OfType<BalancingSettings>().Single(), new ClientRandom(7));
+        foreach (var mode in content.All.OfType<PlayData>().Where(mode => mode.GetMaxPlayers() > 1))
+        {
+            var config = RaidHost.Configure(mode, seed: 1, bots: 0);
+            config.Limits = mode.LimitsIn(content);
+            var refused = new List<string>();
+            using var raid = new TestFrame(new DraskelGame(), config, content, log: (level, line) =>
+            {
+                if (level == LogLevel.Warning) refused.Add($"{mode.id}: {line}");
+            });
+            raid.With(0, new RuntimePlayer { UserID = "ann", CharacterPrototype = AssetGuid.Of("player") }).Step();
+            Command[] answers = [.. generator.GenerateRaid(mode).ToCommands().SkipLast(1), .. generator.GenerateRaid(mode).ToCommands()];
+            foreach (var command in answers) raid.With(0, command).Step();
+            Assert.Empty(refused);
+            Assert.True(raid.Frame.Global.IsRaidReady, $"{mode.id} never begins.");
+        }
     }
 
     public void Dispose() => _raid.Dispose();
