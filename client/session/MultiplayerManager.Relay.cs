@@ -185,7 +185,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         var told = $"You have been disconnected from the server.\nCause: {cause}";
 
         // A raid that ends with its server ends for everybody.
-        if (cause == DisconnectCause.ServerClosed && RaidEndManager.Instance is { IsAtStake: true } raid)
+        if (cause == DisconnectCause.ServerClosed && RaidEndManager.Instance is { Open: not null } raid)
         {
             raid.Close(RaidEnd.CalledOff);
             told += $"\n{RaidEndManager.KitIsBack}";

@@ -246,7 +246,7 @@ public sealed class Relay : INetEventListener, IDisposable
         foreach (var member in room.Session.Members.ToArray())
         {
             room.Session.Leave(member);
-            member.Line.Kick();
+            member.Line.CallOff();
         }
 
         _rooms.Remove(room);

@@ -110,7 +110,11 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     public void Close(RaidEnd end)
     {
         if (IsAtStake) Tell(end);
-        else if (here == "") Player.Settle(end);
+        else if (here == "" || end == RaidEnd.CalledOff)
+        {
+            Player.Settle(end);
+            SaveManager.Instance?.TrySave();
+        }
         Forget();
     }
 

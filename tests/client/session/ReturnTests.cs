@@ -189,6 +189,26 @@ public sealed class ReturnTests : RelayedTest
         Assert.Empty(belongings.LostLoadouts.All);
     }
 
+    [Theory]
+    [InlineData("Try Again")]
+    [InlineData("CANCEL")]
+    public void A_server_that_ends_while_others_are_awaited_costs_nobody_anything(string answer)
+    {
+        StartAtHome();
+        var things = Things();
+        MeetAt(cable.Port);
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
+        EndRelay();
+        UntilTheRelay(() => Asks(answer));
+        Press(answer);
+        Frame(2);
+        UntilTheRelay(() => IsAtHome);
+        Frame(60);
+        Assert.Equal(things, Things());
+        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
+    }
+
     /// A session that finds out by itself that it can't go on has ended before anybody is told.
     [Fact]
     public void A_raid_that_is_called_off_gives_back_what_was_brought()
@@ -310,6 +330,7 @@ public sealed class ReturnTests : RelayedTest
     /// Whatever the moment, a new start finds his weapon in one place, and each raid is counted once.
     [Theory]
     [InlineData("waits for others", false, "Back to your raid", 1, 0, 0)]
+    [InlineData("waits for others", false, "Give it up", 0, 0, 0)]   // they may have begun without him
     [InlineData("plays", false, "Back to your raid", 1, 0, 0)]
     [InlineData("plays", false, "Give it up", 0, 1, 0)]
     [InlineData("is aboard", false, "Back to your raid", 1, 1, 1)]
