@@ -28,6 +28,7 @@ public sealed class RaidMenuTests : HudTest
         for (var i = 0; i < 20 && Keys.Pointed != leave; i++) Strike(Key.Tab);
         Strike(Key.Enter);
         Pass(1);
+        Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value == "All that you wear and carry is lost.");
         Strike(Key.Escape);
         Pass(1);
         Assert.Equal((true, false), (Q.IsPlaying, Screen<DialogScreen>().IsOpen));
