@@ -6,8 +6,11 @@ public class MapConfig : Asset
 {
     private const int SecondsWithoutBeingTargeted = 3;
 
+    /// Anew when a leader's successor makes the raid once more.
     public void SpawnMap(Frame frame, ReadOnlySpan<FixedVector3> exitPoints, ReadOnlySpan<FixedVector3> spawnPoints)
     {
+        frame.Heap.List(frame.Global.listSpawns).Clear();
+        frame.Heap.List(frame.Global.listExits).Clear();
         var spawns = frame.Heap.List(frame.Global.listSpawns);
         foreach (var point in spawnPoints) spawns.Add(point);
         var exits = frame.Heap.List(frame.Global.listExits);
@@ -187,10 +190,11 @@ public class MapConfig : Asset
     {
         foreach (var chosen in items)
         {
-            var item = chosen;
+            // Where others play, the leader's client may say anything, also that it is the gun in somebody's bag.
+            var item = frame.IsForOne ? chosen : Luggage.Admit(frame, chosen) with { InstanceID = frame.NextItemId() };
             switch (item.Config.Find(frame))
             {
-                case null: frame.Context.Log.Error($"ItemConfig with id {item.Config.Id} not found"); continue;
+                case null: frame.Context.Log.Error($"ItemConfig with id {chosen.Config.Id} not found"); continue;
                 case WeaponConfig config: item.Data.Weapon.Config = config; break;
                 case ArmorConfig config: item.Data.Armor.Config = config; break;
                 case QuickActionItemConfig config: item.Data.QuickActionItem.Config = config; break;

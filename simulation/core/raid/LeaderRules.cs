@@ -16,7 +16,7 @@ internal static partial class LeaderRules
         var (limits, modifier) = (frame.RuntimeConfig.Limits, ModifierOf(frame));
         return command switch
         {
-            SpawnMapCommand map => IsOfMode(frame, limits, map) && TryMake(frame, map.lootTable.Count + map.gameModeIndexes.Length),
+            SpawnMapCommand map => IsOfMode(frame, limits, map) && TryMake(frame, 1 + map.lootTable.Count),
             SpawnLootCommand loot => TryMake(frame, loot.LootSpawnInfo.Sum(CountOf)),
             SpawnSafeCommand safe => TryMake(frame, CountOf(safe.SafeLootSpawnInfo)),
             SpawnEnemiesCommand enemies => AreAmong(limits.Enemies, enemies.EnemySpawnData) && TryMake(frame, CountOf(enemies.EnemySpawnData)),
@@ -48,7 +48,7 @@ internal static partial class LeaderRules
     /// Everybody begins and leaves where the map has it.
     private static bool IsOfMode(Frame frame, RaidLimits limits, SpawnMapCommand made)
     {
-        if (!limits.Maps.Exists(map => map.Id == made.Map.Id) || frame.FindAsset<MapAsset>(made.Map.Id) is not { } asset) return false;
+        if (made.gameModeIndexes.Length > 1 || !limits.Maps.Exists(map => map.Id == made.Map.Id) || frame.FindAsset<MapAsset>(made.Map.Id) is not { } asset) return false;
         var layout = asset.Entities.Select(static entity => entity.Find<GameMap_Prototype>()).FirstOrDefault(static part => part != null)?.Layout;
         return layout == null || (AreSame(layout.Spawns, made.SpawnPoints) && AreSame(layout.Exits, made.ExitPoints));
 

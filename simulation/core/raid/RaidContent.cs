@@ -23,6 +23,7 @@ public partial class SpawnMapCommand : IRaidCommand
             frame.Global.CurrentMapConfigRef = frame.Ref<GameMap>(map).MapConfig;
 
             var modifiers = frame.Heap.List(frame.Global.gameModeIndexes);
+            modifiers.Clear();
             foreach (var index in gameModeIndexes) modifiers.Add(index);
             frame.Events.MapDataReceived();
 

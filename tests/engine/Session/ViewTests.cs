@@ -136,6 +136,22 @@ public class ViewTests : FrameTest
         Assert.True(Scenes.FindNode("ground").Alive());
     }
 
+    /// Who sends one may call it like any scene of the program.
+    [Fact]
+    public void A_map_that_comes_while_the_session_runs_opens_no_scene()
+    {
+        Scenes.KeepAlive(InScene(new Node { new Traveller(Story) }));
+        Yard.Start(static frame =>
+        {
+            var sent = new MapAsset { Name = "sent", SceneName = "test yard" };
+            if (frame.Number == 2 && frame.Context.Assets.Add(sent)) frame.Map = sent.Id;
+        });
+        Frame(1, Tick);
+        Assert.Equal(["load", "loaded"], Told());
+        Frame(3, Tick);
+        Assert.Equal((AssetGuid.Of("sent"), 0), (SessionRunner.Default!.Game!.Verified.Map, Told().Length));
+    }
+
     [Template("test crate")]
     static Node Crate() => new("crate") { new EntityView() };
 

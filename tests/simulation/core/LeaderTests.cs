@@ -149,10 +149,22 @@ public sealed class LeaderTests : IDisposable
             foreach (var command in answers) raid.With(0, command).Step();
             Assert.Empty(refused);
             Assert.True(raid.Frame.Global.IsRaidReady, $"{mode.id} never begins.");
+
+            // No honest item is changed on its way into its box.
+            InventoryItem[] drawn = [.. answers.OfType<SpawnLootCommand>().SelectMany(command => command.LootSpawnInfo).SelectMany(box => box.Items)];
+            var found = new List<InventoryItem>();
+            foreach (var box in raid.Frame.Each<Container, Inventory>())
+            {
+                if (raid.Frame.Ref<Container>(box).type != LootPointType.Safe) found.AddRange(raid.Frame.Heap.List(raid.Frame.Ref<Inventory>(box).InventoryItems).Span);
+            }
+
+            Assert.Equal(drawn.Select(Describe).Order(), found.Select(Describe).Order());
         }
     }
 
     public void Dispose() => _raid.Dispose();
+
+    private static string Describe(InventoryItem item) => $"{item.Config.Id} {item.StackSize} {(item.Data.Kind == ItemData.WEAPON ? item.Data.Weapon.Level : 0)}";
 
     private void Play(int modifier, int seconds)
     {
