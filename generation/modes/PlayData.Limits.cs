@@ -8,6 +8,7 @@ public sealed partial class PlayData
         EnemyTable[] tables = [.. enemyTables.Select(table => assets.Find<EnemyTable>(table.Value.Id)!)];
         return new()
         {
+            PotGold = lootTables.Max(table => assets.Find<LootTable>(table.Value.Id)!.GoldPotGoldAmount.y),
             Maps = [.. mapPool], Seconds = TimerRaid, Devices = [.. InterectablePool.Select(static device => device.Value)],
             Enemies =
             [

@@ -19,8 +19,8 @@ internal static partial class LeaderRules
             SpawnMapCommand map => IsOfMode(frame, limits, map) && TryMake(frame, 1 + map.lootTable.Count),
             SpawnLootCommand loot => TryMake(frame, loot.LootSpawnInfo.Sum(CountOf)),
             SpawnSafeCommand safe => TryMake(frame, CountOf(safe.SafeLootSpawnInfo)),
-            SpawnEnemiesCommand enemies => AreAmong(limits.Enemies, enemies.EnemySpawnData) && TryMake(frame, CountOf(enemies.EnemySpawnData)),
-            SpawnInteractableCommand devices => AreAmong(limits.Devices, devices.InteractableData) && TryMake(frame, CountOf(devices.InteractableData)),
+            SpawnEnemiesCommand { EnemySpawnData: var enemies } => AreAmong(limits.Enemies, enemies) && TryMake(frame, CountOf(enemies)),
+            SpawnInteractableCommand { InteractableData: var devices } => AreAmong(limits.Devices, devices) && TryMake(frame, CountOf(devices)),
             SpawnPotGroupsCommand pots => TryMake(frame, pots.Amounts.Sum(static amount => Math.Clamp(amount, 0, MostThings))),
             ReadyRaidCommand ready => !frame.Global.CurrentMapConfigRef.Id.IsNone && ready.RaidDuration == limits.Seconds && !ready.isFTUE,
 
@@ -48,7 +48,9 @@ internal static partial class LeaderRules
     /// Everybody begins and leaves where the map has it.
     private static bool IsOfMode(Frame frame, RaidLimits limits, SpawnMapCommand made)
     {
-        if (made.gameModeIndexes.Length > 1 || !limits.Maps.Exists(map => map.Id == made.Map.Id) || frame.FindAsset<MapAsset>(made.Map.Id) is not { } asset) return false;
+        var gold = made.PotGoldRange;
+        if (Fixed.Min(gold.X, gold.Y) < 0 || Fixed.Max(gold.X, gold.Y) > limits.PotGold || made.gameModeIndexes.Length > 1) return false;
+        if (!limits.Maps.Exists(map => map.Id == made.Map.Id) || frame.FindAsset<MapAsset>(made.Map.Id) is not { } asset) return false;
         var layout = asset.Entities.Select(static entity => entity.Find<GameMap_Prototype>()).FirstOrDefault(static part => part != null)?.Layout;
         return layout == null || (AreSame(layout.Spawns, made.SpawnPoints) && AreSame(layout.Exits, made.ExitPoints));
 

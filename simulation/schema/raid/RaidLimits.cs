@@ -8,6 +8,7 @@ public sealed class RaidLimits
     public List<AssetRefEntityPrototype> Devices = [];
     public List<AssetRefEntityPrototype> Enemies = [];
     public int Seconds;                 // how long the raid lasts
+    public int PotGold;                 // in one pot
     public List<ModifierLimits> Modifiers = [];   // by their places in the mode's list
     public List<WaveLimits> Waves = [];
     public int SecondsBetweenAmbushes;  // near the leader; 0: none come
@@ -20,6 +21,7 @@ public sealed class RaidLimits
         stream.Serialize(ref Devices);
         stream.Serialize(ref Enemies);
         stream.Serialize(ref Seconds);
+        stream.Serialize(ref PotGold);
         stream.Serialize(ref Modifiers);
         stream.Serialize(ref Waves);
         stream.Serialize(ref SecondsBetweenAmbushes);

@@ -28,6 +28,7 @@ public sealed class LeaderTests : IDisposable
 
     [Theory]
     [InlineData("another map", false)]
+    [InlineData("gold without end", false)]
     [InlineData("a raid of a second", false)]
     [InlineData("people as devices", false)]
     [InlineData("bosses as guards", false)]
@@ -39,6 +40,7 @@ public sealed class LeaderTests : IDisposable
     {
         var (map, ready) = (Arena.Map(), new ReadyRaidCommand { RaidDuration = content == "a raid of a second" ? 1 : 600 });
         if (content == "another map") map.Map = AssetGuid.Of("lobby");
+        if (content == "gold without end") map.PotGoldRange = new(1, 60_000);
         _raid.Send(0, map).Step();
         var before = _raid.Frame.Count<Transform3D>();
         _raid.Send(0, content switch
@@ -52,8 +54,8 @@ public sealed class LeaderTests : IDisposable
         }).Step();
         var made = _raid.Frame.Count<Transform3D>() - before;
         _raid.Send(0, ready).Step();
-        Assert.Equal(counts ? 5 : 0, content is "another map" or "a raid of a second" ? 0 : made);
-        Assert.Equal(content is not ("another map" or "a raid of a second"), (bool)_raid.Global.IsRaidReady);
+        var begins = content is not ("another map" or "gold without end" or "a raid of a second");
+        Assert.Equal((counts ? 5 : 0, begins), (begins ? made : 0, (bool)_raid.Global.IsRaidReady));
     }
 
     [Theory]
