@@ -43,8 +43,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
             if (value == field) return;
             field = value;
 
-            // At once: nobody knows when the program will crash. A raid at this machine ends with it.
-            Prefs.Set(Preference, value == null || SessionRunner.Default?.Session is LocalSession ? "" : JsonSerializer.Serialize(value));
+            // At once: nobody knows when the program will crash.
+            Prefs.Set(Preference, value == null ? "" : JsonSerializer.Serialize(value));
             Prefs.Save();
         }
     }
@@ -121,7 +121,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        Open = Read(Prefs.Get(Preference, ""));
+        if (Read(Prefs.Get(Preference, "")) is { IsLocal: false } kept) Open = kept;
         SaveManager.Keep(this, "LastRaid", () => ended, saved =>
         {
             ended = (string?)saved ?? "";
@@ -173,7 +173,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         var hasCompany = verified.Heap.List(verified.Global.Players).Count > 1;
         if (Open is { } known && known.Name == here && known.HasCompany == hasCompany) return;
         var isNew = !IsAtStake;
-        Open = new(Mode.id, here, hasCompany);
+        Open = new(Mode.id, here, hasCompany, IsLocal: SessionRunner.Default!.Session is LocalSession);
         if (isNew) SaveManager.Instance?.TrySave();
     }
 

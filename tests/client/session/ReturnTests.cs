@@ -306,14 +306,16 @@ public sealed class ReturnTests : RelayedTest
     }
 
     /// On a map that is still shut to the player himself.
-    [Fact]
-    public void Who_comes_back_to_a_friends_raid_after_a_new_start_counts_it_as_that_one()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]   // somebody is still awaited
+    public void Who_comes_back_to_a_friends_raid_after_a_new_start_counts_it_as_that_one(int players)
     {
         StartAtHome();
         SocialManager.Instance!.SelectRaid("rome");
         MeetAt(cable.Port);
-        Join(players: 1);
-        UntilTheRelay(() => HasBegun);
+        Join(players);
+        UntilTheRelay(() => players == 1 ? HasBegun : Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
         InitializationManager.Instance!.ReloadGame();
