@@ -50,7 +50,9 @@ public sealed partial class Player
     {
         if (SquadIn(request.Room) == null) throw new Refused(404, "The server knows nothing of this match. Search again.");
         if (!_rooms.Take(clock.GetUtcNow())) throw Refused.TooFast;
-        return (await Relays.Find(request.Room, request.Region) ?? throw new Refused(404, "There is no room for raids now. Please try again later.")).ToRegion();
+        // A leader asks before he calls his squad. Whoever asks sooner would choose how far away the raid is.
+        var mayPlace = request.Room == Id || _squad?.IsLedBy(request.Room) != true;
+        return (await Relays.Find(request.Room, request.Region, mayPlace) ?? throw new Refused(404, "There is no room for raids now. Please try again later.")).ToRegion();
     }
 
     private IRelays Relays => grains.GetGrain<IRelays>(0);

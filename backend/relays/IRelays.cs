@@ -15,6 +15,6 @@ public interface IRelays : IGrainWithIntegerKey
     /// One of each region.
     Task<Place[]> List();
 
-    /// Where the room is, or will be. None: no relay is there.
-    Task<Place?> Find(string room, string region);
+    /// Where the room is, or will be. None: no relay is there, or it is up to somebody else to choose one.
+    Task<Place?> Find(string room, string region, bool mayPlace);
 }

@@ -39,11 +39,12 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
         return [.. Alive().DistinctBy(relay => relay.Region).OrderBy(relay => relay.Region, StringComparer.Ordinal)];
     }
 
-    public async Task<Place?> Find(string room, string region)
+    public async Task<Place?> Find(string room, string region, bool mayPlace)
     {
         if (!_rooms.ContainsKey(room)) await _listening;
         var now = clock.GetUtcNow();
         if (_rooms.TryGetValue(room, out var known) && known.Until > now) return known.Relay;
+        if (!mayPlace) return null;
         var nearest = Alive().Where(relay => region == "" || relay.Region == region).ToArray();
         if (nearest.Length == 0) return null;
 

@@ -12,19 +12,31 @@ internal sealed class RoomVisitor : IRoomListener
     private RoomVisitor(string room) => _room = room;
 
     /// Whether the relay lets him in.
-    public static Task<bool> Enter(int relayPort, string userId, string token, string room) => Stay(relayPort, userId, token, room, DateTime.MinValue);
+    public static async Task<bool> Enter(int relayPort, string userId, string token, string room)
+    {
+        var visitor = Knock(relayPort, userId, token, room);
+        for (var end = DateTime.UtcNow.AddSeconds(20); visitor._isInside == null && DateTime.UtcNow < end; await Task.Delay(5)) visitor._client.Service();
+        visitor._client.Disconnect();
+        return visitor._isInside ?? throw new TimeoutException("The relay doesn't answer.");
+    }
 
-    /// Whether he is still in there by then.
-    public static async Task<bool> Stay(int relayPort, string userId, string token, string room, DateTime until)
+    /// In how many of the rooms he is at once after so long.
+    public static async Task<int> EnterAll(int relayPort, string userId, string token, IEnumerable<string> rooms, TimeSpan time)
+    {
+        var visitors = rooms.Select(room => Knock(relayPort, userId, token, room)).ToArray();
+        for (var end = DateTime.UtcNow + time; DateTime.UtcNow < end; await Task.Delay(5)) Array.ForEach(visitors, visitor => visitor._client.Service());
+        var inside = visitors.Count(visitor => visitor._isInside == true);
+        Array.ForEach(visitors, visitor => visitor._client.Disconnect());
+        return inside;
+    }
+
+    private static RoomVisitor Knock(int relayPort, string userId, string token, string room)
     {
         var visitor = new RoomVisitor(room);
         visitor._client.Token = token;
         visitor._client.AddListener(visitor);
         visitor._client.Connect(new RelaySettings { Port = relayPort }, userId);
-        for (var end = DateTime.UtcNow.AddSeconds(20); visitor._isInside == null && DateTime.UtcNow < end; await Task.Delay(5)) visitor._client.Service();
-        for (; DateTime.UtcNow < until; await Task.Delay(5)) visitor._client.Service();
-        visitor._client.Disconnect();
-        return visitor._isInside ?? throw new TimeoutException("The relay doesn't answer.");
+        return visitor;
     }
 
     void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(new RoomOptions(_room, 9));

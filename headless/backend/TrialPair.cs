@@ -1,3 +1,5 @@
+using Draskel.Online;
+
 namespace Draskel.Headless.Backend;
 
 /// Two players who become friends and part again, and so do their squads.
@@ -17,7 +19,13 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
         if (_areFriends) await leader.Client.DeleteFriends(guest.Id);
         else
         {
-            await guest.Client.AddFriends([], [leader.Name]);
+            try { await guest.Client.AddFriends([], [leader.Name]); }
+            catch (BackendError error) when (error.StatusCode == 429)
+            {
+                // Nobody may ask more often.
+                _isInDoubt = false;
+                return;
+            }
             await leader.Client.AddFriends([guest.Id], []);
         }
 

@@ -34,6 +34,13 @@ public class RelayOfficeTests(TwoHosts hosts)
         void IRoomListener.OnDisconnected(DisconnectCause cause) => _answer ??= cause.ToString();
     }
 
+    /// As fast as real time, in which relays speak up: the directory listens to them before it answers.
+    private async Task<T> Listen<T>(Task<T> asked)
+    {
+        for (; !asked.IsCompleted; await Task.Delay(100)) hosts.Clock.Advance(TimeSpan.FromSeconds(0.1));
+        return await asked;
+    }
+
     [Fact]
     public async Task Players_find_their_room_wherever_it_is()
     {
@@ -48,10 +55,8 @@ public class RelayOfficeTests(TwoHosts hosts)
         await using var ben = await hosts.Enter();
         await using var stranger = await hosts.Enter();
         await ben.Join(anna);
-        var asked = anna.Client.FindRelay(anna.Id, "eu");
-        // As fast as real time, in which relays speak up: the directory listens to them before it answers.
-        for (; !asked.IsCompleted; await Task.Delay(100)) hosts.Clock.Advance(TimeSpan.FromSeconds(0.1));
-        var place = await asked;
+        Assert.Equal(404, await Listen(Answer.Of(ben.Client.FindRelay(anna.Id, "eu"))));    // whose raid it is asks first
+        var place = await Listen(anna.Client.FindRelay(anna.Id, "eu"));
         Assert.Equal(["eu"], (await anna.Client.ListRegions()).Select(region => region.Code));
         Assert.Equal(place, await ben.Client.FindRelay(anna.Id, "eu"));
         Assert.NotEqual(place, await ben.Client.FindRelay("private_1", "eu"));    // the emptier one
