@@ -31,11 +31,7 @@ internal sealed class Line(WebSocket socket, IPAddress from, Doorman doorman, Cr
         lock (_early)
         {
             _early[number] = message;
-            while (_early.Remove(_next, out var next))
-            {
-                Send(next, _next++);
-            }
-
+            while (_early.Remove(_next, out var next)) Send(next, _next++);
             if (_early.Count > MostWaiting || _out.Reader.Count > MostWaiting || _bytesWaiting > MostBytesWaiting) _end.Cancel();
         }
         return Task.CompletedTask;

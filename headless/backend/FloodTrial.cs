@@ -58,7 +58,7 @@ internal sealed class FloodTrial(ServerProcess server, int relayPort, string fol
     private async Task RoomNames(TrialPlayer flooder)
     {
         var before = server.Memory;
-        var found = await Repeat(() => flooder.Client.FindRelay(Guid.NewGuid() + new string('x', 60_000), ""));
+        var found = await Repeat(() => flooder.Client.FindRelay($"private_{Guid.NewGuid()}" + new string('x', 60_000), ""));
         Tell($"{found} rooms with long names placed, {(server.Memory - before) >> 20} MB more memory", found == 0);
     }
 
@@ -92,7 +92,8 @@ internal sealed class FloodTrial(ServerProcess server, int relayPort, string fol
         var loud = await Measure(victim);
         await end.CancelAsync();
         await Task.WhenAll(floods);
-        Tell($"answers after {quiet.TotalMilliseconds:n1} ms, and {loud.TotalMilliseconds:n1} ms beside {Impatient} players who don't wait for theirs", loud < (quiet * 20) + TimeSpan.FromMilliseconds(50));
+        Tell($"answers after {quiet.TotalMilliseconds:n1} ms, and {loud.TotalMilliseconds:n1} ms beside {Impatient} players who don't wait for theirs",
+            loud < (quiet * 20) + TimeSpan.FromMilliseconds(50));
     }
 
     private static async Task<TimeSpan> Measure(TrialPlayer player)
