@@ -2,12 +2,13 @@ using System.ComponentModel;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 using Draskel.Trials.Cheating;
+using Draskel.Trials.Frames;
 using Spectre.Console.Cli;
 using PlayData = Draskel.Generation.PlayData;
 
 namespace Draskel.Headless.Commands;
 
-[Description("Lets a member, the leader and whoever opens the room send all that a changed client could, and checks that nobody is harmed.")]
+[Description("Lets a member, the leader, whoever opens the room and whoever hands on a frame send all that a changed client could, and checks that nobody is harmed.")]
 internal sealed class CheatCommand : Command<CheatCommand.Settings>
 {
     public sealed class Settings : CommandSettings
@@ -21,6 +22,9 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
         public int Count { get; init; } = 10_000;
     }
 
+    /// Of each kind.
+    private const int RaidsBetweenRivals = 3;
+
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
@@ -28,10 +32,17 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
         room.Run();
         member.Run(settings.Count);
         leader.Run(settings.Count);
+        var rivals = new RivalTrial(settings.Seed);
+        rivals.Run(RaidsBetweenRivals);
+        var raid = CrowdedRaid.Start(content, settings.Seed);
+        var frames = new FrameTrial(raid.Game!.Verified, content, settings.Seed);
+        frames.Run();
         Console.WriteLine($"{room.Refused} of {room.Tried} configurations refused. Longest tick: {room.LongestTick.Time.TotalMilliseconds:N0} ms with {room.LongestTick.Name}");
         var isFair = Tell("the first member's configurations", room.Tried, room.Harm.Count, room.Harm);
         isFair &= Tell("a member's orders", member.Sent, member.Harmful, member.Harm);
         isFair &= Tell("the leader's orders", leader.Sent, leader.Harmful, leader.Harm);
+        isFair &= Tell("raids with a changed client among rivals", rivals.Played, rivals.Harm.Count, rivals.Harm);
+        isFair &= Tell("frames with odd values", frames.Played, frames.Harm.Count, frames.Harm);
         return isFair ? 0 : 1;
     }
 

@@ -22,6 +22,9 @@ public sealed partial class NetworkedSession
     /// It has frames, but they don't show the present yet.
     private bool _isComing;
 
+    /// A frame that has overtaken the relay's first word: it travels beside the other messages.
+    private byte[]? _early;
+
     /// Their checksums go out with the next picture: until then another thread works them out.
     private readonly Queue<FrameCopy> _hashed = new();
 
@@ -62,7 +65,12 @@ public sealed partial class NetworkedSession
     private void Take(MessageReader message)
     {
         if (message.Kind == MessageKind.Start) TakeStart(ref message);
-        if (_game == null) return;
+        if (_game == null)
+        {
+            if (message.Kind == MessageKind.SnapshotArrived) _early = [(byte)message.Kind, .. message.Rest()];
+            return;
+        }
+
         switch (message.Kind)
         {
             case MessageKind.Ticks:
@@ -112,6 +120,9 @@ public sealed partial class NetworkedSession
         (_present, _resynced) = (present, present > 0);
         if (tick == 0) Begin(_game);
         else _confirmed.Restart(Baseline.Empty(slots) with { Tick = tick });
+        if (_early is not { } early) return;
+        _early = null;
+        Take(new MessageReader(early));
     }
 
     private void CallOff(string why)

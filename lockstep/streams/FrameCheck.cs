@@ -9,6 +9,9 @@ public sealed class FrameCheck : FrameSerializer
     /// Raids' longest lists are far shorter.
     public const int MostItems = 4096;
 
+    /// Of all lists together.
+    public const int MostItemsInAll = 10_000;
+
     private readonly HashSet<int> _lists = [];
     private string _record = "Frame";
     private int? _most;
@@ -19,6 +22,8 @@ public sealed class FrameCheck : FrameSerializer
     public bool IsFine { get; private set; } = true;
 
     public (string Name, int Count) LongestList { get; private set; } = ("", 0);
+
+    public int ItemCount { get; private set; }
 
     public static FrameCheck Of(Frame frame)
     {
@@ -104,7 +109,8 @@ public sealed class FrameCheck : FrameSerializer
     private bool DemandList(string name, int handle, bool exists, int count)
     {
         if (count > LongestList.Count) LongestList = ($"{_record}.{name}", count);
-        return Demand(count <= TakeMost(MostItems) && (!exists || _lists.Add(handle)));
+        ItemCount += count;
+        return Demand(count <= TakeMost(MostItems) && ItemCount <= MostItemsInAll && (!exists || _lists.Add(handle)));
     }
 
     private int TakeMost(int usual)

@@ -1,3 +1,4 @@
+using Draskel.Trials.Cheating;
 using Draskel.Trials.Sync;
 using Draskel.Trials.Sync.Raids;
 
@@ -91,6 +92,15 @@ public sealed class SyncTests
         trial.End();
 
         void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
+    }
+
+    /// `headless -- cheat` plays more of them.
+    [Fact]
+    public void A_changed_client_among_rivals_changes_nobody_elses_raid()
+    {
+        var trial = new RivalTrial(seed: 2);
+        trial.Run(raids: 1);
+        Assert.Empty(trial.Harm);
     }
 
     [Fact]

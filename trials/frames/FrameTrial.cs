@@ -12,6 +12,9 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
     /// Of one tick. Nobody may hold up the others' machines for longer.
     private static readonly TimeSpan MostTime = TimeSpan.FromSeconds(0.1);
 
+    /// What one tick may make and tell, however long it takes.
+    private const int MostThings = 20_000;
+
     private const int Ticks = 12;
 
     /// From then on everybody is dying, with all that follows.
@@ -27,32 +30,26 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
     public int Played { get; private set; }
     public int Refused { get; private set; }
 
-    /// The fields whose odd values would have held somebody up, and for how long.
-    public List<string> Harm { get; } = [];
+    /// The fields whose odd values would have held somebody up, and by how much.
+    public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
     /// Hears what is about to be tried.
     public Action<string>? Trying { get; set; }
 
-    /// Puts one of each thing of the game into the raid, so that no kind of record is missing.
-    public static void Crowd(Frame frame, AssetDatabase assets)
+    /// One of so many values. Without a clock only what a tick makes counts: other work on this machine says nothing about it.
+    public void Run(int outOf = 1, bool hasClock = true)
     {
-        var places = new List<FixedVector3>();
-        foreach (var player in frame.Each<PlayerLink, Transform3D>()) places.Add(frame.Ref<Transform3D>(player).Position);
-        var next = 0;
-        foreach (var prototype in assets.All.OfType<EntityPrototype>())
-            frame.SpawnAt(prototype.Id, places[next++ % places.Count], FixedQuaternion.Identity);
-    }
-
-    public void Run()
-    {
-        if (!FrameCheck.Of(frame).IsFine) Harm.Add("The honest frame is refused.");
+        if (!FrameCheck.Of(frame).IsFine) Harm.Add("the honest frame", "is refused");
         foreach (var (owner, walk) in Owners())
         {
             var seen = new FieldForgery(frame, null, default, default);
             walk(seen);
             foreach (var field in seen.Fields.Prepend(FieldForgery.All))
             {
-                foreach (var value in Enum.GetValues<OddValue>()) Try($"{owner}.{field} {value}", new FieldForgery(frame, field, value, AnyAsset()), walk);
+                foreach (var value in Enum.GetValues<OddValue>())
+                {
+                    if (_random.Next(outOf) == 0) Try($"{owner}.{field} {value}", new FieldForgery(frame, field, value, AnyAsset()), walk, hasClock);
+                }
             }
         }
 
@@ -81,7 +78,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
         }
     }
 
-    private void Try(string what, FieldForgery forgery, Action<FieldForgery> walk)
+    private void Try(string what, FieldForgery forgery, Action<FieldForgery> walk, bool hasClock)
     {
         frame.CopyFrom(_honest);
         walk(forgery);
@@ -97,31 +94,41 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
 
         // Whatever else this machine does may hold it up, but not each time.
         byte[] forged = [.. frame.Bytes];
-        var longest = TimeSpan.MaxValue;
-        for (var attempt = 0; attempt < 3 && longest > MostTime; attempt++)
+        var (time, things) = Play();
+        for (var attempt = 0; attempt < 4 && hasClock && time > MostTime; attempt++)
         {
             frame.CopyFrom(forged);
-            longest = TimeSpan.FromTicks(Math.Min(longest.Ticks, LongestTick().Ticks));
+            time = TimeSpan.FromTicks(Math.Min(time.Ticks, Play().Time.Ticks));
         }
 
-        if (longest > MostTime) Harm.Add($"{what}: {longest.TotalSeconds:n2} s in one tick");
+        if (hasClock && time > MostTime) Harm.Add(what, $"{time.TotalSeconds:n2} s in one tick");
+        else if (things > MostThings) Harm.Add(what, $"{things} things in one tick");
     }
 
-    private TimeSpan LongestTick()
+    /// The longest tick, and the most that one of them has made and told.
+    private (TimeSpan Time, int Things) Play()
     {
-        var longest = TimeSpan.Zero;
-        for (var tick = 0; tick < Ticks && longest < MostTime; tick++)
+        var (longest, most) = (TimeSpan.Zero, 0);
+        for (var tick = 0; tick < Ticks; tick++)
         {
             frame.Context.Events.Drop();
             Prepare();
-            var start = Stopwatch.GetTimestamp();
+            var (start, before) = (Stopwatch.GetTimestamp(), CountEntities());
             if (tick == TickOfDeath) KillAll();
             Simulator.Step(frame, _data);
             var time = Stopwatch.GetElapsedTime(start);
             if (time > longest) longest = time;
+            most = Math.Max(most, CountEntities() - before + frame.Context.Events.Pending.Count);
         }
 
-        return longest;
+        return (longest, most);
+    }
+
+    private int CountEntities()
+    {
+        var count = 0;
+        foreach (var _ in frame.Each()) count++;
+        return count;
     }
 
     /// Hands and orders that reach as much of the raid as they can.

@@ -96,7 +96,7 @@ public sealed class Trial
     {
         var seed = unchecked((_settings.Seed * 1_000_003) + (seat * 7919) + (int)Now.TotalMilliseconds);
         var peer = new TrialPeer(seat, seed, Now, _settings, Comparison);
-        peer.Member = _relay.Enter($"player {seat}", peer);
+        peer.Member = _relay.Enter($"player {seat}", peer, _settings.AreRivals ? new Pass($"{seat}") : null);
         _peers.Add(peer);
         _lines.Add(peer);
         AllPeers.Add(peer);

@@ -31,6 +31,11 @@ public class TrialLine : ISessionLine, IMemberLine
 
     public bool IsKicked { get; private set; }
 
+    public bool IsCalledOff { get; private set; }
+
+    /// What a changed client says in place of each message. None: nothing.
+    public Func<byte[], byte[]?>? Forgery { get; set; }
+
     /// Its raid has ended by itself: nobody is thrown out after that.
     protected virtual bool IsOver => false;
 
@@ -57,7 +62,11 @@ public class TrialLine : ISessionLine, IMemberLine
         _arriving.Clear();
     }
 
-    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane) => Up.Send(message, lane);
+    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane)
+    {
+        if (Forgery == null) Up.Send(message, lane);
+        else if (Forgery(message.ToArray()) is { } forged) Up.Send(forged, lane);
+    }
 
     void IMemberLine.Send(ReadOnlySpan<byte> message, Lane lane)
     {
@@ -65,6 +74,8 @@ public class TrialLine : ISessionLine, IMemberLine
     }
 
     void IMemberLine.Kick() => IsKicked |= !_isCut && !IsOver;
+
+    void IMemberLine.CallOff() => IsCalledOff |= !_isCut;
 
     bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
     {

@@ -1,3 +1,4 @@
 namespace Draskel.Trials.Sync;
 
-public sealed record TrialSettings(ITrialRaid Raid, int Peers, LineQuality Line, TimeSpan Length, int Seed);
+/// With `AreRivals` each player is a squad of his own, as a server would tell the relay.
+public sealed record TrialSettings(ITrialRaid Raid, int Peers, LineQuality Line, TimeSpan Length, int Seed, bool AreRivals = false);

@@ -12,6 +12,6 @@ public partial struct Pinata
 public partial struct HealthThresholdDrop
 {
     public int HealthThreshold;
-    public int StackSize;   // of the stack that falls out, for each config
+    [Most(1000)] public int StackSize;   // of the stack that falls out, for each config
     public HeapList<AssetRefItemConfig> DropConfigs;
 }

@@ -11,7 +11,7 @@ public partial struct Inventory
     public ushort TotalSlots;           // the last row may be shorter
     private readonly short _gap;
     public ItemType RequiredItemType;   // no rule reads it
-    [Most(1000)] public HeapList<InventoryItem> InventoryItems;
+    [Most(200)] public HeapList<InventoryItem> InventoryItems;
     public EntityHandle Owner;
 }
 

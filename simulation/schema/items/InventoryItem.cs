@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [Record]
 public partial struct InventoryItem
 {
-    public ushort StackSize;
+    [Most(1000)] public ushort StackSize;
     public ushort X;           // left column; far outside of every grid when worn
     public ushort Y;           // upper row
     private readonly short _gap;

@@ -6,7 +6,7 @@ public partial struct PlayerLink
 {
     public short TeamID;
     private readonly short _gap;
-    [Most(5000)] public int Gold;
+    [Most(3000)] public int Gold;
     public int Kills;
     public PlayerHandle Player;             // none: a bot
     public HeapList<AssetGuid> listPerks;   // goes on with the player's next character

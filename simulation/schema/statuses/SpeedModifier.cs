@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct SpeedModifier
 {
-    public HeapList<SpeedModifierInfo> Modifiers;
+    [Most(200)] public HeapList<SpeedModifierInfo> Modifiers;
 }
 
 [Record]

@@ -1,0 +1,103 @@
+using Draskel.Lockstep;
+using Draskel.Trials.Sync;
+
+namespace Draskel.Trials.Cheating;
+
+/// Raids between rivals, of whom one has a changed client: he changes the raid on his own machine, or hands on another one. The others
+/// must never see what he made up, and nobody but him may lose by it.
+public sealed class RivalTrial(int seed)
+{
+    /// Nobody honest is ever so strong.
+    private const int Strength = 77_777;
+
+    private readonly Random _random = new(seed);
+
+    public int Played { get; private set; }
+
+    /// What he has reached, by the way and the raid.
+    public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
+
+    /// So many raids of each kind.
+    public void Run(int raids)
+    {
+        for (var raid = 0; raid < raids; raid++)
+        {
+            Play("a rival changes the raid", peers: 2, ChangeTheRaid);
+            Play("a rival changes the raid while the other is away", peers: 2, ChangeItAlone);
+            Play("somebody hands on a frame of his own", peers: 3, HandOnAnother);
+        }
+    }
+
+    private void Play(string way, int peers, Func<Trial, string?> play)
+    {
+        var trial = new Trial(new TrialSettings(new TrialRaid(), peers, new LineQuality(40, 10, 1), TimeSpan.Zero, _random.Next(), AreRivals: true));
+        trial.Gather();
+        Played++;
+        if ((play(trial) ?? trial.Comparison.FirstDifference) is { } harm) Harm.Add($"{way} ({Played})", harm);
+        trial.End();
+    }
+
+    private string? ChangeTheRaid(Trial trial)
+    {
+        Run(trial, _random.Next(5, 50));
+        var (cheat, honest) = (trial.Peers[0], trial.Peers[1]);
+        MakeStrong(cheat);
+        Run(trial, 5);
+        return Judge(honest) ?? (honest.IsCalledOff ? null : "the other's raid goes on beside his");
+    }
+
+    /// The honest one needs a frame when he is back, and there is nobody else to ask.
+    private string? ChangeItAlone(Trial trial)
+    {
+        Run(trial, _random.Next(62, 90));
+        var (cheat, away) = (trial.Peers[0], trial.Peers[1]);
+        trial.Cut(away);
+        Run(trial, _random.Next(1, 12));
+        MakeStrong(cheat);
+        Run(trial, _random.Next(1, 30));
+        trial.Join(away.Seat);
+        Run(trial, 12);
+        var back = trial.AllPeers[^1];
+        return Judge(back) ?? (back.IsCalledOff ? null : "the other's raid goes on beside his");
+    }
+
+    private string? HandOnAnother(Trial trial)
+    {
+        trial.Peers[0].Forgery = new FrameForgery(_random.Next()).Forge;
+        Run(trial, _random.Next(62, 90));
+        for (var time = 0; time < 3; time++)
+        {
+            trial.Cut(trial.Peers.First(peer => peer.Seat == 2));
+            Run(trial, 8);
+            trial.Join(seat: 2);
+            Run(trial, 8);
+            var back = trial.AllPeers[^1];
+            if (Judge(back) is { } harm) return harm;
+            if (back.IsCalledOff || !back.IsEstablished) return "nobody helps the other back into the raid";
+        }
+
+        return null;
+    }
+
+    /// Of himself, and in no value that a rule writes again.
+    private static void MakeStrong(TrialPeer cheat)
+    {
+        var frame = cheat.Session.Game!.Verified;
+        cheat.IsDamaged = true;
+        foreach (var entity in frame.Each<Health>()) frame.Ref<Health>(entity).MaxValue = frame.Has<Pocket>(entity) ? Strength : 1;
+    }
+
+    private static string? Judge(TrialPeer honest)
+    {
+        if (honest.IsKicked) return "the other was thrown out";
+        if (honest.Session.Game is not { Verified: { } frame }) return honest.IsCalledOff ? null : "the other never sees the raid again";
+        foreach (var entity in frame.Each<Health>())
+        {
+            if (frame.Ref<Health>(entity).MaxValue == Strength) return "the other has taken his raid over";
+        }
+
+        return null;
+    }
+
+    private static void Run(Trial trial, int seconds) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(seconds));
+}

@@ -1,0 +1,31 @@
+using Draskel.Generation;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using Draskel.Trials.Raids;
+
+namespace Draskel.Trials.Frames;
+
+/// A raid in full course, with one of each thing of the game, so that its frame lacks no kind of record.
+public static class CrowdedRaid
+{
+    private const int Seconds = 60;
+
+    public static LocalSession Start(AssetDatabase assets, int seed)
+    {
+        PlayData[] modes = [.. assets.All.OfType<PlayData>().Where(mode => mode.totalTeams > 1)];
+        var session = PlayedRaid.Start(assets, modes[(seed & int.MaxValue) % modes.Length], seed, bots: 7);
+        session.Step(Seconds * SessionArguments.GameRate);
+        Crowd(session.Game!.Verified, assets);
+        session.Step(30);
+        return session;
+    }
+
+    private static void Crowd(Frame frame, AssetDatabase assets)
+    {
+        var places = new List<FixedVector3>();
+        foreach (var player in frame.Each<PlayerLink, Transform3D>()) places.Add(frame.Ref<Transform3D>(player).Position);
+        var next = 0;
+        foreach (var prototype in assets.All.OfType<EntityPrototype>())
+            frame.SpawnAt(prototype.Id, places[next++ % places.Count], FixedQuaternion.Identity);
+    }
+}
