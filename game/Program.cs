@@ -19,12 +19,14 @@ const string usage = """
     told                 plays raids over bad lines and compares what a client shows with what is true; --raids N, --seed N, --mode RAID
     endurance            plays raids on all maps, and says what they leave in memory; --raids N, --drawn
     together FOLDER      two windows: friends find each other, play a raid and come home; with "--kill" one is killed on the way and comes back
+    check                reads all designers' data, and tells every mistake with its place and its cure
     look                 lists everything that is drawn and heard; "look NAME" opens one of them alone
 
     """;
 
 switch (args)
 {
+    case ["check"]: return Check.Run();
     case ["look", .. var words]: return Browser.Run(words);
     case ["openings", .. var name]: return Openings.Run(name.FirstOrDefault(""));
     case ["endurance", .. var options]: return Endurance.Run(options);

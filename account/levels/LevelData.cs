@@ -7,15 +7,15 @@ public sealed class LevelData : Asset, IChecked
     /// `xp`: all that one has gathered when one leaves the level. `unlockText`: what players read when they reach it.
     public struct LevelDataStruct
     {
-        public int level;
-        public int xp;
+        [Allowed(1, 1000)] public int level;
+        [Allowed(0, 100000000)] public int xp;
         public string unlockText;
     }
 
     public required LevelDataStruct[] xpLevels { get; init; }
 
     /// Each level after those takes so many times the last one.
-    public float multiplicatorEnd { get; init; } = 1.2f;
+    [Allowed(1, 100)] public float multiplicatorEnd { get; init; } = 1.2f;
     public required XPData[] xpDatas { get; init; }
 
     public int GetMaxXP(int level)

@@ -24,7 +24,7 @@ public sealed class MissionData : Asset, IChecked
     /// They begin anew after `TimerRefresh` seconds, or at midnight.
     public bool RefreshTimer { get; init; }
     public bool DailyRefresh { get; init; }
-    public int TimerRefresh { get; init; }
+    [Allowed(0, 100000000)] public int TimerRefresh { get; init; }
 
     /// An empty list is filled at the game's start.
     public bool AllTimeVisible { get; init; }

@@ -7,7 +7,7 @@ public sealed class ResourceData : Asset
     public ResourceType resourceType { get; init; }
 
     /// Nobody can have more.
-    public int maxAmount { get; init; }
+    [Allowed(1, 2000000000)] public int maxAmount { get; init; }
     public string displayName { get; init; } = "";
 
     /// The sprite that stands for it in texts.

@@ -19,7 +19,7 @@ public sealed class BattlePassData : Asset, IChecked
 
     public struct Step
     {
-        public int XPNeeded;
+        [Allowed(0, 100000000)] public int XPNeeded;
         public Reward FreeReward;
         public Reward PremiumReward;
 
@@ -31,7 +31,7 @@ public sealed class BattlePassData : Asset, IChecked
     public TimeBattlePass TypeTime { get; init; }
 
     /// Seconds.
-    public int TimerBattlePass { get; init; }
+    [Allowed(0, 100000000)] public int TimerBattlePass { get; init; }
     public required Day StartDate { get; init; }
     public required Day EndDate { get; init; }
 

@@ -9,7 +9,7 @@ public abstract class Product : Asset, IChecked
     /// The picture in front of it, what it is called, and how much of it there is.
     public string preview { get; init; } = "";
     public required string displayName { get; init; }
-    public required int amount { get; init; }
+    [Allowed(1, 1000000)] public required int amount { get; init; }
     public PriceType priceType { get; init; }
     public Cost price { get; init; }
 
@@ -17,7 +17,7 @@ public abstract class Product : Asset, IChecked
     public PurchaseType purchaseType { get; init; } = PurchaseType.Consumable;
 
     /// Seconds between two advertisements for it.
-    public int timeBeforeEnableMin { get; init; }
+    [Allowed(0, 100000000)] public int timeBeforeEnableMin { get; init; }
 
     /// Of the time until its next advertisement.
     internal string TimerId => field ??= $"Product_{Name}";

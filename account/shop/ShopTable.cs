@@ -9,15 +9,15 @@ public sealed class ShopTable : Asset, IChecked
     {
         public ShopCategorie Categorie;
         public ItemType[] listItems;
-        public int InitialSlotCount;
+        [Allowed(0, 100)] public int InitialSlotCount;
     }
 
     /// Something that is given away, in a stack of any size between two.
     public struct FreeItemsStruct
     {
         public AssetRefItemConfig freeItemConfig;
-        public int Least;
-        public int Most;
+        [Allowed(0, 1000)] public int Least;
+        [Allowed(0, 1000)] public int Most;
     }
 
     /// The same thing twice on a shelf looks like a mistake, so others are tried so often. There may be none.
@@ -27,7 +27,7 @@ public sealed class ShopTable : Asset, IChecked
         [ItemType.Weapon, ItemType.Armor, ItemType.Coin, ItemType.QuickActionItem, ItemType.Passive];
 
     /// Seconds until everything is new.
-    public required int RefreshTime { get; init; }
+    [Allowed(60, 100000000)] public required int RefreshTime { get; init; }
     public required DataShopCategories[] Categories { get; init; }
 
     /// Where each of the daily deals comes from, in the order in which they are shown.

@@ -2,6 +2,8 @@ using System.Collections.Concurrent;
 using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using System.Text.Unicode;
+using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
@@ -21,15 +23,29 @@ static class Assets
     public static T Read<T>(string name) where T : class
     {
         if (read.TryGetValue(name, out var known)) return (T)known;
-        var file = Find(name);
+        var problems = new List<ContentProblem>();
+        return Load<T>(name, problems) is { } asset && problems.Count == 0
+            ? (T)read.GetOrAdd(name, asset)
+            : throw new InvalidDataException(string.Join(Environment.NewLine, problems));
+    }
+
+    /// None of a file that can't be read at all.
+    public static T? Load<T>(string name, List<ContentProblem> problems) where T : class
+    {
+        var (path, type) = (Find(name), typeof(T));
+        var (file, bytes) = (Path.GetRelativePath(Content.Folder, path), File.ReadAllBytes(path));
+        if (!Utf8.IsValid(bytes)) problems.Add(new(file, 0, "", "There are broken characters here. Save the file as UTF-8."));
+        var text = File.ReadAllText(path);
         try
         {
-            var asset = JsonSerializer.Deserialize<T>(File.ReadAllText(file), strict) ?? throw new JsonException("It is empty.");
-            return (T)read.GetOrAdd(name, asset);
+            if (type is { IsGenericType: true, GenericTypeArguments: [var key, _] } && key == typeof(string))
+                return (T)new AssetRows(file, text, strict, problems).Read(type);
+            return JsonSerializer.Deserialize<T>(text, strict) ?? throw new JsonException("It is empty.");
         }
         catch (JsonException e)
         {
-            throw new InvalidDataException($"{Path.GetRelativePath(Content.Folder, file)}: {e.Message}", e);
+            problems.Add(AssetProblem.Of(e, file));
+            return null;
         }
     }
 

@@ -4,7 +4,7 @@ namespace Draskel.Generation;
 public struct WeightedValue<T>(T value, Fixed weight)
 {
     public T Value = value;
-    public Fixed Weight = weight;
+    [Allowed(0, 1000000)] public Fixed Weight = weight;
 
     /// Its share of the table, for those who look at one. No draw reads it.
     public float Percent { get; internal set; }

@@ -5,31 +5,31 @@ namespace Draskel.Generation;
 public sealed class BalancingSettings : Asset
 {
     /// Cells of the stash: columns and rows.
-    public IntPair weaponInventorySize { get; init; } = new() { x = 4, y = 10 };
-    public IntPair armorInventorySize { get; init; } = new() { x = 4, y = 9 };
-    public IntPair actionItemInventorySize { get; init; } = new() { x = 4, y = 8 };
-    public IntPair passiveItemInventorySize { get; init; } = new() { x = 4, y = 7 };
+    [Allowed(1, 100)] public IntPair weaponInventorySize { get; init; } = new() { x = 4, y = 10 };
+    [Allowed(1, 100)] public IntPair armorInventorySize { get; init; } = new() { x = 4, y = 9 };
+    [Allowed(1, 100)] public IntPair actionItemInventorySize { get; init; } = new() { x = 4, y = 8 };
+    [Allowed(1, 100)] public IntPair passiveItemInventorySize { get; init; } = new() { x = 4, y = 7 };
 
     /// How far apart those enemies stand who fill the map.
-    public Fixed poissonRadiusZombie { get; init; } = 10;
+    [Allowed(1, 1000)] public Fixed poissonRadiusZombie { get; init; } = 10;
 
     /// No enemy stands nearer to where players begin.
-    public Fixed raduisSpawnExtractEnemies { get; init; } = 8;
+    [Allowed(0, 1000)] public Fixed raduisSpawnExtractEnemies { get; init; } = 8;
 
     /// Cells of an unknown item that are searched out in a second.
-    public Fixed discoveryRate { get; init; } = Fixed.Ratio(1, 10);
+    [Allowed(Above = "0", To = "1000")] public Fixed discoveryRate { get; init; } = Fixed.Ratio(1, 10);
 
     /// What the shop adds to the worth of an item.
-    public Fixed sellMarkup { get; init; } = Fixed.Ratio(3, 10);
+    [Allowed(0, 100)] public Fixed sellMarkup { get; init; } = Fixed.Ratio(3, 10);
 
     /// The part of its worth that an item brings when it is scrapped.
-    public float scrapSaleBuybackPercent { get; init; } = .9f;
+    [Allowed(0, 1)] public float scrapSaleBuybackPercent { get; init; } = .9f;
 
     /// So many lost loadouts can be bought back. A newer one takes the place of the oldest.
-    public int maxLoadoutSave { get; init; } = 3;
+    [Allowed(0, 100)] public int maxLoadoutSave { get; init; } = 3;
 
     /// A loadout of such a worth in gold comes back for watching an advertisement.
-    public int MaxPriceForRewarded { get; init; } = 3000;
+    [Allowed(0, 1000000)] public int MaxPriceForRewarded { get; init; } = 3000;
 
     public ItemRarityValue[] weaponRarityValues { get; init; } = [];
     public ItemRarityValue[] armorRarityValues { get; init; } = [];
@@ -79,14 +79,14 @@ public sealed class BalancingSettings : Asset
     public sealed class ConvertisseurData
     {
         public ResourceType from { get; init; }
-        public int FromValue { get; init; } = 1;
+        [Allowed(1, 1000000)] public int FromValue { get; init; } = 1;
         public ResourceType to { get; init; }
-        public int ToValue { get; init; }
+        [Allowed(0, 1000000)] public int ToValue { get; init; }
     }
 
     public sealed class WeaponUpgradeLevelData
     {
-        public int ScrapCost { get; init; }
+        [Allowed(0, 1000000)] public int ScrapCost { get; init; }
     }
 
     public sealed class RarityWeaponUpgradeLevelData
@@ -99,7 +99,7 @@ public sealed class BalancingSettings : Asset
     public sealed class ItemRarityValue
     {
         public Rarity rarity { get; init; }
-        public int PriceShop { get; init; }
-        public int ScrapValue { get; init; }
+        [Allowed(0, 1000000)] public int PriceShop { get; init; }
+        [Allowed(0, 1000000)] public int ScrapValue { get; init; }
     }
 }

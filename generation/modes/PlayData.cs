@@ -19,10 +19,10 @@ public sealed partial class PlayData : Asset, IChecked
     public AssetRefMapAsset[] mapPool { get; init; } = [];
 
     /// Seconds.
-    public int TimerRaid { get; init; }
+    [Allowed(60, 7200)] public int TimerRaid { get; init; }
 
     /// Gold that everybody pays at the start.
-    public int cost { get; init; }
+    [Allowed(0, 1000000)] public int cost { get; init; }
     public int teamSize { get; init; } = 2;
     public int totalTeams { get; init; } = 4;
     public Difficulty difficulty { get; init; }
@@ -40,12 +40,12 @@ public sealed partial class PlayData : Asset, IChecked
     public ScoreStreakConfigStruct AlternativeKeycardScoreStreak { get; init; }
 
     /// After so many raids here without a key card the next map opens all the same. 0: never.
-    public int RaidsForKeyCard { get; init; }
+    [Allowed(0, 10000)] public int RaidsForKeyCard { get; init; }
 
     /// The rating that opens the mode, and what a raid changes in it.
-    public int minimumElo { get; init; }
-    public int loseScore { get; init; }
-    public int winScore { get; init; }
+    [Allowed(0, 100000)] public int minimumElo { get; init; }
+    [Allowed(-10000, 0)] public int loseScore { get; init; }
+    [Allowed(0, 10000)] public int winScore { get; init; }
 
     public WeightedValue<AssetRefGameModifier>[] gameModifiers { get; init; } = [];
     public WeightedValue<AssetRefEnemyTable>[] enemyTables { get; init; } = [];
@@ -55,28 +55,28 @@ public sealed partial class PlayData : Asset, IChecked
     public WeightedValue<AssetRefEntityPrototype>[] InterectablePool { get; init; } = [];
 
     /// Parts of the map's places for devices, from 0 to 1: how many get one, and how many of those become pots of gold.
-    public Fixed interactablesFrequency { get; init; } = Fixed.Ratio(85, 100);
-    public Fixed goldPotsFrequency { get; init; } = Fixed.Half;
+    [Allowed(0, 1)] public Fixed interactablesFrequency { get; init; } = Fixed.Ratio(85, 100);
+    [Allowed(0, 1)] public Fixed goldPotsFrequency { get; init; } = Fixed.Half;
 
-    public int numberOfContainers { get; init; }
+    [Allowed(0, 1000)] public int numberOfContainers { get; init; }
 
     /// The part of them that is for one player only.
-    public Fixed soloContainerRate { get; init; }
+    [Allowed(0, 1)] public Fixed soloContainerRate { get; init; }
 
     /// Items in each of the others. The second number is never reached.
-    public IntPair itemCountRange { get; init; }
-    public int enemyBudget { get; init; }
+    [Allowed(0, 100, IsRange = true)] public IntPair itemCountRange { get; init; }
+    [Allowed(0, 100000)] public int enemyBudget { get; init; }
 
     /// Seconds between supply drops, and between attacks. Above `Never`: none.
-    public IntPair constantWaitDropTimeInSeconds { get; init; }
-    public IntPair constantSurpriseAttackWaitTimeInSeconds { get; init; }
+    [Allowed(0, 100000, IsRange = true)] public IntPair constantWaitDropTimeInSeconds { get; init; }
+    [Allowed(0, 100000, IsRange = true)] public IntPair constantSurpriseAttackWaitTimeInSeconds { get; init; }
 
     /// The chance in percent that calling the helicopter brings enemies.
-    public int draskelSurpriseAttackRate { get; init; }
+    [Allowed(0, 100)] public int draskelSurpriseAttackRate { get; init; }
 
     /// So many groups come for the noise of a helicopter or a safe, one after the other.
-    public int surpriseAttackGroups { get; init; } = 2;
-    public int extractDistanceThreshold { get; init; }
+    [Allowed(0, 100)] public int surpriseAttackGroups { get; init; } = 2;
+    [Allowed(0, 1000)] public int extractDistanceThreshold { get; init; }
     public SpawningSequenceInfo[] spawningSequenceInfos { get; init; } = [];
 
     /// What is worth more or less here than elsewhere.
@@ -103,6 +103,8 @@ public sealed partial class PlayData : Asset, IChecked
 
     public void Check(CheckReport report)
     {
+        if (report.Assets.All.OfType<PlayData>().FirstOrDefault(other => other != this && other.id == id) is { } twin)
+            report.Problem(nameof(id), $"is \"{id}\", as in {twin.Name}: players who choose one would get the other. Change one of them.");
         if (mapPool.Length == 0) report.Problem(nameof(mapPool), "is empty. Name at least one map.");
         if (lootTables.Length == 0) report.Problem(nameof(lootTables), "is empty. Name at least one.");
         if (enemyTables.Length == 0) report.Problem(nameof(enemyTables), "is empty. Name at least one.");
@@ -110,9 +112,7 @@ public sealed partial class PlayData : Asset, IChecked
             report.Problem(nameof(gameModifiers), "is empty. Where none is wanted, name one of the kind that does nothing.");
         if (teamSize is < 1 or > 2) report.Problem(nameof(teamSize), "has to be 1 or 2: a team has two seats.");
         if (GetMaxPlayers() > 9) report.Problem(nameof(totalTeams), $"makes {GetMaxPlayers()} players, and a room holds 9.");
-        if (soloContainerRate < 0 || soloContainerRate > 1) report.Problem(nameof(soloContainerRate), "is a part from 0 to 1.");
         if (goldPotsFrequency < Fixed.Half) report.Problem(nameof(goldPotsFrequency), "is below 0.5: pots would stand inside of devices.");
-        if (loseScore > 0) report.Problem(nameof(loseScore), "is added to the rating, so it can't be above 0.");
         CheckWait(report, nameof(constantWaitDropTimeInSeconds), constantWaitDropTimeInSeconds);
         CheckWait(report, nameof(constantSurpriseAttackWaitTimeInSeconds), constantSurpriseAttackWaitTimeInSeconds);
         if (scoreMode == ScoreMode.None) return;

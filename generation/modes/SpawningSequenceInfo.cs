@@ -15,23 +15,23 @@ public sealed class SpawningSequenceInfo : IChecked
     public bool oneShot { get; init; }
 
     /// Seconds of raid time. Those who come once do so after the first.
-    public int presenceTimeMin { get; init; }
-    public int presenceTimeMax { get; init; }
+    [Allowed(0, 100000)] public int presenceTimeMin { get; init; }
+    [Allowed(0, 100000)] public int presenceTimeMax { get; init; }
 
     /// Seconds between two times.
     public bool spawnRateRandom { get; init; }
-    public Fixed spawnRateMin { get; init; }
-    public Fixed spawnRateMax { get; init; }
+    [Allowed(0, 100000)] public Fixed spawnRateMin { get; init; }
+    [Allowed(0, 100000)] public Fixed spawnRateMax { get; init; }
 
     /// How many. The second number is never reached.
     public bool spawnAmountRandom { get; init; }
-    public int spawnAmountMin { get; init; }
-    public int spawnAmountMax { get; init; }
+    [Allowed(0, 100)] public int spawnAmountMin { get; init; }
+    [Allowed(0, 100)] public int spawnAmountMax { get; init; }
 
     /// How far away. The second number is never reached.
     public bool spawnRangeRandom { get; init; }
-    public int spawnRangeMin { get; init; }
-    public int spawnRangeMax { get; init; }
+    [Allowed(0, 1000)] public int spawnRangeMin { get; init; }
+    [Allowed(0, 1000)] public int spawnRangeMax { get; init; }
 
     public WeightedValue<AssetRefEntityPrototype>[] enemyPool { get; init; } = [];
     public AssetRefEntityPrototype[] enemyPattern { get; init; } = [];

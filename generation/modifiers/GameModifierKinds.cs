@@ -16,7 +16,7 @@ public sealed class GameModifier_FreeInsurance : GameModifier;
 public sealed class GameModifier_Adrenaline : GameModifier, IChecked
 {
     /// Added to a factor of 1.
-    public Fixed _sprintBonus { get; init; }
+    [Allowed(-1, 10)] public Fixed _sprintBonus { get; init; }
 
     public override ModifierLimits Limits => new() { SprintBonus = _sprintBonus };
 
@@ -37,8 +37,8 @@ public sealed class GameModifier_Adrenaline : GameModifier, IChecked
 public sealed class GameModifier_BossFight : GameModifier
 {
     public AssetRefEntityPrototype bossPrototype { get; init; }
-    public int lootItems { get; init; } = 10;
-    public int gold { get; init; } = 10;
+    [Allowed(0, 100)] public int lootItems { get; init; } = 10;
+    [Allowed(0, 100000)] public int gold { get; init; } = 10;
 
     public override ModifierLimits Limits => new() { Boss = bossPrototype, BossItems = lootItems, BossGold = gold };
 
@@ -70,7 +70,7 @@ public sealed class GameModifier_Friendly : GameModifier
 public sealed class GameModifier_Infestation : GameModifier, IChecked
 {
     /// Seconds.
-    public Fixed _timeBetweenInfestation { get; init; } = 15;
+    [Allowed(1, 100000)] public Fixed _timeBetweenInfestation { get; init; } = 15;
     public WeightedValue<AssetRefEntityPrototype>[] patterns { get; init; } = [];
 
     public override ModifierLimits Limits => new() { SecondsBetweenPacks = _timeBetweenInfestation };

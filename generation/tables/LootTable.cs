@@ -17,14 +17,14 @@ public sealed class LootTable : Asset, IChecked
     public WeightedValue<ResourceType>[] trinketTypes { get; init; } = [];
 
     /// Coins by rarity.
-    public int[] goldTiers { get; init; } = [];
+    [Allowed(0, 100000)] public int[] goldTiers { get; init; } = [];
 
     /// Pots at one place, both numbers included, and the coins in one.
-    public IntPair GoldPotAmountPerSpawnPoint { get; init; }
-    public IntPair GoldPotGoldAmount { get; init; }
+    [Allowed(0, 100, IsRange = true)] public IntPair GoldPotAmountPerSpawnPoint { get; init; }
+    [Allowed(0, 100000, IsRange = true)] public IntPair GoldPotGoldAmount { get; init; }
 
     /// Percent.
-    public Fixed PotsHealDropChances { get; init; }
+    [Allowed(0, 100)] public Fixed PotsHealDropChances { get; init; }
 
     /// Items for containers. There may be fewer than asked for, as a kind may be missing on the map.
     public List<InventoryItem> GetLootItems(

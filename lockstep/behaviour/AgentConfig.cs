@@ -1,5 +1,12 @@
 namespace Draskel.Lockstep;
 
+/// The designer's form of a component that gives an entity a machine.
+public interface IAgentPrototype
+{
+    AssetGuid Machine { get; }
+    AssetGuid Config { get; }
+}
+
 /// The values by which agents of the same machine differ, one set for each kind of agent.
 [AssetFolder("agents")]
 public sealed class AgentConfig : Asset, IChecked
@@ -35,5 +42,26 @@ public sealed class AgentConfig : Asset, IChecked
             else if (value.IsAsset && report.Assets.Find<Asset>(text) == null)
                 report.Problem(field, $"names \"{text}\", which doesn't exist.{Wording.Suggest(text, names)}");
         }
+
+        foreach (var machine in MachinesWith(report.Assets))
+        {
+            if (machine.Keys == null) machine.Loaded(report.Assets);
+            foreach (var (key, value) in machine.Keys!.DistinctBy(key => key.Key)) CheckKey(key, value, machine, report);
+        }
+    }
+
+    /// Those that run an entity with this configuration.
+    private IEnumerable<Machine> MachinesWith(AssetDatabase assets) => assets.All.OfType<EntityPrototype>()
+        .SelectMany(prototype => prototype.Components.OfType<IAgentPrototype>())
+        .Where(agent => agent.Config == Id).Select(agent => assets.Find<Machine>(agent.Machine)).OfType<Machine>().Distinct();
+
+    private void CheckKey(string key, LeafValue value, Machine machine, CheckReport report)
+    {
+        if (!Values.TryGetValue(key, out var text))
+            report.Problem(nameof(Values),
+                $"has no \"{key}\", and {machine.Name} takes {value.Use} from it. Add {LeafCatalogue.Describe(value.Type)}.");
+        else if (AgentValue.Parse(text) is { } known && !(known.IsAsset && report.Assets.Find<Asset>(text) == null)
+            && value.Refuse(text, report.Assets) is { } refusal)
+            report.Problem($"{nameof(Values)}.{key}", $"doesn't fit {machine.Name}: {refusal}");
     }
 }

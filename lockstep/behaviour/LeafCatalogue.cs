@@ -8,7 +8,8 @@ internal static class LeafCatalogue
     private static readonly Lazy<Dictionary<string, Type>> Types = new(Find);
 
     /// A leaf with its values, or none after telling what is wrong.
-    public static T? Create<T>(string name, IEnumerable<(string Name, string Value)> values, Action<string> fault) where T : class
+    public static T? Create<T>(
+        string name, IEnumerable<(string Name, string Value)> values, LeafValues all, Action<string> fault) where T : class
     {
         if (!Types.Value.TryGetValue(name, out var type) || !typeof(T).IsAssignableFrom(type))
         {
@@ -19,9 +20,24 @@ internal static class LeafCatalogue
         }
 
         var leaf = Activator.CreateInstance(type)!;
-        foreach (var (field, text) in values) Write(leaf, field, text, fault);
+        foreach (var (field, text) in values) Write(leaf, field, text, all, fault);
         return (T)leaf;
     }
+
+    /// None for a text that is no value of this type.
+    public static object? Read(Type type, string text) =>
+        typeof(LeafCatalogue).GetMethod(nameof(ReadAs), BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(type)
+            .Invoke(null, [text]);
+
+    public static string Describe(Type type) => type.Name switch
+    {
+        nameof(Fixed) => "a number",
+        nameof(Int32) => "a whole number",
+        nameof(Bool32) => "true or false",
+        nameof(FixedVector2) => "two numbers such as (1, 2)",
+        nameof(FixedVector3) => "three numbers such as (0, 1, 0)",
+        _ => "the name of an asset",
+    };
 
     private static Dictionary<string, Type> Find()
     {
@@ -40,7 +56,7 @@ internal static class LeafCatalogue
         return all;
     }
 
-    private static void Write(object leaf, string name, string text, Action<string> fault)
+    private static void Write(object leaf, string name, string text, LeafValues all, Action<string> fault)
     {
         var type = leaf.GetType();
         if (type.GetField(name) is not { } field)
@@ -49,8 +65,10 @@ internal static class LeafCatalogue
             return;
         }
 
+        all.Note(field, text, fault);
         var isParam = field.FieldType.IsGenericType && field.FieldType.GetGenericTypeDefinition() == typeof(Param<>);
         var valueType = isParam ? field.FieldType.GetGenericArguments()[0] : field.FieldType;
+        var about = new LeafValue(valueType, field.GetCustomAttribute<NamesAttribute>()?.Kind ?? typeof(Asset), $"{name} of {type.Name}");
         if (text.StartsWith('$'))
         {
             if (!isParam || field.GetCustomAttribute<WithoutConfigAttribute>() != null)
@@ -59,29 +77,17 @@ internal static class LeafCatalogue
                 return;
             }
 
+            all.Keys.Add((text[1..], about));
             object param = Activator.CreateInstance(field.FieldType)!;
             field.FieldType.GetField("Key")!.SetValue(param, text[1..]);
             field.SetValue(leaf, param);
             return;
         }
 
-        var read = typeof(LeafCatalogue).GetMethod(nameof(Read), BindingFlags.NonPublic | BindingFlags.Static)!;
-        if (read.MakeGenericMethod(valueType).Invoke(null, [text]) is { } value)
-            field.SetValue(leaf, isParam ? Activator.CreateInstance(field.FieldType, value) : value);
-        else
-            fault($"{name} of {type.Name} takes {Describe(valueType)}, not \"{text}\".");
+        if (about.Refuse(text, all.Assets) is { } refusal) fault(refusal);
+        else field.SetValue(leaf, isParam ? Activator.CreateInstance(field.FieldType, Read(valueType, text)) : Read(valueType, text));
     }
 
-    private static object? Read<T>(string text) where T : unmanaged =>
+    private static object? ReadAs<T>(string text) where T : unmanaged =>
         AgentValue.Parse(text) is { } value && value.TryRead<T>(out var result) ? result : null;
-
-    private static string Describe(Type type) => type.Name switch
-    {
-        nameof(Fixed) => "a number",
-        nameof(Int32) => "a whole number",
-        nameof(Bool32) => "true or false",
-        nameof(FixedVector2) => "two numbers such as (1, 2)",
-        nameof(FixedVector3) => "three numbers such as (0, 1, 0)",
-        _ => "the name of an asset",
-    };
 }

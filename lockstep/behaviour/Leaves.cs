@@ -33,6 +33,17 @@ public struct Param<T>(T value) where T : unmanaged
     public static implicit operator Param<T>(T value) => new(value);
 }
 
+/// The value is the name of such an asset.
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class NamesAttribute(Type kind) : Attribute
+{
+    public Type Kind { get; } = kind;
+}
+
+/// All leaves of a state have the same value here.
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class SameInStateAttribute : Attribute;
+
 /// The leaf never looks into the configuration for this value, so designers may not name a key.
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class WithoutConfigAttribute : Attribute;

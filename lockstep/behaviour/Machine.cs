@@ -24,11 +24,19 @@ public sealed class Machine : Asset, IChecked
     /// What is wrong with the machine, each with the words at fault.
     public IReadOnlyList<MachineFault> Faults { get; private set; } = [];
 
+    /// What its agents' configurations have to hold. None before the machine is loaded.
+    internal IReadOnlyList<(string Key, LeafValue Value)>? Keys { get; private set; }
+
+    /// The first step of this kind, with the values that the designer gave it.
+    public T? Find<T>() where T : LeafAction =>
+        Plan.States.SelectMany(state => state.Enter.Concat(state.Tick).Concat(state.Exit)).OfType<T>().FirstOrDefault();
+
     public override void Loaded(AssetDatabase assets)
     {
         var builder = new MachineBuilder(this, assets);
         Plan = builder.Build();
         Faults = builder.Faults;
+        Keys = builder.Keys;
     }
 
     public void Check(CheckReport report)

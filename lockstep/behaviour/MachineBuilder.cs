@@ -7,13 +7,13 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
     private readonly List<(MachineState Source, State State)> _states = [];
     private readonly OrderedDictionary<string, int> _places = [];
     private readonly Dictionary<string, string> _words = [];
-    private AgentEvents _events = new();
+    private readonly LeafValues _leaves = new(assets);
 
     public IReadOnlyList<MachineFault> Faults => _faults;
+    public IReadOnlyList<(string Key, LeafValue Value)> Keys => _leaves.Keys;
 
     public MachinePlan Build()
     {
-        _events = assets.AgentEvents;
         var family = Family();
         foreach (var member in family)
         {
@@ -27,12 +27,14 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
 
         foreach (var (source, state) in _states)
         {
+            _leaves.BeginState();
             state.Enter = Actions(source.Enter);
             state.Tick = Actions(source.Tick);
             state.Exit = Actions(source.Exit);
             state.Next = Transitions(source.Next);
         }
 
+        _leaves.BeginState();
         Transition[] any = [.. family.SelectMany(member => Transitions(member.Any))];
         var initial = Target(machine.Initial);
         return _faults.Count > 0 ? MachinePlan.Empty : new MachinePlan([.. _states.Select(pair => pair.State)], any, initial);
@@ -103,7 +105,7 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
         return -1;
     }
 
-    private MachineReader Reader(string text, string whole) => new(text, _events, _words, advice => Fault(whole, advice));
+    private MachineReader Reader(string text, string whole) => new(text, _words, _leaves, advice => Fault(whole, advice));
 
     private void Fault(string words, string advice) => _faults.Add(new MachineFault(words, advice.TrimEnd()));
 }

@@ -2,7 +2,7 @@ namespace Draskel.Lockstep;
 
 /// Reads the words of a machine: `Strafe(HasStrafeAbility=$HasStrafeAbility)`, `event Warned`,
 /// `not (IsDead or IsDown) and DiceRoll(chancePercentage=3)`.
-internal sealed class MachineReader(string text, AgentEvents events, IReadOnlyDictionary<string, string> words, Action<string> fault)
+internal sealed class MachineReader(string text, IReadOnlyDictionary<string, string> words, LeafValues leaves, Action<string> fault)
 {
     private int _at;
     private int _depth;
@@ -11,7 +11,7 @@ internal sealed class MachineReader(string text, AgentEvents events, IReadOnlyDi
     {
         var name = ReadName();
         if (IsWord(name, out var meaning)) return Ended(Inner(meaning)?.ReadAction());
-        return Ended(LeafCatalogue.Create<LeafAction>(name, ReadValues(), fault));
+        return Ended(LeafCatalogue.Create<LeafAction>(name, ReadValues(), leaves, fault));
     }
 
     public Condition? ReadCondition() => Ended(ReadAnyOf());
@@ -44,12 +44,13 @@ internal sealed class MachineReader(string text, AgentEvents events, IReadOnlyDi
 
         var name = ReadName();
         if (IsWord(name, out var meaning)) return Inner(meaning)?.ReadCondition();
-        return LeafCatalogue.Create<Condition>(name, ReadValues(), fault);
+        return LeafCatalogue.Create<Condition>(name, ReadValues(), leaves, fault);
     }
 
     private Condition? ReadEvent()
     {
         var name = ReadName();
+        var events = leaves.Assets.AgentEvents;
         if (events.Bit(name) is var bit and not 0) return new EventPending(bit);
         fault($"agents are never told \"{name}\".{Wording.Suggest(name, events.Names)}");
         return null;
@@ -57,19 +58,33 @@ internal sealed class MachineReader(string text, AgentEvents events, IReadOnlyDi
 
     private List<(string, string)> ReadValues()
     {
+        if (!Take('(')) return [];
+        var values = ReadList();
+        if (!Take(')') && _at < text.Length) fault("a bracket isn't closed.");
+        return values;
+    }
+
+    /// `Name=value, Name=value`, up to a bracket or the end. A word may stand for some of them.
+    private List<(string, string)> ReadList()
+    {
         var values = new List<(string, string)>();
-        if (!Take('(')) return values;
-        while (!Take(')'))
+        for (SkipSpace(); _at < text.Length && text[_at] != ')'; SkipSpace())
         {
             var name = ReadName();
-            if (name == "" || !Take('='))
+            if (name != "" && Take('='))
+            {
+                values.Add((name, ReadValue()));
+            }
+            else if (IsWord(name, out var meaning))
+            {
+                values.AddRange(Inner(meaning)?.ReadList() ?? []);
+            }
+            else
             {
                 fault("values are written as (Name=value, Name=value).");
                 _at = text.Length;
-                return values;
             }
 
-            values.Add((name, ReadValue()));
             Take(',');
         }
 
@@ -93,7 +108,7 @@ internal sealed class MachineReader(string text, AgentEvents events, IReadOnlyDi
 
     private MachineReader? Inner(string meaning)
     {
-        if (_depth < 8) return new MachineReader(meaning, events, words, fault) { _depth = _depth + 1 };
+        if (_depth < 8) return new MachineReader(meaning, words, leaves, fault) { _depth = _depth + 1 };
         fault("its words explain each other in a circle.");
         return null;
     }

@@ -5,8 +5,8 @@ namespace Draskel.Lockstep;
 public sealed class NavAgentConfig : Asset
 {
     /// Units a second.
-    public Fixed Speed { get; init; }
+    [Allowed(0, 30)] public Fixed Speed { get; init; }
 
     /// Agents keep their bodies apart. Walls are the same distance away from all of them.
-    public Fixed Radius { get; init; }
+    [Allowed(0, 5)] public Fixed Radius { get; init; }
 }

@@ -6,16 +6,16 @@ public sealed class CharacterControllerConfig : Asset
 {
     public static CharacterControllerConfig Default { get; } = new();
 
-    public Fixed MaxSpeed = Fixed.Ratio(45, 10);
-    public Fixed Radius = Fixed.Ratio(4, 10);
+    [Allowed(0, 30)] public Fixed MaxSpeed = Fixed.Ratio(45, 10);
+    [Allowed(0, 5)] public Fixed Radius = Fixed.Ratio(4, 10);
     public bool AirControl;
 
     /// The part of its speed that a falling body loses in a second.
-    public Fixed Braking = 5;
+    [Allowed(0, 1000)] public Fixed Braking = 5;
     public Fixed BaseJumpImpulse;
 
     /// Downward, so above zero.
-    public Fixed Gravity = 10;
+    [Allowed(-100, 100)] public Fixed Gravity = 10;
 
     /// Deeper overlaps are corrected at once, others by a part of them.
     public Fixed MaxPenetration = Fixed.Ratio(1, 10);
@@ -32,7 +32,7 @@ public partial struct CharacterController3D
     public AssetRefCharacterControllerConfig Config;
 
     /// Taken from the configuration when the component is added.
-    public Fixed MaxSpeed;
+    [Allowed(0, 30)] public Fixed MaxSpeed;
     public FixedVector3 Velocity;
     public Bool32 Grounded;
     public Bool32 Jumped;

@@ -6,6 +6,7 @@ public enum LogLevel { Info, Warning, Error }
 public sealed class SimulationLog
 {
     private readonly Dictionary<string, int> _lastTick = [];
+    private readonly HashSet<string> _told = [];
 
     /// Takes the lines. Silent by default.
     public Action<LogLevel, string>? Written { get; set; }
@@ -16,6 +17,12 @@ public sealed class SimulationLog
     public void Info(string line) => Write(LogLevel.Info, line);
     public void Warning(string line) => Write(LogLevel.Warning, line);
     public void Error(string line) => Write(LogLevel.Error, line);
+
+    /// For what would fail in the same way in every tick.
+    public void ErrorOnce(string about, Exception error)
+    {
+        if (_told.Add(about)) Written?.Invoke(LogLevel.Error, $"{about} failed: {error}");
+    }
 
     private void Write(LogLevel level, string line)
     {

@@ -11,12 +11,12 @@ public class ItemConfig : Asset
     public bool IsDroppable { get; init; } = true;
 
     /// Cells that it covers when it isn't turned.
-    public ushort SizeX { get; init; } = 1;
-    public ushort SizeY { get; init; } = 1;
+    [Allowed(1, 6)] public ushort SizeX { get; init; } = 1;
+    [Allowed(1, 6)] public ushort SizeY { get; init; } = 1;
 
     public Rarity Rarity { get; init; }
     public ItemType ItemType { get; init; }
-    public ushort MaxStackSize { get; init; } = 1;
+    [Allowed(1, 9999)] public ushort MaxStackSize { get; init; } = 1;
 
     /// Gold in the shop; 0: the shop reckons it.
     public ushort OverridePriceShop { get; init; }

@@ -10,13 +10,22 @@ public sealed class AssetFolderAttribute(string folder) : Attribute
     public bool Nearest { get; set; }
 }
 
-/// What a number in designers' data may be, as decimal text. `[Allowed(Above = "0")]` keeps an interval from being zero.
+/// What a number in designers' data may be: `[Allowed(0, 100)]`. `[Allowed(Above = "0")]` keeps an interval from being zero.
+/// A component has them beside its fields. In a list, a place or a pair they hold for each number.
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class AllowedAttribute : Attribute
 {
+    public AllowedAttribute() { }
+
+    public AllowedAttribute(int from, int to) => (From, To) = ($"{from}", $"{to}");
+
+    /// Decimal text.
     public string? From { get; set; }
     public string? To { get; set; }
     public string? Above { get; set; }
+
+    /// A pair from the least to the most.
+    public bool IsRange { get; set; }
 
     /// None when the value is fine, else what it has to be.
     internal string? Refuse(Fixed value)

@@ -1,6 +1,7 @@
 using System.IO.Hashing;
 using System.Text;
 using System.Text.Json;
+using System.Text.Unicode;
 
 namespace Draskel.Lockstep;
 
@@ -44,10 +45,20 @@ internal sealed class ContentFiles
     {
         _hash.Append(Encoding.UTF8.GetBytes(file));
         _hash.Append(bytes);
+        if (!Utf8.IsValid(bytes)) bytes = Readable(file, bytes);
         var start = bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? Encoding.UTF8.Preamble.Length : 0;
         var name = Path.GetFileName(file);
         if (name.EndsWith(Table, StringComparison.Ordinal)) AddTable(file, type, bytes, start);
         else Add(new(name[..name.IndexOf('.')], type, file, bytes, start..));
+    }
+
+    /// With a mark for each character that can't be read, so that all else in the file is checked as well.
+    private byte[] Readable(string file, byte[] bytes)
+    {
+        Utf8.ToUtf16(bytes, new char[bytes.Length], out var good, out _, replaceInvalidSequences: false);
+        var line = bytes.AsSpan(..good).Count((byte)'\n') + 1;
+        Problems.Add(new(file, line, "", "There are broken characters here. Save the file as UTF-8."));
+        return Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(bytes));
     }
 
     private void AddTable(string file, Type type, byte[] bytes, int start)
@@ -72,6 +83,11 @@ internal sealed class ContentFiles
         catch (JsonException error)
         {
             Problems.Add(ContentProblem.NoJson(file, 1, error));
+        }
+        catch (InvalidOperationException)
+        {
+            // So the reader of JSON answers half a character as an escape.
+            Problems.Add(new(file, 1, "", "One of the assets has a name with broken characters. Write it with letters."));
         }
     }
 

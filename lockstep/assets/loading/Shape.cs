@@ -44,7 +44,7 @@ internal sealed class Shape
 
         /// A number that designers write as the name of a physics layer.
         public bool IsLayer { get; } = info.Name == nameof(StaticCollider.Layer) && type == typeof(int);
-        public AllowedAttribute? Allowed { get; } = info.GetCustomAttribute<AllowedAttribute>();
+        public AllowedAttribute? Allowed { get; } = (Described(info) ?? info).GetCustomAttribute<AllowedAttribute>();
 
         public object? Get(object record) => Info is FieldInfo field ? field.GetValue(record) : ((PropertyInfo)Info).GetValue(record);
 
@@ -53,5 +53,9 @@ internal sealed class Shape
             if (Info is FieldInfo field) field.SetValue(record, value);
             else ((PropertyInfo)Info).SetValue(record, value);
         }
+
+        /// The field of the component or record which this one of its designer's form is for.
+        private static FieldInfo? Described(MemberInfo info) =>
+            info.DeclaringType!.BaseType is { IsGenericType: true } form ? form.GenericTypeArguments[0].GetField(info.Name) : null;
     }
 }

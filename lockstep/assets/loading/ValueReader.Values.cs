@@ -222,14 +222,17 @@ internal sealed partial class ValueReader
             ? new MapEntityId(1)
             : Refuse(ref json, "can only be \"self\" here.");
 
-    private static Fixed? NumberOf(object value) => value switch
+    private static IEnumerable<Fixed> NumbersOf(object value) => value switch
     {
-        Fixed number => number,
-        int number => number,
-        short number => number,
-        ushort number => number,
-        byte number => number,
-        _ => null,
+        Fixed number => [number],
+        int number => [number],
+        short number => [number],
+        ushort number => [number],
+        byte number => [number],
+        float number => Fixed.TryParse(((decimal)number).ToString(CultureInfo.InvariantCulture), out var same) ? [same] : [],
+        Array list => list.Cast<object>().SelectMany(NumbersOf),
+        ValueType and not Enum => Shape.Of(value.GetType()).Members.SelectMany(member => NumbersOf(member.Get(value)!)),
+        _ => [],
     };
 
     private static Array ToArray(List<object> items, Type element)

@@ -147,9 +147,19 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             ? (int?)ReadNames(ref json, KnownNames.Layers, many: false)
             : Read(ref json, member.Type, member.Get(record));
         if (read is not { } value) return;
-        if (member.Allowed is { } allowed && NumberOf(value) is { } number && allowed.Refuse(number) is { } reason)
-            Tell(line, Path, $"is {number}. It {reason}.");
+        if (member.Allowed is { } allowed) CheckNumbers(line, allowed, [.. NumbersOf(value)]);
         member.Set(record, value);
+    }
+
+    private void CheckNumbers(int line, AllowedAttribute allowed, Fixed[] numbers)
+    {
+        foreach (var number in numbers)
+        {
+            if (allowed.Refuse(number) is { } reason) Tell(line, Path, $"{(numbers.Length > 1 ? "holds" : "is")} {number}. It {reason}.");
+        }
+
+        if (allowed.IsRange && numbers is [var least, var most] && least > most)
+            Tell(line, Path, $"goes from {least} to {most}. Write the smaller number first.");
     }
 
     private void EachMember(ref Utf8JsonReader json, Visit visit)

@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// Advances an attack. The state that runs one runs this too, with the same three durations.
 public sealed class UpdateAttackTimer : LeafAction
 {
-    public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
+    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

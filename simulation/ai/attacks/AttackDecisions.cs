@@ -21,7 +21,7 @@ public sealed class IsInAttackRemissionPhase : Condition
 /// All three phases have lasted as long as they should.
 public sealed class IsCurrentAttackOver : Condition
 {
-    public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
+    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         AttackPhases.TryGet(frame, entity, out var phases)

@@ -13,16 +13,16 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
     public bool canBeUsedInFirst { get; init; } = true;
     public Fixed lookAtSpeed { get; init; }
     public Fixed rotationSpeed { get; init; }
-    public Fixed startingDelay { get; init; }
+    [Allowed(0, 60)] public Fixed startingDelay { get; init; }
 
     /// Seconds at normal speed.
-    public Fixed animationClipLength { get; init; } = 1;
+    [Allowed(0, 60)] public Fixed animationClipLength { get; init; } = 1;
 
     /// How fast the pattern's clock runs.
-    public Fixed playBackSpeed { get; init; } = Fixed.Ratio(3, 2);
+    [Allowed(0, 10)] public Fixed playBackSpeed { get; init; } = Fixed.Ratio(3, 2);
 
     /// `Y`: how long the boss rests afterwards, on the pattern's clock.
-    public FixedVector2 remissionDelayBounds { get; init; }
+    [Allowed(0, 60, IsRange = true)] public FixedVector2 remissionDelayBounds { get; init; }
 
     public PatternStep[] patternSteps { get; init; } = [];
 
@@ -47,7 +47,7 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
     public sealed class PatternStep
     {
         /// Seconds since the step before, on the pattern's clock.
-        public Fixed startingDelay { get; init; }
+        [Allowed(0, 60)] public Fixed startingDelay { get; init; }
         public SpawnData spawnData { get; init; } = new();
     }
 
@@ -57,14 +57,14 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
         public FixedVector3 positionOffset { get; init; }
 
         /// How far from the middle the projectiles start.
-        public Fixed radius { get; init; }
-        public Fixed speed { get; init; }
-        public int count { get; init; }
+        [Allowed(0, 10)] public Fixed radius { get; init; }
+        [Allowed(0, 100)] public Fixed speed { get; init; }
+        [Allowed(0, 100)] public int count { get; init; }
 
         /// `Y`: degrees to the boss's right.
         public FixedVector3 direction { get; init; }
 
         /// Degrees from the first projectile to the last.
-        public Fixed spread { get; init; }
+        [Allowed(0, 360)] public Fixed spread { get; init; }
     }
 }

@@ -9,8 +9,9 @@ public sealed class ChargeAttack : LeafAction
     private static readonly FixedVector3 AreaOffset = new(0, 1, Fixed.Ratio(25, 100));
 
     /// `RotationSpeed`: degrees a second while it aims.
-    public Param<Fixed> AnticipationDuration, Duration, RemissionDuration, RotationSpeed;
-    public Param<AssetGuid> DamageArea;
+    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
+    public Param<Fixed> RotationSpeed;
+    [Names(typeof(EntityPrototype))] public Param<AssetGuid> DamageArea;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

@@ -4,8 +4,9 @@ namespace Draskel.Simulation;
 public sealed class JumpAttack : LeafAction
 {
     /// `Randomness` is never read.
-    public Param<Fixed> AnticipationDuration, Duration, RemissionDuration, Randomness, UpwardFactor;
-    public Param<AssetGuid> DamageArea;
+    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
+    public Param<Fixed> Randomness, UpwardFactor;
+    [Names(typeof(EntityPrototype))] public Param<AssetGuid> DamageArea;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

@@ -3,8 +3,8 @@ namespace Draskel.Simulation;
 /// Beats the ground: whoever stands around the attacker is hurt.
 public sealed class SlamAttack : LeafAction
 {
-    public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
-    public Param<AssetGuid> DamageArea;
+    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
+    [Names(typeof(EntityPrototype))] public Param<AssetGuid> DamageArea;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -20,8 +20,8 @@ public sealed class SlamAttack : LeafAction
 /// Calls others to the attacker's side.
 public sealed class SummonAddsAttack : LeafAction
 {
-    public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
-    public Param<AssetGuid> EnemyPatternAssetRef, EnemyAssetRef;
+    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
+    [Names(typeof(EntityPrototype))] public Param<AssetGuid> EnemyPatternAssetRef, EnemyAssetRef;
     public Param<int> EnemyCount;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

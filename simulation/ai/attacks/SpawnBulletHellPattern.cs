@@ -6,7 +6,8 @@ public sealed class SpawnBulletHellPattern : LeafAction
     private const string Over = "StopPattern";
 
     public Param<int> Damage;
-    public Param<AssetGuid> Projectile, PatternConfig;
+    [Names(typeof(EntityPrototype))] public Param<AssetGuid> Projectile;
+    [Names(typeof(BulletHellPatternConfig))] public Param<AssetGuid> PatternConfig;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

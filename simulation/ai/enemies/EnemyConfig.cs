@@ -5,16 +5,16 @@ namespace Draskel.Simulation;
 public sealed class EnemyConfig : Asset, IChecked
 {
     /// Of the raid's budget for enemies.
-    public int cost { get; init; }
+    [Allowed(0, 10000)] public int cost { get; init; }
 
     /// Coins that it carries.
-    public int goldValue { get; init; }
+    [Allowed(0, 100000)] public int goldValue { get; init; }
 
     /// The chance of a piece of loot, from 0 to 1.
-    public Fixed lootRate { get; init; }
+    [Allowed(0, 1)] public Fixed lootRate { get; init; }
 
     /// What its death teaches the killer.
-    public int xp { get; init; }
+    [Allowed(0, 100000)] public int xp { get; init; }
 
     public void Check(CheckReport report)
     {

@@ -18,6 +18,9 @@ public sealed partial class DamageArea_Prototype : IChecked
             report.Problem(nameof(Prewarm), "is off, and the area ends before its first tick.");
         if (SpeedModifierPercentageValue > 0)
             report.Problem(nameof(SpeedModifierPercentageValue), "would make its victims faster. Write a slow as a negative percentage.");
+        var shape = (report.Asset as EntityPrototype)?.Find<PhysicsCollider3D_Prototype>()?.Shape;
+        if (shape is { Type: ColliderShape.Sphere } && shape.Radius != Radius)
+            report.Problem(nameof(Radius), $"is {Radius}, and its collider's {shape.Radius}: only who is in both is hurt. Write the same.");
         if (TargetsLayerMask == default) report.Problem(nameof(TargetsLayerMask), "is empty: the area would hit nobody.");
     }
 }

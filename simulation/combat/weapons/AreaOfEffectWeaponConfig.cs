@@ -12,12 +12,12 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
     public bool IgnoreLineOfSight { get; init; }
 
     /// Below zero it slows.
-    public Fixed SpeedModifierPercentageValue { get; init; }
-    public Fixed SpeedModifierDuration { get; init; }
-    public Fixed KnockBackForce { get; init; }
+    [Allowed(-100, 100)] public Fixed SpeedModifierPercentageValue { get; init; }
+    [Allowed(0, 60)] public Fixed SpeedModifierDuration { get; init; }
+    [Allowed(0, 100)] public Fixed KnockBackForce { get; init; }
 
     /// Whoever is this near to the holder is hit from any side.
-    public Fixed EmissionPointRadius { get; init; }
+    [Allowed(0, 100)] public Fixed EmissionPointRadius { get; init; }
 
     /// Comes into the world with every shot, at an offset like the muzzle's.
     public AssetRefEntityPrototype OnActionSubEntityPrefab { get; init; }

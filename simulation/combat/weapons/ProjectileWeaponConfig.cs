@@ -9,17 +9,17 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
 
     /// The emptier the clip, the farther the shot, from `MinRange` to `Range`.
     public bool RangeDependsOnAmmo { get; init; }
-    public Fixed MinRange { get; init; }
+    [Allowed(0, 100)] public Fixed MinRange { get; init; }
 
     /// How far shots lead a moving target: 1 meets it, 0 aims at where it is.
-    public Fixed PreShotFactor { get; init; }
+    [Allowed(0, 10)] public Fixed PreShotFactor { get; init; }
 
     /// Added to where a shot without a target goes.
     public FixedVector3 DestinationOffset { get; init; }
 
     /// A reload ends all of the holder's projectiles, after so many seconds of it.
     public bool DestroyProjectilesOnReload { get; init; }
-    public Fixed ProjectilesDestroyDelay { get; init; }
+    [Allowed(0, 60)] public Fixed ProjectilesDestroyDelay { get; init; }
 
     public override void WeaponAction(Frame frame, EntityHandle owner, ref Weapon weapon)
     {

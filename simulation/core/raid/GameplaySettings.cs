@@ -40,7 +40,7 @@ public sealed class GameplaySettings : Asset
 
     /// The most that skill trees and the workshop can give. Players who claim more get this. Without any skill there is no limit.
     public UpgradeStats MostSkills { get; init; }
-    public ushort HighestItemLevel { get; init; } = 5;
+    [Allowed(0, 100)] public ushort HighestItemLevel { get; init; } = 5;
 
     public AssetRefItemConfig CoinConfig { get; init; }
     public AssetRefItemConfig HealConfig { get; init; }

@@ -25,7 +25,7 @@ public sealed class PerkOrbeConfig : PerkConfig
     private static readonly Fixed Distance = Fixed.Ratio(5, 4);
 
     public AssetRefEntityPrototype OrbePrefab { get; init; }
-    public int OrbeCount { get; init; }
+    [Allowed(1, 100)] public int OrbeCount { get; init; }
 
     public override void Activate(Frame frame, EntityHandle owner)
     {

@@ -33,10 +33,10 @@ public sealed class ScoreStreakConfig_Extract : ScoreStreakConfig
 public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
 {
     public LootTableConfig lootTable { get; init; } = new();
-    public int AmountGoldBonus { get; init; }
+    [Allowed(0, 100000)] public int AmountGoldBonus { get; init; }
 
     /// How far from the centre it may land.
-    public Fixed Range { get; init; } = 60;
+    [Allowed(0, 1000)] public Fixed Range { get; init; } = 60;
 
     /// Around a player instead of the middle of the map.
     public bool CenterOnPlayer { get; init; }

@@ -3,13 +3,13 @@ namespace Draskel.Simulation;
 [AssetFolder("armor")]
 public class ArmorConfig : EffectItemConfig
 {
-    public int BonusHealthPoints { get; init; }
-    public ushort ArmorBonusPercentPerLevel { get; init; }
+    [Allowed(0, 10000)] public int BonusHealthPoints { get; init; }
+    [Allowed(0, 1000)] public ushort ArmorBonusPercentPerLevel { get; init; }
 
     /// Of a hit's own damage, added to each hit that the wearer deals.
-    public Fixed BonusWeaponDamagePercentage { get; init; }
-    public int HealthRegenPerSecond { get; init; }
-    public int BonusDashCharges { get; init; }
+    [Allowed(-100, 1000)] public Fixed BonusWeaponDamagePercentage { get; init; }
+    [Allowed(0, 1000)] public int HealthRegenPerSecond { get; init; }
+    [Allowed(0, 100)] public int BonusDashCharges { get; init; }
 
     /// Readies armour that is being put on. Its clocks begin with the first wearer.
     public virtual void Init(Frame frame, EntityHandle owner, ref Armor armor)

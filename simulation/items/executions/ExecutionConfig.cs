@@ -10,20 +10,20 @@ public class ExecutionConfig : Asset, IChecked
     public string AggressorAnimationClipName { get; init; } = "";
 
     /// Seconds at a speed of 1.
-    public Fixed AggressorAnimationClipLength { get; init; }
-    public Fixed AggressorPlaybackSpeed { get; init; } = 1;
-    public Fixed AggressorStartingDelay { get; init; }
+    [Allowed(0, 60)] public Fixed AggressorAnimationClipLength { get; init; }
+    [Allowed(0, 10)] public Fixed AggressorPlaybackSpeed { get; init; } = 1;
+    [Allowed(0, 60)] public Fixed AggressorStartingDelay { get; init; }
 
     /// Where the aggressor stands, seen from the victim: right and forward.
     public FixedVector3 AggressorInitialOffset { get; init; }
 
     public string VictimAnimationClipName { get; init; } = "";
-    public Fixed VictimAnimationClipLength { get; init; }
-    public Fixed VictimPlaybackSpeed { get; init; } = 1;
-    public Fixed VictimStartingDelay { get; init; }
+    [Allowed(0, 60)] public Fixed VictimAnimationClipLength { get; init; }
+    [Allowed(0, 10)] public Fixed VictimPlaybackSpeed { get; init; } = 1;
+    [Allowed(0, 60)] public Fixed VictimStartingDelay { get; init; }
 
     /// Degrees from the aggressor's look to the victim's.
-    public Fixed AngleBetweenActors { get; init; }
+    [Allowed(-360, 360)] public Fixed AngleBetweenActors { get; init; }
 
     /// The last one kills.
     public ImpactAnimationEvent[] ImpactAnimationEvents { get; init; } = [];
@@ -40,8 +40,8 @@ public class ExecutionConfig : Asset, IChecked
     public sealed class ImpactAnimationEvent
     {
         /// The part of the aggressor's clip that has passed, from 0 to 1.
-        public Fixed triggerTimePercentage { get; init; }
-        public Fixed cameraShakePower { get; init; }
+        [Allowed(0, 1)] public Fixed triggerTimePercentage { get; init; }
+        [Allowed(0, 10)] public Fixed cameraShakePower { get; init; }
         public HapticPresetKind VibrationType { get; init; } = HapticPresetKind.None;
         public bool ShallPlayImpactEffect { get; init; }
         public ImpactLimb ImpactEffectAvatarIkGoal { get; init; }

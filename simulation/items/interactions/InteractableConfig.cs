@@ -9,11 +9,11 @@ public abstract class InteractableConfig : Asset
     public bool CanBeUsedByMultipleActorsAtOnce { get; init; }
 
     /// How often it works by being walked into. 0 or less: always.
-    public int MaxInteractionsCount { get; init; } = -1;
+    [Allowed(-1, 1000)] public int MaxInteractionsCount { get; init; } = -1;
 
     /// Seconds from the request to the use.
-    public Fixed InteractionAnticipationDuration { get; init; }
-    public Fixed InteractionDuration { get; init; }
+    [Allowed(0, 60)] public Fixed InteractionAnticipationDuration { get; init; }
+    [Allowed(0, 600)] public Fixed InteractionDuration { get; init; }
 
     /// Whether there is anything to do for this character now.
     public virtual bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) => true;

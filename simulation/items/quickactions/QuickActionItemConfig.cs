@@ -27,20 +27,20 @@ public class QuickActionItemConfig : ItemConfig, IChecked
     public CancelCauses CancelCauses { get; init; }
 
     /// Seconds.
-    public Fixed AnticipationDuration { get; init; }
-    public Fixed ActionDuration { get; init; }
-    public Fixed RecoveryDuration { get; init; }
-    public Fixed CooldownDuration { get; init; }
+    [Allowed(0, 60)] public Fixed AnticipationDuration { get; init; }
+    [Allowed(0, 600)] public Fixed ActionDuration { get; init; }
+    [Allowed(0, 60)] public Fixed RecoveryDuration { get; init; }
+    [Allowed(0, 3600)] public Fixed CooldownDuration { get; init; }
 
     /// Actions a second while it is on.
-    public Fixed TickRate { get; init; }
-    public Fixed MaxRange { get; init; }
-    public Fixed Radius { get; init; }
-    public Fixed UpwardFactor { get; init; }
+    [Allowed(0, 60)] public Fixed TickRate { get; init; }
+    [Allowed(0, 100)] public Fixed MaxRange { get; init; }
+    [Allowed(0, 100)] public Fixed Radius { get; init; }
+    [Allowed(0, 100)] public Fixed UpwardFactor { get; init; }
     public FixedVector3 Offset { get; init; }
 
     /// 0: used once. 1: never used up. More: so many uses.
-    public int MaxCharges { get; init; }
+    [Allowed(0, 1000)] public int MaxCharges { get; init; }
 
     /// Can be used as soon as it is put on.
     public bool Prewarm { get; init; }

@@ -10,8 +10,8 @@ public class QuickActionItemActivableConfig : QuickActionItemConfig;
 [AssetFolder("quick-actions/pills")]
 public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableConfig
 {
-    public Fixed HealingDuration { get; init; }
-    public Fixed HealthPercentRegenPerTick { get; init; }
+    [Allowed(0, 600)] public Fixed HealingDuration { get; init; }
+    [Allowed(0, 100)] public Fixed HealthPercentRegenPerTick { get; init; }
 
     public override void QuickAction(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
@@ -32,7 +32,7 @@ public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableCon
 [AssetFolder("quick-actions/healing-kits")]
 public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableConfig
 {
-    public Fixed HealthPercentRegenPerTick { get; init; }
+    [Allowed(0, 100)] public Fixed HealthPercentRegenPerTick { get; init; }
 
     public override void QuickActionOverTime(
         Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
@@ -49,7 +49,7 @@ public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableCo
 [AssetFolder("quick-actions/bandages")]
 public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivableConfig
 {
-    public Fixed HealthPercentRegenValue { get; init; }
+    [Allowed(0, 100)] public Fixed HealthPercentRegenValue { get; init; }
 
     /// It would take the place of pills that still have something to give.
     public override bool CanBeUsed(Frame frame, in QuickActionItem item)
@@ -124,7 +124,7 @@ public sealed class QuickActionItemAerialSupportConfig : QuickActionItemUsableCo
     private const int DeepestGround = 1000;
 
     public AssetRefEntityPrototype MissilePrefab { get; init; }
-    public Fixed Duration { get; init; }
+    [Allowed(0, 600)] public Fixed Duration { get; init; }
 
     public override void QuickAction(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {

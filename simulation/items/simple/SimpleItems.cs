@@ -8,7 +8,7 @@ public enum ResourceType { Gold, Electronic, Metal, Food, Cloth, HardCurrency, S
 public sealed class TrinketConfig : ItemConfig
 {
     public ResourceType ResourceType { get; init; }
-    public int ResourceAmount { get; init; }
+    [Allowed(0, 1000000)] public int ResourceAmount { get; init; }
 }
 
 /// Gold. It goes into the purse on contact.
@@ -25,5 +25,5 @@ public sealed class KeyCardConfig : UtilitiesConfig;
 [AssetFolder("items/heals")]
 public sealed class HealConfig : UtilitiesConfig
 {
-    public int Value { get; init; }
+    [Allowed(0, 1000)] public int Value { get; init; }
 }

@@ -8,9 +8,9 @@ public partial struct DamageArea
     public Element Element;
     public ElementColor ElementColor;
     public Heaviness Heaviness;
-    public int Damage;
-    public int DamageOverTimeDuration;             // seconds
-    public int DamageOverTimeValuePerSecond;
+    [Allowed(0, 10000)] public int Damage;
+    [Allowed(0, 600)] public int DamageOverTimeDuration;             // seconds
+    [Allowed(0, 1000)] public int DamageOverTimeValuePerSecond;
     public int OnDestroyDamage;
     public int OnSpawnDamage;
     public LayerMask ObstaclesLayerMask;           // no rule reads it
@@ -25,24 +25,24 @@ public partial struct DamageArea
     public AssetRefDamageAreaConfig Config;
     public EntityHandle Emitter;
     public EntityHandle EntityRef;
-    public Fixed Angle;                            // degrees of a cone
-    public Fixed CriticalHitChances;               // percent
-    public Fixed CriticalHitDamageMultiplier;
+    [Allowed(0, 360)] public Fixed Angle;                            // degrees of a cone
+    [Allowed(0, 100)] public Fixed CriticalHitChances;               // percent
+    [Allowed(0, 10)] public Fixed CriticalHitDamageMultiplier;
     public Fixed DamageOverTimeLifeStealPercentage;
-    public Fixed DelayBetweenDamageTicks;
-    public Fixed Duration;
+    [Allowed(0, 600)] public Fixed DelayBetweenDamageTicks;
+    [Allowed(-1, 3600)] public Fixed Duration;
     public Fixed ElapsedTimeSinceLastDamageTick;
     public Fixed EmissionPointRadius;
-    public Fixed KnockBackForce;
-    public Fixed KnockDownForce;
+    [Allowed(0, 100)] public Fixed KnockBackForce;
+    [Allowed(0, 100)] public Fixed KnockDownForce;
     public Fixed KnockDownUpwardFactor;
     public Fixed LifeStealPercentage;
     public Fixed LifeTime;
-    public Fixed Radius;
+    [Allowed(0, 100)] public Fixed Radius;
     public Fixed RadiusVariationOverTime;          // a second
-    public Fixed SpeedModifierDuration;
-    public Fixed SpeedModifierPercentageValue;
-    public Fixed StunDuration;
+    [Allowed(0, 600)] public Fixed SpeedModifierDuration;
+    [Allowed(-100, 100)] public Fixed SpeedModifierPercentageValue;
+    [Allowed(0, 60)] public Fixed StunDuration;
     public Fixed StunDurationModifierForPlayers;   // seconds more for players
     public FixedVector3 Extents;                   // of a box
 }

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct HealingArea
 {
-    public int HealingPerTick;
+    [Allowed(0, 10000)] public int HealingPerTick;
     public int OnSpawnHealing;
     public LayerMask ObstaclesLayerMask;     // no rule reads it
     public LayerMask TargetsLayerMask;
@@ -15,13 +15,13 @@ public partial struct HealingArea
     public AssetRefHealingAreaConfig Config;
     public EntityHandle Emitter;
     public EntityHandle EntityRef;
-    public Fixed Angle;                      // degrees of a cone
-    public Fixed DelayBetweenHealingTicks;
-    public Fixed Duration;
+    [Allowed(0, 360)] public Fixed Angle;                      // degrees of a cone
+    [Allowed(0, 600)] public Fixed DelayBetweenHealingTicks;
+    [Allowed(-1, 3600)] public Fixed Duration;
     public Fixed ElapsedTimeSinceLastHealingTick;
     public Fixed EmissionPointRadius;
     public Fixed LifeTime;
-    public Fixed Radius;
+    [Allowed(0, 100)] public Fixed Radius;
     public FixedVector3 Extents;             // of a box
 }
 

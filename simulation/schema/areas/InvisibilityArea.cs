@@ -13,9 +13,9 @@ public partial struct InvisibilityArea
     public HeapList<EntityHandle> HiddenEntities;
     public EntityHandle Emitter;
     public EntityHandle EntityRef;
-    public Fixed Duration;
+    [Allowed(-1, 3600)] public Fixed Duration;
     public Fixed LifeTime;
-    public Fixed Radius;
+    [Allowed(0, 100)] public Fixed Radius;
     public FixedVector3 Extents;   // of a box
 }
 

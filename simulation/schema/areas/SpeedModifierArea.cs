@@ -13,10 +13,10 @@ public partial struct SpeedModifierArea
     public EntityHandle Emitter;
     public EntityHandle EntityRef;
     private readonly int _gap2;
-    public Fixed Duration;                 // -1: for ever
+    [Allowed(-1, 3600)] public Fixed Duration;                 // -1: for ever
     public Fixed FlatModifierValue;
     public Fixed LifeTime;
-    public Fixed PercentModifierValue;
+    [Allowed(-100, 1000)] public Fixed PercentModifierValue;
     public Fixed Radius;                   // no rule reads it, nor the extents: the collider counts
     public FixedVector3 Extents;
 }

@@ -12,7 +12,7 @@ public partial struct Container
     private readonly int _gap;
     public EntityHandle Owner;
     public Fixed openingTimer;   // seconds left
-    public Fixed timeToOpen;
+    [Allowed(0, 600)] public Fixed timeToOpen;
 }
 
 /// A character looks into a container that was open already.

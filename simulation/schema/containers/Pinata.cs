@@ -11,7 +11,7 @@ public partial struct Pinata
 [Record]
 public partial struct HealthThresholdDrop
 {
-    public int HealthThreshold;
-    [Most(1000)] public int StackSize;   // of the stack that falls out, for each config
+    [Allowed(0, 100)] public int HealthThreshold;
+    [Allowed(0, 1000), Most(1000)] public int StackSize;   // of the stack that falls out, for each config
     public HeapList<AssetRefItemConfig> DropConfigs;
 }

@@ -7,9 +7,9 @@ public partial struct ExplosiveBarrel
     public Bool32 HasStartedExploding;
     public AssetRefEntityPrototype DamageArea;
     public EntityHandle Killer;   // who set it off
-    public Fixed ExplosionBuildUpDuration;
+    [Allowed(0, 60)] public Fixed ExplosionBuildUpDuration;
     public Fixed ExplosionBuildUpTimer;
-    public Fixed TimeBeforeDestroy;
+    [Allowed(0, 60)] public Fixed TimeBeforeDestroy;
 }
 
 /// A barrel was set off. It is about to explode.

@@ -11,13 +11,13 @@ public partial struct Mine
     public EntityHandle Emitter;     // who laid it
     public EntityHandle EntityRef;
     public EntityHandle Triggerer;   // who set it off
-    public Fixed DeploymentDuration;
+    [Allowed(0, 60)] public Fixed DeploymentDuration;
     public Fixed DeploymentElapsedTime;
-    public Fixed ExplosionBuildUpDuration;
+    [Allowed(0, 60)] public Fixed ExplosionBuildUpDuration;
     public Fixed ExplosionBuildUpTimer;
     public Fixed PostExplosionDelay;
     public Fixed PostExplosionElapsedTime;
-    public Fixed SleepRadius;        // nobody wakes it from farther away
+    [Allowed(0, 1000)] public Fixed SleepRadius;        // nobody wakes it from farther away
 }
 
 /// A mine was laid.

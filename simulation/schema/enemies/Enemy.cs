@@ -26,8 +26,8 @@ public partial struct Enemy
     public Fixed CurrentAttackRemissionElapsedTime;
     public Fixed CurrentRoamingBreakDuration;
     public Fixed InitialSpeed;
-    public Fixed OnDamageSpeedModifierDuration;
-    public Fixed OnDamageSpeedModifierValue;   // percent
+    [Allowed(0, 600)] public Fixed OnDamageSpeedModifierDuration;
+    [Allowed(-100, 100)] public Fixed OnDamageSpeedModifierValue;   // percent
     public Fixed StrafeDirectionSwitchDelay;
     public Fixed TimeSinceLastAttack;
     public Fixed TimeSinceLastDestinationUpdate;

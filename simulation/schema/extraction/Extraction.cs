@@ -12,8 +12,8 @@ public partial struct Extraction
     /// Who of the team is inside. The times stay 0.
     public HeapDictionary<EntityHandle, Fixed> PlayerTimeSpentInExtractionZonePairs;
 
-    public Fixed DelayBeforeLeaving;        // 0: it waits for ever
-    public Fixed DelayBeforeReady;
+    [Allowed(0, 3600)] public Fixed DelayBeforeLeaving;        // 0: it waits for ever
+    [Allowed(0, 3600)] public Fixed DelayBeforeReady;
     public Fixed DelayBeforeTriggerable;    // no rule reads it
     public Fixed DelayToCommitExtraction;   // no rule reads it
     public Fixed ElapsedTimeSinceClosed;    // no rule reads it

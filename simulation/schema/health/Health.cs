@@ -8,7 +8,7 @@ public partial struct Health
     public int InitialValue;
     public int InvulnerabilityFramesAfterHit;   // ticks
     public int LastDamageTakenFrame;            // by the clock
-    public int MaxValue;                        // before skills and armour
+    [Allowed(1, 1000000)] public int MaxValue;                        // before skills and armour
     public Bool32 DamageReducedToOne;           // every hit costs one point
     public Bool32 IsDead;
     public Bool32 IsRecoveringFromRevive;
@@ -16,8 +16,8 @@ public partial struct Health
     public Bool32 KeepColliderOnDeath;
     public Fixed OnDeathKnockBackForce;
     public Fixed OnReviveKnockBackForce;        // pushes the others away
-    public Fixed ReviveDuration;
-    public Fixed ReviveRecoveryDuration;
+    [Allowed(0, 600)] public Fixed ReviveDuration;
+    [Allowed(0, 600)] public Fixed ReviveRecoveryDuration;
     public Fixed ReviveRecoveryTimer;           // seconds left
     public Fixed ReviveTimer;                   // seconds left
     public Fixed VulnerabilityDuration;         // seconds in which the next hit is critical

@@ -6,7 +6,7 @@ public partial struct LastStand
 {
     public int CurrentCharges;                       // without one, the next fall kills
     public int InvulnerabilityFramesOnGettingDown;   // ticks, anew after every hit
-    public int MaxCharges;
+    [Allowed(0, 100)] public int MaxCharges;
     public LayerMask PlayersLayerMask;               // where helpers are searched
     public Bool32 IsActive;                          // down, or getting up
     public Bool32 IsGettingUp;
@@ -14,13 +14,13 @@ public partial struct LastStand
     public EntityHandle AssistingEntity;
     private readonly int _gap;
     public Fixed DeathCountDown;                     // seconds left
-    public Fixed DelayBeforeDeath;                   // seconds
-    public Fixed GettingUpDuration;
+    [Allowed(0, 3600)] public Fixed DelayBeforeDeath;                   // seconds
+    [Allowed(0, 60)] public Fixed GettingUpDuration;
     public Fixed GettingUpTimer;                     // seconds left
-    public Fixed MoveSpeed;                          // crawling
-    public Fixed RecoveryDuration;                   // seconds of help needed
-    public Fixed RecoveryRadius;
-    public Fixed RecoveryResetSpeed;                 // how fast progress is lost without help
+    [Allowed(0, 30)] public Fixed MoveSpeed;                          // crawling
+    [Allowed(0, 600)] public Fixed RecoveryDuration;                   // seconds of help needed
+    [Allowed(0, 100)] public Fixed RecoveryRadius;
+    [Allowed(0, 100)] public Fixed RecoveryResetSpeed;                 // how fast progress is lost without help
     public Fixed RecoveryTimer;                      // seconds of help so far
 }
 

@@ -4,5 +4,5 @@ namespace Draskel.Simulation;
 public struct FPWeightedValue<T>
 {
     public T Value;
-    public int Weight;
+    [Allowed(0, 1000000)] public int Weight;
 }

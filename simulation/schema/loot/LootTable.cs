@@ -10,6 +10,6 @@ public partial struct LootTable
 [Record, NotInPrototype]
 public partial struct LootTableEntry
 {
-    public Fixed Weight;
+    [Allowed(0, 1000000)] public Fixed Weight;
     public InventoryItem Item;
 }

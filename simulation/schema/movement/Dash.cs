@@ -5,12 +5,12 @@ namespace Draskel.Simulation;
 public partial struct Dash
 {
     public int CurrentCharges;
-    public int MaxCharges;
+    [Allowed(0, 100)] public int MaxCharges;
     public Bool32 CooldownOn;        // no rule reads it
     public Bool32 IsDashing;
-    public Fixed CooldownDash;       // seconds for one charge
-    public Fixed DurationDash;
-    public Fixed SpeedDash;
+    [Allowed(0, 3600)] public Fixed CooldownDash;       // seconds for one charge
+    [Allowed(0, 10)] public Fixed DurationDash;
+    [Allowed(0, 100)] public Fixed SpeedDash;
     public Fixed TimeCooldownDash;   // seconds left until the next charge
     public Fixed TimeDash;           // seconds left
     public FixedVector3 DirectionDash;

@@ -25,8 +25,8 @@ public partial struct Sprint
 {
     public Bool32 IsActive;
     private readonly int _gap;
-    public Fixed BonusSpeed;
-    public Fixed Delay;   // seconds of running before it starts
+    [Allowed(-30, 30)] public Fixed BonusSpeed;
+    [Allowed(0, 600)] public Fixed Delay;   // seconds of running before it starts
 }
 
 /// A character ran for long enough to sprint.

@@ -9,12 +9,12 @@ public partial struct Projectile
     public ElementColor ElementColor;
     public Heaviness Heaviness;
     public int Bounces;                             // hops on the way to a destination
-    public int Damage;
+    [Allowed(0, 10000)] public int Damage;
     public int DamageOverTimeDuration;              // seconds
     public int DamageOverTimeValuePerSecond;
     public int HitCount;
     public int LastHitFrameNumber;                  // by the clock
-    public int MaxPiercesCount;                     // targets that it goes through
+    [Allowed(0, 9999)] public int MaxPiercesCount;                     // targets that it goes through
     [Most(100)] public int SubEntityCount;
     public LayerMask ObstaclesLayerMask;
     public LayerMask TargetsLayerMask;
@@ -44,35 +44,35 @@ public partial struct Projectile
     public EntityHandle Emitter;
     public EntityHandle EntityRef;
     public EntityHandle TargetEntity;
-    public Fixed Acceleration;
-    public Fixed CriticalHitChances;                // percent
+    [Allowed(-1000, 1000)] public Fixed Acceleration;
+    [Allowed(0, 100)] public Fixed CriticalHitChances;                // percent
     public Fixed CriticalHitDamageMultiplier;
     public Fixed CurrentTravelDistanceRandomness;   // drawn once
     public Fixed CurrentTravelSpeedRandomness;      // drawn once
     public Fixed DamageOverTimeLifeStealPercentage;
     public Fixed HorizontalVelocityLossPerBounce;   // the higher, the shorter the later hops
-    public Fixed KnockBackForce;
+    [Allowed(0, 100)] public Fixed KnockBackForce;
     public Fixed KnockDownForce;
     public Fixed KnockDownUpwardFactor;
     public Fixed LifeStealPercentage;
     public Fixed LifeTime;
-    public Fixed MaxLifeTime;
+    [Allowed(0, 600)] public Fixed MaxLifeTime;
     public Fixed MaxTraveledDistance;
     public Fixed MaxTraveledDistanceRandomness;
     public Fixed MinDelayBetweenHits;               // seconds, whoever is hit
     public Fixed MoveTowardTargetAngle;             // degrees off its target at which it no longer speeds up; 0: 360
-    public Fixed SpeedModifierDuration;
-    public Fixed SpeedModifierPercentageValue;
-    public Fixed StunDuration;
+    [Allowed(0, 600)] public Fixed SpeedModifierDuration;
+    [Allowed(-100, 100)] public Fixed SpeedModifierPercentageValue;
+    [Allowed(0, 60)] public Fixed StunDuration;
     public Fixed SubEntityAngle;                    // degrees over which they spread
     public Fixed SubEntityDamageFactor;
     public Fixed SubEntityRadiusFactor;
     public Fixed TargetsCollisionRadius;
-    public Fixed TravelSpeed;
+    [Allowed(0, 1000)] public Fixed TravelSpeed;
     public Fixed TravelSpeedRandomness;
     public Fixed TravelStartDelay;                  // seconds
     public Fixed TraveledDistance;
-    public Fixed UpwardFactor;                      // height of the arc
+    [Allowed(0, 100)] public Fixed UpwardFactor;                      // height of the arc
     public Fixed VerticalVelocityLossPerBounce;     // the higher, the lower the later hops
     public FixedVector3 Destination;
     public FixedVector3 InitialPosition;

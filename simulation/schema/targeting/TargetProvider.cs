@@ -13,13 +13,13 @@ public partial struct TargetProvider
     public Bool32 SplitHorizontalAndVerticalDistance;
     public EntityHandle TargetEntity;
     private readonly int _gap;
-    public Fixed DelayBetweenTargetChecks;        // seconds
-    public Fixed Distance;
+    [Allowed(0, 60)] public Fixed DelayBetweenTargetChecks;        // seconds
+    [Allowed(0, 1000)] public Fixed Distance;
     public Fixed DistanceOverPriorityThreshold;   // part of the distance within which the nearest target beats the most important one
-    public Fixed LoseTargetDistance;              // nearer targets are kept
+    [Allowed(0, 1000)] public Fixed LoseTargetDistance;              // nearer targets are kept
     public Fixed TimeSinceLastTargetCheck;
     public Fixed TimeUntilActive;                 // seconds
-    public Fixed ToleranceAngle;                  // degrees; 360: all around, 0: a single ray
+    [Allowed(0, 360)] public Fixed ToleranceAngle;                  // degrees; 360: all around, 0: a single ray
     public FixedVector2 SplitDistance;            // along the ground and upward, instead of `Distance`
     public FixedVector3 OriginOffset;             // from the entity to its eyes
 }

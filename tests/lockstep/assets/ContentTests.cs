@@ -72,6 +72,8 @@ public sealed class ContentTests : IDisposable
     [InlineData("""{ "Damage": 1, "Kind": "short" }""", """1  Kind is "short", which isn't known. Did you mean "Short"?""")]
     [InlineData("""{ "Damage": 1, "Kind": 1 }""", "1  Kind has to be a name in quotes. It can be Short, Long.")]
     [InlineData("""{ "Damage": 1, "Offset": [1, 2] }""", "1  Offset has 2 values. It has to be [X, Y, Z].")]
+    [InlineData("""{ "Damage": 1, "Misses": [0, 101] }""", "1  Misses holds 101. It has to be 100 or less.")]
+    [InlineData("""{ "Damage": 1, "Misses": [5, 2] }""", "1  Misses goes from 5 to 2. Write the smaller number first.")]
     [InlineData("""{ "Damage": 1, "Steps": [[1], [true]] }""", "1  Steps[1].Count has to be a whole number.")]
     [InlineData("""{ "Damage": 1, "Shell": "shel" }""", """1  Shell names "shel", which doesn't exist. Did you mean "shell"?""")]
     [InlineData("""{ "Damage": 1, "Effect": "Bun" }""", """1  Effect isn't known here. Did you mean "Burn"?""")]
@@ -104,6 +106,31 @@ public sealed class ContentTests : IDisposable
             """);
 
         Assert.Equal(["3 Any[0]", "6 States[0].States[0].Tick[1]"], Read().Problems.Select(problem => $"{problem.Line} {problem.Field}"));
+    }
+
+    [Fact]
+    public void An_agent_has_all_values_that_its_machine_reads()
+    {
+        Write("machines/m.json", """
+            { "Initial": "A", "States": [{ "Name": "A", "Next": ["Ask(Number=1, Answer=$Yes) -> A", "Ask(Number=2, Answer=$No) -> A"] }] }
+            """);
+        Write("agents/calm.json", """{ "Values": { "Yes": "1" } }""");
+        Write("agents/free.json", """{ "Values": {} }""");
+        Write("entities/walker.json", """{ "Walker": { "Machine": { "Root": "m", "Config": "calm" } } }""");
+
+        Assert.Equal(
+            ["""agents/calm.json:1  Values has no "No", and m takes Answer of Ask from it. Add true or false.""",
+                """agents/calm.json:1  Values.Yes doesn't fit m: Answer of Ask takes true or false, not "1"."""],
+            Read().Problems.Select(problem => $"{problem}").Order());
+    }
+
+    [Fact]
+    public void A_file_in_another_encoding_is_told_and_all_else_in_it_is_checked()
+    {
+        var path = Path.Combine(Directory.CreateDirectory(Path.Combine(_folder, "guns")).FullName, "gun.json");
+        File.WriteAllBytes(path, [.. "{ \"Damage\": 0,\n \"Shell\": \"caf"u8, 0xE9, .. "\" }"u8]);
+
+        Assert.Equal(["1 Damage", "2 ", "2 Shell"], Read().Problems.Select(problem => $"{problem.Line} {problem.Field}").Order());
     }
 
     [Fact]
@@ -155,6 +182,7 @@ public sealed class ContentTests : IDisposable
         [Allowed(Above = "0")]
         public required Fixed Damage;
         public short Clip = 1;
+        [Allowed(0, 100, IsRange = true)] public FixedVector2 Misses;
         public GunKind Kind;
         public Use Uses;
         public LayerMask Hits;

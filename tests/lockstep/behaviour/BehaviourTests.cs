@@ -56,7 +56,7 @@ public sealed class BehaviourTests
             {
                 Name = "m",
                 Initial = "A",
-                Words = new() { ["Both"] = "(Ask(Number=1, Answer=false) or Ask(Number=2, Answer=true))" },
+                Words = new() { ["Both"] = "(Ask(Number=1, Answer=false) or Ask(Second))", ["Second"] = "Number=2, Answer=true" },
                 States =
                 [
                     new MachineState
@@ -80,13 +80,14 @@ public sealed class BehaviourTests
     [InlineData("Note(Number=$Key)", null, "never read from a configuration")]
     [InlineData("Gone", "event Gone -> A", "agents are never told \"Gone\"")]
     [InlineData("bracket", "(Ask or Ask -> A", "a bracket isn't closed")]
+    [InlineData("Note(Number=1, Seconds=2)", "Ask(Seconds=3) -> A", "Seconds is 3 here and 2 in Note of the same state")]
     public void A_misspelt_word_is_told_with_what_to_do(string words, string? way, string advice)
     {
         var machine = new Machine
         {
             Name = "m", Initial = "A", States =
             [
-                new MachineState { Name = "A", Enter = way == null ? [words] : [], Next = way == null ? [] : [way] },
+                new MachineState { Name = "A", Enter = way == null || words.Contains('(') ? [words] : [], Next = way == null ? [] : [way] },
             ],
         };
         machine.Loaded(new AssetDatabase { AgentEvents = new AgentEvents("Go") });
@@ -140,6 +141,12 @@ public sealed class BehaviourTests
     internal static void Write(int number) => Diary.Add($"{number}");
 }
 
+public sealed partial class Walker_Prototype : IAgentPrototype
+{
+    AssetGuid IAgentPrototype.Machine => Machine?.Root ?? default;
+    public AssetGuid Config => Machine?.Config ?? default;
+}
+
 [Component]
 public partial struct Walker : IAgent<Walker>
 {
@@ -151,6 +158,7 @@ public partial struct Walker : IAgent<Walker>
 public sealed class Note : LeafAction
 {
     public int Number;
+    [SameInState] public int Seconds;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context) => BehaviourTests.Write(Number);
 }
@@ -159,6 +167,7 @@ public sealed class Ask : Condition
 {
     public int Number;
     public Param<Bool32> Answer;
+    [SameInState] public int Seconds;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
     {

@@ -47,11 +47,15 @@ public class ItemView : SessionCallbacks
         return new(ResourceManager.Instance!.gold.resourceData, (int)(amount + amount * MultiplicatorToRemove));
     }
 
+    /// The class that shows an item. None if there is no such view.
+    public static Type? KindOf(ItemViewData data) =>
+        typeof(ItemView).Assembly.GetType($"{typeof(ItemView).Namespace}.{data.View}") is { IsAbstract: false } kind
+        && kind.IsAssignableTo(typeof(ItemView)) ? kind : null;
+
     internal static Node Build(string id, ItemViewData data)
     {
-        var kind = typeof(ItemView).Assembly.GetType($"{typeof(ItemView).Namespace}.{data.View}");
-        if (kind is not { IsAbstract: false } || !kind.IsAssignableTo(typeof(ItemView)))
-            throw new InvalidDataException($"itemViews.json: \"{id}\" wants the view \"{data.View}\". Name ItemView or a class below it.");
+        var kind = KindOf(data)
+            ?? throw new InvalidDataException($"itemViews.json: \"{id}\" wants the view \"{data.View}\". Name ItemView or a class below it.");
 
         var view = (ItemView)Activator.CreateInstance(kind)!;
         var model = data.Model ?? id;

@@ -3,15 +3,13 @@ namespace Draskel.Client;
 /// Announces his slam with a ring around himself, and his charge with a lane on the ground.
 public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
 {
-    const float SlamSeconds = 1.66f, GrowSeconds = .25f, LaneLength = 11, LaneWidth = 1.8f;
+    const float GrowSeconds = .25f, LaneLength = 11, LaneWidth = 1.8f;
 
     static readonly Vector3 folded = Vector3.UnitY;
 
     readonly Node _chargeAttackPreviewEffect = Lane(body.Root);
     readonly ParticleEffect _chargeAttackEffect = body.Root.AddEffect(EffectLooks.Dash, loops: true);
     ImpactZoneDisplayer? _slamAttackImpactDisplayerInstance;
-
-    public float _slamAttackRadius { get; init; } = 4.375f;
 
     protected override void ShowMovement(Game game, Vector3 velocity)
     {
@@ -86,8 +84,9 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
     {
         _animator.Trigger("groundSmash");
         _slamAttackImpactDisplayerInstance?.Stop();
+        var slam = Blow.OfSlam(Entity);
         var marker = _slamAttackImpactDisplayerInstance = ImpactZoneDisplayer.At(Node.Position, parent: Node);
-        marker.Node.Scale(2 * _slamAttackRadius, GrowSeconds).Ease(Ease.OutBack);
-        marker.Play(SlamSeconds, Ease.OutSine, destroyOnComplete: true);
+        marker.Node.Scale(2 * slam.Reach, GrowSeconds).Ease(Ease.OutBack);
+        marker.Play(slam.Seconds, Ease.OutSine, destroyOnComplete: true);
     }
 }

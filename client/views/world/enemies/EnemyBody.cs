@@ -2,9 +2,24 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-/// How one kind of enemy looks. `Motion`: the file of its movements. `Weapon`: the item whose view shows its shots.
-public sealed record EnemyLook(string Name, string Figure, string Motion, string? Weapon = null, float Size = 1)
+/// How one kind of enemy looks: a row of enemyLooks.json, under the name of its prototype.
+public sealed record EnemyLook
 {
+    /// The class of its view.
+    public string View { get; init; } = nameof(EnemyView);
+    public required string Name { get; init; }
+    public required string Figure { get; init; }
+
+    /// The file of its movements.
+    public required string Motion { get; init; }
+
+    /// The item whose view shows its shots.
+    public string? Weapon { get; init; }
+
+    /// A claw or a club: winding up is a movement of its own.
+    public bool IsWeaponSwung { get; init; }
+    public float Size { get; init; } = 1;
+
     /// Multiplied with the figure's colours.
     public Color Tint { get; init; } = Color.White;
 
@@ -12,7 +27,7 @@ public sealed record EnemyLook(string Name, string Figure, string Motion, string
     public float Height { get; init; }
 
     /// Heard when it winds up.
-    public string? Voice { get; init; }
+    public Clip? Voice { get; init; }
 }
 
 /// The figure of an enemy with all that hangs on it.

@@ -17,7 +17,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     public string displayName => body.Look.Name;
 
     /// Its wind-up is a clip; guns glow instead.
-    public bool _isWeaponAttackAnimated { get; init; }
+    public bool _isWeaponAttackAnimated { get; init; } = body.Look.IsWeaponSwung;
     public int _attackAnimationLayer { get; init; } = 1;
     public Clip _droppedLootAudioClip { get; init; } = new("coins");
 
@@ -132,7 +132,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
 
     protected void Cry()
     {
-        if (body.Look.Voice is { } voice) Sounds.Play(voice, Node.Position);
+        if (body.Look.Voice is { } voice) Sounds.Play(voice.Id, Node.Position);
     }
 
     /// At one of us, from behind a house that hides him. His life bar stands over its roof.

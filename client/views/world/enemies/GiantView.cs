@@ -18,8 +18,6 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
     Tween? aiming;
     bool isAbout;
 
-    public float _jumpAttackAnticipationDuration { get; init; } = 1;
-
     protected override void OnViewUpdate(Game game)
     {
         base.OnViewUpdate(game);
@@ -45,11 +43,12 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         base.OnEnemyStartedAttackAnticipation(type);
         if (type != AttackType.JUMP_ATTACK) return;
 
+        var jump = Blow.OfJump(Entity);
         _jumpAttackImpactDisplayerInstance?.Stop();
         var marker = _jumpAttackImpactDisplayerInstance = ImpactZoneDisplayer.At(Landing);
-        Invoke(Crouch, _jumpAttackAnticipationDuration - CrouchSeconds);
+        Invoke(Crouch, jump.Seconds - CrouchSeconds);
         var target = ViewPieces.TargetOf(Q.FP, Entity);
-        aiming = marker.Node.Scale(ImpactZoneDisplayer.UsualDiameter, _jumpAttackAnticipationDuration).Ease(Ease.Linear).OnUpdate(() =>
+        aiming = marker.Node.Scale(2 * jump.Reach, jump.Seconds).Ease(Ease.Linear).OnUpdate(() =>
         {
             if (target.Alive()) marker.Node.Position = target.Position;
         });

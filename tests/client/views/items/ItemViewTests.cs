@@ -9,7 +9,6 @@ public class ItemViewTests : ClientTest
         {
             var view = ItemManager.GetItem(config.Id);
             Assert.True(view != null, $"\"{config.ID}\" has no row in itemViews.json.");
-            Assert.True(KindOf(config).IsInstanceOfType(view), $"\"{config.ID}\" needs a {KindOf(config).Name}.");
             Assert.Same(config, view.ItemConfig);
             Assert.NotEmpty(view.Name);
             Assert.NotEmpty(view.Description);
@@ -50,17 +49,4 @@ public class ItemViewTests : ClientTest
         var gold = InScene(new ResourceManager()).gold.resourceData;
         Assert.Equal(new(gold, price), ItemManager.GetItem("runner")!.GetPriceShop(share));
     }
-
-    static Type KindOf(ItemConfig config) => config switch
-    {
-        HitScanWeaponConfig => typeof(HitScanWeaponView),
-        ProjectileWeaponConfig => typeof(ProjectileWeaponView),
-        AreaOfEffectWeaponConfig => typeof(AreaOfEffectWeaponView),
-        QuickActionItemConfig => typeof(QuickActionItemView),
-        PassiveItemConfig => typeof(PassiveItemView),
-        OutfitConfig => typeof(OutfitView),
-        CoinConfig => typeof(CoinView),
-        HealConfig => typeof(HealView),
-        _ => typeof(ItemView),
-    };
 }

@@ -1,0 +1,104 @@
+using Draskel.Engine.Audio;
+using Draskel.Engine.Figures;
+using Draskel.Engine.Models;
+
+namespace Draskel.Client;
+
+public sealed partial class ClientContent
+{
+    const string ItemExample = """{ "like": "rifle", "model": "rifle", "name": "...", "description": "..." }, like another item""";
+    const string EnemyExample = """{ "like": "enemy_fodder", "name": "..." }, like another enemy""";
+
+    /// They are only there for others to be like them.
+    static readonly string[] bases = ["character", "enemy_body"];
+
+    /// What kind of view an item needs.
+    public static Type ViewOf(ItemConfig config) => config switch
+    {
+        HitScanWeaponConfig => typeof(HitScanWeaponView),
+        ProjectileWeaponConfig => typeof(ProjectileWeaponView),
+        AreaOfEffectWeaponConfig => typeof(AreaOfEffectWeaponView),
+        QuickActionItemConfig => typeof(QuickActionItemView),
+        PassiveItemConfig => typeof(PassiveItemView),
+        OutfitConfig => typeof(OutfitView),
+        CoinConfig => typeof(CoinView),
+        HealConfig => typeof(HealView),
+        _ => typeof(ItemView),
+    };
+
+    IEnumerable<EntityPrototype> Things => assets.All.OfType<EntityPrototype>().Where(thing => !bases.Contains(thing.Name));
+
+    void CheckItems(Dictionary<string, ItemViewData> rows)
+    {
+        HasRows("itemViews", rows, assets.All.OfType<ItemConfig>(), ItemExample);
+        foreach (var (id, row) in rows)
+        {
+            if (assets.Find<ItemConfig>(id) is { } item) CheckItem(id, row, item);
+        }
+    }
+
+    void CheckItem(string id, ItemViewData row, ItemConfig item)
+    {
+        if (ItemView.KindOf(row)?.IsAssignableTo(ViewOf(item)) != true)
+            Tell("itemViews", $"{id}.view", $"is \"{row.View}\". It has to be {ViewOf(item).Name}.");
+        if (item is OutfitConfig) MustBeDrawn("itemViews", $"{id}.outfit", Catalogues.Outfits, row.Outfit);
+
+        var model = row.Model ?? id;
+        MustBeDrawn("itemViews", $"{id}.model", Catalogues.Models, model);
+        if (item is WeaponConfig && row.Weapon.Grip != WeaponGrip.PartOfOwner
+            && Catalogues.Models.Has(model) && Catalogues.Models[model].Info is not WeaponAttribute)
+            Tell("itemViews", $"{id}.model", $"is \"{model}\", which no hand can hold. Name a weapon's, such as \"rifle\".");
+    }
+
+    void CheckEnemies(Dictionary<string, EnemyLook> rows)
+    {
+        HasRows("enemyLooks", rows, Things.Where(thing => thing.Find<Enemy_Prototype>() != null), EnemyExample);
+        foreach (var (id, row) in rows)
+        {
+            if (EnemyTemplates.ViewOf(row) == null)
+                Tell("enemyLooks", $"{id}.view", $"is \"{row.View}\". Name EnemyView or a class below it.");
+            MustBeDrawn("enemyLooks", $"{id}.figure", Catalogues.Figures, row.Figure);
+            if (row.Weapon != null) MustBeAsset<WeaponConfig>("enemyLooks", $"{id}.weapon", row.Weapon);
+            Try("enemyLooks", $"{id}.motion", () => Controller.Of(row.Motion));
+        }
+    }
+
+    void CheckBiomes(Dictionary<string, BiomeData> sounds)
+    {
+        foreach (var map in assets.All.OfType<MapDrawing>())
+            MustBeDrawn($"maps/{map.Name}.map.json", nameof(map.biome), Catalogues.Biomes, map.biome);
+        foreach (var (biome, row) in sounds)
+        {
+            MustBeDrawn("biomeSounds", biome, Catalogues.Biomes, biome);
+            MustBeOneOf("biomeSounds", $"{biome}.musicalAmbianceAudioClip", SoundCatalogue.All.Keys, row.musicalAmbianceAudioClip);
+        }
+    }
+
+    void CheckStart(StartContent? start)
+    {
+        if (start == null) return;
+        MustBeAsset<PlayData>("start", "raids", start.Raids);
+        MustBeAsset<ItemConfig>("start", "starterItems", start.StarterItems);
+        MustBeAsset<OutfitConfig>("start", "outfit", start.Outfit);
+        if (start.Raids.Length == 0) Tell("start", "raids", "is empty. Name at least one.");
+        if (start.Raids.Distinct().Count() < start.Raids.Length) Tell("start", "raids", "names a raid twice. Remove one.");
+    }
+
+    /// Movements are found by their files' names, and each of the others is known to somebody.
+    void CheckFile(string file)
+    {
+        var name = Path.GetFileNameWithoutExtension(file);
+        if (name.EndsWith("Motion", StringComparison.Ordinal)) Try(file, "", () => Controller.Of(name));
+        else if (name == "gaits") Try(file, "", static () => Gait.Of("run"));
+        else if (name == "poses") Try(file, "", static () => _ = Poses.Idle);
+        else if (name == "clips") Try(file, "", static () => _ = Clips.Reload);
+        else if (!read.Contains(name)) Tell(file, "", "Nothing reads this file. Correct its name, or remove it.");
+    }
+
+    void CheckViews()
+    {
+        var shown = Things.Where(thing => thing.Find<View_Prototype>() is { Template.IsNone: true }).Select(thing => thing.Name);
+        foreach (var name in shown.Except(Content.Templates))
+            Tell("entities/", name, "has a View, and nothing shows it. Write a template of this name in client/views/world.");
+    }
+}

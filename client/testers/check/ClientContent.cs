@@ -1,0 +1,84 @@
+using Draskel.Engine.Models;
+
+namespace Draskel.Client;
+
+/// Looks for mistakes in what designers say about views, sounds and looks, and for what they have forgotten there. It needs no window.
+public sealed partial class ClientContent(GameContent content)
+{
+    const string Folder = "client/";
+
+    readonly AssetDatabase assets = content.Readable;
+    readonly List<ContentProblem> problems = [];
+    readonly HashSet<string> read = [];
+
+    public IReadOnlyList<ContentProblem> Check()
+    {
+        CheckItems(Rows<ItemViewData>("itemViews"));
+        CheckEnemies(Rows<EnemyLook>("enemyLooks"));
+        HasRows("perks", Rows<PerkView>("perks"), assets.All.OfType<PerkConfig>(), """{ "name": "...", "icon": {"name": "icon/Fire"} }""");
+        CheckBiomes(Rows<BiomeData>("biomeSounds"));
+        CheckStart(Read<StartContent>("start"));
+        Read<GameSettings>("GameSettings");
+        Read<EloTier[]>("ratings");
+        foreach (var file in content.Unread.Where(file => file.StartsWith(Folder, StringComparison.Ordinal))) CheckFile(file);
+
+        // Templates are made from all data, so it has to be right.
+        if (content.Problems.Count == 0 && problems.Count == 0) CheckViews();
+        return problems;
+    }
+
+    /// Empty when there is no such file, or nothing in it can be read.
+    Dictionary<string, T> Rows<T>(string file) => Read<Dictionary<string, T>>(file) ?? [];
+
+    T? Read<T>(string file) where T : class
+    {
+        read.Add(file);
+        try
+        {
+            return Content.Check<T>(file, problems);
+        }
+        catch (Exception e) when (e is FileNotFoundException or InvalidDataException)
+        {
+            Tell(file, "", e.Message);
+            return null;
+        }
+    }
+
+    /// Everything of a kind has a row, and every row is for something.
+    void HasRows<T>(string file, Dictionary<string, T> rows, IEnumerable<Asset> all, string example)
+    {
+        string[] names = [.. all.Select(asset => asset.Name)];
+
+        // A row that can't be read is told already.
+        var broken = problems.Where(problem => problem.File == PathOf(file)).Select(problem => problem.Field.Split('.')[0]);
+        foreach (var name in names.Except(rows.Keys).Except([.. broken])) Tell(file, "", $"\"{name}\" has no row. Add \"{name}\": {example}.");
+        foreach (var row in rows.Keys.Except(names)) Tell(file, row, $"isn't known in content/.{Wording.Suggest(row, names)}");
+    }
+
+    void MustBeAsset<T>(string file, string field, params string[] names) where T : Asset =>
+        MustBeOneOf(file, field, assets.All.OfType<T>().Select(asset => asset.Name), names);
+
+    void MustBeDrawn<TMark, TBuild>(string file, string field, Catalogue<TMark, TBuild> art, string name)
+        where TMark : CatalogueAttribute where TBuild : Delegate => MustBeOneOf(file, field, art.All.Select(entry => entry.Info.Id), name);
+
+    void MustBeOneOf(string file, string field, IEnumerable<string> known, params string[] names)
+    {
+        foreach (var name in names.Except(known)) Tell(file, field, $"names \"{name}\", which doesn't exist.{Wording.Suggest(name, known)}");
+    }
+
+    void Try(string file, string field, Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception e)
+        {
+            Tell(file, field, e.GetBaseException().Message);
+        }
+    }
+
+    void Tell(string file, string field, string text) => problems.Add(new(PathOf(file), 0, field, text));
+
+    static string PathOf(string file) => file.Contains('/') ? file : $"{Folder}{file}.json";
+}

@@ -1,0 +1,34 @@
+using System.Reflection;
+using System.Text.Json;
+using System.Text.RegularExpressions;
+using Draskel.Lockstep;
+
+namespace Draskel.Engine;
+
+/// Says what is wrong with a designer's file in his own words.
+static partial class AssetProblem
+{
+    /// Of a row: its name and its line.
+    public static ContentProblem Of(JsonException e, string file, string row = "", int line = 0)
+    {
+        var field = $"{row}{e.Path?.TrimStart('$')}".TrimStart('.');
+        var text = e.Message.Split(" Path: ")[0].Split(" LineNumber: ")[0];
+        if (Unknown.Match(text) is { Success: true } unknown)
+            text = $"isn't known here.{Suggest(unknown.Groups[1].Value, unknown.Groups[2].Value)}";
+        if (Missing.Match(text) is { Success: true } missing) text = $"needs {missing.Groups[1].Value.Replace(';', ',')} too. Add it.";
+        return new(file, line > 0 ? line : (int)(e.LineNumber ?? -1) + 1, field, text);
+    }
+
+    [GeneratedRegex("property '(.+)' could not be mapped to any .* type '(.+)'")]
+    static partial Regex Unknown { get; }
+
+    [GeneratedRegex("missing required properties including: (.+?)\\.?$")]
+    static partial Regex Missing { get; }
+
+    static string Suggest(string wrong, string type)
+    {
+        if (ProgramParts.Types.FirstOrDefault(each => each.FullName == type) is not { } found) return "";
+        var fields = found.GetProperties().Concat<MemberInfo>(found.GetFields());
+        return Wording.Suggest(wrong, fields.Select(field => JsonNamingPolicy.CamelCase.ConvertName(field.Name)));
+    }
+}

@@ -1,0 +1,78 @@
+using System.Collections;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
+using Draskel.Lockstep;
+
+namespace Draskel.Engine;
+
+/// A file of rows by their names. One may hold `"like": "other"` and say only what differs.
+/// Each is read by itself, so that a mistake in one hides none in the others.
+sealed class AssetRows(string file, string text, JsonSerializerOptions strict, List<ContentProblem> problems)
+{
+    const string Like = "like";
+
+    static readonly JsonDocumentOptions options = new() { CommentHandling = JsonCommentHandling.Skip, AllowDuplicateProperties = false };
+
+    public IDictionary Read(Type table)
+    {
+        // Some rows say themselves what it means to be like another one.
+        var knowsLike = table.GenericTypeArguments[1].GetProperty(nameof(Like)) != null;
+        if ((knowsLike || !text.Contains($"\"{Like}\"", StringComparison.Ordinal)) && TryReadAtOnce(table) is { } all) return all;
+        var written = JsonNode.Parse(text, documentOptions: options) as JsonObject
+            ?? throw new JsonException("It has to hold rows in braces, each by its name.");
+        var rows = (IDictionary)Activator.CreateInstance(table)!;
+        foreach (var (name, _) in written)
+        {
+            try
+            {
+                rows[name] = (knowsLike ? written[name] : Whole(written, name, [])).Deserialize(table.GenericTypeArguments[1], strict);
+            }
+            catch (JsonException e)
+            {
+                problems.Add(AssetProblem.Of(e, file, name, LineOf(name)));
+            }
+        }
+        return rows;
+    }
+
+    /// The usual way, which takes half the time.
+    IDictionary? TryReadAtOnce(Type table)
+    {
+        try
+        {
+            return (IDictionary?)JsonSerializer.Deserialize(text, table, strict);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    static JsonNode? Whole(JsonObject rows, string name, HashSet<string> above)
+    {
+        if (rows[name] is not JsonObject row || row[Like] is not { } like) return rows[name];
+        var other = like.GetValueKind() == JsonValueKind.String ? like.GetValue<string>() : "";
+        if (!above.Add(name) || !rows.ContainsKey(other))
+            throw new JsonException($"has to be like another row.{Wording.Suggest(other, rows.Select(each => each.Key))}");
+        var whole = Whole(rows, other, above)!.DeepClone().AsObject();
+        Put(row, whole);
+        whole.Remove(Like);
+        return whole;
+    }
+
+    static void Put(JsonObject row, JsonObject onto)
+    {
+        foreach (var (field, value) in row)
+        {
+            if (value is JsonObject part && onto[field] is JsonObject below) Put(part, below);
+            else onto[field] = value?.DeepClone();
+        }
+    }
+
+    int LineOf(string row)
+    {
+        var place = Regex.Match(text, $"^\\s*\"{Regex.Escape(row)}\"\\s*:", RegexOptions.Multiline);
+        return place.Success ? text.AsSpan(0, text.IndexOf('"', place.Index)).Count('\n') + 1 : 0;
+    }
+}

@@ -1,0 +1,39 @@
+using System.Reflection;
+
+namespace Draskel.Lockstep;
+
+/// A value of a step or question: its type, and of which kind an asset has to be that it names.
+internal sealed record LeafValue(Type Type, Type Kind, string Use)
+{
+    /// None when the value fits, else what has to stand here.
+    public string? Refuse(string text, AssetDatabase assets)
+    {
+        if (LeafCatalogue.Read(Type, text) is not { } value) return $"{Use} takes {LeafCatalogue.Describe(Type)}, not \"{text}\".";
+        if (value is not AssetGuid id || Kind.IsInstanceOfType(assets.Find<Asset>(id))) return null;
+        var fitting = assets.All.Where(Kind.IsInstanceOfType).Select(asset => asset.Name);
+        return $"{Use} takes the name of {Kind.Name}, not \"{text}\".{Wording.Suggest(text, fitting)}";
+    }
+}
+
+/// What a machine's steps and questions were given, for what they have to agree on.
+internal sealed class LeafValues(AssetDatabase assets)
+{
+    private readonly Dictionary<string, (string Text, string Leaf)> _shared = [];
+
+    public AssetDatabase Assets => assets;
+
+    /// What the machine reads from its agents' configurations, and under which keys.
+    public List<(string Key, LeafValue Value)> Keys { get; } = [];
+
+    public void BeginState() => _shared.Clear();
+
+    public void Note(FieldInfo field, string text, Action<string> fault)
+    {
+        var (name, leaf) = (field.Name, field.DeclaringType!.Name);
+        if (!field.IsDefined(typeof(SameInStateAttribute)) || _shared.TryAdd(name, (text, leaf))) return;
+
+        var (other, where) = _shared[name];
+        if (text != other)
+            fault($"{name} is {text} here and {other} in {where} of the same state. Write it once, among Words, and give both that word.");
+    }
+}

@@ -1,0 +1,45 @@
+using System.Text.RegularExpressions;
+
+namespace Draskel.Client.Tests;
+
+public sealed class ClientContentTests : ClientTest
+{
+    readonly string usual = Content.Folder, folder = Directory.CreateTempSubdirectory("draskel-content-").FullName;
+
+    [Fact]
+    public void Everything_has_a_view_a_look_and_its_sounds() => Assert.Empty(new ClientContent(Rulebook.ReadContent()).Check());
+
+    [Theory]
+    [InlineData("itemViews", "\"pistol\": {", "\"pistl\": {", "pistl isn't known", "\"pistol\" has no row")]
+    [InlineData("itemViews", "pistol.shot", "pistol.shto", "pistol.weapon.actionAudioClips[0] There is no sound")]
+    [InlineData("itemViews", "\"view\": \"OutfitView\"", "\"view\": \"CoinView\"", ".view is \"CoinView\"")]
+    [InlineData("itemViews", "\"name\": \"Pistol\"", "\"nam\": \"Pistol\"", "pistol.nam isn't known here. Did you mean \"name\"?")]
+    [InlineData("enemyLooks", "\"figure\": \"sniper\"", "\"figure\": \"snipper\"", "enemy_sniper.figure names \"snipper\"")]
+    [InlineData("enemyLooks", "\"like\": \"enemy_brute\"", "\"like\": \"enemy_brut\"", "Did you mean \"enemy_brute\"?")]
+    [InlineData("perks", "\"perk_dog\"", "\"perk_cat\"", "perk_cat isn't known", "\"perk_dog\" has no row")]
+    [InlineData("start", "mode_apo", "mode_appo", "raids names \"mode_appo\", which doesn't exist. Did you mean \"mode_apo\"?")]
+    public void A_mistake_is_told_with_its_place_and_its_cure(string file, string right, string wrong, params string[] told)
+    {
+        foreach (var source in Directory.EnumerateFiles(Path.Combine(usual, "client"), "*.json", SearchOption.AllDirectories))
+        {
+            var text = File.ReadAllText(source);
+            if (Path.GetFileNameWithoutExtension(source) == file) text = new Regex(Regex.Escape(right)).Replace(text, wrong, 1);
+            var copy = Path.Combine(folder, Path.GetRelativePath(usual, source));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.WriteAllText(copy, text);
+        }
+        Content.Folder = folder;
+
+        var problems = new ClientContent(Rulebook.ReadContent()).Check().Select(problem => $"{problem}").ToArray();
+
+        Assert.Equal(told.Length, problems.Length);
+        Assert.All(told, text => Assert.Contains(problems, problem => problem.Contains($"{file}.json") && problem.Contains(text)));
+    }
+
+    public override void Dispose()
+    {
+        Content.Folder = usual;
+        Directory.Delete(folder, true);
+        base.Dispose();
+    }
+}
