@@ -42,7 +42,7 @@ internal sealed class LeaderMalice(CheatedRaid raid, int seed)
     private SpawnBossCommand Boss()
     {
         var bosses = Limits.Modifiers.FindAll(static modifier => !modifier.Boss.IsNone);
-        return new() { BossPrototype = bosses[0].Boss, LootItems = bosses[0].BossItems, GoldAmount = bosses[0].BossGold, Position = Somewhere() };
+        return new() { BossPrototype = bosses[0].Boss, LootItems = bosses[0].BossItems, GoldAmount = bosses[0].BossGold, Position = One([default, Somewhere()]) };
     }
 
     private AssetGuid AnyEnemy() => _random.Next(3) == 0 ? AssetGuid.Of("boss_brute") : Limits.Enemies[_random.Next(Limits.Enemies.Count)].Id;

@@ -61,7 +61,7 @@ internal static partial class LeaderRules
     {
         if (boss.BossPrototype.IsNone || boss.BossPrototype.Id != modifier.Boss.Id) return false;
         if (boss.LootItems != modifier.BossItems || boss.GoldAmount != modifier.BossGold) return false;
-        return frame.MapAsset is not MapDrawing map || (map.bosses.Length == 0 ? boss.Position.XZ == default : map.bosses.Contains(boss.Position.XZ));
+        return frame.MapAsset is MapDrawing { bosses: { Length: > 0 } places } ? places.Contains(boss.Position.XZ) : boss.Position.XZ == default;
     }
 
     private static bool IsFirstBoss(Frame frame)

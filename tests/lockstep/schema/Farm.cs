@@ -65,7 +65,7 @@ public partial struct Barn;
 [Component]
 public partial struct Well
 {
-    [Most(500)] public int Depth;
+    [Most(50_000)] public int Depth;
 }
 
 [Globals]

@@ -77,7 +77,7 @@ public sealed class FrameLoadingTests
         using var source = SmallGame.Frame();
         var frame = source.Frame;
         var entity = frame.Create();
-        frame.Set(entity, new Well { Depth = value == "a deeper well" ? -501 : 500 });
+        frame.Set(entity, new Well { Depth = value == "a deeper well" ? -50_001 : 50_000 });
         frame.Set(entity, new Field { Visitors = frame.Heap.Allocate<EntityHandle>() });
         ref var field = ref frame.Ref<Field>(entity);
         if (value.Contains("text")) MemoryMarshal.AsBytes(new Span<QString64>(ref field.Name))[0] = 64;
