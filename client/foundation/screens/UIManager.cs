@@ -54,6 +54,9 @@ public sealed class UIManager : Manager<UIManager>
     /// What is told now would only be read later.
     public bool IsNotifying => _isNotificationShowing || _notificationQueue.Count > 0;
 
+    /// It stands there, or waits for its turn.
+    public bool IsTelling(string title) => (_isNotificationShowing && told.title == title) || _notificationQueue.Exists(notice => notice.title == title);
+
     public T? GetScreen<T>() where T : UIScreen => (T?)_screens.Find(static screen => screen is T);
     public UIScreen? GetScreen(ScreenType type) => _screens.Find(screen => screen.TypeScreen == type);
     public void ShowPopup<T>() where T : UIScreen => GetScreen<T>()?.Show();

@@ -23,9 +23,6 @@ public sealed partial class HUDManager
     /// Who went out of the squad in the middle of a raid, or without a line, and whether the player knows. That is rarely meant as a farewell.
     readonly Dictionary<string, bool> lost = [];
 
-    /// The last friend request of each player.
-    readonly Dictionary<string, object> asked = [];
-
     UiRect _playButton = null!, _readyButton = null!, _readyTick = null!, _readyWarning = null!;
 
     public void ShowPlayButton() => (_playButton.Active, _readyButton.Active) = (true, false);
@@ -107,14 +104,9 @@ public sealed partial class HUDManager
         });
         SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, id =>
             Tell(id, SocialManager.Instance!.HasAsked(id) ? "{0} accepted your friend request" : "{0} is your friend now", "invite them", Invite));
-        SocialManager.OnFriendRequestReceived.Subscribe(this, id =>
-        {
-            // Whoever asks again is told of once, and not any more when he has taken it back.
-            var request = asked[id] = new();
-            Tell(id, "{0} sent you a friend request", "accept it",
-                static id => MainThread.Forget(SocialManager.Instance!.AcceptFriendRequest(id), "Accepting a friend"),
-                () => asked[id] == request && SocialManager.Instance?.IsAskedBy(id) == true);
-        });
+        SocialManager.OnFriendRequestReceived.Subscribe(this, id => Tell(id, "{0} sent you a friend request", "accept it",
+            static id => MainThread.Forget(SocialManager.Instance!.AcceptFriendRequest(id), "Accepting a friend"),
+            isTrue: () => SocialManager.Instance?.IsAskedBy(id) == true));
         SocialManager.OnSquadMemberJoined.Subscribe(this, member =>
         {
             isInSquad = true;
@@ -188,8 +180,11 @@ public sealed partial class HUDManager
         {
             if (await SocialManager.Instance!.GetUsers(userId) is not [var user, ..]) return;
             title = string.Format(title, user.DisplayName);
+
+            // Whoever does the same again and again would hide everybody else's news.
+            if (UIManager.Instance is not { } screens || screens.IsTelling(title)) return;
             if (onTap == null) UIManager.Notify(null, title, message, null, isTrue);
-            else UIManager.Notify(null, title, UIManager.Instance!.CanTapNotices ? $"Tap to {message}!" : $"You can {message} at home.", () => onTap(userId), isTrue);
+            else UIManager.Notify(null, title, screens.CanTapNotices ? $"Tap to {message}!" : $"You can {message} at home.", () => onTap(userId), isTrue);
         }
     }
 }

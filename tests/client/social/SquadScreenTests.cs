@@ -393,21 +393,19 @@ public sealed class SquadScreenTests : PlayedTest
     {
         StartAtHome();
         Until(static () => IsShown, "The squad");
-        var mara = Backend.Enter("Mara");
-        var (me, told, wasTold) = (SocialManager.Instance!.Account, 0, false);
+        var (mara, popups) = (Backend.Enter("Mara"), 0);
+        UIManager.OnNotificationPopup.Subscribe(this, Count);
+        mara.AddFriends([], [SocialManager.Instance!.Account.User.Username]);
         for (var times = 0; times < 5; times++)
         {
-            mara.DeleteFriends(me.Id);
+            SocialManager.OnFriendRequestReceived.Raise(mara.Session!.UserId);
             Frame(8);
-            mara.AddFriends([], [me.User.Username]);
         }
-        for (var frame = 0; frame < 64 * 20; frame++, Frame())
-        {
-            var isTold = Words().Contains("Mara sent you a friend request");
-            if (isTold && !wasTold) told++;
-            wasTold = isTold;
-        }
-        Assert.Equal(1, told);
+        Until(static () => !UIManager.Instance!.IsNotifying, "The end of all banners");
+        UIManager.OnNotificationPopup.Unsubscribe(Count);
+        Assert.Equal(1, popups);
+
+        void Count() => popups++;
     }
 
     [Fact]
