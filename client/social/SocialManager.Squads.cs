@@ -31,7 +31,7 @@ public sealed partial class SocialManager
     public void DeclinePlayInvite() => player.Invitations.Answer(accept: false);
     public void UpdateLoadout() => MainThread.Forget(player.Squad.UpdateLoadout(), "Showing the squad what the player wears");
 
-    public void SelectRaid(string raidID) => player.Matchmaking.SelectRaid(raidID);
+    public void SelectRaid(string raidID) => player.Choice.SelectRaid(raidID);
     public void SetReadyStatus(bool ready) => MainThread.Forget(player.Matchmaking.SetReadyStatus(ready), "Saying who is ready");
     public Task<bool> CancelRaid() => player.Matchmaking.CancelRaid();
     public void StartMatchmaking() => MainThread.Forget(player.Matchmaking.StartMatchmaking(), "Looking for a match");

@@ -157,6 +157,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     public Task JoinParty(string partyId, bool again = false) => Answer(() =>
     {
+        if (partyId == _partyId) return ComeBack();
         var squad = _backend.Players.Find(player => player._partyId == partyId)?._squad;
         if (squad == null && !again) throw new BackendError(404, "This squad no longer exists.");
         if (squad is { Count: 2 }) throw new BackendError(409, "Squad is full!");
@@ -290,6 +291,19 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     {
         foreach (var follower in _backend.Players.Where(player => player != this && player.IsConnected && player._followed.Contains(_user.Id)))
             follower.Hear(() => follower.StatusPresence?.Invoke(change));
+    }
+
+    /// His line was taken up again before anybody noticed that it had broken.
+    private bool ComeBack()
+    {
+        foreach (var other in _squad.Where(other => other != this))
+        {
+            other.Hear(() => other.PartyPresence?.Invoke(new(_partyId, null, [Self with { Status = null }])));
+            other.Hear(() => other.PartyPresence?.Invoke(new(_partyId, [Self], null)));
+        }
+        var squad = Squad();
+        Hear(() => Party?.Invoke(squad));
+        return true;
     }
 
     private Party Squad() => new(_partyId, true, 2, Self, _squad[0].Self, [.. _squad.Select(member => member.Self)]);

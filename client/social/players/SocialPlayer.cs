@@ -14,7 +14,7 @@ public sealed class SocialPlayer
     {
         (Client, Game, Notices) = (client, game, notices);
         (Friends, Invitations, Rating) = (new(this), new(this), new(this));
-        (Squad, Matchmaking) = (new(this), new(this));
+        (Squad, Choice, Matchmaking) = (new(this), new(this), new(this));
     }
 
     public IBackendClient Client { get; }
@@ -26,6 +26,7 @@ public sealed class SocialPlayer
     public Invitations Invitations { get; }
     public Rating Rating { get; }
     public Squad Squad { get; }
+    public RaidChoice Choice { get; }
     public Matchmaking Matchmaking { get; }
 
     /// Without a name before the login.

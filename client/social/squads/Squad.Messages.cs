@@ -35,7 +35,7 @@ public sealed partial class Squad
         {
             case OPCODE_SENT_MATCHMAKING_SEARCH:
                 var search = Read<PartyMatchmakingInfo>();
-                if (IsRaid(search.playID)) me.Matchmaking.Follow(search, message.PartyId);
+                if (IsRaid(search.playID)) me.Matchmaking.Follow(search);
                 break;
             case OPCODE_SENT_MATCHMAKING_CANCEL:
                 me.Matchmaking.Follow(Read<PlayCancel>());
@@ -50,7 +50,7 @@ public sealed partial class Squad
                 break;
             case OPCODE_SET_SELECTED_RAID:
                 var selected = Read<SelectedRaid>();
-                if (IsRaid(selected.raidID)) me.Matchmaking.Follow(selected);
+                if (IsRaid(selected.raidID)) me.Choice.Follow(selected);
                 break;
             case OPCODE_SENT_CANCEL_RAID:
                 me.Matchmaking.FollowCancel();
@@ -77,7 +77,7 @@ public sealed partial class Squad
                 await UpdateLoadout();
                 break;
             case OPCODE_REQUEST_SELECTED_RAID:
-                if (IsLeader && me.Game.Raids.currentPlayData is { } raid) await me.Matchmaking.SendSelectedRaid(raid.id);
+                if (IsLeader && me.Game.Raids.currentPlayData is { } raid) await me.Choice.SendSelectedRaid(raid.id);
                 break;
         }
 

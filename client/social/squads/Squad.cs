@@ -187,6 +187,9 @@ public sealed partial class Squad(SocialPlayer me)
         {
             var member = GetSquadMember(presence.UserId);
             if (member != null) Members.Remove(member);
+
+            // He may be back at once and lead again, but his search went with his line.
+            if (presence.UserId == LeaderId) me.Matchmaking.CallOff();
             if (member != null && presence.Status == null) member.Status = PlayerStatusCode.Offline;
             me.Notices.OnSquadMemberLeft.Raise(member);
             LogTolvanhex.Social.Log($"Squad member left: {presence.UserId}");
@@ -260,7 +263,7 @@ public sealed partial class Squad(SocialPlayer me)
         (Current, LeaderId, me.Game.LastSquad) = (null, null, "");
         Members.Clear();
         me.Matchmaking.Forget();
-        me.Matchmaking.ForgetWish();
+        me.Choice.ForgetSquad();
         me.Notices.OnSquadLeft.Raise();
         me.Game.TempRegion = null;
     }

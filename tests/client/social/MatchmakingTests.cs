@@ -9,7 +9,7 @@ public sealed class MatchmakingTests : SocialTest
 
     public MatchmakingTests()
     {
-        Ann.Matchmaking.SelectRaid("apo");
+        Ann.Choice.SelectRaid("apo");
         Ann.Notices.OnMatchmakerStarted.Subscribe(this, () => heard.Add("Ann searches"));
         Ann.Notices.OnMatchmakerFound.Subscribe(this, matched => heard.Add(matched == null ? "Ann starts" : "Ann is matched"));
         Ann.Notices.OnMatchmakerRemoved.Subscribe(this, () => heard.Add("Ann stops"));
@@ -24,7 +24,7 @@ public sealed class MatchmakingTests : SocialTest
 
     static Task Choose(SocialPlayer player, string raid)
     {
-        player.Matchmaking.SelectRaid(raid);
+        player.Choice.SelectRaid(raid);
         return Task.CompletedTask;
     }
 
@@ -67,7 +67,7 @@ public sealed class MatchmakingTests : SocialTest
     public void A_raid_for_one_starts_without_a_search()
     {
         Backend.IsCrowded = true;
-        Ann.Matchmaking.SelectRaid("desert_FTUE");
+        Ann.Choice.SelectRaid("desert_FTUE");
         Ready(Ann);
         Assert.Equal([$"desert_FTUE Local {Ann.Id} eu 1"], Started);
         Assert.Equal((false, null), (Ann.Matchmaking.IsReady, Dialog));
@@ -247,7 +247,7 @@ public sealed class MatchmakingTests : SocialTest
         Ann.Game.Raids.soloPlay = true;
         Do(() =>
         {
-            Ann.Matchmaking.SelectRaid("rome");
+            Ann.Choice.SelectRaid("rome");
             return Task.CompletedTask;
         });
         Assert.True(Bob.Game.Raids.soloPlay);

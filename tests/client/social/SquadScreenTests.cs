@@ -186,6 +186,10 @@ public sealed class SquadScreenTests : PlayedTest
     {
         var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
         Backend.Relay = new("local", "127.0.0.1", 9);
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
+        Frame(8);
+        SocialManager.Instance.SetReadyStatus(true);
+        Frame(8);
         lin.SendPartyData(squad, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, PartyBody.Write(new { MatchID = "room", playID = "rome", region = "eu", duration = 1f }));
         Frame(8);
         Assert.True(SocialManager.Instance.IsInMatchOrFakeMatch);

@@ -11,7 +11,7 @@ public sealed class SquadTests : SocialTest
     public void Who_accepts_an_invitation_sees_who_is_there_what_he_wears_and_where_it_goes()
     {
         (GameOf(Ann).Loadout.outfit_id, GameOf(Bob).Loadout.weapon_id) = ("scout", "rifle");
-        Ann.Matchmaking.SelectRaid("rome");
+        Ann.Choice.SelectRaid("rome");
         Meet();
         Assert.Equal(("Ann_ Bob_", "Ann_ Bob_"), (Names(Ann), Names(Bob)));
         Assert.Equal((true, false), (Ann.Squad.IsLeader, Bob.Squad.IsLeader));
@@ -30,8 +30,9 @@ public sealed class SquadTests : SocialTest
     [InlineData(PartyMessage.OPCODE_SET_SELECTED_RAID, "raidID")]
     public void A_raid_that_isnt_one_changes_nothing(PartyMessage message, string field)
     {
-        Ann.Matchmaking.SelectRaid("rome");
+        Ann.Choice.SelectRaid("rome");
         Meet();
+        Do(() => Bob.Matchmaking.SetReadyStatus(true));
         Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, message, $$"""{"{{field}}":"nowhere"}"""));
         Assert.Equal(("rome", false, 0), (Bob.Game.Raids.currentPlayData?.id, Bob.Matchmaking.IsInMatchmaking, GameOf(Bob).Started.Count));
     }
@@ -101,7 +102,7 @@ public sealed class SquadTests : SocialTest
     {
         Meet();
         GameOf(Ann).Raids.soloPlay = true;
-        Ann.Matchmaking.SelectRaid("rome");
+        Ann.Choice.SelectRaid("rome");
         Frame(8);
         Assert.True(GameOf(Bob).Raids.soloPlay);
 

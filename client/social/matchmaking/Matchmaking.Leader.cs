@@ -1,0 +1,190 @@
+using Draskel.Online;
+using static Draskel.Client.SocialManager;
+
+namespace Draskel.Client;
+
+// How the leader takes his squad into a raid.
+public sealed partial class Matchmaking
+{
+    const float SoloIntro = 5;
+
+    /// Measuring all regions takes a second after the login.
+    const float SecondsUntilRegion = 3;
+
+    /// The leader's own search.
+    PartyTicket? ticket;
+
+    /// The first one as long as nobody has chosen.
+    PlayData Raid => me.Game.Raids.currentPlayData ?? me.Game.Raids.availablePlayDatas[0];
+
+    public Task<bool> StartMatchmaking() => StartMatchmaking(me.Squad.Current?.Id ?? "");
+
+    /// False: no raid begins, and the player knows why.
+    public async Task<bool> StartMatchmaking(string partyID)
+    {
+        if (partyID == "" || !Go(Stage.SettingOut)) return false;
+        since = Clock.SinceStart;
+        if (!Device.Reachable)
+        {
+            Go(Stage.Home);
+            SocialManager.OfferRestart("No Internet Connection", "Please check your internet connection and try again.");
+            return false;
+        }
+        if (me.Game.Raids.soloPlay)
+        {
+            ShowIntro();
+            return true;
+        }
+        if (Raid.GetMaxPlayers() >= 2) return await TrySearch(partyID);
+
+        // A new player's first raid has room for nobody else, and the server refuses to look for them.
+        Unready();
+        StartWithoutIntro();
+        return true;
+    }
+
+    /// Auto: nobody was found, and the squad begins alone. False: this player doesn't search, or a match was found just before.
+    public async Task<bool> CancelMatchmaking(bool auto)
+    {
+        LogTolvanhex.Social.Log("Cancelling matchmaker");
+        Unready();
+        if (ticket is not { } search || !Go(Stage.Stopping)) return false;
+        var step = steps;
+        await Withdraw(search, auto);
+
+        // Too late: everybody is on the way there.
+        if (steps != step) return false;
+        LogTolvanhex.Social.Log("Cancelled party matchmaker");
+        if (!auto) CallOff();
+        return true;
+    }
+
+    /// Somebody has joined who would find himself in a raid for which he was never ready.
+    public async Task WaitForNewcomer()
+    {
+        if (stage == Stage.Searching) await CancelMatchmaking(auto: false);
+        else CallOff();
+    }
+
+    /// The squad alone, in a room of its own.
+    public Task StartCoop() =>
+        Go(Stage.SettingOut) && Go(Stage.Away) ? StartOwnRaid(MultiplayerManager.SessionMode.Networked) : Task.CompletedTask;
+
+    void ShowIntro()
+    {
+        Go(Stage.Intro);
+        Begin(null);
+        UIManager.Instance?.ShowPopup<MatchIntroScreen>();
+        Await(SoloIntro, () =>
+        {
+            if (IsSquadComplete() && Go(Stage.Away)) StartOwnRaid();
+            else CallOff();
+        });
+    }
+
+    async Task<bool> TrySearch(string partyID)
+    {
+        var step = steps;
+        try
+        {
+            await Search(partyID);
+            return true;
+        }
+        catch (Exception error) when (error is BackendError or BackendUnreachable)
+        {
+            // Nobody waits for that search any more.
+            if (steps != step) return false;
+            Go(Stage.Home);
+            if (error is BackendError)
+            {
+                LogTolvanhex.Social.LogError($"Error starting matchmaker: {error.Message}");
+                SocialManager.OfferRestart("", error.Message);
+                return false;
+            }
+
+            // Nor could the squad be told.
+            UIManager.Toast(error.Message);
+            IsReady = false;
+            SetReady(me.Id, false);
+            return false;
+        }
+    }
+
+    async Task Search(string partyID)
+    {
+        var step = steps;
+
+        // Whoever searches in no region meets nobody.
+        for (var end = Clock.SinceStart + SecondsUntilRegion; me.Game.Region == "" && Clock.SinceStart < end;) await MainThread.NextFrame();
+        if (steps != step) return;
+        var (raid, session, region) = (Raid, me.Game.SessionVersion, me.Game.Region);
+        Log.Info($"Multiplayer App Version : {session}");
+        var query = $"+properties.version:{Device.Version} +properties.sessionVersion:{session} +properties.playDataID:{raid.id} +properties.region:{region} ";
+        var search = await me.Socket.Search(partyID, query, 2, raid.GetMaxPlayers(), new Dictionary<string, string>
+        {
+            ["version"] = Device.Version, ["sessionVersion"] = session, ["playDataID"] = raid.id, ["region"] = region,
+        });
+        LogTolvanhex.Social.Log($"Started matchmaker with party: {search.Ticket} with 2 - {raid.GetMaxPlayers()} players | Q: {query}");
+        if (steps == step) await me.Squad.Say(OPCODE_SENT_MATCHMAKING_SEARCH, new PartyMatchmakingInfo(partyID, raid.id, region, search.Ticket));
+        if (steps != step)
+        {
+            // A match needs no such word.
+            if (stage != Stage.Away) await Withdraw(search, auto: false);
+            return;
+        }
+        Go(Stage.Searching);
+        ticket = search;
+        Await(search.AnybodyElse ? MaxTimeToFindMatch : 0, () => MainThread.Forget(StartWithoutOthers(), "Starting without opponents from outside"));
+        me.Notices.OnMatchmakerStarted.Raise();
+    }
+
+    /// It may have ended already.
+    async Task Withdraw(PartyTicket search, bool auto)
+    {
+        try
+        {
+            await me.Socket.CancelSearch(search);
+            await me.Squad.Say(OPCODE_SENT_MATCHMAKING_CANCEL, new PlayCancel(auto));
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            LogTolvanhex.Social.Log($"Matchmaker already removed: {error.Message}");
+        }
+    }
+
+    async Task StartWithoutOthers()
+    {
+        // Asked first, since nobody is ready any more when the search has ended.
+        var isComplete = IsSquadComplete();
+
+        // Somebody may be found in the last moment, or the squad has changed.
+        if (await CancelMatchmaking(auto: isComplete) && isComplete) StartWithoutIntro();
+    }
+
+    /// Whoever has thought better of it wouldn't come, and nobody sets out without him.
+    bool IsSquadComplete()
+    {
+        if (me.Squad.Members.TrueForAll(member => member.IsReady || member.Id == me.Id)) return true;
+        UIManager.Toast("Your squad isn't ready any more");
+        return false;
+    }
+
+    void StartWithoutIntro()
+    {
+        Go(Stage.Away);
+        Begin(null);
+        StartOwnRaid();
+    }
+
+    /// Alone the player needs no relay.
+    void StartOwnRaid() => MainThread.Forget(
+        StartOwnRaid(me.Squad.Members.Count < 2 ? MultiplayerManager.SessionMode.Local : MultiplayerManager.SessionMode.Networked), "Telling the squad where the raid begins");
+
+    /// Everybody of the squad names the leader's room.
+    Task StartOwnRaid(MultiplayerManager.SessionMode mode)
+    {
+        var start = new PartyMatchmakingForceStart(me.Id, Raid.id, me.Game.Region, (float)Duration.TotalSeconds);
+        me.Game.StartRaid(me.Id, me.Game.Region, me.Squad.Members.Count, mode);
+        return me.Squad.Say(OPCODE_FORCE_MATCHMAKING_START, start);
+    }
+}

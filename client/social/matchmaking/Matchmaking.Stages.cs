@@ -1,0 +1,76 @@
+namespace Draskel.Client;
+
+// From home into a raid and back, step by step.
+public sealed partial class Matchmaking
+{
+    /// A member's page has no way back, and his leader's game may have ended: so long he waits beyond the longest search.
+    const float SecondsOfPatience = 15;
+
+    Stage stage;
+
+    /// Goes up with each one. Who waited for the server sees by it that he comes too late.
+    int steps;
+
+    /// What comes by itself unless another step is taken first.
+    Tween? soloStartIfNothingFoundInvoke;
+
+    enum Stage
+    {
+        /// Nothing is under way. In a raid that he hasn't reached from here, or whose line is lost, he is here too.
+        Home,
+
+        /// He leads, and everybody is ready. The server hasn't begun to search yet.
+        SettingOut,
+
+        /// The server looks for his squad's opponents.
+        Searching,
+
+        /// He has asked the server to stop.
+        Stopping,
+
+        /// The page before a raid for which nobody is searched.
+        Intro,
+
+        /// His leader searches.
+        Following,
+
+        /// His leader has found nobody, and says at once where the squad begins alone.
+        Called,
+
+        /// On his way into the raid, or there.
+        Away,
+    }
+
+    /// A raid begins, with others or as if there were some.
+    public bool IsInMatchOrFakeMatch => stage is Stage.Intro or Stage.Away;
+
+    public bool IsInMatchmaking => stage is Stage.Searching or Stage.Stopping or Stage.Following;
+
+    /// Takes a step, if there is such a one.
+    bool Go(Stage next)
+    {
+        var isStep = (stage, next) switch
+        {
+            (_, Stage.Home) => true,                                                            // he is back, or nothing came of it
+            (Stage.Home, _) when !me.Game.IsAtHome => false,                                    // he is in another raid
+
+            // The leader
+            (Stage.Home, Stage.SettingOut) => true,                                             // `StartMatchmaking`
+            (Stage.SettingOut, Stage.Searching or Stage.Intro or Stage.Away) => true,           // with opponents, or by choice or in a raid for one without
+            (Stage.Searching, Stage.Stopping) => true,                                          // `CancelMatchmaking`
+            (Stage.Searching or Stage.Stopping or Stage.Intro, Stage.Away) => true,             // opponents were found, perhaps at the last moment, or nobody
+
+            // A member: who isn't ready doesn't follow
+            (Stage.Home or Stage.Following, Stage.Following or Stage.Called or Stage.Away) => IsReady,
+            (Stage.Called, Stage.Away) => true,                                                 // he was ready until the search ended
+            _ => false,
+        };
+        if (!isStep) return false;
+        soloStartIfNothingFoundInvoke?.Kill();
+        (stage, steps) = (next, steps + 1);
+        if (next == Stage.Home) (ticket, CurrentMatch) = (null, null);
+        return true;
+    }
+
+    void Await(float seconds, Action next) => soloStartIfNothingFoundInvoke = Tweens.Call(seconds, next);
+}

@@ -1,0 +1,69 @@
+namespace Draskel.Client;
+
+/// Which raid comes next, and whether there are opponents. The leader chooses for all.
+public sealed class RaidChoice(SocialPlayer me)
+{
+    /// By the leader, while the player was in a raid.
+    SelectedRaid? chosenMeanwhile;
+
+    /// Whether the player himself wants no opponents. None while his own wish holds, and not a leader's.
+    bool? ownSoloPlay;
+
+    /// Lessons ask members, too: it would only look as if the squad went there.
+    public void SelectRaid(string raidID)
+    {
+        if (!me.Squad.IsLeader && me.Game.Raids.currentPlayData != null) return;
+        var isElsewhere = GoElsewhere(raidID);
+        ownSoloPlay = null;
+        if (me.Squad.IsLeader) MainThread.Forget(SendSelectedRaid(raidID), "Telling the squad which raid is chosen");
+        foreach (var member in me.Squad.Members.ToArray())
+            if (isElsewhere && member.IsReady) me.Matchmaking.SetReady(member.Id, false);
+        me.Matchmaking.Unready();
+        me.Notices.OnRaidSelected.Raise();
+    }
+
+    public Task SendSelectedRaid(string raidID) => me.Squad.Say(OPCODE_SET_SELECTED_RAID, new SelectedRaid(raidID, me.Game.Raids.soloPlay));
+
+    internal void Follow(SelectedRaid selected)
+    {
+        // The raid in which he still is goes by its own rules to the end.
+        if (me.Game.IsAtHome) Take(selected);
+        else chosenMeanwhile = selected;
+    }
+
+    internal void ComeHome()
+    {
+        if (chosenMeanwhile is { } selected && !me.Squad.IsLeader) Take(selected);
+        chosenMeanwhile = null;
+    }
+
+    /// True: another place. Whoever was ready for the last one hasn't agreed to it.
+    internal bool GoElsewhere(string raidID)
+    {
+        var before = me.Game.Raids.currentPlayData?.Title;
+        me.Game.Raids.SetCurrentPlayData(raidID);
+        return me.Game.Raids.currentPlayData?.Title != before;
+    }
+
+    /// The leader's: in his next raid the player has opponents as he likes it himself.
+    internal void ForgetWish()
+    {
+        if (ownSoloPlay is not { } own) return;
+        (me.Game.Raids.soloPlay, ownSoloPlay) = (own, null);
+        me.Notices.OnRaidSelected.Raise();
+    }
+
+    internal void ForgetSquad()
+    {
+        chosenMeanwhile = null;
+        ForgetWish();
+    }
+
+    void Take(SelectedRaid selected)
+    {
+        if (GoElsewhere(selected.raidID!) && me.Matchmaking.IsReady) me.Matchmaking.Unready();
+        ownSoloPlay ??= me.Game.Raids.soloPlay;
+        me.Game.Raids.soloPlay = selected.soloMode;
+        me.Notices.OnRaidSelected.Raise();
+    }
+}

@@ -1,0 +1,155 @@
+using System.Text.Json;
+using Draskel.Online;
+using static Draskel.Client.SocialManager;
+
+namespace Draskel.Client.Tests;
+
+/// The way into a raid when something comes in between: whoever doesn't get there is at home, free to set out again.
+public sealed class SettingOutTests : SocialTest
+{
+    readonly HashSet<SocialPlayer> covered = [];
+
+    public SettingOutTests()
+    {
+        Backend.IsCrowded = true;
+        Ann.Choice.SelectRaid("apo");
+        Meet();
+        foreach (var player in (SocialPlayer[])[Ann, Bob])
+        {
+            player.Notices.OnMatchmakerStarted.Subscribe(this, () => covered.Add(player));
+            player.Notices.OnMatchmakerRemoved.Subscribe(this, () => covered.Remove(player));
+        }
+    }
+
+    void Ready(SocialPlayer player, bool ready = true) => Do(() => player.Matchmaking.SetReadyStatus(ready));
+    void Pass(int seconds) => Frame(seconds * 10, .1f);
+
+    /// Whatever the leader's game says, in whatever order.
+    [Theory]
+    [InlineData("ready, search, nobody, start", true)]
+    [InlineData("ready, search, start", true)]               // the word that nobody was found got lost
+    [InlineData("ready, start", true)]                       // without opponents by choice
+    [InlineData("ready, search, match", true)]
+    [InlineData("ready, match, search", true)]
+    [InlineData("search, ready, nobody, start", true)]
+    [InlineData("ready, search, not ready, ready, nobody, start", true)]
+    [InlineData("search, start", false)]                     // who isn't ready doesn't follow
+    [InlineData("search, nobody, start", false)]
+    [InlineData("search, match", false)]
+    [InlineData("nobody, start", false)]
+    [InlineData("ready, not ready, search, start", false)]
+    [InlineData("ready, search, not ready, nobody, start", false)]
+    [InlineData("ready, search, not ready, match", false)]
+    [InlineData("ready, search, stop, start", false)]
+    [InlineData("ready, start elsewhere", false)]            // he was ready for another place
+    [InlineData("ready, search, nobody, start elsewhere", false)]
+    [InlineData("ready, search, silence, start", false)]
+    [InlineData("ready, search, nobody, silence, start", false)]
+    [InlineData("ready, search, lost line", false)]
+    [InlineData("ready, search, broken line, start", false)]
+    [InlineData("ready, search, nobody, broken line", false)]
+    public void A_member_comes_along_if_he_is_ready_for_it(string story, bool comes)
+    {
+        foreach (var word in story.Split(", ")) Happen(word);
+        Assert.Equal((comes ? 1 : 0, comes), (GameOf(Bob).Started.Count, Bob.Matchmaking.IsInMatchOrFakeMatch));
+        Assert.True(comes || !covered.Contains(Bob));
+        if (comes) return;
+
+        // Nothing holds him at home.
+        Do(() => Bob.Squad.LeaveSquad(false));
+        Ready(Bob);
+        Pass(6);
+        Assert.Single(GameOf(Bob).Started);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nobody_sets_out_without_a_mate_who_has_thought_better_of_it(bool soloPlay)
+    {
+        Ann.Game.Raids.soloPlay = soloPlay;
+        Ready(Bob);
+        Ready(Ann);
+        Ready(Bob, false);
+        Pass(6);
+        AssertFree();
+    }
+
+    [Theory]
+    [InlineData("the leader leaves")]
+    [InlineData("the leader's line breaks")]
+    [InlineData("the mate leaves")]
+    [InlineData("the mate comes back")]
+    public void What_happens_before_the_server_begins_to_search_counts(string what)
+    {
+        if (what == "the mate comes back") Do(() => Bob.Squad.LeaveSquad(false));
+        Ready(Bob, Bob.Squad.Members.Count > 1);
+        GameOf(Ann).Region = "";
+        Ready(Ann);
+
+        // Only the search has to wait for its answer.
+        var silence = new TaskCompletionSource();
+        (GameOf(Ann).Region, Backend.Silence) = ("eu", silence.Task);
+        Frame(4);
+        Backend.Silence = Task.CompletedTask;
+        if (what == "the leader leaves") Do(() => Ann.Squad.LeaveSquad(false));
+        if (what == "the leader's line breaks") Do(() => Ann.Socket.JoinParty(Ann.Squad.Current!.Id, again: true));
+        if (what == "the mate leaves") Do(() => Bob.Squad.LeaveSquad(false));
+        if (what == "the mate comes back") Meet();
+        silence.SetResult();
+        Pass(6);
+        if (what == "the mate leaves") Assert.Equal([$"apo Local {Ann.Id} eu 1"], GameOf(Ann).Started);
+        else AssertFree();
+    }
+
+    [Fact]
+    public void Who_comes_too_late_for_a_match_can_search_again()
+    {
+        Ready(Bob);
+        Ready(Ann);
+        Backend.Failures["JoinMatch"] = new BackendError(404, "This match has begun without you.");
+        FakeClient.Match("match", (FakeClient)Ann.Client, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
+        Pass(6);
+        AssertFree();
+    }
+
+    /// Both are at home, and get into a raid as soon as they want to.
+    void AssertFree()
+    {
+        Assert.Empty(covered);
+        Assert.Empty(GameOf(Ann).Started.Concat(GameOf(Bob).Started));
+        Assert.False(Ann.Matchmaking.IsReady || Ann.Matchmaking.IsInMatchOrFakeMatch || Bob.Matchmaking.IsInMatchOrFakeMatch);
+        Backend.Failures.Clear();
+        Ready(Bob);
+        Ready(Ann);
+        Pass(6);
+        Assert.Equal((1, 1), (GameOf(Ann).Started.Count, GameOf(Bob).Started.Count));
+    }
+
+    void Happen(string word)
+    {
+        switch (word)
+        {
+            case "ready": Ready(Bob); break;
+            case "not ready": Ready(Bob, false); break;
+            case "search": Say(PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, new { playID = "apo", region = "eu" }); break;
+            case "nobody": Say(PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, new { automatic = true }); break;
+            case "stop": Say(PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, new { automatic = false }); break;
+            case "start": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "apo" }); break;
+            case "start elsewhere": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "rome" }); break;
+            case "match":
+                FakeClient.Match("match", (FakeClient)Bob.Client, Backend.Enter("Somebody"));
+                Frame(8);
+                break;
+            case "silence": Pass(25); break;
+            case "lost line":
+                ((FakeClient)Ann.Client).Dispose();
+                Frame(8);
+                break;
+            case "broken line": Do(() => Ann.Socket.JoinParty(Ann.Squad.Current!.Id, again: true)); break;
+            default: throw new ArgumentException(word);
+        }
+    }
+
+    void Say<T>(PartyMessage message, T body) => Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, message, JsonSerializer.Serialize(body)));
+}
