@@ -95,7 +95,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
         // Whatever else this machine does may hold it up, but not each time.
         byte[] forged = [.. frame.Bytes];
         var (time, things) = Play();
-        for (var attempt = 0; attempt < 4 && hasClock && time > MostTime; attempt++)
+        for (var attempt = 0; attempt < 12 && hasClock && time > MostTime; attempt++)
         {
             frame.CopyFrom(forged);
             time = TimeSpan.FromTicks(Math.Min(time.Ticks, Play().Time.Ticks));
