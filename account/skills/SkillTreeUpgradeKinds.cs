@@ -18,12 +18,9 @@ public sealed class SkillTreeUpgrade_ArmorUnlock : SkillTreeUpgrade
 
 public sealed class SkillTreeUpgrade_Bag : CellSkill
 {
-    /// Of everybody's backpack.
-    private const int Cells = 12;
-
     public override string GetNextStepValue()
     {
-        var now = Skills.Totals.PackpackSlotModifier + Cells;
+        var now = Skills.Totals.PackpackSlotModifier + Skills.BasicCells;
         return $"{now} > {Text(now + Next)} slots";
     }
 

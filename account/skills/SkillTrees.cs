@@ -41,11 +41,17 @@ public sealed class SkillTrees
     /// What all that was learnt comes to.
     public UpgradeStats Totals { get; private set; }
 
+    /// What a character has who has learnt nothing.
+    public int BasicHealth => Beginner.Find<Health_Prototype>()!.MaxValue;
+    public int BasicCells => Beginner.Find<Inventory_Prototype>() is { } backpack ? backpack.InitWidth * backpack.InitHeight : 0;
+
     /// Everything can be started, and is built at once.
     public bool DebugMode { get; set; }
 
     /// The player's character, if he is somewhere. Some texts tell what a skill makes of him.
     public Func<(Frame Frame, EntityHandle Entity)?> Character { get; set; } = static () => null;
+
+    private EntityPrototype Beginner => Rules.Assets.Find<EntityPrototype>("player")!;
 
     internal Rulebook Rules { get; }
     internal Progress Player { get; }

@@ -11,4 +11,12 @@ static class Check
         var content = Rulebook.ReadContent();
         return ContentReport.Tell(content, new ClientContent(content).Check());
     }
+
+    /// Says nothing when all is fine.
+    public static bool IsFine()
+    {
+        var content = Rulebook.ReadContent();
+        var others = new ClientContent(content).Check();
+        return content.Problems.Count + others.Count == 0 || ContentReport.Tell(content, others) == 0;
+    }
 }

@@ -8,6 +8,8 @@ static class Rehearsal
     /// Nobody's progress is touched: the player, who knows the game, has a folder of his own.
     public static void Begin(string name)
     {
+        // With broken data the player would wait for ever.
+        if (!Check.IsFine()) Environment.Exit(1);
         Files.Folder = Directory.CreateTempSubdirectory($"draskel-{name}-").FullName;
         Robot.SkipLessons();
     }

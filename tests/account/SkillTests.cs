@@ -36,6 +36,16 @@ public class SkillTests
         Assert.Equal(new Settler().Skills.Totals, player.Skills.Totals);
     }
 
+    [Fact]
+    public void Whoever_brings_every_skill_to_a_raid_that_allows_none_has_none()
+    {
+        object all = default(UpgradeStats);
+        foreach (var skill in typeof(UpgradeStats).GetFields())
+            skill.SetValue(all, skill.FieldType == typeof(Fixed) ? Fixed.One : skill.FieldType == typeof(Bool32) ? (Bool32)true : (object)(ushort)1);
+
+        Assert.Equal(default, ((UpgradeStats)all).AtMost(default));
+    }
+
     [Theory]
     [InlineData(0, 0, 1, 0, TimedUpgrade.ReasonCantUpgrade.NONE)]             // the first one is free
     [InlineData(0, 1, 1, 150, TimedUpgrade.ReasonCantUpgrade.NotUnlocked)]    // the one before it first

@@ -34,11 +34,11 @@ public sealed class AgentWatch
     /// Who hung, where and in which state. Each agent once for each reason.
     public List<string> Complaints { get; } = [];
 
-    /// What an agent is, as its configuration is called.
+    /// What an enemy is, as his prototype is called, and others as their configuration is.
     public static string KindOf(Frame frame, EntityHandle entity) =>
-        frame.Has<HFSMAgent>(entity) ? frame.FindAsset<AgentConfig>(frame.Ref<HFSMAgent>(entity).State.Config)?.Name.Replace("_ai", "")
+        frame.Has<Enemy>(entity) && frame.TryGet(entity, out View view) ? frame.FindAsset<EntityPrototype>(view.Template)?.Name ?? "?"
+        : frame.Has<HFSMAgent>(entity) ? frame.FindAsset<AgentConfig>(frame.Ref<HFSMAgent>(entity).State.Config)?.Name.Replace("_ai", "")
             ?? "?"
-        : frame.Has<Enemy>(entity) ? frame.Ref<Enemy>(entity).Config.Find(frame)?.Name.Replace("_config", "") ?? "?"
         : frame.Has<PlayerCharacter>(entity) ? "player" : frame.Exists(entity) ? "something" : "nobody";
 
     public void Look(Frame frame)

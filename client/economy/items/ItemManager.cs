@@ -13,9 +13,19 @@ public static class ItemManager
     public static ItemView? GetItem(string id)
     {
         if (templates.TryGetValue(id, out var template)) return template;
-        return Rows.ContainsKey(id) ? templates[id] = Content.Build(id).Get<ItemView>()! : null;
+        return Rows.ContainsKey(id) || GameAssets.All.Find<ItemConfig>(id) != null ? templates[id] = Content.Build(id).Get<ItemView>()! : null;
     }
 
     [Templates]
-    static IEnumerable<(string, Func<Node>)> All() => Rows.Select(row => (row.Key, (Func<Node>)(() => ItemView.Build(row.Key, row.Value))));
+    static IEnumerable<(string, Func<Node>)> All() =>
+        GameAssets.All.All.OfType<ItemConfig>().Select(item => (item.ID, (Func<Node>)(() => ItemView.Build(item.ID, Rows.GetValueOrDefault(item.ID) ?? Unnamed(item)))));
+
+    /// Something forgotten among the views can still be carried and seen.
+    static ItemViewData Unnamed(ItemConfig item)
+    {
+        Log.Error($"\"{item.ID}\" has no row in itemViews.json. ./play check says what to add.");
+        var kind = ItemView.KindFor(item);
+        var view = Array.Find(kind.Assembly.GetTypes(), type => !type.IsAbstract && type.IsAssignableTo(kind))!;
+        return new() { View = view.Name, Name = item.ID, Description = "" };
+    }
 }

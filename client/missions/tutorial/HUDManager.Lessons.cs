@@ -15,12 +15,12 @@ public sealed partial class HUDManager
     };
 
     /// None where the button isn't there.
-    public ButtonSetPriority? TutorialButton(ButtonType type) =>
-        Array.Find(Node.AllInChildren<ButtonSetPriority>(inactive: true).ToArray(), button => button.Type == type);
+    public ButtonSetPriority? TutorialButton(ButtonType? type) => type == null ? null
+        : Array.Find(Node.AllInChildren<ButtonSetPriority>(inactive: true).ToArray(), button => button.Type == type);
 
-    /// The way to that screen can be pointed out.
+    /// The way to that screen can be pointed out, if a lesson leads there.
     public static ButtonSetPriority Way(ScreenType screen) => new() { Type = WayTo(screen) };
-    public static ButtonType WayTo(ScreenType screen) => ways[screen];
+    public static ButtonType? WayTo(ScreenType screen) => ways.TryGetValue(screen, out var way) ? way : null;
 
     /// Only one is pointed out at a time.
     public void DisplayTutoButton(ButtonType type, bool display)

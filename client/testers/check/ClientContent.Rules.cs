@@ -12,20 +12,6 @@ public sealed partial class ClientContent
     /// They are only there for others to be like them.
     static readonly string[] bases = ["character", "enemy_body"];
 
-    /// What kind of view an item needs.
-    public static Type ViewOf(ItemConfig config) => config switch
-    {
-        HitScanWeaponConfig => typeof(HitScanWeaponView),
-        ProjectileWeaponConfig => typeof(ProjectileWeaponView),
-        AreaOfEffectWeaponConfig => typeof(AreaOfEffectWeaponView),
-        QuickActionItemConfig => typeof(QuickActionItemView),
-        PassiveItemConfig => typeof(PassiveItemView),
-        OutfitConfig => typeof(OutfitView),
-        CoinConfig => typeof(CoinView),
-        HealConfig => typeof(HealView),
-        _ => typeof(ItemView),
-    };
-
     IEnumerable<EntityPrototype> Things => assets.All.OfType<EntityPrototype>().Where(thing => !bases.Contains(thing.Name));
 
     void CheckItems(Dictionary<string, ItemViewData> rows)
@@ -39,8 +25,8 @@ public sealed partial class ClientContent
 
     void CheckItem(string id, ItemViewData row, ItemConfig item)
     {
-        if (ItemView.KindOf(row)?.IsAssignableTo(ViewOf(item)) != true)
-            Tell("itemViews", $"{id}.view", $"is \"{row.View}\". It has to be {ViewOf(item).Name}.");
+        if (ItemView.KindOf(row)?.IsAssignableTo(ItemView.KindFor(item)) != true)
+            Tell("itemViews", $"{id}.view", $"is \"{row.View}\". It has to be {ItemView.KindFor(item).Name}.");
         if (item is OutfitConfig) MustBeDrawn("itemViews", $"{id}.outfit", Catalogues.Outfits, row.Outfit);
 
         var model = row.Model ?? id;

@@ -5,7 +5,8 @@ namespace Draskel.Lockstep;
 /// All designers' data of a game, with everything that is wrong in it.
 ///
 /// Each class of assets says in which folder its files lie. A file is called like its asset; one that ends in `.table.json` holds many,
-/// each under its name. An asset may begin with `"Like": "other"` to start with another one's values. References are names.
+/// each under its name. An asset may begin with `"Like": "other"` to start with another one's values; a file that ends in `.like.json`
+/// is only there for that. References are names.
 public sealed class GameContent
 {
     private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems, IReadOnlyList<string> unread)
@@ -37,7 +38,11 @@ public sealed class GameContent
         var files = new ContentFiles(folder, types);
         var reader = new ValueReader(types, files.Find);
         var assets = new AssetDatabase { AgentEvents = game.AgentEvents, Hash = files.Hash };
-        foreach (var source in files.Sources) assets.Add(reader.Read(source));
+        foreach (var source in files.Sources)
+        {
+            var asset = reader.Read(source);
+            if (!source.IsPattern) assets.Add(asset);
+        }
 
         // Only now is everything there that a name may mean.
         foreach (var reference in reader.References) reference.Check(assets, reader.Problems);

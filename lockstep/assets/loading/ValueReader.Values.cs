@@ -225,11 +225,9 @@ internal sealed partial class ValueReader
     private static IEnumerable<Fixed> NumbersOf(object value) => value switch
     {
         Fixed number => [number],
-        int number => [number],
-        short number => [number],
-        ushort number => [number],
-        byte number => [number],
-        float number => Fixed.TryParse(((decimal)number).ToString(CultureInfo.InvariantCulture), out var same) ? [same] : [],
+        bool => [],
+        IConvertible and not Enum and not string =>
+            Fixed.TryParse(string.Create(CultureInfo.InvariantCulture, $"{Convert.ToDecimal(value, null)}"), out var number) ? [number] : [],
         Array list => list.Cast<object>().SelectMany(NumbersOf),
         ValueType and not Enum => Shape.Of(value.GetType()).Members.SelectMany(member => NumbersOf(member.Get(value)!)),
         _ => [],

@@ -37,7 +37,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         _checked.Clear();
         _source = source;
         Fill(asset, []);
-        if (Problems.Count == before && _checked.Count > 0) Checks.Add(CheckLater(asset));
+        if (Problems.Count == before && _checked.Count > 0 && !source.IsPattern) Checks.Add(CheckLater(asset));
         return asset;
     }
 
@@ -72,7 +72,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
 
             _isAbove = PutBelow(json, asset, below);
             if (asset is EntityPrototype) FillPrototype(ref json, asset);
-            else FillRecord(ref json, asset, mustBeWhole: !_isAbove);
+            else FillRecord(ref json, asset, mustBeWhole: !_isAbove && !_source.IsPattern);
             json.Read();
         }
         catch (JsonException error)

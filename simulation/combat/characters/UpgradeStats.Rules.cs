@@ -26,6 +26,10 @@ public partial struct UpgradeStats
         Limit(ref skills.TrinketConversionModifier, most.TrinketConversionModifier);
         Limit(ref skills.WeaponDamageModifier, most.WeaponDamageModifier);
         Limit(ref skills.WeaponMovementPenalityModifier, most.WeaponMovementPenalityModifier);
+        skills.ArmorSlotUnlock &= most.ArmorSlotUnlock;
+        skills.DashAvailable &= most.DashAvailable;
+        skills.SecondWeaponSlotUnlock &= most.SecondWeaponSlotUnlock;
+        skills.SquadManInfoUnlock &= most.SquadManInfoUnlock;
         return skills;
     }
 

@@ -93,6 +93,19 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
+    public void What_others_are_like_is_checked_but_needs_no_more_than_they_share()
+    {
+        Write("guns/old.like.json", """{ "Clip": 3, "Silent": 1 }""");
+        Write("guns/pistol.json", """{ "Like": "old", "Damage": 2 }""");
+        Write("guns/rifle.json", """{ "Shell": "old", "Damage": 2 }""");
+
+        var content = Read();
+
+        Assert.Equal(["guns/old.like.json Silent", "guns/rifle.json Shell"], content.Problems.Select(problem => $"{problem.File} {problem.Field}"));
+        Assert.Equal(3, content.Readable.Find<Gun>("pistol")!.Clip);
+    }
+
+    [Fact]
     public void A_misspelt_word_of_a_machine_is_told_with_its_line()
     {
         Write("machines/m.json", """

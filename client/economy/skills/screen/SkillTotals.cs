@@ -7,7 +7,6 @@ namespace Draskel.Client;
 /// What all skills together make of the player.
 public sealed class SkillTotals : Graphic
 {
-    const int Health = 100, Cells = 12;
     const float Step = 52, Margin = 24;
 
     (int Icon, string Text)[][] lines = [];
@@ -21,10 +20,10 @@ public sealed class SkillTotals : Graphic
 
     void Count()
     {
-        if (SkillTreeManager.Instance is not { Skills.Totals: var totals }) return;
-        List<(int, string)> found = [(Icon.Heart, $"{Health + totals.HealthModifier.ToInt()} health")];
+        if (SkillTreeManager.Instance is not { Skills: { Totals: var totals } skills }) return;
+        List<(int, string)> found = [(Icon.Heart, $"{skills.BasicHealth + totals.HealthModifier.ToInt()} health")];
         if (totals.DashAvailable) found.Add((Icon.Dash, "Dash"));
-        found.Add((Icon.Box, $"{Cells + totals.PackpackSlotModifier} cells"));
+        found.Add((Icon.Box, $"{skills.BasicCells + totals.PackpackSlotModifier} cells"));
         found.Add((Icon.Bolt, $"{totals.GearSlotUnlock} gear"));
         found.Add((Icon.Bomb, totals.QuickItemSlotUnlock == 1 ? "1 quick item" : $"{totals.QuickItemSlotUnlock} quick items"));
         if (totals.PocketSlotUnlock is > 0 and var pockets) found.Add((Icon.Lock, pockets == 1 ? "1 pocket" : $"{pockets} pockets"));

@@ -1,8 +1,13 @@
+using Draskel.Engine.Models;
+
 namespace Draskel.Client;
 
 /// What an item is called and how it is shown: in hands, on the ground, in lists. There is a template for each item, named by its id.
 public class ItemView : SessionCallbacks
 {
+    /// Shown for what has no model.
+    const string AnyWeapon = "pistol", AnyThing = "crate_body";
+
     static readonly (int Amount, float Size)[] heaps = [(2, .5f), (10, .58f), (50, .66f)];
 
     ItemConfig? _itemConfig;
@@ -47,6 +52,20 @@ public class ItemView : SessionCallbacks
         return new(ResourceManager.Instance!.gold.resourceData, (int)(amount + amount * MultiplicatorToRemove));
     }
 
+    /// What kind of view an item needs.
+    public static Type KindFor(ItemConfig config) => config switch
+    {
+        HitScanWeaponConfig => typeof(HitScanWeaponView),
+        ProjectileWeaponConfig => typeof(ProjectileWeaponView),
+        AreaOfEffectWeaponConfig => typeof(AreaOfEffectWeaponView),
+        QuickActionItemConfig => typeof(QuickActionItemView),
+        PassiveItemConfig => typeof(PassiveItemView),
+        OutfitConfig => typeof(OutfitView),
+        CoinConfig => typeof(CoinView),
+        HealConfig => typeof(HealView),
+        _ => typeof(ItemView),
+    };
+
     /// The class that shows an item. None if there is no such view.
     public static Type? KindOf(ItemViewData data) =>
         typeof(ItemView).Assembly.GetType($"{typeof(ItemView).Namespace}.{data.View}") is { IsAbstract: false } kind
@@ -59,6 +78,11 @@ public class ItemView : SessionCallbacks
 
         var view = (ItemView)Activator.CreateInstance(kind)!;
         var model = data.Model ?? id;
+        if (!Catalogues.Models.Has(model))
+        {
+            Log.Error($"There is no model \"{model}\" for \"{id}\". ./play check says what to write.");
+            model = view is WeaponView ? AnyWeapon : AnyThing;
+        }
         var preview = Content.Make(() => new Node("Preview") { new Renderer { Mesh = Mesh.Of(model) } });
         (view.Data, view.Model, view.PreviewTransform) = (data, model, new(preview));
         view.ItemConfigRef = new() { Id = AssetGuid.Of(id) };
