@@ -6,7 +6,7 @@ public static class ContentReport
     /// The exit code of the program: 0 if all is fine.
     public static int Tell(GameContent content, IEnumerable<ContentProblem> others, string note = "")
     {
-        ContentProblem[] problems = [.. content.Problems, .. others];
+        ContentProblem[] problems = [.. content.Problems, .. ContentRules.Check(content), .. others];
         foreach (var problem in problems) Console.WriteLine($"content/{problem}");
         foreach (var folder in content.Unread.Where(file => !file.StartsWith("client/", StringComparison.Ordinal)).GroupBy(Path.GetDirectoryName))
             Console.WriteLine($"content/{folder.Key}/ holds {folder.Count()} files that nothing reads.");

@@ -4,5 +4,5 @@ namespace Draskel.Accounts;
 public struct Cost
 {
     public ResourceType Currency;
-    public int Amount;
+    [Allowed(0, 100000000)] public int Amount;
 }

@@ -10,7 +10,7 @@ public sealed class Reward : IChecked
     public ResourceType Ressource { get; init; }
 
     /// Of an item: its stack.
-    public int Amount { get; init; } = 1;
+    [Allowed(1, 100000000)] public int Amount { get; init; } = 1;
 
     /// It gives nothing that could be shown.
     public bool IsNull() => Type switch

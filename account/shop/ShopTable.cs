@@ -92,7 +92,11 @@ public sealed class ShopTable : Asset, IChecked
 
         if (DailyDeals.Any(deal => deal != ShopCategorie.FreeItem && Categories.All(row => row.Categorie != deal)))
             report.Problem(nameof(DailyDeals), $"can only come from {nameof(ShopCategorie.FreeItem)} and from shelves that have a row.");
-        if (RefreshTime < 60) report.Problem(nameof(RefreshTime), "is below a minute: offers would go while players look at them.");
+        report.CheckTable(nameof(WeaponTiers), WeaponTiers);
+        report.CheckTable(nameof(ArmorTiers), ArmorTiers);
+        report.CheckTable(nameof(GearTiers), GearTiers);
+        report.CheckTable(nameof(ItemTiers), ItemTiers);
+        report.CheckTable(nameof(GoodDealTiers), GoodDealTiers);
     }
 
     private ItemType[] TypesOf(ShopCategorie categorie) =>

@@ -8,8 +8,14 @@ namespace Draskel.Engine;
 /// Says what is wrong with a designer's file in his own words.
 static partial class AssetProblem
 {
+    /// JSON that can't be read, or a value that its class refuses.
+    public static bool IsOne(Exception e) => e is JsonException || e.GetBaseException() is ArgumentException;
+
     /// Of a row: its name and its line.
-    public static ContentProblem Of(JsonException e, string file, string row = "", int line = 0)
+    public static ContentProblem Of(Exception e, string file, string row = "", int line = 0) =>
+        e is JsonException json ? Of(json, file, row, line) : new(file, line, row, e.GetBaseException().Message);
+
+    static ContentProblem Of(JsonException e, string file, string row, int line)
     {
         var field = $"{row}{e.Path?.TrimStart('$')}".TrimStart('.');
         var text = e.Message.Split(" Path: ")[0].Split(" LineNumber: ")[0];

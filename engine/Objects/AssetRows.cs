@@ -28,7 +28,7 @@ sealed class AssetRows(string file, string text, JsonSerializerOptions strict, L
             {
                 rows[name] = (knowsLike ? written[name] : Whole(written, name, [])).Deserialize(table.GenericTypeArguments[1], strict);
             }
-            catch (JsonException e)
+            catch (Exception e) when (AssetProblem.IsOne(e))
             {
                 problems.Add(AssetProblem.Of(e, file, name, LineOf(name)));
             }
@@ -43,7 +43,7 @@ sealed class AssetRows(string file, string text, JsonSerializerOptions strict, L
         {
             return (IDictionary?)JsonSerializer.Deserialize(text, table, strict);
         }
-        catch (JsonException)
+        catch (Exception e) when (AssetProblem.IsOne(e))
         {
             return null;
         }

@@ -42,7 +42,7 @@ static class Assets
                 return (T)new AssetRows(file, text, strict, problems).Read(type);
             return JsonSerializer.Deserialize<T>(text, strict) ?? throw new JsonException("It is empty.");
         }
-        catch (JsonException e)
+        catch (Exception e) when (AssetProblem.IsOne(e))
         {
             problems.Add(AssetProblem.Of(e, file));
             return null;

@@ -17,6 +17,6 @@ static class Check
     {
         var content = Rulebook.ReadContent();
         var others = new ClientContent(content).Check();
-        return content.Problems.Count + others.Count == 0 || ContentReport.Tell(content, others) == 0;
+        return content.Problems.Count + ContentRules.Check(content).Count + others.Count == 0 || ContentReport.Tell(content, others) == 0;
     }
 }

@@ -12,6 +12,14 @@ public struct WeightedValue<T>(T value, Fixed weight)
 
 public static class WeightedValueExtensions
 {
+    /// Something can be drawn, and nothing stands there twice.
+    public static void CheckTable<T>(this CheckReport report, string field, IReadOnlyList<WeightedValue<T>> table)
+    {
+        if (table.Count == 0) report.Problem(field, "is empty. Name at least one.");
+        else if (table.All(row => row.Weight == 0)) report.Problem(field, "has no weight but 0. Write one above it.");
+        if (table.DistinctBy(row => row.Value).Count() < table.Count) report.Problem(field, "names something twice. Remove one of them.");
+    }
+
     /// The place of one row, drawn by weight. -1 of an empty table.
     public static int WeightedIndex<T>(this IReadOnlyList<WeightedValue<T>> table, ClientRandom random) =>
         random.WeightedIndex(table.Count, place => table[place].Weight.Raw);

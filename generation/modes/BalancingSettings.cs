@@ -2,7 +2,7 @@ namespace Draskel.Generation;
 
 /// Figures on which raids and prices stand.
 [AssetFolder("balancing")]
-public sealed class BalancingSettings : Asset
+public sealed class BalancingSettings : Asset, IChecked
 {
     /// Cells of the stash: columns and rows.
     [Allowed(1, 100)] public IntPair weaponInventorySize { get; init; } = new() { x = 4, y = 10 };
@@ -42,18 +42,26 @@ public sealed class BalancingSettings : Asset
     public RarityWeaponUpgradeLevelData[] weaponUpgradeLevelData { get; init; } = [];
 
     /// None for kinds of items that aren't sold.
-    public ItemRarityValue? GetInventoryItemRarityValue(ItemConfig item)
+    public ItemRarityValue? GetInventoryItemRarityValue(ItemConfig item) =>
+        ValuesOf(item.ItemType) is var (_, list) ? Array.Find(list, value => value.rarity == item.Rarity) : null;
+
+    private (string Field, ItemRarityValue[] List)? ValuesOf(ItemType type) => type switch
     {
-        var list = item.ItemType switch
+        ItemType.Weapon => (nameof(weaponRarityValues), weaponRarityValues),
+        ItemType.Armor => (nameof(armorRarityValues), armorRarityValues),
+        ItemType.Passive => (nameof(passiveRarityValues), passiveRarityValues),
+        ItemType.QuickActionItem => (nameof(actionItemRarityValues), actionItemRarityValues),
+        ItemType.Trinket => (nameof(trinketItemRarityValues), trinketItemRarityValues),
+        _ => null,
+    };
+
+    public void Check(CheckReport report)
+    {
+        foreach (var item in report.Assets.All.OfType<ItemConfig>().Where(item => item.IsDroppable && !item.isFree && item.OverridePriceShop == 0))
         {
-            ItemType.Weapon => weaponRarityValues,
-            ItemType.Armor => armorRarityValues,
-            ItemType.Passive => passiveRarityValues,
-            ItemType.QuickActionItem => actionItemRarityValues,
-            ItemType.Trinket => trinketItemRarityValues,
-            _ => [],
-        };
-        return Array.Find(list, value => value.rarity == item.Rarity);
+            if (ValuesOf(item.ItemType) is var (field, list) && !Array.Exists(list, value => value.rarity == item.Rarity))
+                report.Problem(field, $"has no row for {item.Rarity}, which \"{item.Name}\" is. Add one, or it costs nothing.");
+        }
     }
 
     /// In gold.

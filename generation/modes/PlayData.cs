@@ -24,7 +24,7 @@ public sealed partial class PlayData : Asset, IChecked
     /// Gold that everybody pays at the start.
     [Allowed(0, 1000000)] public int cost { get; init; }
     public int teamSize { get; init; } = 2;
-    public int totalTeams { get; init; } = 4;
+    [Allowed(1, 9)] public int totalTeams { get; init; } = 4;
     public Difficulty difficulty { get; init; }
 
     /// What players read.
@@ -106,10 +106,12 @@ public sealed partial class PlayData : Asset, IChecked
         if (report.Assets.All.OfType<PlayData>().FirstOrDefault(other => other != this && other.id == id) is { } twin)
             report.Problem(nameof(id), $"is \"{id}\", as in {twin.Name}: players who choose one would get the other. Change one of them.");
         if (mapPool.Length == 0) report.Problem(nameof(mapPool), "is empty. Name at least one map.");
-        if (lootTables.Length == 0) report.Problem(nameof(lootTables), "is empty. Name at least one.");
-        if (enemyTables.Length == 0) report.Problem(nameof(enemyTables), "is empty. Name at least one.");
+        report.CheckTable(nameof(lootTables), lootTables);
+        report.CheckTable(nameof(enemyTables), enemyTables);
         if (gameModifiers.Length == 0)
             report.Problem(nameof(gameModifiers), "is empty. Where none is wanted, name one of the kind that does nothing.");
+        if (ScoreStreakActions.Zip(ScoreStreakActions.Skip(1)).Any(two => two.First.Score >= two.Second.Score))
+            report.Problem(nameof(ScoreStreakActions), "has to go from the lowest score to the highest.");
         if (teamSize is < 1 or > 2) report.Problem(nameof(teamSize), "has to be 1 or 2: a team has two seats.");
         if (GetMaxPlayers() > 9) report.Problem(nameof(totalTeams), $"makes {GetMaxPlayers()} players, and a room holds 9.");
         if (goldPotsFrequency < Fixed.Half) report.Problem(nameof(goldPotsFrequency), "is below 0.5: pots would stand inside of devices.");

@@ -44,6 +44,8 @@ public sealed class SpawningSequenceInfo : IChecked
 
     public void Check(CheckReport report)
     {
+        report.CheckEnemies(nameof(enemyPool), enemyPool.Select(enemy => enemy.Value));
+        report.CheckEnemies(nameof(enemyPattern), enemyPattern);
         if (!oneShot && spawnRateMin <= 0) report.Problem(nameof(spawnRateMin), "is 0: the enemies would come in every frame.");
         if (spawnType == SpawnType.PoolSpawn && enemyPool.Length == 0)
             report.Problem(nameof(enemyPool), "is empty. Name at least one enemy.");

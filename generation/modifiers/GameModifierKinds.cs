@@ -34,11 +34,13 @@ public sealed class GameModifier_Adrenaline : GameModifier, IChecked
 
 /// A boss guards good loot.
 [AssetFolder("modifiers/boss-fight")]
-public sealed class GameModifier_BossFight : GameModifier
+public sealed class GameModifier_BossFight : GameModifier, IChecked
 {
     public AssetRefEntityPrototype bossPrototype { get; init; }
     [Allowed(0, 100)] public int lootItems { get; init; } = 10;
     [Allowed(0, 100000)] public int gold { get; init; } = 10;
+
+    public void Check(CheckReport report) => report.CheckEnemies(nameof(bossPrototype), bossPrototype);
 
     public override ModifierLimits Limits => new() { Boss = bossPrototype, BossItems = lootItems, BossGold = gold };
 

@@ -28,8 +28,10 @@ public sealed class EnemyTable : Asset, IChecked
 
     public void Check(CheckReport report)
     {
-        if (enemyPool.Length == 0) report.Problem(nameof(enemyPool), "is empty. Name at least one enemy.");
-        else if (enemyPool.Min(enemy => CostOf(report.Assets, enemy.Value)) > 1)
+        report.CheckTable(nameof(enemyPool), enemyPool);
+        report.CheckEnemies(nameof(enemyPool), enemyPool.Select(enemy => enemy.Value));
+        report.CheckEnemies(nameof(fillEnemy), fillEnemy);
+        if (enemyPool.Length > 0 && enemyPool.Min(enemy => CostOf(report.Assets, enemy.Value)) > 1)
             report.Problem(nameof(enemyPool), "has nobody who costs 1, so small places stay empty.");
     }
 

@@ -9,8 +9,8 @@ public sealed class ItemDatabase : Asset
     private AssetDatabase _assets = new();
     private readonly ConcurrentDictionary<string, ItemConfig[]> _ofMap = [];
 
-    public AssetRefItemConfig GoldConfig { get; init; }
-    public AssetRefItemConfig BasicWeaponConfig { get; init; }
+    public required AssetRefItemConfig GoldConfig { get; init; }
+    public required AssetRefItemConfig BasicWeaponConfig { get; init; }
 
     /// Items that don't turn up everywhere, with the modes in which they do.
     public OrderedDictionary<string, string[]> OnlyIn { get; init; } = [];

@@ -55,9 +55,9 @@ public sealed class LootTable : Asset, IChecked
 
     public void Check(CheckReport report)
     {
-        if (rewards.Length == 0) report.Problem(nameof(rewards), "is empty. Name at least one.");
-        if (qualities.Length == 0) report.Problem(nameof(qualities), "is empty. Name at least one.");
-        if (trinketTypes.Length == 0) report.Problem(nameof(trinketTypes), "is empty. Name at least one.");
+        report.CheckTable(nameof(rewards), rewards);
+        report.CheckTable(nameof(qualities), qualities);
+        report.CheckTable(nameof(trinketTypes), trinketTypes);
         if (goldTiers.Length != Enum.GetValues<Rarity>().Length)
             report.Problem(nameof(goldTiers), "has to have a number for each of the five rarities.");
         foreach (var row in rewards.Select(row => row.Weight).Concat(qualities.Select(row => row.Weight)))

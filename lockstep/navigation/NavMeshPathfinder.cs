@@ -9,8 +9,7 @@ public partial struct NavMeshPathfinder
     /// A new target this near to the old one changes nothing: many agents name theirs in every tick.
     private static readonly Fixed SameTarget = Fixed.Ratio(5, 100);
 
-    /// A `NavAgentConfig`.
-    public AssetGuid Config;
+    [Names(typeof(NavAgentConfig))] public AssetGuid Config;
     [NotInPrototype] public AssetGuid Mesh;
 
     /// Always a point that the agent can reach. Without a goal: where the agent stands.

@@ -6,7 +6,7 @@ public sealed class CharacterControllerConfig : Asset
 {
     public static CharacterControllerConfig Default { get; } = new();
 
-    [Allowed(0, 30)] public Fixed MaxSpeed = Fixed.Ratio(45, 10);
+    [Allowed(Above = "0", To = "30")] public Fixed MaxSpeed = Fixed.Ratio(45, 10);
     [Allowed(0, 5)] public Fixed Radius = Fixed.Ratio(4, 10);
     public bool AirControl;
 

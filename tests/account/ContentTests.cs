@@ -1,8 +1,40 @@
 namespace Draskel.Accounts.Tests;
 
-public class ContentTests
+public sealed class ContentTests : IDisposable
 {
+    private readonly string _folder = Directory.CreateTempSubdirectory("draskel-content-").FullName;
+
     [Fact]
-    public void Everything_that_players_own_and_achieve_is_described_without_a_mistake() =>
-        Assert.Empty(Rulebook.ReadContent().Problems);
+    public void Everything_that_players_own_and_achieve_is_described_without_a_mistake()
+    {
+        var content = Rulebook.ReadContent();
+        Assert.Empty(content.Problems);
+        Assert.Empty(ContentRules.Check(content));
+    }
+
+    [Theory]
+    [InlineData("modes/mode_apo.json", "\"id\": \"apo\"", "\"id\": \"desert\"", "is \"desert\", as in mode_desert")]
+    [InlineData("enemy-tables/enemy-tables.table.json", "[\"enemy_pistol\", 20]", "[\"barrel\", 20]", "names \"barrel\", which is no enemy")]
+    [InlineData("loot-tables/loot-tables.table.json", "[\"Uncommon\", 22]", "[\"Common\", 22]", "names something twice")]
+    [InlineData("balancing/balancing.json", "\"rarity\": \"Common\", \"PriceShop\"", "\"rarity\": \"Rare\", \"PriceShop\"", "has no row for Common")]
+    [InlineData("currencies/currencies.table.json", "\"resourceType\": \"Scraps\"", "\"resourceType\": \"Gold\"", "resourceType is Scraps")]
+    [InlineData("skill-tracks/skills_player.json", "{ \"Value\": 10, \"Price\"", "{ \"Value\": 60, \"Price\"", "comes to 60")]
+    public void What_files_don_t_agree_on_is_told(string file, string right, string wrong, string told)
+    {
+        foreach (var source in Directory.EnumerateFiles(GameContent.Folder, "*.json", SearchOption.AllDirectories))
+        {
+            var copy = Path.Combine(_folder, Path.GetRelativePath(GameContent.Folder, source));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(source, copy);
+        }
+
+        var text = File.ReadAllText(Path.Combine(_folder, file));
+        Assert.Contains(right, text);
+        File.WriteAllText(Path.Combine(_folder, file), text.Replace(right, wrong));
+
+        var content = GameContent.Read(_folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
+        Assert.Contains(content.Problems.Concat(ContentRules.Check(content)), problem => problem.Text.Contains(told));
+    }
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 }

@@ -9,6 +9,9 @@ public sealed partial class ClientContent
     const string ItemExample = """{ "like": "rifle", "model": "rifle", "name": "...", "description": "..." }, like another item""";
     const string EnemyExample = """{ "like": "enemy_fodder", "name": "..." }, like another enemy""";
 
+    /// What the names of files with movements end in.
+    const string Motion = "Motion";
+
     /// They are only there for others to be like them.
     static readonly string[] bases = ["character", "enemy_body"];
 
@@ -36,6 +39,10 @@ public sealed partial class ClientContent
             Tell("itemViews", $"{id}.model", $"is \"{model}\", which no hand can hold. Name a weapon's, such as \"rifle\".");
     }
 
+    /// The files by their names.
+    IEnumerable<string> Movements => content.Unread.Select(static file => Path.GetFileNameWithoutExtension(file))
+        .Where(static name => name.EndsWith(Motion, StringComparison.Ordinal));
+
     void CheckEnemies(Dictionary<string, EnemyLook> rows)
     {
         HasRows("enemyLooks", rows, Things.Where(thing => thing.Find<Enemy_Prototype>() != null), EnemyExample);
@@ -45,7 +52,7 @@ public sealed partial class ClientContent
                 Tell("enemyLooks", $"{id}.view", $"is \"{row.View}\". Name EnemyView or a class below it.");
             MustBeDrawn("enemyLooks", $"{id}.figure", Catalogues.Figures, row.Figure);
             if (row.Weapon != null) MustBeAsset<WeaponConfig>("enemyLooks", $"{id}.weapon", row.Weapon);
-            Try("enemyLooks", $"{id}.motion", () => Controller.Of(row.Motion));
+            MustBeOneOf("enemyLooks", $"{id}.motion", Movements, row.Motion);
         }
     }
 
@@ -58,6 +65,23 @@ public sealed partial class ClientContent
             MustBeDrawn("biomeSounds", biome, Catalogues.Biomes, biome);
             MustBeOneOf("biomeSounds", $"{biome}.musicalAmbianceAudioClip", SoundCatalogue.All.Keys, row.musicalAmbianceAudioClip);
         }
+    }
+
+    void CheckRanks(EloTier[] ranks)
+    {
+        if (ranks.Zip(ranks.Skip(1)).Any(static two => two.First.requiredElo >= two.Second.requiredElo))
+            Tell("ratings", "requiredElo", "has to grow from rank to rank.");
+    }
+
+    /// Pictures that rules only know by their names.
+    void CheckPictures()
+    {
+        var figures = Catalogues.Figures.All.Select(static entry => entry.Info.Id).Concat(Catalogues.Outfits.All.Select(static entry => entry.Info.Id));
+        string[] faces = [.. figures.Select(static figure => $"face/{figure}")];
+        foreach (var speaker in assets.All.OfType<DialogueData>().SelectMany(static all => all.Speakers))
+            MustBeOneOf("speakers/", nameof(speaker.SpriteSpeaker), faces, speaker.SpriteSpeaker);
+        foreach (var skill in assets.All.OfType<UpgradeTree>().SelectMany(static tree => tree.All).Select(static skill => skill.UpgradeLink))
+            MustBeOneOf("skill-trees/", $"{skill.Name}.{nameof(skill.Icone)}", SkillIcons.Names, skill.Icone);
     }
 
     void CheckStart(StartContent? start)
@@ -74,7 +98,7 @@ public sealed partial class ClientContent
     void CheckFile(string file)
     {
         var name = Path.GetFileNameWithoutExtension(file);
-        if (name.EndsWith("Motion", StringComparison.Ordinal)) Try(file, "", () => Controller.Of(name));
+        if (name.EndsWith(Motion, StringComparison.Ordinal)) Try(file, "", () => Controller.Of(name));
         else if (name == "gaits") Try(file, "", static () => Gait.Of("run"));
         else if (name == "poses") Try(file, "", static () => _ = Poses.Idle);
         else if (name == "clips") Try(file, "", static () => _ = Clips.Reload);

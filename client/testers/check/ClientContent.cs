@@ -19,7 +19,8 @@ public sealed partial class ClientContent(GameContent content)
         CheckBiomes(Rows<BiomeData>("biomeSounds"));
         CheckStart(Read<StartContent>("start"));
         Read<GameSettings>("GameSettings");
-        Read<EloTier[]>("ratings");
+        CheckRanks(Read<EloTier[]>("ratings") ?? []);
+        CheckPictures();
         foreach (var file in content.Unread.Where(file => file.StartsWith(Folder, StringComparison.Ordinal))) CheckFile(file);
 
         // Templates are made from all data, so it has to be right.

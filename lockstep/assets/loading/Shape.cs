@@ -44,6 +44,9 @@ internal sealed class Shape
 
         /// A number that designers write as the name of a physics layer.
         public bool IsLayer { get; } = info.Name == nameof(StaticCollider.Layer) && type == typeof(int);
+
+        /// Of a bare id: what it names.
+        public Type? Kind { get; } = (Described(info) ?? info).GetCustomAttribute<NamesAttribute>()?.Kind;
         public AllowedAttribute? Allowed { get; } = (Described(info) ?? info).GetCustomAttribute<AllowedAttribute>();
 
         public object? Get(object record) => Info is FieldInfo field ? field.GetValue(record) : ((PropertyInfo)Info).GetValue(record);

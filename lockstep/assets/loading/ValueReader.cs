@@ -145,6 +145,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         var line = _source.LineAt(json.TokenStartIndex);
         var read = member.IsLayer
             ? (int?)ReadNames(ref json, KnownNames.Layers, many: false)
+            : member.Kind is { } kind ? ReadReference(ref json, kind)
             : Read(ref json, member.Type, member.Get(record));
         if (read is not { } value) return;
         if (member.Allowed is { } allowed) CheckNumbers(line, allowed, [.. NumbersOf(value)]);

@@ -39,6 +39,8 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
     public void Check(CheckReport report)
     {
         if (playBackSpeed <= 0) report.Problem(nameof(playBackSpeed), "is 0 or less, so the pattern never ends. Write 1.");
+        if (report.Assets.All.OfType<BulletHellPatternConfig>().Any(other => other != this && other.ID == ID))
+            report.Problem(nameof(ID), $"is {ID}, as in another pattern. Give it one of its own.");
         if (patternSteps.Length == 0) report.Problem(nameof(patternSteps), "is empty: the boss would dance and do nothing.");
         else if (GetPatternTimeAtIndex(patternSteps.Length - 1) >= GetAnimationClipLength())
             report.Problem(nameof(patternSteps), "goes on after the animation has ended. What is left over is never fired.");

@@ -14,6 +14,7 @@ public partial class WeaponConfig : IChecked
     public virtual void Check(CheckReport report)
     {
         if (FireRate <= 0) report.Problem(nameof(FireRate), "has to be above 0: it is the number of shots a second.");
+        if (Range <= 0) report.Problem(nameof(Range), "has to be above 0: nobody would be hit.");
         if (ClipSize is 0 or < -1)
             report.Problem(nameof(ClipSize), $"is {ClipSize}: the weapon would never fire. Write -1 for an endless clip.");
         if (ClipSize > 0 && ReloadDuration <= 0) report.Problem(nameof(ReloadDuration), "has to be above 0 for a weapon with a clip.");

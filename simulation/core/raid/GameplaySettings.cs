@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 /// What the raid makes by role: the box of a loot point, the bot of a difficulty, the coin.
 [AssetFolder("gameplay")]
-public sealed class GameplaySettings : Asset
+public sealed class GameplaySettings : Asset, IChecked
 {
     public AssetRefEntityPrototype PickablePrototype { get; init; }
     public AssetRefPickableConfig WeaponPickableConfig { get; init; }
@@ -51,6 +51,23 @@ public sealed class GameplaySettings : Asset
     public AssetRefItemConfig[] QuickActionItemConfigs { get; init; } = [];
     public AssetRefItemConfig[] PassiveItemConfigs { get; init; } = [];
     public AssetRefItemConfig[] ArmorItemConfigs { get; init; } = [];
+
+    public void Check(CheckReport report)
+    {
+        CheckItems<OutfitConfig>(report, nameof(OutfitConfigs), OutfitConfigs);
+        CheckItems<WeaponConfig>(report, nameof(WeaponConfigs), WeaponConfigs);
+        CheckItems<QuickActionItemConfig>(report, nameof(QuickActionItemConfigs), QuickActionItemConfigs);
+        CheckItems<PassiveItemConfig>(report, nameof(PassiveItemConfigs), PassiveItemConfigs);
+        CheckItems<ArmorConfig>(report, nameof(ArmorItemConfigs), ArmorItemConfigs);
+    }
+
+    private static void CheckItems<T>(CheckReport report, string field, AssetRefItemConfig[] items) where T : ItemConfig
+    {
+        foreach (var item in items.Select(item => report.Assets.Find<ItemConfig>(item.Id)))
+        {
+            if (item is { } other and not T) report.Problem(field, $"names \"{other.Name}\", which is {other.GetType().Name}. It has to be {typeof(T).Name}.");
+        }
+    }
 
     /// The names one by one. Two spaces in a row leave an empty one between them.
     public string[] Names { get; private set; } = [];

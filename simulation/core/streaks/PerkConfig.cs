@@ -24,7 +24,7 @@ public sealed class PerkOrbeConfig : PerkConfig
 {
     private static readonly Fixed Distance = Fixed.Ratio(5, 4);
 
-    public AssetRefEntityPrototype OrbePrefab { get; init; }
+    public required AssetRefEntityPrototype OrbePrefab { get; init; }
     [Allowed(1, 100)] public int OrbeCount { get; init; }
 
     public override void Activate(Frame frame, EntityHandle owner)
@@ -51,7 +51,7 @@ public sealed class PerkOrbeConfig : PerkConfig
 [AssetFolder("perks/dogs")]
 public sealed class PerkDogConfig : PerkConfig
 {
-    public AssetRefEntityPrototype DogPrefab { get; init; }
+    public required AssetRefEntityPrototype DogPrefab { get; init; }
 
     public override void Activate(Frame frame, EntityHandle owner)
     {
@@ -65,7 +65,7 @@ public sealed class PerkDogConfig : PerkConfig
 [AssetFolder("perks/drones")]
 public sealed class PerkDroneConfig : PerkConfig
 {
-    public AssetRefEntityPrototype DronePrefab { get; init; }
+    public required AssetRefEntityPrototype DronePrefab { get; init; }
 
     public override void Activate(Frame frame, EntityHandle owner)
     {

@@ -20,12 +20,12 @@ public abstract class EffectItemConfig : ItemConfig, IChecked
     public bool DestroyOnUse { get; init; }
 
     /// Seconds between two effects, and from the trigger to the effect.
-    public Fixed EffectCooldownDuration { get; init; }
-    public Fixed EffectDelay { get; init; }
+    [Allowed(0, 3600)] public Fixed EffectCooldownDuration { get; init; }
+    [Allowed(0, 3600)] public Fixed EffectDelay { get; init; }
 
     /// Where a target is looked for: how far, and how many degrees to each side.
-    public Fixed EffectRange { get; init; }
-    public Fixed EffectAngle { get; init; }
+    [Allowed(0, 1000)] public Fixed EffectRange { get; init; }
+    [Allowed(0, 360)] public Fixed EffectAngle { get; init; }
 
     /// Where the effect begins, from whoever it is meant for, and how it is turned, in degrees.
     public FixedVector3 EffectOffset { get; init; }
@@ -37,7 +37,7 @@ public abstract class EffectItemConfig : ItemConfig, IChecked
     public AssetRefEntityPrototype SubEntityPrototype { get; init; }
 
     /// Percent.
-    public Fixed BonusMoveSpeedPercentage { get; init; }
+    [Allowed(-100, 1000)] public Fixed BonusMoveSpeedPercentage { get; init; }
 
     /// With another trigger beside it the clock would never count.
     public bool IsOverTime => TriggerType == EffectTriggerType.OVER_TIME;

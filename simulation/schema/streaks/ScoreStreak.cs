@@ -8,7 +8,7 @@ public enum TypeScoreStreak { DropPod, DropPodKey, Extract, RandomPerk }
 /// The score to reach, and what happens then.
 public struct ScoreStreakConfigStruct
 {
-    [Allowed(0, 100000)] public int Score;
+    [Allowed(0, 1000)] public int Score;
     public AssetRefScoreStreakConfig Action;
 }
 

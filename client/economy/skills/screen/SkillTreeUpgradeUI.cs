@@ -160,5 +160,7 @@ public static class SkillIcons
     static readonly Dictionary<string, int> all =
         typeof(Icon).GetFields().ToDictionary(field => field.Name, field => (int)field.GetRawConstantValue()!);
 
+    public static IEnumerable<string> Names => all.Keys;
+
     public static int Of(SkillTreeUpgrade skill) => all.GetValueOrDefault(skill.Icone, Icon.Skill);
 }

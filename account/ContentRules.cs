@@ -1,0 +1,55 @@
+using System.Globalization;
+
+namespace Draskel.Accounts;
+
+/// What no file can see by itself: things that the game can't do without, and numbers in several files that have to agree.
+public static class ContentRules
+{
+    public static IReadOnlyList<ContentProblem> Check(GameContent content)
+    {
+        var problems = FindMissing(content.Readable);
+        if (problems.Count == 0 && content.Problems.Count == 0) CheckSkills(new(content.Readable), problems);
+        return problems;
+    }
+
+    private static List<ContentProblem> FindMissing(AssetDatabase assets)
+    {
+        var problems = new List<ContentProblem>();
+        NeedOne<BalancingSettings>("balancing");
+        NeedOne<DialogueData>("speakers");
+        NeedOne<GameplaySettings>("gameplay");
+        NeedOne<ItemDatabase>("item-lists");
+        NeedOne<LevelData>("levels");
+        NeedOne<ShopTable>("shop");
+        NeedOne<StoryScript>("story");
+        foreach (var money in new[] { ResourceType.Gold, ResourceType.HardCurrency, ResourceType.Scraps })
+        {
+            if (assets.All.OfType<ResourceData>().Count(data => data.resourceType == money) != 1)
+                problems.Add(new("currencies", 0, "", $"This folder needs one row whose resourceType is {money}."));
+        }
+
+        return problems;
+
+        void NeedOne<T>(string folder) where T : Asset
+        {
+            var count = assets.All.OfType<T>().Count();
+            if (count != 1) problems.Add(new(folder, 0, "", $"This folder holds {count} of {typeof(T).Name}, and the game takes one."));
+        }
+    }
+
+    /// A raid takes from everybody what he has above the limit. Whoever has learnt everything must not lose any of it.
+    private static void CheckSkills(Rulebook rules, List<ContentProblem> problems)
+    {
+        var player = new Progress(new Wallet(rules.Assets), new Levels(rules.Only<LevelData>(), rules.Random), new Story());
+        var skills = new SkillTrees(rules, player, new Timers(TimeProvider.System));
+        foreach (var tree in skills.All) tree.UnlockAllUpgrades();
+        var (settings, learnt) = (rules.Only<GameplaySettings>(), skills.Totals);
+        var allowed = learnt.AtMost(settings.MostSkills);
+        foreach (var skill in typeof(UpgradeStats).GetFields().Where(skill => !Equals(skill.GetValue(learnt), skill.GetValue(allowed))))
+        {
+            var (all, most) = (skill.GetValue(learnt), skill.GetValue(settings.MostSkills));
+            problems.Add(new($"gameplay/{settings.Name}.json", 0, $"{nameof(settings.MostSkills)}.{skill.Name}", string.Create(
+                CultureInfo.InvariantCulture, $"is {most}, and who has learnt everything comes to {all}: raids would take the rest from him.")));
+        }
+    }
+}

@@ -1,0 +1,12 @@
+namespace Draskel.Generation;
+
+internal static class EnemyNames
+{
+    public static void CheckEnemies(this CheckReport report, string field, params IEnumerable<AssetRefEntityPrototype> enemies)
+    {
+        foreach (var name in enemies.Select(enemy => report.Assets.Find<EntityPrototype>(enemy.Id)))
+        {
+            if (name is { } thing && thing.Find<Enemy_Prototype>() == null) report.Problem(field, $"names \"{thing.Name}\", which is no enemy.");
+        }
+    }
+}
