@@ -29,7 +29,8 @@ public sealed class Building
 
     /// -1: none is asked for.
     public int LevelUnlock() => _unlockRequirements.OfType<Requirement_LevelPlayer>().FirstOrDefault()?.levelNeeded ?? -1;
-    public int StoryIndexUnlock() => _unlockRequirements.OfType<Requirement_ProgressStory>().FirstOrDefault()?.compareData.Value ?? -1;
+    public int StoryIndexUnlock() =>
+        _unlockRequirements.OfType<Requirement_ProgressStory>().FirstOrDefault() is { } story ? Story.PlaceOf(story.compareData.Value) : -1;
 
     /// Its saved state is told once more, so that everybody who is new here hears it.
     internal void Init()

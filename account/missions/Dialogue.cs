@@ -15,7 +15,7 @@ public struct Dialogue : IChecked
     /// The pages of one that fills the screen.
     public string[] texts;
 
-    /// Calls, such as "Tutorial.SetIndexStory 2".
+    /// Calls, such as "Tutorial.SetIndexStory FirstRaid".
     public string[] OnDialogueStart, OnDialogueEnd;
 
     /// It stays until somebody ends it.

@@ -26,7 +26,7 @@ public abstract partial class Mission
     public AssetRefMissionScriptable NextMission { get; init; }
     public DialogueInteraction[] DialogueEntry { get; init; } = [];
 
-    /// Calls, such as "Tutorial.SetIndexStory 2".
+    /// Calls, such as "Tutorial.SetIndexStory FirstRaid".
     public string[] OnEventMissionStarted { get; init; } = [];
     public string[] OnEventMissionCompleted { get; init; } = [];
     public string[] OnEventMissionCollected { get; init; } = [];

@@ -40,7 +40,7 @@ public sealed partial class Missions
     public event Action<Mission>? OnProgressChanged;
     public event Action<Mission>? OnProgressHalfChanged;
 
-    /// Calls that designers have written, such as "Tutorial.SetIndexStory 2".
+    /// Calls that designers have written, such as "Tutorial.SetIndexStory FirstRaid".
     public event Action<string[]>? OnCall;
     public event Action<Dialogue>? OnDialogue;
 

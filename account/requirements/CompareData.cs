@@ -6,15 +6,17 @@ public struct CompareData
     public enum CompareType { EQUAL = 0, GREATER = 1, LESS = 2, GREATER_OR_EQUAL = 3, LESS_OR_EQUAL = 4 }
 
     public CompareType compareType;
-    public int Value;
+    public Chapter Value;
 
-    public readonly bool CompareValue(int value) => compareType switch
+    public readonly bool CompareValue(Chapter chapter) => Compare(Story.PlaceOf(chapter), Story.PlaceOf(Value));
+
+    private readonly bool Compare(int value, int other) => compareType switch
     {
-        CompareType.EQUAL => value == Value,
-        CompareType.GREATER => value > Value,
-        CompareType.LESS => value < Value,
-        CompareType.GREATER_OR_EQUAL => value >= Value,
-        CompareType.LESS_OR_EQUAL => value <= Value,
+        CompareType.EQUAL => value == other,
+        CompareType.GREATER => value > other,
+        CompareType.LESS => value < other,
+        CompareType.GREATER_OR_EQUAL => value >= other,
+        CompareType.LESS_OR_EQUAL => value <= other,
         _ => false,
     };
 }

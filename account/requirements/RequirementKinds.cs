@@ -52,7 +52,7 @@ public sealed class Requirement_ProgressStory : Requirement
     public override void Register() => Player.Story.OnStoryIndexSet += Follow;
     public override void Unregister() => Player.Story.OnStoryIndexSet -= Follow;
 
-    protected override bool Test() => compareData.CompareValue(Player.Story.Index);
+    protected override bool Test() => compareData.CompareValue(Player.Story.Chapter);
 
     private void Follow(int index) => RequirementUpdate();
 }

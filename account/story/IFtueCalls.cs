@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 /// The steps of the first lessons, as their missions go on from one to the next. Content calls it "Ftue".
 public interface IFtueCalls
 {
-    void SetIndexStory(int index);
+    void SetIndexStory([Chapter] int index);
 
     /// For a chapter that begins in different ways.
     void CheckHQFTUE();

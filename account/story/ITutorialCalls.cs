@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 /// What the story can do with the player's screen, controls and things. Content calls it "Tutorial".
 public interface ITutorialCalls
 {
-    void SetIndexStory(int index);
+    void SetIndexStory([Chapter] int index);
 
     // Saving. Nothing is written until it is allowed again.
     void ForceSave();

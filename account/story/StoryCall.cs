@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Draskel.Accounts;
 
-/// Something that designers let happen at some moment: "Tutorial.SetIndexStory 2", or with "@1 " in front a second later.
+/// Something that designers let happen at some moment: "Tutorial.SetIndexStory FirstRaid", or with "@1 " in front a second later.
 /// Events in content are lists of these texts. Whoever has such a list checks it with `Check`.
 public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Arguments)
 {
@@ -52,6 +52,13 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
     private static object? ReadArgument(string text, ParameterInfo parameter, AssetDatabase assets, out string problem)
     {
         problem = "";
+        if (parameter.IsDefined(typeof(ChapterAttribute)))
+        {
+            if (Enum.TryParse(text, out Chapter chapter)) return (int)chapter;
+            problem = $"there is no chapter \"{text}\".{Wording.Suggest(text, Enum.GetNames<Chapter>())}";
+            return null;
+        }
+
         object? value = parameter.ParameterType switch
         {
             var type when type == typeof(int) => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : null,

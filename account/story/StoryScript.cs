@@ -26,8 +26,8 @@ public sealed class StoryScript : Asset, IChecked
 
     // The first raid, and how to get out of it.
     public required TriggerMission FirstMissionStartRaid { get; init; }
-    public required int _indexStoryForExtractInfo { get; init; }
-    public required int _indexStoryForFirstRaid { get; init; }
+    public required Chapter _indexStoryForExtractInfo { get; init; }
+    public required Chapter _indexStoryForFirstRaid { get; init; }
     public required Dialogue FirstDropInRaidDialogue { get; init; }
     public required TriggerMission _finishFirstRaidMission { get; init; }
     public required TriggerEvent FirstBoxLesson { get; init; }
@@ -39,8 +39,8 @@ public sealed class StoryScript : Asset, IChecked
 
     // The second raid, with the card that opens the next map.
     public required TriggerMission _startRaidForKeys { get; init; }
-    public required int _indexStoryForKeyCardInfo { get; init; }
-    public required int _indexStoryForSecondRaid { get; init; }
+    public required Chapter _indexStoryForKeyCardInfo { get; init; }
+    public required Chapter _indexStoryForSecondRaid { get; init; }
     public required Dialogue SecondDropInRaidDialogue { get; init; }
     public required Dialogue _DropPodReach { get; init; }
     public required Dialogue _ExtractReach { get; init; }

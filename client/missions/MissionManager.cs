@@ -17,7 +17,7 @@ public sealed class MissionManager : Manager<MissionManager>
     public static Notice<Mission> OnStaticMissionProgressChanged { get; } = new();
     public static Notice<Mission> OnStaticMissionProgressHalfChanged { get; } = new();
 
-    /// Calls that a mission makes, such as "Tutorial.SetIndexStory 2".
+    /// Calls that a mission makes, such as "Tutorial.SetIndexStory FirstRaid".
     public static Notice<string[]> OnCall { get; } = new();
 
     /// What a mission has somebody say. It takes the place of all that is being said.

@@ -32,6 +32,7 @@ public sealed partial class GameManager
     public int currentWorldIndex { get; private set; } = -1;
     public Story Story { get; } = new();
     public int StoryIndex => Story.Index;
+    public Chapter Chapter => Story.Chapter;
     public Notice<int> OnStoryIndexSet { get; } = new();
 
     public void SetStoryIndex(int value) => Story.Set(value);

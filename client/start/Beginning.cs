@@ -16,7 +16,7 @@ public sealed class Beginning : Component
     }
 
     /// Whoever is further in the story has played before there were lessons.
-    static bool GoesHome => GameManager.Instance is { AvoidFTUE: true } or { ShouldPlayFTUERaid: false } or { StoryIndex: > 0 }
+    static bool GoesHome => GameManager.Instance is { AvoidFTUE: true } or { ShouldPlayFTUERaid: false } or { Chapter: not Chapter.Arrival }
         || PlayerDataManager.Instance!.PlayedFTUE || MultiplayerManager.Instance!.CanReturn;
 
     void Begin()

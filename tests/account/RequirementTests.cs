@@ -10,7 +10,7 @@ public class RequirementTests
     [InlineData(CompareData.CompareType.EQUAL, 4, true)]
     [InlineData(CompareData.CompareType.GREATER_OR_EQUAL, 5, false)]
     public void The_story_is_compared_with_a_chapter(CompareData.CompareType type, int chapter, bool met) =>
-        Assert.Equal(met, new Requirement_ProgressStory { compareData = new() { compareType = type, Value = chapter } }
+        Assert.Equal(met, new Requirement_ProgressStory { compareData = new() { compareType = type, Value = (Chapter)chapter } }
             .For(new Settler(chapter: 4).Progress).IsMet());
 
     [Theory]
@@ -40,7 +40,7 @@ public class RequirementTests
         Requirement[] requirements =
         [
             new Requirement_LevelPlayer { levelNeeded = 9 }, new Requirement_Price { price = new() { Amount = 100 } },
-            new Requirement_ProgressStory { compareData = new() { Value = 9 } },
+            new Requirement_ProgressStory { compareData = new() { Value = (Chapter)9 } },
         ];
         foreach (ref var requirement in requirements.AsSpan())
         {

@@ -163,7 +163,7 @@ public sealed partial class Month
     /// The first raid is a lesson.
     private void Search(bool hasKeyCard)
     {
-        if (_home.Progress.Story.Index == 0 || _mapsOpenedOnDay.Count == _maps.Length - 1 || !Map.OpensNext(hasKeyCard, ++_searches)) return;
+        if (_home.Progress.Story.Chapter == Chapter.Arrival || _mapsOpenedOnDay.Count == _maps.Length - 1 || !Map.OpensNext(hasKeyCard, ++_searches)) return;
         _mapsOpenedOnDay.Add(_day);
         _searches = 0;
     }
@@ -173,7 +173,7 @@ public sealed partial class Month
     {
         var levels = _home.Progress.Levels;
         levels.AddXpBonus(new("Raid", "Raid") { Xp = xp });
-        if (_home.Progress.Story.Index == 0)
+        if (_home.Progress.Story.Chapter == Chapter.Arrival)
         {
             levels.AddXpBonus_LevelUP_2();
             _home.Progress.Story.Set(Story.LastChapter);

@@ -13,7 +13,7 @@ public sealed partial class HUDManager
     {
         var manager = GameManager.Instance!;
         // In these chapters the story still has something to say.
-        if (!manager.AvoidFTUE && manager.StoryIndex is 0 or 1 or 3 or 7) return;
+        if (!manager.AvoidFTUE && manager.Chapter is Chapter.Arrival or Chapter.Loadout or Chapter.Skills or Chapter.Shopping) return;
         if (manager.IsCurrentWorldLocked())
         {
             UIManager.Toast("Carry a key card out of the map before this one first");

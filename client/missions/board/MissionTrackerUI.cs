@@ -75,7 +75,7 @@ public sealed class MissionTrackerUI : Component
 
     void Arrange()
     {
-        (shown, var isTold) = (0, GameManager.Instance!.StoryIndex >= Story.LastChapter);
+        (shown, var isTold) = (0, GameManager.Instance!.Story.HasReached(Chapter.Over));
         foreach (var row in _displayersMission)
         {
             var isShown = shown < Most && (isTold || !IsOfTheBoard(row.MissionLink!));

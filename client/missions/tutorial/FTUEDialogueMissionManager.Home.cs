@@ -1,3 +1,5 @@
+using static Draskel.Accounts.Chapter;
+
 namespace Draskel.Client;
 
 // The lessons on the screens of the headquarters.
@@ -146,7 +148,7 @@ public sealed partial class FTUEDialogueMissionManager
         yield return Wait.Until(() => IsCalm && (IsShopOpen || Clock.Time > until));
         if (IsOff || Chapter != Shopping) yield break;
         if (IsShopOpen) Check(Script._shopDialogueOpen);
-        else SetIndexStory(Over);
+        else SetIndexStory((int)Over);
     }
 
     static bool IsShopOpen => HUDManager.Instance?.TutorialButton(HUDManager.ButtonType.ShopButton) is { Node.ActiveInTree: true };

@@ -12,7 +12,7 @@ public sealed partial class FTUEDialogueMissionManager
     /// Once: it may take several raids until he has found one. Friends may have taken him to other maps before he looks for the first.
     public bool DisplayInfoKeyCard()
     {
-        var seeksFirst = Chapter >= Script._indexStoryForKeyCardInfo && GameManager.Instance is { SeeksKeyCard: true } game && game.IsWorldLock(1);
+        var seeksFirst = GameManager.Instance!.Story.HasReached(Script._indexStoryForKeyCardInfo) && GameManager.Instance is { SeeksKeyCard: true } game && game.IsWorldLock(1);
         if (Prefs.Get(KeyCardPreference, 0) != 0) return false;
         if (!Explain(seeksFirst, HelperFTUR_Screen.TypeHelper.KeyCard, "Display Tuto KeyCard")) return false;
         Prefs.Set(KeyCardPreference, 1);
@@ -77,7 +77,7 @@ public sealed partial class FTUEDialogueMissionManager
     /// Whoever has fallen can't use what his mate still earns.
     void OnLocalScoreReach(EventScoreReach reached)
     {
-        if (IsOff || Chapter < 1 || !GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID) || Q.FP.IsDead(Q.Me)) return;
+        if (IsOff || Chapter == Accounts.Chapter.Arrival || !GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID) || Q.FP.IsDead(Q.Me)) return;
         switch (reached.type)
         {
             case TypeScoreStreak.DropPod when IsFirstRaid: Say(Script._firstDropPodReach); break;

@@ -1,10 +1,11 @@
+using static Draskel.Accounts.Chapter;
+
 namespace Draskel.Client;
 
 /// Leads new players through their first lessons, chapter by chapter of the story. What is said and asked stands in `content/story`.
 /// Nobody can get stuck: a lesson that was left comes again, and one that was left twice counts as learnt.
 public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMissionManager>, IFtueCalls
 {
-    const int Loadout = 1, FirstRaid = 2, Skills = 3, KeyCard = 4, NextMap = 5, NextRaid = 6, Shopping = 7, Over = Story.LastChapter;
     const int MostTries = 2;
 
     /// The next step needs a moment to begin by itself.
@@ -21,7 +22,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     static StoryScript Script => GameAssets.Only<StoryScript>();
     static UIManager Screens => UIManager.Instance!;
     static Mission? Task => MissionManager.Instance?.CurrentStoryMission;
-    static int Chapter => GameManager.Instance!.StoryIndex;
+    static Chapter Chapter => GameManager.Instance!.Chapter;
 
     /// Nothing is taught.
     static bool IsOff => GameManager.Instance is not { AvoidFTUE: false };
@@ -38,7 +39,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     {
         if (IsOff) return;
         Hush();
-        if (Chapter == KeyCard && !GameManager.Instance!.IsWorldLock(1)) SetIndexStory(NextMap);
+        if (Chapter == KeyCard && !GameManager.Instance!.IsWorldLock(1)) SetIndexStory((int)NextMap);
         isAskedToFollow = IsTakenAlong;
         switch (isAskedToFollow ? NextRaid : Chapter)
         {
@@ -159,7 +160,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         if (IsOff || !IsAtHome) return;
         switch (screen)
         {
-            case ChooseNameScreen when Chapter == 0: this.Raise(Script.OnNameChosen); break;
+            case ChooseNameScreen when Chapter == Arrival: this.Raise(Script.OnNameChosen); break;
             case RaidSelectionScreen: PointAtNextMap(null); break;
             case PlayerStashScreen when Chapter == Loadout:
             case SkillTreeScreen when Chapter == Skills:

@@ -9,7 +9,6 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
 
     public record struct GameStatistics(int RaidStarted, int RaidPlayed, int RaidCompleted);
 
-    const int StoryAfterTutorial = 2;
 
     PlayerStatistics raid;
     GameStatistics all;
@@ -18,7 +17,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     public GameStatistics LocalPlayersGameStatistics => all;
 
     /// The tutorial's raids don't count.
-    static bool Counts => GameManager.Instance!.StoryIndex >= StoryAfterTutorial || GameManager.Instance.AvoidFTUE;
+    static bool Counts => GameManager.Instance!.Story.HasReached(Chapter.FirstRaid) || GameManager.Instance.AvoidFTUE;
 
     protected override void OnCreated()
     {

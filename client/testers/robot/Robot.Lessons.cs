@@ -9,7 +9,7 @@ public sealed partial class Robot
     const int SecondsToGetOut = 150;
 
     /// The next map is still shut, and it isn't in the bag yet.
-    static bool WantsKeyCard => GameManager.Instance is { AvoidFTUE: false, StoryIndex: >= 4 } game && game.IsNextWorldLocked()
+    static bool WantsKeyCard => GameManager.Instance is { AvoidFTUE: false } game && game.Story.HasReached(Chapter.KeyCard) && game.IsNextWorldLocked()
         && Q.FP.Global.RaidTimer > SecondsToGetOut && !Holds(Q.Me) && !IsHurt;
 
     EntityHandle FindKeyCard() =>

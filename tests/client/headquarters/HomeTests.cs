@@ -10,6 +10,10 @@ public sealed class HomeTests : PlayedTest
     static NPCView? Person(NPCRole role) => NPCManager.Instance!.GetNPCData(role)!.view.OrNone();
 
     [Fact]
+    public void Home_can_have_a_way_to_any_screen_also_to_one_without_a_lesson() =>
+        Assert.All(Enum.GetValues<ScreenType>(), screen => Assert.Equal(HUDManager.WayTo(screen), HUDManager.Way(screen).Type));
+
+    [Fact]
     public void The_shop_opens_with_the_second_level_and_its_keeper_and_the_builder_go_to_work()
     {
         StartAtHome();

@@ -28,7 +28,7 @@ public sealed class StoryMomentTests : MenuTest
     [Fact]
     public void Requirements_are_asked_again_each_time()
     {
-        var requirement = new Requirement_ProgressStory { compareData = new() { Value = 4 } };
+        var requirement = new Requirement_ProgressStory { compareData = new() { Value = (Chapter)4 } };
         var happened = Count(new() { _isOneTime = true, _requirements = [requirement], _eventStart = ["Tutorial.SetIndexStory 4"] }, out var place);
         var trigger = place.Get<StoryTrigger>()!;
         trigger.CheckIfCanAction();

@@ -16,7 +16,7 @@ public sealed class PracticeTargetView : RaidObjectView
     Node Body => Node.Children[0];
 
     /// Each counts once: who saw the first one stand up again would go on shooting at it.
-    static bool IsLesson => GameManager.Instance is { AvoidFTUE: false, StoryIndex: 0 };
+    static bool IsLesson => GameManager.Instance is { AvoidFTUE: false, Chapter: Chapter.Arrival };
 
     public void ScaleDown() => Body.Scale(0, .5f).Ease(Ease.InBack);
 

@@ -6,7 +6,6 @@ namespace Draskel.Client;
 public sealed partial class ExtractView : RaidObjectView
 {
     const float FadeSeconds = .5f, RopeSeconds = 2;
-    const int FirstStoryWithRadio = 5;
 
     // The rope has to be there when the player's view, which is older, looks for it.
     const int BeforePlayers = -10;
@@ -173,7 +172,7 @@ public sealed partial class ExtractView : RaidObjectView
         if (isOldNews) return;
         if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds))
             Tracking.TrackEvent("Draskel_Unlocked", new() { ["time_in_raid"] = seconds });
-        if (GameManager.Instance!.StoryIndex >= FirstStoryWithRadio) Say(_draskelWaitingDialogue);
+        if (GameManager.Instance!.Story.HasReached(Chapter.NextMap)) Say(_draskelWaitingDialogue);
     }
 
     void OnTriggered()
