@@ -21,6 +21,7 @@ const string usage = """
     together FOLDER      two windows: friends find each other, play a raid and come home; with "--kill" one is killed on the way and comes back
     check                reads all designers' data, and tells every mistake with its place and its cure
     look                 lists everything that is drawn and heard; "look NAME" opens one of them alone
+    With --seconds N, all from "walkthrough" to "together" end so long after they got going, and tell what they have seen until then.
 
     """;
 
@@ -28,16 +29,16 @@ switch (args)
 {
     case ["check"]: return Check.Run();
     case ["look", .. var words]: return Browser.Run(words);
-    case ["openings", .. var name]: return Openings.Run(name.FirstOrDefault(""));
+    case ["openings", .. var words]: return Openings.Run(words);
     case ["endurance", .. var options]: return Endurance.Run(options);
     case ["starts", .. var options]: return Starts.Run(options);
     case ["told", .. var options]: return Told.Run(options);
-    case ["walkthrough", var folder, .. var mode]: return Walkthrough.Run(folder, mode.FirstOrDefault("desert_FTUE"));
+    case ["walkthrough", var folder, .. var words]: return Walkthrough.Run(folder, words);
     case ["story", var folder, .. var words]: return StoryRun.Run(folder, words);
     case ["career", .. var words]: return Career.Run(words);
-    case ["errand", var folder, .. var hand]: return Errands.Run(folder, byTouch: hand is ["touch"]);
-    case ["together", var folder, .. var how]: return Together.Run(folder, isKilled: how is ["--kill"]);
-    case ["moments", var name, var folder]: return Moments.Run(name, folder);
+    case ["errand", var folder, .. var words]: return Errands.Run(folder, words);
+    case ["together", var folder, .. var words]: return Together.Run(folder, words);
+    case ["moments", var name, var folder, .. var words]: return Moments.Run(name, folder, words);
     case [] or ["--seconds" or "--advise" or "--picture" or "--profile" or "--invite" or "--server", ..]: return PlayedGame.Run(args);
     default:
         Console.Write(usage);

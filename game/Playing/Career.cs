@@ -25,6 +25,7 @@ sealed class Career
         public float Seconds { get; set; }
         public DateTimeOffset Now { get; set; } = new(2031, 5, 4, 18, 0, 0, TimeSpan.Zero);
         public int Starts { get; set; }
+        public DateTime? Began { get; set; }
         public int Raids { get; set; }
         public int Extracted { get; set; }
         public int Deaths { get; set; }
@@ -57,6 +58,7 @@ sealed class Career
     readonly WindowInput input = new() { Window = new(1280, 720) };
     readonly Newcomer player;
     readonly Ledger ledger;
+    readonly TimeLimit limit;
     readonly Ending next;
     readonly Stopwatch sincePlace = Stopwatch.StartNew();
     readonly float before;
@@ -64,9 +66,11 @@ sealed class Career
     float placeSince, untilEnd;
     bool isOver;
 
-    Career(Lives<Past> lives, int seed, int mostRaids)
+    Career(Lives<Past> lives, string[] words)
     {
-        (this.lives, past, this.seed, this.mostRaids) = (lives, lives.Memory, seed, mostRaids);
+        (this.lives, past) = (lives, lives.Memory);
+        (seed, mostRaids) = (Rehearsal.Number(words, "--seed", 1), Rehearsal.Number(words, "--raids", 150));
+        limit = new(words) { Began = past.Began };
         before = past.Seconds;
         ledger = new(past.Book);
         player = new(input) { Evening = new Housekeeper(input, ledger).Evening };
@@ -87,11 +91,8 @@ sealed class Career
     {
         // These processes end before they could gain from what .NET learns about them.
         Environment.SetEnvironmentVariable("DOTNET_TieredPGO", "0");
-        return Lives<Past>.Run(["career", .. words], lives => Live(lives, words));
+        return Lives<Past>.Run(["career", .. words], lives => new Career(lives, words).Play());
     }
-
-    static int Live(Lives<Past> lives, string[] words) =>
-        new Career(lives, Rehearsal.Number(words, "--seed", 1), Rehearsal.Number(words, "--raids", 150)).Play();
 
     int Play()
     {
@@ -121,6 +122,8 @@ sealed class Career
             past.Seconds = before + Clock.Time;
             ledger.Step();
             Follow();
+            if (place != OnTheWay) limit.Begin();
+            isOver |= limit.IsOver;
         }
         Report();
         return past.Stuck + past.Errors + past.Book.Lost + past.Book.Doubled == 0 ? 0 : 1;
@@ -197,6 +200,7 @@ sealed class Career
         else _ = SaveManager.HasSave;
         past.Now = TimerManager.Time.GetUtcNow() + (how == How.Politely ? TimeSpan.FromHours(20) : TimeSpan.FromMinutes(1));
         past.Starts++;
+        past.Began = limit.Began;
         lives.End(how == How.Politely);
     }
 

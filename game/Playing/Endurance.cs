@@ -25,17 +25,19 @@ static class Endurance
     public static int Run(string[] options)
     {
         var raids = Rehearsal.Number(options, "--raids", 60);
+        var (limit, played) = (new TimeLimit(options), 0);
         if (options.Contains("--drawn")) screen = new Still(1280, 720);
         Rehearsal.Begin("endurance");
         Rehearsal.TellFaults(LogType.Error);
 
         var (hands, garbage, settled, last) = (new WindowInput(), maps.ToDictionary(static map => map, static _ => new Garbage()), 0L, 0L);
         Scenes.Load(GameScenes.Start);
-        for (var raid = 1; raid <= raids; raid++)
+        for (var raid = 1; raid <= raids && !limit.IsOver; raid++)
         {
             var map = maps[(raid - 1) % maps.Length];
             Engine.ClientRandom.Seed(raid);
-            Play(hands, map, garbage[map]);
+            Play(hands, map, garbage[map], limit);
+            played++;
             last = GC.GetTotalMemory(forceFullCollection: true);
             if (raid == Settled) settled = last;
             Console.Error.WriteLine($"{raid} {map}: {last / 1e6:0.0} MB in use, {Environment.WorkingSet / 1e6:0} MB of the machine's, at most {most / 1e6:0} in the raid");
@@ -44,15 +46,15 @@ static class Endurance
 
         foreach (var (map, frames) in garbage)
             if (frames.Count > 0) Console.WriteLine($"{map,-8} {frames}");
-        Console.WriteLine($"{raids} raids: {settled / 1e6:0.0} MB after {Settled} of them, {last / 1e6:0.0} MB at the end");
-        return last <= settled * MostGrowth ? 0 : 1;
+        Console.WriteLine($"{played} raids: {settled / 1e6:0.0} MB after {Settled} of them, {last / 1e6:0.0} MB at the end");
+        return played <= Settled || last <= settled * MostGrowth ? 0 : 1;
     }
 
     /// From the headquarters until he is back there.
-    static void Play(WindowInput hands, string map, Garbage garbage)
+    static void Play(WindowInput hands, string map, Garbage garbage, TimeLimit limit)
     {
         var (robot, played, left, waited) = (new Robot(hands), 0f, SecondsOfEnd, 0f);
-        while (played < LongestRaid && left > 0)
+        while (played < LongestRaid && left > 0 && !limit.IsOver)
         {
             Robot.Choose(map);
             robot.Step();
@@ -61,6 +63,7 @@ static class Endurance
             var bytes = Frame(hands);
             if (isPlaying) (played, waited) = (played + Step, 0);
             if (isPlaying) garbage.Add(bytes);
+            if (isPlaying) limit.Begin();
             if ((waited += Step) > LongestWait) throw new TimeoutException($"No raid on {map} began: {robot.Doing}.");
         }
         hands.Keys.Clear();

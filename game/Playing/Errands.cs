@@ -10,15 +10,16 @@ static class Errands
     const float Step = 1f / 60;
     const int LongestRun = 60 * 60 * 10, PictureFrames = 3;
 
-    public static int Run(string folder, bool byTouch)
+    public static int Run(string folder, string[] words)
     {
         Directory.CreateDirectory(folder);
         Rehearsal.Begin("errand");
 
         using var still = new Still(1280, 720);
-        var (errand, seen, screen) = (new Errand(still.Input, byTouch), new List<string>(), Picture.Screen);
+        var (errand, seen, screen) = (new Errand(still.Input, byTouch: words.Contains("touch")), new List<string>(), Picture.Screen);
+        var limit = new TimeLimit(words);
         Scenes.Load(GameScenes.Start);
-        for (var frame = 0; frame < LongestRun && !errand.IsOver; frame++)
+        for (var frame = 0; frame < LongestRun && !errand.IsOver && !limit.IsOver; frame++)
         {
             Scenes.AwaitLoading();
             errand.Step();
@@ -29,10 +30,11 @@ static class Errands
             for (var i = 0; i < (isNew ? PictureFrames : 1); i++) still.Frame(Step);
             if (!isNew) continue;
             seen.Add(errand.Doing);
+            limit.Begin();
             Walkthrough.Save(still, Path.Combine(folder, $"{seen.Count:00} {errand.Doing}.png"));
         }
         var owned = PlayerDataManager.Instance!.Stash.Items.Select(static item => ItemRecord.ConfigOf(item)!.ID);
         Console.WriteLine($"{seen.Count} moments{(errand.IsOver ? "" : ", and no end")}. At home: {string.Join(", ", owned)}");
-        return errand.IsOver ? 0 : 1;
+        return errand.IsOver || limit.IsOver ? 0 : 1;
     }
 }

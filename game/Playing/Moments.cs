@@ -9,21 +9,23 @@ static class Moments
 {
     const int LongestRun = 60 * 60 * 10;
 
-    public static int Run(string name, string folder)
+    public static int Run(string name, string folder, string[] words)
     {
         Directory.CreateDirectory(folder);
         using var still = new Still(1280, 720);
         var (screen, count, wanted) = (Picture.Screen, 0, (string?)null);
+        var limit = new TimeLimit(words);
         Rehearsal.TellFaults(LogType.Warning);
         Showground.Moment.Subscribe(null, moment => (wanted, Picture.Screen) = (moment, screen));
         Scenes.Load($"look/{name}");
-        for (var frame = 0; frame < LongestRun && Scenes.Find<Showground>() is not { IsOver: true }; frame++)
+        for (var frame = 0; frame < LongestRun && !limit.IsOver && Scenes.Find<Showground>() is not { IsOver: true }; frame++)
         {
             Picture.Screen = null;
             still.Frame();
             if (wanted == null) continue;
             Walkthrough.Save(still, Path.Combine(folder, $"{++count:00} {wanted}.png"));
             wanted = null;
+            limit.Begin();
         }
         Console.WriteLine($"{count} pictures");
         return count > 0 ? 0 : 1;

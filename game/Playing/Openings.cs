@@ -11,9 +11,10 @@ static class Openings
 {
     const int UntilCalm = 120, Frames = 15;
 
-    /// Only those with this in their names.
-    public static int Run(string name)
+    /// The first word: only those with this in their names.
+    public static int Run(string[] words)
     {
+        var (name, limit) = (words.FirstOrDefault() is { } part && !part.StartsWith("--") ? part : "", new TimeLimit(words));
         Picture.Quality = Engine.Rendering.Quality.Cheap;
         using var still = new Still((int)Measurement.Size.X, (int)Measurement.Size.Y);
         Scenes.Load("look/headquarters");
@@ -22,10 +23,11 @@ static class Openings
         Console.WriteLine($"{"slowest frame, ms (CPU)",-28} {"before",12} {"first time",12} {"again",12}");
         foreach (var screen in Scenes.FindAll<UIScreen>(inactive: true).Where(static screen => screen is { FillsWindow: true, CanClose: true }))
         {
-            if (!screen.GetType().Name.Contains(name, StringComparison.OrdinalIgnoreCase)) continue;
+            if (limit.IsOver || !screen.GetType().Name.Contains(name, StringComparison.OrdinalIgnoreCase)) continue;
             Pass(still, UntilCalm);
             var (before, first, again) = (Slowest(still), Open(still, screen), Open(still, screen));
             Console.WriteLine($"{screen.GetType().Name,-28} {before,12} {first,12} {again,12}");
+            limit.Begin();
         }
         return 0;
     }

@@ -12,13 +12,14 @@ static class Starts
 
     public static int Run(string[] options)
     {
-        var starts = Rehearsal.Number(options, "--starts", Usually);
+        var (starts, limit) = (Rehearsal.Number(options, "--starts", Usually), new TimeLimit(options));
         foreach (var (who, isNew) in new[] { ("who has played before", false), ("a new player", true) })
         {
             var best = new Dictionary<string, (double Passed, double Worked)>();
-            for (var start = 0; start < starts; start++)
+            for (var start = 0; start < starts && (start == 0 || !limit.IsOver); start++)
                 foreach (var (moment, passed, worked) in Time(isNew))
                 {
+                    limit.Begin();
                     var (least, leastWork) = best.GetValueOrDefault(moment, (double.MaxValue, double.MaxValue));
                     best[moment] = (Math.Min(passed, least), Math.Min(worked, leastWork));
                 }

@@ -17,6 +17,7 @@ sealed class StoryRun
     {
         public float Seconds { get; set; }
         public int Restarts { get; set; }
+        public DateTime? Began { get; set; }
         public List<string> Steps { get; set; } = [];
         public Dictionary<string, float> Firsts { get; set; } = [];
         public HashSet<string> Follies { get; set; } = [];
@@ -34,13 +35,17 @@ sealed class StoryRun
     readonly int seed;
     readonly Lives<Evening> lives;
     readonly Evening evening;
+    readonly TimeLimit limit;
     string step = "", lastPlace = "";
     float seconds, stepSince, progressAt;
     Vector2 stoodAt;
 
-    StoryRun(Lives<Evening> lives, string folder, int seed, bool restarts, bool clumsy)
+    StoryRun(Lives<Evening> lives, string folder, string[] words)
     {
-        (this.lives, evening, this.folder, this.seed, this.restarts) = (lives, lives.Memory, folder, seed, restarts);
+        (seed, restarts) = (Rehearsal.Number(words, "--seed", 1), words.Contains("--restart-each-step"));
+        var clumsy = words.Contains("--clumsy");
+        (this.lives, evening, this.folder) = (lives, lives.Memory, folder);
+        limit = new(words) { Began = evening.Began };
         seconds = stepSince = progressAt = evening.Seconds;
         input = still?.Input ?? new() { Window = new(1280, 720) };
         player = new(input, clumsy ? HashCode(evening.Restarts) : null) { Follies = evening.Follies };
@@ -55,8 +60,7 @@ sealed class StoryRun
     {
         Directory.CreateDirectory(folder);
         Prefs.Set("avoid_ftue", 0);
-        var seed = Rehearsal.Number(words, "--seed", 1);
-        var run = new StoryRun(lives, folder, seed, words.Contains("--restart-each-step"), words.Contains("--clumsy"));
+        var run = new StoryRun(lives, folder, words);
         Rehearsal.TellFaults(LogType.Warning);
         return run.Play();
     }
@@ -72,7 +76,8 @@ sealed class StoryRun
             if (player.WantsToQuit) Restart(politely: false);
             Frame(drawn: false);
             if (GameManager.Instance is not { LocalView: not null } game) continue;
-            if (IsOver(game)) break;
+            limit.Begin();
+            if (IsOver(game) || limit.IsOver) break;
             Follow(game);
             if (seconds - progressAt > (game.currentState == GameManager.State.Lobby ? PatienceAtHome : PatienceInLessons) || frame > LongestRun)
                 stuckAt = $"{step}: {player.Doing}";
@@ -132,6 +137,7 @@ sealed class StoryRun
     {
         evening.Seconds = seconds;
         evening.Restarts++;
+        evening.Began = limit.Began;
         lives.End(politely);
     }
 

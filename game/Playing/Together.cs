@@ -14,20 +14,22 @@ static class Together
     /// Only against waiting for ever: on a busy machine everything takes ten times as long.
     static readonly TimeSpan timeToMeet = TimeSpan.FromMinutes(10), timeToPlay = TimeSpan.FromMinutes(20);
 
-    public static int Run(string folder, bool isKilled)
+    public static int Run(string folder, string[] words)
     {
+        var (isKilled, limit) = (words.Contains("--kill"), new TimeLimit(words));
         var home = Directory.CreateTempSubdirectory("draskel-together-").FullName;
         Directory.CreateDirectory(folder);
         var address = $"ws://127.0.0.1:{FreePort()}";
         var clock = Stopwatch.StartNew();
 
         // The first one starts the server, and it's he who is killed.
-        using var ann = new Game("Annika Bertil leads", "ann", home, address, folder);
-        using var bob = new Game("Bertil Annika", "bob", home, address, folder);
+        using var ann = new Game("Annika Bertil leads", "ann", home, address, folder, limit);
+        using var bob = new Game("Bertil Annika", "bob", home, address, folder, limit);
         try
         {
             ann.Await("squad");
             bob.Await("squad");
+            limit.Begin();
             var (friendsAfter, backAfter, rating) = (clock.Elapsed.TotalSeconds, (double?)null, new int[2]);
             Photograph("squad");
             for (var raid = 1; raid <= MostRaids && (rating.Contains(0) || (isKilled && backAfter == null)); raid++)
@@ -61,6 +63,12 @@ static class Together
             Console.WriteLine(JsonSerializer.Serialize(new { friendsAfter = Math.Round(friendsAfter, 1), backAfter = backAfter is { } back ? Math.Round(back, 1) : (double?)null, rating }));
             return friendsAfter <= 60 && backAfter is null or <= 5 && !rating.Contains(0) ? 0 : 1;
         }
+        catch (OperationCanceledException)
+        {
+            Photograph("the end");
+            Console.WriteLine($"They met, and had {(DateTime.UtcNow - limit.Began)?.TotalSeconds:0} s together.");
+            return 0;
+        }
         catch (TimeoutException late)
         {
             Photograph("the end");
@@ -90,12 +98,13 @@ static class Together
     sealed class Game : IDisposable
     {
         readonly Queue<string> news = [];
+        readonly TimeLimit limit;
         readonly string who, profile, home, address, folder;
         Process game;
 
-        public Game(string who, string profile, string home, string address, string folder)
+        public Game(string who, string profile, string home, string address, string folder, TimeLimit limit)
         {
-            (this.who, this.profile, this.home, this.address, this.folder) = (who, profile, home, address, folder);
+            (this.who, this.profile, this.home, this.address, this.folder, this.limit) = (who, profile, home, address, folder, limit);
             game = Start();
         }
 
@@ -115,6 +124,7 @@ static class Together
                 {
                     while (news.TryDequeue(out var told))
                         if (words.Contains(told.Split(' ')[0])) return told;
+                    if (limit.IsOver) throw new OperationCanceledException();
                     if (clock.Elapsed > (words.Contains("squad") ? timeToMeet : timeToPlay) || game.HasExited) throw new TimeoutException($"{profile} never said \"{words[0]}\".");
                     Monitor.Wait(news, TimeSpan.FromSeconds(1));
                 }

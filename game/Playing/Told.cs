@@ -18,11 +18,12 @@ static class Told
     {
         var (raids, seed) = (Rehearsal.Number(options, "--raids", 6), Rehearsal.Number(options, "--seed", 1));
         var mode = Rehearsal.Option(options, "--mode") ?? "desert";
+        var (limit, played) = (new TimeLimit(options), 0);
         Rehearsal.Begin("told");
         Rehearsal.TellFaults(LogType.Error);
         var (hands, states, counts) = (new WindowInput(), new ShownStates(), new ToldCounts());
         Scenes.Load(GameScenes.Start);
-        for (var raid = 0; raid < raids; raid++)
+        for (var raid = 0; raid < raids && !limit.IsOver; raid++)
         {
             Until(hands, static () => Q.IsRunning && Q.FP.Exists(Q.Me) && GameManager.Instance!.currentState == GameManager.State.Lobby);
             Engine.ClientRandom.Seed(seed + raid);
@@ -33,10 +34,11 @@ static class Told
             var own = trial.Invite(Peers);
             MultiplayerManager.Instance!.ConnectToSessionGame(own, Peers + 1);
             var (robot, now, spent, left) = (new Robot(hands), TimeSpan.Zero, 0f, SecondsOfEnd);
-            while (spent < LongestRaid && left > 0)
+            while (spent < LongestRaid && left > 0 && !limit.IsOver)
             {
                 if (Q.IsPlaying)
                 {
+                    limit.Begin();
                     robot.Step();
                     spent += Step;
                 }
@@ -58,11 +60,12 @@ static class Told
             Console.Error.WriteLine($"Raid {raid + 1}: {robot.Doing} after {spent:0} s; {states.TicksGuessed} ticks guessed at once; "
                 + $"{states.WrongForAMoment} of {states.Compared} states wrong, {states.Worst}; {counts.Report}");
             trial.End();
+            played++;
             hands.Keys.Clear();
             MultiplayerManager.Instance.DisconnectAndReturnToLobby();
         }
         Console.WriteLine($$"""
-            {"raids":{{raids}},"longestWrongState":{{states.Longest:0.0#}},"wrongCounts":{{counts.Wrong}},"toldTwice":{{counts.Twice}}}
+            {"raids":{{played}},"longestWrongState":{{states.Longest:0.0#}},"wrongCounts":{{counts.Wrong}},"toldTwice":{{counts.Twice}}}
             """);
         return states.Longest <= .5f && counts.Wrong + counts.Twice == 0 ? 0 : 1;
     }

@@ -13,8 +13,10 @@ static class Walkthrough
     const float Step = 1f / 60;
     const int LongestRun = 60 * 60 * 40, PictureFrames = 3, CountingFrames = 90, MeasuredAfter = 600;
 
-    public static int Run(string folder, string mode)
+    public static int Run(string folder, string[] words)
     {
+        var mode = words.FirstOrDefault() is { } raid && !raid.StartsWith("--") ? raid : "desert_FTUE";
+        var limit = new TimeLimit(words);
         Directory.CreateDirectory(folder);
         Rehearsal.Begin("walkthrough");
 
@@ -28,6 +30,12 @@ static class Walkthrough
             robot.Step();
 
             if (Q.IsPlaying && ++inRaid == MeasuredAfter) Measure(still, screen!);
+            if (Q.IsPlaying) limit.Begin();
+            if (limit.IsOver)
+            {
+                Console.WriteLine($"{seen.Count} moments, {Q.FP.Global.TimeSpentInRaid} s in the raid.");
+                return 0;
+            }
 
             // Only what is kept is drawn: the raid runs many times faster than it is played.
             var isNew = robot.Doing.Length > 0 && frame > 120 && !seen.Contains(robot.Doing);

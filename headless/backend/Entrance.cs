@@ -10,11 +10,11 @@ internal sealed class Entrance : IDisposable
     private readonly int[] _ports;
     private int _next;
 
-    public Entrance(int port, int[] ports)
+    public Entrance(int[] ports)
     {
-        (_listener, _ports) = (new TcpListener(IPAddress.Loopback, port), ports);
-        Address = new Uri($"ws://127.0.0.1:{port}");
+        (_listener, _ports) = (new TcpListener(IPAddress.Loopback, 0), ports);
         _listener.Start(512);
+        Address = new Uri($"ws://{_listener.LocalEndpoint}");
         _ = Serve();
     }
 

@@ -4,12 +4,10 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// One account, or one address, does as much as it can. Nobody else may notice.
-internal sealed class FloodTrial(ServerProcess server, int relayPort, string folder, int seed)
+/// One account, or one address, does as much as it can, each time for so long. Nobody else may notice.
+internal sealed class FloodTrial(ServerProcess server, string folder, int seed, TimeSpan length)
 {
     private const int Impatient = 8;
-
-    private static readonly TimeSpan Length = TimeSpan.FromSeconds(5);
 
     private readonly List<TrialPlayer> _players = [];
     private int _through;
@@ -51,7 +49,7 @@ internal sealed class FloodTrial(ServerProcess server, int relayPort, string fol
     private async Task Rooms(TrialPlayer flooder)
     {
         var rooms = Enumerable.Range(0, 40).Select(i => $"private_{i}");
-        var inside = await RoomVisitor.EnterAll(relayPort, flooder.Id, flooder.Client.Session!.Token, rooms, Length);
+        var inside = await RoomVisitor.EnterAll(server.RelayPort, flooder.Id, flooder.Client.Session!.Token, rooms, length);
         Tell($"{inside} rooms held by one account", inside <= 3);
     }
 
@@ -65,7 +63,7 @@ internal sealed class FloodTrial(ServerProcess server, int relayPort, string fol
     /// The server's own machine may make as many as it likes, unless it is told otherwise.
     private async Task Accounts()
     {
-        using var strict = new ServerProcess(ServerGroup.FirstPort + 9, ServerGroup.FirstRelay + 9, Path.Combine(folder, "newcomers.db"), "--new-players", "10");
+        using var strict = new ServerProcess(Path.Combine(folder, "newcomers.db"), "--new-players", "10");
         strict.Start();
         var lines = await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => Repeat(async () =>
         {
@@ -96,7 +94,7 @@ internal sealed class FloodTrial(ServerProcess server, int relayPort, string fol
             loud < (quiet * 20) + TimeSpan.FromMilliseconds(50));
     }
 
-    private static async Task<TimeSpan> Measure(TrialPlayer player)
+    private async Task<TimeSpan> Measure(TrialPlayer player)
     {
         var times = new List<TimeSpan>();
         await Repeat(async () =>
@@ -111,10 +109,10 @@ internal sealed class FloodTrial(ServerProcess server, int relayPort, string fol
     }
 
     /// How often it was possible.
-    private static async Task<int> Repeat(Func<Task> attempt)
+    private async Task<int> Repeat(Func<Task> attempt)
     {
         var done = 0;
-        for (var clock = Stopwatch.StartNew(); clock.Elapsed < Length;)
+        for (var clock = Stopwatch.StartNew(); clock.Elapsed < length;)
         {
             try
             {

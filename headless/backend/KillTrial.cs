@@ -13,14 +13,15 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
     private readonly Random _random = new(seed);
     private volatile bool _isKilling;
 
-    public async Task<Result> Run(int kills)
+    public async Task<Result> Run(int kills, Func<CancellationToken> begin)
     {
         var players = Enumerable.Range(0, clients).Select(i => new TrialPlayer(servers.Address, $"trial {seed} player {i}", i)).ToArray();
         await Parallel.ForEachAsync(players, async (player, _) => await player.Enter());
         var pairs = players.Chunk(2).Where(pair => pair.Length == 2).Select(pair => new TrialPair(pair[0], pair[1])).ToArray();
         await Task.WhenAll(pairs.Select(pair => pair.CountMissing()));
         var (missing, slowest) = (0, TimeSpan.Zero);
-        for (var kill = 1; kill <= kills; kill++)
+        var end = begin();
+        for (var kill = 1; kill <= kills && (kill == 1 || !end.IsCancellationRequested); kill++)
         {
             using var stop = new CancellationTokenSource();
             var changes = Change(players, pairs, stop.Token);

@@ -18,7 +18,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     /// Of somebody who has logged in again since.
     private Session _old = null!;
 
-    public async Task<(int Tries, int Through)> Run(int rounds)
+    public async Task<(int Tries, int Through)> Run(int rounds, CancellationToken end)
     {
         var players = Enumerable.Range(0, 6).Select(i => new TrialPlayer(address, $"rights {seed} player {i}", i)).ToArray();
         foreach (var player in players) await player.Enter();
@@ -33,7 +33,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
         var before = await Describe();
         var (tries, through) = (0, 0);
-        for (var round = 0; round < rounds; round++)
+        for (var round = 0; round < rounds && (round == 0 || !end.IsCancellationRequested); round++)
         {
             foreach (var (what, attempt) in _attempts.OrderBy(_ => _random.Next()).ToArray())
             {

@@ -3,20 +3,18 @@ namespace Draskel.Headless.Backend;
 /// One server, or several that share a database, behind one address.
 internal sealed class ServerGroup : IDisposable
 {
-    public const int FirstPort = 47910, FirstRelay = 5255;
-
     private readonly ServerProcess[] _hosts;
     private readonly Entrance? _entrance;
 
     /// With `cores`, each host is held to so many.
     public ServerGroup(int hosts, string database, int cores = 0)
     {
-        _hosts = [.. Enumerable.Range(0, hosts).Select(i => new ServerProcess(FirstPort + i, FirstRelay + i, database))];
+        _hosts = [.. Enumerable.Range(0, hosts).Select(_ => new ServerProcess(database))];
         Parallel.ForEach(_hosts, host => host.Start(cores));
         if (hosts == 1) return;
         // Those that start together may need some seconds to find each other.
         Task.WaitAll(_hosts.Select(host => host.Answer()));
-        _entrance = new Entrance(FirstPort + hosts, [.. _hosts.Select(host => host.Address.Port)]);
+        _entrance = new Entrance([.. _hosts.Select(host => host.Address.Port)]);
     }
 
     public ServerProcess First => _hosts[0];

@@ -1,17 +1,22 @@
 using System.Diagnostics;
+using System.Net;
 using System.Net.Sockets;
 using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
 /// The server as a program of its own, which can be killed and started again. Only this machine reaches it.
-internal sealed class ServerProcess(int port, int relayPort, string database, params string[] options) : IDisposable
+internal sealed class ServerProcess(string database, params string[] options) : IDisposable
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
+    private readonly int _port = FreePort(SocketType.Stream, ProtocolType.Tcp);
+
     private Process _process = new();
 
-    public Uri Address { get; } = new($"ws://127.0.0.1:{port}");
+    public int RelayPort { get; } = FreePort(SocketType.Dgram, ProtocolType.Udp);
+
+    public Uri Address => new($"ws://127.0.0.1:{_port}");
 
     /// In bytes.
     public long Memory
@@ -26,7 +31,7 @@ internal sealed class ServerProcess(int port, int relayPort, string database, pa
     /// Ends when players can knock. The server ends by itself if nobody does.
     public void Start(int cores = 0)
     {
-        _process = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside, ["--port", $"{port}", "--relay", $"{relayPort}", "--database", database, "--quit", "10", .. options])
+        _process = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside, ["--port", $"{_port}", "--relay", $"{RelayPort}", "--database", database, "--quit", "10", .. options])
         {
             RedirectStandardOutput = true,
         })!;
@@ -35,7 +40,7 @@ internal sealed class ServerProcess(int port, int relayPort, string database, pa
         if (cores > 0 && (OperatingSystem.IsLinux() || OperatingSystem.IsWindows())) _process.ProcessorAffinity = (1 << cores) - 1;
         for (var clock = Stopwatch.StartNew(); !IsOpen(); Thread.Sleep(5))
         {
-            if (_process.HasExited || clock.Elapsed > Patience) throw new IOException($"The server didn't start at port {port}.");
+            if (_process.HasExited || clock.Elapsed > Patience) throw new IOException($"The server didn't start at port {_port}.");
         }
     }
 
@@ -47,7 +52,7 @@ internal sealed class ServerProcess(int port, int relayPort, string database, pa
             using var line = new RawLine(Address);
             try
             {
-                if (await line.Ask("Login", new { DeviceId = $"watcher of {port}", Create = true, Wire.Game, Wire.Protocol }) == 0) return;
+                if (await line.Ask("Login", new { DeviceId = $"watcher of {_port}", Create = true, Wire.Game, Wire.Protocol }) == 0) return;
             }
             catch (OperationCanceledException) { }    // the machine is too busy to start it any faster
         }
@@ -67,11 +72,19 @@ internal sealed class ServerProcess(int port, int relayPort, string database, pa
         catch (InvalidOperationException) { }    // it wasn't running
     }
 
+    /// Several trials may run at once.
+    private static int FreePort(SocketType type, ProtocolType protocol)
+    {
+        using var door = new Socket(AddressFamily.InterNetwork, type, protocol);
+        door.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        return ((IPEndPoint)door.LocalEndPoint!).Port;
+    }
+
     private bool IsOpen()
     {
         try
         {
-            using var client = new TcpClient("127.0.0.1", port);
+            using var client = new TcpClient("127.0.0.1", _port);
             return true;
         }
         catch (SocketException)

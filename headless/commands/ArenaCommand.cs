@@ -14,7 +14,7 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
 {
     private static readonly int[] Distances = [2, 4, 8, 12];
 
-    public sealed class Settings : CommandSettings
+    public sealed class Settings : LongSettings
     {
         [CommandOption("--weapon <NAME>")]
         [Description("Only this weapon, against all.")]
@@ -36,9 +36,9 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
         [Description("So many bots, two at most. With 0 the enemies hunt a player who stands, then runs in circles.")]
         public int Against { get; init; } = 1;
 
-        [CommandOption("--seconds <N>")]
-        [Description("How long enemies hunt at most.")]
-        public int Seconds { get; init; } = 120;
+        [CommandOption("--longest <SECONDS>")]
+        [Description("How long enemies hunt at most, in the raid's own time.")]
+        public int Longest { get; init; } = 120;
 
         [CommandOption("--endless")]
         [Description("Nobody dies in the hunt.")]
@@ -63,20 +63,20 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
 
         AnsiConsole.Profile.Width = Math.Max(AnsiConsole.Profile.Width, 140);
         Console.WriteLine("Seconds to kill a player, hits, damage a second: of one who stands, and of one who runs aside and shoots.");
-        AnsiConsole.Write(TimesToKill(assets, chosen, settings.Tries));
-        Console.WriteLine($"Who beats whom: # wins, . loses, = neither, at {string.Join(", ", Distances)} units.");
-        var victories = new Victories(assets, chosen, weapons, Distances, settings.Tries);
+        AnsiConsole.Write(TimesToKill(assets, chosen, settings.Tries, settings.Begin(parts: 2)));
+        Console.WriteLine($"Who beats whom: # wins, . loses, = neither, nothing: not tried, at {string.Join(", ", Distances)} units.");
+        var victories = new Victories(assets, chosen, weapons, Distances, settings.Tries, settings.Begin(parts: 2));
         AnsiConsole.Write(victories.ToTable());
         foreach (var line in victories.Complaints) Console.WriteLine(line);
         return victories.Complaints.Any() ? 1 : 0;
     }
 
-    private static Table TimesToKill(AssetDatabase assets, WeaponConfig[] weapons, int tries)
+    private static Table TimesToKill(AssetDatabase assets, WeaponConfig[] weapons, int tries, CancellationToken end)
     {
         var table = new Table().Border(TableBorder.Simple).AddColumn("");
         foreach (var distance in Distances) table.AddColumn($"at {distance}");
         foreach (var distance in Distances) table.AddColumn($"run, {distance}");
-        foreach (var weapon in weapons)
+        foreach (var weapon in weapons.TakeWhile(_ => !end.IsCancellationRequested))
         {
             table.AddRow([weapon.Name, .. Distances.Select(at => Cell(at, false)), .. Distances.Select(at => Cell(at, true))]);
 

@@ -8,7 +8,7 @@ namespace Draskel.Headless.Commands;
 [Description("Lets many players change friends, names, scores and squads while their server is killed, or measures how fast it answers them.")]
 internal sealed class BackendCommand : Command<BackendCommand.Settings>
 {
-    public sealed class Settings : CommandSettings
+    public sealed class Settings : LongSettings
     {
         [CommandOption("--clients <N>")]
         [Description("How many players are online.")]
@@ -34,15 +34,14 @@ internal sealed class BackendCommand : Command<BackendCommand.Settings>
         [Description("Instead of killing: so many requests a second, from all players together.")]
         public int Requests { get; init; }
 
-        [CommandOption("--seconds <N>")]
-        [Description("How long the answers are measured.")]
-        public int Seconds { get; init; } = 30;
-
         public override ValidationResult Validate() =>
-            Clients < 2 || Kills < 1 || Hosts < 1 || Requests < 0 || Seconds < 1 ? ValidationResult.Error("These numbers are too small.")
+            Clients < 2 || Kills < 1 || Hosts < 1 || Requests < 0 || Seconds < 0 ? ValidationResult.Error("These numbers are too small.")
             : Hosts > 1 && Database == null ? ValidationResult.Error("Several hosts need --database \"Host=...\".")
             : ValidationResult.Success();
     }
+
+    /// Of measuring.
+    private const int UsualSeconds = 30;
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
@@ -60,15 +59,16 @@ internal sealed class BackendCommand : Command<BackendCommand.Settings>
 
     private static int Kill(ServerGroup servers, Settings settings)
     {
-        var result = new KillTrial(servers, settings.Clients, settings.Seed).Run(settings.Kills).GetAwaiter().GetResult();
+        var result = new KillTrial(servers, settings.Clients, settings.Seed).Run(settings.Kills, () => settings.Begin()).GetAwaiter().GetResult();
         Console.WriteLine($"{result.Confirmed} changes acknowledged, {result.Missing} missing, squads back after {result.SlowestSquad.TotalSeconds:n1} s");
         return result.Missing == 0 && result.SlowestSquad.TotalSeconds <= 10 ? 0 : 1;
     }
 
     private static int Measure(ServerGroup servers, Settings settings)
     {
-        var load = BackendLoad.Measure(servers.Address, settings.Clients, settings.Requests, settings.Seconds).GetAwaiter().GetResult();
-        Console.WriteLine($"{settings.Clients} players, {load.Answers / settings.Seconds} answers a second, {load.Failed} failed: "
+        var seconds = settings.Seconds > 0 ? settings.Seconds : UsualSeconds;
+        var load = BackendLoad.Measure(servers.Address, settings.Clients, settings.Requests, seconds).GetAwaiter().GetResult();
+        Console.WriteLine($"{settings.Clients} players, {load.Answers / seconds} answers a second, {load.Failed} failed: "
             + $"half within {load.Half.TotalMilliseconds:n0} ms, 99 of 100 within {load.Most.TotalMilliseconds:n0} ms");
         return load.Failed == 0 && load.Most.TotalMilliseconds <= 100 ? 0 : 1;
     }

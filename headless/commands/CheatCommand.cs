@@ -11,7 +11,7 @@ namespace Draskel.Headless.Commands;
 [Description("Lets a member, the leader, whoever opens the room and whoever hands on a frame send all that a changed client could, and checks that nobody is harmed.")]
 internal sealed class CheatCommand : Command<CheatCommand.Settings>
 {
-    public sealed class Settings : CommandSettings
+    public sealed class Settings : LongSettings
     {
         [CommandOption("--seed <N>")]
         [Description("The same seed sends the same orders.")]
@@ -25,18 +25,20 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
     /// Of each kind.
     private const int RaidsBetweenRivals = 3;
 
+    private const int Parts = 5;
+
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
         var (room, member, leader) = (new RoomTrial(content), new CheatTrial(content, settings.Seed), new LeaderTrial(content, settings.Seed));
-        room.Run();
-        member.Run(settings.Count);
-        leader.Run(settings.Count);
+        room.Run(settings.Begin(Parts));
+        member.Run(settings.Count, settings.Begin(Parts));
+        leader.Run(settings.Count, settings.Begin(Parts));
         var rivals = new RivalTrial(settings.Seed);
-        rivals.Run(RaidsBetweenRivals);
+        rivals.Run(RaidsBetweenRivals, settings.Begin(Parts));
         var raid = CrowdedRaid.Start(content, settings.Seed);
         var frames = new FrameTrial(raid.Game!.Verified, content, settings.Seed);
-        frames.Run();
+        frames.Run(end: settings.Begin(Parts));
         Console.WriteLine($"{room.Refused} of {room.Tried} configurations refused. Longest tick: {room.LongestTick.Time.TotalMilliseconds:N0} ms with {room.LongestTick.Name}");
         var isFair = Tell("the first member's configurations", room.Tried, room.Harm.Count, room.Harm);
         isFair &= Tell("a member's orders", member.Sent, member.Harmful, member.Harm);

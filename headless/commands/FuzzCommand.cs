@@ -8,7 +8,7 @@ namespace Draskel.Headless.Commands;
 [Description("Damages commands and players' data at random and checks that peers refuse them in peace.")]
 internal sealed class FuzzCommand : Command<FuzzCommand.Settings>
 {
-    public sealed class Settings : CommandSettings
+    public sealed class Settings : LongSettings
     {
         [CommandOption("--seed <N>")]
         [Description("The same seed does the same damage.")]
@@ -25,7 +25,7 @@ internal sealed class FuzzCommand : Command<FuzzCommand.Settings>
         var mutations = new Mutations(settings.Seed);
         try
         {
-            mutations.Run(settings.Count);
+            mutations.Run(settings.Count, settings.Begin());
         }
         catch (InvalidDataException harm)
         {
@@ -34,7 +34,7 @@ internal sealed class FuzzCommand : Command<FuzzCommand.Settings>
         }
 
         Console.WriteLine(
-            $"{settings.Count:n0} damaged messages in {clock.Elapsed.TotalSeconds:n1} s: {mutations.Refused:n0} refused, {mutations.Understood:n0} still made sense.");
+            $"{mutations.Refused + mutations.Understood:n0} damaged messages in {clock.Elapsed.TotalSeconds:n1} s: {mutations.Refused:n0} refused, {mutations.Understood:n0} still made sense.");
         return 0;
     }
 }

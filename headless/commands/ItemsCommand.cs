@@ -12,7 +12,7 @@ internal sealed class ItemsCommand : Command<ItemsCommand.Settings>
 {
     private static readonly string[] Reasons = ["at first", "brought in", "taken out", "used up", "faded"];
 
-    public sealed class Settings : CommandSettings
+    public sealed class Settings : LongSettings
     {
         [CommandOption("--commands <N>")]
         public int Commands { get; init; } = 100_000;
@@ -25,8 +25,9 @@ internal sealed class ItemsCommand : Command<ItemsCommand.Settings>
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         using var traffic = new ItemTraffic(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets, settings.Seed);
+        var end = settings.Begin();
         string? fault = null;
-        while (fault == null && traffic.Sent < settings.Commands) fault = traffic.Step();
+        while (fault == null && traffic.Sent < settings.Commands && !end.IsCancellationRequested) fault = traffic.Step();
 
         var units = new Table().Border(TableBorder.Simple).AddColumn("units").AddColumns([.. Reasons, "now"]);
         var books = traffic.Books;

@@ -8,7 +8,7 @@ namespace Draskel.Headless.Commands;
 [Description("Lets a player move his things at home and in raids, kills his program now and then, and counts everything after each move.")]
 internal sealed class MovesCommand : Command<MovesCommand.Settings>
 {
-    public sealed class Settings : CommandSettings
+    public sealed class Settings : LongSettings
     {
         [CommandOption("--count <N>")]
         public int Count { get; init; } = 100_000;
@@ -22,8 +22,9 @@ internal sealed class MovesCommand : Command<MovesCommand.Settings>
     {
         var content = Rulebook.ReadContent();
         using var trial = new MoveTrial(content.Assets, settings.Seed);
+        var end = settings.Begin();
         string? fault = null;
-        while (fault == null && trial.Moves < settings.Count) fault = trial.Move();
+        while (fault == null && trial.Moves < settings.Count && !end.IsCancellationRequested) fault = trial.Move();
 
         Console.WriteLine(string.Join(", ", trial.Counts.Select(count => $"{count.Key} {count.Value}")));
         if (fault != null) Console.WriteLine(fault);

@@ -14,7 +14,7 @@ namespace Draskel.Headless.Commands;
 [Description("Plays raids without a window, measures them and tells how they went.")]
 internal sealed class RaidCommand : Command<RaidCommand.Settings>
 {
-    public sealed class Settings : CommandSettings
+    public sealed class Settings : LongSettings
     {
         [CommandOption("--map|--mode <NAME>")]
         [Description("desert, apo, rome, constru, resi or scifi; 'all' for each of them.")]
@@ -88,14 +88,15 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         outcomes?.WriteLine(Outcome.Header);
         var loot = new Table().Border(TableBorder.Simple).AddColumn("carried out").AddColumns(Enum.GetNames<Rarity>()).AddColumn("gold");
         var all = new List<PlayedRaid>();
-        foreach (var mode in modes)
+        var end = settings.Begin();
+        foreach (var mode in modes.TakeWhile(mode => mode == modes[0] || !end.IsCancellationRequested))
         {
             var raids = new List<PlayedRaid>();
-            var seeds = Enumerable.Range(settings.Seed, settings.Raids);
+            var seeds = Enumerable.Range(settings.Seed, settings.Raids).TakeWhile(seed => seed == settings.Seed || !end.IsCancellationRequested);
             foreach (var played in Partitioner.Create(seeds, EnumerablePartitionerOptions.NoBuffering)
                 .AsParallel().AsOrdered().WithDegreeOfParallelism(settings.AtOnce).WithMergeOptions(ParallelMergeOptions.NotBuffered)
                 .Select(seed => PlayedRaid.Play(
-                    assets, mode, seed, settings.Bots, settings.Minutes, recorder, settings.Diary ? Console.WriteLine : null)))
+                    assets, mode, seed, settings.Bots, settings.Minutes, recorder, settings.Diary ? Console.WriteLine : null, end)))
             {
                 if (settings.Json) Console.WriteLine(JsonSerializer.Serialize(played, JsonSerializerOptions.Web));
                 loot.AddRow(

@@ -8,7 +8,7 @@ namespace Draskel.Headless.Commands;
 [Description("Starts a server with its relay, and tries everything there that players and strangers may not do.")]
 internal sealed class RightsCommand : Command<RightsCommand.Settings>
 {
-    public sealed class Settings : CommandSettings
+    public sealed class Settings : LongSettings
     {
         [CommandOption("--seed <N>")]
         [Description("The same number, the same nonsense.")]
@@ -21,14 +21,21 @@ internal sealed class RightsCommand : Command<RightsCommand.Settings>
         public override ValidationResult Validate() => Rounds < 1 ? ValidationResult.Error("--rounds has to be 1 or more.") : ValidationResult.Success();
     }
 
+    /// Of each flood.
+    private const double UsualSeconds = 5;
+
+    /// All that one may not do, and the floods.
+    private const int Parts = 7;
+
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
         try
         {
+            var flood = TimeSpan.FromSeconds(settings.Seconds > 0 ? Math.Min((double)settings.Seconds / Parts, UsualSeconds) : UsualSeconds);
             using var servers = new ServerGroup(1, Path.Combine(folder, "players.db"));
-            var (tries, through) = new RightsTrial(servers.Address, ServerGroup.FirstRelay, settings.Seed).Run(settings.Rounds).GetAwaiter().GetResult();
-            through += new FloodTrial(servers.First, ServerGroup.FirstRelay, folder, settings.Seed).Run().GetAwaiter().GetResult();
+            var (tries, through) = new RightsTrial(servers.Address, servers.First.RelayPort, settings.Seed).Run(settings.Rounds, settings.Begin(Parts)).GetAwaiter().GetResult();
+            through += new FloodTrial(servers.First, folder, settings.Seed, flood).Run().GetAwaiter().GetResult();
             Console.WriteLine($"{tries} tries, {through} got through");
             return through == 0 ? 0 : 1;
         }

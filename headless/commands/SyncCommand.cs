@@ -10,7 +10,7 @@ namespace Draskel.Headless.Commands;
 [Description("Plays one raid on several machines over bad lines and compares every tick.")]
 internal sealed class SyncCommand : Command<SyncCommand.Settings>
 {
-    public sealed class Settings : CommandSettings
+    public sealed class Settings : LongSettings
     {
         [CommandOption("--peers <N>")]
         [Description("How many players, 1 to 9.")]
@@ -84,7 +84,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         IMishap[] mishaps = settings.Chaos ? [chaos, flips] : [flips];
         var trial = new Trial(
             new TrialSettings(CreateRaid(settings), settings.Peers, line, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);
-        trial.Run();
+        trial.Run(settings.Begin());
 
         if (settings.Chaos) Console.WriteLine($"{chaos.Departures} players left, {chaos.Arrivals} came back");
         foreach (var damage in flips.Damages)
@@ -130,7 +130,8 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
             Callbacks = new ScriptedHands(raid.CreatePlayer(settings.Seed), settings.Seed),
             Recorder = check,
         });
-        while (check.FirstDifference == null && check.Ticks < settings.Minutes * 3600) session.Step();
+        var end = settings.Begin();
+        while (check.FirstDifference == null && check.Ticks < settings.Minutes * 3600 && !end.IsCancellationRequested) session.Step();
         if (check.FirstDifference is { } difference) Console.WriteLine(difference);
         Console.WriteLine(
             $"{check.Ticks} ticks, each stepped again {settings.Rollback} times; going back took {check.Average:n2} ms, {check.Slowest:n2} ms in 99 of 100 cases");

@@ -25,10 +25,11 @@ internal static class HuntReport
         }
 
         var (states, deeds) = (new SortedDictionary<string, int>(), new SortedDictionary<string, int>());
-        for (var seed = 1; seed <= settings.Tries; seed++)
+        var end = settings.Begin();
+        for (var seed = 1; seed <= settings.Tries && (seed == 1 || !end.IsCancellationRequested); seed++)
         {
             using var hunt = new Hunt(content, AssetGuid.Of(enemy), settings.Count, settings.Against, weapon, seed);
-            hunt.Run(settings.Seconds, settings.Endless);
+            hunt.Run(settings.Longest, settings.Endless);
             Console.WriteLine($"{hunt.Seconds,4} s  {hunt.Outcome}");
             foreach (var complaint in hunt.Watch.Complaints) Console.WriteLine($"        {complaint}");
             foreach (var (kind, looks) in hunt.Watch.Looks)

@@ -13,14 +13,14 @@ internal sealed class Victories
     private readonly WeaponConfig[] _chosen;
     private readonly WeaponConfig[] _all;
 
-    public Victories(AssetDatabase assets, WeaponConfig[] chosen, WeaponConfig[] all, int[] distances, int tries)
+    public Victories(AssetDatabase assets, WeaponConfig[] chosen, WeaponConfig[] all, int[] distances, int tries, CancellationToken end)
     {
         (_chosen, _all, _distances) = (chosen, all, distances);
         foreach (var first in chosen)
         {
             foreach (var second in all)
             {
-                if (first == second || _won.ContainsKey((first, second))) continue;
+                if (first == second || _won.ContainsKey((first, second)) || end.IsCancellationRequested) continue;
                 (_won[(first, second)], _won[(second, first)]) = ([], []);
                 foreach (var distance in distances) Fight(assets, first, second, distance, tries);
             }
@@ -32,9 +32,9 @@ internal sealed class Victories
     {
         get
         {
-            foreach (var weapon in _chosen)
+            foreach (var weapon in _chosen.Where(weapon => Others(weapon).All(other => _won.ContainsKey((weapon, other)))))
             {
-                var places = Others(weapon).Sum(other => _won[(weapon, other)].Count);
+                var places = Places(weapon);
                 if (places == 0 && !weapon.isFree) yield return $"{weapon.Name} beats nobody anywhere.";
                 if (places == Others(weapon).Count() * _distances.Length) yield return $"{weapon.Name} beats everybody everywhere.";
             }
@@ -52,14 +52,16 @@ internal sealed class Victories
             table.AddRow([
                 $"{Array.IndexOf(_all, weapon) + 1} {weapon.Name}",
                 .. _all.Select(other => other == weapon ? "" : string.Concat(_distances.Select(distance => Mark(weapon, other, distance)))),
-                $"{Others(weapon).Sum(other => _won[(weapon, other)].Count)}"]);
+                $"{Places(weapon)}"]);
         }
 
         return table;
     }
 
     private char Mark(WeaponConfig weapon, WeaponConfig other, int distance) =>
-        _won[(weapon, other)].Contains(distance) ? '#' : _won[(other, weapon)].Contains(distance) ? '.' : '=';
+        !_won.TryGetValue((weapon, other), out var won) ? ' ' : won.Contains(distance) ? '#' : _won[(other, weapon)].Contains(distance) ? '.' : '=';
+
+    private int Places(WeaponConfig weapon) => Others(weapon).Sum(other => _won.GetValueOrDefault((weapon, other))?.Count ?? 0);
 
     private IEnumerable<WeaponConfig> Others(WeaponConfig weapon) => _all.Where(other => other != weapon);
 

@@ -19,19 +19,19 @@ public sealed class CheatTrial(AssetDatabase content, int seed)
     public int Harmful { get; private set; }
 
     /// So many orders, in as many raids as they take.
-    public void Run(int orders)
+    public void Run(int orders, CancellationToken end = default)
     {
-        for (var raid = 0; Sent < orders; raid++)
+        for (var raid = 0; Sent < orders && !end.IsCancellationRequested; raid++)
         {
             using var cheated = new CheatedRaid(content, unchecked(seed + raid));
-            Play(cheated, orders);
+            Play(cheated, orders, end);
         }
     }
 
-    private void Play(CheatedRaid raid, int orders)
+    private void Play(CheatedRaid raid, int orders, CancellationToken end)
     {
         var (malice, frame) = (new Malice(raid.Frame, _random.Next()), raid.Frame);
-        while (Sent < orders && raid.Prepare())
+        while (Sent < orders && !end.IsCancellationRequested && raid.Prepare())
         {
             byte[] before = [.. frame.Bytes];
             var isThere = !raid.Character(CheatedRaid.Mal).IsNone;

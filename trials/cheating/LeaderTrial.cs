@@ -19,20 +19,20 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
     /// By phase and order, what the first one of each kind has done.
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
-    public void Run(int orders)
+    public void Run(int orders, CancellationToken end = default)
     {
-        for (var raid = 0; Sent < orders; raid++)
+        for (var raid = 0; Sent < orders && !end.IsCancellationRequested; raid++)
         {
             using var cheated = new CheatedRaid(content, unchecked(seed + raid));
-            Play(cheated, orders);
+            Play(cheated, orders, end);
         }
     }
 
-    private void Play(CheatedRaid raid, int orders)
+    private void Play(CheatedRaid raid, int orders, CancellationToken end)
     {
         var (frame, malice) = (raid.Frame, new LeaderMalice(raid, _random.Next()));
         _enemies = 0;
-        while (Sent < orders && raid.Prepare())
+        while (Sent < orders && !end.IsCancellationRequested && raid.Prepare())
         {
             if (frame.Global.Playing) frame.Global.TimeSpentInRaid += 1;
             if (!raid.IsSilent(CheatedRaid.Ann) || raid.Character(CheatedRaid.Ann).IsNone)

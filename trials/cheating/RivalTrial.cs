@@ -18,9 +18,9 @@ public sealed class RivalTrial(int seed)
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
     /// So many raids of each kind.
-    public void Run(int raids)
+    public void Run(int raids, CancellationToken end = default)
     {
-        for (var raid = 0; raid < raids; raid++)
+        for (var raid = 0; raid < raids && !end.IsCancellationRequested; raid++)
         {
             Play("a rival changes the raid", peers: 2, ChangeTheRaid);
             Play("a rival changes the raid while the other is away", peers: 2, ChangeItAlone);

@@ -26,14 +26,17 @@ public sealed class RoomTrial(AssetDatabase content)
     /// By field and value, what came of it.
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
-    public void Run()
+    public void Run(CancellationToken end = default)
     {
         // What is run for the first time is slow.
         Try(null, typeof(RuntimeConfig).GetField(nameof(RuntimeConfig.Seed))!, 1);
         LongestTick = default;
         foreach (var (owner, field) in Fields(typeof(RuntimeConfig), null))
         {
-            foreach (var value in OddValues(field.FieldType)) Try(owner, field, value);
+            foreach (var value in OddValues(field.FieldType))
+            {
+                if (!end.IsCancellationRequested) Try(owner, field, value);
+            }
         }
     }
 

@@ -37,7 +37,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
     public Action<string>? Trying { get; set; }
 
     /// One of so many values. Without a clock only what a tick makes counts: other work on this machine says nothing about it.
-    public void Run(int outOf = 1, bool hasClock = true)
+    public void Run(int outOf = 1, bool hasClock = true, CancellationToken end = default)
     {
         if (!FrameCheck.Of(frame).IsFine) Harm.Add("the honest frame", "is refused");
         foreach (var (owner, walk) in Owners())
@@ -48,7 +48,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
             {
                 foreach (var value in Enum.GetValues<OddValue>())
                 {
-                    if (_random.Next(outOf) == 0) Try($"{owner}.{field} {value}", new FieldForgery(frame, field, value, AnyAsset()), walk, hasClock);
+                    if (_random.Next(outOf) == 0 && !end.IsCancellationRequested) Try($"{owner}.{field} {value}", new FieldForgery(frame, field, value, AnyAsset()), walk, hasClock);
                 }
             }
         }

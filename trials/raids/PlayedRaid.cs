@@ -68,7 +68,8 @@ public sealed record PlayedRaid
     public string Checksum { get; set; } = "";
 
     public static PlayedRaid Play(
-        AssetDatabase assets, PlayData mode, int seed, int bots, int minutes, ITickRecorder? recorder, Action<string>? diary = null)
+        AssetDatabase assets, PlayData mode, int seed, int bots, int minutes, ITickRecorder? recorder, Action<string>? diary = null,
+        CancellationToken end = default)
     {
         var played = new PlayedRaid { Mode = mode.id, Seed = seed };
         var (watch, outcomes) = (new AgentWatch(), new Outcomes(mode, assets.All.OfType<LevelData>().Single()));
@@ -81,7 +82,7 @@ public sealed record PlayedRaid
         }, recorder);
         var (stepping, garbage) = (TimeSpan.Zero, new List<long>());
         frame = session.Game!.Verified;
-        while (frame.Number < minutes * 3600 && !played.IsOver(frame))
+        while (frame.Number < minutes * 3600 && !played.IsOver(frame) && (!frame.Global.Playing || !end.IsCancellationRequested))
         {
             for (var tick = 0; tick < 60; tick += AgentWatch.TicksBetweenLooks)
             {

@@ -46,11 +46,11 @@ public sealed class Trial
     public bool IsFluent => FurthestBehind.TotalMilliseconds < _settings.Line.BlackoutEachMinute + (4 * _settings.Line.Latency) + 1000;
 
     /// Runs to the end, or to the first difference that no mishap explains.
-    public void Run()
+    public void Run(CancellationToken isOver = default)
     {
         Gather();
         var end = _settings.Length;
-        while (Now < end && Comparison.FirstDifference == null)
+        while (Now < end && Comparison.FirstDifference == null && !isOver.IsCancellationRequested)
         {
             foreach (var mishap in _mishaps) mishap.Strike(this);
             RunStretch(Now + _stretch);

@@ -20,9 +20,9 @@ public sealed class Mutations(int seed)
     public int Refused { get; private set; }
 
     /// Throws for the first damage that does harm.
-    public void Run(int count)
+    public void Run(int count, CancellationToken end = default)
     {
-        for (var i = 0; i < count; i++)
+        for (var i = 0; i < count && !end.IsCancellationRequested; i++)
         {
             var kind = _random.Next(Commands.Length + 2) - 2;
             var bytes = kind switch

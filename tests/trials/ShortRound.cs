@@ -1,0 +1,61 @@
+using System.Diagnostics;
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Draskel.Trials.Tests;
+
+/// What somebody types, and what tells him that it got past its start. IsTimed: its exit code says how fast this machine is.
+/// FOLDER stands for a folder of its own.
+public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
+{
+    /// Only against waiting for ever: on a busy machine everything takes ten times as long.
+    static readonly TimeSpan patience = TimeSpan.FromMinutes(8);
+
+    static readonly string house = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../../.."));
+    static readonly string build = Path.GetRelativePath(Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../..")), AppContext.BaseDirectory);
+
+    /// Null, or what went wrong.
+    public async Task<string?> Run()
+    {
+        var folder = Directory.CreateTempSubdirectory("draskel-round-").FullName;
+        try
+        {
+            foreach (var command in Words.Split(" && "))
+            {
+                var (code, told) = await Start(command.Replace("FOLDER", folder).Split(' '), folder);
+                if (code != 0 && !IsTimed) return $"{command} ended with {code}:\n{told}";
+                if (!Regex.IsMatch(told, Sign, RegexOptions.Singleline)) return $"{command} never told \"{Sign}\":\n{told}";
+            }
+            return null;
+        }
+        finally { Directory.Delete(folder, recursive: true); }
+    }
+
+    /// Of "play" or "headless", as those who call them by hand.
+    public static async Task<(int Code, string Told)> Start(string[] words, string folder)
+    {
+        var program = words[0] == "play" ? "game" : "headless";
+        var file = Path.Combine(house, program, "bin", build, program == "game" ? "Draskel.dll" : "Draskel.Headless.dll");
+        var start = new ProcessStartInfo("dotnet", ["exec", file, .. words[1..]]) { RedirectStandardOutput = true, RedirectStandardError = true };
+        start.Environment["XDG_DATA_HOME"] = folder;
+        using var process = Process.Start(start)!;
+        var told = new StringBuilder();
+        process.OutputDataReceived += Hear;
+        process.ErrorDataReceived += Hear;
+        process.BeginOutputReadLine();
+        process.BeginErrorReadLine();
+        using var end = new CancellationTokenSource(patience);
+        try { await process.WaitForExitAsync(end.Token); }
+        catch (OperationCanceledException)
+        {
+            process.Kill(entireProcessTree: true);
+            return (-1, $"{told}\nIt never ended.");
+        }
+        return (process.ExitCode, told.ToString());
+
+        void Hear(object sender, DataReceivedEventArgs line)
+        {
+            lock (told) told.AppendLine(line.Data);
+        }
+    }
+}

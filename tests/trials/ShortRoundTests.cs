@@ -1,0 +1,31 @@
+using System.Text.RegularExpressions;
+
+namespace Draskel.Trials.Tests;
+
+/// Whatever plays or measures by itself is seldom started, and would break unseen.
+public sealed class ShortRoundTests(ShortRounds rounds) : IClassFixture<ShortRounds>
+{
+    public static TheoryData<string> Words => [.. ShortRounds.All.Select(static round => round.Words)];
+
+    [Theory, MemberData(nameof(Words))]
+    public async Task Gets_past_its_start(string words)
+    {
+        var fault = await rounds.ResultOf(ShortRounds.All.Single(round => round.Words == words));
+        Assert.True(fault == null, fault);
+    }
+
+    /// As the help of each program lists them.
+    [Theory]
+    [InlineData("headless --help", "^    ([a-z]+)")]
+    [InlineData("play help", "^((?:--)?[a-z]+)")]
+    public async Task No_command_is_forgotten(string help, string listed)
+    {
+        var (_, told) = await ShortRound.Start(help.Split(' '), Path.GetTempPath());
+        var program = help.Split(' ')[0];
+        var tried = ShortRounds.All.SelectMany(static round => round.Words.Split(" && ")).Where(words => words.StartsWith(program)).SelectMany(static words => words.Split(' '));
+        var commands = Regex.Matches(told, listed, RegexOptions.Multiline).Select(static match => match.Groups[1].Value).ToArray();
+
+        Assert.True(commands.Length > 5, told);
+        Assert.Empty(commands.Except(tried));
+    }
+}
