@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The game's log by subject. Silent outside of debug builds.
+/// The game's log by subject. Outside of debug builds only what went wrong is written, or no player's report would tell it.
 public static class LogTolvanhex
 {
     public static Logger Game { get; } = new("Game", "grey");
@@ -19,6 +19,7 @@ public static class LogTolvanhex
     {
         readonly string _prefix = $"<color={color}>{name}</color>";
 
+        /// Of `Log` and `LogFormat`.
         public bool logEnabled { get; set; } = Device.DebugBuild;
 
         public void Log(object? message, Node? about = null)
@@ -26,20 +27,11 @@ public static class LogTolvanhex
             if (logEnabled) Engine.Log.Info(Write(message), about);
         }
 
-        public void LogWarning(object? message, Node? about = null)
-        {
-            if (logEnabled) Engine.Log.Warn($"WARNING: {Write(message)}", about);
-        }
+        public void LogWarning(object? message, Node? about = null) => Engine.Log.Warn($"WARNING: {Write(message)}", about);
 
-        public void LogError(object? message, Node? about = null)
-        {
-            if (logEnabled) Engine.Log.Error($"ERROR: {Write(message)}", about);
-        }
+        public void LogError(object? message, Node? about = null) => Engine.Log.Error($"ERROR: {Write(message)}", about);
 
-        public void LogException(Exception exception, Node? about = null)
-        {
-            if (logEnabled) Engine.Log.Exception(exception, about);
-        }
+        public void LogException(Exception exception, Node? about = null) => Engine.Log.Exception(exception, about);
 
         public void LogFormat(string format, params object?[] args)
         {

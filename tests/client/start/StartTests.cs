@@ -70,13 +70,18 @@ public sealed class StartTests : PlayedTest
     }
 
     [Fact]
-    public void A_channel_marks_its_lines_or_is_silent()
+    public void A_silent_channel_still_tells_what_went_wrong()
     {
         var (lines, channel) = (new List<string>(), new LogTolvanhex.Logger("Save", "magenta") { logEnabled = true });
         Log.Written.Subscribe(this, line => lines.Add(line.Text));
         channel.Log("Game saved!");
         channel.logEnabled = false;
+        channel.Log("Game saved!");
+        channel.LogFormat("{0}", "Game saved!");
+        channel.LogWarning("Old");
         channel.LogError("Lost");
-        Assert.Equal(["<b>[<color=magenta>Save</color>]</b> Game saved!"], lines);
+        channel.LogException(new IOException("Full"));
+        const string mark = "<b>[<color=magenta>Save</color>]</b>";
+        Assert.Equal([$"{mark} Game saved!", $"WARNING: {mark} Old", $"ERROR: {mark} Lost", "IOException: Full"], lines);
     }
 }
