@@ -14,15 +14,22 @@ public static class RoomRules
     /// How many come, and whether they want opponents, is up to whoever comes first. None: a mode that nobody knows.
     public static bool Fit(RuntimeConfig room, PlayData? mode)
     {
-        var (own, usual) = (new RuntimeConfig(), MultiplayerManager.Instance!);
+        var own = new RuntimeConfig();
         own.TryRead(room.ToByteArray());
+        Complete(own, mode);
+        return room.PlayerCount + room.MaxBots <= (mode?.GetMaxPlayers() ?? RuntimeConfig.MostPlayers)
+            && own.ToByteArray().AsSpan().SequenceEqual(room.ToByteArray());
+    }
+
+    /// All that isn't up to whoever comes first.
+    public static void Complete(RuntimeConfig own, PlayData? mode)
+    {
+        var usual = MultiplayerManager.Instance!;
         (own.Map, own.MapToLoad, own.IsLobby) = (usual.Map.Id, usual.Map, false);
         (own.GameplaySettings, own.SimulationConfig) = (usual.Config.GameplaySettings, usual.Config.SimulationConfig);
         (own.SecondsBeforeAutoGeneration, own.SecondsBeforeAutoStart) = (usual.Config.SecondsBeforeAutoGeneration, usual.Config.SecondsBeforeAutoStart);
         own.MinEnemySpawnDistance = usual.Config.MinEnemySpawnDistance;
         if (mode != null) Describe(own, mode);
-        return room.PlayerCount + room.MaxBots <= (mode?.GetMaxPlayers() ?? RuntimeConfig.MostPlayers)
-            && own.ToByteArray().AsSpan().SequenceEqual(room.ToByteArray());
     }
 
     public static void Describe(RuntimeConfig config, PlayData mode)

@@ -9,8 +9,11 @@ namespace Draskel.Client.Playing;
 /// for how many seconds something was shown that wasn't true, and how many counts and tellings were wrong.
 static class Told
 {
-    const int Peers = 4, Bots = 4;
+    const int Peers = 4, Bots = 3;
     const float Step = 1f / 60, LongestRaid = 150, SecondsOfEnd = 1;
+
+    /// In the raid's own time.
+    static readonly TimeSpan longestWait = TimeSpan.FromMinutes(2);
 
     static readonly LineQuality line = new(Latency: 120, Jitter: 40, Loss: 4);
 
@@ -28,7 +31,7 @@ static class Told
             Until(hands, static () => Q.IsRunning && Q.FP.Exists(Q.Me) && GameManager.Instance!.currentState == GameManager.State.Lobby);
             Engine.ClientRandom.Seed(seed + raid);
             SocialManager.Instance!.SelectRaid(mode);
-            var players = new RaidForSeveral(mode, Peers + 1, Bots, hasNonsense: false);
+            var players = new RaidForSeveral(mode, Peers + 1, Bots, hasNonsense: false) { Complete = RoomRules.Complete };
             var trial = new Trial(new(players, Peers, line, TimeSpan.FromMinutes(10), seed + raid));
             trial.Gather();
             var own = trial.Invite(Peers);
@@ -36,6 +39,7 @@ static class Told
             var (robot, now, spent, left) = (new Robot(hands), TimeSpan.Zero, 0f, SecondsOfEnd);
             while (spent < LongestRaid && left > 0 && !limit.IsOver)
             {
+                if (spent == 0 && now > longestWait) throw new TimeoutException($"Raid {raid + 1} never began.");
                 if (Q.IsPlaying)
                 {
                     limit.Begin();

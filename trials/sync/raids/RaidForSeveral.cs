@@ -29,11 +29,15 @@ public sealed class RaidForSeveral : ITrialRaid
 
     public AssetDatabase Assets { get; }
 
+    /// A client takes part only in a room that it would have made alike.
+    public Action<RuntimeConfig, PlayData>? Complete { get; init; }
+
     public SessionConfig CreateConfig(int seed)
     {
         var config = RaidHost.Configure(_mode, seed, _bots);
         config.PlayerCount = _players;
         config.Limits = _mode.LimitsIn(Assets);
+        Complete?.Invoke(config, _mode);
         return config;
     }
 
