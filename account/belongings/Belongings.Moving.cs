@@ -8,12 +8,15 @@ public sealed partial class Belongings
     /// Told to the session.
     public event Action<Command>? Sent;
 
+    /// Others can have something of his now. That has to be saved before they do, or it would be there twice.
+    public event Action? GaveAway;
+
     /// Does what was decided, in one step. False, and nothing has changed, if it was refused, or while the session is still busy
     /// with something that it could collide with.
     public bool Carry(ItemMove move)
     {
         if (move.IsRefused || (_game == null && move.Commands.Count > 0)) return false;
-        Order[] orders = [.. move.Commands.Select(command => new Order(command, _game!.Context.Game.Commands.Encode(command)))];
+        Order[] orders = [.. move.Commands.Select(command => new Order(command, _game!.Context.Game.Commands.Encode(command), GivesAway(command)))];
         if (!Array.TrueForAll(orders, CanAsk)) return false;
 
         foreach (var (grid, item) in move.Out) grid.RemoveItem(item);
@@ -36,6 +39,7 @@ public sealed partial class Belongings
             Tell(order.Command);
         }
 
+        if (!_isAlone && Array.Exists(orders, order => order.IsGivenAway)) GaveAway?.Invoke();
         return true;
     }
 
@@ -115,6 +119,19 @@ public sealed partial class Belongings
 
     /// Raids with others let nothing in that wasn't there when they began.
     private bool Counts(Command command) => _game!.Context.Game.Accepts(Frame, PlayerHandle.OfSlot(_game.LocalSlots[0]), command);
+
+    /// At home, what lies on the ground is still his. Nobody loses his outfit.
+    private bool GivesAway(Command command) => _stay != Stay.Home && command switch
+    {
+        DropInventoryItemCommand or DropSlotInventoryItemCommand { SlotType: not EquipmentSlotType.Outfit } => true,
+        MoveInventoryItemCommand move => !IsMine(move.TargetInventory),
+        UnequipInventoryItemCommand unequip => !unequip.TargetInventory.IsNone && !IsMine(unequip.TargetInventory),
+        EquipInventoryItemCommand equip => !IsMine(equip.SourceInventory),
+        _ => false,
+    };
+
+    private bool IsMine(EntityHandle grid) =>
+        grid == Character || (Frame.TryGet(Character, out PlayerCharacter me) && me.PocketSlots == grid);
 
     private void Tell(Command command)
     {

@@ -13,7 +13,12 @@ public sealed partial class Belongings
     public JsonObject SaveLoadout()
     {
         var loadout = IsInSession ? Look().Loadout : LoadoutInfo;
-        return (AfterCrash == Kept.Outfit ? OutfitOf(loadout) : loadout).ToSave(_rules);
+        return (AfterCrash switch
+        {
+            Kept.Outfit => OutfitOf(loadout),
+            Kept.WhatHeWore => _wornAtStart,
+            _ => loadout,
+        }).ToSave(_rules);
     }
 
     /// Also what lies about at home. A raid keeps it.
@@ -24,7 +29,11 @@ public sealed partial class Belongings
         return _unread.WriteAll(items.Select(item => ItemRecord.Write(_rules, item)));
     }
 
-    public JsonArray SaveLostLoadouts() => LostLoadouts.ToSave(withRunning: AfterCrash != Kept.WhatHeWears);
+    public JsonArray SaveLostLoadouts()
+    {
+        CompareWithBrought();
+        return LostLoadouts.ToSave(withRunning: AfterCrash != Kept.WhatHeWore);
+    }
 
     /// Whether the next start may lead him back into a raid.
     public JsonNode SaveAwaited() => IsAwaited || AfterCrash == Kept.Outfit;

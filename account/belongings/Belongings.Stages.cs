@@ -29,7 +29,7 @@ public sealed partial class Belongings
         Lost,
     }
 
-    private enum Kept { Everything, WhatHeWears, Outfit }
+    private enum Kept { Everything, WhatHeWore, Outfit }
 
     /// Takes a step, if there is such a one. An end comes only once.
     private bool Go(Stage next)
@@ -57,8 +57,8 @@ public sealed partial class Belongings
         // The others see his character stand there with all the rest, also before the raid begins. He may come back to it.
         _ when !_isAlone => Kept.Outfit,
 
-        // That raid ends with the program, and nobody is cheated.
-        Stage.AtStake => Kept.WhatHeWears,
+        // That raid ends with the program. What he has found there does, too.
+        Stage.AtStake => Kept.WhatHeWore,
         _ => Kept.Everything,
     };
 }

@@ -16,6 +16,8 @@ public sealed partial class Belongings
     /// Nobody goes into a raid with empty hands.
     private bool _hasFreeWeapon;
 
+    private LoadoutInfo _wornAtStart = new();
+
     public Belongings(Rulebook rules, Action<int> earn)
     {
         (_rules, _earn, Stash) = (rules, earn, new(rules, earn));
@@ -110,7 +112,9 @@ public sealed partial class Belongings
     /// The raid has begun: from now on everything can be lost.
     public void Begin(string? map, DateTime now)
     {
-        if (_stage == Stage.There && Go(Stage.AtStake)) LostLoadouts.Add(WithoutFreeWeapon(Look().Loadout), map, now);
+        if (_stage != Stage.There || !Go(Stage.AtStake)) return;
+        _wornAtStart = Look().Loadout;
+        LostLoadouts.Add(WithoutFreeWeapon(_wornAtStart), map, now);
     }
 
     /// Nobody waits for the player in the raid that he has lost his line to.
@@ -132,6 +136,9 @@ public sealed partial class Belongings
     public IReadOnlyList<InventoryItem> Extract()
     {
         if (!Go(Stage.Won)) return [];
+
+        // The session obeys him no more: what he hasn't given away yet stays his.
+        _underWay.RemoveAll(order => order.IsGivenAway);
         var (loadout, loose) = Look();
         InventoryItem[] carried = [.. loadout.backpack, .. loose];
         Withdraw(Character);
@@ -194,8 +201,16 @@ public sealed partial class Belongings
     /// No raid holds anything of the player any more: whatever one had of him is gone.
     private void LetGo()
     {
+        CompareWithBrought();
         if (Go(Stage.Lost)) LoadoutInfo = OutfitOf(Look().Loadout);
         _isAwaited = false;
+    }
+
+    private void CompareWithBrought()
+    {
+        if (!IsInSession || _stay != Stay.Raid || Character.IsNone) return;
+        var (loadout, loose) = Look();
+        LostLoadouts.Compare(loadout.Items.Concat(loose));
     }
 
     /// From home, or from a raid that hasn't begun: it gives everything back, and takes back what it gave.

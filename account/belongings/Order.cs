@@ -1,7 +1,7 @@
 namespace Draskel.Accounts;
 
-/// Something that was asked of the session and isn't done yet.
-internal readonly record struct Order(Command Command, byte[] Sent)
+/// Something that was asked of the session and isn't done yet. `IsGivenAway`: others can have it then.
+internal readonly record struct Order(Command Command, byte[] Sent, bool IsGivenAway = false)
 {
     /// What it works on. Two orders about the same thing, or one about everything, could come in each other's way.
     private (EquipmentSlotType? Slot, int? Item) Subject => Command switch
@@ -33,8 +33,7 @@ internal readonly record struct Order(Command Command, byte[] Sent)
                 loadout[remove.SlotType] = default;
                 break;
             case RemoveInventoryItemCommand remove:
-                loadout.backpack = [.. loadout.backpack.Where(item => item.InstanceID != remove.InstanceID)];
-                loose.RemoveAll(item => item.InstanceID == remove.InstanceID);
+                TakeOut(remove.InstanceID);
                 break;
             case UpgradeInventoryItemCommand upgrade:
                 foreach (var slot in LoadoutSlot.All)
@@ -50,6 +49,27 @@ internal readonly record struct Order(Command Command, byte[] Sent)
             case DropNewInventoryItemCommand drop:
                 loose.Add(drop.InventoryItem);
                 break;
+            case DropSlotInventoryItemCommand { SlotType: var slot } when IsGivenAway:
+                loadout[slot] = default;
+                break;
+            case UnequipInventoryItemCommand { SlotType: var slot } when IsGivenAway:
+                loadout[slot] = default;
+                break;
+            case EquipInventoryItemCommand { SlotType: var slot } when IsGivenAway:
+                loadout[slot] = default;
+                break;
+            case DropInventoryItemCommand { InstanceID: var item } when IsGivenAway:
+                TakeOut(item);
+                break;
+            case MoveInventoryItemCommand { InstanceID: var item } when IsGivenAway:
+                TakeOut(item);
+                break;
+        }
+
+        void TakeOut(int instanceID)
+        {
+            loadout.backpack = [.. loadout.backpack.Where(item => item.InstanceID != instanceID)];
+            loose.RemoveAll(item => item.InstanceID == instanceID);
         }
     }
 }

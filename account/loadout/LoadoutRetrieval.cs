@@ -22,23 +22,45 @@ public sealed class LoadoutRetrieval
     /// What is sold and comes back: neither the outfit, which nobody loses, nor the backpack.
     public InventoryItem[] GetItems() => [.. LoadoutInfoSave.Gear];
 
+    /// Of all that he had brought. None: nobody has looked yet, and it is everything.
+    private InventoryItem[]? _stillHis;
+
+    internal InventoryItem[] StillHis => _stillHis ?? [.. LoadoutInfoSave.Gear, .. LoadoutInfoSave.backpack];
+
+    /// Sessions give numbers of their own: of two things that look alike it doesn't matter which one has gone.
+    internal void Compare(Rulebook rules, IEnumerable<InventoryItem> there)
+    {
+        var left = there.Select(Kind).ToList();
+        _stillHis = null;
+        _stillHis = [.. StillHis.Where(item => left.Remove(Kind(item)))];
+
+        (AssetRefItemConfig, int?) Kind(InventoryItem item) => (item.Config, rules.ConfigOf(item) is { } config ? ItemLevels.LevelOf(item, config) : null);
+    }
+
     internal static LoadoutRetrieval Load(Rulebook rules, JsonNode saved)
     {
         var loadout = new LoadoutInfo();
         loadout.FromSave(rules, saved["LoadoutInfoSave"]!.AsObject());
         return new()
         {
+            _stillHis = (saved["StillHis"] as JsonArray)?.Select(record => ItemRecord.TryRead(rules, record, out var item) ? item : default)
+                .Where(item => !item.IsNull()).ToArray(),
             Index = (int)saved["Index"]!, NameMap = (string)saved["NameMap"]!, TimeDate = (string)saved["TimeDate"]!,
             IsFree = (bool?)saved["IsFree"] ?? false, IsRetrived = (bool?)saved["IsRetrived"] ?? false, LoadoutInfoSave = loadout,
         };
     }
 
     /// `isAtStake`: he may still get all of it back, and not only what is sold.
-    internal JsonObject Save(Rulebook rules, bool isAtStake) => new()
+    internal JsonObject Save(Rulebook rules, bool isAtStake)
     {
-        ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrived,
-        ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules, withBackpack: isAtStake), ["IsFree"] = IsFree,
-    };
+        var saved = new JsonObject
+        {
+            ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrived,
+            ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules, withBackpack: isAtStake), ["IsFree"] = IsFree,
+        };
+        if (isAtStake && _stillHis != null) saved["StillHis"] = new JsonArray([.. _stillHis.Select(item => ItemRecord.Write(rules, item))]);
+        return saved;
+    }
 
     internal void Retrive(Stash stash)
     {

@@ -39,10 +39,13 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
         OfLastRaid = _atStake = null;
     }
 
-    /// What was at stake is the player's again, backpack and all.
+    /// This is all that the player has in the raid now. What he had brought and isn't there may be somebody else's.
+    public void Compare(IEnumerable<InventoryItem> there) => _atStake?.Compare(rules, there);
+
+    /// What was at stake is the player's again, backpack and all, without what he had given away.
     public InventoryItem[] TakeBack()
     {
-        InventoryItem[] items = _atStake is { LoadoutInfoSave: var taken } ? [.. taken.Gear, .. taken.backpack] : [];
+        InventoryItem[] items = _atStake?.StillHis ?? [];
         TryRemoveLast();
         return items;
     }

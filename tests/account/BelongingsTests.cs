@@ -217,6 +217,43 @@ public sealed class BelongingsTests : IDisposable
         Assert.Empty(_player.Belongings.LostLoadouts.All);
     }
 
+    /// He throws out his rifle, as if to a mate, and the session hasn't heard of it yet. `isHeard`: it has.
+    [Theory]
+    [InlineData("leaves", false, "bandage outfit_1")]                // it will lie there
+    [InlineData("leaves", true, "bandage outfit_1")]
+    [InlineData("gets-out", false, "bandage outfit_1 rifle")]        // nobody obeys him aboard
+    [InlineData("gets-out", true, "bandage outfit_1")]
+    [InlineData("is-called-off", false, "bandage outfit_1")]
+    [InlineData("loses-line is-called-off", true, "bandage outfit_1")]
+    [InlineData("is-killed is-called-off", false, "bandage outfit_1")]
+    [InlineData("is-killed is-called-off", true, "bandage outfit_1")]
+    public void What_a_player_gives_away_never_comes_back_beside_it(string end, bool isHeard, string has)
+    {
+        SetOut(isAlone: false);
+        if (end != "leaves") _player.Belongings.Begin("Desert", default);
+        var save = "";
+        _player.Belongings.GaveAway += () => save = _player.Save();
+        var rifle = new LoadoutInfo(_player.Character, _player.Frame).weapon;
+        var rules = new MovingRules(_player.Rules, _player.Frame, _player.Character, _player.Skills) { IsInRaid = true };
+        Assert.True(_player.Belongings.Carry(rules.Drop(rifle, ItemPlace.Worn(_player.Character, EquipmentSlotType.Weapon))));
+        if (isHeard) _player.Step(3);
+        if (end.StartsWith("is-killed", StringComparison.Ordinal)) Restart(save);
+        Play(end);
+        _player.Enter(Belongings.Stay.Home, 2);
+        Assert.Equal(has, Everything);
+    }
+
+    /// As when the window is closed in a lost fight.
+    [Fact]
+    public void Who_ends_the_program_alone_in_a_raid_has_what_he_came_with_and_nothing_that_he_found()
+    {
+        SetOut(isAlone: true);
+        Play("begins");
+        _player.Frame.Ref<WeaponSlot>(_player.Character).WeaponInventoryItem = Home.Item("sniper");
+        Restart(_player.Save());
+        Assert.Equal("outfit_1 rifle", Everything);
+    }
+
     private static PlayedAccount New() =>
         new(Home.Assets) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2 } };
 

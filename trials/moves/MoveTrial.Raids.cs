@@ -13,6 +13,7 @@ public sealed partial class MoveTrial
     private bool _isAlone;
     private string _raid = "";
     private EntityHandle[] _raidBoxes = [];
+    private InventoryItem[] _wornAtStart = [];
 
     /// Decided: the raid is over for him, and only its end is still shown.
     private enum Stay { Home, Raid, Decided }
@@ -38,7 +39,8 @@ public sealed partial class MoveTrial
         _raidBoxes = [.. _boxes.Select((name, place) => _account.Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3((place * 2) - 3, 0, 2), 0))];
         foreach (var box in _raidBoxes) Fill(box);
 
-        var gear = Places.WornBy(_account).Where(item => !item.IsNull() && item.Type != ItemType.Outfit).ToArray();
+        _wornAtStart = Places.WornBy(_account);
+        var gear = _wornAtStart.Where(item => !item.IsNull() && item.Type != ItemType.Outfit).ToArray();
         if (!hadWeapon)
         {
             // Everybody gets one, and nobody gets it back.

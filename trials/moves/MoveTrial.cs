@@ -101,10 +101,9 @@ public sealed partial class MoveTrial : IDisposable
         (_save, _saved) = (_account.Save(), _books.Copy());
         if (_stay != Stay.Raid) return;
 
-        // A program that ends leaves the others, and he has lost what he wore. Alone he keeps it, and has nothing to buy back.
-        var worn = Places.WornBy(_account);
+        // A program that ends leaves the others, and he has lost what he wore. Alone he has what he came with, and nothing to buy back.
         if (_isAlone) _saved.Lost.Remove(_raid);
-        Keep(_saved, _isAlone ? worn : [worn[(int)EquipmentSlotType.Outfit]]);
+        Keep(_saved, _isAlone ? _wornAtStart : [Places.WornBy(_account)[(int)EquipmentSlotType.Outfit]]);
     }
 
     /// The stash and these are all that is left.

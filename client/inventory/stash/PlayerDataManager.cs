@@ -98,6 +98,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         base.OnCreated();
         LogTolvanhex.Game.Log("[Player Data Manager] - Register");
         Belongings.Sent += MultiplayerManager.IncrementCommandCounter;
+        Belongings.GaveAway += static () => SaveManager.Instance?.TrySave();
         Stash.OnNewItemsUpdated += OnNewItemsUpdated.Raise;
         SaveManager.Keep(this, "Loadout", Belongings.SaveLoadout, Belongings.ReadLoadout, () => LoadoutInfo.Unread.Count);
         SaveManager.Keep(this, "LoadoutBackpack", Belongings.SaveBackpack, Belongings.ReadBackpack, () => Belongings.UnreadCount);

@@ -39,7 +39,7 @@ public sealed class Ledger
     }
 
     readonly Book book;
-    readonly List<InventoryItem> taken = [], waiting = [];
+    readonly List<InventoryItem> taken = [], worn = [], waiting = [];
     Place place;
     bool hasBegun, isUnsure;
     int scrapsBefore;
@@ -53,7 +53,7 @@ public sealed class Ledger
         SaveManager.OnSave.Subscribe(this, _ =>
         {
             if (book.Safe == null) return;
-            book.Saves.Add(place == Place.Raid ? Sum(book.Safe, Worn(Q.FV)) : new(book.Safe));
+            book.Saves.Add(place == Place.Raid ? Sum(book.Safe, worn) : new(book.Safe));
             if (book.Saves.Count > SavesUnderWay) book.Saves.RemoveAt(0);
         });
         GameManager.OnStateChange.Subscribe(this, Follow);
@@ -173,6 +173,8 @@ public sealed class Ledger
         (place, hasBegun, book.IsOpen, lastNote) = (Place.Raid, false, true, $"a raid in {GameManager.Instance!.PlayData.id}");
         taken.Clear();
         taken.AddRange(With(Q.FV));
+        worn.Clear();
+        worn.AddRange(Worn(Q.FV));
 
         // Everybody is armed for his first lesson, whatever lies at home.
         if (GameManager.Instance.PlayData.id == PlayData.Intro) taken.RemoveAll(static item => IsFreeWeapon(item));

@@ -21,6 +21,9 @@ public static class Death
     public static bool IsAboard(this Frame frame, EntityHandle entity) =>
         frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).Extracted;
 
+    /// Dead or aboard: he neither gives nor takes anything any more.
+    public static bool IsOutOfRaid(this Frame frame, EntityHandle character) => frame.IsDead(character) || frame.IsAboard(character);
+
     /// Aboard, or no longer connected. Nobody at all has never been there.
     public static bool HasLeft(this Frame frame, EntityHandle entity) =>
         !entity.IsNone && (!frame.Exists(entity) || frame.IsAboard(entity));

@@ -5,6 +5,8 @@ internal static class InventoryOrders
 {
     public static void Apply(Frame frame, EntityHandle sender, Command command)
     {
+        // What he had counts as his, or as lost, since he got on or fell: given away now, it would be there twice.
+        if (frame.IsOutOfRaid(sender) && command is not (RemoveInventoryItemCommand or RemoveEquippedItemCommand)) return;
         switch (command)
         {
             case MoveInventoryItemCommand move:

@@ -132,6 +132,22 @@ public sealed class BackpackTests
         Assert.Equal(isReached ? ["watch"] : [], yard.OnTheGround());
     }
 
+    /// What they had counts as theirs, or as lost: it mustn't lie there for others as well.
+    [Theory]
+    [InlineData("alive", 2)]
+    [InlineData("aboard", 0)]
+    [InlineData("dead", 0)]
+    public void The_dead_and_those_aboard_throw_nothing_out(string state, int thrown)
+    {
+        using var yard = new Yard();
+        var ring = yard.Put(yard.Ann, "ring");
+        if (state == "aboard") yard.Frame.Ref<PlayerCharacter>(yard.Ann).Extracted = true;
+        if (state == "dead") yard.Health(yard.Ann).IsDead = true;
+        yard.Send(new DropInventoryItemCommand { SourceInventory = yard.Ann, InstanceID = ring.InstanceID });
+        yard.Send(new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Weapon });
+        Assert.Equal(thrown, yard.OnTheGround().Count());
+    }
+
     [Fact]
     public void A_pocket_leaves_the_raid_with_its_owner()
     {
