@@ -74,7 +74,7 @@ static class LiveScene
 
     /// Things of the world are templates too, but alone nothing lights them.
     static string? Find(string name) =>
-        Content.Templates.FirstOrDefault(each => each == Prefix + name || each == name && !Catalogues.Models.Has(name));
+        Content.Templates.FirstOrDefault(each => each == Prefix + name || each == name && !Catalogues.Models.Has(ItemManager.ModelOf(name)));
 
     sealed class Trial(string name) : Measurement.ITrial
     {

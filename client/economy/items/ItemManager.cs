@@ -7,6 +7,9 @@ public static class ItemManager
 
     static Dictionary<string, ItemViewData> Rows => Content.Asset<Dictionary<string, ItemViewData>>("itemViews");
 
+    /// The model that shows an item. Whatever is no item may be a model itself.
+    public static string ModelOf(string id) => Rows.GetValueOrDefault(id)?.Model ?? id;
+
     /// None for an empty slot, and for an item without a view.
     public static ItemView? GetItem(AssetGuid id) => GameAssets.All.Find<ItemConfig>(id) is { } config ? GetItem(config.ID) : null;
 

@@ -8,14 +8,11 @@ namespace Draskel.Client.Gallery.Samples;
 /// Enemies and things of a raid, as the raid itself moves them. "moments NAME FOLDER" saves their pictures.
 static class WorldViews
 {
-    static readonly string[] kinds =
-    [
-        "enemy_zombie", "enemy_fodder", "enemy_medium", "enemy_hard", "enemy_big", "enemy_pistol", "enemy_burst", "enemy_shotgun",
-        "enemy_sniper", "enemy_grenade", "enemy_missile", "enemy_drone", "enemy_swarm",
-    ];
+    static IEnumerable<string> Kinds => EnemyTemplates.Looks
+        .Where(static row => EnemyTemplates.ViewOf(row.Value)?.IsAssignableTo(typeof(GiantView)) == false).Select(static row => row.Key);
 
     [Scene("look/enemies")]
-    static Node Enemies() => Of(static stage => kinds.SelectMany(kind => Duel(stage, kind)));
+    static Node Enemies() => Of(static stage => Kinds.SelectMany(kind => Duel(stage, kind)));
 
     [Scene("look/giants")]
     static Node Giants() => Of(static stage => Giant(stage, "boss_brute", 3).Concat(Giant(stage, "boss_juggernaut", 5)));
