@@ -1,0 +1,58 @@
+using System.Collections.Generic;
+using System.IO;
+using System.Linq;
+using System.Text;
+using System.Text.RegularExpressions;
+using System.Xml.Linq;
+using Microsoft.Build.Framework;
+using Microsoft.Build.Utilities;
+
+/// Tells whose packages lie in a published folder, and under which licence.
+public sealed class WriteLicences : Task
+{
+    [Required] public string Folder { get; set; }
+
+    /// Where packages are unpacked.
+    [Required] public string Packages { get; set; }
+
+    /// Those of which no program knows: "name/version", with Author and Licence of what is taken out of each.
+    public ITaskItem[] More { get; set; } = new ITaskItem[0];
+
+    public override bool Execute()
+    {
+        var licences = More.ToDictionary(package => package.ItemSpec.ToLowerInvariant(), package => (package.GetMetadata("Author"), package.GetMetadata("Licence")));
+        foreach (var list in Directory.GetFiles(Folder, "*.deps.json", SearchOption.AllDirectories))
+        {
+            // What .NET itself brings along has a name, and no path.
+            foreach (Match package in Regex.Matches(File.ReadAllText(list), "\"path\": \"([^\"]+/[^\"]+)\"|\"runtimepack\\.([^\"]+)\": \\{\\s*\"type\""))
+                licences[(package.Groups[1].Value + package.Groups[2].Value).ToLowerInvariant()] = ("", "");
+        }
+
+        var (names, texts) = (new StringBuilder("Draskel contains the work of others:\n\n"), new StringBuilder());
+        foreach (var package in licences.OrderBy(package => package.Key)) Tell(Path.Combine(Packages, package.Key), package.Value.Item1, package.Value.Item2, names, texts);
+        File.WriteAllText(Path.Combine(Folder, "LICENCES.txt"), $"{names}{texts}");
+        return !Log.HasLoggedErrors;
+    }
+
+    private void Tell(string folder, string author, string licence, StringBuilder names, StringBuilder texts)
+    {
+        if (!Directory.Exists(folder))
+        {
+            Log.LogError($"There is no package in {folder}, and nobody knows its licence.");
+            return;
+        }
+
+        var about = XDocument.Load(Directory.GetFiles(folder, "*.nuspec").Single()).Root.Elements().Single(part => part.Name.LocalName == "metadata");
+        string Read(string name) => about.Elements().FirstOrDefault(part => part.Name.LocalName == name)?.Value.Trim() ?? "";
+        var isFile = about.Elements().Any(part => part.Name.LocalName == "license" && (string)part.Attribute("type") == "file");
+        if (licence == "") licence = isFile ? "its own licence, below" : Read("license") != "" ? Read("license") : Read("licenseUrl");
+        var title = $"{Read("id")} {Read("version")}";
+        names.Append($"{title}, by {(author == "" ? Read("authors") : author)}: {licence}\n");
+        if (author == "" && Read("copyright") != "") names.Append($"    {Read("copyright")}\n");
+        foreach (var text in Texts(folder, isFile ? Read("license") : "")) texts.Append($"\n\n==== {title}, {Path.GetFileName(text)}\n\n{File.ReadAllText(text).Trim()}\n");
+    }
+
+    private static IEnumerable<string> Texts(string folder, string named) => Directory.GetFiles(folder, "*", SearchOption.AllDirectories)
+        .Where(file => file == Path.GetFullPath(Path.Combine(folder, named)) || Regex.IsMatch(Path.GetFileName(file), "^(licen[cs]e|ofl|notice|third-party)[^/]*$", RegexOptions.IgnoreCase))
+        .OrderBy(file => file);
+}
