@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Globalization;
 using System.Net.Sockets;
 using Draskel.Backend;
@@ -45,6 +46,13 @@ for (var i = 0; i < args.Length; i += 2)
     settings = read;
 }
 
+// First, since a host that can't start writes pages about it.
+if (!settings.IsGuest && await FindDatabaseFault(settings) is { } fault)
+{
+    Console.Error.WriteLine(fault);
+    return 1;
+}
+
 try
 {
     await using var server = await Server.Start(settings, log =>
@@ -76,5 +84,19 @@ static TextWriter OpenLog(string file)
     catch (Exception error) when (error is IOException or UnauthorizedAccessException)
     {
         return TextWriter.Null;
+    }
+}
+
+static async Task<string?> FindDatabaseFault(Settings settings)
+{
+    try
+    {
+        await using var store = new Store(settings.Database);
+        return null;
+    }
+    catch (Exception error) when (error is DbException or IOException or UnauthorizedAccessException)
+    {
+        var cure = settings.HasNeighbours ? "Check --database and PGPASSWORD, and whether the database and its owner were made." : "Choose another file with --database.";
+        return $"The database doesn't answer ({error.Message}). {cure}";
     }
 }

@@ -210,6 +210,19 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Equal(0, await Enter("device of 0"));
     }
 
+    [Fact]
+    public async Task Whoever_starts_a_host_without_its_database_reads_in_one_line_what_to_do()
+    {
+        using var host = Process.Start(new ProcessStartInfo(
+            _settings.Program, ["--port", $"{FreePort()}", "--relay", "0", "--database", $"Host=127.0.0.1;Port={FreePort()};Username=nobody"])
+        {
+            RedirectStandardError = true, RedirectStandardOutput = true,
+        })!;
+        var told = await host.StandardError.ReadToEndAsync() + await host.StandardOutput.ReadToEndAsync();
+        Assert.Single(told.TrimEnd().Split('\n'));
+        Assert.Contains("--database", told);
+    }
+
     public void Dispose()
     {
         foreach (var server in Servers()) server.Kill();
