@@ -71,10 +71,8 @@ public sealed partial class Matchmaking
     bool Follow(string raidID, Stage next)
     {
         if (!me.Game.IsAtHome) return false;
-        var isElsewhere = me.Choice.GoElsewhere(raidID);
-        if (!isElsewhere && Go(next)) return true;
+        if (me.Choice.IsAgreed(raidID) && Go(next)) return true;
         CallOff();
-        if (isElsewhere && IsReady) Unready();
         return false;
     }
 

@@ -37,12 +37,13 @@ public sealed class RaidChoice(SocialPlayer me)
         chosenMeanwhile = null;
     }
 
-    /// True: another place. Whoever was ready for the last one hasn't agreed to it.
-    internal bool GoElsewhere(string raidID)
+    /// False: he was ready for another place, and reads now where it goes.
+    internal bool IsAgreed(string raidID)
     {
-        var before = me.Game.Raids.currentPlayData?.Title;
-        me.Game.Raids.SetCurrentPlayData(raidID);
-        return me.Game.Raids.currentPlayData?.Title != before;
+        if (!GoElsewhere(raidID)) return true;
+        if (me.Matchmaking.IsReady) me.Matchmaking.Unready();
+        me.Notices.OnRaidSelected.Raise();
+        return false;
     }
 
     /// The leader's: in his next raid the player has opponents as he likes it himself.
@@ -57,6 +58,14 @@ public sealed class RaidChoice(SocialPlayer me)
     {
         chosenMeanwhile = null;
         ForgetWish();
+    }
+
+    /// True: another place. Whoever was ready for the last one hasn't agreed to it.
+    bool GoElsewhere(string raidID)
+    {
+        var before = me.Game.Raids.currentPlayData?.Title;
+        me.Game.Raids.SetCurrentPlayData(raidID);
+        return me.Game.Raids.currentPlayData?.Title != before;
     }
 
     void Take(SelectedRaid selected)

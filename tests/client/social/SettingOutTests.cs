@@ -41,7 +41,7 @@ public sealed class SettingOutTests : SocialTest
     [InlineData("ready, search, not ready, nobody, start", false)]
     [InlineData("ready, search, not ready, match", false)]
     [InlineData("ready, search, stop, start", false)]
-    [InlineData("ready, start elsewhere", false)]            // he was ready for another place
+    [InlineData("ready, start elsewhere, start elsewhere", false)]    // he was ready for another place
     [InlineData("ready, search, nobody, start elsewhere", false)]
     [InlineData("ready, search, silence, start", false)]
     [InlineData("ready, search, nobody, silence, start", false)]
