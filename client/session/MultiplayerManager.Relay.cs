@@ -34,6 +34,9 @@ public sealed partial class MultiplayerManager : IRoomListener
 
     public bool IsOnline() => Client is { IsConnected: true };
 
+    /// The raid that he still sees goes on without him.
+    public bool HasLostLine => IsReturning || Client is { IsConnected: false } && SessionRunner.Default?.Session is NetworkedSession;
+
     /// His raid is over, and needs no line any more. Who only watches does need one.
     static bool ReadsResult => RaidEndManager.Instance is { IsOver: true } || UIManager.Instance?.GetVisibleScreen() is EndScreen or LevelUPScreen;
 
@@ -177,7 +180,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         // The last one who could have shown him the raid left it while he was on his way back.
         if (cause == DisconnectCause.Kicked && isOnWayBack)
         {
-            GoHomeWithout("Your character is no longer there.");
+            GoHomeWithout();
             return;
         }
 

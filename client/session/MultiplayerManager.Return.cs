@@ -18,8 +18,8 @@ public sealed partial class MultiplayerManager
     /// The player is on his way back to a raid that he has paid for.
     public bool IsReturning { get; private set; }
 
-    /// The room of his last raid through a relay. Squads meet in those of the same name again and again.
-    public string Room => Client?.ReconnectInformation?.Room ?? "";
+    /// What the relay calls his last raid there. Rooms have the same names again and again.
+    public string Raid => Client?.ReconnectInformation?.Raid ?? "";
 
     /// He has begun this raid before he lost his line or his game.
     public bool HasReturned { get; private set; }
@@ -131,20 +131,11 @@ public sealed partial class MultiplayerManager
         ShowError("You came too late", "Your character is no longer there. What it carried is lost.");
     }
 
-    void GoHomeWithout() => GoHomeWithout("Nobody was left in it.");
-
-    /// There is no way back into that raid. Nobody has taken anything if it has ended with the server, or with his own line, as its last player.
-    void GoHomeWithout(string why)
+    /// There is no way back into that raid. At home he is told what that means for him.
+    void GoHomeWithout()
     {
-        var end = RaidEndManager.Instance!;
-        if (Client is { IsRoomLost: true }) end.CallOff(ServerGone);
-        else if (end.Open is { HasCompany: false }) end.CallOff(why);
-        else
-        {
-            end.Leave();
-            DisconnectAndReturnToLobby();
-            ShowError("Your raid is over", $"{why} What your character carried is lost.");
-        }
+        if (Client is { IsRoomLost: true }) RaidEndManager.Instance!.CallOff(ServerGone);
+        else DisconnectAndReturnToLobby();
     }
 
     void EndReturn()

@@ -97,8 +97,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     public void Disconnect()
     {
-        // Where the line is broken, the relay says first whether there still is a raid.
-        if (IsOnline() || !CanReturn) RaidEndManager.Instance?.Leave();
+        RaidEndManager.Instance?.Leave();
         LogTolvanhex.Game.Log($"Cleaned up {Tweens.KillAll()} tweens");
         OnDisconnectedEvent.Raise();
         roomID = "";
@@ -125,6 +124,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     {
         // Whoever sets out for another raid doesn't come back to the last one.
         RaidEndManager.Instance?.Leave();
+        RaidEndManager.Instance?.GiveUp();
         HasReturned = ContinuesRaid = IsGivingUp = false;
         Describe(GameManager.Instance!, players);
         PlayerDataManager.Instance!.UpdateLoadoutInfo();

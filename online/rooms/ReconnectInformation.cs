@@ -1,7 +1,9 @@
 namespace Draskel.Online;
 
 /// What a client needs to come back to its room, also after the program was closed: whoever runs it keeps this, and shows it to nobody.
-public sealed record ReconnectInformation(string UserId, Guid Key, string Address, int Port, string AppVersion, string Room, DateTime Until, string Relay = "")
+/// `Raid`: the relay's own name for what is played there, which no other raid ever has.
+public sealed record ReconnectInformation(
+    string UserId, Guid Key, string Address, int Port, string AppVersion, string Room, DateTime Until, string Relay = "", string Raid = "")
 {
     /// No raid lasts longer.
     internal static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);

@@ -367,7 +367,7 @@ public sealed class Relay : INetEventListener, IDisposable
         _newcomers.Add((member, Now));
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
         room.Options.Write(_out);
-        peer.Send(_out.Text(_id).Written, Lane.Certain);
+        peer.Send(_out.Text(_id).Text(room.Raid).Written, Lane.Certain);
     }
 
     private void ListRooms() => _openRooms = [.. _rooms.Select(room => room.Address.Name).Distinct()];

@@ -8,6 +8,9 @@ internal sealed class Room(string version, RoomOptions options)
 
     public (string Version, string Name) Address { get; } = (version, options.Name);
     public RoomOptions Options { get; } = options;
+
+    /// Of this one raid. Names and seeds come from players, who can say the same ones again.
+    public string Raid { get; } = Guid.NewGuid().ToString("N");
     public RoomSession Session { get; } = new(options.MaxPlayers) { Hashing = Task.Run };
 
     /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew,

@@ -144,7 +144,7 @@ public sealed partial class RoomClient
         if (RoomOptions.Read(ref message) is not { } room) return;
         (Room, ActorNumber) = (room, number);
         ReconnectInformation = new(
-            UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, DateTime.UtcNow + ReconnectInformation.Lifetime, message.Text());
+            UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, DateTime.UtcNow + ReconnectInformation.Lifetime, message.Text(), message.Text());
         if (isNew) _news.Enqueue(listener => listener.OnCreatedRoom());
         _news.Enqueue(listener => listener.OnJoinedRoom());
     }

@@ -11,7 +11,7 @@ internal enum RoomMessage : byte
     /// Name, most players, then properties.
     JoinOrCreate,
 
-    /// Made or found, the member's number, then the room.
+    /// Made or found, the member's number, then the room, the relay's own name, and the raid's.
     Joined,
 
     /// Why not.

@@ -95,6 +95,7 @@ public sealed class RelayTests : IDisposable
         Until(() => back.Client.Room != null);
         Assert.Equal(1, stays.Client.ActorNumber);
         Assert.Equal(4, back.Client.ActorNumber);
+        Assert.Equal((kept.Raid, kept.Raid), (back.Client.ReconnectInformation!.Raid, stays.Client.ReconnectInformation!.Raid));
     }
 
     [Fact]
@@ -147,6 +148,8 @@ public sealed class RelayTests : IDisposable
         Assert.True(back.Client.ReconnectAndRejoin(breaks.Client.ReconnectInformation!));
         Until(() => back.Client.Room != null);
         back.StartRaid(new FrameComparison());
+        Assert.Equal(breaks.Client.ReconnectInformation!.Raid, back.Client.ReconnectInformation!.Raid);
+        Assert.NotEqual(leader.Client.ReconnectInformation!.Raid, back.Client.ReconnectInformation.Raid);
         Until(() => PlayedFor(back, tick + 60) && back.Raid!.Game!.Verified.IsPresent(1) && !back.Raid.Game.Verified.IsPresent(0));
 
         static bool PlayedFor(Visitor player, int ticks)

@@ -24,6 +24,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     public const string KitIsBack = "What you had brought along is back in your stash.";
 
     const string Preference = "raid_open";
+    const string KitIsLost = "Your character is no longer there, and others were with it. What it carried is lost.";
 
     /// The session's raid. Empty at home.
     string here = "";
@@ -76,14 +77,24 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         var (verified, me) = (Q.FV, Q.Own);
         if (me.IsNone) return;
         if (EndOf(verified, me) is { } end) Tell(end);
-        else if (IsForLoot(verified) && verified.Global.Playing) Follow(verified);
+        else if (IsForLoot(verified) && (verified.Global.Playing || Open != null)) Follow(verified);
     }
 
-    /// He goes, or won't come back to where he was.
+    /// He goes because he wants to. Who has lost his line learns at home what has become of his raid.
     public void Leave()
     {
         Look();
-        Close(RaidEnd.Left);
+        if (here != "" && MultiplayerManager.Instance is not { HasLostLine: true }) Close(RaidEnd.Left);
+    }
+
+    /// He has lost his line or his program, and won't come back to where he was. Where nobody else was left, or had ever come,
+    /// nobody can have taken anything: the raid is called off.
+    public void GiveUp(bool isTold = false)
+    {
+        if (!IsAwaited) return;
+        var (isDeserted, isForLoot) = (Open is { HasCompany: false }, Mode.IsForLoot);
+        Close(isDeserted ? RaidEnd.CalledOff : RaidEnd.Left);
+        if (isTold && isForLoot) Explain(isDeserted ? $"Nobody else was in it. {KitIsBack}" : KitIsLost);
     }
 
     /// The raid can't go on, through nobody's doing. The player reads `why` at home.
@@ -95,7 +106,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (IsOver) return;
         Close(RaidEnd.CalledOff);
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        Explain(why);
+        Explain($"{why} {KitIsBack}");
     }
 
     /// He has given it up, and hears only now that there was none any more.
@@ -103,7 +114,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     {
         if (!IsAwaited) return;
         Close(RaidEnd.CalledOff);
-        Explain(why);
+        Explain($"{why} {KitIsBack}");
     }
 
     /// A raid that hasn't begun has no end. Who leaves one takes all with him; only who isn't there any more has left it behind.
@@ -134,7 +145,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     protected override void OnGameStarted(Game game)
     {
         IsOver = false;
-        here = game.Verified.RuntimeConfig is { IsLobby: false, Seed: var seed } ? $"{MultiplayerManager.Instance?.Room} {seed}" : "";
+        here = game.Verified.RuntimeConfig is { IsLobby: false, Seed: var seed } ? $"{MultiplayerManager.Instance?.Raid} {seed}" : "";
     }
 
     protected override void OnGameDestroyed(Game game) => here = "";
@@ -143,12 +154,11 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     {
         if (!Q.IsRunning) return;
         if (here != "") Look();
-        else if (IsAwaited && MultiplayerManager.Instance is not ({ CanReturn: true } or { IsGivingUp: true }))
-            Close(RaidEnd.Left);
+        else if (MultiplayerManager.Instance is not ({ CanReturn: true } or { IsGivingUp: true })) GiveUp(isTold: true);
     }
 
-    static void Explain(string why) =>
-        DialogScreen.Show(DialogScreen.DialogType.Error, "Your raid is over", $"{why} {KitIsBack}", static () => { }, null);
+    static void Explain(string what) =>
+        DialogScreen.Show(DialogScreen.DialogType.Error, "Your raid is over", what, static () => { }, null);
 
     static bool IsForLoot(Frame frame) => frame.RuntimeConfig.GameMode is GameMode.Raid or GameMode.FTUE;
 
@@ -171,10 +181,11 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     void Follow(Frame verified)
     {
         var hasCompany = verified.Heap.List(verified.Global.Players).Count > 1;
-        if (Open is { } known && known.Name == here && known.HasCompany == hasCompany) return;
-        var isNew = !IsAtStake;
-        Open = new(Mode.id, here, hasCompany, IsLocal: SessionRunner.Default!.Session is LocalSession);
-        if (isNew) SaveManager.Instance?.TrySave();
+        var name = verified.Global.Playing ? here : Open!.Name;
+        if (Open is { } known && known.Name == name && known.HasCompany == hasCompany) return;
+        var hadBegun = IsAtStake;
+        Open = new(Mode.id, name, hasCompany, IsLocal: SessionRunner.Default!.Session is LocalSession);
+        if (IsAtStake && !hadBegun) SaveManager.Instance?.TrySave();
     }
 
     void Tell(RaidEnd end)

@@ -223,6 +223,53 @@ public sealed class ReturnTests : RelayedTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
+    /// However he comes home from a raid in which nobody else was left, or to which nobody had ever come.
+    [Theory]
+    [InlineData("waits for others", "line", "Back to your raid")]
+    [InlineData("waits for others", "line", "Give it up")]
+    [InlineData("waits for others", "game", "Back to your raid")]
+    [InlineData("waits for others", "game", "Give it up")]
+    [InlineData("plays", "line", "Back to your raid")]
+    [InlineData("plays", "line", "Give it up")]
+    [InlineData("plays", "game", "Back to your raid")]
+    [InlineData("plays", "line and place", "CANCEL")]
+    [InlineData("plays", "game and place", "")]
+    public void Whose_raid_had_nobody_else_gets_his_things_back_and_is_told(string moment, string lost, string answer)
+    {
+        StartAtHome();
+        var things = Things();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(cable.Port);
+        Join(players: moment == "plays" ? 1 : 2);
+        UntilTheRelay(() => moment == "plays" ? HasBegun : Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
+        Frame(2);
+        cable.IsOut = true;
+        if (lost == "game") Kill(new());
+        UntilTheRelay(() => Asks("Back to your raid"));
+        if (lost.EndsWith("place", StringComparison.Ordinal))
+        {
+            if (lost == "line and place") Press("Back to your raid");
+            LosePlace();
+            if (lost == "game and place") InitializationManager.Instance!.ReloadGame();
+        }
+        else
+        {
+            // The relay keeps an empty room for a minute.
+            var frames = 0;
+            UntilTheRelay(() => frames++ > 75 * 64);
+            cable.IsOut = false;
+        }
+
+        if (answer != "")
+        {
+            UntilTheRelay(() => Asks(answer));
+            Press(answer);
+        }
+        UntilToldAtHome($"Nobody else was in it. {RaidEndManager.KitIsBack}");
+        Assert.Equal((things, 0), (Things(), PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed));
+        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
+    }
+
     /// He was the last one in it, so nobody can have taken his things.
     [Fact]
     public void Who_answers_when_no_raid_lasts_any_longer_is_brought_home()
@@ -230,11 +277,7 @@ public sealed class ReturnTests : RelayedTest
         StartAtHome();
         var things = Things();
         LoseLineInRaid();
-
-        const string kept = "raid_place";
-        var place = JsonNode.Parse(Prefs.Get(kept, ""))!;
-        place["Until"] = DateTime.UtcNow.AddSeconds(-1);
-        Prefs.Set(kept, place.ToJsonString());
+        LosePlace();
         Press("Back to your raid");
         UntilToldAtHome("Your raid is over");
         UntilTheRelay(() => !UIManager.Instance!.IsCovered);
@@ -332,9 +375,9 @@ public sealed class ReturnTests : RelayedTest
     /// Whatever the moment, a new start finds his weapon in one place, and each raid is counted once.
     [Theory]
     [InlineData("waits for others", false, "Back to your raid", 1, 0, 0)]
-    [InlineData("waits for others", false, "Give it up", 0, 0, 0)]   // they may have begun without him
+    [InlineData("waits for others", false, "Give it up", 1, 0, 0)]   // nobody had come
     [InlineData("plays", false, "Back to your raid", 1, 0, 0)]
-    [InlineData("plays", false, "Give it up", 0, 1, 0)]
+    [InlineData("plays", false, "Give it up", 1, 0, 0)]   // nobody else was in it
     [InlineData("is aboard", false, "Back to your raid", 1, 1, 1)]
     [InlineData("is aboard and saved", false, "", 1, 1, 1)]
     [InlineData("reads his result", false, "", 1, 1, 1)]
@@ -389,8 +432,9 @@ public sealed class ReturnTests : RelayedTest
     [Fact]
     public void Who_is_taken_into_another_raid_wears_what_he_has_now_and_can_buy_back_the_rest()
     {
-        StartAtHome();
-        LoseLineInRaid();
+        BeginBesideStranger();
+        cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
         InitializationManager.Instance!.ReloadGame();
         UntilTheRelay(() => !Asks("Back to your raid"));
         UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
@@ -466,6 +510,15 @@ public sealed class ReturnTests : RelayedTest
         MeetAt(cable.Port);
         Join(players: 1);
         UntilTheRelay(() => HasBegun);
+    }
+
+    /// No raid lasts so long.
+    static void LosePlace()
+    {
+        const string kept = "raid_place";
+        var place = JsonNode.Parse(Prefs.Get(kept, ""))!;
+        place["Until"] = DateTime.UtcNow.AddSeconds(-1);
+        Prefs.Set(kept, place.ToJsonString());
     }
 
     void LoseLineInRaid()
