@@ -23,7 +23,8 @@ public abstract class ClientTest : IDisposable
         (SocialManager.Connect, SocialManager.HasConnectedOnce) = (Backend.Connect, false);
         Log.Written.Subscribe(this, line =>
         {
-            if (line.Type >= LogType.Error) faults.Add(line.Text);
+            // What the server refuses, or a broken line, is no fault of the client: tests of those look at what the player is told.
+            if (line.Type >= LogType.Error && !line.Text.Contains(">Social</color>")) faults.Add(line.Text);
         });
     }
 

@@ -83,5 +83,6 @@ public sealed class StartTests : PlayedTest
         channel.LogException(new IOException("Full"));
         const string mark = "<b>[<color=magenta>Save</color>]</b>";
         Assert.Equal([$"{mark} Game saved!", $"WARNING: {mark} Old", $"ERROR: {mark} Lost", "IOException: Full"], lines);
+        Assert.Equal(2, Faults().Length);
     }
 }
