@@ -63,7 +63,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     public PlayData Mode => GameManager.Instance!.PlayDataInfo.GetPlayData(Open?.Mode) ?? GameManager.Instance.PlayData;
 
     /// Something of him is still in a raid.
-    bool IsAwaited => Open != null || Player.Belongings.IsAwaited;
+    public bool IsAwaited => Open != null || Player.Belongings.IsAwaited;
 
     static PlayerDataManager Player => PlayerDataManager.Instance!;
 

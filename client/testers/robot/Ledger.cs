@@ -42,7 +42,7 @@ public sealed class Ledger
     readonly List<InventoryItem> taken = [], worn = [], waiting = [];
     Place place;
     bool hasBegun, isUnsure;
-    int scrapsBefore;
+    int scrapsBefore, entry;
     string lastNote = "the program's start";
     float nextLook, wrongFor;
 
@@ -62,6 +62,7 @@ public sealed class Ledger
             hasBegun &= end != RaidEnd.CalledOff;
             if (end == RaidEnd.Won) GetOut(Q.FV);
             else Fall();
+            SettleEntry();
         });
         FollowDeals();
     }
@@ -164,8 +165,18 @@ public sealed class Ledger
     void Follow(GameManager.State state)
     {
         Fall();
-        (place, book.IsOpen) = (Place.Home, state == GameManager.State.Game);
-        if (state == GameManager.State.Game) Note("entries", Gold, -GameManager.Instance!.PlayData.cost);
+        SettleEntry();
+        (place, book.IsOpen, hasBegun) = (Place.Home, state == GameManager.State.Game, false);
+        if (state != GameManager.State.Game) return;
+        entry = GameManager.Instance!.PlayData.cost;
+        Note("entries", Gold, -entry);
+    }
+
+    /// Only raids that were played cost something.
+    void SettleEntry()
+    {
+        if (!hasBegun) Note("entries", Gold, entry);
+        entry = 0;
     }
 
     void SetOut()

@@ -270,6 +270,45 @@ public sealed class ReturnTests : RelayedTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
+    [Theory]
+    [InlineData(2, "server", true)]    // others are still awaited
+    [InlineData(2, "player", true)]
+    [InlineData(2, "program", true)]
+    [InlineData(1, "server", true)]
+    [InlineData(1, "player", false)]   // he goes because he wants to
+    [InlineData(1, "program", true)]   // nobody else was in it
+    public void Only_a_raid_that_is_played_costs_its_entry(int players, string goes, bool isBack)
+    {
+        StartAtHome();
+        ResourceManager.Instance!.gold.Add(1000);
+        SocialManager.Instance!.SelectRaid("scifi");
+        MeetAt(cable.Port);
+        var (before, price) = (ResourceManager.Instance.gold.amount, RaidEntry.Price);
+        Join(players);
+        UntilTheRelay(() => players == 1 ? HasBegun : Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
+        Frame(3);
+        Assert.Equal(before - price, ResourceManager.Instance.gold.amount);
+
+        if (goes == "player") MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        else
+        {
+            if (goes == "server") EndRelay();
+            else Kill(new());
+            var answer = goes == "server" ? "CANCEL" : "Give it up";
+            UntilTheRelay(() => Asks(answer));
+            Press(answer);
+        }
+        Frame(3);
+        UntilTheRelay(() => IsAtHome && RaidEndManager.Instance is { IsAwaited: false });
+        Frame(5);
+
+        // Once, also when the program ends now.
+        Kill(new());
+        UntilTheRelay(() => IsAtHome);
+        Frame(5);
+        Assert.Equal(isBack ? before : before - price, ResourceManager.Instance!.gold.amount);
+    }
+
     /// He was the last one in it, so nobody can have taken his things.
     [Fact]
     public void Who_answers_when_no_raid_lasts_any_longer_is_brought_home()
