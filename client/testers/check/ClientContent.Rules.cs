@@ -33,9 +33,10 @@ public sealed partial class ClientContent
         if (item is OutfitConfig) MustBeDrawn("itemViews", $"{id}.outfit", Catalogues.Outfits, row.Outfit);
 
         var model = row.Model ?? id;
-        MustBeDrawn("itemViews", $"{id}.model", Catalogues.Models, model);
-        if (item is WeaponConfig && row.Weapon.Grip != WeaponGrip.PartOfOwner
-            && Catalogues.Models.Has(model) && Catalogues.Models[model].Info is not WeaponAttribute)
+        if (!Catalogues.Models.Has(model))
+            Tell("itemViews", $"{id}.model", $"""is "{model}", which isn't in art/. Draw it there, or name another one, such as "rifle".""");
+        else if (item is WeaponConfig && row.Weapon.Grip != WeaponGrip.PartOfOwner
+            && Catalogues.Models[model].Info is not WeaponAttribute)
             Tell("itemViews", $"{id}.model", $"is \"{model}\", which no hand can hold. Name a weapon's, such as \"rifle\".");
     }
 
