@@ -27,11 +27,12 @@ public sealed class BagTests : InventoryTest
     public void Nothing_is_taken_before_it_is_found_and_the_rest_comes_with_one_key()
     {
         OpenBox("statue", "ring", "smg");
+        var old = Worn(EquipmentSlotType.Weapon);
         Assert.False(Tile("statue").IsDiscovered);
         Drag(Tile("statue"), At(Bag.GetInventoryViews()[0]));
         Assert.Empty(Carried);
 
-        Until(() => Tiles("smg")[0].IsDiscovered, "The end of the search");
+        Until(() => Tile("smg").IsDiscovered, "The end of the search");
         Assert.True(Bag.TakeAllButton.Interactable);
         Strike(Key.F);
         Frame(64);
@@ -39,7 +40,7 @@ public sealed class BagTests : InventoryTest
         Assert.False(Bag.TakeAllButton.Interactable);
 
         // What is worn beside the box is there to compare: the old weapon stays.
-        Assert.NotEqual("smg", Worn(EquipmentSlotType.Weapon));
+        Assert.Equal(old, Worn(EquipmentSlotType.Weapon));
     }
 
     [Fact]

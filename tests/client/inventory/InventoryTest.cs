@@ -14,7 +14,7 @@ public abstract class InventoryTest : PlayedTest
     protected static string[] NamesIn(ClientInventory grid) => [.. grid.InventoryItems.Select(item => ItemRecord.ConfigOf(item)!.ID)];
 
     /// Of the items that are shown.
-    protected static InventoryItemView Tile(string id) => Tiles(id)[0];
+    protected static InventoryItemView Tile(string id) => Tiles(id).MinBy(static tile => tile.InventoryView == null)!;    // what is worn last
     protected static InventoryItemView[] Tiles(string id) => Array.FindAll(Scenes.FindAll<InventoryItemView>(), tile => tile.Config.ID == id);
 
     /// At home, with nothing in the stash but these.

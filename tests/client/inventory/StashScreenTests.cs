@@ -196,7 +196,7 @@ public sealed class StashScreenTests : InventoryTest
         InventoryHandler.Instance!.Equip(Tile("smg"));
         Frame(20);
         Assert.Equal("smg", Worn(EquipmentSlotType.Weapon));
-        Assert.Equal([before, "plate"], NamesIn(Stash.Overflow).Order());
+        Assert.Equal(new[] { before, "plate" }.Order(), NamesIn(Stash.Overflow).Order());
 
         Click(At(Tile("plate")), times: 2);
         Assert.Equal(["plate"], NamesIn(Stash.ArmorInventory));

@@ -29,7 +29,7 @@ public class MissionScreenTests : MenuTest
     [Fact]
     public void A_mission_of_the_board_pays_as_soon_as_it_is_done()
     {
-        var mission = Missions.ListCurrentMission[0].CurrentMission[0];
+        var mission = Missions.ListCurrentMission[0].CurrentMission.OfType<Mission_KillEnemies>().First();
         var gold = ResourceManager.Instance!.gold;
         Kill(24);
         Assert.Equal(0, gold.amount);
@@ -72,18 +72,19 @@ public class MissionScreenTests : MenuTest
         var screen = Open<BattlePassScreen>();
         Click("Missions");
         var rows = screen.Missions.Displayers;
-        Assert.Equal((17, "20 / 20", "50 points"), (rows.Count, rows[0]._textProgress, rows[0]._textReward));
+        var kills = rows.First(static row => row.Mission is Mission_KillEnemies);
+        Assert.Equal((17, "20 / 20", "50 points"), (rows.Count, kills._textProgress, kills._textReward));
 
         Click("Collect");
-        Assert.Equal((50, Mission.MissionState.Ended), (BattlePassManager.Instance!.Current.XP_BattlePass, rows[0].Mission.State));
+        Assert.Equal((50, Mission.MissionState.Ended), (BattlePassManager.Instance!.Current.XP_BattlePass, kills.Mission.State));
         Assert.Equal(50, (int)SaveManager.SaveObject.Save["BattlePass"]!["CurrentXP"]!);
-        Assert.Equal("Ended", (string?)SaveManager.SaveObject.Save["CurrentMission"]![1]!["CurrentMission"]![0]!["State"]);
+        Assert.Equal("Ended", (string?)SaveManager.SaveObject.Save["CurrentMission"]![1]!["CurrentMission"]![rows.ToList().IndexOf(kills)]!["State"]);
 
         // Only the daily ones come again.
         Kill(10);
         Frame();
         Click("Collect");
-        Assert.Equal(("Done", "New tomorrow", "60 points"), (rows[0].Prospect, rows[7].Prospect, rows[8].Prospect));
+        Assert.Equal(("Done", "New tomorrow", "60 points"), (kills.Prospect, rows[7].Prospect, rows[8].Prospect));
 
         Click("Rewards");
         Assert.True(screen.Track!.Node.Active);

@@ -28,7 +28,7 @@ public sealed class ReturnTests : RelayedTest
         BeginBesideStranger();
         UntilTheRelay(() => Q.FV.Number > secondsPlayed * 60);
         var (me, gold, things) = (Q.Me, ResourceManager.Instance!.gold.amount, Things());
-        Assert.Contains("pistol_basic", things);
+        Assert.Contains(ItemRecord.ConfigOf(EquipmentSlots.ItemOf(Q.FP, me, EquipmentSlotType.Weapon))!.ID, things);
         SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Source = me, Value = 70 } });
         SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FV.Ref<PlayerLink>(me).TeamID });
         var (done, perks) = (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics, Perks());
