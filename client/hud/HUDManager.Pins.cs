@@ -54,7 +54,7 @@ public sealed partial class HUDManager
         });
     }
 
-    /// What hangs below the gauge, the compass and the backpack or beside the ammunition, the first line of each feed,
+    /// What hangs below the gauge, the compass and the backpack, beside the ammunition or on a button's rim, the first line of each feed,
     /// and what lies on the canvas of the controls.
     void AvoidLoosePieces(Node raid)
     {
@@ -67,7 +67,8 @@ public sealed partial class HUDManager
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for news", At.TopLeft(240, -212, 420, 64))));
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for kills", At.TopRight(-150, -199, 260, 38))));
         if (PlayerControlsManager.Instance is not { } controls) return;
-        foreach (var button in (JuicyButton[])[controls.DashButton, controls.QuickActionButton_1, controls.QuickActionButton_2])
+        controls.DashButton.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(-8, -8, -8, -16)))));
+        foreach (var button in (JuicyButton[])[controls.QuickActionButton_1, controls.QuickActionButton_2])
             Pins.Cover(Pins.Avoid((UiRect)button.Node));
         Pins.Avoid(controls.MovementJoystick.background);
         if (Offers.Instance is not { } offers) return;

@@ -38,9 +38,9 @@ public class Button : Control
 
     internal bool Hears(Key key) => TakesKeys && Has(key);
 
-    /// Enter says yes wherever F does, and Escape presses every cross.
+    /// Enter says yes wherever F does, and Escape presses every cross that closes. Beside a caption it means something else, such as "No!".
     internal bool Has(Key key) => key == Key || key == OtherKey
-        || key == Key.Enter && Key == Key.F || key == Key.Escape && Icon == Themes.Icon.Cross;
+        || key == Key.Enter && Key == Key.F || key == Key.Escape && Icon == Themes.Icon.Cross && Caption.Length == 0;
 
     internal override Vector2 ContentShift => IsVisible ? new(0, PaintedButton.ContentShift(State)) : default;
 

@@ -91,7 +91,7 @@ public sealed class BarkingWidgetController : Component
             button.Clicked.Subscribe(this, () => OnBarkButtonClicked(data.type));
             Place((int)data.type, button);
         }
-        var close = new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.ChevronDown };
+        var close = new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.ChevronDown, OtherKey = Key.Escape };
         close.Clicked.Subscribe(this, Hide);
         Place(BarkData.All.Count, close);
         (_selfRectTransform.Anchored, _selfRectTransform.Active) = (new(0, BarkPanel.Height / 2 + Hidden), false);

@@ -31,6 +31,9 @@ public abstract class PlayerPinController : ScreenPinController
 
     public override bool IsDue => !isAway && !isCovered;
 
+    protected override bool IsInSight => _targetTransform.OrNone() is { } figure
+        && CameraRig.Game.ToViewport(figure.Position + Vector3.UnitY) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+
     /// What he is busy with stands over his name.
     protected virtual bool IsBusy => false;
 

@@ -85,6 +85,9 @@ public abstract class ScreenPinController : SessionCallbacks
 
     protected virtual float LabelWidth => 112;
 
+    /// The player sees it, though what hangs over it may stand outside of the picture: nothing has to point there.
+    protected virtual bool IsInSight => false;
+
     /// Off: it isn't shown, whatever its state.
     public virtual bool IsDue => true;
 
@@ -191,7 +194,7 @@ public abstract class ScreenPinController : SessionCallbacks
         var held = Vector2.Clamp(seen, -inset, inset);
         var beyond = Vector2.Abs(held - seen);
         if (isLocal) Cover();
-        if (beyond.X <= _clampThreshold.X && beyond.Y <= _clampThreshold.Y)
+        if (beyond.X <= _clampThreshold.X && beyond.Y <= _clampThreshold.Y || IsInSight)
         {
             State = PinState.INSIDE_SCREEN;
             (_selfRectTransform.Anchored, shownAt, Node.LocalScale) = (seen, seen, Vector3.One);
@@ -301,8 +304,8 @@ public abstract class ScreenPinController : SessionCallbacks
     protected void Cover()
     {
         var (side, width) = (LabelSide, LabelWidth);
-        Covered.Place(isLocal ? figure : side.Y == 0 ? At.Middle(side.X * width / 2, 0, width + 2 * Pin.LabelGap, 76)
-            : At.Middle(0, -35, MathF.Max(width, 120), 138));
+        Covered.Place(isLocal ? figure : side.Y == 0 ? At.Middle(side.X * width / 2, 0, width + 2 * Pin.Reach, 2 * Pin.Reach)
+            : At.Middle(0, -26, MathF.Max(width, 120), 104 + Pin.Reach));
     }
 
     /// The camera has moved since the pin was placed: what hangs over somebody would tremble.

@@ -87,6 +87,23 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return new(way.X / (right - seen).X, 0, -way.Y / (down - seen).Y);
     }
 
+    /// The same place of words over something in the world, or as far down the picture as the gauge reaches.
+    public Vector3 BelowGauge(Vector3 origin, Vector3 place)
+    {
+        const float gauge = 195;
+        var (seen, down) = (OnCanvas(origin + place), OnCanvas(origin + place - Vector3.UnitZ));
+        var beyond = seen.Y + Countdown.Size.Y / 2 - (Room.Y / 2 - gauge);
+        return beyond > 0 ? place with { Z = place.Z - beyond / (seen.Y - down.Y) } : place;
+    }
+
+    /// Whether the countdown at that place lies on a character, his name, or whoever stands close to him.
+    public bool WouldHide(Vector3 character, Vector3 place)
+    {
+        const float beside = 70, feet = 30, name = 238;
+        var (way, words) = (OnCanvas(place) - OnCanvas(character), Countdown.Size / 2);
+        return MathF.Abs(way.X) < words.X + beside && way.Y > -words.Y - feet && way.Y < words.Y + name;
+    }
+
     public void AvoidAtHome(IEnumerable<UiRect> parts) => _uiElementsToAvoidInLobby.AddRange(parts);
 
     public SquadScreenPinController? GetSquadPin(EntityView view) => _squadEntityViewPinPairs.GetValueOrDefault(view);

@@ -36,6 +36,9 @@ public sealed class SquadScreenPinController : PlayerPinController
     /// Who is in another building can't be walked to in a straight line: the way leads through its door.
     protected override Vector3? Target => door ?? base.Target;
 
+    /// The seconds that he has left have to be read wherever he lies.
+    protected override bool IsInSight => door == null && !IsDown && base.IsInSight;
+
     int Sign => IsLost ? Icon.Skull : IsDead ? Icon.Heart : door != null && !isPlayerInside ? Icon.House : Icon.Person;
     bool IsDown => fall.IsActive && !fall.IsGettingUp && !IsDead;
 
@@ -114,11 +117,22 @@ public sealed class SquadScreenPinController : PlayerPinController
 
     void PaintAtDoor(Painter paint, Vector2 centre)
     {
+        centre.Y -= OverOwnHead();
         Pin.DrawWords(paint, centre, $"{_pseudo} is {(isPlayerInside ? "outside" : "inside")}", Theme.Own.Lighter(.25f));
         if (!IsDown || fall.IsRecovering) return;
         centre.Y += OverPlate;
         paint.Glass(Rect.Around(centre, 2 * Pin.Radius), Pin.Radius);
         PaintLastSeconds(paint, centre);
+    }
+
+    /// How far these words have to go up from a doorway in which the player himself is: over his head stand his last seconds, or what he is busy with.
+    float OverOwnHead()
+    {
+        const float reach = 130, below = -70;
+        if (ScreenPinsManager.Instance!.GetSquadPin(GameManager.Instance!.LocalView!) is not { } own) return 0;
+        var way = _selfRectTransform.Anchored - own._selfRectTransform.Anchored;
+        var room = (own.IsDown ? OverPlate : 0) + (own.IsBusy ? OverWords : 0) + (IsDown && !fall.IsRecovering ? OverPlate : 0);
+        return MathF.Abs(way.X) < reach && way.Y > below ? MathF.Max(0, room - way.Y) : 0;
     }
 
     void PaintLastSeconds(Painter paint, Vector2 centre) =>

@@ -22,7 +22,7 @@ public sealed class PinTests : SquadTest
         var held = ((UiRect)MatesPin.Node).Anchored;
         Assert.Equal((PinState.CLOSE, PinState.FAR), (MatesPin.State, FoesPin.State));
         Assert.Equal(42, MatesPin.Distance, .5f);
-        Assert.True(held.X > above.X + 500 && held.X <= Pins.Room.X / 2 - MatesPin._screenMargin.X);
+        Assert.True(held.X > above.X + 500 && held.X <= Pins.Room.X / 2 - MatesPin._screenMargin.X, $"{held} {above}");
         Assert.Equal(MathF.PI / 2, MatesPin.Direction, .3f);
 
         // However far he is, his pin stays there.
@@ -47,6 +47,27 @@ public sealed class PinTests : SquadTest
         for (var round = 0; round < 3 && ScreenPinController.RectOverlaps(part, pin, out var depth, x, y); round++)
             pin.Anchored -= new Vector2(MathF.Sign(x) * depth.X * ScreenPinsManager.UnitsOfCanvas, 0);
         Assert.Equal(way, Math.Abs(x - pin.Anchored.X), .01f);
+    }
+
+    /// His name may be out of the picture by then, or under the HUD.
+    [Fact]
+    public void Nobody_who_is_seen_has_a_pin_at_the_edge()
+    {
+        LandWithSquad();
+        var seen = 0;
+        foreach (var way in (Vector3[])[new(0, 0, 1), new(0, 0, -1), new(1, 0, 0), new(-1, 0, 1)])
+        {
+            for (var steps = 3f; steps < 14; steps += .5f)
+            {
+                foreach (var one in (EntityHandle[])[Mate, Foe]) Q.FP.Ref<Transform3D>(one).Position = Here + (steps * way).ToFixed();
+                Frame(2);
+                var chest = CameraRig.Game.ToViewport(ViewOf(Mate).Node.Position + Vector3.UnitY);
+                if (chest is not { X: > .01f and < .99f, Y: > .01f and < .99f }) continue;
+                seen++;
+                Assert.Equal((PinState.INSIDE_SCREEN, PinState.INSIDE_SCREEN), (MatesPin.State, FoesPin.State));
+            }
+        }
+        Assert.InRange(seen, 20, 80);
     }
 
     [Fact]
@@ -445,6 +466,13 @@ public sealed class PinTests : SquadTest
         Assert.True(panel._isShown);
         Pass(3.1f);
         Assert.False(panel._isShown);
+
+        // Escape closes it, and calls nothing.
+        Strike(Key.B);
+        Pass(.5f);
+        Strike(Key.Escape);
+        Pass(.5f);
+        Assert.Equal((1, false, false), (barks.Count, panel._isShown, UIManager.Instance!.UIOpen));
     }
 
     [Fact]
