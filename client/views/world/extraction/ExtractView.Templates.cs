@@ -6,8 +6,11 @@ public sealed partial class ExtractView
 {
     static readonly Curve heartbeat = new(new(0, 1), new(.15f, 1.1f, true), new(.5f, 1, true), new(1, 1));
 
-    /// Above the upper rim, until the helicopter stands there: in the middle waits whoever holds the zone.
-    static readonly Vector3 overRim = new(0, 1.2f, 2.55f), besideHelicopter = new(-2.1f, 1.4f, -1.2f);
+    /// So far from the zone's middle the countdown stands during the hold.
+    const float FromMiddle = 3.4f;
+
+    /// Above the upper rim: in the middle waits whoever holds the zone.
+    static readonly Vector3 overRim = new(0, 1.2f, 2.55f);
 
     static readonly EffectLook called = new Emitter
     {

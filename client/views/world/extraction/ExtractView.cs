@@ -11,7 +11,10 @@ public sealed partial class ExtractView : RaidObjectView
     const int BeforePlayers = -10;
 
     ExtractionState shownState, counted;
-    bool knowsOwner, isOwn, holdsStranger, isAtFeet;
+    bool knowsOwner, isOwn, holdsStranger;
+
+    /// Of the zone's middle, on which the countdown stands: 1 is right.
+    int side = 1;
 
     /// Who comes back to his raid has heard how things stand.
     bool isOldNews;
@@ -65,7 +68,7 @@ public sealed partial class ExtractView : RaidObjectView
         // Nobody leaves who has fallen, and the page of his losses has words of its own.
         if (isOwn) _timerText.Enabled = !game.Verified.IsDead(Q.Me);
         else ExplainToStranger();
-        if (isOwn && _timerTextParent.Node.ActiveInTree) KeepClear(game.Verified);
+        if (isOwn && _timerTextParent.Node.ActiveInTree) KeepClear();
         if (counted is not (ExtractionState.TRIGGERED or ExtractionState.READY) || !game.Predicted.TryGet(Entity, out Extraction zone))
             return;
         if (counted == ExtractionState.READY)
@@ -91,29 +94,34 @@ public sealed partial class ExtractView : RaidObjectView
             DamageNumbersDisplayer.Instance?.DisplayHint("Another squad's landing site", player + overHead * Vector3.UnitY);
     }
 
-    /// Who holds the zone against a crowd has to see himself: at its upper rim, the words stay above his head and his mate's, and above what hangs there.
-    /// Where the gauge would cover them, because he aims down the picture, they stand at his feet. Off all else they step aside.
-    void KeepClear(Frame verified)
+    /// Who holds the zone against a crowd has to see himself, and words that move can't be read: they stay beside the way to the zone's upper rim,
+    /// where nobody stands who holds it. Only if one of the squad goes there, they change to the other side.
+    void KeepClear()
     {
-        const float reach = 2.5f, below = 4.5f, speed = 8, label = 1.5f, ring = 2.3f, plate = 2.3f, feet = 2.3f, belowGauge = .76f, calm = .08f;
-        if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
-        var way = player.Node.Position - Node.Position;
-        var isNear = IsNear(way);
+        const float speed = 8;
+        if (HUDManager.Instance is not { Pins: var pins }) return;
         var place = overRim;
-        if (isNear) place.Z = MathF.Max(place.Z, way.Z + (verified.TryGet(Q.Me, out LastStand fall) && fall.IsActive ? ring : label));
-        foreach (var mate in GameManager.Instance.GetPlayerViewsTeam())
-            if (mate.Node.Position - Node.Position is var his && IsNear(his)) place.Z = MathF.Max(place.Z, his.Z + plate);
-
-        // Once down there they stay for a while: the camera moves with each step, and words that jump can't be read.
-        var isUnderGauge = CameraRig.Game.ToViewport(Node.Position + place).Y > belowGauge - (isAtFeet ? calm : 0);
-        isAtFeet = isUnderGauge && isNear && way.Z > -below && counted == ExtractionState.TRIGGERED;
-        if (isAtFeet) place.Z = way.Z - feet;
-        if (counted == ExtractionState.READY && ExtractionHelicopter != null) place = besideHelicopter;
-        if (HUDManager.Instance is { Pins: var pins }) place += pins.WayOut(Node.Position + place);
+        if (counted is ExtractionState.TRIGGERED or ExtractionState.READY)
+        {
+            place = pins.BelowGauge(Node.Position, Beside(side));
+            var hasChoice = counted == ExtractionState.TRIGGERED || ExtractionHelicopter == null;
+            if (hasChoice && IsTaken(pins, place) && pins.BelowGauge(Node.Position, Beside(-side)) is var other && !IsTaken(pins, other))
+                (side, place) = (-side, other);
+        }
+        place += pins.WayOut(Node.Position + place);
         var words = _timerTextParent.Node;
         words.LocalPosition = Vector3.Lerp(words.LocalPosition, place, Math.Min(1, speed * Clock.Delta));
 
-        static bool IsNear(Vector3 way) => MathF.Abs(way.X) < reach && way.Z < reach;
+        static Vector3 Beside(int side) => overRim with { X = side * FromMiddle };
+    }
+
+    bool IsTaken(ScreenPinsManager pins, Vector3 place)
+    {
+        var game = GameManager.Instance!;
+        if (game.LocalView.OrNone() is { } player && pins.WouldHide(player.Node.Position, Node.Position + place)) return true;
+        foreach (var mate in game.GetPlayerViewsTeam())
+            if (pins.WouldHide(mate.Node.Position, Node.Position + place)) return true;
+        return false;
     }
 
     bool HasLocalPlayerAboard => isOwn && Q.FV.IsAboard(Q.Me);
@@ -181,7 +189,7 @@ public sealed partial class ExtractView : RaidObjectView
         counted = ExtractionState.TRIGGERED;
         _timerText.Fade(1, FadeSeconds).From(0f);
         _timerStartCircle.Play();
-        _timerTextParent.Enabled = false;
+        (_timerTextParent.Enabled, _timerTextArrow.Active) = (false, false);
         Say(_draskelTriggeredDialogue);
     }
 
@@ -190,7 +198,9 @@ public sealed partial class ExtractView : RaidObjectView
         if (counted == ExtractionState.READY) return;
         counted = ExtractionState.READY;
         _timerTextParent.Enabled = true;
-        if (ExtractionHelicopter != null) _timerTextParent.Node.LocalPosition = besideHelicopter;
+
+        // On the right stands the helicopter.
+        if (ExtractionHelicopter != null) side = -1;
         ExtractionHelicopter?.Node.Active = true;
         if (zone.DelayBeforeLeaving > 0) _timerText.Color = Theme.Danger;
         else _timerText.Show("DRASKEL");

@@ -133,6 +133,25 @@ public sealed class ExtractionViewTests : StagedTest
         static bool IsSaid(FloatingText text) => text.Top.Contains("landing site", StringComparison.Ordinal);
     }
 
+    /// The camera leads the aim, by up to three units.
+    [Fact]
+    public void The_seconds_of_the_hold_stay_in_one_place_and_off_whoever_holds_the_zone()
+    {
+        var view = Zone("extraction");
+        Stage.UseExit(view.Entity);
+        Seconds(1);
+        var (pins, camera) = (HUDManager.Instance!.Pins, CameraManager.Instance!.GetCameraSetting(CameraManager.CameraType.Main).camera!);
+        var (calm, beside) = (camera.Offset, view._timerTextParent.Node.LocalPosition.X);
+        foreach (var (x, z) in ((int, int)[])[(0, 0), (0, -3), (0, 3), (3, 0), (-3, 0)])
+        {
+            camera.Offset = calm + new Vector3(x, 0, z);
+            Seconds(1.5f);
+            var own = pins.GetSquadPin(GameManager.Instance!.LocalView!)!.Covered;
+            Assert.False(ScreenPinController.RectOverlaps(own, pins.Countdown, out var depth, 0, 0), $"Aims at {x}, {z}: {depth}");
+            Assert.Equal(beside, view._timerTextParent.Node.LocalPosition.X, .1f);
+        }
+    }
+
     /// Wherever the zone lies in the picture.
     [Fact]
     public void The_seconds_that_count_lie_under_nothing()
@@ -141,7 +160,7 @@ public sealed class ExtractionViewTests : StagedTest
         Stage.UseExit(view.Entity);
         Seconds(21);
         var (hud, moved) = (HUDManager.Instance!, 0);
-        for (var x = -1; x <= 7; x += 2)
+        for (var x = -7; x <= 5; x += 3)
         {
             for (var z = -4f; z <= 1; z += 2.5f)
             {
@@ -151,9 +170,9 @@ public sealed class ExtractionViewTests : StagedTest
                 var box = (UiRect)Assert.Single(Scenes.FindAll<DialogueBox>()).Node;
                 Assert.True(hud.Pins.Countdown.Active);
                 Assert.False(ScreenPinController.RectOverlaps(box, hud.Pins.Countdown, out var depth, 0, 0), $"From {x}, {z}: {depth}");
-                if (Vector3.Distance(view._timerTextParent.Node.LocalPosition, new(-2.1f, 1.4f, -1.2f)) > .1f) moved++;
+                if (Vector3.Distance(view._timerTextParent.Node.LocalPosition, new(-3.4f, 1.2f, 2.55f)) > .1f) moved++;
             }
         }
-        Assert.InRange(moved, 1, 12);
+        Assert.InRange(moved, 1, 14);
     }
 }
