@@ -18,7 +18,7 @@ public sealed class Products(Rulebook rules, Wallet wallet, Timers timers, Func<
     {
         Product.PriceType.Free => "Free",
         Product.PriceType.Resource => $"{PriceOf(product)}",
-        _ => "<sprite name=\"ad\"> x 1",
+        _ => "Call in a favour",
     };
 
     /// Until its next advertisement.

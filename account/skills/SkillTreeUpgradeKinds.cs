@@ -48,7 +48,7 @@ public sealed class SkillTreeUpgrade_Dodge : ReplacingSkill
         return $"{Text(MathF.Abs(start + Skills.Totals.DodgeChanceModifier.ToFloat()))}% > {Text(MathF.Abs(start + Next))}%";
     }
 
-    public override string GetNextStepValueSimple() => $"{Text(Next)}%";
+    public override string GetNextStepValueSimple() => $"+{Text(Next)}%";
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.DodgeChanceModifier;
 }
 
@@ -67,7 +67,7 @@ public sealed class SkillTreeUpgrade_HealForRevive : GrowingSkill
 public sealed class SkillTreeUpgrade_Health : GrowingSkill
 {
     public override string GetNextStepValue() => Growth("hp", Skills.TryRead(out Health health) ? health.MaxValue : 0);
-    public override string GetNextStepValueSimple() => $"{Text(Next)}hp";
+    public override string GetNextStepValueSimple() => $"+{Text(Next)}hp";
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.HealthModifier;
 }
 
@@ -102,7 +102,7 @@ public sealed class SkillTreeUpgrade_Quickload : SkillTreeUpgrade
 public sealed class SkillTreeUpgrade_Running : GrowingSkill
 {
     public override string GetNextStepValue() => Growth("%");
-    public override string GetNextStepValueSimple() => $"{Text(Next)}%";
+    public override string GetNextStepValueSimple() => $"+{Text(Next)}%";
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.SpeedModifier;
 }
 
@@ -158,6 +158,6 @@ public sealed class SkillTreeUpgrade_WeaponDamage : ReplacingSkill
     public override string GetNextStepValue() =>
         $"{Text(MathF.Abs(Skills.Totals.WeaponDamageModifier.ToFloat()))}% > {Text(MathF.Abs(Next))}%";
 
-    public override string GetNextStepValueSimple() => $"{Text(Next)}%";
+    public override string GetNextStepValueSimple() => $"+{Text(Next)}%";
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.WeaponDamageModifier;
 }

@@ -208,15 +208,15 @@ public class SkillTests
 
     [Theory]
     [InlineData(0, "Unlock Dash", "Unlock Dash")]
-    [InlineData(1, "0hp > 10hp", "10hp")]            // nobody stands in the headquarters
+    [InlineData(1, "0hp > 10hp", "+10hp")]           // nobody stands in the headquarters
     [InlineData(2, "Unlock Gear Slot 2", "Unlock Gear Slot 2")]
     [InlineData(3, "12 > 16 slots", "+4 slots")]
-    [InlineData(4, "0% > 5%", "5%")]
+    [InlineData(4, "0% > 5%", "+5%")]
     [InlineData(5, "Unlock Quick Item Slot 2", "Unlock Quick Item Slot 2")]
-    [InlineData(6, "0% > 5%", "5%")]
+    [InlineData(6, "0% > 5%", "+5%")]
     [InlineData(7, "Network Error", "Network Error")]
     [InlineData(9, "16 > 20 slots", "+4 slots")]
-    [InlineData(11, "5% > 10%", "10%")]
+    [InlineData(11, "5% > 10%", "+10%")]
     public void A_skill_tells_what_its_next_step_changes(int place, string text, string shortly)
     {
         var player = new Settler(level: 20);

@@ -62,6 +62,7 @@ public sealed class ProductView : Component
         var products = ShopManager.Instance!.Products;
         buy.Interactable = !products.IsPurchased(product);
         buy.Caption = buy.Interactable ? products.GetPriceString(product) : "Purchased";
+        buy.Icon = buy.Interactable && product.priceType == Product.PriceType.Rewarded ? Icon.Radio : 0;
         var isTooDear = product.priceType == Product.PriceType.Resource && !ResourceManager.Instance!.CanBuy(products.PriceOf(product));
         buy.Style = isTooDear ? ButtonStyle.TooDear : null;
     }

@@ -12,7 +12,7 @@ public sealed class BuildingSign : Component
 
     readonly record struct Look(int Icon, Color Disc, Color Name, Color Note);
 
-    const float Width = 288, Height = 84, HopSeconds = .9f;
+    const float Width = 288, Height = 84, WordsFrom = 86, Margin = 24, HopSeconds = .9f;
 
     static readonly Look
         locked = new(Icon.Lock, Theme.Muted, Theme.Muted.Lighter(.3f), Theme.Muted.Lighter(.1f)),
@@ -41,6 +41,10 @@ public sealed class BuildingSign : Component
         var isReady = State == Kind.Ready;
         var look = isReady ? ready : State == Kind.Open ? open : locked;
 
+        // No wider than its words: "Shop" would stand at one end of it.
+        var words = MathF.Max(paint.Width(Theme.Label, Name), paint.Width(Theme.Caption, Note));
+        area = Rect.Around(area.Centre, MathF.Min(area.Width, WordsFrom + words + Margin), area.Height);
+
         // What waits for the player hops.
         if (isReady) area = area.Moved(0, -8 * MathF.Abs(MathF.Sin(Clock.Time * MathF.PI / HopSeconds)));
         if (isReady) PaintBright(paint, area);
@@ -49,8 +53,8 @@ public sealed class BuildingSign : Component
         var disc = new Vector2(area.X + 44, area.Centre.Y);
         paint.Disc(disc, 28, look.Disc.Fade(.18f));
         paint.Icon(look.Icon, Theme.MediumIcon, disc, look.Disc);
-        paint.Text(Theme.Label, Name, new(area.X + 86, area.Y + 30), look.Name);
-        paint.Text(Theme.Caption, Note, new(area.X + 86, area.Y + 60), look.Note);
+        paint.Text(Theme.Label, Name, new(area.X + WordsFrom, area.Y + 30), look.Name);
+        paint.Text(Theme.Caption, Note, new(area.X + WordsFrom, area.Y + 60), look.Note);
     }
 
     static void PaintBright(Painter paint, Rect area)
