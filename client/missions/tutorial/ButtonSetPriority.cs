@@ -56,7 +56,9 @@ public sealed class ButtonSetPriority : Component
         var (place, size) = (blocker.ToLocal(Rectangle.Position), Rectangle.Size);
         blocker.Add(ring = Spotlight.Ring(At.Middle(place.X, place.Y, size.X, size.Y)));
         if (!isTuto) return;
-        Node.Add(_fingerTuto = Spotlight.Hand(At.Full(), new(size.X * .26f, 8)));
+        
+        // At its right end, so that the hand lies beside the words.
+        Node.Add(_fingerTuto = Spotlight.Hand(At.Full(), new(size.X * .42f, 8)));
 
         // It reaches out of a list whose end is near.
         _fingerTuto.Add(new Canvas { Clipped = false, TakesHits = false });

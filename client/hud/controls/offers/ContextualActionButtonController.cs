@@ -35,7 +35,7 @@ public sealed class ContextualActionButtonController : Component
     /// Height: of its middle above the foot of the screen.
     public static UiRect Build(float height, Key key, ButtonStyle style, out ContextualActionButtonController controller)
     {
-        var (button, finger) = (new JuicyButton { Style = style, Key = key }, LessonHand.Build(At.BottomRight(-24, -4, 72, 72)));
+        var (button, finger) = (new JuicyButton { Style = style, Key = key }, LessonHand.Build(At.BottomRight(20, -4, 72, 72)));
         var made = controller = new() { juicyButton = button, TutoFinger = finger };
         button.Clicked.Subscribe(made, () => made.onClick?.Invoke());
         var root = new UiRect($"Offer {key}", At.Bottom(0, height, LeastWidth, Height))
