@@ -39,7 +39,7 @@ switch (args)
     case ["errand", var folder, .. var words]: return Errands.Run(folder, words);
     case ["together", var folder, .. var words]: return Together.Run(folder, words);
     case ["moments", var name, var folder, .. var words]: return Moments.Run(name, folder, words);
-    case [] or ["--seconds" or "--advise" or "--picture" or "--profile" or "--invite" or "--server", ..]: return PlayedGame.Run(args);
+    case var options when PlayedGame.Understands(options): return PlayedGame.Run(options);
     default:
         Console.Write(usage);
         return 1;

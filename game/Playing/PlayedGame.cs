@@ -10,6 +10,12 @@ static class PlayedGame
     /// So long a game may take to end after its window has gone, or it was killed.
     static readonly TimeSpan timeToEnd = TimeSpan.FromSeconds(5);
 
+    static readonly string[] options = ["--seconds", "--picture", "--profile", "--invite", "--server", "--advise", "--friend", "--timed"];
+
+    /// Only options, each with its value. Whoever writes more means another command.
+    public static bool Understands(string[] words) =>
+        words.Length % 2 == 0 && words.Where(static (_, place) => place % 2 == 0).All(options.Contains);
+
     public static int Run(string[] words)
     {
         var (seconds, picture, advisedRaid, friend, timed, server) = (float.PositiveInfinity, (string?)null, (string?)null, (string?)null, (string?)null, (Uri?)null);
