@@ -18,6 +18,7 @@ public sealed class DraskelGame : GameDefinition
 
     public override bool Accepts(Frame frame, PlayerHandle sender, Command command) => SenderRules.Allow(frame, sender, command);
 
+    /// Whoever has come first would otherwise walk, aim and shoot while the others still load.
     public override void ApplyInput(Frame frame, int slot, PlayerInput input) =>
-        frame.SetPlayerInput(PlayerHandle.OfSlot(slot), input.Unpack());
+        frame.SetPlayerInput(PlayerHandle.OfSlot(slot), frame.IsAwaited ? default : input.Unpack());
 }

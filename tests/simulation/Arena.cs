@@ -26,6 +26,9 @@ public sealed class Arena : IDisposable
         {
             if (level == LogLevel.Error) Errors.Add(line);
         });
+
+        // Rules are tried in a raid that goes on. Before its start hands rest, and nobody is hurt.
+        Global.GameStartFrame = 1;
     }
 
     /// The same field, with the game's own characters, enemies, items and rewards.
@@ -119,9 +122,17 @@ public sealed class Arena : IDisposable
         return EntityHandle.None;
     }
 
+    /// The raid hasn't begun yet.
+    public Arena Awaited()
+    {
+        Global.GameStartFrame = 0;
+        return this;
+    }
+
     /// From the first player to the start of play, with two spawn points and two exits.
     public Arena Play(int slots = 1, SpawnMapCommand? map = null)
     {
+        Awaited();
         Step();
         Send(0, map ?? Map()).Step();
         Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step();

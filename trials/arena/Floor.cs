@@ -36,6 +36,9 @@ public sealed class Floor : IDisposable
         {
             if (level == LogLevel.Error) throw new InvalidOperationException(line);
         });
+
+        // The raid goes on: before its start hands rest, and nobody is hurt.
+        Frame.Global.GameStartFrame = 1;
     }
 
     public Frame Frame => _test.Frame;

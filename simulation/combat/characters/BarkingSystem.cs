@@ -7,7 +7,8 @@ public sealed class BarkingSystem : FreeSystem
     {
         foreach (var entity in frame.Each<PlayerLink>())
         {
-            if (frame.GetPlayerCommand<BarkCommand>(frame.Ref<PlayerLink>(entity).Player) is { } bark && bark.Source == entity)
+            if (frame.GetPlayerCommand<BarkCommand>(frame.Ref<PlayerLink>(entity).Player) is { } bark && bark.Source == entity
+                && Enum.IsDefined(bark.Type))
                 frame.Events.PlayerBarked(entity, bark.Type);
         }
     }

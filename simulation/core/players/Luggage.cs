@@ -41,6 +41,10 @@ internal static class Luggage
         return item;
     }
 
+    /// What he has with him from home. Money stays there.
+    public static InventoryItem AdmitBrought(Frame frame, InventoryItem item) =>
+        !frame.IsForOne && item.Config.Find(frame) is CoinConfig ? default : Admit(frame, item);
+
     public static UpgradeStats Admit(Frame frame, in UpgradeStats skills) =>
         frame.GameplaySettings is { MostSkills: var most } && !most.Equals(default(UpgradeStats)) ? skills.AtMost(most) : skills;
 }

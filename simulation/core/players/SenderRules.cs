@@ -7,6 +7,10 @@ public static class SenderRules
     {
         /// No second player can come: whatever this one does, he does it to himself.
         public bool IsForOne => frame.PlayerCount == 1;
+
+        /// A raid for several that hasn't begun yet: hands rest, and nobody is hurt.
+        public bool IsAwaited =>
+            !frame.IsForOne && !frame.RuntimeConfig.IsLobby && !frame.Global.Playing && frame.Global.GameStartFrame == 0;
     }
 
     internal static bool Allow(Frame frame, PlayerHandle player, Command command)

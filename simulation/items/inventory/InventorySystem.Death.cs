@@ -2,6 +2,8 @@ namespace Draskel.Simulation;
 
 public sealed partial class InventorySystem
 {
+    private const ushort Heap = 999;
+
     private static readonly ushort[] Coins = [1, 5, 25, 50];
 
     /// The dead lose backpack and gold, unless they are about to get up again.
@@ -34,7 +36,12 @@ public sealed partial class InventorySystem
         var gold = frame.Ref<PlayerLink>(character).Gold;
         frame.Ref<PlayerLink>(character).Gold = 0;
         if (gold <= 0 || frame.GameplaySettings is not { } settings) return;
-        foreach (var part in FrameExtensions.Decompose(gold, Coins, Fixed.Half, frame))
-            Drop(frame, character, new InventoryItem { Config = settings.CoinConfig, StackSize = part, InstanceID = frame.NextItemId() });
+
+        // The rich would otherwise cover the ground with thousands of coins.
+        for (; gold > Heap * 2; gold -= Heap) PickableSystem.CreatePickable(frame, character, Coin(frame, settings, Heap));
+        foreach (var part in FrameExtensions.Decompose(gold, Coins, Fixed.Half, frame)) Drop(frame, character, Coin(frame, settings, part));
     }
+
+    private static InventoryItem Coin(Frame frame, GameplaySettings settings, ushort amount) =>
+        new() { Config = settings.CoinConfig, StackSize = amount, InstanceID = frame.NextItemId() };
 }

@@ -124,7 +124,7 @@ public sealed class CoinPickableConfig : PickableConfig
 
         var amount = pickable.InventoryItem.StackSize;
         ref var link = ref frame.Ref<PlayerLink>(rich);
-        link.Gold += amount;
+        link.Gold = Math.Min(link.Gold + amount, PlayerLink.MostGold);
         frame.Events.OnPickablePickedUp(entity, toucher, false, false, pickable, false);
         frame.Events.GoldPickup(toucher, amount, link.Gold);
         if (frame.IsVerified) frame.Signals.OnGoldPickup(toucher, amount);

@@ -4,9 +4,12 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct PlayerLink
 {
+    /// Far more than any raid holds. On the ground it is a heap for each thousand.
+    public const int MostGold = 50_000;
+
     public short TeamID;
     private readonly short _gap;
-    [Most(3000)] public int Gold;
+    [Most(MostGold)] public int Gold;
     public int Kills;
     public PlayerHandle Player;             // none: a bot
     public HeapList<AssetGuid> listPerks;   // goes on with the player's next character

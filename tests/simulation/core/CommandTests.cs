@@ -68,6 +68,7 @@ public sealed class CommandTests : IDisposable
         using var shared = new Arena(config => config.PlayerCount = 2).Join("ann").Join("bob").Play(slots: 2);
         var ann = shared.Character("ann");
         Assert.Equal(BarkType.HELP, Both<EventPlayerBarked>(new BarkCommand { Source = ann, Type = BarkType.HELP }).BarkType);
+        Assert.Empty(shared.Send(0, new BarkCommand { Source = ann, Type = (BarkType)99 }).Step().Raised<EventPlayerBarked>());
         Assert.Equal(ann, Both<EventPlayerBagOpened>(new PlayerBagOpenedCommand { Owner = ann }).Character);
         Assert.Equal(ann, Both<EventPlayerBagClosed>(new PlayerBagClosedCommand { Owner = ann }).Character);
 

@@ -8,7 +8,7 @@ public sealed class RaidTests
     public void A_raid_starts_step_by_step()
     {
         using var raid = new Arena(config => (config.PlayerCount, config.Limits.Seconds) = (2, 60));
-        raid.Join("ann").Step();
+        raid.Awaited().Join("ann").Step();
         Assert.Empty(raid.Raised<EventRequestGenerationCommandRequired>());
         raid.Join("bob").Step();
         Assert.Equal(PlayerHandle.OfSlot(0), Assert.Single(raid.Raised<EventRequestGenerationCommandRequired>()).Leader);
@@ -38,7 +38,7 @@ public sealed class RaidTests
     [Fact]
     public void Who_comes_while_the_others_confirm_the_start_holds_nobody_up()
     {
-        using var raid = new Arena(config => config.PlayerCount = 2).Join("ann").Join("bob").Step();
+        using var raid = new Arena(config => config.PlayerCount = 2).Awaited().Join("ann").Join("bob").Step();
         raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step();
         raid.Send(0, new ReadyToStartCommand()).Send(1, new ReadyToStartCommand()).Step(2);
         raid.Join("carl").Step().Send(0, new ReadyToStartVerificationCommand()).Send(1, new ReadyToStartVerificationCommand()).Step(2);
@@ -51,11 +51,27 @@ public sealed class RaidTests
     }
 
     [Fact]
+    public void Who_comes_first_neither_walks_nor_hurts_anybody_until_the_raid_begins()
+    {
+        using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (3, 1)).Awaited();
+        raid.Join("ann", player => player.weapon = Arena.Item("rifle")).Join("bob").Step();
+        var (ann, bob) = (raid.Character("ann"), raid.Character("bob"));
+        raid.Place(ann, 0, 0).Place(bob, 0, 6).Hold(0, new Input { AimDirection = FixedVector2.Up, MoveDirection = FixedVector2.Right, FireButton = new(true) });
+        var health = raid.Frame.Ref<Health>(bob).CurrentValue;
+        raid.Step(120).Strike(bob, ann);
+        Assert.Equal((Fixed.Zero, health), (raid.PositionOf(ann).X, raid.Frame.Ref<Health>(bob).CurrentValue));
+
+        raid.Global.GameStartFrame = 1;
+        raid.Step(60);
+        Assert.True(raid.PositionOf(ann).X > 0 && raid.Frame.Ref<Health>(bob).CurrentValue < health);
+    }
+
+    [Fact]
     public void Nobody_waits_for_ever_for_players_who_never_come()
     {
         using var raid = new Arena(
             config => (config.PlayerCount, config.SecondsBeforeAutoGeneration, config.SecondsBeforeAutoStart) = (2, 1, 1));
-        raid.Join("ann").Step();
+        raid.Awaited().Join("ann").Step();
         Assert.Equal(60, raid.TicksUntil<EventRequestGenerationCommandRequired>(), 1.0);
         raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step();
         Assert.Equal(60, raid.TicksUntil<EventOnGameStart>(), 1.0);
@@ -66,7 +82,7 @@ public sealed class RaidTests
     [MemberData(nameof(Disturbances))]
     public void No_coming_or_going_keeps_the_raid_from_starting(string what, int step)
     {
-        using var raid = new Arena(config => (config.PlayerCount, config.SecondsBeforeAutoStart) = (3, 1));
+        using var raid = new Arena(config => (config.PlayerCount, config.SecondsBeforeAutoStart) = (3, 1)).Awaited();
         Action[] start =
         [
             () => raid.Join(2, "cleo").Step(),

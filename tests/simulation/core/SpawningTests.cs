@@ -71,7 +71,7 @@ public sealed class SpawningTests
     public void A_room_for_friends_waits_for_them(int ticks, int bobsTeam)
     {
         using var raid = new Arena(config => (config.PlayerCount, config.MaxBots, config.SoloMode) = (-1, 9, false));
-        raid.Step(60).Join("ann").Step(ticks).Join("bob", player => player.Teammates.Add("ann")).Step();
+        raid.Awaited().Step(60).Join("ann").Step(ticks).Join("bob", player => player.Teammates.Add("ann")).Step();
         Assert.Equal((0, bobsTeam, 2), (raid.TeamOf(raid.Character("ann")), raid.TeamOf(raid.Character("bob")), raid.All<PlayerLink>().Length));
 
         raid.TicksUntil<EventRequestGenerationCommandRequired>();
@@ -161,7 +161,7 @@ public sealed class SpawningTests
             player.statsUpgrade = new() { HealthModifier = 30_000, SpeedModifier = 500, PackpackSlotModifier = 60_000 };
             player.weapon = Arena.Item("rail_sniper", ItemType.Weapon);
             player.weapon.Data.Weapon = new() { Level = 60_000, Config = AssetGuid.Of("rail_sniper") };
-            player.backpack.AddRange([Arena.Item("turret_gun", ItemType.Weapon), Arena.Item("ring") with { StackSize = 900 }]);
+            player.backpack.AddRange([Arena.Item("turret_gun", ItemType.Weapon), Arena.Item("coin") with { StackSize = 999 }, Arena.Item("ring") with { StackSize = 900 }]);
         }).Step();
 
         var mal = raid.All<PlayerLink>()[^1];

@@ -313,6 +313,23 @@ public sealed class PickUpTests
         Assert.Equal((58, 1, 0), (yard.Fallen("coin"), yard.Fallen("ring"), yard.Frame.Ref<PlayerLink>(yard.Ann).Gold));
     }
 
+    /// Or nobody could come back into a raid with him.
+    [Fact]
+    public void Whoever_gets_richer_than_any_raid_makes_no_frame_that_others_refuse()
+    {
+        using var yard = new Yard();
+        yard.Frame.Ref<PlayerLink>(yard.Ann).Gold = PlayerLink.MostGold - 1000;
+        for (var i = 0; i < 5; i++) Lay(yard, "coin", 0, amount: 900);
+        yard.Wait(1);
+        Assert.Equal((PlayerLink.MostGold, true), (yard.Frame.Ref<PlayerLink>(yard.Ann).Gold, FrameCheck.Of(yard.Frame).IsFine));
+
+        var things = yard.Frame.Count<Transform3D>();
+        yard.Hit(yard.Bob, yard.Ann, 1000);
+        yard.Wait(2);
+        Assert.Equal((PlayerLink.MostGold, true), (yard.Fallen("coin"), FrameCheck.Of(yard.Frame).IsFine));
+        Assert.InRange(yard.Frame.Count<Transform3D>() - things, 50, 250);
+    }
+
     /// Something that nobody has touched yet, ahead of ann.
     private static EntityHandle Lay(Yard yard, string item, Fixed z, int amount = 1)
     {

@@ -7,7 +7,7 @@ public sealed class InputTests
     [Fact]
     public void A_press_and_a_release_count_in_one_tick_each()
     {
-        using var test = new TestFrame(new DraskelGame(), new RuntimeConfig(), systems: []);
+        using var test = new TestFrame(new DraskelGame(), new RuntimeConfig { IsLobby = true }, systems: []);
         var seen = new List<string>();
         foreach (var held in new[] { false, true, true, false, false, true })
         {
