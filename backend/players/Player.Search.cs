@@ -10,6 +10,9 @@ public sealed partial class Player
     /// The directory remembers each for a minute.
     private readonly Allowance _rooms = new(10, TimeSpan.FromMinutes(1));
 
+    /// Each may look for something that nobody else wants. Players who change their minds all the time need fewer.
+    private readonly Allowance _searches = new(20, TimeSpan.FromMinutes(1));
+
     private FoundMatch? _match;
     private string _matchedTicket = "";
     private DateTimeOffset _matchedAt;
@@ -24,7 +27,8 @@ public sealed partial class Player
     internal async Task<PartyTicket> Run(Search request)
     {
         if (request.Query.Length > 1000 || request.Properties.Count > 20 || request.Properties.Values.Any(value => value is null or { Length: > 200 }) ||
-            request.MinCount < 2 || request.MaxCount < request.MinCount) throw Refused.Malformed;
+            request.MinCount < 2 || request.MaxCount < request.MinCount || request.MaxCount > RoomOptions.Places) throw Refused.Malformed;
+        if (!_searches.Take(clock.GetUtcNow())) throw Refused.TooFast;
         var wish = Wish.Read(request.Query, request.Properties, request.MinCount, request.MaxCount);
         var ticket = await OwnParty(request.PartyId).Search(Id, wish);
         return new(request.PartyId, ticket, crowd.IsAnybodyBeside(_squad!.Members.Length));

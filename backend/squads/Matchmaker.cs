@@ -26,6 +26,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     public Task<FoundMatch?> Withdraw(string ticket)
     {
         _waiting.RemoveAll(waiting => waiting.Ticket.Id == ticket);
+        ForgetIfEmpty();
         return Task.FromResult<FoundMatch?>(_found.TryGetValue(ticket, out var found) ? found.Match : null);
     }
 
@@ -43,26 +44,52 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
             if (now - since > Remembered) _found.Remove(ticket);
         }
 
+        ForgetIfEmpty();
+    }
+
+    /// Every other text that somebody searches with has a matchmaker of its own.
+    private void ForgetIfEmpty()
+    {
         if (_waiting.Count > 0 || _found.Count > 0) return;
         _timer?.Dispose();
         _timer = null;
+        DeactivateOnIdle();
     }
 
     /// Who could play with this squad now. None: too few, or more may still come.
     private List<Ticket>? Group(Ticket oldest, DateTimeOffset now)
     {
-        var (group, count, most) = (new List<Ticket>(), 0, oldest.Wish.MaxCount);
-        foreach (var (ticket, since) in _waiting)
+        var candidates = _waiting.Where(waiting => now - waiting.Since >= TooYoung && (waiting.Ticket == oldest || waiting.Ticket.Wish.Fits(oldest.Wish)))
+            .Select(waiting => waiting.Ticket).ToList();
+        while (true)
+        {
+            var (group, count, most) = Fill(candidates, oldest.Wish.MaxCount);
+
+            // Whoever wants more company than there is waits by himself: the others don't wait with him.
+            if (group.MaxBy(ticket => ticket.Wish.MinCount) is { } choosy && choosy.Wish.MinCount > count)
+            {
+                if (choosy == oldest) return null;
+                candidates.Remove(choosy);
+                continue;
+            }
+
+            // A squad of two is enough for itself, but hasn't searched for that.
+            if (group.Count < 2 || !group.Contains(oldest)) return null;
+            return count == most || now - _waiting.Find(waiting => waiting.Ticket == oldest).Since >= LongEnough ? group : null;
+        }
+    }
+
+    private static (List<Ticket> Group, int Count, int Most) Fill(List<Ticket> candidates, int most)
+    {
+        var (group, count) = (new List<Ticket>(), 0);
+        foreach (var ticket in candidates)
         {
             var together = count + ticket.Members.Length;
-            if (now - since < TooYoung || together > Math.Min(most, ticket.Wish.MaxCount) || (ticket != oldest && !ticket.Wish.Fits(oldest.Wish))) continue;
+            if (together > Math.Min(most, ticket.Wish.MaxCount)) continue;
             group.Add(ticket);
             (count, most) = (together, Math.Min(most, ticket.Wish.MaxCount));
         }
-
-        // A squad of two is enough for itself, but hasn't searched for that.
-        if (group.Count < 2 || count < group.Max(ticket => ticket.Wish.MinCount)) return null;
-        return count == most || now - _waiting.Find(waiting => waiting.Ticket == oldest).Since >= LongEnough ? group : null;
+        return (group, count, most);
     }
 
     private async Task Begin(List<Ticket> group, DateTimeOffset now)

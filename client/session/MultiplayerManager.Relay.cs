@@ -9,8 +9,6 @@ public sealed partial class MultiplayerManager : IRoomListener
     /// Milliseconds there and back.
     public const int PING_THRESHOLD = 90;
 
-    const int RoomSize = 9;
-
     /// Milliseconds. From then on the player should know why the world stands still.
     const int LongestSilence = 2500;
 
@@ -121,7 +119,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     void IRoomListener.OnConnectedToMaster(string region)
     {
         Log.Info($"Connected to master server in region '{region}'");
-        if (Client!.JoinOrCreate(new(roomID, RoomSize) { Properties = new Dictionary<string, string> { ["VERSION"] = Device.Version } }))
+        if (Client!.JoinOrCreate(new(roomID, RoomOptions.Places) { Properties = new Dictionary<string, string> { ["VERSION"] = Device.Version } }))
         {
             Log.Info("Creating/Joining room");
             return;

@@ -65,7 +65,7 @@ public sealed partial class MultiplayerManager
     public void Reconnect(ISessionLine line)
     {
         SetOutAgain();
-        Enter(line, "TRIAL", RoomSize);
+        Enter(line, "TRIAL", RoomOptions.Places);
         EndReturn();
     }
 

@@ -23,23 +23,28 @@ internal sealed class ChecksumPoll(Baseline baseline)
         if (!_votes.Exists(vote => vote.Member == member)) _votes.Add((member, value));
     }
 
-    /// Decides as soon as the missing votes can't change anything, or with those that are there when `isLate`. Of the `squads` some
-    /// may be away: they still count.
+    /// Decides as soon as the missing votes can't change anything, or with those of a squad that are there when `isLate`. `squads`: how many
+    /// there are in the raid, also those who are away or still on their way back.
     public bool TryDecide(IReadOnlyList<SessionMember> voters, int squads, bool isLate)
     {
         if (Result != null || IsSplit || _votes.Count == 0) return false;
 
-        var waiting = voters.Select(voter => voter.Slot.Squad).ToHashSet();
-        var voices = new Dictionary<ulong, int>();
+        var here = voters.Select(voter => voter.Slot.Squad).ToHashSet();
+        var voices = new List<ulong>();
         foreach (var squad in _votes.GroupBy(vote => vote.Member.Slot.Squad))
         {
-            if (VoiceOf([.. squad], voters.Count(voter => voter.Slot.Squad == squad.Key), isLate) is not { } voice) continue;
-            waiting.Remove(squad.Key);
-            voices[voice] = voices.GetValueOrDefault(voice) + 1;
-            if (voices[voice] * 2 > squads) Result = baseline with { Checksum = voice };
+            here.Add(squad.Key);
+            if (VoiceOf([.. squad], voters.Count(voter => voter.Slot.Squad == squad.Key), isLate) is { } voice) voices.Add(voice);
         }
 
-        IsSplit = Result == null && voices.Count > 1 && (waiting.Count == 0 || isLate);
+        if (voices.GroupBy(voice => voice).MaxBy(same => same.Count()) is not { } best) return false;
+
+        // Most of those who are here are enough, or one liar could stop them while somebody is away. Alone he decides nothing for the others.
+        var count = best.Count();
+        if (count * 2 > here.Count && (count > 1 || squads <= 1)) Result = baseline with { Checksum = best.Key };
+
+        // Whoever is missing may still settle it.
+        else IsSplit = count < voices.Count && (count + Math.Max(squads - voices.Count, 0)) * 2 <= squads;
         return Result != null;
     }
 

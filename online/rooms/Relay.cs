@@ -350,7 +350,7 @@ public sealed class Relay : INetEventListener, IDisposable
         }
 
         var isNew = room == null;
-        room ??= new Room(member.Version, wanted);
+        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places });
         if (room.Enter(member, pass) is { } refusal)
         {
             Refuse(peer, refusal);

@@ -2,9 +2,12 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// A room as somebody asks for it, or as it is.
+/// A room as somebody asks for it, or as it is. How many get in isn't up to whoever comes first: it is the same for all.
 public sealed record RoomOptions(string Name, int MaxPlayers)
 {
+    /// In every room.
+    public const int Places = 9;
+
     public IReadOnlyDictionary<string, string> Properties { get; init; } = new Dictionary<string, string>();
 
     internal void Write(MessageWriter to)

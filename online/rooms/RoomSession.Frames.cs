@@ -10,6 +10,10 @@ public sealed partial class RoomSession
     /// Ticks after which a checksum counts that not everybody has sent.
     private const int LatestVote = 120;
 
+    /// In ticks. Whoever plays and says nothing of his raid for so long has no say: otherwise there would never be a frame for who comes
+    /// back. Until then he may be on his own way back, and catch up.
+    private const int LongestSilence = 45 * SessionArguments.GameRate;
+
     /// Ticks that a frame may take to get here, and then to help whoever needs it, before the next one is asked for.
     private const int Patience = 600;
 
@@ -63,7 +67,11 @@ public sealed partial class RoomSession
     private List<SessionMember> Voters => _members.FindAll(member => member is { IsPlaying: true, NeedsFrame: false, Slot.IsLiar: false });
 
     /// Also those who are away and may come back.
-    private int Squads => _slots.Where(slot => !slot.IsLiar && (slot.Member != null || slot.GoneAt != null)).DistinctBy(slot => slot.Squad).Count();
+    private int Squads =>
+        _slots.Where(slot => !slot.IsLiar && !IsSilent(slot) && (slot.Member != null || slot.GoneAt != null)).DistinctBy(slot => slot.Squad).Count();
+
+    /// While somebody is away his time stands still, unless he had said nothing before.
+    private bool IsSilent(Slot slot) => (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;
 
     /// How frames are hashed: here and now, unless somebody has other threads for it.
     internal Func<Func<ulong?>, Task<ulong?>> Hashing { get; init; } = static work => Task.FromResult(work());
@@ -92,6 +100,7 @@ public sealed partial class RoomSession
         if (_polls.Find(poll => poll.Tick == tick) is not { } poll) return;
         if (poll.Result != null)
         {
+            member.Slot.Vote(_tick);
             Answer(poll, member, value);
             return;
         }
@@ -99,13 +108,14 @@ public sealed partial class RoomSession
         // Who waits for a frame, or still runs the wrong one, has no say.
         if (member.Slot.IsLiar || (member.NeedsFrame && tick <= member.HelpedAt)) return;
         member.NeedsFrame = false;
+        member.Slot.Vote(_tick);
         poll.Add(member, value);
         Decide(poll);
     }
 
     private void Decide(ChecksumPoll poll)
     {
-        var isDecided = poll.TryDecide(Voters, Squads, isLate: _tick - poll.Tick > LatestVote);
+        var isDecided = poll.TryDecide(Voters.FindAll(voter => !IsSilent(voter.Slot)), Squads, isLate: _tick - poll.Tick > LatestVote);
         if (poll.IsSplit) CallOff();
         if (!isDecided) return;
         if (_agreed == null || poll.Tick > _agreed.Tick) Agree(poll.Result!);

@@ -104,6 +104,7 @@ public sealed partial class RoomSession
 
         slot.GoneAt = null;
         slot.Member = new SessionMember(slot, line);
+        slot.Return(_tick);
         _members.Add(slot.Member);
         return slot.Member;
     }

@@ -34,6 +34,12 @@ public sealed class Slot(int index, string userId, Pass pass)
     /// He has given a frame that wasn't the raid's: nothing that he says of it counts any more.
     internal bool IsLiar { get; set; }
 
+    /// He has said what his raid hashes to since he came or came back.
+    internal bool HasVoted { get; private set; }
+
+    /// The tick in which he did so last, or came.
+    internal int VotedAt { get; private set; }
+
     /// None while the user is away.
     public SessionMember? Member { get; internal set; }
 
@@ -53,6 +59,11 @@ public sealed class Slot(int index, string userId, Pass pass)
 
     /// Whoever was dropped has to stay away until then.
     internal TimeSpan LockedUntil { get; set; }
+
+    internal void Vote(int tick) => (HasVoted, VotedAt) = (true, tick);
+
+    /// Who comes and goes without a word gains no time by it.
+    internal void Return(int tick) => (HasVoted, VotedAt) = (false, HasVoted || !WasHere ? tick : VotedAt);
 
     internal void Store(int tick, PlayerInput input)
     {

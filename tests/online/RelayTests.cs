@@ -40,6 +40,17 @@ public sealed class RelayTests : IDisposable
         Assert.Equal(["left", "disconnected ClientRequest"], first.News[^2..]);
     }
 
+    /// Or whoever is there first would keep his opponents out.
+    [Fact]
+    public void The_first_one_does_not_decide_how_many_get_in()
+    {
+        foreach (var visitor in (Visitor[])[Connect("a"), Connect("b"), Connect("c")])
+        {
+            visitor.Client.JoinOrCreate(Room with { MaxPlayers = 1 });
+            Until(() => visitor.Client.Room is { MaxPlayers: RoomOptions.Places });
+        }
+    }
+
     [Fact]
     public void A_raid_runs_over_the_relay_while_strangers_send_nonsense()
     {

@@ -8,8 +8,12 @@ public sealed class RoomSessionTests
     private static readonly byte[] Raid = Pack(100);
     private static readonly ulong Right = SnapshotHash.OfPacked(Raid)!.Value;
 
-    private readonly RoomSession _room = new(slots: 3);
+    private readonly RoomSession _room;
     private TimeSpan _now;
+
+    public RoomSessionTests() : this(slots: 3) { }
+
+    private RoomSessionTests(int slots) => _room = new(slots);
 
     [Fact]
     public void The_first_tick_waits_for_the_first_players_data()
@@ -296,12 +300,78 @@ public sealed class RoomSessionTests
         Player[] players = [Enter("a", new Pass("x")), Enter("b", new Pass("y")), Enter("c", new Pass("z"))];
         foreach (var player in players) player.Say(MessageKind.PlayerData);
         Run(35);
+        players[2].Hash(30, 3);
         _room.Lose(players[2].Member);
         players[0].Hash(30, 1);
         players[1].Hash(30, 2);
         Assert.True(players[1].IsCalledOff);
         Assert.True(_room.IsAwaited);
         Assert.True(Enter("c", new Pass("z")).IsCalledOff);
+    }
+
+    /// As above, but somebody's line is broken. One liar can't end the raid of those who agree, and alone he decides nothing.
+    [Theory]
+    [InlineData("w1 x1 y2", "2")]
+    [InlineData("x1 y2", "")]
+    [InlineData("x2", "")]
+    public void Who_is_away_stops_nobody_and_still_has_his_say_when_he_is_back(string seen, string wrong)
+    {
+        var room = new RoomSessionTests(slots: 4);
+        var away = room.Enter("away", new Pass("z"));
+        var raids = seen.Split(' ');
+        Player[] players = [.. raids.Select((raid, i) => room.Enter($"{i}", new Pass(raid[..1])))];
+        foreach (var player in (Player[])[away, .. players]) player.Say(MessageKind.PlayerData);
+        room.Run(20);
+        room._room.Lose(away.Member);
+        Play(300);
+        Assert.All(players, player => Assert.False(player.IsCalledOff || player.IsKicked));
+        Assert.Equal(wrong, string.Concat(players.Select((player, i) => player.Differences > 0 ? $"{i}" : "")));
+
+        // He has seen the same raid as the honest ones. Between two nobody knows who lies.
+        away = room.Enter("away", new Pass("z"));
+        Play(60);
+        Assert.Equal((players.Length == 1, false), (away.IsCalledOff, away.Differences > 0));
+        Assert.Equal(players.Length > 1, players[^1].Differences > 0);
+
+        void Play(int ticks) => room.Run(ticks, () =>
+        {
+            foreach (var player in players) player.Follow();
+            away.Follow();
+            if (room._room.Tick % 30 != 0) return;
+            for (var i = 0; i < players.Length; i++) players[i].Hash(room._room.Tick, raids[i][1]);
+            away.Hash(room._room.Tick, '1');
+        });
+    }
+
+    /// Without an agreed frame nobody could come back, and who is silent would have the raid for himself.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_never_says_what_he_sees_keeps_nobody_out(bool comesAndGoes)
+    {
+        var (silent, honest) = (Enter("a", new Pass("x")), Enter("b", new Pass("y")));
+        silent.Say(MessageKind.PlayerData);
+        honest.Say(MessageKind.PlayerData);
+        for (var second = 0; second < 145; second++)
+        {
+            if (comesAndGoes && second % 20 == 19) _room.Lose(silent.Member);
+            if (comesAndGoes && second % 40 == 39) silent = Enter("a", new Pass("x"));
+            Play(60);
+        }
+
+        _room.Lose(honest.Member);
+        Play(30 * 60);
+        honest = Enter("b", new Pass("y"));
+        Play(60);
+        Assert.Equal((false, Right), (honest.IsCalledOff, honest.Hashes.FirstOrDefault()));
+
+        void Play(int ticks) => Run(ticks, () =>
+        {
+            silent.Follow();
+            honest.Follow();
+            if (_room.Tick % 30 == 0) honest.Hash(_room.Tick, Right);
+            honest.Give(honest.Wanted);
+        });
     }
 
     /// Or a rival would keep out whoever lost his line.
