@@ -9,6 +9,13 @@ public sealed partial class Player
     /// Each one may be a banner on the other's screen.
     private readonly Allowance _requests = new(10, TimeSpan.FromMinutes(1));
 
+    /// So are these. Further ones wait, and then only the newest counts.
+    private readonly Allowance _announcements = new(10, TimeSpan.FromMinutes(1));
+
+    private static readonly TimeSpan NewsPause = TimeSpan.FromSeconds(6);
+
+    private IGrainTimer? _announcement;
+
     public Task TellOf(string userId, byte[] news) => _followed.Contains(userId) ? Tell(news) : Task.CompletedTask;
 
     internal async Task<Account> Run(ReadAccount request) => new((await accounts.Read([Id]))[0] with { Online = true }, await accounts.ReadInviteCode(Id));
@@ -54,7 +61,8 @@ public sealed partial class Player
 
     internal Task Run(SetStatus request)
     {
-        if (request.Status.Length > 100) throw Refused.Malformed;
+        // Without a status it would say that he has just come.
+        if (request.Status.Length is 0 or > 100) throw Refused.Malformed;
         _status = request.Status;
         return Announce();
     }
@@ -68,8 +76,25 @@ public sealed partial class Player
     }
 
     /// His name and his status, to all who know him.
-    private Task Announce() =>
-        Task.WhenAll(UpdateSquad(), _isVisible ? TellFollowers(new(null, [Self.ToPresence()], null)) : Task.CompletedTask);
+    private Task Announce()
+    {
+        if (_announcement != null) return UpdateSquad();
+        if (_announcements.Take(clock.GetUtcNow())) return Task.WhenAll(UpdateSquad(), TellPresence());
+        _announcement = this.RegisterGrainTimer(_ =>
+        {
+            _announcement?.Dispose();
+            _announcement = null;
+            return TellPresence();
+        }, new() { DueTime = NewsPause, Period = Timeout.InfiniteTimeSpan });
+        return UpdateSquad();
+    }
+
+    private Task TellPresence()
+    {
+        if (!_isVisible) return Task.CompletedTask;
+        _isKnownHere = true;
+        return TellFollowers(new(null, [Self.ToPresence()], null));
+    }
 
     /// For who is no friend any more he has gone.
     private Task TellOutcome(string other, Friendships.Outcome outcome) => outcome switch

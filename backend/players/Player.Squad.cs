@@ -6,6 +6,10 @@ public sealed partial class Player
     private static readonly TimeSpan WatchPause = TimeSpan.FromSeconds(2);
 
     private readonly Allowance _partyData = new(20, TimeSpan.FromSeconds(1));
+
+    /// Each one makes the others' games ask who he is.
+    private readonly Allowance _joins = new(10, TimeSpan.FromSeconds(10));
+
     private string _squadId = "";
     private Squad? _squad;
     private IGrainTimer? _watch;
@@ -32,6 +36,7 @@ public sealed partial class Player
     internal async Task Run(JoinParty request)
     {
         if (!Ids.IsOne(request.PartyId)) throw Refused.UnknownSquad;
+        if (!_joins.Take(clock.GetUtcNow())) throw Refused.TooFast;
         var (oldId, old) = (_squadId, _squad);
         _squadId = request.PartyId;
         try

@@ -22,6 +22,9 @@ public sealed partial class Player(
     /// He has opened the line for news; whether others see him too is his choice.
     private bool _isOpen, _isVisible;
 
+    /// Others have heard that he is here.
+    private bool _isKnownHere;
+
     private string Id => this.GetPrimaryKeyString();
     private Member Self => new(Id, _username, _status);
 
@@ -87,15 +90,15 @@ public sealed partial class Player(
     {
         if (!Ids.Knows(request.Token, _token)) throw Refused.NotLoggedIn;
         (_isOpen, _isVisible, _status) = (true, request.AppearOnline, "");
-        return _isVisible ? TellFollowers(new(null, [Self.ToPresence()], null)) : Task.CompletedTask;
+        return Announce();
     }
 
     internal async Task Run(Close request)
     {
-        var wasVisible = _isVisible;
-        (_isOpen, _isVisible) = (false, false);
+        var wasKnownHere = _isKnownHere;
+        (_isOpen, _isVisible, _isKnownHere) = (false, false, false);
         await LeaveSquad(isLost: true);
-        if (wasVisible) await TellFollowers(new(null, null, [Self.ToPresence()]));
+        if (wasKnownHere) await TellFollowers(new(null, null, [Self.ToPresence()]));
     }
 
     internal Task Run(Logout request)

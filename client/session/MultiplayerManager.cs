@@ -79,7 +79,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public void ConnectToSessionGame(ISessionLine line, int players)
     {
         PrepareRaid(players);
-        Enter(line, "TRIAL", RoomOptions.Places);
+        Enter(line, "TRIAL", Online.RoomOptions.Places);
     }
 
     /// Alone, without a relay.

@@ -18,10 +18,13 @@ public static class PartyBody
 
     public static T Read<T>(ReadOnlySpan<byte> data) => JsonSerializer.Deserialize<T>(data, Options) ?? throw new JsonException("The body is empty.");
 
-    /// Readers tell a fraction from an integer by its dot.
+    /// Readers tell a fraction from an integer by its dot. All are seconds, and none is near the limit.
     private sealed class WithDot : JsonConverter<float>
     {
-        public override float Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => reader.GetSingle();
+        private const float Most = 1_000_000;
+
+        public override float Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
+            Math.Clamp(reader.GetSingle(), -Most, Most);
 
         public override void Write(Utf8JsonWriter writer, float value, JsonSerializerOptions options) =>
             writer.WriteRawValue(value.ToString("0.0######", CultureInfo.InvariantCulture));

@@ -3,8 +3,8 @@ namespace Draskel.Backend.Tests;
 /// These move the clock.
 public class MatchTests(TwoHosts hosts)
 {
-    private static Task<PartyTicket> Search(TestPlayer player, string map, int most = 4) => player.Socket.Search(player.Squad.Id,
-        $"+properties.version:1.0 +properties.playDataID:{map} +properties.region: ", 2, most,
+    private static Task<PartyTicket> Search(TestPlayer player, string map, int most = 4, int least = 2) => player.Socket.Search(player.Squad.Id,
+        $"+properties.version:1.0 +properties.playDataID:{map} +properties.region: ", least, most,
         new Dictionary<string, string> { ["playDataID"] = map, ["region"] = "", ["version"] = "1.0" });
 
     /// In steps, so that everybody who waits can act in between.
@@ -44,6 +44,50 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal(404, await Answer.Of(dora.Socket.JoinMatch(ben.Match!)));
         await Wait(61);
         Assert.Equal(404, await Answer.Of(anna.Socket.JoinMatch(anna.Match!)));
+    }
+
+    [Fact]
+    public async Task Who_wants_more_company_than_there_is_waits_alone()
+    {
+        await using var choosy = await hosts.Enter();
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        Assert.Equal(400, await Answer.Of(Search(choosy, "castle", most: 1000, least: 1000)));
+        await Search(choosy, "castle", most: 9, least: 9);
+        await Search(anna, "castle");
+        await Search(ben, "castle");
+        await Wait(3);
+        Assert.Equal("match of 2", await anna.Hear());
+        Assert.Equal("match of 2", await ben.Hear());
+        Assert.Empty(await choosy.HearAll());
+    }
+
+    /// Each has its own matchmaker.
+    [Fact]
+    public async Task Searches_for_what_nobody_else_wants_leave_nothing_behind()
+    {
+        await using var odd = await hosts.Enter();
+        for (var i = 0; i < 20; i++) await Search(odd, $"nowhere {i}");
+        Assert.Equal(429, await Answer.Of(Search(odd, "nowhere at all")));
+        await odd.Socket.LeaveParty(odd.Squad.Id);
+        await Wait(1);
+        var left = await hosts.Grains.GetGrain<IManagementGrain>(0).GetDetailedGrainStatistics();
+        Assert.DoesNotContain(left, grain => $"{grain.GrainId}".Contains("nowhere"));
+    }
+
+    /// Each change may be a banner on a friend's screen.
+    [Fact]
+    public async Task Whoever_changes_his_status_all_the_time_is_heard_now_and_then()
+    {
+        await using var anna = await hosts.Enter();
+        await using var restless = await hosts.Enter();
+        await restless.Befriend(anna);
+        await anna.Socket.Follow(restless.Id);
+        Assert.Equal(400, await Answer.Of(restless.Socket.SetStatus("")));
+        for (var i = 0; i < 100; i++) await restless.Socket.SetStatus($"{i}");
+        Assert.InRange((await anna.HearAll()).Length, 5, 10);
+        await Wait(7);
+        Assert.Equal([$"{restless.Name} is here 99"], await anna.HearAll());
     }
 
     [Fact]

@@ -25,9 +25,7 @@ public sealed partial class Matchmaking
             EndMatch();
             return;
         }
-        Begin(matched);
-        var region = me.Game.TempRegion is { Length: > 0 } leaders ? leaders : me.Game.Region;
-        me.Game.StartRaid(CurrentMatch.Id, region, matched.Users.Count, MultiplayerManager.SessionMode.Networked);
+        SetOut(matched, CurrentMatch.Id, me.Game.TempRegion is { Length: > 0 } leaders ? leaders : me.Game.Region, matched.Users.Count);
     }
 
     internal void Follow(PartyMatchmakingInfo search)
@@ -55,9 +53,22 @@ public sealed partial class Matchmaking
         LogTolvanhex.Social.Log($"Force matchmaking start party: {start.MatchID}");
         LogTolvanhex.Social.Log($"Force matchmaking start play: {start.playID}");
         if (!Follow(start.playID!, Stage.Away)) return;
-        Begin(null);
-        Duration = TimeSpan.FromSeconds(start.duration);
-        me.Game.StartRaid(start.MatchID!, start.region ?? "", me.Squad.Members.Count, MultiplayerManager.SessionMode.Networked);
+        SetOut(null, start.MatchID!, start.region ?? "", me.Squad.Members.Count, start.duration);
+    }
+
+    /// If anything fails on the way he is at home again, and can play.
+    void SetOut(Matched? matched, string room, string region, int players, float? seconds = null)
+    {
+        try
+        {
+            Begin(matched, seconds);
+            me.Game.StartRaid(room, region, players, MultiplayerManager.SessionMode.Networked);
+        }
+        catch
+        {
+            EndMatch();
+            throw;
+        }
     }
 
     internal void FollowCancel()

@@ -125,10 +125,10 @@ public sealed partial class Matchmaking(SocialPlayer me)
 
     internal void Unready() => MainThread.Forget(SetReadyStatus(false), "Saying that the player isn't ready");
 
-    /// None: the squad is alone.
-    void Begin(Matched? matched)
+    /// None: the squad is alone. Or nobody has said how long the search took.
+    void Begin(Matched? matched, float? seconds = null)
     {
-        Duration = TimeSpan.FromSeconds(Clock.SinceStart - since);
+        Duration = TimeSpan.FromSeconds(seconds ?? Clock.SinceStart - since);
         me.Notices.OnMatchmakerFound.Raise(matched);
     }
 }

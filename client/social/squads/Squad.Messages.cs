@@ -6,6 +6,12 @@ namespace Draskel.Client;
 // What the members tell each other.
 public sealed partial class Squad
 {
+    /// The server takes only so many messages, and the player needs them himself.
+    const float SecondsBetweenAnswers = 1;
+
+    /// When each question was answered last, or will be.
+    readonly Dictionary<PartyMessage, double> answered = [];
+
     /// Shows the others what the player wears.
     public async Task<bool> UpdateLoadout()
     {
@@ -42,7 +48,8 @@ public sealed partial class Squad
                 break;
             case OPCODE_FORCE_MATCHMAKING_START:
                 var start = Read<PartyMatchmakingForceStart>();
-                if (IsRaid(start.playID)) me.Matchmaking.Follow(start);
+                // Squads begin in their leader's own room. In others there may be no rules.
+                if (IsRaid(start.playID) && start.MatchID == LeaderId) me.Matchmaking.Follow(start);
                 break;
             case OPCODE_SET_READY_STATUS:
                 var ready = Read<SetReadyStatus>();
@@ -56,10 +63,10 @@ public sealed partial class Squad
                 me.Matchmaking.FollowCancel();
                 break;
             case OPCODE_REQUEST_READY_STATUS:
-                await Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, me.Matchmaking.IsReady));
+                await Answer(message.OpCode, () => Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, me.Matchmaking.IsReady)));
                 break;
             case OPCODE_REQUEST_STATUS:
-                await Say(OPCODE_SET_STATUS, new SetStatus(me.Id, $"{(int)me.Status}"));
+                await Answer(message.OpCode, () => Say(OPCODE_SET_STATUS, new SetStatus(me.Id, $"{(int)me.Status}")));
                 break;
             case OPCODE_SET_STATUS:
                 var status = Read<SetStatus>();
@@ -74,14 +81,25 @@ public sealed partial class Squad
                 RaiseEquipment(worn);
                 break;
             case OPCODE_REQUEST_LOADOUT:
-                await UpdateLoadout();
+                await Answer(message.OpCode, UpdateLoadout);
                 break;
             case OPCODE_REQUEST_SELECTED_RAID:
-                if (IsLeader && me.Game.Raids.currentPlayData is { } raid) await me.Choice.SendSelectedRaid(raid.id);
+                await Answer(message.OpCode, () => IsLeader && me.Game.Raids.currentPlayData is { } raid ? me.Choice.SendSelectedRaid(raid.id) : Task.CompletedTask);
                 break;
         }
 
         T Read<T>() => PartyBody.Read<T>(message.Data);
+    }
+
+    /// Whoever asks again at once hears the newest a little later, however often he asks.
+    Task Answer(PartyMessage question, Func<Task> answer)
+    {
+        var wait = answered.GetValueOrDefault(question, double.NegativeInfinity) + SecondsBetweenAnswers - Clock.SinceStart;
+        if (wait > SecondsBetweenAnswers) return Task.CompletedTask;
+        answered[question] = Clock.SinceStart + Math.Max(wait, 0);
+        if (wait <= 0) return answer();
+        Tweens.Call((float)wait, () => MainThread.Forget(answer(), $"Answering {question}"));
+        return Task.CompletedTask;
     }
 
     /// The leader may say anything. Without a raid the player could choose none either.

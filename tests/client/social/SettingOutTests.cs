@@ -43,6 +43,8 @@ public sealed class SettingOutTests : SocialTest
     [InlineData("ready, search, stop, start", false)]
     [InlineData("ready, start elsewhere, start elsewhere", false)]    // he was ready for another place
     [InlineData("ready, search, nobody, start elsewhere", false)]
+    [InlineData("ready, start in another room", false)]      // there may be no rules
+    [InlineData("ready, start after ages", true)]
     [InlineData("ready, search, silence, start", false)]
     [InlineData("ready, search, nobody, silence, start", false)]
     [InlineData("ready, search, lost line", false)]
@@ -136,6 +138,8 @@ public sealed class SettingOutTests : SocialTest
             case "nobody": Say(PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, new { automatic = true }); break;
             case "stop": Say(PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, new { automatic = false }); break;
             case "start": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "apo" }); break;
+            case "start in another room": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = "private_room", playID = "apo" }); break;
+            case "start after ages": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "apo", duration = 1e30 }); break;
             case "start elsewhere": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "rome" }); break;
             case "match":
                 FakeClient.Match("match", (FakeClient)Bob.Client, Backend.Enter("Somebody"));

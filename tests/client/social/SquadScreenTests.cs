@@ -190,7 +190,7 @@ public sealed class SquadScreenTests : PlayedTest
         Frame(8);
         SocialManager.Instance.SetReadyStatus(true);
         Frame(8);
-        lin.SendPartyData(squad, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, PartyBody.Write(new { MatchID = "room", playID = "rome", region = "eu", duration = 1f }));
+        lin.SendPartyData(squad, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, PartyBody.Write(new { MatchID = lin.Session!.UserId, playID = "rome", region = "eu", duration = 1f }));
         Frame(8);
         Assert.True(SocialManager.Instance.IsInMatchOrFakeMatch);
         MultiplayerManager.Instance!.ConnectToSessionGame("room", 1);

@@ -37,6 +37,25 @@ public sealed class SquadTests : SocialTest
         Assert.Equal(("rome", false, 0), (Bob.Game.Raids.currentPlayData?.id, Bob.Matchmaking.IsInMatchmaking, GameOf(Bob).Started.Count));
     }
 
+    /// The server takes only so many messages of each player. Whoever has asked hears the newest, once.
+    [Fact]
+    public void Nobody_makes_another_ones_game_talk_without_end()
+    {
+        Meet();
+        Frame(20, .1f);
+        var (answers, newest) = (0, "");
+        Bob.Socket.PartyData += message =>
+        {
+            if (message.OpCode != PartyMessage.OPCODE_LOADOUT_CHANGED) return;
+            answers++;
+            newest = PartyBody.Read<SquadMemberLoadout>(message.Data).weapon_id!;
+        };
+        for (var i = 0; i < 20; i++) Do(Bob.Squad.RequestLoadout, frames: 1);
+        GameOf(Ann).Loadout = new() { weapon_id = "rifle" };
+        Frame(30, .1f);
+        Assert.Equal((2, "rifle"), (answers, newest));
+    }
+
     [Fact]
     public void Who_finds_no_place_plays_on_in_a_squad_of_his_own()
     {
