@@ -9,27 +9,31 @@ namespace Draskel.Client;
 public sealed class MissionDisplayer : Component
 {
     public const float Width = 400, Height = 80, Step = 88;
-    const float CoinFromEdge = 50;
+    const float CoinFromEdge = 50, Left = 76, Right = 20, Gap = 16;
     const float PulseSize = 1.3f, PulseSeconds = .15f;
 
-    /// Above the bar, or in the middle where there is none.
-    static readonly At upper = At.Full(76, 10, 20, 38), middle = At.Full(76, 10, 20, 10);
-
-    readonly UiRect heading = new("Title", upper);
+    readonly UiRect heading = new("Title", At.Full());
     readonly Text _titleTask = HudParts.Label(Theme.Caption);
 
     /// Fingers go through the row until there is something to collect.
     readonly Button _buttonCollect = new();
+    string title = "";
     int progress, goal, reward;
     Mission.MissionState state;
+
+    /// A long title takes two lines, and the bar makes room.
+    bool isLong;
     Tween? tweenScaleText;
 
     /// None in samples.
     public Mission? MissionLink { get; private set; }
 
+    /// With its coin.
+    float WidthOfReward => reward == 0 ? 0 : Measure.Width(Theme.Label, $"+{reward}") + Theme.SmallIcon + 2 * Gap;
+
     public UiRect Dress(At at)
     {
-        _titleTask.Align = Corner.Left;
+        (_titleTask.Align, _titleTask.Wraps) = (Corner.Left, true);
         _buttonCollect.Clicked.Subscribe(this, ClickToCollect);
         var row = new UiRect("Mission", at) { this, HudParts.Drawing(Paint), _buttonCollect, heading };
         heading.Add(_titleTask);
@@ -53,7 +57,7 @@ public sealed class MissionDisplayer : Component
     /// Without a mission behind it. Reward: in gold.
     public void Show(string title, int progress, int goal, int reward = 0)
     {
-        (_titleTask.Value, this.progress, this.goal, this.reward) = (title, progress, goal, reward);
+        (this.title, this.progress, this.goal, this.reward) = (title, progress, goal, reward);
         SetStateTask(progress < goal ? Mission.MissionState.Started : Mission.MissionState.Completed);
     }
 
@@ -61,7 +65,18 @@ public sealed class MissionDisplayer : Component
     {
         state = now;
         _buttonCollect.Enabled = state == Mission.MissionState.Completed;
-        heading.Place(goal == 1 && state != Mission.MissionState.Completed ? middle : upper);
+        PlaceTitle();
+    }
+
+    /// Never under the figure or the reward. Once the mission is done, its beginning is enough to know it by.
+    void PlaceTitle()
+    {
+        var (isDone, hasBar) = (state == Mission.MissionState.Completed, goal > 1);
+        var beside = isDone ? WidthOfReward : hasBar ? Measure.Width(Theme.Caption, $"{goal} / {goal}") + Gap : 0;
+        var room = Width - Left - Right - beside;
+        isLong = !isDone && hasBar && Measure.Width(Theme.Caption, title) > room;
+        _titleTask.Value = isDone ? Measure.Cut(Theme.Caption, title, room) : title;
+        heading.Place(At.Full(Left, isLong ? 4 : 10, Right + beside, isLong ? 18 : isDone || hasBar ? 38 : 10));
     }
 
     public void ClickToCollect()
@@ -108,9 +123,10 @@ public sealed class MissionDisplayer : Component
         var (icon, color) = state == Mission.MissionState.Failed ? (Icon.Cross, Theme.Danger) : (Icon.Crosshairs, Theme.Accent.Lighter(.2f));
         paint.Icon(icon, Theme.MediumIcon, disc, color);
         if (goal == 1) return;
-        var end = new Vector2(area.Right - 20, area.Y + 26);
+        var end = new Vector2(area.Right - Right, area.Y + 26);
         paint.Text(Theme.Caption, $"{progress} / {goal}", end, Theme.Muted.Lighter(.2f), Align.Right);
-        Bar.Draw(paint, new(area.X + 74, area.Y + 48, area.Width - 92, 16), progress / (float)goal, Theme.Own);
+        var (top, height) = isLong ? (62, 10) : (48, 16);
+        Bar.Draw(paint, new(area.X + 74, area.Y + top, area.Width - 92, height), progress / (float)goal, Theme.Own);
     }
 
     void PaintDone(Painter paint, Rect area, Vector2 disc)
@@ -119,9 +135,9 @@ public sealed class MissionDisplayer : Component
         paint.Stroke(area, Theme.Round, Theme.Border, Theme.Good);
         paint.Disc(disc, 22, Theme.Good);
         paint.Icon(Icon.Check, Theme.SmallIcon, disc, Theme.Ink);
-        paint.Text(Theme.Caption, "Click to collect", new(area.X + 76, area.Y + 56), Theme.Good.Lighter(.45f));
+        paint.Text(Theme.Caption, "Click to collect", new(area.X + Left, area.Y + 56), Theme.Good.Lighter(.45f));
         if (reward == 0) return;
-        var end = new Vector2(area.Right - 20, area.Centre.Y);
+        var end = new Vector2(area.Right - Right, area.Centre.Y);
         var width = paint.Text(Theme.Label, $"+{reward}", end, Theme.Gold.Lighter(.2f), Align.Right);
         paint.Icon(Icon.Coins, Theme.SmallIcon, end - new Vector2(width + 18, 0), Theme.Gold);
     }

@@ -15,7 +15,10 @@ public sealed class DialogueManager : Manager<DialogueManager>
 
     static DialogueUIManager Boxes => DialogueUIManager.Instance!;
 
-    static bool IsStageTaken => UIManager.Instance is { AnimationIcone_ONGOING: true };
+    static bool IsStageTaken => IsBehindSplash || UIManager.Instance is { AnimationIcone_ONGOING: true };
+
+    /// Missions may begin with the game, and speak before anybody can see them.
+    static bool IsBehindSplash => InitializationManager.Instance is { _splashCanvas.Active: true };
 
     /// What is being said now. None: nobody speaks.
     public Dialogue? Current => _queueDialogue.Count > 0 ? _queueDialogue[0] : null;
@@ -93,8 +96,8 @@ public sealed class DialogueManager : Manager<DialogueManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        UIScreen.OnOpen.Subscribe(this, _ => ForceHideDialogue());
-        UIScreen.OnClose.Subscribe(this, _ => ForceHideDialogue());
+        UIScreen.OnOpen.Subscribe(this, MakeRoom);
+        UIScreen.OnClose.Subscribe(this, MakeRoom);
         MissionManager.OnDialogue.Subscribe(this, dialogue =>
         {
             DisplayDialogue(dialogue, SkipPrevious: true);
@@ -111,6 +114,11 @@ public sealed class DialogueManager : Manager<DialogueManager>
     protected override void OnFrame()
     {
         if (isHeld && !IsStageTaken) Show(_queueDialogue[0]);
+    }
+
+    void MakeRoom(UIScreen screen)
+    {
+        if (!IsBehindSplash) ForceHideDialogue();
     }
 
     static IEnumerable<Dialogue> PagesOf(Dialogue talk)

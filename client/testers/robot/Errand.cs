@@ -115,10 +115,11 @@ public sealed class Errand
         foreach (var wait in Drag("burst_rifle", stash.StashView.ViewOf(ItemType.Weapon)!, 1, 3, turned: false)) yield return wait;
         Doing = "sorted";
         yield return LongRest;
+        var old = ItemRecord.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.weapon)!.ID;
         foreach (var wait in Drag("burst_rifle", stash.PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!)) yield return wait;
         Doing = "a new weapon";
         yield return LongRest;
-        foreach (var wait in Drag("pistol_basic", Scenes.Find<SellButton>()!)) yield return wait;
+        foreach (var wait in Drag(old, Scenes.Find<SellButton>()!)) yield return wait;
         Doing = "scrapped";
         yield return LongRest;
         Ui.HideAll();

@@ -10,6 +10,7 @@ public sealed class ErrandTests : InventoryTest
     {
         Robot.SkipLessons();
         StartAtHome();
+        var weapons = NamesIn(Stash.WeaponInventory);
         var (errand, seen) = (new Errand(Input, byTouch), new List<string>());
         for (var i = 0; i < 64 * 300 && !errand.IsOver; i++)
         {
@@ -18,8 +19,7 @@ public sealed class ErrandTests : InventoryTest
             if (errand.Doing != "" && !seen.Contains(errand.Doing)) seen.Add(errand.Doing);
         }
         Assert.True(errand.IsOver, $"It stopped after {string.Join(", ", seen)}.");
-        Assert.Contains("burst_rifle", NamesIn(Stash.WeaponInventory));
-        Assert.Equal(3, NamesIn(Stash.WeaponInventory).Count(static name => name == "pistol_basic"));
+        Assert.Equal([.. weapons.Append("burst_rifle").Order()], NamesIn(Stash.WeaponInventory).Order());
         Assert.True(ResourceManager.Instance!.scraps.amount > 0);
         Assert.True(ResourceManager.Instance.gold.amount >= 260);
     }

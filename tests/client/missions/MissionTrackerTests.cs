@@ -9,11 +9,12 @@ public class MissionTrackerTests : PlayedTest
     public void Home_shows_two_missions_and_the_next_when_one_is_done()
     {
         StartAtHome();
-        var missions = MissionManager.Instance!.Missions;
-        Assert.Equal(["Defeat 25 enemies", "Open 10 crates"], Followed);
-        for (var i = 0; i < 25; i++) missions.Tell(new EnemyKilled(default));
+        var board = MissionManager.Instance!.ListCurrentMission[0].CurrentMission;
+        string[] names = [.. board.Take(3).Select(static mission => mission.GetDescription())];
+        Assert.Equal(names[..2], Followed);
+        MissionManager.Instance.CompleteMission(board[0]);
         Frame(64);
-        Assert.Equal(["Open 10 crates", "Extract 3 times"], Followed);
+        Assert.Equal(names[1..], Followed);
         GameManager.Instance!.SetStoryIndex(3);
         Assert.Empty(Followed);
     }
@@ -44,6 +45,34 @@ public class MissionTrackerTests : PlayedTest
         Frame(30);
         Assert.Equal(2, before.Length);
         Assert.Equal(before, Places);
+    }
+
+    /// It would be typed behind the splash, and gone with the first screen that closes there.
+    [Fact]
+    public void What_a_mission_says_that_begins_with_the_game_waits_for_the_player()
+    {
+        const string line = "Ten crates, and we talk.";
+        MissionManager.OnAddCurrentMission.Subscribe(this, static _ => MissionManager.OnDialogue.Raise(new() { text = line }));
+        Scenes.Load(GameScenes.Start);
+        Until(static () => IsAtHome && !InitializationManager.Instance!._splashCanvas.Active, "The sight of the yard");
+        Assert.DoesNotContain(Scenes.FindAll<DialogueBox>(), static box => box.DialogueMessage.Value == line);
+        Frame(64 * 5);
+        Assert.Contains(Scenes.FindAll<DialogueBox>(), static box => box.DialogueMessage.Value == line);
+    }
+
+    [Theory]
+    [InlineData(18, 315)]    // where "18 / 25" begins
+    [InlineData(25, 285)]    // and the coin beside "+200"
+    public void A_long_title_ends_before_what_stands_beside_it(int progress, float end)
+    {
+        var row = new MissionDisplayer();
+        Scenes.Add(row.Dress(At.Size(MissionDisplayer.Width, MissionDisplayer.Height)));
+        row.Show("Find the pilot's lost photograph", progress, goal: 25, reward: 200);
+        Frame();
+        var title = row.Node.InChildren<Text>()!;
+        var (room, words) = (((UiRect)title.Node).Size, title.NaturalSize);
+        Assert.InRange(words.Y, 1, room.Y);
+        Assert.InRange(76 + words.X, 1, end);
     }
 
     static float[] Places => [.. Scenes.FindAll<MissionDisplayer>().Select(static row => MathF.Round(row.Node.Position.Y, 1))];
