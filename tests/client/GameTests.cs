@@ -28,7 +28,7 @@ public sealed class GameTests : PlayedTest
         Assert.True(new LoadoutInfo(Q.Me, Q.FP).weapon.IsNull());
         PlayerDataManager.Instance!.Stash.GetInventory(ItemType.Weapon)!.InventoryItems.Clear();
         StartRaid();
-        Assert.Equal("pistol_basic", ItemRecord.ConfigOf(new LoadoutInfo(Q.Me, Q.FP).weapon)!.ID);
+        Assert.Equal(GameAssets.Rules.Items.BasicWeaponConfig.Id, new LoadoutInfo(Q.Me, Q.FP).weapon.Config.Id);
     }
 
     [Fact]

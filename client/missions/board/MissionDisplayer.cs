@@ -123,9 +123,9 @@ public sealed class MissionDisplayer : Component
         var (icon, color) = state == Mission.MissionState.Failed ? (Icon.Cross, Theme.Danger) : (Icon.Crosshairs, Theme.Accent.Lighter(.2f));
         paint.Icon(icon, Theme.MediumIcon, disc, color);
         if (goal == 1) return;
-        var end = new Vector2(area.Right - Right, area.Y + 26);
+        var (line, top, height) = isLong ? (18, 62, 10) : (26, 48, 16);
+        var end = new Vector2(area.Right - Right, area.Y + line);
         paint.Text(Theme.Caption, $"{progress} / {goal}", end, Theme.Muted.Lighter(.2f), Align.Right);
-        var (top, height) = isLong ? (62, 10) : (48, 16);
         Bar.Draw(paint, new(area.X + 74, area.Y + top, area.Width - 92, height), progress / (float)goal, Theme.Own);
     }
 
