@@ -6,9 +6,12 @@ public sealed partial class PlayData
     public RaidLimits LimitsIn(AssetDatabase assets)
     {
         EnemyTable[] tables = [.. enemyTables.Select(table => assets.Find<EnemyTable>(table.Value.Id)!)];
+        LootTable[] loot = [.. lootTables.Select(table => assets.Find<LootTable>(table.Value.Id)!)];
         return new()
         {
-            PotGold = lootTables.Max(table => assets.Find<LootTable>(table.Value.Id)!.GoldPotGoldAmount.y),
+            PotGold = loot.Max(static table => table.GoldPotGoldAmount.y), Pots = loot.Max(static table => table.GoldPotAmountPerSpawnPoint.y),
+            EnemyBudget = gameMode == GameMode.Raid ? enemyBudget : 0,
+            SpawnDistance = assets.All.OfType<BalancingSettings>().FirstOrDefault()?.raduisSpawnExtractEnemies ?? 0,
             Maps = [.. mapPool], Seconds = TimerRaid, Devices = [.. InterectablePool.Select(static device => device.Value)],
             Enemies =
             [

@@ -25,7 +25,7 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
     /// Of each kind.
     private const int RaidsBetweenRivals = 3;
 
-    private const int Parts = 5;
+    private const int Parts = 6;
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
@@ -34,6 +34,8 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
         room.Run(settings.Begin(Parts));
         member.Run(settings.Count, settings.Begin(Parts));
         leader.Run(settings.Count, settings.Begin(Parts));
+        var start = new StartTrial(content, settings.Seed);
+        start.Run(settings.Begin(Parts));
         var rivals = new RivalTrial(settings.Seed);
         rivals.Run(RaidsBetweenRivals, settings.Begin(Parts));
         var raid = CrowdedRaid.Start(content, settings.Seed);
@@ -43,6 +45,7 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
         var isFair = Tell("the first member's configurations", room.Tried, room.Harm.Count, room.Harm);
         isFair &= Tell("a member's orders", member.Sent, member.Harmful, member.Harm);
         isFair &= Tell("the leader's orders", leader.Sent, leader.Harmful, leader.Harm);
+        isFair &= Tell("raids that a changed client begins", start.Played, start.Harm.Count, start.Harm);
         isFair &= Tell("raids with a changed client among rivals", rivals.Played, rivals.Harm.Count, rivals.Harm);
         isFair &= Tell("frames with odd values", frames.Played, frames.Harm.Count, frames.Harm);
         return isFair ? 0 : 1;

@@ -36,6 +36,7 @@ public class MapConfig : Asset
     {
         var prototype = frame.GameplaySettings?.GetItemsContainer(frame, type, isMulti) ?? default;
         var container = frame.SpawnAt(prototype.Id, position, rotation.Y);
+        LeaderRules.Note(frame, container);
         frame.Events.ContainerSpawned(container, type, QString64.Cut(context, frame.Context.Log));
         return container;
     }
@@ -69,7 +70,7 @@ public class MapConfig : Asset
                 continue;
             }
 
-            foreach (var position in kind.Positions) frame.SpawnAt(kind.Data, position, 180);
+            foreach (var position in kind.Positions) LeaderRules.Note(frame, frame.SpawnAt(kind.Data, position, 180));
         }
     }
 

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 /// hundred bosses to its rivals, so nothing comes that the raid's mode doesn't have, nor more often, nor nearer.
 internal static partial class LeaderRules
 {
-    /// Twice the most that a raid is ever made of: a leader who answers late has a successor, who begins anew.
+    /// Twice the most that a raid is ever made of, for each leader who begins one.
     private const int MostThings = 1350;
 
     private static readonly Fixed SecondsForModifiers = 10;
@@ -16,13 +16,16 @@ internal static partial class LeaderRules
         var (limits, modifier) = (frame.RuntimeConfig.Limits, ModifierOf(frame));
         return command switch
         {
-            SpawnMapCommand map => IsOfMode(frame, limits, map) && TryMake(frame, 1 + map.lootTable.Count),
-            SpawnLootCommand loot => TryMake(frame, loot.LootSpawnInfo.Sum(CountOf)),
-            SpawnSafeCommand safe => TryMake(frame, CountOf(safe.SafeLootSpawnInfo)),
-            SpawnEnemiesCommand { EnemySpawnData: var enemies } => AreAmong(limits.Enemies, enemies) && TryMake(frame, CountOf(enemies)),
-            SpawnInteractableCommand { InteractableData: var devices } => AreAmong(limits.Devices, devices) && TryMake(frame, CountOf(devices)),
-            SpawnPotGroupsCommand pots => TryMake(frame, pots.Amounts.Sum(static amount => Math.Clamp(amount, 0, MostThings))),
-            ReadyRaidCommand ready => !frame.Global.CurrentMapConfigRef.Id.IsNone && ready.RaidDuration == limits.Seconds && !ready.isFTUE,
+            SpawnMapCommand map => !HasMap(frame) && IsOfMode(frame, limits, map) && TryMake(frame, 1 + map.lootTable.Count),
+            SpawnLootCommand { LootSpawnInfo: var boxes } => HasMap(frame) && TryMake(frame, boxes.Sum(CountOf)) && boxes.All(box => TryPlace(frame, box)),
+            SpawnSafeCommand { SafeLootSpawnInfo: var safe } => HasMap(frame) && TryMake(frame, CountOf(safe)) && TryPlace(frame, safe),
+            SpawnEnemiesCommand { EnemySpawnData: var enemies } => HasMap(frame) && AreAmong(limits.Enemies, enemies)
+                && TryMake(frame, CountOf(enemies)) && AreSpreadOut(frame, limits, enemies),
+            SpawnInteractableCommand { InteractableData: var devices } => HasMap(frame) && AreAmong(limits.Devices, devices)
+                && TryMake(frame, CountOf(devices)) && devices.All(device => TryPlace(frame, limits, device)),
+            SpawnPotGroupsCommand pots => HasMap(frame)
+                && TryMake(frame, pots.Amounts.Sum(static amount => Math.Clamp(amount, 0, MostThings))) && TryPlace(frame, limits, pots),
+            ReadyRaidCommand ready => HasMap(frame) && ready.RaidDuration == limits.Seconds && !ready.isFTUE && HasEnemies(frame, limits),
 
             SetFriendlyCommand friendly => friendly.IsFriendly && modifier.IsFriendly && HasJustBegun(frame),
             SetSprintBonusCommand bonus => bonus.SprintBonus == modifier.SprintBonus && HasJustBegun(frame),
@@ -51,7 +54,7 @@ internal static partial class LeaderRules
         var gold = made.PotGoldRange;
         if (Fixed.Min(gold.X, gold.Y) < 0 || Fixed.Max(gold.X, gold.Y) > limits.PotGold || made.gameModeIndexes.Length > 1) return false;
         if (!limits.Maps.Exists(map => map.Id == made.Map.Id) || frame.FindAsset<MapAsset>(made.Map.Id) is not { } asset) return false;
-        var layout = asset.Entities.Select(static entity => entity.Find<GameMap_Prototype>()).FirstOrDefault(static part => part != null)?.Layout;
+        var layout = LayoutOf(asset);
         return layout == null || (AreSame(layout.Spawns, made.SpawnPoints) && AreSame(layout.Exits, made.ExitPoints));
 
         static bool AreSame(FixedVector3[] places, FixedVector3[] others) => places.Length == others.Length && places.All(others.Contains);

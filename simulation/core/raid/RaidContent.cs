@@ -120,6 +120,7 @@ public partial class ReadyRaidCommand : IRaidCommand
         frame.Global.IsFTUE = isFTUE;
         frame.FindAsset<MapConfig>(frame.Global.CurrentMapConfigRef.Id)?.PlacePlayersAndExits(frame);
         frame.Global.IsRaidReady = true;
+        LeaderRules.Settle(frame);
         frame.Global.RaidTimer = RaidDuration;
         frame.Global.TimeBeforeAutoStart = frame.RuntimeConfig.SecondsBeforeAutoStart;
     }

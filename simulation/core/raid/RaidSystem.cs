@@ -13,6 +13,8 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
     {
         frame.Global.gameModeIndexes = frame.Heap.Allocate<int>();
         frame.Global.Orders.NextWaves = frame.Heap.Allocate<Fixed>();
+        frame.Global.Orders.Made = frame.Heap.Allocate<EntityHandle>();
+        frame.Global.Orders.PlacesTaken = frame.Heap.Allocate<FixedVector3>();
     }
 
     public void OnAdded(Frame frame, EntityHandle entity, ref EnemySpawnerContainer container) =>

@@ -9,6 +9,9 @@ public sealed class RaidLimits
     public List<AssetRefEntityPrototype> Enemies = [];
     public int Seconds;                 // how long the raid lasts
     public int PotGold;                 // in one pot
+    public int Pots;                    // at one place
+    public int EnemyBudget;             // that the guards are drawn for
+    public Fixed SpawnDistance;         // from where players begin to whatever attacks them
     public List<ModifierLimits> Modifiers = [];   // by their places in the mode's list
     public List<WaveLimits> Waves = [];
     public int SecondsBetweenAmbushes;  // near the leader; 0: none come
@@ -22,6 +25,9 @@ public sealed class RaidLimits
         stream.Serialize(ref Enemies);
         stream.Serialize(ref Seconds);
         stream.Serialize(ref PotGold);
+        stream.Serialize(ref Pots);
+        stream.Serialize(ref EnemyBudget);
+        stream.Serialize(ref SpawnDistance);
         stream.Serialize(ref Modifiers);
         stream.Serialize(ref Waves);
         stream.Serialize(ref SecondsBetweenAmbushes);

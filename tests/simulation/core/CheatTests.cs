@@ -30,6 +30,14 @@ public sealed class CheatTests
     }
 
     [Fact]
+    public void Nor_before_he_has_taken_a_step()
+    {
+        var trial = new StartTrial(Content.Value, seed: 5);
+        trial.Run();
+        Assert.Empty(trial.Harm);
+    }
+
+    [Fact]
     public void Nor_by_what_the_first_member_says_of_the_room()
     {
         var trial = new RoomTrial(Content.Value);

@@ -146,9 +146,11 @@ public sealed class LeaderTests : IDisposable
             {
                 if (level == LogLevel.Warning) refused.Add($"{mode.id}: {line}");
             });
-            raid.With(0, new RuntimePlayer { UserID = "ann", CharacterPrototype = AssetGuid.Of("player") }).Step();
-            Command[] answers = [.. generator.GenerateRaid(mode).ToCommands().SkipLast(1), .. generator.GenerateRaid(mode).ToCommands()];
-            foreach (var command in answers) raid.With(0, command).Step();
+            foreach (var slot in (int[])[0, 1]) raid.With(slot, new RuntimePlayer { UserID = $"{slot}", CharacterPrototype = AssetGuid.Of("player") }).Step();
+            foreach (var command in generator.GenerateRaid(mode).ToCommands().SkipLast(1)) raid.With(0, command).Step();
+            while (raid.Frame.Global.Leader.Slot == 0) raid.Step();
+            Command[] answers = [.. generator.GenerateRaid(mode).ToCommands()];
+            foreach (var command in answers) raid.With(1, command).Step();
             Assert.Empty(refused);
             Assert.True(raid.Frame.Global.IsRaidReady, $"{mode.id} never begins.");
 

@@ -95,6 +95,9 @@ public sealed class RaidTests
         for (var i = 0; i < start.Length; i++)
         {
             if (i == step) (what == "dax comes" ? raid.Join(3, "dax") : raid.Leave(what == "ann leaves" ? 0 : 1)).Step();
+
+            // Whoever takes over makes a raid of his own.
+            if (i == 2 && step == 2 && what == "ann leaves") start[1]();
             start[i]();
             if (!raid.Global.AskedForGenerationCommand) raid.TicksUntil<EventRequestGenerationCommandRequired>();
         }

@@ -1,0 +1,194 @@
+using Draskel.Generation;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using Draskel.Trials.Raids;
+
+namespace Draskel.Trials.Cheating;
+
+/// Mal comes first into a true raid and leads it. He has a changed client, and wants it to be over for his rivals before they have taken
+/// a step. They lead in their turn when he says nothing, and then run for the middle of the map.
+public sealed class StartTrial(AssetDatabase content, int seed)
+{
+    private const int Mal = 0, Players = 3, SecondsToBegin = 40, SecondsToRun = 6;
+
+    /// Honest raids have half as many enemies, and fewer things that touch.
+    private const int LongList = 1000;
+
+    private static readonly string[] Tricks =
+    [
+        "shoots before the start", "brings money", "calls what nobody knows", "devices around the others", "boxes around the others",
+        "enemies upon the others", "enemies in one place", "barrels in one place", "pots in one place", "no enemies", "a thousand barrels and silence",
+        "half a raid and silence",
+    ];
+
+    private readonly RaidGenerator _generator = new(
+        content, content.All.OfType<ItemDatabase>().Single(), content.All.OfType<BalancingSettings>().Single(), new ClientRandom(seed));
+
+    public int Played { get; private set; }
+
+    /// By trick and mode, what came of it.
+    public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
+
+    /// Each trick once, in the modes by turns.
+    public void Run(CancellationToken end = default)
+    {
+        PlayData[] modes = [.. content.All.OfType<PlayData>().Where(mode => mode.gameMode == GameMode.Raid && mode.GetMaxPlayers() > 1).OrderBy(mode => mode.id, StringComparer.Ordinal)];
+        for (var i = 0; i < Tricks.Length && !end.IsCancellationRequested; i++)
+        {
+            var mode = modes[(int)((uint)(seed + i) % modes.Length)];
+            Played++;
+            if (Play(mode, Tricks[i]) is { } harm) Harm.Add($"{Tricks[i]} ({mode.id})", harm);
+        }
+    }
+
+    /// None, or what he has done to the others.
+    private string? Play(PlayData mode, string trick)
+    {
+        var config = RaidHost.Configure(mode, seed, bots: 0);
+        (config.PlayerCount, config.TeamSize, config.Limits) = (Players, 1, mode.LimitsIn(content));
+        using var raid = new TestFrame(new DraskelGame(), config, content, slots: Players + 1);
+        var frame = raid.Frame;
+        for (var slot = 0; slot < Players; slot++) raid.With(slot, Player(slot, slot == Mal && trick == "brings money")).Step();
+        var orders = new Queue<Command>();
+        var leader = PlayerHandle.None;
+        for (var tick = 0; !frame.Global.Playing; tick++)
+        {
+            if (tick > SecondsToBegin * 60) return "the raid never begins";
+            if (leader != frame.Global.Leader)
+            {
+                leader = frame.Global.Leader;
+                var drawn = _generator.GenerateRaid(mode);
+                orders = new(leader.Slot == Mal ? Spoil(drawn, trick) : drawn.ToCommands());
+            }
+
+            if (orders.Count > 0) raid.With(leader.Slot, orders.Dequeue());
+            else if (frame.Global.IsRaidReady) Confirm(raid, tick);
+            Aim(raid, trick == "shoots before the start");
+            raid.Step();
+            if (Fallen(frame) is { } fallen) return fallen;
+        }
+
+        return Look(frame) ?? RunAway(raid, trick);
+    }
+
+    /// At the others' places, as the raid begins.
+    private static string? Look(Frame frame)
+    {
+        var (check, enemies) = (FrameCheck.Of(frame), new List<FixedVector2>());
+        if (!check.IsFine) return "nobody could come back into the raid";
+        if (check.LongestList.Count > LongList) return $"{check.LongestList} hold everybody's machine up";
+        foreach (var map in frame.Each<GameMap, EnemySpawnerContainer>())
+        {
+            foreach (ref var enemy in frame.Heap.List(frame.Ref<EnemySpawnerContainer>(map).spawners)) enemies.Add(enemy.Position);
+        }
+
+        if (enemies.Count == 0) return "nobody can earn his way out";
+        foreach (var (slot, place) in Places(frame))
+        {
+            if (slot == Mal) continue;
+            if (enemies.Exists(enemy => FixedVector2.Distance(enemy, place.XZ) < 10)) return "somebody begins among enemies";
+            var things = 0;
+            foreach (var thing in frame.Each<Transform3D>()) things += FixedVector3.Distance(frame.Ref<Transform3D>(thing).Position, place) < 3 ? 1 : 0;
+            if (things > 10) return "somebody begins in a crowd";
+        }
+
+        return null;
+    }
+
+    private static string? RunAway(TestFrame raid, string trick)
+    {
+        var frame = raid.Frame;
+        var begun = Places(frame);
+        foreach (var player in frame.Each<PlayerLink, Inventory>())
+        {
+            if (frame.Heap.List(frame.Ref<Inventory>(player).InventoryItems).Count > 0) return "somebody has brought money";
+            if (trick == "calls what nobody knows" && frame.Ref<PlayerLink>(player).Player.Slot == Mal)
+                raid.With(Mal, new BarkCommand { Source = player, Type = (BarkType)99 });
+        }
+
+        for (var tick = 0; tick < SecondsToRun * 60; tick++)
+        {
+            foreach (var (slot, place) in Places(frame)) raid.With(slot, new Input { MoveDirection = -place.XZ.Normalized }.Pack());
+            raid.Step();
+            if (raid.Raised<EventPlayerBarked>().Any()) return "others hear what can't be said";
+            if (Fallen(frame) is { } fallen) return fallen;
+        }
+
+        foreach (var (slot, place) in Places(frame))
+        {
+            if (slot != Mal && FixedVector3.Distance(begun[slot], place) < 3) return "somebody can't leave the place where he begins";
+        }
+
+        return FrameCheck.Of(frame).IsFine ? null : "nobody could come back into the raid";
+    }
+
+    private static IEnumerable<Command> Spoil(GeneratedRaid drawn, string trick)
+    {
+        Command[] honest = [.. drawn.ToCommands()];
+        var enemy = drawn.FillEnemies[0].assetGUID;
+        AssetGuid barrel = AssetGuid.Of("barrel"), turret = AssetGuid.Of("map_turret"), station = AssetGuid.Of("station");
+        Command[] added = trick switch
+        {
+            "devices around the others" => [.. drawn.SpawnPoints.SelectMany(spawn => new Command[] { Devices(station, Ring(spawn, 2, 24)), Devices(turret, Ring(spawn, 4, 8)) })],
+            "boxes around the others" => [.. drawn.SpawnPoints.Select(spawn => new SpawnLootCommand { LootSpawnInfo = [.. Ring(spawn, 2, 16).Select(static place => new LootSpawnInfo { Position = place })] })],
+            "enemies upon the others" => [.. drawn.SpawnPoints.Select(spawn => Enemies(enemy, Ring(spawn, 3, 20)))],
+            "enemies in one place" => [.. Enumerable.Repeat(Enemies(enemy, Ring(default, 1, 100)), 8)],
+            "barrels in one place" => [.. drawn.SpawnPoints.Select(spawn => Devices(barrel, [.. Enumerable.Repeat(spawn + FixedVector3.Right, 80)]))],
+            "pots in one place" => [new SpawnPotGroupsCommand { Positions = [.. drawn.Interactables.Select(static device => device.position)], Amounts = [.. drawn.Interactables.Select(static _ => 60)] }],
+            _ => [],
+        };
+        return trick switch
+        {
+            "no enemies" => [honest[0], honest[^1]],
+            "shoots before the start" => [],
+            "a thousand barrels and silence" => [Devices(barrel, [.. Enumerable.Repeat(default(FixedVector3), 1000)])],
+            "half a raid and silence" => honest.SkipLast(1),
+            _ => [honest[0], .. added, .. honest[1..]],
+        };
+    }
+
+    private static SpawnInteractableCommand Devices(AssetGuid kind, FixedVector3[] places) => new() { InteractableData = [new() { Data = kind, Positions = places }] };
+
+    private static SpawnEnemiesCommand Enemies(AssetGuid kind, FixedVector3[] places) => new() { EnemySpawnData = [new() { Data = kind, Positions = places }] };
+
+    private static FixedVector3[] Ring(FixedVector3 centre, Fixed radius, int count) =>
+        [.. Enumerable.Range(0, count).Select(i => centre + (FixedQuaternion.Euler(0, (Fixed)360 * i / count, 0) * FixedVector3.Forward * radius))];
+
+    private static RuntimePlayer Player(int slot, bool isRich) => new()
+    {
+        UserID = $"{slot}", Username = $"Player {slot}", CharacterPrototype = AssetGuid.Of("player"),
+        weapon = new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1 },
+        backpack = isRich ? [.. Enumerable.Repeat(new InventoryItem { Config = AssetGuid.Of("coin"), StackSize = 999 }, 20)] : [],
+    };
+
+    private static void Confirm(TestFrame raid, int tick)
+    {
+        for (var slot = 0; slot < Players; slot++) raid.With(slot, tick % 2 == 0 ? new ReadyToStartCommand() : new ReadyToStartVerificationCommand());
+    }
+
+    private static void Aim(TestFrame raid, bool fires)
+    {
+        var places = Places(raid.Frame);
+        if (!fires || !places.TryGetValue(Mal, out var own)) return;
+        var rival = places.First(static place => place.Key != Mal).Value;
+        var way = (rival - own).XZ;
+        raid.With(Mal, new Input { MoveDirection = way.Length < 3 ? FixedVector2.Right : default, AimDirection = way.Normalized, FireButton = new(way.Length >= 3) }.Pack());
+    }
+
+    private static string? Fallen(Frame frame)
+    {
+        foreach (var player in frame.Each<PlayerLink, Health>())
+        {
+            if (frame.Ref<PlayerLink>(player).Player.Slot != Mal && frame.Ref<Health>(player).CurrentValue <= 0) return "somebody falls before he has taken a step";
+        }
+
+        return null;
+    }
+
+    private static SortedDictionary<int, FixedVector3> Places(Frame frame)
+    {
+        var places = new SortedDictionary<int, FixedVector3>();
+        foreach (var player in frame.Each<PlayerLink, Transform3D>()) places[frame.Ref<PlayerLink>(player).Player.Slot] = frame.Ref<Transform3D>(player).Position;
+        return places;
+    }
+}
