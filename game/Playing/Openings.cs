@@ -18,8 +18,10 @@ static class Openings
         Picture.Quality = Engine.Rendering.Quality.Cheap;
         using var still = new Still((int)Measurement.Size.X, (int)Measurement.Size.Y);
         Scenes.Load("look/headquarters");
-        while (UIManager.Instance is not { LoadingScreen.Active: false, IsCovered: false } || !Q.IsRunning || !Q.FP.Exists(Q.Me)) Draw(still, 1);
-        Draw(still, UntilCalm);
+        while (UIManager.Instance is not { LoadingScreen.Active: false, IsCovered: false } || !Q.IsRunning || !Q.FP.Exists(Q.Me)) Pass(still, 1);
+
+        // What is drawn for the first time is slow.
+        Draw(still, Frames);
         Console.WriteLine($"{"slowest frame, ms (CPU)",-28} {"before",12} {"first time",12} {"again",12}");
         foreach (var screen in Scenes.FindAll<UIScreen>(inactive: true).Where(static screen => screen is { FillsWindow: true, CanClose: true }))
         {
