@@ -18,7 +18,10 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         var (flooder, victim) = (await Enter(), await Enter());
         await Impatience(victim);
         await Requests(flooder, victim);
+        await Statuses(flooder, victim);
+        await Searches(flooder);
         await Rooms(flooder);
+        await FullRoom(flooder, victim);
         await RoomNames(flooder);
         await Accounts();
         foreach (var player in _players) player.Dispose();
@@ -48,9 +51,34 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
 
     private async Task Rooms(TrialPlayer flooder)
     {
-        var rooms = Enumerable.Range(0, 40).Select(i => $"private_{i}");
-        var inside = await RoomVisitor.EnterAll(server.RelayPort, flooder.Id, flooder.Client.Session!.Token, rooms, length);
+        var inside = await RoomVisitor.EnterAll(server.RelayPort, Enumerable.Range(0, 40).Select(i => (flooder, $"private_{i}")), length);
         Tell($"{inside} rooms held by one account", inside <= 3);
+    }
+
+    /// Whoever comes first asks for a room with one place.
+    private async Task FullRoom(TrialPlayer flooder, TrialPlayer victim)
+    {
+        var inside = await RoomVisitor.EnterAll(server.RelayPort, [(flooder, "private_full"), (victim, "private_full")], length);
+        Tell($"{inside} of 2 players in a room that one of them wants for himself", inside == 2);
+    }
+
+    /// To a friend, who hears of each one.
+    private async Task Statuses(TrialPlayer flooder, TrialPlayer victim)
+    {
+        await victim.Client.AddFriends([], [flooder.Name]);
+        await flooder.Client.AddFriends([victim.Id], []);
+        await victim.Socket.Follow(flooder.Id);
+        var (heard, number) = (0, 0);
+        victim.Socket.StatusPresence += _ => Interlocked.Increment(ref heard);
+        await Repeat(() => flooder.Socket.SetStatus($"{number++ % 5}"));
+        Tell($"{heard} of {number} changes of status heard", heard <= 12);
+    }
+
+    /// Each for something else, for which the server needs room.
+    private async Task Searches(TrialPlayer flooder)
+    {
+        var begun = await Repeat(() => flooder.Socket.Search(flooder.SquadId, $"+properties.playDataID:{Guid.NewGuid()}", 2, 4, new Dictionary<string, string>()));
+        Tell($"{begun} searches of one account", begun <= 20);
     }
 
     private async Task RoomNames(TrialPlayer flooder)

@@ -150,6 +150,8 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     {
         Refused("a guest's search", () => Search(_guest, _leader.SquadId));
         Refused("a search for another's squad", () => Search(_stranger, _leader.SquadId));
+        Refused("a search for more than a raid holds", () => _stranger.Socket.Search(_stranger.SquadId, "", 1000, 1000, new Dictionary<string, string>()));
+        Refused("coming online again and again", () => _stranger.Socket.SetStatus(""));
         Refused("ending another's search", () => _stranger.Socket.CancelSearch(new(_leader.SquadId, Guid.NewGuid().ToString("n"))));
         Refused("choosing where a leader's raid is", () => _stranger.Client.FindRelay(_leader.Id, "local"));
         Refused("a place for a match that isn't", () => _stranger.Client.FindRelay(Guid.NewGuid().ToString("n"), ""));

@@ -20,10 +20,10 @@ internal sealed class RoomVisitor : IRoomListener
         return visitor._isInside ?? throw new TimeoutException("The relay doesn't answer.");
     }
 
-    /// In how many of the rooms he is at once after so long.
-    public static async Task<int> EnterAll(int relayPort, string userId, string token, IEnumerable<string> rooms, TimeSpan time)
+    /// How many are inside at once after so long.
+    public static async Task<int> EnterAll(int relayPort, IEnumerable<(TrialPlayer Who, string Room)> places, TimeSpan time)
     {
-        var visitors = rooms.Select(room => Knock(relayPort, userId, token, room)).ToArray();
+        var visitors = places.Select(place => Knock(relayPort, place.Who.Id, place.Who.Client.Session!.Token, place.Room)).ToArray();
         for (var end = DateTime.UtcNow + time; DateTime.UtcNow < end; await Task.Delay(5)) Array.ForEach(visitors, visitor => visitor._client.Service());
         var inside = visitors.Count(visitor => visitor._isInside == true);
         Array.ForEach(visitors, visitor => visitor._client.Disconnect());
@@ -39,7 +39,9 @@ internal sealed class RoomVisitor : IRoomListener
         return visitor;
     }
 
-    void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(new RoomOptions(_room, 9));
+
+    /// He wants the room for himself.
+    void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(new RoomOptions(_room, 1));
     void IRoomListener.OnJoinedRoom() => _isInside = true;
     void IRoomListener.OnJoinRoomFailed(string? message) => _isInside = false;
     void IRoomListener.OnDisconnected(DisconnectCause cause) => _isInside = false;

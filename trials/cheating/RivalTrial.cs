@@ -24,6 +24,8 @@ public sealed class RivalTrial(int seed)
         {
             Play("a rival changes the raid", peers: 2, ChangeTheRaid);
             Play("a rival changes the raid while the other is away", peers: 2, ChangeItAlone);
+            Play("a rival changes the raid of four while somebody else is away", peers: 4, ChangeItAmongMany);
+            Play("a rival never says what he sees", peers: 2, KeepSilent);
             Play("somebody hands on a frame of his own", peers: 3, HandOnAnother);
         }
     }
@@ -59,6 +61,41 @@ public sealed class RivalTrial(int seed)
         Run(trial, 12);
         var back = trial.AllPeers[^1];
         return Judge(back) ?? (back.IsCalledOff ? null : "the other's raid goes on beside his");
+    }
+
+    /// The others still agree with each other.
+    private string? ChangeItAmongMany(Trial trial)
+    {
+        Run(trial, _random.Next(62, 90));
+        var cheat = trial.Peers[0];
+        trial.Cut(trial.Peers[3]);
+        Run(trial, _random.Next(6, 20));
+        MakeStrong(cheat);
+        Run(trial, _random.Next(5, 20));
+        foreach (var honest in trial.Peers.Where(peer => peer != cheat))
+        {
+            if ((Judge(honest) ?? (honest.IsCalledOff ? "he ends the others' raid" : null)) is { } harm) return harm;
+        }
+
+        return trial.Peers.Count < 3 ? "he ends the others' raid" : LetBack(trial, seat: 3);
+    }
+
+    /// The honest one loses his line when nobody could step the raid again from its start.
+    private string? KeepSilent(Trial trial)
+    {
+        trial.Peers[0].Forgery = static message => message[0] == (byte)MessageKind.Checksum ? null : message;
+        Run(trial, _random.Next(140, 160));
+        trial.Cut(trial.Peers[1]);
+        Run(trial, _random.Next(6, 40));
+        return LetBack(trial, seat: 1);
+    }
+
+    private static string? LetBack(Trial trial, int seat)
+    {
+        trial.Join(seat);
+        Run(trial, 15);
+        var back = trial.AllPeers[^1];
+        return Judge(back) ?? (back.IsCalledOff || !back.IsEstablished ? "the other doesn't get back into the raid" : null);
     }
 
     private string? HandOnAnother(Trial trial)
