@@ -139,14 +139,14 @@ public sealed class RaidWaves
             new(corners.Max(static corner => corner.X), 0, corners.Max(static corner => corner.Z)));
     }
 
-    /// That far away in a direction in which there is ground. Failing that, on the ground nearest to the centre, but under the sky:
-    /// somebody may be in a room, and those lie beside the map.
+    /// That far away in a direction in which there is ground. Failing that, on the ground nearest to the centre. Always under the sky:
+    /// nobody comes out of a house, and somebody may be in a room, which lies beside the map.
     private FixedVector3 Place(FixedVector3 centre, int radius, NavMesh ground)
     {
         for (var direction = 0; direction < MostDirections; direction++)
         {
             var wanted = centre + Ground(_random.Direction() * radius);
-            if (ground.TryFindNearest(wanted, out var near) && FixedVector3.SqrDistance(near, wanted) <= Reach * Reach) return near;
+            if (ground.TryFindNearest(wanted, out var near, NavMesh.NoRegion) && FixedVector3.SqrDistance(near, wanted) <= Reach * Reach) return near;
         }
 
         ground.TryFindNearest(centre, out var nearest, NavMesh.NoRegion);

@@ -17,7 +17,7 @@ internal static class Doorways
         if (frame.Has<PlayerCharacter>(bot) && FindDoor(frame, bot, point) is { IsNone: false } door)
         {
             var place = frame.Ref<Transform3D>(door).Position;
-            if (!Targeting.IsWithin(frame.Ref<Transform3D>(bot).Position, place, Reach))
+            if (DoorSystem.IsThrown(frame, bot) || !Targeting.IsWithin(frame.Ref<Transform3D>(bot).Position, place, Reach))
             {
                 frame.SendTo(bot, place);
                 return;

@@ -32,11 +32,14 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
         frame.Physics.Admit(door.doorLink, character);
     }
 
+    /// He doesn't go anywhere by himself, and no door takes him.
+    public static bool IsThrown(Frame frame, EntityHandle character) =>
+        (frame.TryGet(character, out KnockBack push) && push.IsActive) || (frame.TryGet(character, out KnockDown fall) && fall.IsActive);
+
     /// Whoever is thrown into a doorway belongs to this side of it, until he goes on by himself.
     private static bool WalksInto(Frame frame, EntityHandle character, EntityHandle door)
     {
-        if (frame.TryGet(character, out KnockBack push) && push.IsActive) return false;
-        if (frame.TryGet(character, out KnockDown fall) && fall.IsActive) return false;
+        if (IsThrown(frame, character)) return false;
         var way = frame.Ref<Transform3D>(door).Position - frame.Ref<Transform3D>(character).Position;
         return FixedVector3.Dot(frame.VelocityOf(character).XOZ, way) > 0;
     }

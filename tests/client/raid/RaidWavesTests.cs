@@ -37,7 +37,11 @@ public sealed class RaidWavesTests
         foreach (var wave in Enumerable.Repeat(mode.spawningSequenceInfos, 40).SelectMany(static each => each))
         {
             var places = waves.Wave(wave, centre, ground, default).EnemySpawnData.SelectMany(static group => group.Positions);
-            Assert.All(places, place => Assert.InRange(FixedVector3.Distance(place, centre).ToInt(), 0, farthest));
+            Assert.All(places, place =>
+            {
+                Assert.InRange(FixedVector3.Distance(place, centre).ToInt(), 0, farthest);
+                Assert.True(ground.TryFindNearest(place, out var outside, NavMesh.NoRegion) && FixedVector3.Distance(place, outside) < 1, "In a house.");
+            });
         }
     }
 

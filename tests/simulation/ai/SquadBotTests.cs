@@ -127,8 +127,10 @@ public sealed class SquadBotTests
         Assert.Equal(1, ways);
     }
 
-    [Fact]
-    public void A_mate_follows_its_player_into_a_house_and_stays_there()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_mate_follows_its_player_into_a_house_and_stays_there(bool isPushed)
     {
         using var raid = new Hunt(Content, default, 0, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1, "rome");
         var (frame, player) = (raid.Frame, raid.Squad[0]);
@@ -138,8 +140,12 @@ public sealed class SquadBotTests
         for (var tick = 0; tick < 60 * Hunt.TicksPerSecond; tick++)
         {
             frame.Place(player, new FixedVector3(47, 0, 46), FixedQuaternion.Identity);
+            if (isPushed && tick % 40 == 0)
+                frame.Signals.OnKnockedBack(new KnockBackInfo { Target = mate, Direction = new(0, 0, Fixed.Half) });
             raid.Step(isEndless: false);
-            passages += raid.Raised<EventPlayerEnterDoor>().Count();
+            if (!raid.Raised<EventPlayerEnterDoor>().Any()) continue;
+            passages++;
+            Assert.False(frame.TryGet(mate, out KnockBack push) && push.IsActive); // it would throw him out again
         }
 
         Assert.Equal(1, passages);
