@@ -36,7 +36,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     public bool HasLostLine => IsReturning || Client is { IsConnected: false } && SessionRunner.Default?.Session is NetworkedSession;
 
     /// His raid is over, and needs no line any more. Who only watches does need one.
-    static bool ReadsResult => RaidEndManager.Instance is { IsOver: true } || UIManager.Instance?.GetVisibleScreen() is EndScreen or LevelUPScreen;
+    static bool ReadsResult => RaidEndManager.Instance is { IsOver: true };
 
     protected override void OnFrame()
     {

@@ -69,6 +69,12 @@ public sealed partial class MultiplayerManager
         EndReturn();
     }
 
+    /// The game begins anew, and the raid goes on. He is asked back as after a broken line.
+    public void PrepareRestart()
+    {
+        if (IsOnline() && CanReturn) Client!.Drop();
+    }
+
     /// The raid is over for this player: nothing waits for him there.
     public static void ForgetPlace()
     {

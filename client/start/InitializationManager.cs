@@ -28,6 +28,7 @@ public sealed class InitializationManager : Manager<InitializationManager>
     {
         SocialManager.IsRestart = true;
         if (save && GameManager.Instance is { currentState: GameManager.State.Lobby }) SaveManager.Instance?.TrySave();
+        if (save) MultiplayerManager.Instance?.PrepareRestart();
         SessionRunner.ShutdownAll();
         Scenes.Load(GameScenes.Start);
     }

@@ -86,9 +86,9 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         _lastUpdate = now;
     }
 
-    private void Close()
+    private void Close(bool isSaid = true)
     {
-        _net?.Stop(sendDisconnectMessages: true);
+        _net?.Stop(sendDisconnectMessages: isSaid);
         (_net, _relay, Room, ActorNumber, IsConnected) = (null, null, null, 0, false);
         _raid.Clear();
     }

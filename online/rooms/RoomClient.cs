@@ -84,6 +84,9 @@ public sealed partial class RoomClient
         if (_relay != null) End(DisconnectCause.ClientRequest);
     }
 
+    /// Ends the connection without a word, as a broken line does: the relay keeps the player's place for a while.
+    public void Drop() => Close(isSaid: false);
+
     public void AddListener(IRoomListener listener) => _listeners.Add(listener);
 
     /// Tells all news. Called each drawn frame.

@@ -21,6 +21,7 @@ public sealed class ReturnTests : RelayedTest
     [Theory]
     [InlineData("game", 5)]
     [InlineData("line", 5)]
+    [InlineData("server", 5)]  // The game offers to begin anew, and nothing else.
     [InlineData("line", 31)]   // Others' frames bring him back: he doesn't see the start again.
     public void Who_loses_his_line_or_his_game_gets_back_to_his_character(string lost, int secondsPlayed)
     {
@@ -34,8 +35,18 @@ public sealed class ReturnTests : RelayedTest
         var (done, perks) = (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics, Perks());
         Assert.NotEqual("", perks);
 
-        cable.IsOut = true;
-        UntilTheRelay(() => Asks("Back to your raid"));
+        if (lost == "server")
+        {
+            ((FakeClient)SocialManager.Instance!.Client).Lose();
+            UntilTheRelay(() => Asks("Try Again"));
+            Press("Try Again");
+            UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
+        }
+        else
+        {
+            cable.IsOut = true;
+            UntilTheRelay(() => Asks("Back to your raid"));
+        }
         if (lost == "game")
         {
             InitializationManager.Instance!.ReloadGame();
@@ -57,7 +68,7 @@ public sealed class ReturnTests : RelayedTest
         Assert.Equal((2, 1f), (Q.FV.Count<PlayerLink>(), HUDManager.Instance!.InRaidHUD.Alpha));
 
         // A game that was started anew has forgotten what he did.
-        if (lost == "game") return;
+        if (lost != "line") return;
         var statistics = PlayerStatisticsManager.Instance!;
         Assert.Equal((1, done), (statistics.LocalPlayersGameStatistics.RaidStarted, statistics.LocalPlayersCurrentRaidStatistics));
         UntilTheRelay(() => Perks() == perks);
@@ -69,6 +80,19 @@ public sealed class ReturnTests : RelayedTest
         foreach (var enemy in Q.FV.Each<Enemy>())
             if (Q.FV.Ref<Enemy>(enemy).Config.Id == AssetGuid.Of("boss_brute_config")) bosses++;
         Assert.Equal(1, bosses);
+    }
+
+    [Fact]
+    public void Who_reads_of_a_new_level_at_home_is_told_all_the_same_that_there_is_no_way_into_the_raid()
+    {
+        StartAtHome();
+        MeetAt(cable.Port);
+        cable.IsOut = true;
+        Join(players: 1);
+        Frame(3);
+        UIManager.Instance!.ShowPopup<LevelUPScreen>();
+        UntilTheRelay(() => Asks("Try Again"));
+        Assert.True(IsAtHome);
     }
 
     [Fact]
@@ -328,9 +352,9 @@ public sealed class ReturnTests : RelayedTest
     public void Who_reads_how_his_raid_has_ended_needs_no_line_for_it()
     {
         StartAtHome();
-        BeginAlone();
+        EndSoon(BeginAlone);
         var result = UIManager.Instance!.GetScreen<HUDGameOver>()!;
-        result.Show();
+        UntilTheRelay(() => result.IsOpen);
         cable.IsOut = true;
         UntilTheRelay(static () => !MultiplayerManager.Instance!.IsOnline());
         Frame(30);
