@@ -9,7 +9,11 @@ internal static class PartyRules
 {
     private const int MostBytes = 8 * 1024;
 
-    private static readonly Dictionary<PartyMessage, Speaker> Speakers = Enum.GetValues<PartyMessage>().ToDictionary(message => message, Read);
+    private static readonly Dictionary<PartyMessage, Speaker> Speakers = Enum.GetValues<PartyMessage>()
+        .Where(message => Read(message) != null).ToDictionary(message => message, message => Read(message)!.Speaker);
+
+    /// Nobody may send these.
+    public static IEnumerable<PartyMessage> Unmarked => Enum.GetValues<PartyMessage>().Where(message => !Speakers.ContainsKey(message));
 
     /// The user whom a message is about. None: nobody.
     public static string? UserIn(string text)
@@ -28,6 +32,5 @@ internal static class PartyRules
         return (speaker == Speaker.Leader && !isLeader) || (speaker == Speaker.Seeker && !isLeader && !isSeeker) ? Refusal.NotLeader : null;
     }
 
-    private static Speaker Read(PartyMessage message) => typeof(PartyMessage).GetField($"{message}")!.GetCustomAttribute<FromAttribute>()?.Speaker
-        ?? throw new InvalidOperationException($"Who may send {message}? Write [From(…)] in front of it.");
+    private static FromAttribute? Read(PartyMessage message) => typeof(PartyMessage).GetField($"{message}")!.GetCustomAttribute<FromAttribute>();
 }

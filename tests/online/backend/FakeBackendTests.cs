@@ -32,4 +32,8 @@ public class FakeBackendTests
         var newMessage = await Assert.ThrowsAsync<BackendError>(() => anna.SendPartyData(party.Id, (PartyMessage)11, ""));
         Assert.Equal((403, 400), (guest.StatusCode, newMessage.StatusCode));
     }
+
+    [Fact]
+    public void Every_message_to_a_squad_says_who_may_send_it() => Assert.True(!PartyRules.Unmarked.Any(),
+        $"Who may send {string.Join(", ", PartyRules.Unmarked)}? Write [From(…)] in front of it in online/backend/PartyMessage.cs.");
 }
