@@ -45,8 +45,8 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         public string? Mode { get; init; }
 
         [CommandOption("--bots <N>")]
-        [Description("How many fight along in a raid of a mode.")]
-        public int Bots { get; init; } = 7;
+        [Description("How many fight along in a raid of a mode. With the players they are 9 at most.")]
+        public int Bots { get; init; } = 5;
 
         [CommandOption("--nonsense")]
         [Description("In a raid of a mode, players also send any command with any values.")]
