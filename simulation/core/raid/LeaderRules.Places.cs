@@ -6,8 +6,8 @@ internal static partial class LeaderRules
     /// A safe holds half as much.
     private const int MostInBox = 40;
 
-    // Of the enemies that a mode's budget would buy at most. Of 400 raids of each mode none had more than a fifteenth of it in one
-    // place, or fewer than a third in all.
+    // Of a mode's budget for enemies. In 400 raids of each mode no place had more of them than a fourteenth of it, and a raid has at
+    // least a quarter of it in all.
     private const int PartInOnePlace = 8, LeastPart = 6;
 
     /// Beside those whom the budget buys, some walk about on the map.
