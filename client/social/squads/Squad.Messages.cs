@@ -98,8 +98,17 @@ public sealed partial class Squad
         if (wait > SecondsBetweenAnswers) return Task.CompletedTask;
         answered[question] = Clock.SinceStart + Math.Max(wait, 0);
         if (wait <= 0) return answer();
-        Tweens.Call((float)wait, () => MainThread.Forget(answer(), $"Answering {question}"));
+        Tweens.Call((float)wait, () => MainThread.Forget(AnswerLate(), $"Answering {question}"));
         return Task.CompletedTask;
+
+        async Task AnswerLate()
+        {
+            try
+            {
+                await answer();
+            }
+            catch (BackendError) { }    // the squad has parted meanwhile
+        }
     }
 
     /// The leader may say anything. Without a raid the player could choose none either.
