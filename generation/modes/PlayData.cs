@@ -106,6 +106,12 @@ public sealed partial class PlayData : Asset, IChecked
         if (report.Assets.All.OfType<PlayData>().FirstOrDefault(other => other != this && other.id == id) is { } twin)
             report.Problem(nameof(id), $"is \"{id}\", as in {twin.Name}: players who choose one would get the other. Change one of them.");
         if (mapPool.Length == 0) report.Problem(nameof(mapPool), "is empty. Name at least one map.");
+        foreach (var map in mapPool.Select(map => report.Assets.Find<MapDrawing>(map.Id)))
+        {
+            if (map?.spawns.Length < totalTeams)
+                report.Problem(nameof(mapPool), $"names \"{map.Name}\", which has {map.spawns.Length} spawns for {totalTeams} teams. Add {totalTeams - map.spawns.Length} there, or lower totalTeams.");
+        }
+
         report.CheckTable(nameof(lootTables), lootTables);
         report.CheckTable(nameof(enemyTables), enemyTables);
         if (gameModifiers.Length == 0)

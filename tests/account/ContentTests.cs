@@ -19,6 +19,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("balancing/balancing.json", "\"rarity\": \"Common\", \"PriceShop\"", "\"rarity\": \"Rare\", \"PriceShop\"", "has no row for Common")]
     [InlineData("currencies/currencies.table.json", "\"resourceType\": \"Scraps\"", "\"resourceType\": \"Gold\"", "resourceType is Scraps")]
     [InlineData("skill-tracks/skills_player.json", "{ \"Value\": 10, \"Price\"", "{ \"Value\": 60, \"Price\"", "comes to 60")]
+    [InlineData("modes/mode_raid.like.json", "\"totalTeams\": 4", "\"totalTeams\": 9", "has 8 spawns for 9 teams. Add 1 there")]
     public void What_files_don_t_agree_on_is_told(string file, string right, string wrong, string told)
     {
         foreach (var source in Directory.EnumerateFiles(GameContent.Folder, "*.json", SearchOption.AllDirectories))

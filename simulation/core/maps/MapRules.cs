@@ -3,9 +3,6 @@ namespace Draskel.Simulation;
 /// What a map needs to be fit for play. Every message says what the designer has to do.
 internal sealed class MapRules(MapDrawing map, CheckReport report)
 {
-    /// Squads in a raid, and in a deathmatch.
-    private const int Teams = 4;
-
     private const int MostGates = 10;
 
     private static readonly Fixed ThinnestWall = Fixed.Half;
@@ -141,9 +138,6 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
             foreach (var point in map.points) CheckPoint(nameof(map.points), point.at.XZ, 1);
         }
 
-        // One spawn point is for a lesson alone.
-        if (map.spawns.Length is > 1 and < Teams)
-            report.Problem(nameof(map.spawns), $"has {map.spawns.Length} points for {Teams} teams. Add {Teams - map.spawns.Length} more.");
         if (map.spawns.Length > 0 && map.exits.Length == 0)
             report.Problem(nameof(map.exits), "is empty: the raid couldn't start. Add a landing site.");
     }

@@ -54,7 +54,6 @@ public sealed class MapTests : IDisposable
     [InlineData("\"ruin\", 10", "\"ruin\", 12", "at (12, 0) looks solid")]
     [InlineData("\"ruin\"", "\"riun\"", "\"riun\", which is no prop")]
     [InlineData("\"NE\"", "\"NX\"", "Write the sides with a door")]
-    [InlineData("[[-20, 20], ", "[", "has 3 points for 4 teams. Add 1 more")]
     [InlineData("[-20, 20]", "[-11, 0]", "at (-11, 0) can't be reached")]
     [InlineData("[-20, 20]", "[0, -20]", "is in a house")]
     [InlineData("\"exits\": [[0, 20]]", "\"exits\": [[0, 12]]", "has 1.6 free around it and needs 3.5")]
