@@ -17,20 +17,25 @@ public abstract class GrowingSkill : SkillTreeUpgrade
         return $"{Text(now)}{unit} > {Text(now + Gain)}{unit}";
     }
 
-    /// The same for a time that percents are taken from.
+    /// Nothing more when all steps are done.
+    protected float Gain => GetNextStep() == null ? 0 : Next;
+
+    protected float Total()
+    {
+        var totals = Skills.Totals;
+        return Field(ref totals).ToFloat();
+    }
+}
+
+/// Shortens a time by percents, which are below zero.
+public abstract class ShorteningSkill : GrowingSkill
+{
+    internal override bool IsBelowZero => true;
+
     protected string Shrinking(float seconds)
     {
         var now = Total();
         return $"{Text(MathF.Abs(seconds + (seconds * now / 100)))}s > {Text(MathF.Abs(seconds + (seconds * (now + Gain) / 100)))}s";
-    }
-
-    /// Nothing more when all steps are done.
-    private float Gain => GetNextStep() == null ? 0 : Next;
-
-    private float Total()
-    {
-        var totals = Skills.Totals;
-        return Field(ref totals).ToFloat();
     }
 }
 

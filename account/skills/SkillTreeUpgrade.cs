@@ -76,8 +76,20 @@ public abstract class SkillTreeUpgrade
         Apply();
     }
 
+    /// What its steps give. All others have to be above.
+    internal virtual bool IsBelowZero => false;
+
     /// Adds to the totals, which begin anew each time.
     internal abstract void CalculateUpgrade(ref UpgradeStats totals);
+
+    /// What all its steps together come to.
+    internal UpgradeStats Sum()
+    {
+        var (done, sum) = ((SkillTreeUpgrade)MemberwiseClone(), default(UpgradeStats));
+        done.CurrentLevel = Steps.Length;
+        done.CalculateUpgrade(ref sum);
+        return sum;
+    }
 
     protected static string Text(float number) => number.ToString("0.##", CultureInfo.InvariantCulture);
 

@@ -1,8 +1,6 @@
 namespace Draskel.Accounts;
 
-// Percents of a time are below zero where the time gets shorter.
-
-public sealed class SkillTreeUpgrade_Agility : GrowingSkill
+public sealed class SkillTreeUpgrade_Agility : ShorteningSkill
 {
     public override string GetNextStepValue() =>
         Skills.TryRead(out Dash dash) ? Shrinking(dash.CooldownDash.ToFloat()) : SkillTrees.NoCharacter;
@@ -106,13 +104,13 @@ public sealed class SkillTreeUpgrade_Running : GrowingSkill
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.SpeedModifier;
 }
 
-public sealed class SkillTreeUpgrade_Seeker : GrowingSkill
+public sealed class SkillTreeUpgrade_Seeker : ShorteningSkill
 {
     public override string GetNextStepValue() => Shrinking(Skills.Rules.Balancing.discoveryRate.ToFloat());
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.DiscoverItemsModifier;
 }
 
-public sealed class SkillTreeUpgrade_SpeedRevive : GrowingSkill
+public sealed class SkillTreeUpgrade_SpeedRevive : ShorteningSkill
 {
     public override string GetNextStepValue() =>
         Skills.TryRead(out LastStand stand) ? Shrinking(stand.RecoveryDuration.ToFloat()) : SkillTrees.NoCharacter;

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
@@ -94,6 +95,18 @@ public abstract class TimedUpgrade : IChecked
         if (!Guid.TryParseExact(IDUpgrade, "D", out _) || all.Count(other => other.IDUpgrade == IDUpgrade) > 1)
             report.Problem(nameof(IDUpgrade), $"has to be one of its own, by which saves know it for good. {Guid.NewGuid()} is free.");
         if (UpgradeLink.Steps.Length == 0) report.Problem(nameof(UpgradeLink), "has no steps. Write at least one.");
+        foreach (var step in UpgradeLink.Steps.Where(step => UpgradeLink.IsBelowZero ? step.Value >= 0 : step.Value <= 0))
+        {
+            report.Problem(nameof(UpgradeLink), string.Create(CultureInfo.InvariantCulture,
+                $"has a step with the Value {step.Value}. {UpgradeLink.Name} needs one {(UpgradeLink.IsBelowZero ? "below 0, as it shortens a time" : "above 0")}."));
+        }
+
+        var sum = UpgradeLink.Sum();
+        foreach (var skill in typeof(UpgradeStats).GetFields().Where(skill => skill.IsDefined(typeof(WithoutRuleAttribute), false)))
+        {
+            if (!Equals(skill.GetValue(sum), skill.GetValue(default(UpgradeStats))))
+                report.Problem(nameof(UpgradeLink), $"raises {skill.Name}, which no rule reads: players would pay for nothing. Take this skill out, or write the rule and drop the [WithoutRule] of {skill.Name}.");
+        }
 
         // Each is tested alone, so together they could be more than the player has.
         if (UpgradeLink.Steps.Any(step => step.Price.DistinctBy(cost => cost.Currency).Count() < step.Price.Length))

@@ -19,6 +19,8 @@ public sealed class ContentTests : IDisposable
     [InlineData("balancing/balancing.json", "\"rarity\": \"Common\", \"PriceShop\"", "\"rarity\": \"Rare\", \"PriceShop\"", "has no row for Common")]
     [InlineData("currencies/currencies.table.json", "\"resourceType\": \"Scraps\"", "\"resourceType\": \"Gold\"", "resourceType is Scraps")]
     [InlineData("skill-tracks/skills_player.json", "{ \"Value\": 10, \"Price\"", "{ \"Value\": 60, \"Price\"", "comes to 60")]
+    [InlineData("skill-tracks/skills_player.json", "\"Value\": -15", "\"Value\": 15", "below 0, as it shortens a time")]
+    [InlineData("skill-tracks/skills_player.json", "\"SkillTreeUpgrade_Health\"", "\"SkillTreeUpgrade_CrawlSpeed\"", "which no rule reads")]
     [InlineData("modes/mode_raid.like.json", "\"totalTeams\": 4", "\"totalTeams\": 9", "has 8 spawns for 9 teams. Add 1 there")]
     public void What_files_don_t_agree_on_is_told(string file, string right, string wrong, string told)
     {

@@ -29,7 +29,7 @@ public class SkillTests
         Assert.True(totals.DashAvailable);
 
         // A raid lets nobody bring more than that.
-        Assert.Equal(totals, totals.AtMost(player.Rules.Assets.Find<GameplaySettings>("gameplay")!.MostSkills));
+        Assert.Empty(Differences(totals, totals.AtMost(player.Rules.Assets.Find<GameplaySettings>("gameplay")!.MostSkills)));
         Assert.Equal(24, player.Skills.GetStashCells(ClientInventory.TypeInventory.Armor));
 
         player.Skills.CleanAll();
@@ -43,8 +43,12 @@ public class SkillTests
         foreach (var skill in typeof(UpgradeStats).GetFields())
             skill.SetValue(all, skill.FieldType == typeof(Fixed) ? Fixed.One : skill.FieldType == typeof(Bool32) ? (Bool32)true : (object)(ushort)1);
 
-        Assert.Equal(default, ((UpgradeStats)all).AtMost(default));
+        Assert.Empty(Differences(default, ((UpgradeStats)all).AtMost(default)));
     }
+
+    /// Names of skills.
+    private static IEnumerable<string> Differences(UpgradeStats one, UpgradeStats other) =>
+        typeof(UpgradeStats).GetFields().Where(skill => !Equals(skill.GetValue(one), skill.GetValue(other))).Select(skill => skill.Name);
 
     [Theory]
     [InlineData(0, 0, 1, 0, TimedUpgrade.ReasonCantUpgrade.NONE)]             // the first one is free

@@ -5,32 +5,36 @@ namespace Draskel.Simulation;
 public partial struct UpgradeStats
 {
     public ushort GearSlotUnlock;         // passive slots
-    public ushort GoldPerEnemyModifier;
+    [WithoutRule] public ushort GoldPerEnemyModifier;
     public ushort PackpackSlotModifier;   // cells
     public ushort PocketSlotUnlock;       // cells of the pockets
     public ushort QuickItemSlotUnlock;    // quick-action slots
     private readonly short _gap;
     public Bool32 ArmorSlotUnlock;
     public Bool32 DashAvailable;
-    public Bool32 SecondWeaponSlotUnlock;
-    public Bool32 SquadManInfoUnlock;
+    [WithoutRule] public Bool32 SecondWeaponSlotUnlock;
+    [WithoutRule] public Bool32 SquadManInfoUnlock;
     private readonly int _gap2;
     public Fixed BulletSpreadModifier;
-    public Fixed CrawlSpeedModifier;
+    [WithoutRule] public Fixed CrawlSpeedModifier;
     public Fixed DashCooldownModifier;
     public Fixed DiscoverItemsModifier;
     public Fixed DodgeChanceModifier;     // percent
-    public Fixed GoldStackModifier;
+    [WithoutRule] public Fixed GoldStackModifier;
     public Fixed HealthModifier;          // points
     public Fixed HpGainWhenReviveModifier;
     public Fixed ReloadSpeedModifier;     // percent
     public Fixed ReviveCooldownModifier;
-    public Fixed SpeedHealingModifier;
+    [WithoutRule] public Fixed SpeedHealingModifier;
     public Fixed SpeedModifier;
-    public Fixed TrinketConversionModifier;
+    [WithoutRule] public Fixed TrinketConversionModifier;
     public Fixed WeaponDamageModifier;
-    public Fixed WeaponMovementPenalityModifier;
+    [WithoutRule] public Fixed WeaponMovementPenalityModifier;
 }
+
+/// No rule reads this skill, so nobody should pay for it.
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class WithoutRuleAttribute : Attribute;
 
 /// The skill tree changed while the headquarters are open.
 [Command(12, Sender.Headquarters)]

@@ -13,7 +13,7 @@ public sealed class WireTests
     public void Every_field_of_a_command_arrives(int number)
     {
         var sent = new Samples(number).Command(number);
-        Assert.Equal(Describe(sent), Describe(GameSchema.Commands.Decode(GameSchema.Commands.Encode(sent))));
+        AssertArrived(sent, GameSchema.Commands.Decode(GameSchema.Commands.Encode(sent)));
     }
 
     [Fact]
@@ -23,8 +23,8 @@ public sealed class WireTests
         var (samePlayer, sameConfig) = (new RuntimePlayer(), new RuntimeConfig());
         Assert.True(samePlayer.TryRead(player.ToByteArray()));
         Assert.True(sameConfig.TryRead(config.ToByteArray()));
-        Assert.Equal(Describe(player), Describe(samePlayer));
-        Assert.Equal(Describe(config), Describe(sameConfig));
+        AssertArrived(player, samePlayer);
+        AssertArrived(config, sameConfig);
     }
 
     [Fact]
@@ -59,6 +59,13 @@ public sealed class WireTests
         var bytes = GameSchema.Commands.Encode(new InjectAssetCommand { Path = new string('x', 30_000) });
         bytes.AsSpan(5, 29_000).Fill(0xff);
         Assert.Null(GameSchema.Commands.Decode(bytes));
+    }
+
+    private static void AssertArrived(object sent, object? arrived)
+    {
+        var lost = Describe(sent).Split(", ").Except(Describe(arrived).Split(", "));
+        Assert.True(Describe(sent) == Describe(arrived),
+            $"Lost on the way: {string.Join(", ", lost)}. Add it to Serialize of its type, mostly in simulation/schema/streams/IBitStreamExtensions.cs.");
     }
 
     private static string Describe(object? value) => value switch
